@@ -33,11 +33,11 @@ void AnimationClip::CollectEvents(double from, double to, bool loops,
   const bool rounds = loops && length > 0;
   const double first = rounds ? std::floor(from / length) : 0;
   const double last = rounds ? std::floor(to / length) : 0;
-  // After a long halt one round says all.
+  // After a long halt only the present round and the one before it send events.
   for (double round = std::max(first, last - 1); round <= last; ++round) {
     for (const AnimationEvent& event : events) {
       const double time = event.time + round * length;
-      // What stands at the very start belongs to the first step.
+      // An event at time 0 belongs to the first step, which begins at 0.
       if ((time > from || (from == 0 && time == 0)) && time <= to) found.push_back(event);
     }
   }

@@ -1,5 +1,5 @@
-// A recorded movement, shared by everybody who plays it. Its facts are plain fields, so that they are the
-// same with pictures and without; the curves are read when somebody looks.
+// An animation clip, shared by all objects that play it. Length and events are plain fields, so the
+// simulation needs no view; `GetCurves` decodes the curves on first use.
 #pragma once
 
 #include <memory>
@@ -24,10 +24,10 @@ class AnimationClip final : public Object {
  public:
   static void Describe(TypeBuilder<AnimationClip>& type);
 
-  // Between the times of two moments of a playing clip, the later one included. A looping clip meets its
-  // events in each round.
+  // Adds the events after `from` and up to `to`, both in seconds of play. A looping clip repeats its events
+  // in each round.
   void CollectEvents(double from, double to, bool loops, std::vector<AnimationEvent>& found) const;
-  // Reaches all objects that play the clip.
+  // Applies to all objects that play the clip.
   void AddEvent(AnimationEvent event) { events.push_back(std::move(event)); }
 
   std::string name;
@@ -39,7 +39,7 @@ class AnimationClip final : public Object {
   std::vector<AnimationEvent> events;
   Ref<TextAsset> curves;
 
-  // Read at the first call. Damaged ones are logged and move nothing.
+  // Decodes the curves at the first call. Damaged ones are logged and read as empty.
   const ClipCurves& GetCurves() const;
   // For clips that code makes.
   void SetCurves(ClipCurves made);

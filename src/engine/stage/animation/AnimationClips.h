@@ -1,5 +1,4 @@
-// The players of animation as other code sees them: the layered one of characters and the plain one of simple
-// objects.
+// Interfaces of the animation players: the layered one of characters and the plain one of simple objects.
 #pragma once
 
 #include <optional>
@@ -16,9 +15,9 @@ class AnimationClips : public Component {
     bool loops;
   };
   static void Describe(TypeBuilder<AnimationClips>& type);
-  // The answer must be the same on every client, with pictures or without. None when there is no such clip.
+  // The result must be the same on every client, with or without a view. None when there is no such clip.
   virtual std::optional<Clip> FindClip(std::string_view name, int32_t layer) const = 0;
-  // Without effect or 0 for a clip that isn't there.
+  // For a missing clip the setters do nothing and GetSpeed returns 0.
   virtual void SetTime(std::string_view name, int32_t layer, float seconds) = 0;
   virtual void SetSpeed(std::string_view name, int32_t layer, float speed) = 0;
   virtual float GetSpeed(std::string_view name, int32_t layer) const = 0;
@@ -28,7 +27,7 @@ class ClipPlayer : public Component {
  public:
   static void Describe(TypeBuilder<ClipPlayer>& type);
   virtual bool HasClip(std::string_view name) const = 0;
-  // Makes it the clip that plays by itself, and plays it.
+  // Makes `name` the default clip of the object, and plays it.
   virtual void PlayByDefault(std::string_view name) = 0;
   virtual void CrossFade(std::string_view name, WrapMode wrapMode, float speed) = 0;
 };

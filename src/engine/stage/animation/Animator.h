@@ -21,12 +21,12 @@ class Animator final : public Component {
   CullingMode cullingMode = CullingMode::AlwaysAnimate;
 
   AnimatorController* GetController() const { return controller_.Get(); }
-  // All parameters begin anew.
+  // Resets all parameters.
   void SetController(AnimatorController* controller);
   // Null without a controller.
   ControllerPlayable* GetPlayable();
 
-  // By name or by id. Without a controller, and for one that it doesn't have, they read 0 and take nothing.
+  // Without a controller and for unknown ids, getters return 0 and setters do nothing.
   bool GetBool(int32_t id) { return Get(id) != 0; }
   int32_t GetInteger(int32_t id) { return static_cast<int32_t>(Get(id)); }
   float GetFloat(int32_t id) { return static_cast<float>(Get(id)); }
@@ -39,14 +39,14 @@ class Animator final : public Component {
 
   // A missing state is logged.
   void Play(std::string_view state, int32_t layer = -1, std::optional<float> normalizedTime = {});
-  // The length counts in rounds of the present state.
+  // `normalizedTransitionDuration` is in lengths of the present state.
   void CrossFade(std::string_view state, float normalizedTransitionDuration, int32_t layer = -1);
 
-  // Painters and others that look at bones count themselves here. Poses exist only for them.
+  // How many painters and other readers of bones exist. Without any no poses are computed.
   static inline int32_t viewers = 0;
   bool IsWatched() const;
 
-  // What a frame or a fixed step takes for this animator; 0 when the other one moves it.
+  // Seconds by which a frame or a fixed step advances this animator; 0 for the one that doesn't.
   float GetStep(bool fixed) const;
 
   void OnAnimate() override { Advance(GetStep(false)); }

@@ -29,7 +29,7 @@ class AnimatorController final : public Object {
     std::string name;
     float speed = 1;
     std::vector<Motion> motions;
-    std::string blendX;  // parameters
+    std::string blendX;  // names of parameters
     std::string blendY;
   };
   struct Condition {

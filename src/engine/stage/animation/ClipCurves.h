@@ -23,11 +23,11 @@ struct ClipCurves {
   };
   std::vector<Track> tracks;
 
-  // Says what is wrong with the keys.
+  // Throws when keys are incomplete or out of order.
   void Check() const;
 };
 
-// The form in which packed content holds them. Reading damaged bytes throws.
+// The form of curves in packed content. Reading damaged bytes throws.
 std::string WriteCurves(const ClipCurves& curves);
 ClipCurves ReadCurves(std::string_view bytes);
 

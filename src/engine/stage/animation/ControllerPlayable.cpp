@@ -134,7 +134,7 @@ std::vector<float> ControllerPlayable::WeighMotions(const State& state) const {
   const auto& motions = state.motions;
   if (motions.size() < 2) return std::vector<float>(motions.size(), 1);
   const Vector2 at{static_cast<float>(Get(state.blendX)), static_cast<float>(Get(state.blendY))};
-  // Each loses weight along the line to every other one, down to 0 where that one stands.
+  // Each motion loses weight along the line to every other motion, down to 0 at the other's place.
   std::vector<float> weights;
   float total = 0;
   for (const auto& motion : motions) {
@@ -181,7 +181,7 @@ void ControllerPlayable::Advance(size_t layer, Running& running, float seconds,
   if (!state) return;
   const float length = LengthOf(*state);
   const double before = running.round;
-  // A state without a clip is over at once.
+  // A state without a clip ends at once.
   running.round += length > 0 ? seconds * state->speed / length : 1;
   for (const auto& motion : state->motions) {
     const AnimationClip* const clip = motion.clip.Get();
@@ -198,7 +198,7 @@ void ControllerPlayable::StartTransition(size_t index) {
     if (!transition.from.empty() && (!now || transition.from != now->name)) continue;
     if (transition.exitTime >= 0 && layer.now.round < transition.exitTime) continue;
     const int32_t target = FindName(asset.states, transition.to);
-    // Any state but the target itself.
+    // A transition from any state doesn't lead from its target to itself.
     if (target < 0 || (transition.from.empty() && target == layer.now.state)) continue;
     if (!std::ranges::all_of(transition.conditions, [&](const Condition& c) { return Holds(c); })) continue;
     for (const Condition& condition : transition.conditions) {
@@ -210,14 +210,14 @@ void ControllerPlayable::StartTransition(size_t index) {
   }
 }
 
-// --- Pictures ---
+// --- Poses ---
 
 void ControllerPlayable::AddTo(PoseBlend& pose, float weight, const AvatarMask* mask) const {
   for (size_t i = 0; i < layers_.size(); ++i) {
     const std::vector<ClipSample> samples = GetSamples(i);
     if (samples.empty()) continue;
     const auto& layer = controller_->layers[i];
-    // The lowest has nothing of its own below it.
+    // The lowest layer has no other layer below it, so only `weight` counts.
     pose.AddLayer(samples, i == 0 ? weight : weight * layer.weight, layer.mask ? layer.mask.Get() : mask);
   }
 }

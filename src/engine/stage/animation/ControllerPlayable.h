@@ -1,4 +1,4 @@
-// An animator controller at work for one object: its parameters and where each of its layers is.
+// State of an animator controller for one object: parameter values, and the playing states of each layer.
 #pragma once
 
 #include <optional>
@@ -16,14 +16,14 @@ class ControllerPlayable {
   explicit ControllerPlayable(AnimatorController& controller);
   AnimatorController* GetController() const { return controller_.Get(); }
 
-  // Unknown ids read 0 and take nothing.
+  // Unknown ids read as 0 and can't be set.
   double Get(int32_t id) const;
   void Set(int32_t id, double value);
   double Get(std::string_view name) const { return Get(StringToHash(name)); }
   void Set(std::string_view name, double value) { Set(StringToHash(name), value); }
 
-  // On a layer, or for -1 on the first that has the state. A time of none keeps a state that runs already as
-  // it is. False when there is no such state.
+  // Plays on `layer`, or for -1 on the first layer that has the state. Without a time a state that plays
+  // already goes on. False when there is no such state.
   bool Play(std::string_view state, int32_t layer = -1, std::optional<float> normalizedTime = {});
   // `part` is the length of the transition in rounds of the present state.
   bool CrossFade(std::string_view state, float part, int32_t layer = -1);
@@ -31,7 +31,7 @@ class ControllerPlayable {
 
   void Advance(float seconds, std::vector<AnimationEvent>& events);
 
-  // Its layers over what the pose has already.
+  // Adds the layers on top of what `pose` holds already.
   void AddTo(PoseBlend& pose, float weight, const AvatarMask* mask) const;
   // The clips that a layer shows now; their weights add up to 1.
   std::vector<ClipSample> GetSamples(size_t layer) const;
@@ -57,7 +57,7 @@ class ControllerPlayable {
   const Parameter* FindParameter(int32_t id) const;
   const State* FindState(size_t layer, const Running& running) const;
   std::pair<int32_t, int32_t> Locate(std::string_view state, int32_t layer) const;
-  // By the distance of each motion from the parameters; they add up to 1.
+  // Weights of the motions by their distance from the parameters; they add up to 1.
   std::vector<float> WeighMotions(const State& state) const;
   float LengthOf(const State& state) const;
   void Advance(size_t layer, Running& running, float seconds, std::vector<AnimationEvent>& events) const;

@@ -34,7 +34,7 @@ void CutscenePlayer::Stop() {
 
 void CutscenePlayer::OnAnimate() {
   if (!playing_) return;
-  // The game stands still meanwhile, so its clock doesn't count.
+  // Uses unscaled time, as the scaled clock may stand still during a cutscene.
   const FrameTime& time = World::Get().GetTime();
   const double before = time_;
   time_ += time.GetPlayedDelta();

@@ -13,10 +13,11 @@ class CutscenePlayer final : public Component {
   Ref<AnimationClip> clip;
   std::vector<Ref<SceneObject>> actors;  // active only while it plays
 
-  // Heard once for each play, be it over or stopped.
+  // Raised once for each play, when it ends or is stopped.
   Event<CutscenePlayer&> onFinished;
 
-  // From the beginning; one that runs already ends first. Without a clip it is over in the next frame.
+  // Plays from the beginning, after ending a cutscene that still runs. Without a clip it ends in the next
+  // frame.
   void Play();
   void Stop();
   bool IsPlaying() const { return playing_; }

@@ -212,7 +212,7 @@ AnimationClip* LayeredAnimation::GetClip(std::string_view name, int32_t layer) {
   return nullptr;
 }
 
-// --- What is there to play ---
+// --- States, clips and controllers ---
 
 bool LayeredAnimation::AddState(AnimationClip& clip, std::string_view name, int32_t layer) {
   CheckClip(clip);
@@ -402,7 +402,7 @@ void LayeredAnimation::Describe(TypeBuilder<LayeredAnimation>& type) {
   type.Fields<&Self::m_Layers, &Self::m_Clip, &Self::m_PlayAutomatically, &Self::m_AnimatePhysics,
               &Self::m_CullingMode, &Self::m_WrapMode>();
 
-  // None for scripts, not a state that isn't valid.
+  // Scripts get None instead of a state that isn't valid.
   static constexpr auto kGetState = [](Self& self, const std::string& name, int32_t layer) {
     const State state = self.GetState(name, layer);
     return state ? Value::Of(state) : Value();

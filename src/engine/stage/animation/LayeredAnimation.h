@@ -32,7 +32,7 @@ class LayeredAnimation final : public AnimationClips {
     std::vector<EditorState> states;
   };
 
-  // A clip state for those who keep it. Once the state is removed, everything but isValid is an error.
+  // A handle to a clip state. Once the state is removed, everything but isValid throws.
   class State {
    public:
     static void Describe(TypeBuilder<State>& type);
@@ -72,15 +72,15 @@ class LayeredAnimation final : public AnimationClips {
 
   static void Describe(TypeBuilder<LayeredAnimation>& type);
 
-  // Designer-set. States and controllers that come and go later show here too.
+  // Set by designers. States and controllers added or removed later change these lists too.
   std::vector<EditorLayer> m_Layers;
-  Ref<AnimationClip> m_Clip;  // the default clip, for those who ask
+  Ref<AnimationClip> m_Clip;  // the default clip; only stored here
   bool m_PlayAutomatically = true;
   bool m_AnimatePhysics = false;
   Animator::CullingMode m_CullingMode = Animator::CullingMode::CullUpdateTransforms;
   WrapMode m_WrapMode = WrapMode::Default;
 
-  // They act on the state of that name on that layer; without one they log an error and return false.
+  // These act on the state `name` of `layer`; without one they log an error and return false.
   bool Play(std::string_view name, int32_t layer);
   bool CrossFade(std::string_view name, float seconds, int32_t layer);
   bool CrossFadeQueued(std::string_view name, float seconds, QueueMode mode, int32_t layer);
@@ -90,7 +90,7 @@ class LayeredAnimation final : public AnimationClips {
   void Rewind(std::string_view name, int32_t layer);
   void Rewind(int32_t layer);
   bool IsPlaying(std::string_view name, int32_t layer) const;
-  // Reads as not valid when there is none.
+  // Returns a state that isn't valid when there is none.
   State GetState(std::string_view name, int32_t layer = 0);
   std::vector<State> GetStates(int32_t layer);
   int32_t GetClipCount(int32_t layer) const;
@@ -100,7 +100,7 @@ class LayeredAnimation final : public AnimationClips {
   // Moves the bones to where the clips are now.
   void Sample();
 
-  // "Default" on every layer, when it plays automatically.
+  // Plays "Default" on every layer if m_PlayAutomatically is set.
   void Play();
   void Stop();
   bool IsPlaying() const;
@@ -117,14 +117,14 @@ class LayeredAnimation final : public AnimationClips {
   // Null without an active controller.
   ControllerPlayable* GetControllerPlayable(int32_t layer);
   std::span<const AnimatorController> GetAnimControllers(int32_t layer) const;
-  // On the animator and on the active controller of every layer, where they know it.
+  // Sets the parameter on the animator, and on the active controller of every layer that has it.
   void SetParameter(int32_t id, double value);
 
   int32_t GetLayerCount() const { return static_cast<int32_t>(m_Layers.size()); }
   void SetLayerMask(int32_t layer, AvatarMask* mask);
   void SetLayerMask(AvatarMask* mask);
 
-  // These read only the fields, so they answer for templates too.
+  // These read only the fields, so they work on templates too.
   std::vector<AnimationClip*> GetAnimationClips() const;
   AnimationClip* GetAnimationClipByName(std::string_view name) const;
   AnimationClip* GetAnimationClipByName(std::string_view name, int32_t layer) const;
@@ -142,7 +142,7 @@ class LayeredAnimation final : public AnimationClips {
 
   void OnCreated() override { Initialize(); }
   void OnEnabled() override;
-  // The next life begins at the start of its clips.
+  // Stops and rewinds all clips, so that the next use of a pooled object begins at their start.
   void OnDisabled() override;
   void OnAnimate() override { Advance(false); }
   void OnFixedStep() override { Advance(true); }
@@ -153,7 +153,7 @@ class LayeredAnimation final : public AnimationClips {
   // Null for a layer that isn't there.
   LayeredAnimationPlayable* FindPlayable(int32_t layer);
   const LayeredAnimationPlayable* FindPlayable(int32_t layer) const;
-  // The same with the animator running, and logged.
+  // Like FindPlayable, but enables the animator, and logs a missing layer.
   LayeredAnimationPlayable* Start(int32_t layer);
   void RebuildStates(int32_t layer);
   void Advance(bool fixed);

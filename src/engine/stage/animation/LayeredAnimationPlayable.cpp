@@ -97,7 +97,7 @@ void LayeredAnimationPlayable::Enable(StateInfo& state) {
     state.time = backwards ? state.GetLength() : 0;
 }
 
-// The time stays.
+// Keeps the state's time.
 void LayeredAnimationPlayable::StopState(StateInfo& state) {
   state.enabled = state.fading = false;
   state.fadeSpeed = state.targetWeight = state.weight = 0;
@@ -110,7 +110,7 @@ void LayeredAnimationPlayable::FadeTo(StateInfo& state, float weight, float seco
     state.weight = state.targetWeight = weight;
     state.fadeSpeed = 0;
     state.fading = false;
-    // It may never have gained any.
+    // Stop it here, as a state that never gained any weight has nothing to fade.
     if (weight == 0) StopState(state);
     return;
   }
@@ -256,7 +256,7 @@ void LayeredAnimationPlayable::EnableController(std::string_view name) {
 
 // --- Frames ---
 
-// How long the plays that run go on; below 0 when there are none.
+// Seconds until the last playing state ends; below 0 when none plays.
 float LayeredAnimationPlayable::GetRemainingTime() const {
   constexpr float kForever = std::numeric_limits<float>::infinity();
   float longest = -1;

@@ -66,14 +66,14 @@ class LayeredAnimationPlayable {
   // Null without an active one.
   ControllerPlayable* GetController() const { return controller_; }
 
-  // Jumps there; nothing between happens.
+  // Jumps without sending the events in between.
   static void SetTime(StateInfo& state, double seconds) { state.time = seconds; }
 
   // One frame: waiting plays that are due, fades, clips that end.
   void Advance(float seconds, std::vector<AnimationEvent>& events);
 
-  // Its picture over what the pose has already. The states share it by their weights; an active controller
-  // gets as much as all of them. Without any weight everything stays as it is.
+  // Mixes the layer into `pose`, on top of what it holds. States count by their weights, an active controller
+  // as much as all states together. Without any weight the pose stays as it is.
   void AddTo(PoseBlend& pose, float weight, const AvatarMask* mask) const;
 
  private:
@@ -91,7 +91,7 @@ class LayeredAnimationPlayable {
   void Play(uint32_t id);
   void Crossfade(uint32_t id, float seconds);
   void Queue(uint32_t clone, float seconds, QueueMode mode);
-  // With its clones that play or wait.
+  // Stops `state` and its clones, also queued ones.
   void StopWithClones(StateInfo& state);
   void Remove(StateInfo& state);
   float GetRemainingTime() const;

@@ -11,7 +11,7 @@ class LegacyAnimation final : public ClipPlayer {
   static void Describe(TypeBuilder<LegacyAnimation>& type);
 
   std::vector<Ref<AnimationClip>> clips;
-  Ref<AnimationClip> clip;  // plays by itself
+  Ref<AnimationClip> clip;  // the default clip
   bool playAutomatically = true;
 
   void AddClip(AnimationClip& clip, std::string_view name);

@@ -1,4 +1,4 @@
-// Puts bones where playing clips want them. Made only for objects that somebody looks at.
+// Mixes the poses of playing clips and moves the bones. Made only for objects that are drawn.
 #pragma once
 
 #include <map>
@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// A clip at a moment, and its share in the picture.
+// A clip at a time in seconds, with its share in the pose.
 struct ClipSample {
   const AnimationClip* clip;
   float time;
@@ -20,8 +20,8 @@ class PoseBlend {
  public:
   explicit PoseBlend(Transform& root) : root_(&root) {}
 
-  // Over what is there already: `weight` 1 hides it where the mask covers the body. Bones that no clip moves
-  // stay, and so does everything when the clips have no weight.
+  // Adds a layer on top of the others: `weight` 1 hides them where the mask covers the body. Bones that no
+  // clip moves stay, and so does everything when the clips have no weight.
   void AddLayer(std::span<const ClipSample> samples, float weight, const AvatarMask* mask);
   // Moves the bones.
   void Apply();
@@ -30,10 +30,10 @@ class PoseBlend {
   struct Bone {
     std::string path;
     Ref<Transform> transform;
-    Vector3 position, scale;  // of all layers so far
+    Vector3 position, scale;  // result of all layers so far
     Quaternion rotation;
     bool hasPosition = false, has_rotation = false, has_scale = false;
-    // Of the layer that is added.
+    // Weighted sums for the layer that is being added.
     Vector3 positionSum, scale_sum;
     Quaternion rotationSum{0, 0, 0, 0};
     float positionWeight = 0, rotation_weight = 0, scale_weight = 0;

@@ -26,7 +26,7 @@ class Atlas final : public Object {
   Texture* GetTexture() const {
     return texture ? texture.Get() : material ? material->GetTexture("_MainTex") : nullptr;
   }
-  // The same place as parts of the texture, from the bottom left.
+  // Converts pixels to parts of the texture, from the bottom left.
   Rect GetUv(Rect pixels) const {
     const Texture* const of = GetTexture();
     if (!of || of->width <= 0 || of->height <= 0) return {};
@@ -37,9 +37,9 @@ class Atlas final : public Object {
 
   std::string name;
   Ref<Texture> texture;
-  Ref<Material> material;  // draws it; none for the ordinary one
+  Ref<Material> material;  // null for the usual material
   std::vector<Sprite> sprites;
-  std::unique_ptr<Material> ownMaterial;  // of an atlas made at run time
+  std::unique_ptr<Material> ownMaterial;  // `material` of an atlas made at run time
 };
 
 }  // namespace engine

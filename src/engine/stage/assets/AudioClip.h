@@ -15,12 +15,12 @@ class AudioClip final : public Object {
   Ref<TextAsset> file;  // WAV or OGG
 };
 
-// Plays clips that come from no place in the scene, as those of the interface.
+// Plays clips without a position in the scene, such as those of the interface.
 class InterfaceSounds {
  public:
-  // Null where nobody listens.
+  // Null without sound output.
   static inline InterfaceSounds* current = nullptr;
-  // Of all of them; the player's settings decide.
+  // Volume of all these clips, from the player's settings.
   static inline float volume = 1;
 
   virtual ~InterfaceSounds() = default;

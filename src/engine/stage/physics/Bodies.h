@@ -1,4 +1,4 @@
-// Moving bodies of the engine: what falls and is pushed, and what walks.
+// Moving bodies of the engine: rigid bodies and walking characters.
 #pragma once
 
 #include "engine/stage/physics/EngineCollider.h"
@@ -32,7 +32,7 @@ class CharacterController final : public EngineCollider {
   float slopeLimit = 45;
   float stepOffset = 0.3f;
 
-  // Moves the object at once; without a physics world through everything.
+  // Moves the object at once and returns its `Touches`. Without a physics world nothing stops it.
   int32_t Move(Vector3 displacement);
   // One frame at that speed, falling by gravity; true when it stands on the ground.
   bool SimpleMove(Vector3 velocity);

@@ -8,12 +8,11 @@
 
 namespace engine {
 
-// Enabled with the object.
 class EngineCollider : public Component, public ActiveList<EngineCollider> {
  public:
   static void Describe(TypeBuilder<EngineCollider>& type);
-  bool isTrigger = false;  // reports who is inside and stops nobody
-  // How far a body of this shape reaches, before scaling; 0 for shapes that tell nothing.
+  bool isTrigger = false;  // reports colliders inside it and stops none
+  // Radius of a body with this shape, before scaling; 0 for shapes that don't define one.
   virtual float GetReach() const { return 0; }
 
   void OnEnabled() override { Join(*this); }
@@ -54,7 +53,7 @@ class MeshCollider final : public EngineCollider {
  public:
   static void Describe(TypeBuilder<MeshCollider>& type);
   Ref<Mesh> sharedMesh;
-  bool convex = false;  // its hull; needed for a body that moves
+  bool convex = false;  // uses the mesh's convex hull; needed for a body that moves
 };
 
 // The reach of the first collider on an object and its active children, in that collider's x scale; 0 without

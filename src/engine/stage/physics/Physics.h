@@ -1,4 +1,4 @@
-// Questions to the engine's colliders. The simulation never asks them.
+// Ray casts against the engine's colliders. The simulation never uses them.
 #pragma once
 
 #include <limits>
@@ -20,8 +20,8 @@ struct RaycastHit {
   float distance = 0;
 };
 
-// A component that is told who enters, stays in and leaves the triggers of its object, or which triggers its
-// own colliders are in. One of the two must have a body.
+// A component that is told which colliders enter, stay in and leave the triggers of its object, or which
+// triggers its own colliders are in. One of the two must have a body.
 class TriggerListener {
  public:
   static void Describe(TypeBuilder<TriggerListener>& type);
@@ -40,7 +40,7 @@ class ClickListener {
   virtual void OnMouseClick() = 0;
 };
 
-// What answers; the program starts one where it wants engine physics.
+// Does the work behind Physics. Null until the program starts a physics world.
 class PhysicsWorld {
  public:
   static inline PhysicsWorld* current = nullptr;
@@ -55,13 +55,13 @@ class Physics {
   static constexpr float kUnlimited = std::numeric_limits<float>::infinity();
   static inline Vector3 gravity{0, -9.81f, 0};
 
-  // The nearest.
+  // The nearest hit.
   static std::optional<RaycastHit> Raycast(const Ray& ray, float length = kUnlimited,
                                            LayerMask layers = LayerMask::All());
-  // The nearest first.
+  // All hits, the nearest first.
   static std::vector<RaycastHit> RaycastAll(const Ray& ray, float length = kUnlimited,
                                             LayerMask layers = LayerMask::All());
-  // Against one collider.
+  // Tests one collider only.
   static std::optional<RaycastHit> Raycast(const EngineCollider& collider, const Ray& ray,
                                            float length = kUnlimited);
 };

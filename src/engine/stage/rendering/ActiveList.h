@@ -1,4 +1,5 @@
-// All components of a kind that are enabled on active objects, for whoever draws them. They come in no order.
+// All components of a kind that are enabled on active objects, in no particular order, for the code that
+// draws or tests them.
 #pragma once
 
 #include <cstdint>

@@ -31,7 +31,7 @@ void Camera::CopyFrom(const Camera& other) {
 
 std::vector<Camera*> Camera::GetActive() {
   std::vector<Camera*> cameras;
-  // Those that were destroyed in this frame still stand there.
+  // The list still holds cameras that were destroyed in this frame.
   std::ranges::copy_if(Get(), std::back_inserter(cameras), &Camera::IsAlive);
   // At the same depth the older one draws first.
   std::ranges::sort(cameras, {}, [](const Camera* camera) {
@@ -137,7 +137,7 @@ Vector3 Camera::WorldToViewportPoint(Vector3 point) const {
 
 Vector3 Camera::ViewportToWorldPoint(Vector3 point) const {
   const Matrix4 projection = GetProjection();
-  // At that distance, where x and y of the clip space are.
+  // Depth and w of clip space at the distance `point.z`.
   const Vector4 middle = projection * Vector4{0, 0, point.z, 1};
   const Vector4 clip{(point.x * 2 - 1) * middle.w, (point.y * 2 - 1) * middle.w, middle.z, middle.w};
   const Vector4 seen = projection.Inverse() * clip;

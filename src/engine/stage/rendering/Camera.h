@@ -16,7 +16,7 @@ class Camera final : public Component, public ActiveList<Camera> {
  public:
   enum class ClearFlags : int32_t { Skybox = 1, SolidColor = 2, Depth = 3, Nothing = 4 };
   enum class DepthTextureMode : int32_t { None, Depth, DepthNormals };
-  enum class RenderingPath : int32_t { Forward, VertexLit };  // the latter sees no lamps
+  enum class RenderingPath : int32_t { Forward, VertexLit };  // VertexLit ignores lamps
 
   static void Describe(TypeBuilder<Camera>& type);
 
@@ -46,7 +46,7 @@ class Camera final : public Component, public ActiveList<Camera> {
   static Camera* GetMain();
   // From the lowest depth up.
   static std::vector<Camera*> GetActive();
-  // The one of those that shows this layer and draws last; null when none does.
+  // The active camera that shows `layer` and draws last; null when none shows it.
   static Camera* FindForLayer(int32_t layer);
 
   // Of the whole target, and of the part drawn to.
@@ -56,10 +56,10 @@ class Camera final : public Component, public ActiveList<Camera> {
   // 0 follows the pixels again.
   void SetAspect(float aspect) { aspect_ = aspect; }
 
-  // Camera space looks along z. Once set, these hold in place of pose and settings.
+  // Camera space looks along z. A matrix set here replaces the object's pose or the settings.
   Matrix GetWorldToCamera() const;
   void SetWorldToCamera(const Matrix& matrix) { worldToCamera_ = matrix; }
-  // Into x, y and z from -1 to 1.
+  // Maps camera space to x, y and z from -1 to 1.
   Matrix4 GetProjection() const;
   void SetProjection(const Matrix4& matrix) { projection_ = matrix; }
   // The projection with its near side cut at a plane of camera space: its normal and -normal * point.

@@ -1,5 +1,5 @@
-// What components ask of the painter themselves: pictures to draw into, full-screen passes, an extra look
-// through a camera. Tests put a recorder here, as the order of such calls is what can be relied on.
+// Drawing that components request themselves: textures to draw into, full-screen passes, extra renderings of
+// a camera. Tests put a recorder here and check the order of the calls.
 #pragma once
 
 #include <vector>
@@ -12,7 +12,7 @@ namespace engine {
 
 class Graphics {
  public:
-  // Null where nothing is drawn.
+  // Null without a painter.
   static inline Graphics* current = nullptr;
 
   struct TargetFormat {
@@ -25,21 +25,21 @@ class Graphics {
   };
 
   virtual ~Graphics() = default;
-  // Makes ready for drawing whatever there is, also in templates and switched off: what is first seen later
-  // costs no time then. It may take long, and nothing of it shows.
+  // Loads and compiles everything that exists, also templates and disabled objects, so that nothing delays
+  // the frame in which it is first seen. May take long; nothing of it shows.
   virtual void Prepare() {}
-  // While it does so, filters do all that they ever do.
+  // While true, filters should run all passes that they ever use.
   virtual bool IsPreparing() const { return false; }
-  // A shader that nothing wears yet.
+  // A shader that no object uses yet.
   struct Look {
     const Shader* shader;
-    int32_t layer;  // of who will
+    int32_t layer;  // of the objects that will use it
     bool isFlat;    // a part of the interface
   };
-  // Prepare asks for those.
+  // Raised by `Prepare`, to collect shaders that it should compile too.
   static inline Event<std::vector<Look>&> onPrepare;
 
-  // Kept for reuse once released; what it holds at first is anybody's guess.
+  // Released textures are reused, so the first content is undefined.
   virtual RenderTexture& TakeTemporary(const TargetFormat& format) = 0;
   virtual void ReleaseTemporary(RenderTexture& texture) = 0;
 
@@ -50,15 +50,15 @@ class Graphics {
 
   // Draws what the camera sees now, enabled or not.
   virtual void Render(Camera& camera) = 0;
-  // The same with one shader for all: of its variants that with the value which an object's own shader has
-  // for `tag`. Objects without such a variant are left out.
+  // Like `Render`, but with one shader for all objects: each uses the passes made for the value that its own
+  // shader has for `tag`. Objects without such a pass are left out.
   virtual void RenderWith(Camera& camera, const Shader& replacement, std::string_view tag) = 0;
 
   // The pixels of `part`, at the bottom left of a JPEG file as large as the texture; the rest is black.
   virtual std::string MakeJpeg(RenderTexture& source, Rect part) = 0;
 
   virtual bool SupportsImageEffects() const = 0;
-  // Whether full-screen passes can be drawn with it.
+  // Whether `shader` can draw full-screen passes.
   virtual bool Supports(const Shader& shader) = 0;
 };
 

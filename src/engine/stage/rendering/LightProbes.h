@@ -13,7 +13,7 @@ class LightProbes final : public Object {
     Color color;
   };
   static void Describe(TypeBuilder<LightProbes>& type);
-  // Mixed from all of them, the near ones counting by far the most. There must be one.
+  // Light at `place`, mixed from all probes, mostly the nearest. Needs at least one probe.
   Color At(Vector3 place) const {
     Vector3 sum;
     float weights = 0;

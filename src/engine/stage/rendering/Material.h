@@ -1,5 +1,5 @@
-// How a surface looks: a shader and the values for it. Many renderers share one; who wants to change only its
-// own takes a copy.
+// How a surface looks: a shader and the values for it. Renderers share materials; Renderer::GetMaterial makes
+// a copy for one renderer.
 #pragma once
 
 #include <memory>
@@ -12,7 +12,7 @@ namespace engine {
 class Material final : public Object {
  public:
   static void Describe(TypeBuilder<Material>& type);
-  // Whoever makes one keeps it as long as it is needed.
+  // The caller keeps the material alive as long as it is used.
   static std::unique_ptr<Material> Make(const Shader* shader);
   std::unique_ptr<Material> Copy() const;
   // Takes everything over from another, except the name.
@@ -20,17 +20,17 @@ class Material final : public Object {
 
   std::string name;
 
-  // Null when the content doesn't know it.
+  // Null when the content has no such shader.
   Shader* GetShader() const { return Shader::Find(shader_); }
   const std::string& GetShaderName() const { return shader_; }
-  // Keeps the values and takes the new shader's place in the queue.
+  // Keeps the values, and takes the render queue of the new shader.
   void SetShader(const Shader* shader);
   int32_t GetRenderQueue() const;
   void SetRenderQueue(int32_t queue) { queue_ = queue; }
 
   // Declared by the shader or set here.
   bool HasProperty(std::string_view name) const;
-  // What nobody set reads 0; a colour too.
+  // Unset values read as 0, also colours.
   float GetFloat(std::string_view name) const;
   Color GetColor(std::string_view name) const;
   Vector4 GetVector(std::string_view name) const;
@@ -59,10 +59,10 @@ class Material final : public Object {
  private:
   friend class Renderer;
   std::string shader_;
-  int32_t queue_ = -1;  // the shader's own
+  int32_t queue_ = -1;  // -1 for the shader's own
   MaterialProperties properties_;
   std::vector<std::string> keywords_;
-  int32_t user_ = 0;  // the renderer whose own it is
+  int32_t user_ = 0;  // id of the renderer for which GetMaterials copied this one
 };
 
 }  // namespace engine

@@ -18,7 +18,7 @@ class MaterialProperties {
   };
   using Setting = std::variant<float, Vector4, TextureUse, std::vector<float>>;
 
-  // Null when nobody set it, or set another kind of value.
+  // Null when it isn't set, or holds another kind of value.
   template <class T>
   const T* Find(std::string_view name) const {
     const Setting* const found = FindAny(name);
@@ -26,7 +26,7 @@ class MaterialProperties {
   }
   bool Contains(std::string_view name) const { return FindAny(name) != nullptr; }
   void Set(std::string_view name, Setting value) { At(name) = std::move(value); }
-  // Of a texture with its placing, made where there is none.
+  // The texture of that name with its scale and offset; added when missing.
   TextureUse& UseTexture(std::string_view name);
 
   const std::vector<std::pair<std::string, Setting>>& GetAll() const { return all_; }

@@ -5,7 +5,7 @@
 namespace engine {
 
 Matrix4 Matrix4::Inverse() const {
-  // Gauss and Jordan, in double precision: near and far planes are far apart.
+  // Gauss-Jordan elimination in double precision, as near and far planes may differ a lot.
   double m[4][8] = {};
   for (size_t i = 0; i < 4; ++i) {
     const Vector4 row = rows[i];

@@ -1,4 +1,4 @@
-// The surface of things. Its box is a plain field; the points are read when somebody looks.
+// A triangle mesh. Its bounds are a plain field; `GetData` decodes the vertices on first use.
 #pragma once
 
 #include <memory>
@@ -24,11 +24,11 @@ struct MeshData {
   std::vector<std::vector<uint32_t>> triangles{};  // a list for each material, clockwise as seen from outside
   std::vector<Matrix> bindPoses{};                 // for each bone: from the mesh into the bone at rest
 
-  // Says what doesn't fit together.
+  // Throws when the lists don't fit together.
   void Check() const;
 };
 
-// The form in which packed content holds them. Reading damaged bytes throws.
+// The form of meshes in packed content. Reading damaged bytes throws.
 std::string WriteMesh(const MeshData& data);
 MeshData ReadMesh(std::string_view bytes);
 
@@ -40,11 +40,11 @@ class Mesh final : public Object {
   Bounds bounds;
   Ref<TextAsset> data;
 
-  // Read at the first call. Damaged data is logged and gives an empty mesh.
+  // Decodes the data at the first call. Damaged data is logged and gives an empty mesh.
   const MeshData& GetData() const;
   // For meshes that code makes. Throws when the lists don't fit together.
   void SetData(MeshData made);
-  // Changes with the points.
+  // Changes with each SetData.
   uint32_t GetVersion() const { return version_; }
 
  private:

@@ -1,5 +1,4 @@
-// A source of small pictures. It knows when it plays; the pictures themselves exist only where a painter
-// makes them.
+// A source of particles. The component only keeps the time that it plays; a painter makes the particles.
 #pragma once
 
 #include "engine/stage/rendering/Renderer.h"
@@ -28,11 +27,11 @@ class ParticleSystem final : public Renderer {
   Shape shape = Shape::Cone;
   float shapeAngle = 25;
   float shapeRadius = 1;
-  Curve sizeOverLifetime;  // factors; none without keys
+  Curve sizeOverLifetime;  // factors for the share of the lifetime that is over; unused without keys
   Curve alphaOverLifetime;
   Vector2 sheet{1, 1};  // columns and rows of the texture that a particle runs through
 
-  // With the systems below it, unless asked otherwise.
+  // `withChildren` includes the systems on objects below.
   void Play(bool withChildren = true);
   void Pause(bool withChildren = true);
   void Stop(bool withChildren = true);
@@ -54,8 +53,8 @@ class ParticleSystem final : public Renderer {
   bool IsOver() const { return !looping && GetTime() >= startDelay + duration; }
 
   State state_ = State::Stopped;
-  double began_ = 0;  // on the engine's clock; while it plays
-  float played_ = 0;  // before
+  double began_ = 0;  // engine time of the last start or resume
+  float played_ = 0;  // seconds played before `began_`
   double stopped_ = 0;
 };
 void DescribeType(TypeBuilder<ParticleSystem::Shape>& type);

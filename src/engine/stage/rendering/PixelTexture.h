@@ -1,4 +1,4 @@
-// A picture that code paints, such as the letters that a page shows.
+// A texture whose pixels are written by code, such as the glyphs of a font.
 #pragma once
 
 #include <cstdint>
@@ -10,22 +10,22 @@ namespace engine {
 class PixelTexture final : public Texture {
  public:
   enum class Format : uint8_t {
-    Alpha,  // a byte a pixel: white, as opaque as it says
+    Alpha,  // a byte a pixel: the opacity of white
     Rgba,
   };
   static void Describe(TypeBuilder<PixelTexture>& type);
-  // All clear.
+  // Makes a texture of transparent pixels.
   static std::unique_ptr<PixelTexture> Make(int32_t width, int32_t height, Format format);
 
   Format GetFormat() const { return format_; }
   // Rows from the top.
   std::span<const uint8_t> GetPixels() const { return pixels_; }
-  // To write into; whoever draws it takes all of it anew.
+  // Pixels to write into. Painters then upload the whole texture again.
   std::span<uint8_t> ChangePixels() {
     ++version_;
     return pixels_;
   }
-  // Clears it. What was there is lost.
+  // Clears all pixels.
   void Resize(int32_t newWidth, int32_t newHeight);
   uint32_t GetVersion() const { return version_; }
 

@@ -1,6 +1,5 @@
-// Throws its material on all solid things in a box before it, as a lantern does: shadows, rings on the
-// ground. The texture of the material covers the box from side to side. Faces turned away from it get
-// nothing.
+// Projects its material on all solid objects in a box in front of it: shadows, rings on the ground. The
+// texture of the material covers the box from side to side. Faces turned away stay as they are.
 #pragma once
 
 #include "engine/LayerMask.h"

@@ -1,5 +1,5 @@
-// Rectangles that share a material and are drawn in one go: what a panel of the interface makes of its
-// widgets. Whoever makes one keeps it; it shows as long as it exists and its object is active.
+// Rectangles that share a material and are drawn together, as a panel of the interface makes them for its
+// widgets. A batch is drawn as long as it exists and its object is active.
 #pragma once
 
 #include <cmath>
@@ -41,7 +41,7 @@ class QuadBatch final : public ActiveList<QuadBatch> {
 
   // Four a rectangle: bottom left, top left, top right, bottom right.
   std::vector<Corner> corners;
-  // To be called after changing them.
+  // Call it after changing `corners`.
   void CornersChanged() { ++version_; }
   uint32_t GetVersion() const { return version_; }
 
@@ -50,7 +50,7 @@ class QuadBatch final : public ActiveList<QuadBatch> {
   // Batches are drawn by queue, then by order.
   int32_t renderQueue = 3000;
   int32_t order = 0;
-  std::vector<Clip> clips;  // all of them hold; at most kMaxClips
+  std::vector<Clip> clips;  // all of them apply; at most kMaxClips
 
  private:
   Ref<Transform> space_;

@@ -1,5 +1,5 @@
-// What components hear of being drawn. They derive from these beside Component; the painter calls those that
-// are enabled, in the order of their object.
+// Callbacks around drawing. Components derive from these beside Component; the painter calls those that are
+// enabled, in the order of their object.
 #pragma once
 
 #include "engine/TypeBuilder.h"
@@ -9,7 +9,7 @@ namespace engine {
 class Camera;
 class RenderTexture;
 
-// On the object of a camera.
+// For components on a camera's object.
 class CameraHook {
  public:
   static void Describe(TypeBuilder<CameraHook>& type);
@@ -18,19 +18,19 @@ class CameraHook {
   virtual void OnAfterRender() {}
 };
 
-// On the object of a camera: works on the finished picture. With several, the target of one is the source of
-// the next.
+// For components on a camera's object: changes the finished picture. With several, the target of one is the
+// source of the next.
 class CameraFilter {
  public:
   static void Describe(TypeBuilder<CameraFilter>& type);
   virtual ~CameraFilter() = default;
-  // A null target is the screen. Whoever writes nothing leaves it black.
+  // A null target is the screen. The target stays black when nothing is written.
   virtual void OnRenderImage(RenderTexture& source, RenderTexture* target) = 0;
-  // How many times wider and higher than the target the first filter wants the picture that it gets.
+  // How many times wider and higher than the target `source` is; only the first filter is asked.
   virtual int32_t GetSourceScale() const { return 1; }
 };
 
-// On the object of a renderer that a camera is about to draw.
+// For components on a renderer's object: called before a camera draws the renderer.
 class RenderWatcher {
  public:
   static void Describe(TypeBuilder<RenderWatcher>& type);

@@ -36,7 +36,7 @@ struct RenderSettings {
   ColorSpace bakedColorSpace = ColorSpace::Gamma;
   Ref<LightProbes> lightProbes;  // in place of the ambient light for things without a lightmap
 
-  // Not of the scene.
+  // These don't change with the scene.
   MaterialProperties globals;
   int32_t pixelLightCount = 4;
   bool invertCulling = false;

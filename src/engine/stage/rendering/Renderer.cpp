@@ -34,7 +34,7 @@ const std::vector<Ref<Material>>& Renderer::GetMaterials() {
     copy->name += " (Instance)";
     copy->user_ = GetInstanceId();
     material = copy.get();
-    // It may pass to copies of the object or to whoever swaps it for a while.
+    // The renderer doesn't own the copy, as copies of the object or other code may use it for longer.
     KeepWhileHeld(std::move(copy));
   }
   return materials_;

@@ -1,5 +1,4 @@
-// Everything that shows on a screen. These are values only: a painter reads them, and without one they cost
-// nothing.
+// Components that a painter draws. They only hold values and cost nothing without a painter.
 #pragma once
 
 #include <limits>
@@ -11,31 +10,30 @@
 
 namespace engine {
 
-// Enabled with the object.
 class Renderer : public Component, public ActiveList<Renderer> {
  public:
   static void Describe(TypeBuilder<Renderer>& type);
 
-  bool castShadows = true;     // its own flat one, of a material whose shader is tagged "RenderType Shadow"
-  bool receiveShadows = true;  // and whatever else projectors throw
+  bool castShadows = true;     // draws its materials whose shader is tagged "RenderType Shadow"
+  bool receiveShadows = true;  // also gets everything else that projectors draw
   bool useLightProbes = true;
   int32_t lightmapIndex = -1;
   Vector4 lightmapScaleOffset{1, 1, 0, 0};
 
-  // The materials of the content, or what was set; entries may be none.
+  // Materials of the content or from SetMaterials, shared with other renderers; entries may be null.
   const std::vector<Ref<Material>>& GetSharedMaterials() const { return materials_; }
   void SetMaterials(std::vector<Ref<Material>> materials) { materials_ = std::move(materials); }
   Material* GetSharedMaterial() const { return materials_.empty() ? nullptr : materials_[0].Get(); }
   void SetMaterial(Material* material);
-  // The renderer's own copies, made at the first call and named "<name> (Instance)". They last as long as
-  // any handle leads to them.
+  // The renderer's own copies, made at the first call and named "<name> (Instance)". They last as long as any
+  // handle refers to them.
   const std::vector<Ref<Material>>& GetMaterials();
   Material* GetMaterial();
 
   virtual Bounds GetLocalBounds() const { return {}; }
   virtual Bounds GetBounds() const { return GetLocalBounds().Under(GetTransform().GetLocalToWorld()); }
 
-  // Whether a camera saw it in the last drawn frame. Never so without a painter.
+  // Whether a camera saw it in the last drawn frame; always false without a painter.
   bool IsVisible() const { return visible_; }
   void SetVisible(bool visible) { visible_ = visible; }
 
@@ -57,7 +55,8 @@ class MeshRenderer : public Renderer {
  public:
   static void Describe(TypeBuilder<MeshRenderer>& type);
   Ref<Mesh> sharedMesh;
-  // What it draws of a mesh that it has in common with others; all of any other mesh.
+  // The triangle lists that this renderer draws of a mesh joined by CombineMeshes. Ignored when `sharedMesh`
+  // is another mesh.
   struct Part {
     Ref<Mesh> mesh;
     size_t first = 0;

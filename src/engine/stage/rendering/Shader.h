@@ -1,4 +1,4 @@
-// What a material may say to the program that draws it. The programs themselves belong to the painter.
+// A shader as materials see it: its name and properties. The painter compiles the programs.
 #pragma once
 
 #include "engine/TypeBuilder.h"
@@ -14,10 +14,11 @@ class Shader final : public Object {
 
   std::string name;
   int32_t renderQueue = 2000;
-  // How much it may draw: 300 is all; its code asks for DETAIL.
+  // Level of detail that the code reads as DETAIL; 300 is full detail.
   int32_t maximumLOD = 300;
   std::vector<std::string> properties;
-  // What a painter compiles: a ShaderFile, and how people find it. Empty for a name without a program.
+  // Source that a painter compiles, in the form of ShaderFile.h, and its file name for messages. Empty for a
+  // name without a program.
   std::string text;
   std::string file;
 };
@@ -34,7 +35,7 @@ class ShaderTable final : public Object {
     std::string file{};
   };
   static void Describe(TypeBuilder<ShaderTable>& type);
-  // Makes them known. A shader that is known already keeps its object.
+  // Makes all entries known to Shader::Find. A shader that is known already keeps its object.
   void Apply() const;
 
   std::vector<Entry> shaders;

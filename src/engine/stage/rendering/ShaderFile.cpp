@@ -101,7 +101,7 @@ class Reader {
   void ReadLine(std::string_view line) {
     if (BeginSection(line)) return;
     if (code_) {
-      // After something included.
+      // ReadShaderText adds such a line after each included file.
       if (line.starts_with("#line ") && line.ends_with(" 1"))
         line_ = ToNumber<size_t>(line.substr(6, line.size() - 8)) - 1;
       code_->text.append(line).append("\n");

@@ -1,5 +1,5 @@
-// A shader as people write it: a short header, then passes with their GLSL. docs/content.md shows the form
-// and what the code may use.
+// A shader's source file: a short header, then passes with their GLSL. docs/content.md shows the form and
+// what the code may use.
 #pragma once
 
 #include <filesystem>
@@ -16,7 +16,7 @@ struct ShaderFile {
     enum class Kind { Number, Vector, Texture };
     std::string name;
     Kind kind = Kind::Number;
-    Vector4 start;          // while nobody has set it; a texture is of this colour then
+    Vector4 start;          // default; an unset texture has this colour
     bool isGlobal = false;  // belongs to the scene, not to materials
     int32_t count = 1;      // of numbers
   };
@@ -25,7 +25,7 @@ struct ShaderFile {
   enum class Depth { Write, Test, None };
   struct Code {
     std::string text;
-    size_t line = 0;  // of its first one
+    size_t line = 0;  // line number of the first line in the file
   };
   struct Pass {
     Blend blend = Blend::None;
@@ -33,15 +33,15 @@ struct ShaderFile {
     Depth depth = Depth::Write;
     bool color = true;  // else only the depth is written
     bool fog = true;
-    bool once = false;      // each pixel only once a camera, as with flat shadows
+    bool once = false;      // draws each pixel only once a camera, as for flat shadows
     float depthOffset = 0;  // below 0 towards the camera
-    std::string tag;        // a pass of a replacement shader: what it stands in for
+    std::string tag;        // only in a replacement shader: objects need this tag with one of `values`
     std::vector<std::string> values;
-    bool hides = false;  // only what other passes show; drawn where it might
+    bool hides = false;  // only covers what other passes show; drawn only where it may do so
     Code vertex;
     Code fragment;
   };
-  // Its value of the tag; empty without one.
+  // The shader's value of `tag`; empty without one.
   std::string_view GetTag(std::string_view tag) const;
 
   std::string name;
@@ -53,7 +53,7 @@ struct ShaderFile {
   std::vector<Pass> passes;
 };
 
-// Throws with the line of what is wrong.
+// Throws an error that names the line.
 ShaderFile ReadShaderFile(std::string_view text);
 
 // The text of a shader file with what it includes by lines such as `#include "Blur.glsl"`, found beside it.

@@ -1,4 +1,4 @@
-// Many meshes in one.
+// Joins many meshes into one.
 #pragma once
 
 #include <memory>
