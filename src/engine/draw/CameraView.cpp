@@ -14,9 +14,9 @@ namespace engine::draw {
 namespace {
 
 constexpr int32_t kLastOpaqueQueue = 2500;
-constexpr int32_t kLastWholeQueue = 2449;  // then come things with holes
+constexpr int32_t kLastWholeQueue = 2449;  // higher queues draw things with holes
 
-// The same bytes as the block of ShaderCode.cpp.
+// Same layout as the uniform block in ShaderCode.cpp.
 struct ViewBlock {
   Matrix4 viewProjection;  // by columns, as the shaders take it
   Matrix4 screenToWorld;
@@ -63,14 +63,14 @@ bool IsInside(const std::array<Vector4, 6>& sides, const Bounds& bounds) {
   return true;
 }
 
-// By queue; there the batches in their own order, then renderers.
+// Sorts by queue; within a queue batches come first, in their own order, then renderers.
 uint64_t MakeOrder(int32_t queue, bool isBatch, uint32_t within) {
   const auto first = static_cast<uint64_t>(std::clamp(queue, 0, 0x7fffff));
   return first << 40 | static_cast<uint64_t>(!isBatch) << 32 | within;
 }
 
-// What is solid from the front, roughly, so that little is drawn twice, and there by material, as each change
-// of it takes time. All else from the back.
+// Solid things are drawn roughly from front to back, so that few pixels are drawn twice; at similar distance
+// by material, as each change of it takes time. All others are drawn from back to front.
 uint64_t MakeOrder(int32_t queue, float distance, const Material* material) {
   const auto bits = std::bit_cast<uint32_t>(std::max(distance, 1.0f));
   if (queue > kLastOpaqueQueue)
@@ -89,10 +89,11 @@ Vector4 FogRange(const RenderSettings& settings) {
           settings.fogDensity * settings.fogDensity * kLog2OfE};
 }
 
-// What holds without a camera too.
+// Makes the part of the block that needs no camera.
 ViewBlock MakeBlock(const Area& area) {
   ViewBlock block;
-  // Small enough for the phones' arithmetic, and 0 to 1 for what turns in circles.
+  // In seconds: modulo an hour, as phones' shaders are imprecise for large numbers, and modulo 1 for cyclic
+  // movements.
   const double now = World::Exists() ? World::Get().GetTime().now : 0;
   const double inScene = World::Exists() ? World::Get().GetTime().sinceSceneLoad : 0;
   block.clock = {static_cast<float>(std::fmod(now, 3600)), static_cast<float>(std::fmod(now, 1)),
@@ -170,7 +171,7 @@ void CameraView::AddMesh(const Renderer& renderer, const MeshRenderer::Part& dra
 void CameraView::FindProjectors() {
   for (const Projector* const projector : Projector::Get()) {
     if (!projector->material) continue;
-    // From the world to -1 ... 1 between its sides.
+    // Maps the projector's box in the world to -1 ... 1.
     const Transform& transform = projector->GetTransform();
     const Matrix toIt =
         Matrix::Pose(transform.GetPosition(), transform.GetRotation(), Vector3::One()).Inverse();
@@ -260,7 +261,7 @@ struct CameraView::Drawing {
   const RenderSettings& settings = Service<RenderSettings>();
   bool mirrored = false;
 
-  // What a pass says about depth, sides and blending.
+  // Sets depth test, culling and blending as the pass wants them.
   void Use(const ShaderFile::Pass& wanted, bool turned) {
     using F = ShaderFile;
     const bool isMirrored = settings.invertCulling != turned;
@@ -281,7 +282,7 @@ struct CameraView::Drawing {
     enable(GL_POLYGON_OFFSET_FILL, wanted.depthOffset != 0);
     glPolygonOffset(wanted.depthOffset, wanted.depthOffset);
     enable(GL_BLEND, wanted.blend != F::Blend::None);
-    // What lies in a target stays as opaque as its most opaque layer.
+    // The target's alpha stays that of its most opaque layer.
     switch (wanted.blend) {
       case F::Blend::None:
         break;
@@ -335,9 +336,9 @@ void CameraView::LoadView(const Camera& camera, const Area& area, Card& card) {
   block.fogColor = settings.fogColor.AsVector();
   block.fogRange = FogRange(settings);
   LoadBlock(block, card);
-  // The sky and the second pass of a thing lie just where something is already.
+  // Equal depth passes too, for the sky and for further passes of the same object.
   glDepthFunc(GL_LEQUAL);
-  // Where a mesh says nothing.
+  // For meshes without colours or normals.
   glVertexAttrib4f(kColor, 1, 1, 1, 1);
   glVertexAttrib3f(kNormal, 0, 1, 0);
 }
@@ -351,7 +352,7 @@ bool StandsInFor(const ShaderFile::Pass& pass, std::string_view tag, const Shade
          std::ranges::find(pass.values, value.empty() ? "Opaque" : value) != pass.values.end();
 }
 
-// Part of a picture, from -1 to 1.
+// Part of the view, from -1 to 1.
 struct Part {
   float left = 1, right = -1, bottom = 1, top = -1;
   bool IsEmpty() const { return left >= right || bottom >= top; }
@@ -383,7 +384,7 @@ void CameraView::KeepWhatMatters(const Camera& camera, const DrawnShader& replac
   Part shown;
   for (const Item& item : items_) {
     if (onlyHides(item)) continue;
-    // Particles and lines reach where they like.
+    // Particles and lines may reach anywhere in the view, so keep all items.
     if (!item.mesh) return;
     shown.Include(view, item.renderer->GetBounds());
   }
@@ -419,7 +420,7 @@ void CameraView::Draw(const Camera& camera, const Particles& particles, const Ar
   if (replacing) KeepWhatMatters(camera, *replacing, tag);
 
   Drawing drawing;
-  // After all that is solid hides most of it.
+  // The sky comes after all solid things, which hide most of it.
   bool sky = camera.settings.clearFlags == Camera::ClearFlags::Skybox && !replacement;
   for (const Item& item : items_) {
     if (sky && item.queue > kLastOpaqueQueue) {
@@ -438,7 +439,7 @@ void CameraView::Prepare(const Prepared& all, const Camera& camera, const Replac
   items_.clear();
   corners_.clear();
   for (Throw& one : throws_) one.sides.fill({0, 0, 0, 1});  // it reaches everything
-  // Many are copies of each other.
+  // Skips copies of a renderer that is prepared already.
   std::set<std::tuple<const Material*, const Mesh*, bool>> known;
   for (Renderer* const renderer : all.renderers) {
     if (!renderer->IsAlive() || !camera.settings.cullingMask.Has(renderer->GetSceneObject().GetLayer()))
@@ -596,7 +597,7 @@ void CameraView::DrawWhole(const ShaderFile::Pass& pass, uint32_t form, DrawnSha
   form& Form::kSky ? glEnable(GL_DEPTH_TEST) : glDisable(GL_DEPTH_TEST);
   glDepthMask(GL_FALSE);
   glDisable(GL_CULL_FACE);
-  drawing.pass = nullptr;  // it isn't quite what the pass says
+  drawing.pass = nullptr;  // what is set now differs from the pass
   glBindVertexArray(0);
   glDrawArrays(GL_TRIANGLES, 0, 3);
 }

@@ -1,4 +1,4 @@
-// What one camera sees: found, put in order and drawn into the target that is bound.
+// Finds what one camera sees, sorts it and draws it into the target that is bound.
 #pragma once
 
 #include <memory>
@@ -13,13 +13,13 @@
 
 namespace engine::draw {
 
-// One shader in place of all others.
+// A shader that replaces all others; see Graphics::RenderWith.
 struct Replacement {
   const Shader* shader = nullptr;
   std::string_view tag;
 };
 
-// What is only made ready.
+// What Painter::Prepare makes ready.
 struct Prepared {
   struct Look {
     std::unique_ptr<Material> material;
@@ -37,25 +37,27 @@ struct Area {
 
 class CameraView {
  public:
-  // The renderers in view. Hooks may run between this and Draw; who left by then is left out.
+  // Finds the renderers in view. Hooks may run between this and Draw, which leaves out renderers they
+  // disable.
   std::span<Renderer* const> Find(const Camera& camera, const Particles& particles);
   void Draw(const Camera& camera, const Particles& particles, const Area& area,
             const Replacement* replacement, Card& card);
-  // After Draw: the same with these, wherever they are and whether or not they are switched on.
+  // Called after Draw: draws these too, also disabled ones and those out of view.
   void Prepare(const Prepared& all, const Camera& camera, const Replacement* replacement, Card& card);
-  // Fills the bound target with the source, through a pass of the material or all (-1), or plainly.
+  // Fills the bound target with the source, through a pass of the material or all of them (-1). Copies the
+  // source without a material.
   static void Fill(const Area& area, const Texture* source, const Material* material, int32_t pass,
                    Card& card);
 
  private:
-  // A projector at work.
+  // An active projector.
   struct Throw {
     const Material* material;
     LayerMask ignored;
     Matrix4 map;
     std::array<Vector4, 6> sides;
   };
-  // A stretch of the list that is drawn at once.
+  // One draw call.
   struct Item {
     uint64_t order;
     int32_t id;  // decides between equal ones
@@ -68,10 +70,10 @@ class CameraView {
     size_t first;              // part of the mesh, or rectangle
     size_t count;              // of rectangles
     Skins::Skin skin;
-    const Throw* thrown;  // null for the thing itself
+    const Throw* thrown;  // the projector whose material is drawn; null for the object itself
     bool isFlat = false;  // a rectangle of the interface without a batch
   };
-  struct Drawing;  // what is set on the card
+  struct Drawing;  // state that is set on the graphics card
 
   void FindProjectors();
   void AddRenderer(Renderer& renderer, const Particles& particles, Card& card);
@@ -79,14 +81,14 @@ class CameraView {
   void AddQuads(const Renderer& renderer, size_t firstCorner, Card& card);
   void AddBatches(const Camera& camera, Card& card);
   void Add(Item item, DrawnShader& plain, Card& card);
-  // Drops things that would only hide what isn't there.
+  // Drops items that only cover others and have nothing to cover.
   void KeepWhatMatters(const Camera& camera, const DrawnShader& replacing, std::string_view tag);
   float DistanceOf(const Bounds& bounds) const {
     return depthRow_.Dot({bounds.center.x, bounds.center.y, bounds.center.z, 1});
   }
   void LoadView(const Camera& camera, const Area& area, Card& card);
   static Color GetSurroundings(const Item& item, const RenderSettings& settings);
-  // `replacing` stands in for the item's own shader.
+  // Draws with `replacing`, when set, instead of the item's own shader.
   void DrawItem(const Item& item, DrawnShader* replacing, std::string_view tag, Drawing& drawing, Card& card);
   static void DrawSky(const Camera& camera, Drawing& drawing, Card& card);
   static void DrawWhole(const ShaderFile::Pass& pass, uint32_t form, DrawnShader& shader,
@@ -95,7 +97,7 @@ class CameraView {
   std::vector<Renderer*> seen_;
   std::vector<Item> items_;
   std::vector<QuadBatch::Corner> corners_;
-  Vector4 depthRow_;  // of the distance along the view
+  Vector4 depthRow_;  // times a point gives the distance along the view
   Vector3 eye_, right_, up_;
   const Light* light_ = nullptr;  // the sun
   Lamps lamps_;

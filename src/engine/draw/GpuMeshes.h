@@ -10,7 +10,7 @@
 
 namespace engine::draw {
 
-// What a vertex shader reads, by number.
+// Locations of the vertex attributes in shaders.
 enum Attribute : GLuint { kPosition, kPlace, kColor, kNormal, kLightmapPlace, kBones, kWeights };
 
 struct GpuMesh {

@@ -86,7 +86,7 @@ void GpuTextures::LoadPixels(const PixelTexture& texture, Copy& copy) {
     glTexImage2D(GL_TEXTURE_2D, 0, alpha ? GL_R8 : GL_RGBA8, texture.width, texture.height, 0, format,
                  GL_UNSIGNED_BYTE, nullptr);
   }
-  // The last row comes first.
+  // GL takes the last row first.
   static std::vector<uint8_t> turned;
   turned.resize(pixels.size());
   for (size_t y = 0, height = static_cast<size_t>(texture.height); y < height && row > 0; ++y)
@@ -129,7 +129,7 @@ void GpuTextures::MakeTarget(const RenderTexture& texture, Copy& copy) {
 
 void GpuTextures::SetSampling(const Texture& texture, Copy& copy) {
   const bool smooth = texture.filterMode != Texture::Filter::Point;
-  // Only pictures of the content have smaller versions of themselves.
+  // Only textures from content files get mipmaps.
   const bool smaller = texture.filterMode == Texture::Filter::Trilinear && !copy.pixels && !copy.target;
   if (smaller) glGenerateMipmap(GL_TEXTURE_2D);
   const GLint wrap = texture.wrapMode == Texture::Wrap::Clamp || copy.target ? GL_CLAMP_TO_EDGE : GL_REPEAT;
@@ -152,7 +152,7 @@ GLuint GpuTextures::GetPlain(Vector4 color) {
   glGenTextures(1, &texture);
   glBindTexture(GL_TEXTURE_2D, texture);
   glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
-  // As most others, so that drivers need no further program for it.
+  // Linear as most textures, so that drivers compile no further variant of the program.
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
   plain_.emplace_back(color, texture);
   return texture;

@@ -16,16 +16,16 @@ class GpuTextures {
   GLuint Get(const Texture& texture);
   // A single pixel of that colour.
   GLuint GetPlain(Vector4 color);
-  // Ready to be drawn into, with depth where it is asked for or was there before.
+  // Binds the texture as target, with depth if `depth` is set or it has one already.
   void BindTarget(const RenderTexture& texture, bool depth);
-  // The same with depth and as many samples a pixel as the texture wants. What is drawn, in this part of it,
-  // is there after Resolve, which leaves the texture bound.
+  // Binds a target with depth and as many samples a pixel as the texture wants. Resolve copies this part of
+  // it into the texture, which it leaves bound.
   void BindSamples(const RenderTexture& texture);
   void Resolve(const RenderTexture& texture, int32_t x, int32_t y, int32_t width, int32_t height);
-  // Into a part of the bound target; false where that isn't possible.
+  // Copies into a part of the bound target; false when the formats don't allow it.
   bool CopyToTarget(const RenderTexture& texture, int32_t x, int32_t y, int32_t width, int32_t height);
 
-  // Drops what nobody can use any more.
+  // Frees the copies of textures that are gone.
   void Sweep();
   void Clear();
   // As Clear, after the context was lost.
@@ -51,7 +51,7 @@ class GpuTextures {
     int32_t height = 0;
     bool hdr = false;
     uint32_t version = 0;
-    int32_t sampling = -1;  // as it was set
+    int32_t sampling = -1;  // filter and wrap mode that are set
   };
   Copy& Find(const Texture& texture);
   void Make(const Texture& texture, Copy& copy);

@@ -15,12 +15,11 @@ class GraphicsContext {
   // Binds it to this thread. False while there is nothing to draw on, as with a hidden window; the frame is
   // then left out.
   virtual bool MakeCurrent() = 0;
-  // Shows what was drawn. What the screen holds afterwards is anybody's guess.
+  // Shows what was drawn. Afterwards the content of the screen is undefined.
   virtual void Present() = 0;
   // Pixels of the screen now.
   virtual Vector2Int GetSize() const = 0;
-  // Another number after everything that was made in the context was lost. The painter then makes it anew.
-  // Starts at 1.
+  // Starts at 1 and changes when everything made in the context was lost; the painter then makes it again.
   virtual uint32_t GetGeneration() const = 0;
 };
 

@@ -10,7 +10,7 @@
 namespace engine::draw {
 namespace {
 
-constexpr float kSoftEdge = 0.2f;  // of a spot's cone
+constexpr float kSoftEdge = 0.2f;  // part of a spot's angle over which it fades
 
 // Place and 1 / range², direction and steepness of the cone, colour and start of the cone.
 std::array<Vector4, 3> MakeRows(const Light& light, Vector3 position) {

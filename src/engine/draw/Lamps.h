@@ -1,4 +1,4 @@
-// Spot and point lights: which of them shine on a thing. The sun is not among them.
+// Chooses the spot and point lights that shine on an object. Directional lights are not among them.
 #pragma once
 
 #include <array>
@@ -10,13 +10,13 @@ namespace engine::draw {
 
 class Lamps {
  public:
-  // On one thing; the shaders have room for so many.
+  // Most lamps for one object, as the shaders hold no more.
   static constexpr size_t kMost = 4;
 
-  // Those that are lit now, if any are wanted.
+  // Collects the lamps that are lit now; none unless `wanted`.
   void Collect(bool wanted);
-  // The strongest ones that reach it, in three rows each, as the shaders take them. They last until the next
-  // call.
+  // The strongest lamps that reach the renderer, in three rows each, as the shaders take them. Valid until
+  // the next call.
   std::span<const Vector4> Choose(const Renderer& renderer);
 
  private:

@@ -17,7 +17,7 @@ namespace {
 constexpr int32_t kMostScale = 4;
 constexpr GLbitfield kDepthBits = GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT;
 
-// Sets a value for a while.
+// Sets a value until the end of the scope.
 template <class T>
 class Scoped {
  public:
@@ -35,7 +35,7 @@ Hook* AsHook(Component& component) {
   return static_cast<Hook*>(component.GetType().CastPart(&component, TypeOf<Component>(), TypeOf<Hook>()));
 }
 
-// Those of an object's components that are a hook of this kind. Calls may add and end components.
+// Calls the enabled components of an object that are such a hook. A call may add and end components.
 template <class Hook, class F>
 void CallHooks(const SceneObject& object, F&& call) {
   for (size_t i = 0; i < object.GetComponents().size(); ++i) {
@@ -67,7 +67,7 @@ bool Painter::Begin() {
   return true;
 }
 
-// Things may have moved since the last time.
+// Bones may have moved since the last frame or rendering.
 void Painter::BeginStage() {
   card_.skins.BeginFrame();
 }
@@ -81,10 +81,10 @@ bool Painter::DrawFrame() {
   {
     const Scoped inFrame(inFrame_, true);
     BeginStage();
-    // What no camera fills is black.
+    // Parts of the screen that no camera fills are black.
     BindTarget({nullptr, GetWhole(nullptr)}, false);
     ClearTo({0, 0, 0, 1}, kDepthBits | GL_COLOR_BUFFER_BIT);
-    // Objects that end meanwhile last until the stage's frame is over.
+    // Cameras destroyed by a hook stay in memory until the end of the world's frame.
     for (Camera* const camera : Camera::GetActive()) {
       if (camera->IsActiveAndEnabled()) Draw(*camera, nullptr);
     }
@@ -93,8 +93,8 @@ bool Painter::DrawFrame() {
   return true;
 }
 
-// Drivers finish a program only when it first draws with some layout, state and target. So everything goes
-// through all that a frame does, except that no pixel of it is drawn.
+// Drivers finish a program only when it first draws with some layout, state and target. So everything is
+// drawn as in a frame, but without any pixel.
 void Painter::Prepare() {
   if (inFrame_ || depth_ > 0) return;
   Prepared all{World::Get().FindComponents<Renderer>(true), {}};
@@ -142,7 +142,7 @@ void Painter::Draw(Camera& camera, const Replacement* replacement) {
   for (Component* const component : object.GetComponents()) {
     if (component->IsEnabled() && AsHook<CameraFilter>(*component)) filters.push_back(component);
   }
-  // Filters may be switched off later.
+  // Prepare draws with and without filters, as they may be disabled later.
   if (filters.empty() || IsPreparing()) DrawStage(camera, wanted, replacement);
   if (!filters.empty()) DrawFiltered(camera, wanted, filters, replacement);
 }
@@ -155,10 +155,10 @@ void Painter::DrawStage(Camera& camera, const Output& output, const Replacement*
     CallHooks<RenderWatcher>(renderer->GetSceneObject(),
                              [&](RenderWatcher& watcher) { watcher.OnWillRender(camera); });
   }
-  // From here on no foreign code runs until all is drawn.
+  // No hooks run from here on until everything is drawn.
   const Area& area = output.area;
   const auto flags = camera.settings.clearFlags;
-  // Samples don't know what was in the texture before.
+  // The samples don't hold the texture's old content, so only a camera that clears can use them.
   const bool samples = output.target && output.target->antiAliasing > 1 && camera.settings.allowMSAA &&
                        (flags == Camera::ClearFlags::Skybox || flags == Camera::ClearFlags::SolidColor);
   BindTarget(output, !samples);
@@ -277,7 +277,7 @@ void Painter::Copy(Texture* source, RenderTexture* target, Material* material, i
 }
 
 bool Painter::Supports(const Shader& shader) {
-  // While nothing can be drawn nobody knows, and who asks will not ask again.
+  // Without a context the answer is unknown. Say yes, as a caller who gets no doesn't ask again.
   if (!Begin()) return true;
   DrawnShader* const drawn = card_.programs.Find(&shader);
   return drawn && std::ranges::none_of(drawn->file.passes, [&](const ShaderFile::Pass& pass) {
@@ -290,7 +290,7 @@ bool Painter::Supports(const Shader& shader) {
 std::string Painter::MakeJpeg(RenderTexture& source, Rect part) {
   if (!Begin()) return {};
   if (source.hdr) {
-    // Only whole bytes can be read.
+    // Half floats can't be read back, so copy them to bytes first.
     RenderTexture& bytes = TakeTemporary({source.width, source.height});
     Copy(&source, &bytes);
     std::string file = MakeJpeg(bytes, part);
@@ -322,7 +322,7 @@ Picture Painter::ReadScreen() {
   glBindFramebuffer(GL_FRAMEBUFFER, 0);
   glPixelStorei(GL_PACK_ALIGNMENT, 1);
   glReadPixels(0, 0, whole.width, whole.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.rgba.data());
-  // A screen is opaque.
+  // The alpha of the screen means nothing.
   for (size_t i = 3; i < picture.rgba.size(); i += 4) picture.rgba[i] = 255;
   return picture;
 }

@@ -25,9 +25,9 @@ class Painter final : public Graphics {
   Painter(const Painter&) = delete;
   Painter& operator=(const Painter&) = delete;
 
-  // All enabled cameras in their order. False when there was nothing to draw on.
+  // Draws all enabled cameras in their order. False when there was nothing to draw on.
   bool DrawFrame();
-  // Of the screen, between DrawFrame and Present.
+  // Reads the screen, between DrawFrame and Present.
   Picture ReadScreen();
   void SavePicture(const std::filesystem::path& path);
 
@@ -70,13 +70,13 @@ class Painter final : public Graphics {
   Card card_;
   Temporaries temporaries_;
   Particles particles_;
-  // Hooks may draw through other cameras while one is at work; each has its own.
+  // One for each camera at work, as hooks may draw other cameras meanwhile.
   std::vector<std::unique_ptr<CameraView>> views_;
   size_t depth_ = 0;
   std::vector<Renderer*> seen_;
-  Prepared preparing_;  // drawn where nobody sees it
+  Prepared preparing_;  // drawn without any pixel; empty except in Prepare
   bool inFrame_ = false;
-  const Output* output_ = nullptr;  // of the filter at work
+  const Output* output_ = nullptr;  // output of the filter that runs; else null
 };
 
 }  // namespace engine::draw

@@ -62,7 +62,7 @@ void Particles::Advance(double now) {
     emitter.seen = frame_;
     if (!system.IsPaused()) emitter.clock += passed;
     const float played = system.GetTime();
-    if (played < emitter.played) emitter.played = -1;  // it began anew
+    if (played < emitter.played) emitter.played = -1;  // the system has started again
     if (played > 0 || system.IsPlaying()) Emit(system, emitter, emitter.played, played);
     emitter.played = played;
     Move(system, system.GetTransform().GetLocalToWorld(), emitter);
@@ -70,11 +70,11 @@ void Particles::Advance(double now) {
   std::erase_if(emitters_, [&](const auto& entry) { return entry.second.seen != frame_; });
 }
 
-// What begins in the stretch of its time after `from`, up to `to`.
+// Adds the particles that start after `from` and up to `to`, both in system time.
 void Particles::Emit(const ParticleSystem& system, Emitter& emitter, float from, float to) {
   if (!system.emission || to <= from) return;
   const Matrix pose = system.GetTransform().GetLocalToWorld();
-  // Those from before that are gone already.
+  // Particles that started earlier have ended already.
   const float begin = std::max(from, to - system.startLifetime);
   const float end = system.looping ? to : std::min(to, system.startDelay + system.duration);
   const auto add = [&](float time, int32_t count) {

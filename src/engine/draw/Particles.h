@@ -1,4 +1,4 @@
-// The small pictures that particle systems throw out. Nobody but the painter knows where they fly.
+// The particles of all particle systems. They exist only for the painter.
 #pragma once
 
 #include <unordered_map>
@@ -10,11 +10,11 @@ namespace engine::draw {
 
 class Particles {
  public:
-  // Once a frame, for all systems that are enabled. Those that aren't lose theirs.
+  // Call it once a frame: moves the particles of all enabled systems. Disabled systems lose theirs.
   void Advance(double now);
-  // Around all that fly and their source.
+  // Bounds of the system's particles and its origin.
   Bounds GetBounds(const ParticleSystem& system) const;
-  // Facing a camera with these directions; four corners for each.
+  // Adds four corners for each particle, facing a camera with these directions.
   void AddCorners(const ParticleSystem& system, Vector3 right, Vector3 up,
                   std::vector<QuadBatch::Corner>& corners) const;
 
@@ -23,17 +23,17 @@ class Particles {
     Vector3 origin;
     Vector3 velocity;
     double born;
-    // In the world, now.
+    // Present state; `place` is in the world.
     Vector3 place;
     float size;
     uint32_t color;
-    float share;  // of its life that is over
+    float share;  // part of its life that is over, 0 to 1
   };
   struct Emitter {
     std::vector<Particle> particles;
     Bounds bounds;
     double clock = 0;   // stands still while the system is paused
-    float played = -1;  // up to where it has thrown out
+    float played = -1;  // system time up to which particles were made
     uint32_t random = 0;
     uint64_t seen = 0;
   };
@@ -47,7 +47,7 @@ class Particles {
   uint32_t made_ = 0;
 };
 
-// The same for a line: one rectangle a stretch.
+// Adds the corners of a line, one rectangle for each stretch.
 void AddLineCorners(const LineRenderer& line, Vector3 eye, std::vector<QuadBatch::Corner>& corners);
 
 }  // namespace engine::draw

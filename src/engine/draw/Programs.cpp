@@ -134,7 +134,7 @@ DrawnShader* Programs::Find(const Shader* shader) {
     auto made = std::make_unique<DrawnShader>();
     made->source = shader->text;
     made->fileName = shader->file;
-    // Known shaders keep their objects.
+    // `shader` stays valid, as known shaders keep their objects.
     if (shader->text.find("DETAIL") != std::string::npos) made->detailed = shader;
     try {
       made->file = ReadShaderFile(shader->text);

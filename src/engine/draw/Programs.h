@@ -21,7 +21,7 @@ struct Program {
     GLint unit;
   };
   GLuint id = 0;
-  bool isPlain = false;  // as its shader doesn't compile
+  bool isPlain = false;  // used as its shader doesn't compile
   std::vector<Slot> slots;
   GLint objectRows = -1;
   GLint surroundings = -1;
@@ -37,10 +37,10 @@ struct DrawnShader {
   ShaderFile file;
   std::string source;  // the text it was made from
   std::string fileName;
-  const Shader* detailed = nullptr;  // where the code asks for the detail
+  const Shader* detailed = nullptr;  // set if the code reads DETAIL
   std::map<std::pair<const ShaderFile::Pass*, uint32_t>, std::unique_ptr<Program>> programs;
   void Clear();
-  // Of the keywords that the material has switched on, and of the detail that the shader may draw.
+  // Bits of Form for the keywords of the material and the shader's level of detail.
   uint32_t GetFormBits(const Material& material) const;
 };
 
@@ -49,12 +49,12 @@ class Programs {
   static constexpr GLint kLightmapUnit = 15;
 
   Programs();
-  // Null when there is none that can be drawn with; what is wrong is logged once.
+  // Null for a shader without a valid source; the error is logged once.
   DrawnShader* Find(const Shader* shader);
   DrawnShader& GetPlain() { return plain_; }
   DrawnShader& GetPlainQuads() { return plainQuads_; }
   DrawnShader& GetCopy() { return copy_; }
-  // A plain one when it doesn't compile.
+  // Returns a plain program when the shader doesn't compile.
   const Program& Get(DrawnShader& shader, const ShaderFile::Pass& pass, uint32_t form);
 
   // The program must be in use. `main` stands in for "_MainTex".

@@ -5,7 +5,7 @@
 namespace engine::draw {
 namespace {
 
-// The same bytes as ViewBlock.
+// Same layout as ViewBlock in CameraView.cpp.
 constexpr std::string_view kView = R"(
 precision highp float;
 precision highp int;
@@ -219,7 +219,7 @@ void AddProperties(const ShaderFile& file, std::string& code) {
   }
 }
 
-// Numbered as in the file, as source 1.
+// Adds code of the shader file, so that errors name it as source 1 with its line in the file.
 void AddCode(const ShaderFile::Code& part, std::string& code) {
   if (part.line != 0) code += Format("#line {0} 1\n", part.line) + part.text;
   code += "#line 1 0\n";

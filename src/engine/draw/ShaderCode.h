@@ -1,4 +1,4 @@
-// The GLSL around what people write in a shader file. What their code may use is listed in docs/content.md.
+// The GLSL that is put around the code of a shader file. docs/content.md lists what that code may use.
 #pragma once
 
 #include <string>
@@ -7,8 +7,7 @@
 
 namespace engine::draw {
 
-// One pass serves several kinds of things, each with a program of its own. Keywords are bits from kKeywords
-// up.
+// Uses of a pass, each with a program of its own. Keywords are bits from kKeywords up.
 struct Form {
   enum Bits : uint32_t {
     kSkinned = 1,
@@ -18,18 +17,18 @@ struct Form {
     kFog = 16,              // times RenderSettings::FogMode
     kClips = 64,            // times their number
     kKeywords = 512,        // times each of 8
-    kDetail = 512 << 8,     // times what is missing of it: 1 or 2
-    kProjected = 512 << 10  // thrown on the thing by a projector
+    kDetail = 512 << 8,     // times the steps below full detail: 1 or 2
+    kProjected = 512 << 10  // drawn on an object by a projector
   };
 };
-// Of bones in three rows each; the block fits into what every phone has.
+// Most bones of a mesh, with three rows each: 16 KB, the uniform block that every phone supports.
 constexpr size_t kMostBones = 340;
 constexpr size_t kBoneBytes = 48;
 
 std::string MakeVertexCode(const ShaderFile& file, const ShaderFile::Pass& pass, uint32_t form);
 std::string MakeFragmentCode(const ShaderFile& file, const ShaderFile::Pass& pass, uint32_t form);
 
-// What stands in for missing shaders.
+// Built-in shaders: for missing ones, and for plain copies.
 extern const std::string_view kPlainShader;
 extern const std::string_view kPlainQuadShader;
 extern const std::string_view kCopyShader;

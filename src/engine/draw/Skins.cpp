@@ -7,10 +7,11 @@
 namespace engine::draw {
 namespace {
 
-// In rows; 256 bytes suit every card.
+// Each skin starts at a multiple of 16 rows: every card accepts offsets in steps of 256 bytes.
 constexpr size_t kAlignment = 16;
 
-// Bones mostly come after their parents, so that most of the way up is known already.
+// World pose of `bone`. Uses the parent's from `poses` if it is there, as bones mostly come after their
+// parents.
 Matrix FindPose(std::span<const Ref<Transform>> bones, std::span<const Matrix> poses, const Transform& bone) {
   const Transform* const parent = bone.GetParent();
   for (size_t i = poses.size(); parent && i-- > 0;) {
@@ -48,7 +49,7 @@ void Skins::Load() {
   if (rows_.size() == loaded_) return;
   if (buffer_ == 0) glGenBuffers(1, &buffer_);
   loaded_ = rows_.size();
-  // Shaders see a whole block from each place on.
+  // Bind passes a whole block, so the last skin needs enough rows behind it.
   rows_.resize(loaded_ + kMostBones * 3);
   glBindBuffer(GL_UNIFORM_BUFFER, buffer_);
   glBufferData(GL_UNIFORM_BUFFER, static_cast<GLsizeiptr>(rows_.size() * sizeof(Vector4)), rows_.data(),

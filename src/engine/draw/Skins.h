@@ -1,4 +1,4 @@
-// Where the bones of skinned meshes are in this frame, ready for the graphics card. Several cameras share
+// Poses of the bones of skinned meshes in this frame, as the graphics card takes them. All cameras share
 // them.
 #pragma once
 

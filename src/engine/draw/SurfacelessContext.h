@@ -20,7 +20,7 @@ class SurfacelessContext final : public GraphicsContext {
   uint32_t GetGeneration() const override { return generation_; }
 
   void Resize(Vector2Int size);
-  // As a phone does when another program needs its graphics memory.
+  // Loses the context, as on a phone when another program needs its graphics memory.
   void Lose();
 
  private:

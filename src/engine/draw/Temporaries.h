@@ -1,4 +1,4 @@
-// Targets that are lent for part of a frame, and kept for the next one who wants the same.
+// Textures that are lent for part of a frame, and reused when the same format is wanted again.
 #pragma once
 
 #include <memory>
@@ -11,7 +11,7 @@ class Temporaries {
  public:
   RenderTexture& Take(const Graphics::TargetFormat& format);
   void Release(RenderTexture& texture);
-  // Once a frame: ends those that nobody wanted for a while.
+  // Call it once a frame: frees textures that weren't used for a while.
   void Trim();
 
  private:
