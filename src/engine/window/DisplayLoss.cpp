@@ -1,6 +1,6 @@
 #include "engine/window/DisplayLoss.h"
 
-// Its macros take many names, so no other header of ours comes in here.
+// The macros of this header replace many names, so don't include other headers of ours here.
 #include <SDL2/SDL_syswm.h>
 
 namespace engine {
@@ -10,7 +10,7 @@ void SurviveDisplay(SDL_Window* window, bool& lost) {
   SDL_SysWMinfo info;
   SDL_VERSION(&info.version);
   if (!SDL_GetWindowWMInfo(window, &info) || info.subsystem != SDL_SYSWM_X11) return;
-  // All of them end the program unless they are replaced.
+  // The default handlers end the program, so replace all of them.
   static XID id;
   static bool* gone;
   id = info.info.x11.window;

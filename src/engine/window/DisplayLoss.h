@@ -1,4 +1,4 @@
-// By default a program ends with its display, and with it the match.
+// Keeps the program running when its display is lost, which ends a program by default.
 #pragma once
 
 struct SDL_Window;

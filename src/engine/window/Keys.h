@@ -1,11 +1,11 @@
-// The platform's keys as the program knows them.
+// Converts key codes of SDL to Key.
 #pragma once
 
 #include "engine/Input.h"
 
 namespace engine {
 
-// Key::None for those that it doesn't know.
+// Key::None for an unknown code.
 Key ToKey(int32_t sdlKeycode);
 
 }  // namespace engine

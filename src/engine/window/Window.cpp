@@ -19,7 +19,7 @@ namespace {
 
 constexpr uint32_t kSubsystems = SDL_INIT_VIDEO;
 
-// Asking the library where there is none ends in a picture that nobody sees, and in its complaints.
+// Without a display SDL would open an invisible window and log errors, so check first.
 bool HasDisplay() {
 #ifdef __ANDROID__
   return true;
@@ -33,13 +33,13 @@ bool HasDisplay() {
 
 void SetUpLibrary() {
   SDL_SetMainReady();
-  // The program has its own.
+  // The program handles signals itself.
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
-  // The game tells fingers from a mouse.
+  // Touches must not arrive as mouse events too, nor the mouse as touches.
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
-  // A match goes on behind the game's back.
+  // In the background the program must not stop, as the match goes on.
   SDL_SetHint(SDL_HINT_ANDROID_BLOCK_ON_PAUSE, "0");
 }
 
@@ -66,7 +66,7 @@ std::unique_ptr<Window> Window::Open(const std::string& title, Vector2Int size) 
   if (!HasDisplay()) return fail("there is no display");
   SetUpLibrary();
   if (SDL_InitSubSystem(kSubsystems) != 0) return fail(SDL_GetError());
-  // It forgets them with each start.
+  // SDL forgets these attributes each time its video part starts.
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -105,7 +105,7 @@ bool Window::MakeContext() {
   context_ = SDL_GL_CreateContext(window_);
   if (!context_) return false;
   ++generation_;
-  // The program keeps its own pace.
+  // Application keeps the frame rate, so don't wait for the display.
   SDL_GL_SetSwapInterval(0);
   return true;
 }
@@ -155,7 +155,7 @@ void Window::Take(const SDL_Event& event) {
     case SDL_APP_DIDENTERFOREGROUND:
       return application.SetPaused(false);
     case SDL_RENDER_DEVICE_RESET:
-      // The library has made another context.
+      // SDL has made a new context.
       context_ = SDL_GL_GetCurrentContext();
       ++generation_;
       return;
@@ -194,7 +194,7 @@ void Window::Take(const SDL_Event& event) {
   }
 }
 
-// What is let go behind the window's back is never told.
+// Releases all keys and touches, as SDL doesn't report their end while the window has no focus.
 void Window::ReleaseAll() {
   Input& input = Service<Input>();
   input.ReleaseKeysAndButtons();
@@ -234,7 +234,7 @@ void Window::ReportScreen() const {
   const bool changed = size != Vector2Int{screen.width, screen.height};
   screen.width = size.x;
   screen.height = size.y;
-  // The whole of it, unless the phone's own services know better.
+  // The whole window, as SDL doesn't know about notches.
   if (changed) screen.safeArea = {0, 0, static_cast<float>(size.x), static_cast<float>(size.y)};
   const int display = SDL_GetWindowDisplayIndex(window_);
   if (SDL_DisplayMode mode; SDL_GetDesktopDisplayMode(display, &mode) == 0)
@@ -276,7 +276,7 @@ void Window::FollowWishes() {
   }
   if (std::exchange(wishes_, wishes) == wishes) return;
   SDL_SetHint(SDL_HINT_ORIENTATIONS, names.c_str());
-  // A phone looks at the hint only then.
+  // Only this call makes a phone read the orientation hint.
   SDL_SetWindowResizable(window_, SDL_TRUE);
 }
 

@@ -1,4 +1,4 @@
-// The program's window: what people do with it reaches Input, Screen and Application, and a painter draws in
+// The program's window. It reports to Input, Screen and Application what people do, and a painter draws in
 // it. Main thread only.
 #pragma once
 
@@ -24,9 +24,9 @@ class Window final : public draw::GraphicsContext {
   // Reports what has happened since the last call. Once before each frame, also while the program is paused.
   void TakeEvents();
 
-  // By whoever sits before it.
+  // Whether the user has closed the window.
   bool IsClosed() const { return closed_; }
-  // The display is gone, and nobody sees or touches the game any more.
+  // Whether the display is gone. The game goes on without it.
   bool IsLost() const { return lost_; }
 
   bool MakeCurrent() override;
@@ -43,11 +43,11 @@ class Window final : public draw::GraphicsContext {
   void ReportScreen() const;
   void ReportRotation();
   void FollowWishes();
-  // From the window's own units, which count from the top.
+  // Converts window units, which count from the top, to pixels from the bottom.
   Vector2 ToPixels(float x, float y) const;
 
   SDL_Window* window_;
-  // The display itself is gone. Nothing of the library may be used any more.
+  // The display is gone: no function of SDL may be called any more.
   bool lost_ = false;
   bool toldLoss_ = false;
   bool closed_ = false;
