@@ -34,7 +34,8 @@ void TransferPlatform::OnReceiveCustomRoomMessage(const CustomRoomMessage& messa
 
 void TransferPlatform::OnActive(bool allTransfer, std::function<void()> onFinish) {
   Room* const room = Room::current.Get();
-  if (!room || room->NumberOf(*this) < 0) return;
+  // After the last tick nobody would make the screen bright again.
+  if (!room || room->IsOver() || room->NumberOf(*this) < 0) return;
   // Nobody stays locked for one that another overtakes.
   if (isRunning_) {
     ShowEnd();

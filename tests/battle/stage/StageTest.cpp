@@ -534,24 +534,33 @@ TEST_F(Stages, ATransferOutlivesOtherPlatformsAndEndsWithItsOwn) {
 
 // However it ends meanwhile, nobody may be left in the dark.
 TEST_F(Stages, AMatchThatEndsDuringATransferLeavesNoDarkScreen) {
-  auto& platform = AddPlace<TransferPlatform>("Platform", V(0, 0, 0));
-  AddPlayer("Ann", V(0, 0, 0), 1);
   AddLoop(false);
   engine::Delegate<void()> dark;
   bool isDark = false;
   script_slots::LuaFunctionHelper::FadeInBlackScreen = [&](engine::Delegate<void()> done) { dark = done; };
   script_slots::LuaFunctionHelper::FadeOutBlackScreen = [&](engine::Delegate<void()>) { isDark = false; };
-  Open();
-  platform.OnActive(true, {});
-  room->Finish();
-  isDark = true;
-  dark();
-  EXPECT_FALSE(isDark);
-  platform.OnActive(true, {});
-  isDark = true;
-  dark();
-  world.DestroyNow(*root);
-  EXPECT_FALSE(isDark);
+  for (const bool isLeft : {true, false}) {
+    AddPlayer("Ann", V(0, 0, 0), 1);
+    auto& platform = AddPlace<TransferPlatform>("Platform", V(0, 0, 0));
+    Open();
+    platform.OnActive(true, {});
+    isDark = true;
+    if (isLeft) {
+      world.DestroyNow(*root);
+      EXPECT_FALSE(isDark);
+      fighters.clear();
+      BuildStage();
+      continue;
+    }
+    room->Finish();
+    isDark = true;
+    dark();
+    EXPECT_FALSE(isDark);
+    // Nor does one that begins after the last tick.
+    dark = nullptr;
+    platform.OnActive(true, {});
+    EXPECT_FALSE(dark);
+  }
 }
 
 TEST_F(Stages, ARoomLeavesNothingBehind) {
