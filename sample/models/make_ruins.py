@@ -58,6 +58,7 @@ BORN = [(side * x, -side * z) for x, z in ((16, 3), (16, -1), (13, 3), (13, -1),
 DENS = [(-4.8, 4.8), (4.8, -4.8), (-12, -15)]
 CAKES = [(15, -15), (-15, 15)]
 HILL = (5, 0)
+GATHERED = [(side * 5.2, ahead) for ahead in (0, 1.2, -1.2, 2.4, -2.4, 3.6) for side in (-1, 1)]  # with the hill ahead
 
 
 # --- The mesh ---
@@ -88,6 +89,9 @@ def write_paths():
 
 # --- The scene ---
 
+SHARED = ("MapGround", "CameraInitPos", "Fog", "Sun")  # with the first stage
+
+
 def fixed(value): return round(value * 10000)
 
 
@@ -115,6 +119,32 @@ def command_point(name, command, seconds, places):
             "children": [place("Place%d" % (i + 1), at) for i, at in enumerate(places)]}
 
 
+def gathering():
+    """Whoever sets foot in the court first has everybody brought there, once in a match.
+
+    The platform appears, and the node above it transfers all players, one to each place below the platform.
+    """
+    node = "Room/BattleConfigs/Ruins/Gathering"
+    def facing(x): return [round(v, 4) for v in turn(0, 90 if x < 0 else -90, 0)]
+
+    places = [{"name": "Place%d" % (i + 1), "position": [x, 0, z], "rotation": facing(x)} for i, (x, z) in enumerate(GATHERED)]
+    platform = place("Platform", (-0.7, 0), component("TransferPlatform"), rotation=facing(-1), active=False, children=places)
+    return {"name": "Gathering",
+            "components": [component("RoomEnableObjectBehavior", objects=[node + "/Transfer/Platform"],
+                                     actionsOnActivated=[{"behavoirs": [node + "/Transfer"]}]),
+                           component("RbcRadius", activeRadius=COURT)],
+            "children": [{"name": "Transfer", "components": [component("RoomTransferBehaviour", triggerAll=True)],
+                          "children": [platform]}]}
+
+
+def camera(first):
+    """The first stage's, but steeper, as walls hide who stands behind them."""
+    kinds = {"Engine.Camera": {}, "CameraPositioner": {"originEuler": [50, 0, 0]}, "CameraShaker": {}}
+    parts = [component(part["type"], **{**part.get("fields", {}), **kinds[part["type"]]})
+             for part in first["components"] if part["type"] in kinds]
+    return {"name": first["name"], "tag": first["tag"], "components": parts, "children": first["children"]}
+
+
 def scene():
     lines = (HERE.parent / "scenes" / "fight.json").read_text().splitlines()
     meadow = json.loads("\n".join(line for line in lines if not line.lstrip().startswith("//")))
@@ -131,6 +161,7 @@ def scene():
             command_point("Wolves", 1, 15, DENS),
             command_point("Cakes", 3, 20, CAKES),
             place("Hill", HILL, component("CaptureCenter", detectionRadius=20000), component("CaptureManager")),
+            gathering(),
             {"name": "End", "components": [component("RoomFinishBehavoir"), component("RbcListenEvent", eventID="OnMeadowWon")]},
             # Nobody climbs the rim of the pond, but everybody looks over it.
             {"name": "Walls", "children": [obstacle("Wall%d" % (i + 1), r, 0, 3) for i, r in enumerate(WALLS)] +
@@ -142,8 +173,9 @@ def scene():
                 "children": [floor, {"name": "BattleConfigs", "children": [stage]}]}]
     walls = component("Engine.MeshRenderer", sharedMesh={"asset": "RuinsModel/Walls"}, materials=[{"asset": "MapModel/Yellow"}] * 3)
     own = {"Scenery": {"name": "Scenery", "model": "RuinsModel"},
+           "SceneCamera": camera(next(child for child in rest if child["name"] == "SceneCamera")),
            "MapHill": {"name": "MapWalls", "layer": "Map", "position": [0, 2, 0], "components": [walls]}}
-    objects += [own.get(child["name"], child) for child in rest]
+    objects += [own.get(child["name"], child) for child in rest if child["name"] in SHARED or child["name"] in own]
     return {"settings": meadow["settings"], "objects": objects}
 
 
