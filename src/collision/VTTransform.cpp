@@ -1,5 +1,6 @@
 #include "collision/VTTransform.h"
 
+#include "collision/SimulatedPose.h"
 #include "collision/VTColliderProxy.h"
 #include "core/FixedPointFields.h"
 #include "math/LMathExtension.h"
@@ -106,10 +107,12 @@ void VTTransform::UpdateEditMode() {
   const engine::Transform& from = GetTransform();
   localPosition_ = LMathExtension::ToLVector3(from.GetLocalPosition());
   localRotation_ = LMathExtension::ToLQuaternion(from.GetLocalRotation());
-  position_ = LMathExtension::ToLVector3(from.GetPosition());
-  rotation_ = LMathExtension::ToLQuaternion(from.GetRotation());
   scale_ = LMathExtension::ToLVector3(from.GetLocalScale());
-  lossyScale_ = LMathExtension::ToLVector3(from.GetLossyScale());
+  // What moves above it, perhaps with others in between, is shown elsewhere than it is.
+  const SimulatedPose inWorld(from);
+  position_ = inWorld.GetPosition();
+  rotation_ = inWorld.GetRotation();
+  lossyScale_ = LMathExtension::ToLVector3(inWorld.GetFloatScale());
   serialized_ = true;
 }
 

@@ -24,6 +24,8 @@ class VTTransform final : public engine::Component {
   // Cleared while other code places the rendered object.
   bool canSetPostion = true;
 
+  // False until it is first active, unless its pose is stored with the object.
+  bool HasPose() const { return serialized_; }
   LVector3 position() const {
     const VTTransform* parent = vtParent_.Get();
     return parent ? parent->position() + rotation() * localPosition_ * globalScale() : position_;

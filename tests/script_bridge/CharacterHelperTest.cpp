@@ -1,6 +1,7 @@
 #include "script_bridge/characters/CharacterHelper.h"
 
 #include "battle/actors/WeaponManager.h"
+#include "battle/actors/states/MoveToState.h"
 #include "battle/room/RoomStatic.h"
 #include "core/ScriptTypes.h"
 #include "lockstep/loop/LockstepManager.h"
@@ -79,6 +80,24 @@ TEST_F(CharacterHelpers, WhoeverAsksForTheDistanceGetsItToo) {
                        .To<engine::ScriptFunction>();
   const engine::Value arguments[] = {engine::Value::Of(&ann)};
   EXPECT_EQ(ask.CallOne(arguments).ToText(), "1 false 3 0");
+}
+
+// A fighter is shown behind its simulated place, each device in its own way.
+TEST_F(CharacterHelpers, ScriptsMeasureAndCopySimulatedPlaces) {
+  AddState<battle::PlayerMoveToState>(ann, "MoveTo", 100, "Loop");
+  battle::Player& ben = AddPlayer("Ben", battle::V(2, 0, 0), 1);
+  battle::Player& cleo = AddPlayer("Cleo", battle::V(9, 0, 0), 1);
+  Open([&] {
+    for (battle::Player* const player : {&ann, &ben, &cleo}) room->AttachToScene(player->GetSceneObject());
+  });
+  ben.GetTransform().SetPosition({9, 0, 0});
+  cleo.GetTransform().SetPosition({2, 0, 0});
+  const std::string walk =
+      "local met = 'no' CharacterHelper.MoveToNPC('Ann', '{0}', function() met = 'yes' end) return met";
+  EXPECT_EQ(Run(engine::Format(walk, "Cleo")), "no");
+  EXPECT_EQ(Run(engine::Format(walk, "Ben")), "yes");
+  Run("CharacterHelper.SetTransform(CharacterHelper.GetPlayerObjByID(1), 'Cleo') return ''");
+  EXPECT_EQ(At(ann), At(cleo));
 }
 
 TEST_F(CharacterHelpers, AStatesEndIsToldOnceAndOnlyOfTheRunThatWasAskedFor) {

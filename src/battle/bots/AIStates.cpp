@@ -3,16 +3,16 @@
 #include "battle/fighters/CharacterQueries.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/room/Room.h"
+#include "collision/SimulatedPose.h"
 #include "core/FixedPointFields.h"
 #include "core/UtilExRandom.h"
 #include "engine/As.h"
 #include "engine/stage/physics/EngineCollider.h"
 #include "lockstep/loop/Tick.h"
-#include "math/LMathExtension.h"
 
 namespace battle {
 
-using Lockstep::Math::LMathExtension;
+using Lockstep::Collision::SimulatedPose;
 
 // ---- Away from somebody
 
@@ -103,11 +103,9 @@ void PatrolPointStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
   const engine::SceneObject* const place =
       Room::current ? Room::current->FindSceneObject(targetName) : nullptr;
   if (!place || !moveAgent()) return;
-  const auto* const pose = place->GetComponent<VTTransform>();
-  const LVector3 position =
-      pose ? pose->position() : LMathExtension::ToLVector3(place->GetTransform().GetPosition());
   LVector3 target;
-  if (!VTCharacterMoveAgent::CalcValidPosition(position, target)) return;
+  if (!VTCharacterMoveAgent::CalcValidPosition(SimulatedPose(place->GetTransform()).GetPosition(), target))
+    return;
   isTargetReached_ = false;
   WalkTo(target, movementSpeed);
 }
@@ -124,7 +122,8 @@ void FindAIMoveTargetState::Init(AIBehaviors& fsm, const InitParam* param) {
   float least = 0;
   for (const auto& place : Room::current->aiMoveTargets) {
     if (!place || !place->IsAvaiable()) continue;
-    const float distance = (place->GetTransform().GetPosition() - character->SimulatedPosition()).Length();
+    const engine::Vector3 position = SimulatedPose(place->GetTransform()).GetFloatPosition();
+    const float distance = (position - character->SimulatedPosition()).Length();
     if (target_ && distance >= least) continue;
     target_ = place;
     least = distance;
@@ -138,7 +137,7 @@ bool FindAIMoveTargetState::PreAction(AIBehaviors& fsm) {
 void FindAIMoveTargetState::DoAction(AIBehaviors& fsm) {
   CharacterBaseState::DoAction(fsm);
   if (IsStepOver()) return;
-  WalkTo(LMathExtension::ToLVector3(target_->GetTransform().GetPosition()), GetRealTimeSpeed());
+  WalkTo(SimulatedPose(target_->GetTransform()).GetPosition(), GetRealTimeSpeed());
 }
 
 void FindAIMoveTargetState::StateEnded(AIBehaviors& fsm) {
@@ -150,7 +149,7 @@ void AIMoveTarget::LookWhoIsThere() {
   if (isFinished_ || !IsActiveAndEnabled()) return;
   const auto* const shape = GetComponent<engine::EngineCollider>();
   const LFloat radius = shape ? LFloat(shape->GetReach()) : LFloat::FromRaw(2000);
-  const LVector3 place = LMathExtension::ToLVector3(GetTransform().GetPosition());
+  const LVector3 place = SimulatedPose(GetTransform()).GetPosition();
   isFinished_ = std::ranges::any_of(Battlefield::Get().GetFightableCharacters(), [&](const auto& fighter) {
     return UtilEx::IsLCharacterInRadius(engine::As<Player>(fighter.Get()), place, radius);
   });

@@ -1,6 +1,7 @@
 #include "battle/fighters/CharacterQueries.h"
 
 #include "battle/fighters/FactionManager.h"
+#include "collision/SimulatedPose.h"
 #include "core/MathHelper.h"
 #include "core/UtilExRandom.h"
 
@@ -107,8 +108,9 @@ bool IsCharacterInRing(const FightableCharacter* cha, engine::Vector3 center, fl
 bool IsCharacterInRectangle(const FightableCharacter* cha, const engine::Transform& center,
                             engine::Vector2 rect, float threshold) {
   if (!cha) return false;
-  const engine::Vector3 way = cha->SimulatedPosition() - center.GetPosition();
-  const engine::Vector3 local = center.GetRotation().Inverse() * way;
+  const Lockstep::Collision::SimulatedPose place(center);
+  const engine::Vector3 way = cha->SimulatedPosition() - place.GetFloatPosition();
+  const engine::Vector3 local = place.GetFloatRotation().Inverse() * way;
   const float reach = cha->bodyRadius + threshold;
   return std::abs(local.x) <= rect.x + reach && std::abs(local.z) <= rect.y + reach;
 }

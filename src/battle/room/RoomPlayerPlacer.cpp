@@ -1,13 +1,13 @@
 #include "battle/room/RoomPlayerPlacer.h"
 
 #include "battle/room/Room.h"
+#include "collision/SimulatedPose.h"
 #include "core/UtilExRandom.h"
 #include "engine/base/Log.h"
-#include "math/LMathExtension.h"
 
 namespace battle {
 
-using Lockstep::Math::LMathExtension;
+using Lockstep::Collision::SimulatedPose;
 
 std::optional<RoomPlayerPlacer::BornPose> RoomPlayerPlacer::Execute(Player& player) const {
   if (limitedFaction != 0 && limitedFaction != player.faction()) return std::nullopt;
@@ -16,14 +16,10 @@ std::optional<RoomPlayerPlacer::BornPose> RoomPlayerPlacer::Execute(Player& play
     const int32_t slot = randomBornPoint ? player.playerData.randomSlotIndex : player.playerData.slotIndex;
     point = &point->GetChild(static_cast<size_t>(std::clamp(slot, 0, places - 1)));
   }
-  BornPose born;
-  if (const auto* const pose = point->GetComponent<VTTransform>()) {
-    born = {pose->position(), pose->forward()};
-  } else {
-    born = {LMathExtension::ToLVector3(point->GetPosition()),
-            LMathExtension::ToLVector3(point->GetForward())};
+  const SimulatedPose pose(*point);
+  const BornPose born{pose.GetPosition(), pose.GetForward()};
+  if (!point->GetComponent<VTTransform>())
     engine::Log::Error("player born point has not VTTransform component");
-  }
   if (!player.moveAgent()) {
     engine::Log::Error("player born point has not VTMoveAgent component");
     return born;

@@ -4,13 +4,13 @@
 #include "battle/room/Room.h"
 #include "battle/room/RoomEvents.h"
 #include "battle/stage/props/Lightmaps.h"
+#include "collision/SimulatedPose.h"
 #include "lockstep/loop/StepGuard.h"
-#include "math/LMathExtension.h"
 #include "script_slots/LuaFunctionHelper.h"
 
 namespace battle {
 
-using Lockstep::Math::LMathExtension;
+using Lockstep::Collision::SimulatedPose;
 
 void TransferPlatform::OnCreated() {
   for (const auto& end :
@@ -90,11 +90,11 @@ void TransferPlatform::TransferAllPlayer() const {
 
 void TransferPlatform::TransferToDest(Player& player, size_t index) const {
   const size_t count = GetTransform().GetChildCount();
-  const engine::Transform& place =
-      count == 0 ? GetTransform() : GetTransform().GetChild(std::min(index, count - 1));
+  const SimulatedPose place(count == 0 ? GetTransform()
+                                       : GetTransform().GetChild(std::min(index, count - 1)));
   if (!player.moveAgent()) return;
-  player.moveAgent()->Teleport(LMathExtension::ToLVector3(place.GetPosition()));
-  player.moveAgent()->LookTo(LMathExtension::ToLVector3(place.GetForward()));
+  player.moveAgent()->Teleport(place.GetPosition());
+  player.moveAgent()->LookTo(place.GetForward());
 }
 
 void TransferPlatform::ShowEnd() {

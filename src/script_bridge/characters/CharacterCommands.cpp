@@ -67,8 +67,7 @@ void MoveToNPC(const std::string& characterName, const std::string& npcName, con
   auto* const state = player ? battle::PlayerMoveToState::Of(*player) : nullptr;
   if (!npc || !state) return Call(arrived);
   state->Setup(player->GetTransform(), npc->GetTransform(), [arrived] { Call(arrived); });
-  const float distance = (npc->GetTransform().GetPosition() - player->GetTransform().GetPosition()).Length();
-  if (distance <= state->adjustedDistanceThresholdToTarget) return Call(arrived);
+  if (state->IsTargetNear(*player)) return Call(arrived);
   player->fsm()->ChangeActiveState(state, nullptr);
 }
 

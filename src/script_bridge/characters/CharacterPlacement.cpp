@@ -7,6 +7,7 @@
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/MoveAgentAI.h"
 #include "battle/room/Room.h"
+#include "collision/SimulatedPose.h"
 #include "core/SceneOperations.h"
 #include "core/ScriptTableAccess.h"
 #include "core/UtilExTools.h"
@@ -22,6 +23,7 @@ namespace script_bridge {
 using battle::LVector3;
 using battle::Room;
 using battle::VTTransform;
+using Lockstep::Collision::SimulatedPose;
 using Lockstep::Math::LMathExtension;
 using Lockstep::Math::LQuaternion;
 using VTPackSystem::ResourceManager;
@@ -43,9 +45,10 @@ void Turn(Character* character, const LQuaternion& rotation) {
   character->GetTransform().SetRotation(LMathExtension::ToQuaternion(rotation));
 }
 
-engine::Transform* Marker(const std::string& name) {
-  SceneObject* const found = Room::current ? Room::current->FindSceneObject(name) : nullptr;
-  return found ? &found->GetTransform() : nullptr;
+// None without an object of that name. It may be a fighter on its way.
+std::optional<SimulatedPose> Marker(const std::string& name) {
+  const SceneObject* const found = Room::current ? Room::current->FindSceneObject(name) : nullptr;
+  return found ? std::optional<SimulatedPose>(found->GetTransform()) : std::nullopt;
 }
 
 void TeleportToNearestPlayer(int32_t playerID) {
@@ -89,23 +92,23 @@ void DescribePlaces(engine::TypeBuilder<CharacterHelper>& type) {
   type.StaticMethod("SetCharacterPosition", &Place);
   type.StaticMethod("SetCharacterRotation", &Turn);
   type.StaticMethod("SetPosition", [](SceneObject* object, std::string name) {
-    const engine::Transform* const marker = Marker(name);
-    if (object && marker) object->GetTransform().SetPosition(marker->GetPosition());
+    const auto marker = Marker(name);
+    if (object && marker) object->GetTransform().SetPosition(marker->GetFloatPosition());
   });
   type.StaticMethod("SetRotation", [](SceneObject* object, std::string name) {
-    const engine::Transform* const marker = Marker(name);
-    if (object && marker) object->GetTransform().SetRotation(marker->GetRotation());
+    const auto marker = Marker(name);
+    if (object && marker) object->GetTransform().SetRotation(marker->GetFloatRotation());
   });
   type.StaticMethod("SetTransform", [](SceneObject* object, std::string name) {
-    const engine::Transform* const marker = Marker(name);
+    const auto marker = Marker(name);
     if (!object || !marker) return;
-    object->GetTransform().SetPosition(marker->GetPosition());
-    object->GetTransform().SetRotation(marker->GetRotation());
+    object->GetTransform().SetPosition(marker->GetFloatPosition());
+    object->GetTransform().SetRotation(marker->GetFloatRotation());
     auto* const pose = On<VTTransform>(object);
     if (!pose) return;
     WarnOutsideTick("SetTransform");
-    pose->position(LMathExtension::ToLVector3(marker->GetPosition()));
-    pose->rotation(LMathExtension::ToLQuaternion(marker->GetRotation()));
+    pose->position(marker->GetPosition());
+    pose->rotation(marker->GetRotation());
   });
   type.StaticMethod("ScaleCharacter", [](SceneObject* object, float scale) {
     if (object) object->GetTransform().SetLocalScale(object->GetTransform().GetLocalScale() * scale);

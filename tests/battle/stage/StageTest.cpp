@@ -483,6 +483,27 @@ TEST_F(Stages, APlatformTakesEverybodyToAPlaceOfHisOwn) {
   EXPECT_FALSE(room->IsLockingCharactersAI());
 }
 
+// Slower devices have not shown yet that the place was moved.
+TEST_F(Stages, PlayersArriveWhereTheSimulationHasThePlace) {
+  auto& platform = AddPlace<TransferPlatform>("Platform", V(20, 0, 0));
+  world.CreateBlank("Place", &platform.GetTransform()).GetTransform().SetLocalPosition({0, 0, 2});
+  auto& node = AddPlace<RoomRobotBehavior>("Node", V(30, 0, 0));
+  Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
+  Player& robot = AddPlayer("Robot", V(0, 0, 0), 1);
+  script_slots::LuaFunctionHelper::CreateLocalRobot =
+      [&](int32_t, const engine::Delegate<void(engine::SceneObject*)>& made) {
+        made(&robot.GetSceneObject());
+      };
+  Open();
+  for (engine::Component* const place :
+       {static_cast<engine::Component*>(&platform), static_cast<engine::Component*>(&node)})
+    place->GetTransform().SetPosition({5, 0, 0});
+  platform.OnActive(true, {});
+  EXPECT_EQ(At(ann), V(20, 0, 2));
+  node.SetActivated(true);
+  EXPECT_EQ(At(robot), V(30, 0, 0));
+}
+
 // Scripts may never say that a screen is dark which others make bright again.
 TEST_F(Stages, APlatformLetsEachScreenDarkenFirst) {
   auto& platform = AddPlace<TransferPlatform>("Platform", V(20, 0, 0));

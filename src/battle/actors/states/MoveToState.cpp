@@ -1,26 +1,15 @@
 #include "battle/actors/states/MoveToState.h"
 
+#include "collision/SimulatedPose.h"
 #include "core/FixedPointFields.h"
 #include "engine/As.h"
 #include "engine/stage/physics/EngineCollider.h"
 #include "math/LMathExtension.h"
 
 namespace battle {
-namespace {
 
+using Lockstep::Collision::SimulatedPose;
 using Lockstep::Math::LMathExtension;
-
-// What is simulated stands and looks elsewhere than it is shown.
-engine::Vector3 GetPlace(const engine::Transform& object) {
-  const auto* const pose = object.GetComponent<VTTransform>();
-  return pose ? pose->FloatPosition() : object.GetPosition();
-}
-engine::Quaternion GetTurn(const engine::Transform& object) {
-  const auto* const pose = object.GetComponent<VTTransform>();
-  return pose ? LMathExtension::ToQuaternion(pose->rotation()) : object.GetRotation();
-}
-
-}  // namespace
 
 void MoveToState::Describe(engine::TypeBuilder<MoveToState>& type) {
   using Self = MoveToState;
@@ -59,11 +48,15 @@ bool MoveToState::PreAction(AIBehaviors& fsm) {
 void MoveToState::DoAction(AIBehaviors& fsm) {
   CharacterBaseState::DoAction(fsm);
   if (IsStepOver() || !targetTr) return;
-  const engine::Vector3 place = GetPlace(*targetTr);
-  const engine::Vector3 offset = relativeOffset ? GetTurn(*targetTr) * offsetToTarget : offsetToTarget;
-  WalkTo(LMathExtension::ToLVector3(place + offset), GetRealTimeSpeed());
-  const float distance = (place - character->SimulatedPosition()).Length();
-  if (distance <= adjustedDistanceThresholdToTarget) OnMoveToCompleted(true);
+  const SimulatedPose target(*targetTr);
+  const engine::Vector3 offset = relativeOffset ? target.GetFloatRotation() * offsetToTarget : offsetToTarget;
+  WalkTo(LMathExtension::ToLVector3(target.GetFloatPosition() + offset), GetRealTimeSpeed());
+  if (IsTargetNear(*character)) OnMoveToCompleted(true);
+}
+
+bool MoveToState::IsTargetNear(const Character& walker) const {
+  const engine::Vector3 way = SimulatedPose(*targetTr).GetFloatPosition() - walker.SimulatedPosition();
+  return way.Length() <= adjustedDistanceThresholdToTarget;
 }
 
 void MoveToState::OnMoveToCompleted(bool reached) {

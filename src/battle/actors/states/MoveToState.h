@@ -16,6 +16,8 @@ class MoveToState : public CharacterBaseState {
 
   void Setup(engine::Transform* target, engine::Vector3 offset, bool relative, float distanceThreshold,
              BaseState* next);
+  // As near as the walk brings the character. Needs a target.
+  bool IsTargetNear(const Character& walker) const;
 
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   bool PreAction(AIBehaviors& fsm) override;

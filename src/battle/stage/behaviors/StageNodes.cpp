@@ -1,13 +1,13 @@
 #include "battle/stage/behaviors/StageNodes.h"
 
 #include "battle/room/Room.h"
+#include "collision/SimulatedPose.h"
 #include "engine/World.h"
-#include "math/LMathExtension.h"
 #include "script_slots/LuaFunctionHelper.h"
 
 namespace battle {
 
-using Lockstep::Math::LMathExtension;
+using Lockstep::Collision::SimulatedPose;
 
 // ---- Commands
 
@@ -124,8 +124,9 @@ void RoomRobotBehavior::OnRobotCreated(engine::SceneObject* object, int32_t forR
   Listen(player->onDeadStateEnd, &RoomRobotBehavior::OnRobotDead);
   object->GetTransform().SetLocalScale(GetTransform().GetLocalScale());
   if (!player->moveAgent()) return;
-  player->moveAgent()->TeleportAnyway(LMathExtension::ToLVector3(GetTransform().GetPosition()));
-  player->moveAgent()->LookTo(LMathExtension::ToLVector3(GetTransform().GetForward()));
+  const SimulatedPose place(GetTransform());
+  player->moveAgent()->TeleportAnyway(place.GetPosition());
+  player->moveAgent()->LookTo(place.GetForward());
 }
 
 void RoomRobotBehavior::OnFinishedInternal() {

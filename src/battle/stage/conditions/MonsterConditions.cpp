@@ -1,11 +1,14 @@
 #include "battle/stage/conditions/MonsterConditions.h"
 
+#include "collision/SimulatedPose.h"
 #include "core/MessengerEvents.h"
 #include "engine/As.h"
 #include "engine/base/Log.h"
 #include "lockstep/loop/Tick.h"
 
 namespace battle {
+
+using Lockstep::Collision::SimulatedPose;
 
 // ---- Following the spawners
 
@@ -92,10 +95,10 @@ void RbcMonsterReach::OnAllSpawned(MonsterSpawner& spawner) {
 
 bool RbcMonsterReach::Evaluate() {
   if (monsters_.empty()) return false;
-  totalReachedCount_ += static_cast<int32_t>(std::erase_if(monsters_, [this](const auto& monster) {
+  const engine::Vector3 goal = SimulatedPose(GetTransform()).GetFloatPosition();
+  totalReachedCount_ += static_cast<int32_t>(std::erase_if(monsters_, [&](const auto& monster) {
     if (!monster) return false;
-    const engine::Vector3 place = monster->SimulatedPosition();
-    return (place - GetTransform().GetPosition()).SquaredLength() <= activeRadius * activeRadius;
+    return (monster->SimulatedPosition() - goal).SquaredLength() <= activeRadius * activeRadius;
   }));
   switch (checkType) {
     case CheckType::AllSpawned:

@@ -4,9 +4,12 @@
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/Battlefield.h"
+#include "collision/SimulatedPose.h"
 #include "engine/As.h"
 
 namespace battle {
+
+using Lockstep::Collision::SimulatedPose;
 
 namespace {
 
@@ -56,8 +59,8 @@ Fighters& ToFighters(const std::vector<engine::Ref<T>>& refs) {
   return candidates;
 }
 
-bool IsNear(const engine::Transform& place, const FightableCharacter& fighter, float radius) {
-  return (fighter.SimulatedPosition() - place.GetPosition()).SquaredLength() <= radius * radius;
+bool IsNear(engine::Vector3 place, const FightableCharacter& fighter, float radius) {
+  return (fighter.SimulatedPosition() - place).SquaredLength() <= radius * radius;
 }
 
 }  // namespace
@@ -83,7 +86,8 @@ bool RbcRadius::Evaluate() {
     return GetNobody();
   };
   std::erase_if(collect(), [](const FightableCharacter* fighter) { return !fighter->IsValid(); });
-  const auto isNear = [&](const FightableCharacter* f) { return IsNear(GetTransform(), *f, activeRadius); };
+  const engine::Vector3 place = SimulatedPose(GetTransform()).GetFloatPosition();
+  const auto isNear = [&](const FightableCharacter* f) { return IsNear(place, *f, activeRadius); };
   if (triggerMode == TriggerMode::Any) return std::ranges::any_of(candidates, isNear);
   return triggerMode == TriggerMode::All && !candidates.empty() && std::ranges::all_of(candidates, isNear);
 }
@@ -127,8 +131,9 @@ bool RbcRadiusCount::Evaluate() {
   };
   if (triggerType == TriggerType::Opponents && !AreAllSpawned()) return false;
   if (calculateType == CalculateType::RealTime) counted_.clear();
+  const engine::Vector3 place = SimulatedPose(GetTransform()).GetFloatPosition();
   for (FightableCharacter* const fighter : collect()) {
-    if (!fighter->IsValid() || !IsNear(GetTransform(), *fighter, activeRadius)) continue;
+    if (!fighter->IsValid() || !IsNear(place, *fighter, activeRadius)) continue;
     if (std::ranges::find(counted_, fighter) == counted_.end()) counted_.emplace_back(fighter);
   }
   if (!Compare(compareType, static_cast<int32_t>(counted_.size()), triggerCount)) return false;

@@ -4,6 +4,7 @@
 
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/Battlefield.h"
+#include "collision/SimulatedPose.h"
 #include "core/MessengerEvents.h"
 #include "engine/As.h"
 
@@ -11,6 +12,7 @@ namespace battle {
 
 using engine::Bounds;
 using engine::Vector3;
+using Lockstep::Collision::SimulatedPose;
 
 namespace {
 
@@ -87,9 +89,9 @@ bool EventTrigger::Touches(const FightableCharacter& fighter) const {
   const Vector3 body = fighter.SimulatedPosition() + Vector3::Up() * radius;
   return std::ranges::any_of(shapes_, [&](const auto& shape) {
     if (!shape || !shape->IsActiveAndEnabled()) return false;
-    const engine::Transform& place = shape->GetTransform();
-    const Vector3 nearest = Nearest(*shape, place.GetWorldToLocal().Point(body));
-    const Vector3 way = place.GetLocalToWorld().Point(nearest) - body;
+    const engine::Matrix place = SimulatedPose(shape->GetTransform()).GetLocalToWorld();
+    const Vector3 nearest = Nearest(*shape, place.Inverse().Point(body));
+    const Vector3 way = place.Point(nearest) - body;
     return way.SquaredLength() <= radius * radius;
   });
 }

@@ -2,15 +2,15 @@
 
 #include "battle/fighters/ports/Battlefield.h"
 #include "collision/ColliderLookup.h"
+#include "collision/SimulatedPose.h"
 #include "core/MathHelper.h"
 #include "core/MessengerEvents.h"
 #include "lockstep/loop/StepGuard.h"
-#include "math/LMathExtension.h"
 
 namespace battle {
 
 using core::Messenger;
-using Lockstep::Math::LMathExtension;
+using Lockstep::Collision::SimulatedPose;
 using Lockstep::Math::MathHelper;
 
 void InteractiveObject::OnCreated() {
@@ -50,14 +50,12 @@ void InteractiveObject::OnFixedUpdate() {
   UpdateTip();
 }
 
-// Designers place it and nothing moves it, so that its pose is the same everywhere.
 bool InteractiveObject::IsInReach(const Player& player) const {
-  const LVector3 place = LMathExtension::ToLVector3(GetTransform().GetPosition());
-  const LVector3 way = player.transform3D()->position() - place;
+  const SimulatedPose place(GetTransform());
+  const LVector3 way = player.transform3D()->position() - place.GetPosition();
   if (way.sqrMagnitude() > sqrActiveRadius_) return false;
   if (cosActiveAngle_ <= LFloat::negOne) return true;
-  const LVector3 forward = LMathExtension::ToLVector3(GetTransform().GetForward());
-  return LVector3::Dot(forward, way.normalized()) >= cosActiveAngle_;
+  return LVector3::Dot(place.GetForward(), way.normalized()) >= cosActiveAngle_;
 }
 
 void InteractiveObject::Offer(Player& player) {

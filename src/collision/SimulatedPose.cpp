@@ -1,0 +1,40 @@
+#include "collision/SimulatedPose.h"
+
+#include "math/LMathExtension.h"
+
+namespace Lockstep::Collision {
+
+using Math::LMathExtension;
+
+SimulatedPose::SimulatedPose(const engine::Transform& object) : own_(object.GetComponent<VTTransform>()) {
+  if (own_ && !own_->HasPose()) own_ = nullptr;
+  if (own_) {
+    rotation_ = LMathExtension::ToQuaternion(own_->rotation());
+    scale_ = LMathExtension::ToVector3(own_->globalScale());
+    toWorld_ = engine::Matrix::Pose(own_->FloatPosition(), rotation_, scale_);
+    return;
+  }
+  rotation_ = object.GetLocalRotation();
+  scale_ = object.GetLocalScale();
+  toWorld_ = engine::Matrix::Pose(object.GetLocalPosition(), rotation_, scale_);
+  if (const engine::Transform* const parent = object.GetParent()) {
+    const SimulatedPose above(*parent);
+    rotation_ = above.rotation_ * rotation_;
+    scale_ = above.scale_.Scale(scale_);
+    toWorld_ = above.toWorld_ * toWorld_;
+  }
+}
+
+LVector3 SimulatedPose::GetPosition() const {
+  return own_ ? own_->position() : LMathExtension::ToLVector3(toWorld_.t);
+}
+
+LQuaternion SimulatedPose::GetRotation() const {
+  return own_ ? own_->rotation() : LMathExtension::ToLQuaternion(rotation_);
+}
+
+LVector3 SimulatedPose::GetForward() const {
+  return own_ ? own_->forward() : LMathExtension::ToLVector3(rotation_ * engine::Vector3::Forward());
+}
+
+}  // namespace Lockstep::Collision
