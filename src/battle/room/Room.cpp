@@ -296,6 +296,12 @@ void Room::Preload(Completed completed) {
   loading_.Preload(commands_.GetCommandIDs(), std::move(completed));
 }
 
+void Room::InitColliders() {
+  collision::VTPhysicsManager::New().Init([this](const VTColliderProxy& collider) {
+    return collider.GetSceneObject().GetComponentInParent<Room>(true) == this;
+  });
+}
+
 // One order of things for all clients.
 void Room::PutInOrder() {
   registry_.Sort(GetSceneObject().GetComponentsInChildren<StageMachine>(true));
@@ -317,11 +323,7 @@ void Room::FirstLoadBegin(const Completed& completed) {
   for (const auto& point : commands_.GetPoints()) {
     if (point) point->OnFixedUpdate();
   }
-  // An older room may still be on its way out.
-  collision::VTPhysicsManager::New().Init([this](const VTColliderProxy& collider) {
-    const auto* const room = collider.GetSceneObject().GetComponentInParent<Room>(true);
-    return !room || room == this;
-  });
+  InitColliders();
   PutInOrder();
   if (LockstepManager::Instance) LockstepManager::Instance->running = true;
   InitSceneCamera();

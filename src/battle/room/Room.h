@@ -90,6 +90,9 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   }
 
   // ---- The scene
+  // Brings the colliders below this room into the collision world. Avatars that a device shows in its
+  // interface have some, too, and other rooms may still be on their way out.
+  void InitColliders();
   engine::Transform& GetSceneRoot() const { return GetTransform(); }
   engine::SceneObject& AddRoomObject(std::string name);
   void AttachToScene(engine::SceneObject& object, std::string_view parentName = {}) override;

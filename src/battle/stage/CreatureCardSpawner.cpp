@@ -3,7 +3,8 @@
 #include "VTPackSystem/ResourceManager.h"
 #include "battle/data/TableRow.h"
 #include "battle/fighters/Character.h"
-#include "battle/fighters/ports/Battlefield.h"
+#include "battle/room/Room.h"
+#include "collision/SimulatedPose.h"
 #include "collision/VTPhysicsManager.h"
 #include "core/UtilExTools.h"
 #include "engine/Instantiate.h"
@@ -14,6 +15,7 @@
 
 namespace battle {
 
+using Lockstep::Collision::SimulatedPose;
 using Lockstep::Math::LMathExtension;
 
 struct CreatureCardSpawner::Card {
@@ -42,7 +44,11 @@ void CreatureCardSpawner::LoadCreatureCards(const engine::ScriptTable& cards,
     if (--*left > 0) return;
     // The new creatures stand in it too.
     collision::VTPhysicsManager::New().Clear();
-    collision::VTPhysicsManager::New().Init();
+    if (Room::current) {
+      Room::current->InitColliders();
+    } else {
+      collision::VTPhysicsManager::New().Init();
+    }
     if (done) done();
   };
   for (const auto& spawner : spawners) {
@@ -97,15 +103,15 @@ void CreatureCardSpawner::Show(int32_t creatureID, const engine::SceneObject& or
   engine::SceneObject& creature = engine::Instantiate(original);
   engine::Transform& place = creature.GetTransform();
   if (old) {
-    place.SetPosition(old->GetTransform().GetPosition());
-    place.SetRotation(old->GetTransform().GetRotation());
+    const SimulatedPose left(old->GetTransform());
+    place.SetPosition(left.GetFloatPosition());
+    place.SetRotation(left.GetFloatRotation());
     engine::World::Get().Destroy(*old);
   } else {
     const size_t points = GetTransform().GetChildCount();
-    const engine::Transform& point =
-        points == 0 ? GetTransform() : GetTransform().GetChild(nextPoint_++ % points);
-    place.SetPosition(point.GetPosition() + engine::Vector3::Up() * defaultSpawnHeightOffset);
-    place.SetRotation(point.GetRotation());
+    const SimulatedPose point(points == 0 ? GetTransform() : GetTransform().GetChild(nextPoint_++ % points));
+    place.SetPosition(point.GetFloatPosition() + engine::Vector3::Up() * defaultSpawnHeightOffset);
+    place.SetRotation(point.GetFloatRotation());
   }
   creature.SetName(UtilEx::RemoveClonePostfix(creature.GetName()) + engine::Format("(treeID:{0})", treeID));
   Battlefield::Get().AttachToScene(creature);

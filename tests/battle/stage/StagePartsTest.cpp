@@ -2,6 +2,7 @@
 #include "battle/actors/loaders/SceneLoaders.h"
 #include "battle/data/DialogueManager.h"
 #include "battle/data/StatusEffectDataManager.h"
+#include "battle/stage/CreatureCardSpawner.h"
 #include "battle/stage/Types.h"
 #include "battle/stage/behaviors/ShowNodes.h"
 #include "battle/stage/behaviors/StageNodes.h"
@@ -239,6 +240,32 @@ TEST_F(StageParts, WallsAndPointsCountOnceTheyAreSwitchedOn) {
   EXPECT_THAT(asked, ElementsAre("Wolves"));
   node.SetActivated(false);
   EXPECT_EQ(blocks(), std::pair(false, false));
+}
+
+// A lobby page that is still open shows its avatar on one device alone.
+TEST_F(StageParts, AvatarsOfTheInterfaceStopNobody) {
+  const auto addWall = [&](engine::SceneObject& object, float x) {
+    object.SetLayer(GameLayer::ID::Wall());
+    object.GetTransform().SetPosition({x, 0, 0});
+    object.AddComponent<VTTransform>();
+    auto& shape = object.AddComponent<VTColliderProxy>();
+    shape.allColliderInfos = {Lockstep::Collision::BoxInfo(V(1, 4, 4))};
+    shape.IsStatic(true);
+  };
+  AddPlace<CreatureCardSpawner>("Cards", V(0, 0, 0));
+  addWall(world.CreateBlank("Wall", &stage->GetTransform()), 5);
+  engine::SceneObject& avatar = world.CreateBlank("Avatar");
+  addWall(avatar, -5);
+  world.Place(std::vector{&avatar.GetTransform()}, world.CreateScene("Pages"));
+  Open();
+  const auto blocks = [](int32_t side) {
+    return collision::VTPhysicsManager::New().Raycast(V(0, 0, 0), V(side, 0, 0), F(9), GameLayer::ID::Wall());
+  };
+  for (const bool afterCards : {false, true}) {
+    if (afterCards) CreatureCardSpawner::LoadCreatureCards(Table("{}"), {});
+    EXPECT_TRUE(blocks(1)) << afterCards;
+    EXPECT_FALSE(blocks(-1)) << afterCards;
+  }
 }
 
 // Whoever stands in an area hears when it is switched off, alone or with others.
