@@ -4,12 +4,36 @@
 
 #include "engine/GrownScale.h"
 #include "engine/MatrixType.h"
+#include "engine/PoseWatch.h"
 #include "engine/World.h"
 
 namespace engine {
 namespace {
 
 uint64_t lastVersion = 1;
+
+// Builds with asserts tell who reads the pose of an object from outside.
+void Tell([[maybe_unused]] const Transform& read) {
+#ifndef NDEBUG
+  if (onPoseRead) onPoseRead(read);
+#endif
+}
+
+Quaternion WorldRotation(const Transform& of) {
+  const Transform* const parent = of.GetParent();
+  return parent ? WorldRotation(*parent) * of.GetLocalRotation() : of.GetLocalRotation();
+}
+
+Matrix ToWorld(const Transform& of) {
+  const Transform* const parent = of.GetParent();
+  const Matrix local = Matrix::Pose(of.GetLocalPosition(), of.GetLocalRotation(), of.GetLocalScale());
+  return parent ? ToWorld(*parent) * local : local;
+}
+
+Vector3 WorldPosition(const Transform& of) {
+  const Transform* const parent = of.GetParent();
+  return parent ? ToWorld(*parent).Point(of.GetLocalPosition()) : of.GetLocalPosition();
+}
 
 // Product of the scales up to the root, where a scale of 0 counts as 1.
 Vector3 GrownLossyScale(const Transform* at) {
@@ -86,8 +110,8 @@ void Transform::SetParent(Transform* parent, bool keepWorldPose) {
   if (parent && (parent == this || parent->IsChildOf(*this))) {
     throw std::logic_error(Format("[{0}] cannot become its own descendant", GetSceneObject().GetName()));
   }
-  const Vector3 position = GetPosition();
-  const Quaternion rotation = GetRotation();
+  const Vector3 position = WorldPosition(*this);
+  const Quaternion rotation = WorldRotation(*this);
   const Vector3 scale = GrownLossyScale(parent_).Scale(scale_);
 
   LeaveSiblings();
@@ -155,11 +179,13 @@ void Transform::SetLocalScale(Vector3 scale) {
 }
 
 Vector3 Transform::GetPosition() const {
-  return parent_ ? parent_->GetLocalToWorld().Point(position_) : position_;
+  Tell(*this);
+  return WorldPosition(*this);
 }
 
 Quaternion Transform::GetRotation() const {
-  return parent_ ? parent_->GetRotation() * rotation_ : rotation_;
+  Tell(*this);
+  return WorldRotation(*this);
 }
 
 Vector3 Transform::GetLossyScale() const {
@@ -167,18 +193,18 @@ Vector3 Transform::GetLossyScale() const {
 }
 
 void Transform::SetPosition(Vector3 position) {
-  const Vector3 local = parent_ ? parent_->GetWorldToLocal().Point(position) : position;
+  const Vector3 local = parent_ ? ToWorld(*parent_).Inverse().Point(position) : position;
   // A parent scaled to 0 has no inverse: keep the old position, as NaN would stay for ever.
   if (std::isfinite(local.x) && std::isfinite(local.y) && std::isfinite(local.z)) SetLocalPosition(local);
 }
 
 void Transform::SetRotation(Quaternion rotation) {
-  SetLocalRotation(parent_ ? parent_->GetRotation().Inverse() * rotation : rotation);
+  SetLocalRotation(parent_ ? WorldRotation(*parent_).Inverse() * rotation : rotation);
 }
 
 Matrix Transform::GetLocalToWorld() const {
-  const Matrix local = Matrix::Pose(position_, rotation_, scale_);
-  return parent_ ? parent_->GetLocalToWorld() * local : local;
+  Tell(*this);
+  return ToWorld(*this);
 }
 
 uint64_t Transform::GetPoseVersion() const {

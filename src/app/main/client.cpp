@@ -13,6 +13,7 @@
 #include "app/GameStart.h"
 #include "app/LateBundles.h"
 #include "app/LaunchSettings.h"
+#include "app/PoseWatch.h"
 #include "device/diagnostics/RuntimeInitialize.h"
 #include "engine/Application.h"
 #include "engine/Clock.h"
@@ -99,6 +100,7 @@ void Play(const std::string& content) {
   SlowFrames frames;
   LockstepManager::onTickBegin.Add([] { tickBegin = GetWork(); });
   LockstepManager::onTick.Add(&Report);
+  app::WatchPoses();
   device::RuntimeInitialize::Install();
   std::unique_ptr<app::Display> display;
   Program().BeforeFrame([&] { frames.Begin(); });

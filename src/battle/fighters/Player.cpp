@@ -369,7 +369,7 @@ void Player::MoveMount() {
 
 void Player::Walk(const LVector3& direction) {
   const LVector3 way = direction * (movementSpeed * kTick);
-  const engine::Vector3 shownAt = GetTransform().GetPosition();
+  const engine::Vector3 shownAt = isSelf() ? GetTransform().GetPosition() : engine::Vector3::Zero();
   moveAgent()->Move(way);
   AssistCamera(shownAt, engine::Vector3{way.x.ToFloat(), way.y.ToFloat(), way.z.ToFloat()});
 }
