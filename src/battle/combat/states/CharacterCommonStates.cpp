@@ -1,5 +1,6 @@
 #include "battle/combat/states/CharacterCommonStates.h"
 
+#include "collision/SimulatedPose.h"
 #include "engine/As.h"
 #include "engine/FieldCodec.h"
 #include "engine/Instantiate.h"
@@ -26,11 +27,11 @@ void CharacterCommonStates::Describe(engine::TypeBuilder<CharacterCommonStates>&
 
 void CharacterCommonStates::InitCommonStates() {
   if (!commonStatesPrefab) return;
-  const engine::Transform& own = GetTransform();
+  const Lockstep::Collision::SimulatedPose own(GetTransform());
   // Before the copy hangs below the character, with an animation of its own.
   auto* const layered = GetSceneObject().GetComponentInChildren<engine::LayeredAnimation>(true);
-  const engine::SceneObject& common =
-      engine::Instantiate(*commonStatesPrefab, own.GetPosition(), own.GetRotation(), &GetTransform());
+  const engine::SceneObject& common = engine::Instantiate(*commonStatesPrefab, own.GetFloatPosition(),
+                                                          own.GetFloatRotation(), &GetTransform());
   MergeAnimations(common);
   if (layered) MergeClips(*layered, common);
   auto* const machine = GetComponent<AIBehaviors>();
