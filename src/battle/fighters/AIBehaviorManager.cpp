@@ -52,7 +52,8 @@ void AIBehaviorManager::OnSpawned(engine::ObjectPool&) {
   if (!original_) original_ = {cooperatedAiDetails_.size(), addedClips_.size()};
 }
 
-// Which pooled object is used again differs between clients, so none may bring a weapon's states along.
+// Removes a weapon's states and clips: clients reuse different pooled objects, so leftovers would break
+// lockstep.
 void AIBehaviorManager::OnDespawned(engine::ObjectPool&) {
   isDirty_ = readyToRefresh_ = false;
   onCompleted_.clear();
@@ -151,7 +152,7 @@ std::shared_ptr<AIDetail> AIBehaviorManager::Load(const engine::SceneObject& ori
     loader->Load(player_->playerData.careerID, [self = engine::Ref<AIBehaviorManager>(this), detail] {
       if (!self || !detail->isValid()) return;
       self->OnReady(*detail);
-      // Not in the next tick: where it was loaded before, it is merged already.
+      // Merge now, not in the next tick: clients that had the animations in memory have merged already.
       self->DoUpdate();
     });
   } else {
@@ -216,7 +217,7 @@ void AIBehaviorManager::GoRefresh() {
 
 void AIBehaviorManager::DoUpdate() {
   if (isDirty_ && readyToRefresh_ && IsAllDetailReady()) {
-    // What is asked for from here on belongs to the next merge.
+    // Reset before the callbacks run: their requests belong to the next merge.
     isDirty_ = readyToRefresh_ = false;
     const auto callbacks = std::exchange(onCompleted_, {});
     Refresh();
@@ -271,7 +272,7 @@ std::string AIBehaviorManager::MergeTemplates(States& states) {
 void AIBehaviorManager::IntegrateAI(AIDetail& detail, States& states) {
   if (!player_) return;
   if (!player_->isMount) IntegrateAnimations(detail);
-  // An earlier merge led them elsewhere, maybe in an earlier life.
+  // Restore the targets, which an earlier merge may have redirected.
   for (size_t i = 0; i < detail.triggers.size(); ++i) {
     if (detail.triggers[i]) detail.triggers[i]->transitionState = detail.triggerTargets[i];
   }
@@ -285,7 +286,7 @@ void AIBehaviorManager::IntegrateAI(AIDetail& detail, States& states) {
       same = nullptr;
     }
     if (!same) states.push_back(state);
-    // Also to one of several that share the name.
+    // Match by name: the target may be another state of that name, which was not drawn.
     for (const auto& trigger : detail.triggers) {
       if (trigger && trigger->transitionState && trigger->transitionState->name == state->name) {
         trigger->transitionState = same ? same : state.Get();
@@ -294,7 +295,7 @@ void AIBehaviorManager::IntegrateAI(AIDetail& detail, States& states) {
   }
 }
 
-// Not as it is made: some clients make it ahead, and some use an older one.
+// Draws in the first tick, not on creation: clients create or reuse characters at different times.
 void AIBehaviorManager::DrawStates() {
   if (!mustDraw_ || !IsAllDetailReady()) return;
   mustDraw_ = false;
@@ -308,7 +309,7 @@ void AIBehaviorManager::DrawStates() {
   if (!isDrawn || !ai_) return;
   const engine::Ref<BaseState> initial = ai_->initialState;
   Refresh();
-  // Scripts may have chosen it since the last merge.
+  // Keep an initial state that scripts have set since the last merge.
   const bool isStillThere = initial && std::ranges::find(ai_->states, initial) != ai_->states.end();
   if (isStillThere && !ai_->InitStated) ai_->initialState = initial;
 }
@@ -333,7 +334,7 @@ void AIBehaviorManager::IntegrateAnimations(AIDetail& detail) {
   }
 }
 
-// The dead stay in their state; what they hold is merged all the same.
+// Dead characters stay in their current state.
 void AIBehaviorManager::EnterAfterMerge(BaseState* target) {
   const EquipObj* const equipment = player_ ? player_->equipObj.Get() : nullptr;
   const AIDetail* const held = equipment && !player_->isMount ? equipment->aiDetail.get() : nullptr;

@@ -15,14 +15,14 @@ namespace battle {
 class FightableCharacter;
 class Player;
 
-// On a template: the ways that its animations move the character.
+// Component of an AI template: the movement curves of its animations.
 class AnimCurveLoader final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<AnimCurveLoader>& type);
   engine::Ref<LCurveItems> animCurve;
 };
 
-// A template that equipment asks for.
+// An AI template that a piece of equipment asks for.
 struct AILoadInfo {
   std::string aiName;
   bool isMainAI = false;
@@ -30,13 +30,13 @@ struct AILoadInfo {
   std::vector<AnimOverrideInfo> animOverrideInfos;
 };
 
-// A loaded template, as long as its copy lives.
+// A loaded AI template; valid while its copy `aiObj` exists.
 struct AIDetail {
   bool isReady = false;
   std::string name;
   int32_t priority = 0;
-  bool randomState = false;          // gives one of its states, drawn in the first tick of each life
-  std::optional<size_t> drawnState;  // until then it is the first
+  bool randomState = false;          // contributes only one state, drawn in each life's first tick
+  std::optional<size_t> drawnState;  // index in `states`; unset: the first
   std::string initialStateName;
   std::string runStateName;
   std::string idleStateName;
@@ -44,8 +44,9 @@ struct AIDetail {
   engine::Ref<LCurveItems> animCurve;
   std::vector<engine::Ref<BaseState>> states;
   std::vector<engine::Ref<BaseTrigger>> triggers;
-  std::vector<engine::Ref<BaseState>> triggerTargets;  // where each of them led when it was loaded
-  engine::Ref<engine::SceneObject> aiObj;              // the copy, inactive below the character
+  // original target of each trigger; merges redirect them
+  std::vector<engine::Ref<BaseState>> triggerTargets;
+  engine::Ref<engine::SceneObject> aiObj;  // the copy, inactive below the character
 
   bool isValid() const { return static_cast<bool>(aiObj); }
 };
@@ -57,7 +58,7 @@ class AIBehaviorManager final : public engine::Component {
 
   static void Describe(engine::TypeBuilder<AIBehaviorManager>& type);
 
-  // The callbacks come once, after the next merge; at once when there is nothing to merge.
+  // `callback` runs once, after the next merge, or at once when there is nothing to merge.
   std::shared_ptr<AIDetail> SetExclusiveAi(const engine::SceneObject* templateObject,
                                            std::span<const AnimOverrideInfo> overrideInfos,
                                            Callback callback);
@@ -69,10 +70,10 @@ class AIBehaviorManager final : public engine::Component {
   std::shared_ptr<AIDetail> GetCooperatedAi(std::string_view name) const;
 
   void SetDirty(Callback callback);
-  // Merges in this call when everything is loaded, else in the first tick in which it is.
+  // Merges at once if all templates are loaded, else in the first tick when they are.
   void GoRefresh();
   void DoUpdate();
-  // As a tick begins. Who never steps, such as a portrait, draws nothing from the match.
+  // Called when a tick begins. Portraits never step, so they draw no random numbers from the match.
   void DrawStates();
   bool IsAllDetailReady() const;
   bool isBuilding() const { return isDirty_; }
@@ -83,7 +84,7 @@ class AIBehaviorManager final : public engine::Component {
   void OnDespawned(engine::ObjectPool& pool) override;
 
  private:
-  // Collects the states of the new machine.
+  // The states of the merged machine, in order.
   using States = std::vector<engine::Ref<BaseState>>;
 
   std::shared_ptr<AIDetail> Load(const engine::SceneObject& original, bool randomState, int32_t priority);
@@ -107,12 +108,12 @@ class AIBehaviorManager final : public engine::Component {
   bool isDirty_ = false;
   bool readyToRefresh_ = false;
   std::vector<Callback> onCompleted_;
-  // Copies of removed templates. The machine may still be in one of their states.
+  // Copies of removed templates; destroyed once the machine no longer uses their states.
   std::vector<engine::Ref<engine::SceneObject>> retired_;
   std::vector<std::pair<std::string, int32_t>>
-      addedClips_;  // to the character's animation, with their layers
+      addedClips_;  // clips that merges added to `anim_`: name and layer
   bool mustDraw_ = false;
-  // What a pooled character had before its first life, and has again for each.
+  // How many templates and clips a pooled character had at its first spawn; OnDespawned removes later ones.
   struct Original {
     size_t templates;
     size_t clips;

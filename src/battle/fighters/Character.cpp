@@ -75,25 +75,25 @@ void Character::OnSpawned(engine::ObjectPool& pool) {
 
 void Character::OnDespawned(engine::ObjectPool& pool) {
   UnintUI();
-  // Their ends may still change the state.
+  // Remove effects first: ending them may still change the state.
   if (statusController_) statusController_->RemoveAllStatuses();
   NetObject::OnDespawned(pool);
-  // The last state may have kept its face on, as the dead do.
+  // The last state may have left its face animation on, as dead states do.
   if (faceController_) faceController_->PlayDefault();
   Renew();
 }
 
-// Which pooled object is used again differs between clients, so none may bring anything along.
+// Clients reuse different pooled objects, so anything left from the last life would break lockstep.
 void Character::Renew() {
   static_cast<CharacterLife&>(*this) = {};
   OverrideLayer({});
   resilience = maxResilience = templateResilience_;
   triggeredDialogue3Ds_.clear();
   if (effectRepository_) effectRepository_->Renew();
-  // Its next life may be on another side.
+  // The next life may belong to another faction.
   if (factionEffect) engine::World::Get().Destroy(*factionEffect);
   if (superior_ && superior_ != this) superior_->RemoveSubordinate(this);
-  superior_ = this;  // also where that one was destroyed
+  superior_ = this;  // also when `superior_` was destroyed
   for (const auto& follower : std::exchange(subordinates, {})) {
     if (follower && follower->superior_ == this) follower->SetSuperior(nullptr);
   }
@@ -116,12 +116,12 @@ void Character::Release() {
 
 // ---- A tick
 
-// The end of a state or an effect may send it back to its pool; and one that was sent there earlier in this
-// tick may still be on the list of those who step.
+// Checks `Lives` after each step: a state or effect that ends may release the character. One released earlier
+// in this tick may still be on the tick's list.
 void Character::OnFixedUpdate() {
   const uint32_t life = GetLife();
   if (!Lives(life)) return;
-  // The first tick is the first moment that is the same everywhere.
+  // Taken in the first tick: earlier positions differ between clients.
   if (!initialPosition) initialPosition = transform3D()->position();
   NetObject::OnFixedUpdate();
   if (!Lives(life)) return;
@@ -220,7 +220,7 @@ void Character::ExitChangeResilienceState() {
 
 void Character::OnStateChanged(BaseState* newState, BaseState* previousState) {
   NetObject::OnStateChanged(newState, previousState);
-  // "Injury" is where those go that name no state of their own.
+  // Characters without a `breakResilienceState` use "Injury".
   const std::string_view broken =
       breakResilienceState.empty() ? "Injury" : std::string_view(breakResilienceState);
   if (!previousState || previousState->name != broken) return;

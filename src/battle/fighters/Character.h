@@ -33,7 +33,7 @@ struct CharacterCollider {
 };
 void DescribeType(engine::TypeBuilder<CharacterCollider::Type>& type);
 
-// From a character to those who follow it, or to the one that it follows.
+// A command that a character sends to its subordinates or its superior.
 struct CharacterCommand {
   enum class Target : int32_t { Subordinates, Superior };
   static void Describe(engine::TypeBuilder<CharacterCommand>& type);
@@ -56,7 +56,7 @@ struct OpenDialogueEventArgs {
   engine::Ref<engine::Transform> target;
   std::string text;
   TextType textType = TextType::DialogueID;
-  std::vector<std::string> texts;  // what the bubble says, one after the other
+  std::vector<std::string> texts;  // lines of the speech bubble, shown in order
   bool isValid() const { return go && target && !text.empty(); }
 };
 
@@ -67,7 +67,7 @@ class Character : public NetObject, public CharacterLife {
   static void Describe(engine::TypeBuilder<Character>& type);
 
   // Set by designers.
-  float resilience = 0;  // how much it stands before it is thrown out of balance
+  float resilience = 0;  // reduced by hits; at 0 the character is thrown into `breakResilienceState`
   std::string breakResilienceState;
   std::vector<CharacterCollider> characterColliders;
   std::vector<CharacterCollider> characterDefenceColliders;
@@ -79,8 +79,8 @@ class Character : public NetObject, public CharacterLife {
   bool enablePlanarShadow = true;
   engine::Ref<VTTransform> projectileLaunchPoint;
 
-  // The battle's.
-  std::string inPoolName;  // of the pool that it came from; empty for one that came from none
+  // Set during a battle.
+  std::string inPoolName;  // key of the object pool; empty if not pooled
   float bodyRadius = 0;
   LFloat bodyLRadius;
   engine::Ref<engine::SceneObject> atkRange;
@@ -89,19 +89,19 @@ class Character : public NetObject, public CharacterLife {
   engine::Event<> onSpawned;
   engine::Event<const std::string&> onCharacterCommand;
 
-  // Each may be none.
+  // Each may be null.
   VTCharacterMoveAgent* moveAgent() const { return moveAgent_.Get(); }
   StatusHolder* statusController() const { return statusController_.Get(); }
   FaceAnimation* faceController() const { return faceController_.Get(); }
   CharacterShadow* shadow() const { return shadow_.Get(); }
-  // Where its life began.
+  // Position at the character's first tick; before that the current one.
   LVector3 InitialPosition() const { return initialPosition ? *initialPosition : transform3D()->position(); }
-  // Where its projectiles begin.
+  // Where the character's projectiles start.
   VTTransform& LaunchPoint() const { return projectileLaunchPoint ? *projectileLaunchPoint : *transform3D(); }
-  // Where it stands in the simulation, for tests in floats. The rendered pose glides after it.
+  // The simulated position as floats, for geometric tests. The rendered pose lags behind it.
   engine::Vector3 SimulatedPosition() const;
 
-  // Whether it takes part in a battle.
+  // Whether the character takes part in a battle.
   virtual bool interactive() const { return true; }
   bool autoMovable() const { return true; }
   virtual engine::Vector3 fxScale() const { return fxScale_; }
@@ -111,20 +111,20 @@ class Character : public NetObject, public CharacterLife {
   }
 
   void OnFixedUpdate() override;
-  // Whoever calls something that may end its life asks afterwards whether that one goes on.
+  // Take `GetLife` before a call that may release the character, and check `Lives` after it.
   uint32_t GetLife() const { return GetSceneObject().GetLife(); }
   bool Lives(uint32_t life) const { return life != 0 && life == GetLife() && IsAlive(); }
   void SimulateMove();
-  // Held by an effect; each lets go of its own hold.
+  // Locks by effects, counted: each effect unlocks once.
   void LockCharacter(bool lock);
-  // Held by the room, as in dialogues.
+  // Lock by the room, as during dialogues; not counted.
   virtual void LockCharacterAI(bool lock);
-  // Where the simulation finds its body while a state wants it elsewhere; none: back. The object's own layer
-  // is for the picture, and each device has another.
+  // Sets the layer on which the simulation finds the body; empty restores `ownLayer`. The scene object's
+  // layer is for rendering and differs between devices.
   void OverrideLayer(std::optional<int32_t> layer);
-  // Colliders of what was put on it are found where it is.
+  // Gives `ownLayer` to the colliders of an attached part that share the character's layer.
   void ShareLayer(engine::SceneObject& part);
-  // Back to its pool, or destroyed.
+  // Returns the character to its pool, or destroys it.
   virtual void Release();
 
   void CheckResilienceRevertInterval();
@@ -142,7 +142,8 @@ class Character : public NetObject, public CharacterLife {
                        std::string_view triggerBuffName = {}) {
     return AddStatusEffect(effectName, LFloat::zero, nullptr, maker, triggerBuffName);
   }
-  // The configured effect of that name and level. Without a row it is added all the same when `loosely`.
+  // Adds the configured effect of that name and level. Without a row, `loosely` adds it with the given
+  // `time`; otherwise it fails.
   bool AddBuff(const std::string& name, int32_t level, LFloat time, BuffType type, engine::SceneObject* maker,
                std::string_view triggerBuffName, bool loosely);
   void RemoveStatusEffect(std::string_view effectName, bool removeRemotely = false);
@@ -163,7 +164,7 @@ class Character : public NetObject, public CharacterLife {
   virtual void OnBuffAdding(engine::SceneObject* /*maker*/, const std::string& /*buffName*/,
                             StatusEffectType /*type*/, std::string_view /*triggerBuffName*/) {}
 
-  // The one that it obeys: itself, unless it follows another.
+  // The character that this one follows, or itself.
   Character* GetSuperior() const { return superior_.Get(); }
   virtual void SetSuperior(Character* character);
   virtual void AddSubordinate(Character* character);
@@ -200,14 +201,14 @@ class Character : public NetObject, public CharacterLife {
               engine::Vector3 offset, engine::Vector3 rotation, engine::Vector3 scale);
   void PlayFX(const std::string& fxName);
 
-  // What its states will need, asked while a battle loads.
+  // Preload or collect what the character's states will need, while a battle loads.
   void PreloadProjectileInfos() const;
   void PreloadProjectilePrefab(const engine::SceneObject* projectile) const;
   void CollectPreloadFXInfos(FXNames& names) const;
   void CollectPreloadPuppetInfos(std::set<int32_t>& puppetIDs) const;
 
   virtual void OnCastSkill(const std::string& /*skillStateName*/, bool /*castManually*/) {}
-  // Frames that the current state's animation went on in this tick.
+  // Frames by which the current state's animation advanced in this tick.
   int32_t GetCurrentStateAnimationFrameDiff() const;
   int32_t GetCurrentFuryIncReqID() const { return 0; }
   int32_t GetCurrentHitsIncReqID() const { return 0; }
@@ -221,7 +222,7 @@ class Character : public NetObject, public CharacterLife {
  protected:
   void OnStateChanged(BaseState* newState, BaseState* previousState) override;
   virtual void OnUnlocked() {}
-  // With everything below that has no layer of its own.
+  // Also moves children that share the object's layer or are on layer 0.
   void MoveToLayer(int32_t layer);
 
   std::vector<engine::Ref<Character>> subordinates;
@@ -230,7 +231,7 @@ class Character : public NetObject, public CharacterLife {
   void CreateShadowAndRanges();
   void UpdateLock();
   engine::SceneObject* AttachCopy(const engine::SceneObject* original);
-  // Like new, whatever became of it before.
+  // Resets everything that must not reach the next life of a pooled character.
   void Renew();
 
   engine::Vector3 fxScale_ = engine::Vector3::One();

@@ -55,7 +55,7 @@ void CharacterBaseState::Init(AIBehaviors& fsm, const InitParam* param) {
                        fsm.GetSceneObject().GetName());
     return;
   }
-  // A loop in place has no exit.
+  // A looping state is initialised again without StateEnded.
   ShowToAttacks();
   if (fightableCharacter) {
     if (overrideInvincibleStatus && isInitialized()) fightableCharacter->RestoreInvinbleStatus();
@@ -90,7 +90,7 @@ void CharacterBaseState::TryTriggerStateTextDialogue() {
 // ---- Each tick
 
 bool CharacterBaseState::PreAction(AIBehaviors& fsm) {
-  // First, as it also keeps the state's time.
+  // Call the base first: it also advances the state's time.
   const bool goesOn = CooldownBaseState::PreAction(fsm);
   return goesOn && character;
 }
@@ -229,7 +229,7 @@ void CharacterBaseState::StateEnded(AIBehaviors& fsm) {
   CooldownBaseState::StateEnded(fsm);
 }
 
-// ---- Searches, and what to load ahead
+// ---- Searches and preloading
 
 FightableCharacter* CharacterBaseState::FindLOpponent(
     const std::function<bool(const FightableCharacter&)>& predicate, std::optional<LFloat> radius,

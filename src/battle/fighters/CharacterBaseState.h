@@ -11,7 +11,7 @@ namespace battle {
 
 class Player;
 
-// What the rest of the battle wants to know of a state besides its name.
+// Kinds of states that other battle code asks for.
 enum class StateKind : int32_t { Other, Attack, GotHit, Idle, Run, Dead, Patrol, Storage };
 
 class CharacterBaseState : public CooldownBaseState {
@@ -44,7 +44,7 @@ class CharacterBaseState : public CooldownBaseState {
     int32_t beginFrame = 0;
     int32_t endFrame = 0;
   };
-  // Effects that a character always shows, switched on or off at entry and exit.
+  // Switches the character's permanent effects on or off at entry and exit.
   struct ChangeBaseFXStatus {
     enum class Mode : int32_t { None, Enabled, Disabled };
     static void Describe(engine::TypeBuilder<ChangeBaseFXStatus>& type);
@@ -66,7 +66,7 @@ class CharacterBaseState : public CooldownBaseState {
   bool overrideInvincibleStatus = false;
   InvincibleStatusMask invincibleStatus = InvincibleStatusMask::None;
   InvincibleFrameInfo invincibleFrameInfo;
-  std::string curveID;  // the way the animation moves the character
+  std::string curveID;  // how the animation moves the character
   bool lookToCurveDirOnEnd = false;
   bool disableShadow = false;
   Diagloue3DInfo dialogue3D;
@@ -82,9 +82,9 @@ class CharacterBaseState : public CooldownBaseState {
   std::string overridedRidingStateName;
 
   virtual StateKind kind() const { return StateKind::Other; }
-  // Whether an attack looks for a target by itself; for attack states.
+  // Attack states only: whether the attack looks for a target by itself.
   virtual void SetAutoLockTarget(bool /*autoLock*/) {}
-  // Names of effects, templates of projectiles and ids of puppets that it will need.
+  // Add the effect names, projectile templates and puppet ids that the state will need.
   virtual void CollectPreloadFXs(Character::FXNames& names) const;
   virtual void CollectPreloadProjectiles(std::vector<const engine::SceneObject*>& /*projectiles*/) const {}
   virtual void CollectPreloadPuppets(std::set<int32_t>& /*puppetIDs*/) const {}
@@ -104,26 +104,26 @@ class CharacterBaseState : public CooldownBaseState {
   void MoveByCurve();
   bool logOnMissAnim() const override { return !character; }
 
-  // Sends the character on its way, again in each tick if the goal moves, until the state ends. Arriving or
-  // giving up calls OnMoveToCompleted.
+  // Walks to `goal` until the state ends; call again when the goal moves. Arriving or giving up calls
+  // OnMoveToCompleted.
   void WalkTo(const LVector3& goal, LFloat speed);
   virtual void OnMoveToCompleted(bool /*reached*/) {}
 
   VTCharacterMoveAgent* moveAgent() const { return character ? character->moveAgent() : nullptr; }
   StatusHolder* statusController() const { return character ? character->statusController() : nullptr; }
-  // Null without a fighter.
+  // Null when the character cannot fight.
   FightableCharacter* FindLOpponent(const std::function<bool(const FightableCharacter&)>& predicate,
                                     std::optional<LFloat> radius, CharacterFindMode mode) const;
   FightableCharacter* FindOpponent(const std::function<bool(const FightableCharacter&)>& predicate,
                                    float radius, CharacterFindMode mode) const;
 
-  // Bound at the first entry. The last two are the same character, when it fights or plays.
+  // Set at the first entry. `fightableCharacter` and `player` are the same character, or null if it is none.
   engine::Ref<Character> character;
   engine::Ref<FightableCharacter> fightableCharacter;
   engine::Ref<Player> player;
   engine::Ref<AnimCurveManager> curveMgr;
   LFloat originMoveSpeed;  // as designers set it
-  LVector3 lastCurveDir;   // the last way moved along the curve in this entry
+  LVector3 lastCurveDir;   // last move by the curve since entry
 
  private:
   bool Bind(AIBehaviors& fsm);
@@ -141,11 +141,11 @@ class CharacterBaseState : public CooldownBaseState {
   bool walking_ = false;
 };
 
-// Other for none and for states of other objects.
+// `Other` for null and for states of objects that are no characters.
 StateKind KindOf(const BaseState* state);
 
-// Of the machine on `object`, also in a template: those that it lists, then the others that stand beside
-// them, which whoever merges that machine gets too.
+// The states of the machine on `object`, which may be a template: first those it lists, then the others on
+// `statesGameObject`, which merging the machine adds too.
 std::vector<const CharacterBaseState*> GetCharacterStates(const engine::SceneObject& object);
 
 }  // namespace battle

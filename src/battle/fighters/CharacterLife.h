@@ -1,5 +1,5 @@
-// What a character gathers in one life. The next one of the same pooled object begins with a new one of
-// these.
+// State of a character that must not reach its next life: `Character::Renew` resets it when the pool takes
+// the object back.
 #pragma once
 
 #include <optional>
@@ -18,17 +18,17 @@ struct CharacterLife {
   bool inChangeResilienceState = false;
   bool canGoOnResilienceState = true;
   float resilienceChangeFactor = 0;
-  bool locked = false;  // while the room or an effect holds it
+  bool locked = false;  // true while the room or an effect holds the character
   bool isHeldByRoom = false;
-  int32_t freezes = 0;  // effects that hold it
-  // On which layer the simulation finds it; none: that of its object.
+  int32_t freezes = 0;  // number of effects that hold the character
+  // The layer on which the simulation finds the character; empty: that of its scene object.
   std::optional<int32_t> ownLayer;
   std::string fxClass;
   bool shadowAvaiable = true;
   std::optional<LVector3> initialPosition;
   LFloat movementSpeed;
   LFloat rotationSpeed;
-  bool simulateMove = false;  // walks forward by itself
+  bool simulateMove = false;  // moves forward in each tick at `movementSpeed`
   BloackboardMemoryNoGC sharedData;
 };
 

@@ -16,7 +16,7 @@ using engine::Vector3;
 constexpr float kRayLength = 30;
 constexpr float kRayHeight = 3;
 constexpr float kMinHeight = 0.1f;      // above the ground that was hit
-constexpr float kShortestMove = 0.01f;  // a shorter one happens at once
+constexpr float kShortestMove = 0.01f;  // seconds; shorter moves happen at once
 
 float FixedStep() {
   return engine::World::Get().GetTime().fixedDelta;

@@ -1,5 +1,5 @@
-// Moves what is no part of the simulation, such as rewards on their way to the player: the engine's colliders
-// and floats in place of the battle's own.
+// Moves objects outside the simulation, such as rewards on their way to the player, with the engine's
+// colliders and floats.
 #pragma once
 
 #include <functional>
@@ -19,16 +19,16 @@ class CharacterMoveAgent : public engine::Component {
   bool gravityEnabled = true;
   engine::LayerMask groundMask = engine::LayerMask::All();
 
-  // May be none, or disabled: then nothing stops the object.
+  // When null or disabled, nothing stops the object.
   engine::CharacterController* controller() const { return controller_.Get(); }
 
-  // Each tells where the move was stopped, as the controller does.
+  // Return the sides on which the move was stopped, as CharacterController::Move does.
   int32_t Move(Vector3 displacement);
   int32_t MoveRelatively(Vector3 displacement);
   void MoveDirectly(Vector3 displacement);
-  // Spread over `time` seconds of fixed steps, for which somebody has to call OnFixedUpdate.
+  // Spreads the move over `time` seconds. The owner must call OnFixedUpdate in each fixed step.
   void Move(Vector3 displacement, float time);
-  // Along the ground at that speed; true when it stands on it.
+  // Moves along the ground for one fixed step; true when the object stands on it.
   bool SimpleMove(Vector3 velocity);
   void OnFixedUpdate();
   void UpdateByGravity();
@@ -36,19 +36,19 @@ class CharacterMoveAgent : public engine::Component {
   virtual void MoveTo(Vector3 target, float moveSpeed, float rotationSpeed, MoveToCompletedCallback callback);
   virtual void Stop() { movers_.clear(); }
 
-  // About the vertical, as for the simulated agent; speeds are degrees a second of fixed steps.
+  // LookTo, LookAt and RotateTowards turn about the vertical axis only. Speeds are degrees per second.
   void LookTo(Vector3 direction);
   void LookAt(Vector3 target);
   void RotateTowards(Vector3 direction, float rotationSpeed);
   void Rotate(Vector3 axis, float rotationSpeed);
 
-  // Onto the ground below the target; false, and no move, without any.
+  // Moves onto the ground below the target; false, without moving, if there is none.
   bool Teleport(Vector3 target);
   void TeleportAnyway(Vector3 target);
   void TeleportSimple(Vector3 target);
   bool TeleportSafe();
   bool CalcValidPosition(Vector3 position, float rayLength, Vector3& validPosition) const;
-  // On a ring about the centre, beginning in a direction.
+  // Tries `attemptCount` places on a ring around `center`, starting towards `baseDir`.
   bool CalcValidPosition(Vector3 center, float radius, Vector3 baseDir, int32_t attemptCount, float rayLength,
                          Vector3& validPosition, const std::function<bool(Vector3)>& extraCheck = {}) const;
 

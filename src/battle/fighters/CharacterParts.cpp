@@ -1,4 +1,5 @@
-// What a character shows and what hangs on its model. Nothing here decides a battle.
+// Looks of a character: colliders on its model, shadow, effects, speech bubbles and bars; also preloading for
+// its states.
 #include "VTPackSystem/ResourceManager.h"
 #include "battle/data/DialogueManager.h"
 #include "battle/data/GameGlobalSettings.h"
@@ -132,7 +133,8 @@ void Character::CreateFactionEffect() {
   const auto& effects = settings->characterOptions.factionEffects;
   if (!effects.enableFactionEffect) return;
   const auto* const player = engine::As<Player>(this);
-  // Whose friend it is, only this device's player tells; the battle's start asks again.
+  // Friend or opponent is relative to this device's player. Without one yet, the battle's start calls this
+  // again.
   if (player && !Battlefield::Get().GetSelfPlayer()) return;
   const std::string& name = !player                                     ? effects.oppoFactionEffect
                             : player->isSelf()                          ? effects.selfFactionEffect
@@ -191,7 +193,7 @@ void Character::OpenDiagloue3D(const std::string& dialogueID, const Dialogue3DOp
 void Character::OpenDialouge3D(const std::string& text, OpenDialogueEventArgs::TextType textType) {
   OpenDialogueEventArgs args{&GetSceneObject(), this, &GetFloatingPivot("HudPivot"), text, textType, {text}};
   if (!args.isValid()) return;
-  // The choice takes a draw of the battle's, so it is made whether anybody sees the bubble or not.
+  // `texts()` draws from the battle's random numbers, so it is called even when nobody sees the bubble.
   if (textType == OpenDialogueEventArgs::TextType::DialogueID) {
     const Dialogue3DData* const row = DialogueManager::GetDialogue3DData(text);
     args.texts = row ? row->texts() : std::vector<std::string>();
@@ -208,7 +210,7 @@ void Character::CloseDialogue3D() {
   Messenger::Broadcast(MessengerEvents::ON_CLOSE_DIALOGUE3D, this);
 }
 
-// ---- What its states will need
+// ---- Preloading for states
 
 void Character::PreloadProjectileInfos() const {
   std::vector<const engine::SceneObject*> projectiles;

@@ -15,11 +15,11 @@ using Lockstep::Collision::VTTransform;
 using Lockstep::Math::LFloat;
 using Lockstep::Math::LVector3;
 
-// Neither dead nor inactive.
+// False for null, dead and inactive fighters.
 bool IsValid(const FightableCharacter* cha);
 
-// By the distance from `center` to a fighter's body. Without a radius everybody is near enough. Random draws
-// once when there is a choice.
+// Distances are measured from `center` to a fighter's body; without a radius there is no limit. `Random`
+// draws once if there are at least two candidates.
 FightableCharacter* FindCharacter(std::span<FightableCharacter* const> list, const LVector3& center,
                                   std::optional<LFloat> radius, CharacterFindMode mode);
 FightableCharacter* FindCharacter(std::span<FightableCharacter* const> list, engine::Vector3 center,
@@ -31,13 +31,14 @@ FightableCharacter* FindOpponentToLock(std::span<FightableCharacter* const> list
 bool IsLCharacterInRadius(const FightableCharacter* cha, const LVector3& center, LFloat radius,
                           LFloat& distance);
 bool IsLCharacterInRadius(const FightableCharacter* cha, const LVector3& center, LFloat radius);
-// Wholly between the two circles.
+// Whether the whole body is between the two circles.
 bool IsCharacterInRing(const FightableCharacter* cha, engine::Vector3 center, float min, float max);
 // `rect` holds half sizes, across and along the centre's forward direction.
 bool IsCharacterInRectangle(const FightableCharacter* cha, const engine::Transform& center,
                             engine::Vector2 rect, float threshold);
 
-// Within the angle whose cosine is given; false for two at one place.
+// Whether `self` is in front of or behind `target`, within the angle of that cosine; false at the same
+// position.
 bool IsInFrontOf(const VTTransform& self, const VTTransform& target, LFloat cosAngle);
 bool IsInBackOf(const VTTransform& self, const VTTransform& target, LFloat cosAngle);
 

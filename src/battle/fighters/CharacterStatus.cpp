@@ -31,7 +31,7 @@ bool Character::AddStatusEffect(const std::string& effectName, LFloat effectTime
   return true;
 }
 
-// The kind goes with this application: the row belongs to all characters.
+// `type` is stored in the effect, not in the row, which all characters share.
 bool Character::AddBuff(const std::string& name, int32_t level, LFloat time, BuffType type,
                         engine::SceneObject* maker, std::string_view triggerBuffName, bool loosely) {
   if (!interactive()) return false;

@@ -1,4 +1,4 @@
-// What templates and scripts see of characters.
+// The members of character types that templates and scripts can access.
 #include "battle/fighters/Character.h"
 #include "battle/fighters/CharacterColliderComponent.h"
 #include "battle/fighters/FightableCharacter.h"

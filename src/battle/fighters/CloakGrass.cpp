@@ -44,7 +44,7 @@ bool CloakGrass::IsPlayerInThere(int32_t playerID) const {
 }
 
 void CloakGrass::AddPlayerToGrass(Player& player) {
-  // A mount has the id of its rider.
+  // Compare objects, not ids: a mount has its rider's id.
   if (std::ranges::find(enterPlayers_, &player) != enterPlayers_.end()) return;
   enterPlayers_.push_back(&player);
   player.OnEnterGrass(*this);
@@ -61,7 +61,8 @@ void CloakGrass::RemovePlayerFromGrass(Player& player) {
   player.OnPlayExitGrass(*this);
   const auto isFriend = [](const auto& other) { return other && FactionManager::IsSelfTeamFriend(*other); };
   const bool friendStays = std::ranges::any_of(enterPlayers_, isFriend);
-  // Whoever its pool takes back is nobody's friend any more, but then the grass still shows what is in it.
+  // A player returned to its pool no longer counts as a friend; then `occOp_` without a remaining friend
+  // shows that a friend has left.
   const bool friendLeaves = FactionManager::IsSelfTeamFriend(player) || (occOp_ && !friendStays);
   if (!friendStays) occOp_.reset();
   if (!friendLeaves) return;

@@ -12,7 +12,7 @@ class CloakGrass final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<CloakGrass>& type);
 
-  std::string shader;  // for its see-through look; the game's own when empty
+  std::string shader;  // for the see-through look; empty: that of the global settings
 
   void AddPlayerToGrass(Player& player);
   void RemovePlayerFromGrass(Player& player);

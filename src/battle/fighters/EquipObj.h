@@ -22,7 +22,7 @@ class EquipObj : public engine::Component {
   static void Describe(engine::TypeBuilder<EquipObj>& type);
 
   std::vector<AnimOverrideInfo> animOverrideInfos;
-  std::shared_ptr<AIDetail> aiDetail;  // the template loaded for it; none without one
+  std::shared_ptr<AIDetail> aiDetail;  // the AI template loaded for this equipment; may be null
   // Shared, since a weapon refills its list of skills.
   std::shared_ptr<SkillInitiativeData> attackSkillData;
   std::shared_ptr<SkillInitiativeData> runAttackSkillData;

@@ -20,7 +20,7 @@ void EyeSight::InitPlayerEyeSight() {
   if (!templateSize_) templateSize_ = {volume.radius, volume.height};
   const float distance = owner_ ? owner_->playerData.eyeSightDis : 0;
   std::tie(volume.radius, volume.height) = distance != 0 ? std::pair(distance, 2.0f) : *templateSize_;
-  // Contacts are reported to bodies only.
+  // The engine reports contacts only to objects with a Rigidbody.
   auto& body = object.GetOrAddComponent<engine::Rigidbody>();
   body.useGravity = false;
   body.isKinematic = true;

@@ -1,5 +1,5 @@
-// The volume in which a player sees others, hidden ones too. The engine's physics watches it, and it decides
-// only what is shown.
+// The volume in which a player sees others, even hidden ones. Uses the engine's physics, and affects only
+// what is shown.
 #pragma once
 
 #include "battle/fighters/Player.h"
@@ -13,7 +13,7 @@ class EyeSight final : public engine::Component, public engine::TriggerListener 
     type.Base<Component>().Base<TriggerListener>();
   }
 
-  // For each life of its player, who may see further than the last.
+  // Called in each life of the player, since the sight distance may differ.
   void InitPlayerEyeSight();
 
   void OnCreated() override;
@@ -22,7 +22,7 @@ class EyeSight final : public engine::Component, public engine::TriggerListener 
 
  private:
   Player* FindOther(const engine::EngineCollider& collider) const;
-  // One who ends inside never leaves.
+  // Forgets a removed character: the engine reports no exit for it.
   void OnRemoveCharacter(int32_t networkID);
 
   engine::Ref<Player> owner_;

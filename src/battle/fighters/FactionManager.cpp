@@ -7,7 +7,7 @@
 namespace battle {
 namespace {
 
-// A list that keeps its room between searches. A search inside another one gets a list of its own.
+// A list whose memory is reused between searches. A nested search gets a list of its own.
 class Scratch {
  public:
   Scratch() : list(std::exchange(spare_, {})) {}
@@ -92,7 +92,7 @@ int32_t FactionManager::GetOpponentCount(FightableCharacter* character) const {
   return static_cast<int32_t>(found.list.size());
 }
 
-// `choose` takes one of those that pass.
+// `choose` picks one of the opponents that pass `predicate`.
 template <class Choose>
 FightableCharacter* FactionManager::FindAmongOpponents(FightableCharacter* character,
                                                        const Predicate& predicate,

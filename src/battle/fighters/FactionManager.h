@@ -22,19 +22,19 @@ class FactionManager {
   static bool IsAgainstFaction(const FightableCharacter& a, const FightableCharacter& b) {
     return IsAgainstFaction(a.faction(), b.faction());
   }
-  // Nobody is everybody's friend.
+  // Null counts as friendly.
   static bool IsFriendlyFaction(const FightableCharacter* a, const FightableCharacter* b) {
     return !a || !b || IsFriendlyFaction(a->faction(), b->faction());
   }
   // Null when the locked fighter is no opponent, as friends are locked too, or is dead or gone.
   static FightableCharacter* GetLockedOpponent(const FightableCharacter& character);
-  // This device's side; for what is shown only.
+  // Whether `player` is on the side of this device's player. For display only, since clients differ.
   static bool IsSelfTeamFriend(const Player& player);
   // Whether the side of `character` sees `other`.
   bool PlayerInGrassHasAgainst(const FightableCharacter& other, const FightableCharacter& character) const;
 
-  // Append to the list, in the order of the battle's registry. Unless all are wanted, a fighter with a valid
-  // locked opponent has only that one.
+  // Append to the list in the order of the battle's registry. Without `alwaysGetAll`, a valid locked opponent
+  // is the only result.
   void GetLOpponents(FightableCharacter* character, Fighters& opponents, bool alwaysGetAll,
                      std::optional<LFloat> detectionRadius = {}, bool onlyGetMonster = false) const;
   void GetLFriends(FightableCharacter* character, Fighters& friends, bool includeSelf,

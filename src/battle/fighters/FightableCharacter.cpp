@@ -45,7 +45,7 @@ void FightableCharacter::OnDespawned(engine::ObjectPool& pool) {
   Renew();
 }
 
-// Which pooled fighter is used again differs between clients, so none may bring anything along.
+// Clients reuse different pooled fighters, so anything left from the last life would break lockstep.
 void FightableCharacter::Renew() {
   static_cast<FighterLife&>(*this) = {};
   invincibleStatusMask = globalInvicibleStatus;
@@ -65,7 +65,8 @@ void FightableCharacter::OnDestroyed() {
 void FightableCharacter::OnFixedUpdate() {
   const uint32_t life = GetLife();
   if (aiBehaviorManager_ && Lives(life)) aiBehaviorManager_->DrawStates();
-  // Who died before its first step would leave its dead state for the initial one, and lie there for ever.
+  // A fighter killed before its first tick would otherwise leave its dead state for the initial one and never
+  // finish dying.
   if (isDead && fsm() && Lives(life)) fsm()->ChangeInitState(false);
   Character::OnFixedUpdate();
   if (!Lives(life)) return;
@@ -201,7 +202,7 @@ void FightableCharacter::OnStateChanged(BaseState* newState, BaseState* previous
              previousState ? previousState->name : std::string());
 }
 
-// The dead count as none: an effect may name a maker who has died since, and is revived later.
+// Ignores dead fighters: an effect's maker may have died meanwhile and be revived later.
 void FightableCharacter::lockedOpponent(FightableCharacter* opponent) {
   values_.lockedOpp = opponent && !opponent->isDead ? opponent : nullptr;
   if (opponent) ++values_.lockOppTimes;

@@ -19,7 +19,7 @@ class AIBehaviorManager;
 class CloakGrass;
 struct PreAttackContext;
 
-// Told when a fighter comes out of its pool.
+// Called when a fighter is taken from its pool.
 class ICharactertListener {
  public:
   virtual ~ICharactertListener() = default;
@@ -28,7 +28,7 @@ class ICharactertListener {
 
 class FightableCharacter : public Character, public FighterLife {
  public:
-  // A shield takes its part of the damage and names itself.
+  // Shields reduce the damage and set the name of their status effect.
   using DamageCorrector = engine::Event<int32_t&, std::string&>;
 
   static void Describe(engine::TypeBuilder<FightableCharacter>& type);
@@ -64,15 +64,15 @@ class FightableCharacter : public Character, public FighterLife {
   virtual void gender(CharacterGender value) { values_.gender = value; }
   WeaponType weaponType() const { return WeaponType::None; }
   WeaponType mainWeaponType() const { return WeaponType::None; }
-  // How long it waits between attacks, of what designers set.
+  // Adjusts the designers' pause between attacks.
   virtual LFloat ScaleAttackIdle(LFloat duration) const { return duration; }
   virtual bool canFallOnDead() const { return false; }
   virtual bool acceptBackAttack() const { return true; }
   virtual bool isMonster() const { return false; }
-  // A monster splits; another of its kind may stand at that place, in that state.
+  // Monsters only: splits the monster, so that a copy may appear at that position in that state.
   virtual void Clone(const LVector3& /*position*/, const std::string& /*defaultState*/) {}
 
-  // Hooks, called at once inside the operation that they follow.
+  // Hooks, called synchronously within the operation that they report.
   DamageCorrector damageCorrector;
   engine::Event<ChangeStatus, int32_t> onHPChanged;
   engine::Event<ChangeStatus> onSPChanged;
@@ -129,8 +129,8 @@ class FightableCharacter : public Character, public FighterLife {
   BaseState* GetIdleState() const;
   void ChangeToIdleState(bool force);
 
-  // Each returns or tells the change that was made after limits; nothing happens outside a battle or to the
-  // dead. `maker` may be none.
+  // Changes are clamped; nothing happens outside a battle or to the dead. ChangeHP returns the actual change.
+  // `maker` may be null.
   int32_t ChangeHP(int32_t amount, FightableCharacter* maker, ChangeStatus status,
                    const std::string& buffName = {}, bool ignoreDeadState = false, int32_t minHP = 0);
   int32_t ChangeHPDefensively(int32_t amount, FightableCharacter* maker, ChangeStatus status,
@@ -142,13 +142,13 @@ class FightableCharacter : public Character, public FighterLife {
   void ChangeTP(int32_t amount, ChangeStatus status);
   void ChangeShield(int32_t change);
   void ChangeRageValue(int32_t value);
-  // What is left of the damage after shields, and what they took.
+  // Returns the damage left after shields; `resistedDamage` receives what they absorbed.
   int32_t CorrectDamage(int32_t damage, int32_t& resistedDamage);
-  // Both fighters of a hit stand still for so many frames, in the picture only.
+  // Freezes the fighter's animation for so many frames after a hit; the simulation goes on.
   void PuaseFrame(int32_t frames);
   static HPChangeEffect StatusToEffect(ChangeStatus status);
 
-  // Asked and told by the hits that land.
+  // Called while a hit is resolved.
   bool CanBeFlinched(AttackType attackType, bool ignoreTP) const;
   bool CanBeInjured(AttackType attackType, bool ignoreArmor) const;
   bool IsInjureImmue(int32_t /*type*/) const { return true; }
@@ -195,13 +195,14 @@ class FightableCharacter : public Character, public FighterLife {
   virtual void RemoveStatusEffectByStateName(const std::string& /*stateName*/, int32_t /*weaponSlot*/,
                                              int32_t /*curFrame*/, FightableCharacter& /*owner*/) {}
 
-  // Enhancements: bundles by the key of whoever gives them.
+  // Enhancements, by the key of their source.
   void RegisterEnhancement(const std::string& key, const CharacterEnhancement& bundle);
   void UnregisterEnhancement(const std::string& key);
   void AddAttackingEnhancement(const CharacterEnhancement& bundle) { attackingEnhancement.Merge(bundle); }
   void RegisterBattleEnhancement(const std::string& key, PartRef<HitEnhancement> logic);
   void UnregisterBattleEnhancement(const std::string& key);
-  // The sum of what applies to this hit, and the first of them that are shown.
+  // Sums the enhancements that apply to this hit. `data` and `tagData` receive the first ones to show on the
+  // HUD and as a tag, or null.
   void CalcBattleEnhancement(bool isAttacking, const AttackInfo& attackInfo, FightableCharacter* other,
                              AttackDetailFlag attackDetailFlag, CharacterEnhancement& enh,
                              const StatusEffectShowData*& data, const StatusEffectShowData*& tagData);
@@ -216,7 +217,7 @@ class FightableCharacter : public Character, public FighterLife {
   void lockedOpponent(FightableCharacter* opponent);
   int32_t GetExecuteSkillID() const;
 
-  // Told by attack states.
+  // Called by attack states.
   virtual void OnPreAttack(PreAttackContext& context);
   void OnAttack() { attackBoxShow = true; }
   void OnPostAttack(const std::string& stateName, int32_t weaponSlot);
@@ -235,7 +236,7 @@ class FightableCharacter : public Character, public FighterLife {
   bool IsNextSkillValidInCurrentState() const { return IsNextSkillValidInState(GetCurrentStateName()); }
   bool IsNextSkillValidInState(std::string_view stateName) const;
 
-  // Its projectiles in flight.
+  // The fighter's projectiles in flight.
   void AddProjectile(engine::SceneObject& projectile);
   void RemoveProjectile(const engine::SceneObject& projectile);
   void ClearProjectiles();
@@ -243,7 +244,7 @@ class FightableCharacter : public Character, public FighterLife {
   void RegisterCharacterListener(PartRef<ICharactertListener> listener);
   void UnregisterCharacterListener(const PartRef<ICharactertListener>& listener);
 
-  // The one who counts as the author of what this one does.
+  // The fighter that counts as the author of this one's actions.
   virtual FightableCharacter* GetOwner() { return this; }
 
   // Stealth grass.
@@ -254,7 +255,7 @@ class FightableCharacter : public Character, public FighterLife {
   virtual void OnPlayExitGrass(CloakGrass& grass);
   void OnGetWeapon() { onGetWeapon(); }
 
-  // Over its head.
+  // Display above the fighter's head.
   bool isFloatingCharInfoEnabled = false;
   HeadInfo* headInfo() const { return headInfo_.Get(); }
   bool IsCharacterInfoEnabled() const { return true; }
@@ -278,7 +279,7 @@ class FightableCharacter : public Character, public FighterLife {
   std::optional<BaseState*> ChangeStateHandler(BaseState* curState, BaseState& newState) override;
   void OnStateChanged(BaseState* newState, BaseState* previousState) override;
 
-  // Once for each death, for derived fighters that tell of it too.
+  // True once for each death, for derived classes that report it too.
   bool TakeDeathNews() { return isDead && !std::exchange(values_.deathIsPassedOn, true); }
 
   // Steps of a change, for derived fighters to add to.
@@ -299,7 +300,7 @@ class FightableCharacter : public Character, public FighterLife {
                   const std::string& buffName);
   void Renew();
 
-  // Of one life too, but for others only by the functions above.
+  // Also reset for each life, but private: others use the functions above.
   struct Values {
     int32_t characterTeam = -1;
     int32_t level = 1;

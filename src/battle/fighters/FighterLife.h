@@ -1,4 +1,5 @@
-// What a fighter gathers in one life. The next one of the same pooled object begins with a new one of these.
+// State of a fighter that must not reach its next life: `FightableCharacter::Renew` resets it when the pool
+// takes the object back.
 #pragma once
 
 #include "battle/data/CharacterEnhancement.h"
@@ -16,7 +17,7 @@ struct FighterLife {
   LFloat critResist;
   LFloat cdTimeBonus;
   LFloat skillCDRecBonus;
-  int32_t strategyLevel = 0;  // a bot's skill
+  int32_t strategyLevel = 0;  // how well a bot plays
   LFloat flinchFactor = LFloat::one;
   LFloat floatFactor = LFloat::one;
 
@@ -25,18 +26,18 @@ struct FighterLife {
   bool isAttacking = false;
   bool attackBoxShow = false;
   bool isSPLocked = false;
-  bool cloaking = false;   // an effect hides it
-  LFloat buffChangeMove;   // -1 while it can't move
+  bool cloaking = false;   // hidden by a status effect
+  LFloat buffChangeMove;   // added to a speed factor of 1; -1 stops the fighter
   int32_t finalValue = 0;  // rage
   InvincibleStatusMask invincibleStatusMask = InvincibleStatusMask::None;
   InvincibleStatusMask invincibleStatusMaskAlways = InvincibleStatusMask::None;
   CharacterStatusMask statusMask = CharacterStatusMask::None;
-  // Set by the current state alone, so that neither it nor an effect takes what the other still needs.
+  // Flags of the current state, apart from `statusMask`: a state and an effect must not clear each other's.
   CharacterStatusMask stateStatusMask = CharacterStatusMask::None;
   AttackFlag attackFlagStatus{};
   int32_t remainPauseFrames = 0;
 
-  // The last that this one hit, and in which state it did.
+  // The fighter that this one hit last, and this one's state at that hit.
   engine::LifeRef<FightableCharacter> injuredCharacter;
   std::string attackState;
   float distanceTarget = 3;
@@ -48,12 +49,12 @@ struct FighterLife {
   LVector3 flinchMoveTo;
   LFloat attackFlinch;
   LFloat flinch;
-  // The last hit given and taken. Listeners copy what they keep.
+  // The last hit given and taken. The next hit overwrites them, so listeners copy what they keep.
   FightContext lastAttackingContext;
   FightContext lastAttackedContext;
 
   CharacterEnhancement enhancement;           // the sum of all bundles
-  CharacterEnhancement attackingEnhancement;  // until the next change of state
+  CharacterEnhancement attackingEnhancement;  // reset at the next change of state
 };
 
 }  // namespace battle

@@ -1,4 +1,4 @@
-// What status effects find and change on a fighter: immunities, enhancements, notices.
+// A fighter's side of status effects: immunities, enhancements, notifications.
 #include "battle/data/StatusEffectDataManager.h"
 #include "battle/fighters/FightableCharacter.h"
 #include "battle/fighters/FighterEvents.h"
@@ -58,7 +58,7 @@ bool FightableCharacter::AddAttackStatusEffect(const std::string& effectName, in
   return true;
 }
 
-// The draw counts; nothing else comes of it.
+// Adds no effect, but must draw: all clients share one sequence of random numbers.
 bool FightableCharacter::AddBuffWithDamage(const std::string& effectName, int32_t, FightableCharacter* maker,
                                            bool& armorJustBroken) {
   armorJustBroken = false;
@@ -136,7 +136,7 @@ void FightableCharacter::CalcBattleEnhancement(bool isAttackerSide, const Attack
   data = tagData = nullptr;
   enh.Reset();
   if (values_.battleEnhancementMap.Empty()) return;
-  // A logic that triggers may add or end others.
+  // Iterate over a copy: a triggered enhancement may register or remove others.
   const auto logics = values_.battleEnhancementMap;
   for (const auto& [name, logic] : logics) {
     if (!logic || !logic.Get()->EvaluateConditions(isAttackerSide, other, attackInfo.attackType,
@@ -172,7 +172,7 @@ LFloat FightableCharacter::GetExtraBuffTimeBonus(const std::string& effectName) 
   return sum;
 }
 
-// Several effects may slow it by more than all of it; it never walks backwards.
+// At least 0: several slowing effects may add up to more than the whole speed.
 LFloat FightableCharacter::GetAdjustedMoveSpeed(LFloat moveSpeed) const {
   return moveSpeed * std::max(LFloat::zero, LFloat::one + enhancement.moveSpeedEnh);
 }

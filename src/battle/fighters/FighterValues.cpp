@@ -1,4 +1,4 @@
-// How a fighter's HP, SP, TP, shield and rage change, and what each change shows and tells.
+// Changes of a fighter's HP, SP, TP, shield and rage, with the texts and events that they cause.
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/fighters/FightableCharacter.h"
 #include "battle/fighters/FighterEvents.h"
@@ -19,7 +19,7 @@ bool IsSelf(const Character* character) {
   return player && player->isSelf();
 }
 
-// Scripts fill up with whatever is large.
+// Adds in 64 bits: scripts refill values with very large amounts, which would overflow.
 int32_t AddWithin(int32_t value, int32_t amount, int32_t max) {
   return static_cast<int32_t>(std::max<int64_t>(0, std::min<int64_t>(int64_t{value} + amount, max)));
 }
@@ -45,9 +45,9 @@ int32_t FightableCharacter::ChangeHP(int32_t amount, FightableCharacter* maker, 
   const int64_t wanted = int64_t{lastHP} + amount;
   const auto newHP = static_cast<int32_t>(wanted < minHP ? minHP : std::min<int64_t>(wanted, maxHP()));
   const int32_t change = newHP - lastHP;
-  // A limit on the wrong side would turn a loss into a gain.
+  // Ignore a reversed change: with `minHP` above the current HP, damage would heal.
   if (change == 0 || (change > 0) != (amount > 0)) return 0;
-  // Listeners may hurt it too, but it dies only once.
+  // Reset before listeners run: they may cause more damage, but a death is reported only once.
   values_.deathIsTold = values_.deathIsPassedOn = false;
   curHP(newHP);
   OnHPPreChanged(status, change);
@@ -79,7 +79,7 @@ void FightableCharacter::OnDamaged(FightableCharacter* attacker, int32_t value, 
     return;
   }
   if (std::exchange(values_.deathIsTold, true)) return;
-  // Revived elsewhere, it would draw away those who still aim at it.
+  // Release the locks on the dead fighter, or attackers would turn to wherever it is revived.
   for (const auto& fighter : Battlefield::Get().GetFightableCharacters()) {
     if (fighter && fighter->lockedOpponent() == this) fighter->lockedOpponent(nullptr);
   }
@@ -124,7 +124,7 @@ int32_t FightableCharacter::CorrectDamage(int32_t damage, int32_t& resistedDamag
   return corrected;
 }
 
-// ---- The others
+// ---- SP, TP, shield and rage
 
 void FightableCharacter::ChangeSP(int32_t amount, ChangeStatus status) {
   if (!interactive() || amount == 0 || isDead || isSPLocked) return;

@@ -5,7 +5,7 @@
 namespace battle {
 namespace {
 
-// One that runs on an object. It has its own copies, since several objects may run the same action.
+// A running action. It copies its effects and sounds, since several objects may run one StartGlobalAction.
 class RunningAction final : public GlobalAction {
  public:
   RunningAction(const StartGlobalAction& action, engine::SceneObject& object)

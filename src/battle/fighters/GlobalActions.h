@@ -1,5 +1,5 @@
-// What a state may start on its object and leave behind: effects and sounds under a name, and marks that
-// other states test. A state steps them with its frames or its seconds.
+// Actions that may outlast the state that starts them: named effects and sounds, and marks that other states
+// test. States run them by frame or by seconds.
 #pragma once
 
 #include "lockstep/objects/GameplayObject.h"
@@ -7,7 +7,7 @@
 
 namespace battle {
 
-// Acts in the step that reaches its start: by frame, or by seconds.
+// Runs in the step that reaches `startFrame` or, in states timed by seconds, `startTime`.
 struct TimedAction {
   int32_t startFrame = 0;
   float startTime = 0;
@@ -30,7 +30,7 @@ struct StartGlobalAction : TimedAction {
   void Execute(GameplayObject& object, Time previous, Time current) const {
     if (IsDue(previous, current)) Start(object);
   }
-  // The state that started it is left for another.
+  // Called when the state that started the action is left for another.
   void OnSwitchToNewState(GameplayObject& object) const;
 
  private:
@@ -51,7 +51,7 @@ struct StopGlobalAction : TimedAction {
   void Stop(GameplayObject& object) const;
 };
 
-// At once.
+// Adds or removes a mark at once.
 struct GlobalMarkActionEx {
   enum class Action : int32_t { Add, Remove };
   static void Describe(engine::TypeBuilder<GlobalMarkActionEx>& type);

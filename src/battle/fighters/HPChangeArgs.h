@@ -1,4 +1,4 @@
-// What a floating text over a character says: a number, a marker, the symbol of a status effect.
+// Content of a floating text above a character: a number, a marker, the symbol of a status effect.
 #pragma once
 
 #include <string>
@@ -45,7 +45,7 @@ struct HPChangeArgs {
   struct CustomData {
     static void Describe(engine::TypeBuilder<CustomData>& type);
     std::string symbolCode;
-    bool valueValid = false;  // the number stands beside the symbol
+    bool valueValid = false;  // show the number beside the symbol
     int32_t fontSize = 0;
   };
   static void Describe(engine::TypeBuilder<HPChangeArgs>& type);
@@ -55,14 +55,15 @@ struct HPChangeArgs {
   double value = 0;
   CustomData* customData = nullptr;  // null without a symbol
 
-  // All return the one shared instance. It is good until the next call: listeners copy what they keep.
+  // All return one shared instance, which the next call overwrites: listeners copy what they keep.
   static HPChangeArgs* Make(HPChangeEffect effect, HPChangeValueType type, double value);
   static HPChangeArgs* Make(HPChangeEffect effect, HPChangeValueType type, double value,
                             const std::string& symbolCode, int32_t fontSize, bool valueValid);
-  // With the symbol of the status effect, when that is shown there.
+  // Adds the symbol of the status effect if its data has `visOnHud`.
   static HPChangeArgs* Make(HPChangeEffect effect, HPChangeValueType type, double value,
                             const std::string& buffName, bool valueValid);
-  // For a status effect that was added, perhaps by another; null when it isn't shown.
+  // For an added status effect, with the symbol of the one that triggered it, if any; null without
+  // `visOnHud`.
   static HPChangeArgs* Make(const std::string& buffName, const std::string& triggerBuffName);
 };
 

@@ -73,9 +73,9 @@ void InputManager::ApplyInputs(std::span<const LockstepInput> inputs, int32_t pl
 
 void InputManager::ClearBattleKeys() {
   ++doClearKeyTimes_;
-  // A stick that is still held presses its key again.
+  // Without this, a stick that is still held would not send its key again.
   if (LockstepManager::Instance) LockstepManager::Instance->ForgetSentKeys();
-  // A runner stops only when his state has read the release, which may have come in this very tick.
+  // Keep a release of the move key from this tick: a running character stops only when its state reads it.
   const bool hasStopped = IsBattleKeyUp(BattleKeyType::Move);
   keyStates_.fill(BattleKeyState::KeyNone);
   if (hasStopped) SetBattleKey(BattleKeyType::Move, BattleKeyState::KeyUp);

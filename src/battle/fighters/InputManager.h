@@ -20,24 +20,25 @@ class InputManager {
 
   InputManager();
 
-  // This device's controls. They queue inputs and change nothing yet.
+  // Called by this device's controls. They queue inputs for a coming frame; the state below doesn't change
+  // yet.
   void OnBattleKey(BattleKeyType key, BattleKeyState state, const LVector3& dir, LFloat storage);
   void MoveDir(const LVector3& dir);
   void SkillAxis(const LVector3& axis);
   static BattleKeyState GetBattleKeyState(bool isPressed) {
     return isPressed ? BattleKeyState::KeyDown : BattleKeyState::KeyUp;
   }
-  // Shown only: the stick's raw axis, and the direction that it means as the camera stands.
+  // For display only: the stick's raw axis, and its direction in the world as seen by the camera.
   engine::Vector2 moveAxis;
   engine::Vector3 onSelfMoveDir;
 
-  // In ticks, the same on every client.
+  // Applies the confirmed inputs of a tick, which are the same on every client.
   void ApplyInputs(std::span<const LockstepInput> inputs, int32_t playerID);
   // Sets a key without sending anything, for instance to use up a press.
   void SetBattleKey(BattleKeyType key, BattleKeyState state) { keyStates_[Index(key)] = state; }
   void OnBattleKeyLocal(BattleKeyType key, BattleKeyState state) { SetBattleKey(key, state); }
   void ClearBattleKeys();
-  // What a new life of a pooled player starts with.
+  // Resets everything for the next life of a pooled player.
   void Reset();
 
   bool IsBattkeKeyInState(BattleKeyType key, BattleKeyState state) const {
@@ -52,7 +53,7 @@ class InputManager {
   const LVector3& AttackAxis() const { return attackAxis_; }
   LFloat StorageValue() const { return storageValue_; }
 
-  // To restore what a player had.
+  // Restore saved inputs, as when a player's object is replaced by that of a mount.
   void SetRawMoveDir(const LVector3& dir) { moveDir_ = dir; }
   void SetSkillAxis(const LVector3& axis) { skillAxis_ = axis; }
   KeyStates GetBattleKeyStates() const { return keyStates_; }
@@ -69,7 +70,7 @@ class InputManager {
   LFloat storageValue_;
   KeyStates keyStates_{};
   int32_t doClearKeyTimes_ = 0;
-  // The last ones queued, which a frame may not have confirmed yet.
+  // The last queued values, which a frame may not have confirmed yet.
   LVector3 queuedMoveDir_;
   LVector3 queuedSkillAxis_;
 };

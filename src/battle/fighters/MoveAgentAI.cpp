@@ -10,7 +10,7 @@ void MoveAgentAI::Describe(engine::TypeBuilder<MoveAgentAI>& type) {
 
 void MoveAgentAI::OnCreated() {
   CharacterMoveAgent::OnCreated();
-  // The room has everything below itself.
+  // Search from the root: the target group is elsewhere below the room.
   engine::Transform* parent = GetTransform().GetRoot().FindInTree("RichAITargetGroup");
   if (!parent) parent = GetTransform().GetParent();
   if (!parent) return;

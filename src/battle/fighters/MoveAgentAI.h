@@ -1,12 +1,12 @@
-// Hands its goal to whatever steers the object: an object to run after. Scripts teleport characters through
-// it.
+// A move agent that places a target object for a separate steering component to follow. Scripts teleport
+// characters through it.
 #pragma once
 
 #include "battle/fighters/CharacterMoveAgent.h"
 
 namespace battle {
 
-// Where a steering of the program's own would sit; this program has none.
+// Placeholder for the steering component that templates may hold; it does nothing.
 class RichAIEx final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<RichAIEx>& type) { type.Base<Component>(); }
@@ -16,13 +16,13 @@ class MoveAgentAI final : public CharacterMoveAgent {
  public:
   static void Describe(engine::TypeBuilder<MoveAgentAI>& type);
 
-  // None for an agent without a parent, which then goes nowhere.
+  // Null for an agent without a parent; MoveTo then does nothing.
   engine::Transform* richAiTarget() const { return target_.Get(); }
 
-  // Speeds are the steering's own matter.
+  // Ignores the speeds: the steering has its own.
   void MoveTo(Vector3 target, float moveSpeed, float rotationSpeed,
               MoveToCompletedCallback callback) override;
-  // From the steering.
+  // Called by the steering.
   void OnTargetReached() { End(true); }
   void Stop() override;
 

@@ -75,12 +75,12 @@ void Player::OnDespawned(engine::ObjectPool& pool) {
   templateLayer_.reset();
   ShareLayer(GetSceneObject());
   aiEnabled_ = false;
-  // Also one that was switched off: it remembers what it did before.
+  // Clear a disabled bot too: it still holds state of this life.
   if (robotAI_) {
     robotAI_->Clear();
     robotAI_->OnBrainDespawned();
   }
-  robotAI_ = nullptr;  // the next life may be a person's, or sets it up again
+  robotAI_ = nullptr;  // the next life may be a person's, or sets up its own bot
   StartCloak(1);
   LeaveAllGrasses();
   Battlefield::Get().RemoveCharacter(*this);
@@ -136,14 +136,14 @@ void Player::InitPlayerData(const engine::ScriptTable& lt, const engine::ScriptT
   curHP(maxHP());
   curSP(0);
   curTP(maxTP());
-  // By what every client knows: each takes only its own player for the local one.
+  // Tests `IsPerson`, not `isSelf`, which differs between clients.
   const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
   strategyLevel = playerData.IsPerson() && settings ? settings->playerAIOptions.selfPlayerStrategyLevel
                                                     : static_cast<int32_t>(playerData.strategyLevel);
 }
 
-// A template that names no layer means that of players. The simulation finds everybody there on all devices;
-// the picture shows this device's own player on another.
+// Without a layer in the template, `ownLayer` is that of players. It is the same on all devices; only the
+// scene object of this device's own player is on another layer, for rendering.
 void Player::TakeLayer() {
   if (!templateLayer_) templateLayer_ = GetSceneObject().GetLayer();
   const bool isNamed = *templateLayer_ != 0 || playerData.isMonster;
@@ -230,7 +230,7 @@ void Player::GenerateInitialBuffs() {
   if (playerData.luaData && !isMount) GenerateStatusEffectByPassiveSkills();
 }
 
-// In an order that no device's language changes.
+// Sorted by id and name, so that all clients add the effects in the same order.
 void Player::GenerateStatusEffectByPassiveSkills() {
   auto skills = SkillDataManager::GetPassiveSkills(playerData);
   std::ranges::stable_sort(skills, {}, &SkillDataManager::SkillKey::skillID);
@@ -255,7 +255,7 @@ void Player::EnableAI(bool enabled) {
   if (enabled) {
     if (!robotAI_) return;
     robotAI_->InitRobotSkillData();
-    robotAI_->OnUnlocked();  // it may have come to rest meanwhile
+    robotAI_->OnUnlocked();  // the bot may have stopped while disabled
     return;
   }
   if (robotAI_) robotAI_->Clear();
@@ -299,11 +299,11 @@ void Player::SetupRobotAI(const std::string& aiResName, std::function<void()> co
 }
 
 void Player::StartRobotAI() {
-  // The dead begin with their revival.
+  // Dead bots start when they are revived.
   if (robotAI_ && aiEnabled_ && !isDead) robotAI_->StartRobotAI();
 }
 
-// The hook of players that a person plays.
+// The state change handler of players that are no bots.
 std::optional<BaseState*> Player::OnHandleStateChanged(BaseState*, BaseState& next) {
   if (!hasWeapon() || !weapon) return std::nullopt;
   const bool castable = weapon->IsCastable();
@@ -355,7 +355,7 @@ void Player::MovePlayer() {
   Walk(direction);
 }
 
-// It turns first, while a state lets it, and then runs straight on.
+// A mount turns while its state sets `rotable`, and then runs straight on.
 void Player::MoveMount() {
   if (!isMount || !moveAgent()) return;
   if (rotable) {
@@ -394,13 +394,13 @@ void Player::RelivePlayer(bool) {
   if (!isDead) return;
   GetSceneObject().SetActive(true);
   isDead = false;
-  // Who still holds the stick runs on.
+  // Keep the move key: a player who still holds the stick runs on.
   inputManager_.SetBattleKey(BattleKeyType::Attack, BattleKeyState::KeyNone);
   inputManager_.SetBattleKey(BattleKeyType::Skill, BattleKeyState::KeyNone);
   ChangeHP(maxHP(), nullptr, ChangeStatus::None);
   ChangeSP(maxSP(), ChangeStatus::None);
   ChangeTP(maxTP(), ChangeStatus::None);
-  // His last state may have hidden him.
+  // The last state may have hidden the model and disabled the collider.
   EnableRender(true);
   EnableCollider(true);
   GenerateInitialBuffs();

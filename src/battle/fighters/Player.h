@@ -30,7 +30,7 @@ class Interactive {
   virtual std::string ClassName() const = 0;
 };
 
-// What an effect makes of its player's shots while a window of their flight is open.
+// Homing that a status effect gives its player's projectiles between two times of their flight.
 struct ProjectileFollow {
   LFloat startTime;  // seconds of the flight
   LFloat endTime;
@@ -38,17 +38,17 @@ struct ProjectileFollow {
   CharacterFindMode targetFindMode = CharacterFindMode::Closest;
   LFloat targetFindRadius;
   bool faceToMoveDir = false;
-  // Tried at each attack with so much ammunition.
+  // The effect is tried at attacks with this much ammunition.
   int32_t weaponMinAmmo = 0;
   int32_t weaponMaxAmmo = 0;
   LFloat followRatio;
-  LFloat followTargetCoefficient = LFloat::one;  // how well such a shot hits
+  LFloat followTargetCoefficient = LFloat::one;  // factor on such a projectile's damage
 };
 
-// Every shot of the weapon is followed by a copy.
+// Fires each shot of the weapon a second time.
 struct WeaponDoubleAttack {
   int32_t afterFrame = 0;
-  LFloat duoAmmoCoefficient;  // how well the copy hits
+  LFloat duoAmmoCoefficient;  // factor on the second shot's damage
 };
 
 class Player final : public FightableCharacter, public PlayerLife, public PlayerTraits {
@@ -58,12 +58,12 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   Player();
 
   std::string statusEffectOnRelive;  // set by designers
-  std::string robotAIRes;  // its template as a bot, as loading a stage says; empty for the common one
+  std::string robotAIRes;            // AI template for a bot, set while a stage loads; empty: the common one
 
   PlayerData playerData;
   engine::Ref<Weapon> weapon;
   engine::Ref<Scroll> scroll;
-  engine::Ref<EquipObj> equipObj;  // the one of them in use
+  engine::Ref<EquipObj> equipObj;  // `weapon` or `scroll`, whichever is in use
   CooldownStatus cooldown;
   engine::Event<> onDeadStateEnd;
   engine::Event<bool> onEnableBaseFXs;
@@ -71,7 +71,7 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   int32_t playerID() const { return playerData.playerID; }
   bool IsValidPlayer() const { return playerID() > 0; }
   bool IsRobot() const override { return playerData.aiEnabled; }
-  // This device's. Nothing simulated may depend on it.
+  // Whether this is the device's own player. Nothing simulated may depend on it.
   bool isSelf() const;
   bool hasWeapon() const { return weaponCount > 0; }
   bool resourceCacheable() const { return isSelf() || playerData.resourceCacheable; }
@@ -84,7 +84,7 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   LFloat cdTimeBonus() const override { return FighterLife::cdTimeBonus; }
   LFloat skillCDRecEnh() const override { return enhancement.skillCDRecEnh; }
 
-  // From the scripts; `options` may be none.
+  // Called by the scripts; `options` may be empty.
   void Initialize(const engine::ScriptTable& lt, const engine::ScriptTable& options);
   void SetLuaData(engine::ScriptTable lt) { playerData.SetLuaData(std::move(lt)); }
   void UpdatePlayerData(const engine::ScriptTable& data);
@@ -99,9 +99,10 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
 
   void EnableAI(bool enabled);
   void SetupRobotAI(const std::string& aiResName, std::function<void()> completed);
-  // Some characters have one of their own.
+  // The AI template for `aiResName`; some characters always use one of their own.
   std::string GetRobotAIName(const std::string& aiResName) const;
-  // The room starts all bots in one order as the stage starts; one that is set up later begins by itself.
+  // Called by the room for all bots in a fixed order when the stage starts. A bot set up later starts by
+  // itself.
   void StartRobotAI();
 
   void SetMovable(bool value) override { movable = value; }
@@ -122,12 +123,12 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   // Shows a part of a weapon only while a weapon is in hand: not beside a scroll, nor on the back of a mount.
   void ShowWeaponPart(engine::SceneObject& part, bool visible);
 
-  // Where an aimed attack would strike, while the stick that aims it is held; shown only.
+  // Marks the ground where an aimed attack would strike, while its stick is held. For display only.
   void ShowAttackRange(engine::Vector3 axis);
   void HideAttackRange();
   void AttackRangeLookTo(const LVector3& direction, bool changeScale, engine::Vector2 axis);
 
-  // What it takes and uses.
+  // Pickups and interactive objects.
   void OnEatFood(const VTTransform& food, int32_t foodID);
   void OnSPBallPicked();
   void OnEffectItemPicked(const std::string& effectName);
@@ -137,14 +138,14 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
 
   // Stealth grass, and how this device shows a hidden player.
   void AddEyesight();
-  static float CloakAlpha();  // of a hidden player, for its own side
+  static float CloakAlpha();  // opacity of a hidden player, for its own side
   void StartCloak();
   bool IsInvisibleInGrass() const { return invisibleInGrass_; }
   void SetInvisibleInGrass(bool invisible) { invisibleInGrass_ = invisible; }
   void StartCloak(float targetAlpha);
   void OnCloakBeFound();
   void OnReCloak();
-  // A part of the model is new or shows again: hides it too while the player is hidden.
+  // Called when a part of the model was added or shown: hides it too while the player is hidden.
   void OnChangeWeapon();
   void SetShadowActive(bool active);
   bool IsOtherInEyesight(int32_t otherID) const;
@@ -176,7 +177,7 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   void OnAttacked(FightableCharacter& attacker, const std::string& attackStateName, AttackType attackType,
                   AttackSkillType attackSkillType, int32_t damage, int32_t actualDamage,
                   ChangeStatus status) override;
-  // What reacts to its own hits reacts to those too.
+  // Whatever reacts to the player's own hits also reacts to those of its puppets.
   void OnPuppetAttacking(const FightContext& context) override { onAttacking(context); }
   void OnDeadStateBegin() override;
   void OnDeadStateEnd() override;
@@ -232,7 +233,7 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   engine::Ref<ModelAssembly> customization_;
   engine::Ref<BotBrain> robotAI_;
   bool aiEnabled_ = false;
-  std::optional<int32_t> templateLayer_;  // while it is on that of a player
+  std::optional<int32_t> templateLayer_;  // to restore on despawn; set by TakeLayer
   LFloat lockingDegreeThreshold_;
   int32_t lookTargetCount_ = 0;  // how the last attack chose its direction, for dumps
   std::vector<PartRef<Interactive>> interactiveObjects_;  // the last one first

@@ -1,4 +1,4 @@
-// What a player adds to the fights of any fighter: where it looks, whom it locks, what a skill costs it.
+// Combat that only players have: aiming, lock-on, the costs of skills.
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/data/ItemDataManagers.h"
 #include "battle/data/SkillDataManager.h"
@@ -69,7 +69,7 @@ bool Player::IsInLockingDegree(const VTTransform& target) const {
          LVector3::Dot(way.normalized(), inputManager_.MoveDir()) >= lockingDegreeThreshold_;
 }
 
-// ---- During one
+// ---- During an attack
 
 bool Player::OnFreeMove(LFloat moveSpeed, bool faceToMoveDir) {
   LVector3 direction;
@@ -130,7 +130,7 @@ void Player::EnableMainWeapon(bool enabled) {
   if (customization_) customization_->EnableMainWeapon(enabled);
 }
 
-// ---- What befalls it
+// ---- Hits, damage, death
 
 void Player::OnAttacking(FightableCharacter& defender, const std::string& attackStateName,
                          AttackType attackType, AttackSkillType attackSkillType, int32_t damage,
@@ -191,7 +191,7 @@ void Player::EnableBaseFXs(bool enabled) {
   onEnableBaseFXs(enabled);
 }
 
-// ---- What its skills make of status effects
+// ---- Effects of skills on status effects
 
 int32_t Player::GetBuffLevelByStateName(const std::string& stateName) {
   return SkillDataManager::GetSkillInitiativeData(stateName, playerData, skillData)
@@ -222,7 +222,7 @@ void Player::OnBuffTagTriggered(const StatusEffectShowData& data) {
   Messenger::Broadcast(MessengerEvents::ON_BUFF_TRIGGERED, playerID(), data.showName, data.buffTagIcon);
 }
 
-// ---- What it takes and uses
+// ---- Pickups and interactive objects
 
 void Player::OnEatFood(const VTTransform& food, int32_t foodID) {
   if (isSelf() && GameGlobalSettings::Instance) {
@@ -264,7 +264,7 @@ PartRef<Interactive> Player::GetCurrentInteractiveObject() const {
   return interactiveObjects_.empty() ? PartRef<Interactive>() : interactiveObjects_.front();
 }
 
-// The interface shows the button that fits.
+// Tells the interface which button to show for the current object.
 void Player::TellInteractiveObject() {
   if (!isSelf()) return;
   const Interactive* const current = GetCurrentInteractiveObject().Get();

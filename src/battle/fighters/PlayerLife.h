@@ -1,4 +1,4 @@
-// What a player gathers in one life. The next one of the same pooled object begins with a new one of these.
+// State of a player that must not reach its next life: `Player::OnDespawned` resets it.
 #pragma once
 
 #include "battle/data/SkillInitiativeData.h"
@@ -22,13 +22,13 @@ struct SaveWeapon {
 struct PlayerLife {
   bool isInTutorial = false;
   bool movable = false;
-  bool rotable = false;  // a mount turns and stands
-  LVector3 lastMoveDir;  // that a mount turned to
+  bool rotable = false;  // a mount turns in place
+  LVector3 lastMoveDir;  // where a mount runs
   int32_t weaponCount = 0;
-  engine::LifeRef<Player> lastPlayer;  // before it became a mount
+  engine::LifeRef<Player> lastPlayer;  // a mount's rider
   std::vector<SaveWeapon> lastWeaponInfos;
   int32_t comboCount = 0;
-  // What bots go by.
+  // Skill settings for bots, set by scripts.
   int32_t rageValue = 0;
   int32_t atkDis = 0;
   int32_t castSkillLevel = 0;
@@ -37,7 +37,7 @@ struct PlayerLife {
   int32_t secretBuffLevel = 0;
   int32_t useCount = 0;
   int32_t secretCd = 0;
-  // Records that look-ups fill, to allocate nothing.
+  // Buffers for skill look-ups, to avoid allocations.
   SkillInitiativeData skillData;
   SkillInitiativeData castSkillData;
   SkillInitiativeData curAttackSkillData;
@@ -46,7 +46,7 @@ struct PlayerLife {
   const ProjectileFollow* projectileFollowData = nullptr;
   const WeaponDoubleAttack* weaponDoubleAttackData = nullptr;
   bool doubleAttack = false;
-  std::vector<std::string> immuneBuffs;  // of the monster that it plays
+  std::vector<std::string> immuneBuffs;  // effects that can't affect the monster which this player represents
 };
 
 }  // namespace battle

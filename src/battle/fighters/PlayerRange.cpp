@@ -1,4 +1,4 @@
-// The mark on the ground that shows where an aimed attack would strike. Nothing here decides a battle.
+// The mark on the ground that shows where an aimed attack would strike. For display only.
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/Player.h"
@@ -10,7 +10,7 @@
 namespace battle {
 namespace {
 
-// The objects of the mark, one for each way to aim.
+// Children of `atkRange`, one for each shape of attack.
 constexpr std::string_view kLineShape = "Atk_Warning_Circle_FX";
 constexpr std::string_view kSectorShape = "IndicatorWithGradient";
 constexpr std::string_view kCircleShape = "Circle";
@@ -43,7 +43,7 @@ void Player::ShowAttackRange(engine::Vector3 axis) {
     ScaleRange(2 * distance, 2 * distance);
     engine::Transform* const circle = atkRange->GetTransform().Find(kCircleShape);
     if (!circle || circle->GetChildCount() == 0) return;
-    // The place that is aimed at, as far out as the stick is.
+    // The target mark moves out with the stick.
     engine::Transform& aim = circle->GetChild(0);
     aim.SetLocalScale({value / distance, value / distance, 2 * value / distance});
     aim.SetLocalPosition({0, -0.5f * axis.Length(), 0});
@@ -88,7 +88,7 @@ void Player::ShowRangeShape(std::string_view shape) {
   }
 }
 
-// In units of the world, however large the player is shown.
+// Sizes are in world units, so the player's own scale is divided out.
 void Player::ScaleRange(float width, float length) {
   const engine::Vector3 own = GetTransform().GetLocalScale();
   atkRange->GetTransform().SetLocalScale({width / own.x, 1, length / own.z});

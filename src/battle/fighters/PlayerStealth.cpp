@@ -1,5 +1,5 @@
-// A player in stealth grass. Which grasses it stands in is part of the simulation; how it is shown depends on
-// whose screen this is.
+// A player in stealth grass. Which grasses it stands in is part of the simulation; its looks differ between
+// devices.
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/fighters/CloakGrass.h"
 #include "battle/fighters/EyeSight.h"
@@ -46,7 +46,7 @@ void Player::OnPlayExitGrass(CloakGrass& grass) {
   }
 }
 
-// Each grass takes itself out of the list.
+// Iterate over a copy: each grass removes itself from the list.
 void Player::LeaveAllGrasses() {
   for (const auto& grass : std::vector(enterGrasses_)) {
     if (grass) grass->RemovePlayerFromGrass(*this);
@@ -101,7 +101,7 @@ void Player::StartCloak() {
 }
 
 void Player::StartCloak(float targetAlpha) {
-  // An effect may go on hiding it.
+  // A status effect may still hide the player.
   if (targetAlpha == 1 && cloaking) return;
   SetShadowActive(targetAlpha >= 1);
   occOp_.reset();

@@ -1,4 +1,4 @@
-// What an attack tells its fighter before it begins, and the target that the fighter finds for it.
+// What an attack passes to its fighter before it begins. The fighter sets `lockedTarget`.
 #pragma once
 
 #include "battle/data/AttackStateInfo.h"
@@ -12,7 +12,7 @@ struct PreAttackContext {
   enum class DirMode : int32_t { None, Fixed, Auto };
 
   DirMode dirMode = DirMode::None;
-  AutoLockInfo* firstLock = nullptr;  // none when it locks nobody
+  AutoLockInfo* firstLock = nullptr;  // null for attacks without lock-on
   engine::LifeRef<FightableCharacter> lockedTarget;
   int32_t furyIncReqID = 0;
 };

@@ -39,18 +39,17 @@ void SCharacterController::DoAwake() {
 void SCharacterController::DoInit() {
   curPos_ = AtGround(transform_->Pos3());
   transform_->Pos3(curPos_);
-  // What an earlier life of a pooled body left would show in the dumps.
+  // Values from an earlier life would show in the dumps.
   finalPos_ = LVector3::zero;
   outcome_ = {};
   near_.clear();
   body_ = GetComponent<VTColliderProxy>();
   if (!body_) return;
-  // An attack that has changed its size may still last.
+  // Restore the shapes: an attack may have scaled them.
   if (designed_.empty()) designed_ = body_->allColliderInfos;
   body_->allColliderInfos = designed_;
   if (collision::VTPhysicsManager::instance) collision::VTPhysicsManager::instance->AddCollider(*body_);
-  // A pooled body is as new: it stands here at once, and the world takes it for one that moved, so that
-  // whatever it was put into hears of it.
+  // Places a pooled body here at once and marks it as moved, so that triggers around it report it.
   body_->RefreshShapes();
 }
 
@@ -116,7 +115,7 @@ bool SCharacterController::DoSweepTest(const LVector3& oldPos, const LVector3& w
   if (!obstacle) return false;
   const LFloat distance = way.magnitude();
   const LVector3 direction = way.normalized();
-  // What it stood in before the move does not hold it, else it could never leave. The rest still does.
+  // Ignore obstacles that the body overlapped before the move, or it could never leave them.
   while (obstacle && WasInside(*obstacle, oldPos)) {
     std::ranges::replace(near_, engine::Ref<VTColliderProxy>(obstacle), nullptr);
     curPos_ = oldPos + direction * distance;
@@ -178,7 +177,7 @@ bool SCharacterController::WasInside(const VTColliderProxy& obstacle, const LVec
   return inside;
 }
 
-// Turns away from the way step by step, to both sides. Going back counts only when nothing else is free.
+// Tries directions at growing angles to both sides. One that leads back is used only when no other is free.
 bool SCharacterController::Fan(const LVector3& oldPos, const LVector3& direction, LFloat distance) {
   constexpr LFloat kStep = LMath::Deg2Rad * 15;
   constexpr LFloat kLimit = LMath::Deg2Rad * 90;

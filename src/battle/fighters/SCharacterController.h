@@ -14,13 +14,13 @@ class SCharacterController final : public engine::Component {
   using LFloat = Lockstep::Math::LFloat;
   using LVector3 = Lockstep::Math::LVector3;
 
-  // All characters stand at this height; others come only from placements and last until the next move.
+  // Height of all characters. Placing a character elsewhere lasts only until its next move.
   static constexpr LFloat groundY{true, 10};
 
   static void Describe(engine::TypeBuilder<SCharacterController>& type);
 
   VTTransform* transform3D() const { return transform_.Get(); }
-  // The body, a capsule. May be none: then nothing stops the character.
+  // The body, a capsule. Without one, nothing stops the character.
   VTColliderProxy* colliderProxy() const { return body_.Get(); }
 
   void DoAwake();
@@ -28,9 +28,9 @@ class SCharacterController final : public engine::Component {
   void DoInit();
 
   void Move(LVector3 delMove);
-  // Through everything.
+  // Moves without collisions.
   void MoveDirectly(LVector3 delMove);
-  // After the character was placed somewhere.
+  // Moves the body along after the character was placed somewhere.
   void RefreshColliderPos(const LVector3& pos);
   // Makes the body `scale` times as large as it was designed.
   void OverrideCollider(LFloat scale);
@@ -53,11 +53,11 @@ class SCharacterController final : public engine::Component {
 
   // The first solid thing that the body touches.
   VTColliderProxy* FindObstacle();
-  // Where to go instead of ahead; false when the move stands.
+  // Resolves a collision by setting `curPos_`; false when the move stands as it is.
   bool DoSweepTest(const LVector3& oldPos, const LVector3& way);
-  // Of the obstacle's surface; false when it is of a kind that stops nobody.
+  // The normal of the obstacle's surface; false for shapes that don't stop characters.
   bool FindNormal(const VTColliderProxy& obstacle, const LVector3& oldPos, LVector3& normal) const;
-  // Whether it stood in the obstacle before the move.
+  // Whether the body overlapped the obstacle before the move.
   bool WasInside(const VTColliderProxy& obstacle, const LVector3& oldPos);
   bool Fan(const LVector3& oldPos, const LVector3& direction, LFloat distance);
   void PlaceBody(const LVector3& pos) { body_->UpdatePosition(pos, !touchesTrigger_); }
@@ -65,15 +65,15 @@ class SCharacterController final : public engine::Component {
 
   engine::Ref<VTTransform> transform_;
   engine::Ref<VTColliderProxy> body_;
-  // The body as it was made, for each life to begin with.
+  // The body's original shapes, restored for each life.
   std::vector<Lockstep::Collision::ColliderInfo> designed_;
 
-  // Of the last move.
+  // State of the last move.
   std::vector<engine::Ref<VTColliderProxy>> near_;
   LVector3 curPos_;
   LVector3 finalPos_;
   Outcome outcome_{};
-  // The collision world then takes the body for one that moved by itself, so that the trigger hears of it.
+  // The move met a trigger. The body is then marked as moved, so that the trigger reports it.
   bool touchesTrigger_ = false;
 };
 

@@ -7,7 +7,7 @@
 
 namespace battle {
 
-// For events that designers bind in a scene.
+// Lets designers switch an object on or off by scene events.
 class ActivitionHandler final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<ActivitionHandler>& type) {
@@ -18,7 +18,7 @@ class ActivitionHandler final : public engine::Component {
   void Deactivate() { GetSceneObject().SetActive(false); }
 };
 
-// Whatever scripts want to find again on an object.
+// A value that scripts attach to an object.
 class ExtraInfo final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<ExtraInfo>& type) {

@@ -55,7 +55,7 @@ void Pickup::Describe(engine::TypeBuilder<Pickup>& type) {
 
 void RegisterFighterTypes() {
   using engine::Registry;
-  // What templates may hold by its base alone.
+  // Base classes that fields of templates may refer to.
   Registry::Add<DamageReceiver>();
   Registry::Add<StatusHolder>();
   Registry::Add<CharacterEffect>();

@@ -73,7 +73,7 @@ void VTCharacterMoveAgent::LeaveBody() {
   hasLeftBody_ = true;
 }
 
-// Others switch it off too, as for the dead, and it is theirs to switch on.
+// Enables the body only if LeaveBody disabled it: others disable it too, as for the dead.
 void VTCharacterMoveAgent::ReturnToBody() {
   if (!std::exchange(hasLeftBody_, false)) return;
   if (auto* const body = GetComponent<VTColliderProxy>()) body->SetEnabled(true);
@@ -115,7 +115,7 @@ void VTCharacterMoveAgent::Move(const LVector3& displacement, LFloat time, bool 
   movers_.push_back(mover);
 }
 
-// One that has finished stays for another tick, and with it the way through walls.
+// A finished mover stays for another tick, and with it the passage through walls.
 void VTCharacterMoveAgent::UpdateMovers(LFloat deltaTime) {
   for (size_t i = 0; i < movers_.size();) {
     if (!movers_[i].isMoving) {
@@ -170,7 +170,7 @@ void VTCharacterMoveAgent::Rotate(const LVector3& axis, LFloat rotationSpeed) {
 
 // ---- Placing
 
-// The rendered object too, so that it does not glide there.
+// Moves the rendered object too, or it would glide to the new position.
 void VTCharacterMoveAgent::Place(const LVector3& position) {
   GetTransform().SetPosition(LMathExtension::ToVector3(position));
   Pose().position(position);

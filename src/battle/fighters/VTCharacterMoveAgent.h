@@ -18,50 +18,50 @@ class VTCharacterMoveAgent : public engine::Component {
 
   static void Describe(engine::TypeBuilder<VTCharacterMoveAgent>& type);
 
-  // Without one the character stands where it is put.
+  // Null for a character that never moves.
   SCharacterController* controller() const { return controller_.Get(); }
 
-  // From the character: once its parts are there, and once it stands in a battle.
+  // Called by the character: DoAwake when its components exist, DoInit when it enters a battle.
   void DoAwake();
   void DoInit();
   virtual void DoUpdate(LFloat deltaTime);
 
-  // Now, with collisions; then `Directly`, without.
+  // Move at once: `Move` with collisions, `MoveDirectly` without.
   void Move(const LVector3& displacement);
   void MoveDirectly(const LVector3& displacement);
-  // Spread over `time` seconds.
+  // Spreads the move over `time` seconds, through walls with `penetrateWall`.
   void Move(const LVector3& displacement, LFloat time, bool penetrateWall);
-  // In the character's own space.
+  // `displacement` is in the character's local space.
   void MoveRelatively(const LVector3& displacement);
-  // Along a path, for agents that know one. The callback comes once.
+  // Walks along a path, for agents that can find one. The callback runs once.
   virtual void MoveTo(const LVector3& target, LFloat moveSpeed, LFloat rotationSpeed,
                       MoveToCompletedCallback callback);
   virtual void ResetMoveSpeed(LFloat /*speed*/) {}
   virtual void UpdateByGravity() {}
   virtual void Stop();
 
-  // About the vertical; a direction without a horizontal part changes nothing.
+  // LookTo, LookAt and RotateTowards turn about the vertical axis only. Speeds are degrees per second.
   void LookTo(LVector3 direction);
   void LookAt(const LVector3& target);
   void RotateTowards(LVector3 direction, LFloat rotationSpeed);
   void Rotate(const LVector3& axis, LFloat rotationSpeed);
 
-  // False, and no move, without valid ground below the target.
+  // False, without moving, if there is no valid ground below the target.
   bool Teleport(const LVector3& target);
   void TeleportAnyway(const LVector3& target);
   void TeleportSimple(const LVector3& target);
-  // Back onto ground near where it fell out of the world.
+  // Returns a character that fell out of the world to ground nearby; false if there is none.
   bool TeleportSafe();
   static bool CalcValidPosition(const LVector3& position, LVector3& validPosition);
   static bool CalcValidPosition(const LVector3& position, LFloat rayLength, LVector3& validPosition);
-  // On a ring about the centre, beginning in a direction.
+  // Tries `attemptCount` places on a ring around `center`, starting towards `baseDir`.
   static bool CalcValidPosition(const LVector3& center, LFloat radius, const LVector3& baseDir,
                                 int32_t attemptCount, LVector3& validPosition);
   static bool CalcValidPosition(const LVector3& center, LFloat radius, const LVector3& baseDir,
                                 int32_t attemptCount, LFloat rayLength, LVector3& validPosition,
                                 const std::function<bool(const LVector3&)>& extraCheck);
 
-  // Somebody else switches the body from here on, so that a push through walls doesn't give it back.
+  // The caller takes over enabling the body: a running move through walls no longer will.
   void ForgetBody() { hasLeftBody_ = false; }
   // Makes the body `scale` times as large as it was designed.
   void OverrideCollider(LFloat scale);
@@ -85,7 +85,7 @@ class VTCharacterMoveAgent : public engine::Component {
     bool penetrateWall = false;
   };
   void UpdateMovers(LFloat deltaTime);
-  // Through walls, and found by nobody, while the body is off.
+  // Disables the body: the character passes through walls, and attacks and areas don't find it.
   void LeaveBody();
   void ReturnToBody();
   void Place(const LVector3& position);

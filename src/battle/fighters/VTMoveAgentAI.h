@@ -10,7 +10,7 @@ class VTMoveAgentAI final : public VTCharacterMoveAgent {
  public:
   static void Describe(engine::TypeBuilder<VTMoveAgentAI>& type);
 
-  // Its settings, and whether it may move at all.
+  // Holds the settings of path following, and whether the character may move.
   navigation::PathFollower& follower() { return follower_; }
   const navigation::PathFollower& follower() const { return follower_; }
 
@@ -36,7 +36,7 @@ class VTMoveAgentAI final : public VTCharacterMoveAgent {
       if (agent.controller()) agent.controller()->Move(way);
     }
     VTMoveAgentAI& agent;
-    // It faces its way at once, whatever the turning speed; with 0 its state turns it.
+    // The body faces its way at once at any turning speed but 0; then its state turns it.
     bool turns = true;
   };
 

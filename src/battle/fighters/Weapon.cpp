@@ -84,8 +84,8 @@ const SkillInitiativeData* Weapon::GetChargedSkill(const std::string& stateName)
   for (const auto& skill : weaponSkills) {
     if (skill->stateName == stateName) return skill->CanCharge() ? skill.get() : nullptr;
   }
-  // The player's own skills have a key of their own. Any other state may be the end of a charge: the hits of
-  // its windows name their skill by number.
+  // States of the player's own skills ("Skill...") have a key of their own. Any other state may release a
+  // charge, since its attack boxes name their skill by id.
   const SkillInitiativeData* const charged =
       FindSkill([](const SkillInitiativeData& skill) { return skill.CanCharge(); });
   if (!charged || stateName.starts_with("Skill")) return nullptr;
@@ -134,13 +134,13 @@ void Weapon::TriggerCooldown() {
 void Weapon::AddAmmo(int32_t amount) {
   isReduceAmmo_ = amount < 0;
   if (isReduceAmmo_) recoverIntervalTimer_ = LFloat::zero;
-  // Weapons that never run out may have a maximum of -1.
+  // Limit to 0 last: `maxAmmo` may be -1 for weapons that never run out.
   ammo = std::max(0, std::min(ammo + amount, maxAmmo));
   TellAmmo();
   EndNeedlessRefill();
 }
 
-// Shots that came another way.
+// Ends a refill that ammo from elsewhere has made needless.
 void Weapon::EndNeedlessRefill() {
   const bool onlyWhenEmpty = weaponData && weaponData->recoverAmmoType == RecoverType::BlendRecover;
   if (!isRecovering_ || (ammo < maxAmmo && !(onlyWhenEmpty && ammo > 0))) return;
@@ -234,7 +234,7 @@ bool Weapon::IsImmediatelyRecovering() const {
   return weaponData && weaponData->recoverAmmoType == RecoverType::ImmediatelyRecover;
 }
 
-// A full bar hides itself.
+// Reports a full bar, which hides itself.
 void Weapon::HideRecoverSlider() {
   if (player && player->isSelf())
     Messenger::Broadcast(MessengerEvents::ON_Player_Ammo_Recover, player.Get(), 1.f, 1.f);

@@ -7,7 +7,7 @@ namespace battle {
 
 class Weapon final : public EquipObj {
  public:
-  // Which bone of the model carries it.
+  // The bone of the model that carries the weapon.
   enum class MainWeaponRoot : int32_t { mainWeaponRoot, mainWeaponRoot2, mainWeaponRoot3 };
 
   static void Describe(engine::TypeBuilder<Weapon>& type);
@@ -18,7 +18,7 @@ class Weapon final : public EquipObj {
   int32_t weaponID = 0;
   int32_t playerID = 0;
   int32_t slot = 0;
-  const WeaponData* weaponData = nullptr;  // none until Init has found the row
+  const WeaponData* weaponData = nullptr;  // null until Init has found the row
   int32_t ammo = 0;
   int32_t maxAmmo = 0;
   bool hasInfiniteAmmo = false;
@@ -34,10 +34,10 @@ class Weapon final : public EquipObj {
   void InitSkillInitiativeData();
   void GetAILoadInfos(AILoadInfos& loadInfos, bool loadAsMainAI) override;
 
-  // Null when no skill is of that sort.
+  // Return the first skill of that kind, or null.
   const SkillInitiativeData* GetStorageAttackData() const;  // can be charged
-  // Whose charge counts in the attack of that state. The input keeps the charge of the last attack, so others
-  // must not read it.
+  // The skill whose charge counts in the attack of that state, or null. The input keeps the charge of the
+  // last attack, which other attacks must not read.
   const SkillInitiativeData* GetChargedSkill(const std::string& stateName) const;
   const SkillInitiativeData* GetbranchAttackData() const;     // costs nothing
   const SkillInitiativeData* GetIndicatorAttackData() const;  // is aimed
@@ -55,10 +55,10 @@ class Weapon final : public EquipObj {
   void InterruptAmmoRecover(bool changeWeapon);
   void HideRecoverSlider();
   void Show(bool visible);
-  // Out of sight while empty, if designers want that.
+  // Hides the weapon while it is empty, if its data has `hideOnNoAmmo`.
   void ShowWhileLoaded();
 
-  // Once a tick, for every weapon that a player holds.
+  // Called once a tick for every weapon that a player holds.
   void DoUpdate();
 
  private:
@@ -76,7 +76,7 @@ class Weapon final : public EquipObj {
   LFloat recoverIntervalTimer_;  // since the last shot
   bool isRecovering_ = false;    // the magazine is being filled
   bool isPauseRecover_ = false;
-  bool isReduceAmmo_ = false;  // by the last change
+  bool isReduceAmmo_ = false;  // the last change reduced the ammo
 };
 
 }  // namespace battle

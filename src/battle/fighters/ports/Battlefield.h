@@ -1,5 +1,5 @@
-// What a fighter asks of the battle around it: who else is there, and what appears or goes. The room fills
-// it. Outside a battle every question has the answer "nothing".
+// The battle as fighters see it: who else takes part, and what appears or goes. The room implements it; the
+// defaults are for fighters outside a battle.
 #pragma once
 
 #include <functional>
@@ -24,37 +24,37 @@ struct PuppetCheckCondition;
 
 class Battlefield {
  public:
-  // The current room, or one in which there is nothing.
+  // The current room, or an empty default.
   static Battlefield& Get() { return current ? *current : none; }
   static inline Battlefield* current = nullptr;
 
   virtual ~Battlefield() = default;
 
-  // Its state.
+  // State of the battle.
   virtual bool IsInBattleRoom() const { return false; }
   virtual bool isBattleEnded() const { return false; }
-  // Matches with other people take it for done: each device loads at its own pace.
+  // Always true in matches with other people, since each device loads at its own pace.
   virtual bool isLoadingCompleted() const { return true; }
   virtual bool isMinimapEnabled() const { return false; }
   virtual bool isFullMapBattle() const { return false; }
-  // Seconds; what tests of the stage's time read.
+  // Seconds, for conditions on the stage's time.
   virtual LFloat stageTime() const { return LFloat::zero; }
 
-  // Who is there, in the order in which every client walks them. Walk a copy where a call may add or remove.
+  // All fighters, in the same order on every client. Iterate over a copy if a call may add or remove some.
   virtual const std::vector<engine::Ref<FightableCharacter>>& GetFightableCharacters() const;
   // Players, bots among them, but no monsters. The list is reused by the next call.
   virtual const std::vector<engine::Ref<Player>>& GetRealPlayers();
   virtual Player* GetPlayer(int32_t /*playerID*/) const { return nullptr; }
   virtual Character* GetCharacterByNetworkID(int32_t /*networkID*/) const { return nullptr; }
-  // For a copy of a template, before it is set up and added: gives it a name of its own.
+  // Gives a copy of a template a unique name. Call it before the copy is set up and added.
   virtual void NameSpawned(engine::SceneObject& /*object*/) {}
   virtual void AddCharacter(Character& /*character*/) {}
-  // A scene that developers try fighters in: they enter the room by themselves.
+  // Whether this is a developers' test scene, where fighters enter the room by themselves.
   virtual bool IsTestScene() const { return false; }
   virtual void RemoveCharacter(Character& /*character*/) {}
   virtual void AddGrass(CloakGrass& /*grass*/) {}
 
-  // On the ground, of one kind or, with 0, of all; in the order in which every client walks them.
+  // Append the pickups on the ground, of one type or, with 0, of all, in the same order on every client.
   virtual void GetFoods(int32_t /*foodType*/, std::vector<Pickup*>& /*found*/) const {}
   virtual void GetWeapons(int32_t /*weaponType*/, std::vector<Pickup*>& /*found*/) const {}
   virtual void AddFood(Food& /*food*/) {}
@@ -69,7 +69,7 @@ class Battlefield {
   bool IsSelfPlayer(const Player* player) const;
   virtual bool IsInSelfTeamEyeSight(int32_t /*networkID*/) const { return false; }
 
-  // Counted: as many unlocks as locks set the AI free.
+  // Counted: the AI is free again after as many unlocks as locks.
   virtual void LockAllCharactersAI() {}
   virtual void UnlockAllCharactersAI() {}
 
@@ -77,7 +77,7 @@ class Battlefield {
   virtual void AddProjectileObject(GameplayObject& /*projectile*/) {}
   virtual void DestoryProjectileReal(engine::SceneObject& /*projectile*/) {}
 
-  // Keeps the object's pose in the world. Without a name it goes below the room itself.
+  // Moves the object below the named parent, or below the room without a name, and keeps its world pose.
   virtual void AttachToScene(engine::SceneObject& /*object*/, std::string_view /*parentName*/ = {}) {}
   // Appends those that are found, in the order of the names.
   virtual void FindSceneObjects(std::span<const std::string> /*objectNames*/,
@@ -90,7 +90,7 @@ class Battlefield {
     return false;
   }
 
-  // What fighters leave behind.
+  // Items that fighters drop.
   virtual void MonsterDropFood(FightableCharacter& /*monster*/, std::span<const FoodSpawnInfo> /*foods*/,
                                const LVector3& /*position*/) {}
   virtual void MonsterDropWeapon(FightableCharacter& /*monster*/,
@@ -100,20 +100,20 @@ class Battlefield {
   virtual void SpawnWeapon(const WeaponSpawnInfo& /*info*/, const LVector3& /*position*/,
                            Character* /*dropping*/) {}
   virtual void DropRoomRewards(const RoomRewardData& /*data*/, engine::Vector3 /*position*/) {}
-  // The food of a rune appears where the player took it, even if he rides a mount by then.
+  // Remembers where a player took a rune: its food appears there, even if the player rides a mount by then.
   virtual void OnRuneTaken(int32_t /*playerID*/, const LVector3& /*position*/) {}
-  // How often and how soon a bot uses its secret skill.
+  // Takes over from a bot how often and how soon it may use its secret skill.
   virtual void SetSecretData(Player& /*player*/) {}
 
   // Has a player change to its other weapon.
   virtual void ChangeWeapon(int32_t /*playerID*/) {}
-  // Lets a weapon fly from the ground to whom it is meant for; `picked` gets its id when it is there. False
-  // when no weapon has that network id.
+  // Lets a dropped weapon fly to the player; `picked` gets its id on arrival. False when no weapon has that
+  // network id.
   virtual bool PickWeapon(int32_t /*playerID*/, int32_t /*netID*/,
                           std::function<void(int32_t weaponID)> /*picked*/) {
     return false;
   }
-  // In place of the box lies what was in it.
+  // Replaces the box by the weapon that was in it.
   virtual void OpenWeaponBox(int32_t /*weaponID*/, int32_t /*netID*/) {}
 
   virtual int32_t GenerateNextMonsterPlayerID() { return 0; }

@@ -1,4 +1,4 @@
-// Plays a player in place of a person.
+// Controls a player in place of a person.
 #pragma once
 
 #include "engine/Component.h"
@@ -11,7 +11,7 @@ class BotBrain : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<BotBrain>& type);
 
-  // Puts one on the object, or takes the one there. The bots' layer sets it.
+  // Returns the object's brain, and adds one if it has none. Set by battle/bots.
   static inline BotBrain* (*add)(engine::SceneObject& player) = nullptr;
 
   virtual void InitRobotSkillData() = 0;
@@ -21,7 +21,7 @@ class BotBrain : public engine::Component {
   virtual void OnRelive() = 0;
   virtual void OnPlayExitGrass(CloakGrass& grass) = 0;
   virtual void OnUnlocked() = 0;
-  // After each step of the player's state machine.
+  // Called after each step of the player's state machine.
   virtual void OnStepped() = 0;
   virtual void OnBrainDespawned() = 0;
 

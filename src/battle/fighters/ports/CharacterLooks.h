@@ -1,5 +1,5 @@
-// Parts of a character that are only seen. The presentation derives its components from these; nothing
-// simulated depends on whether they are there.
+// Display parts of a character. The presentation derives its components from these; nothing simulated depends
+// on whether they are there.
 #pragma once
 
 #include <functional>
@@ -11,7 +11,7 @@ namespace battle {
 class Character;
 class FightableCharacter;
 
-// The blob below a character.
+// The round shadow below a character.
 class CharacterShadow : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<CharacterShadow>& type);
@@ -27,13 +27,13 @@ class FaceAnimation : public engine::Component {
   virtual void Play(int32_t index, bool playDefaultOnEnd) = 0;
   virtual void PlayDefault() = 0;
   virtual void SetDefault(int32_t index) = 0;
-  virtual void SetMouthAnimSpeed(float speed) = 0;  // 1 as designed
+  virtual void SetMouthAnimSpeed(float speed) = 0;  // 1 is the designed speed
 
  protected:
   FaceAnimation() = default;
 };
 
-// Effects in a row over a head.
+// A row of effects above a fighter's head.
 class HeadEffects : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<HeadEffects>& type);
@@ -49,8 +49,8 @@ class HeadInfo : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<HeadInfo>& type);
   bool ignoreLvFmt = false;
-  engine::Ref<engine::Component> bearer;  // whoever was given it last; bosses have one bar in turn
-  // Finds its parts, also when nobody has seen it yet.
+  engine::Ref<engine::Component> bearer;  // the fighter shown last; bosses share one bar
+  // Finds the widget's parts, even before it was first shown.
   virtual void Load() = 0;
   virtual void SetName(const std::string& name) = 0;
   virtual void SetTitleName(const std::string& titleName) = 0;
@@ -66,25 +66,25 @@ class HeadInfo : public engine::Component {
   HeadInfo() = default;
 };
 
-// What adds such parts where they are missing, and looks that need no component of their own.
+// Adds the parts above where they are missing, and shows effects that need no component.
 class CharacterView {
  public:
-  // Null where nobody watches.
+  // Null without a view.
   static inline CharacterView* current = nullptr;
 
   virtual ~CharacterView() = default;
-  // The model glows for a moment.
+  // Makes the model glow for a moment.
   virtual void OnDamaged(FightableCharacter& character) = 0;
   virtual HeadEffects* GetHeadEffects(FightableCharacter& character, bool add) = 0;
   virtual HeadInfo* GetLoadedHeadInfo(engine::SceneObject& object) = 0;
-  // Makes the model see-through; ends with the returned operator, of which there may be none.
+  // Makes the model see-through while the returned handle lives; the handle may be null.
   virtual std::shared_ptr<void> Cloak(engine::SceneObject& object, int32_t priority,
                                       const std::string& shader, float alpha) = 0;
-  // The active renderers of the model, but not those of its ranges.
+  // Switches the shadows of the model's active renderers, but not of its range marks.
   virtual void CastShadows(engine::SceneObject& object, bool active) = 0;
-  // On the small map.
+  // Shows the fighter on the minimap.
   virtual void AddMiniMapMark(FightableCharacter& character) = 0;
-  // A click on the character's model.
+  // Calls `clicked` at each click on the character's model.
   virtual void ListenClick(engine::SceneObject& object, std::function<void()> clicked) = 0;
 };
 

@@ -1,4 +1,4 @@
-// Takes the hits that land on a fighter; what the fighter itself asks of it.
+// Takes the hits on a fighter. This interface is what the fighter itself calls.
 #pragma once
 
 #include "lockstep/states/BaseState.h"
@@ -8,7 +8,7 @@ namespace battle {
 class DamageReceiver : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<DamageReceiver>& type);
-  // For a death without a hit.
+  // Called for deaths in which no hit chooses the dead state.
   virtual void TransiteToDefaultDeadState() = 0;
   // Null when the machine has none.
   virtual BaseState* GetDefualtDeadState() const = 0;

@@ -1,4 +1,4 @@
-// The sticks and buttons of this device's player, as the battle tells them things.
+// How the battle notifies the sticks and buttons of this device's player.
 #pragma once
 
 #include "math/LFloat.h"
@@ -9,28 +9,29 @@ class Player;
 
 class LocalControls {
  public:
-  // Null where nobody plays.
+  // Null in programs without controls.
   static inline LocalControls* current = nullptr;
 
   virtual ~LocalControls() = default;
   virtual void Lock(bool locked) = 0;
-  // Ends what the fingers do.
+  // Cancels all current touches.
   virtual void Stop() = 0;
   virtual void OnSelfPlayerInitialize(Player& player, bool isInTutorial) = 0;
   virtual void OnSelfPlayerCastSkill(int32_t skillID) = 0;
-  // Its charge so far, from 0 to 1.
+  // Charge of the player's attack so far, from 0 to 1.
   virtual Lockstep::Math::LFloat AttackStorageValue() const = 0;
   virtual void ShowStorageTip() = 0;
-  // It may turn its charged attack from now on.
+  // Lets the player turn a charged attack from now on.
   virtual void AllowStorageRotate() = 0;
-  // An attack found no ammunition.
+  // Called when an attack finds no ammunition.
   virtual void AmmoShark() = 0;
-  // What the player holds is another now, nothing, or the scroll of a mount; then the mount was called.
+  // Called when the player changes weapons, holds nothing any more, gets the scroll of a mount, or calls the
+  // mount.
   virtual void OnChangeWeapon() = 0;
   virtual void OnClearWeapon() = 0;
   virtual void BuyMount() = 0;
   virtual void CallMount() = 0;
-  // The button that changes between two.
+  // Enables the button that changes between two weapons.
   virtual void SetChangeWeaponEnable(bool enabled) = 0;
 };
 

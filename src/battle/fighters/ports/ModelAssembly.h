@@ -33,7 +33,7 @@ class ModelAssembly : public engine::Component {
   virtual Scroll* GetScroll() const = 0;
   virtual void GetAllWeapon(std::vector<Weapon*>& weapons) const = 0;
   virtual void DestroyWeapons() = 0;
-  // Every weapon with that id gets so many shots back.
+  // Gives `recoverCount` shots back to every weapon with that id.
   virtual void WeaponRecoverInState(int32_t weaponID, int32_t recoverCount) = 0;
 
   virtual void EnableMainWeapon(bool enabled) = 0;

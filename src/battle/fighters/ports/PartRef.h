@@ -1,4 +1,5 @@
-// A component seen through one of its other bases. Null once the component is gone.
+// A checked reference to a component through another of its base classes; null once the component is
+// destroyed.
 #pragma once
 
 #include "engine/Component.h"

@@ -12,7 +12,7 @@ class Pickup : public GameplayObject {
   bool isAITarget = false;  // a bot is on its way to it
   // 0 in the pool.
   virtual int32_t GetNetWorkID() const = 0;
-  // It lies there and nobody has it yet.
+  // On the ground and not taken yet.
   virtual bool IsValid() const = 0;
 
  protected:

@@ -15,10 +15,10 @@ class FightableCharacter;
 
 enum class StatusEffectType : int32_t { Buff = 1, Debuff = 2 };
 
-// One effect of a character. It exists once for each character and name, and starts again with each use.
+// A status effect of a character. Each character has one object per name, which starts again at each use.
 class CharacterEffect : public engine::Component {
  public:
-  // What becomes of a second one of the same kind.
+  // What happens when the effect is added while it already runs.
   enum class DuplicateDealType : int32_t { Discard, ResetDuration, AddDuration, Restart, Accumulate };
 
   static void Describe(engine::TypeBuilder<CharacterEffect>& type);
@@ -31,8 +31,8 @@ class CharacterEffect : public engine::Component {
   // Invincibilities that keep the effect away.
   InvincibleStatusMask uselessOnInvincibleStatus = InvincibleStatusMask::None;
 
-  StatusEffectData* effectData = nullptr;  // the row of the level in use; may be none
-  BuffType buffType = BuffType::None;      // the kind of this application
+  StatusEffectData* effectData = nullptr;  // the row of the current level; may be null
+  BuffType buffType = BuffType::None;      // set at each use
   int32_t accumulatedTimes = 0;
 
  protected:
@@ -46,7 +46,7 @@ class StatusHolder : public engine::Component {
 
   engine::Ref<Character> owner;
 
-  // True when the effect runs now, or one that runs already has taken it in.
+  // True when the effect was started, or merged into the one that already runs.
   virtual bool AddStatus(CharacterEffect& effect, engine::SceneObject* maker,
                          std::string_view triggerBuffName) = 0;
   virtual bool RemoveStatus(std::string_view name, bool removeRemotely) = 0;
@@ -72,14 +72,14 @@ class CharacterEffects {
  public:
   virtual ~CharacterEffects() = default;
   virtual CharacterEffect* GetStatusEffect(std::string_view name) const = 0;
-  // Back to what designers set, for the next life of a pooled character.
+  // Restores what designers set, for the next life of a pooled character.
   virtual void Renew() = 0;
 };
 
-// Makes them below a character's object.
+// Creates the status effects of a character, below its object.
 class EffectTemplates {
  public:
-  // Null where there are none.
+  // Null in programs without status effects.
   static inline EffectTemplates* current = nullptr;
   // Bits of the groups wanted.
   enum Groups : int32_t { Common = 1, ForPlayer = 2, ForPuppet = 4, StageRandom = 4 };
