@@ -1,11 +1,11 @@
-// How templates get into the interface.
+// Adds copies of templates to the interface.
 #pragma once
 
 #include "engine/Instantiate.h"
 
 namespace engine::ui {
 
-// A copy of the template at its parent's own place, on the parent's layer.
+// Copies the template below `parent`, at its origin and on its layer.
 inline SceneObject& AddChild(Transform& parent, const SceneObject& prefab) {
   SceneObject& child = Instantiate(prefab, &parent);
   child.SetLayer(parent.GetSceneObject().GetLayer());

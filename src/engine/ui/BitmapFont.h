@@ -1,4 +1,5 @@
-// Letters painted by hand, as pictures of an atlas, and marks that texts show in place of short sequences.
+// A font whose letters are pictures of an atlas. Its symbols are pictures that replace short sequences in a
+// text.
 #pragma once
 
 #include "engine/stage/assets/Atlas.h"
@@ -29,7 +30,7 @@ class BitmapFont final : public Object {
   static void Describe(TypeBuilder<BitmapFont>& type);
 
   const Glyph* FindGlyph(std::string_view letter) const;
-  // The longest that `text` begins with.
+  // The longest symbol whose sequence `text` begins with; null without one.
   const Symbol* FindSymbol(std::string_view text) const;
   float GetKerning(std::string_view first, std::string_view second) const;
 

@@ -65,7 +65,8 @@ FontFace* FontFace::Find(const Font* font) {
   return entry->second.face;
 }
 
-// Content comes and goes, and several bundles may hold one font: all copies share its face and its letters.
+// Returns one face for all files with equal bytes, as content is loaded again and several bundles may hold
+// the same font.
 FontFace& FontFace::FindSame(const TextAsset& file) {
   static std::vector<std::unique_ptr<FontFace>> faces;
   for (const auto& face : faces)
@@ -96,7 +97,7 @@ FontFace::FontFace(const TextAsset& file) : parts_(std::make_unique<Parts>()) {
   FindSubstitute();
 }
 
-// The font's own, unless that is empty.
+// Chooses the font's own glyph for missing characters, unless that is empty.
 void FontFace::FindSubstitute() {
   FT_Face const face = parts_->face.get();
   const auto isDrawn = [face](uint32_t glyph) {
@@ -116,7 +117,7 @@ void FontFace::Shape(std::string_view text, std::vector<Letter>& letters) const 
   hb_buffer_clear_contents(buffer);
   hb_buffer_add_utf8(buffer, text.data(), static_cast<int>(text.size()), 0, static_cast<int>(text.size()));
   hb_buffer_guess_segment_properties(buffer);
-  // Letters that melt into one could be neither coloured nor selected alone.
+  // No ligatures: their letters could not be coloured or selected one by one.
   const hb_feature_t features[] = {{HB_TAG('l', 'i', 'g', 'a'), 0, 0, HB_FEATURE_GLOBAL_END},
                                    {HB_TAG('c', 'l', 'i', 'g'), 0, 0, HB_FEATURE_GLOBAL_END}};
   hb_shape(parts_->shaper.get(), buffer, features, 2);

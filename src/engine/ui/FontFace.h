@@ -1,4 +1,4 @@
-// A typeface of the content made ready to measure and to paint. Measures are parts of the font's size.
+// A font of the content, loaded to measure and paint letters. Measures are parts of the font's size.
 #pragma once
 
 #include <cstdint>
@@ -30,11 +30,11 @@ class FontFace {
   FontFace(const TextAsset& file);
   ~FontFace();
 
-  // Adds the letters of one line in one style. What the font hasn't got shows as a sign, not as a gap.
+  // Adds the letters of one line in one style. Characters that the font lacks show as a sign, not as a gap.
   void Shape(std::string_view text, std::vector<Letter>& letters) const;
   // The height of the base line in a line as high as the font's size.
   float GetBaseLine() const { return baseLine_; }
-  // Good until the next call.
+  // Paints a glyph. The result is valid until the next call.
   Picture Paint(uint32_t glyph, int32_t pixels, bool bold, bool italic) const;
   uint32_t GetId() const { return id_; }
 
@@ -45,7 +45,7 @@ class FontFace {
   std::unique_ptr<Parts> parts_;
   float baseLine_ = 0.2f;
   uint32_t id_;
-  uint32_t substitute_ = 0;  // the glyph of that sign
+  uint32_t substitute_ = 0;  // glyph for characters that the font lacks
 };
 
 }  // namespace engine::ui

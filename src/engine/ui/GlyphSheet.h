@@ -1,5 +1,5 @@
-// The one texture that holds the letters of all labels, painted when they are first drawn. When it is full it
-// starts afresh with those in use.
+// The texture that holds the letters of all labels, each painted when it is first drawn. When it is full, it
+// is cleared and filled again with the letters in use.
 #pragma once
 
 #include <unordered_map>
@@ -17,12 +17,12 @@ class GlyphSheet {
   };
   static GlyphSheet& Get();
 
-  // Nothing to draw for a space, or when the letters in use don't fit the largest texture.
+  // The glyph is empty for a space, and when the letters in use don't fit the largest texture.
   const Glyph& Find(const FontFace& face, uint32_t glyph, int32_t pixels, bool bold, bool italic);
-  // Somewhere all white, for lines.
+  // A point in the texture that is all white, for drawing lines.
   Vector2 GetWhite() const;
   PixelTexture& GetTexture() const { return *texture_; }
-  // Rises when everything lost its place.
+  // Rises when all letters have moved, so that labels must be drawn again.
   uint32_t GetEdition() const { return edition_; }
 
  private:

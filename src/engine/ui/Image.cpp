@@ -9,7 +9,7 @@ class Region {
   Region(Vector2 low, Vector2 high, Rect uv, uint32_t color, std::vector<QuadBatch::Corner>& corners)
       : low_(low), size_(high - low), uv_(uv), color_(color), corners_(corners) {}
 
-  // A point of it, in fractions from its bottom left.
+  // Adds a point of the region, in fractions from its bottom left.
   void Add(Vector2 at) const {
     corners_.push_back({{low_.x + size_.x * at.x, low_.y + size_.y * at.y, 0},
                         {uv_.x + uv_.width * at.x, uv_.y + uv_.height * at.y},
@@ -116,7 +116,7 @@ void Image::Fill(std::vector<QuadBatch::Corner>& corners) {
   if (source.pixels.x <= 0 || source.pixels.y <= 0) return;
   const auto edges = GetLocalCorners();
   Vector2 low{edges[0].x, edges[0].y}, high{edges[2].x, edges[2].y};
-  // A stretched picture stretches its empty edges too.
+  // In a stretched picture the empty pixels around it are stretched too.
   const Vector4 pad = source.padding;
   const bool stretched = kind_ == Kind::Simple || kind_ == Kind::Filled;
   const Vector2 grown = stretched ? Vector2{(high.x - low.x) / (source.pixels.x + pad.x + pad.z),
@@ -135,7 +135,7 @@ void Image::Fill(std::vector<QuadBatch::Corner>& corners) {
     case Kind::Filled:
       return AddFilled(whole, fillDirection_, fillAmount_, fillInverted_);
     case Kind::Tiled: {
-      // So small a picture would make more tiles than anybody sees.
+      // A tile is at least 2 pixels wide and high, as smaller ones would be too many to draw.
       const Vector2 tile{std::max(source.pixels.x, 2.0f), std::max(source.pixels.y, 2.0f)};
       for (float y = 0; y < size.y; y += tile.y) {
         for (float x = 0; x < size.x; x += tile.x) {

@@ -14,17 +14,17 @@ class Image : public Widget {
 
   Kind GetKind() const { return kind_; }
   void SetKind(Kind kind) { Change(kind_, kind); }
-  // Of a filled one, from 0 to 1. From the left, from below, or clockwise.
+  // For Kind::Filled: how much of the picture shows, from 0 to 1, beginning at the left, below, or clockwise.
   float GetFillAmount() const { return fillAmount_; }
   void SetFillAmount(float amount) { Change(fillAmount_, amount > 0 ? Clamp01(amount) : 0); }
   FillDirection GetFillDirection() const { return fillDirection_; }
   void SetFillDirection(FillDirection direction) { Change(fillDirection_, direction); }
   bool IsFillInverted() const { return fillInverted_; }
   void SetFillInverted(bool inverted) { Change(fillInverted_, inverted); }
-  // Of a sliced one: whether anything stands between the borders.
+  // For Kind::Sliced: whether the part between the borders is drawn.
   bool IsCenterShown() const { return centerShown_; }
   void SetCenterShown(bool shown) { Change(centerShown_, shown); }
-  // Of a sliced one, in pixels: left, bottom, right, top.
+  // For Kind::Sliced, in pixels: left, bottom, right, top.
   virtual Vector4 GetBorder() const = 0;
 
   void Fill(std::vector<QuadBatch::Corner>& corners) final;
@@ -36,7 +36,7 @@ class Image : public Widget {
     Vector2 pixels;   // its size
     Vector4 padding;  // empty pixels around it that the texture leaves out: left, bottom, right, top
   };
-  // Without pixels there is nothing to draw.
+  // Nothing is drawn when `pixels` is zero.
   virtual Source GetSource() const = 0;
 
   template <class T>

@@ -267,7 +267,7 @@ Texture* Label::GetMainTexture() const {
 }
 
 void Label::Fill(std::vector<QuadBatch::Corner>& corners) {
-  // Painting a new letter may move all others.
+  // Start again when a new letter has moved all others in the sheet.
   const size_t begin = corners.size();
   uint32_t edition = 0;
   for (int i = 0; i < 4 && edition != GlyphSheet::Get().GetEdition(); ++i) {
@@ -353,7 +353,7 @@ void Label::AddPictures(std::vector<QuadBatch::Corner>& corners) const {
   });
 }
 
-// Copies behind the text.
+// Adds the shadow or outline: copies of the text, drawn before it.
 void Label::AddEffect(std::vector<QuadBatch::Corner>& corners, size_t begin) const {
   const Vector2 by = effectDistance_;
   const Vector2 outline[] = {{by.x, -by.y}, {-by.x, -by.y}, {-by.x, by.y}, {by.x, by.y}};

@@ -1,5 +1,5 @@
-// A text: in a font that is painted as needed or in one of pictures, with marks in it (Markup.h) unless told
-// otherwise. Its size is known as soon as the text is set.
+// A widget with a text, in an outline font or a bitmap font. The text may hold markup (see Markup.h). Its
+// size is known as soon as the text is set.
 #pragma once
 
 #include "engine/ui/TextLayout.h"
@@ -16,8 +16,7 @@ class Label final : public Widget {
   // rectangle that always has the size of the text, or its height.
   enum class Overflow : int32_t { ShrinkContent, ClampContent, ResizeFreely, ResizeHeight };
   enum class Effect : int32_t { None, Shadow, Outline };
-  // Of the marks that a bitmap font has for some sequences: as text, in their own colours, in those of the
-  // text.
+  // How the symbols of a bitmap font show: as their text, in their own colours, or in the colour of the text.
   enum class Symbols : int32_t { None, Normal, Colored };
   // Whether letters are painted for the pixels of the screen or for those of the interface.
   enum class Crispness : int32_t { Never, OnDesktop, Always };
@@ -27,14 +26,14 @@ class Label final : public Widget {
   void SetText(std::string text) { Change(text_, std::move(text)); }
   Font* GetFont() const { return font_.Get(); }
   void SetFont(Font* font) { Change(font_, Ref<Font>(font)); }
-  // Goes before the other.
+  // Used instead of the other font when set.
   BitmapFont* GetBitmapFont() const { return bitmapFont_.Get(); }
   void SetBitmapFont(BitmapFont* font) { Change(bitmapFont_, Ref<BitmapFont>(font)); }
   int32_t GetFontSize() const { return fontSize_; }
   void SetFontSize(int32_t size) { Change(fontSize_, std::max(size, 1)); }
   FontStyle GetFontStyle() const { return fontStyle_; }
   void SetFontStyle(FontStyle style) { Change(fontStyle_, style); }
-  // All of it, whatever its marks say.
+  // Underlines the whole text, whatever its markup says.
   bool IsUnderlined() const { return underlined_; }
   void SetUnderlined(bool underlined) { Change(underlined_, underlined); }
   Alignment GetAlignment() const { return alignment_; }
@@ -44,7 +43,7 @@ class Label final : public Widget {
   // 0 for any number.
   int32_t GetMaxLines() const { return maxLines_; }
   void SetMaxLines(int32_t lines) { Change(maxLines_, std::max(lines, 0)); }
-  // More room between letters and between lines.
+  // Additional space between letters and between lines.
   Vector2 GetSpacing() const { return spacing_; }
   void SetSpacing(Vector2 spacing) { Change(spacing_, spacing); }
   bool HasMarkup() const { return markupEnabled_; }
@@ -53,7 +52,7 @@ class Label final : public Widget {
   void SetSymbols(Symbols symbols) { Change(symbols_, symbols); }
   void SetCrispness(Crispness crispness) { Change(crispness_, crispness); }
 
-  // Times its colour, from the top of each line to its bottom.
+  // Colours that are multiplied with the text's own, from the top of each line to its bottom.
   bool HasGradient() const { return gradient_; }
   void SetGradient(bool gradient) { Change(gradient_, gradient); }
   Color GetGradientTop() const { return gradientTop_; }
@@ -67,9 +66,9 @@ class Label final : public Widget {
   Vector2 GetEffectDistance() const { return effectDistance_; }
   void SetEffectDistance(Vector2 distance) { Change(effectDistance_, distance); }
 
-  // Of the text alone.
+  // Size of the text alone, which may differ from that of the widget.
   Vector2 GetPrintedSize() const;
-  // Without its marks.
+  // The text without its markup.
   const std::string& GetShownText() const;
   // The link at a point of the world; empty where there is none.
   std::string GetUrlAt(Vector3 world) const;
@@ -77,7 +76,7 @@ class Label final : public Widget {
   // stands before that byte: the lower end, as high as a line.
   size_t FindCharacter(Vector2 local) const;
   Vector2 GetCaret(size_t at) const;
-  // Whether that byte stands on a line that fits in.
+  // Whether the byte `at` of the shown text is on a visible line.
   bool Shows(size_t at) const;
 
   void SetSize(int32_t width, int32_t height) override;
@@ -95,7 +94,7 @@ class Label final : public Widget {
   void TextChanged();
   // Brings the lines up to date with the text.
   void Arrange() const;
-  // Takes the size of the text where that is asked for.
+  // Gives the rectangle the size of the text if `overflow_` says so.
   void FitRectangle();
   float GetLineHeight() const { return size_ + spacing_.y; }
   // The upper left of a line, and how much wider its spaces are.
@@ -135,7 +134,7 @@ class Label final : public Widget {
   Color effectColor_{0, 0, 0, 1};
   Vector2 effectDistance_{1, 1};
 
-  // What follows from all that.
+  // Results of `Arrange`, computed from the fields above.
   mutable Markup markup_;
   mutable TextLayout layout_;
   mutable float size_ = 16;

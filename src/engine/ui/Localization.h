@@ -12,14 +12,14 @@ class Localization {
  public:
   static void Describe(TypeBuilder<Localization>& type);
 
-  // Reads the table of a language. Whoever knows where they are sets it.
+  // Returns the table of a language. Set by the program, which knows where the tables are.
   static inline Delegate<std::string(const std::string& language)> loadFunction;
   static const std::string& GetLanguage() { return language_; }
-  // Reads its table, even when it is the language already.
+  // Loads the table, even when this is the language already.
   static void SetLanguage(const std::string& language);
 
   static bool Exists(const std::string& key);
-  // An unknown key stands for itself, with a warning.
+  // Returns the key itself, with a warning, when it is unknown.
   static std::string Get(const std::string& key);
   // With the arguments in place of {0}, {1} and so on.
   template <class... Args>

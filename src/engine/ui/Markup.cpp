@@ -20,7 +20,7 @@ std::optional<Color> ReadColor(std::string_view digits) {
   return Color{parts[0], parts[1], parts[2], parts[3]};
 }
 
-// What the marks so far amount to.
+// The marks that are open at the present place.
 struct State {
   std::vector<Color> colors;
   int32_t bold = 0, italic = 0, underlined = 0;
@@ -31,7 +31,7 @@ struct State {
             underlined > 0,  links.empty() ? -1 : links.back()};
   }
 
-  // Whether `mark`, without its brackets, is one.
+  // Applies `mark`, which comes without its brackets; false when it is no mark.
   bool Take(std::string_view mark, std::vector<std::string>& knownLinks) {
     const std::pair<char, int32_t&> switches[] = {{'b', bold}, {'i', italic}, {'u', underlined}};
     for (const auto& [letter, count] : switches) {

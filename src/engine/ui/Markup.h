@@ -25,7 +25,7 @@ struct Markup {
     Style style;
   };
 
-  // With `enabled` off all of it is text. Keeps the memory of what it held before.
+  // Reads a text. Without `enabled` it has no marks. Reuses the memory of the text before.
   void Read(std::string_view marked, bool enabled);
 
   std::string text;

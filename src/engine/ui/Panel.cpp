@@ -16,7 +16,7 @@ bool Contains(std::array<Vector2, 2> rectangle, Vector3 point) {
   return point.x >= low.x && point.x <= high.x && point.y >= low.y && point.y <= high.y;
 }
 
-// Keeps a flag set as long as it lives, whatever goes wrong meanwhile.
+// Keeps a flag set as long as it lives, also when an error is thrown.
 class Busy {
  public:
   explicit Busy(bool& flag) : flag_(flag) { flag_ = true; }
@@ -150,7 +150,7 @@ Vector3 Panel::CalculateConstrainOffset(Vector2 low, Vector2 high) const {
   const auto [region_low, region_high] = GetClipRectangle();
   const auto shift = [](float from, float to, float edgeFrom, float edgeTo) {
     const float atLow = edgeFrom - from, atHigh = edgeTo - to;
-    // Between them it lies inside, or covers the region.
+    // Any move between the two values brings it inside, or makes it cover the region.
     return std::clamp(0.0f, std::min(atLow, atHigh), std::max(atLow, atHigh));
   };
   return {shift(low.x, high.x, region_low.x, region_high.x),
@@ -192,9 +192,9 @@ void Panel::Leave(Widget& widget) {
   rebatch_ = true;
 }
 
-// Gives every widget its place and its panel.
+// Updates the anchors of all widgets, and finds the panel that draws each.
 void Panel::PlaceWidgets() {
-  // The edges of the screen hold anchors too.
+  // Widgets may be anchored to the edges of the screen.
   static Vector2Int lastScreen;
   const auto& screen = Service<Screen>();
   if (const Vector2Int now{screen.width, screen.height}; now != lastScreen) {
@@ -283,7 +283,7 @@ int32_t Panel::Update(int32_t queue) {
   return startingRenderQueue > 0 ? queue_ : queue;
 }
 
-// Listeners may switch objects off and on, move and destroy them: what is drawn now stands already.
+// Called when all batches are made, as listeners may disable, move and destroy objects.
 void Panel::CallListeners(const Panel* only) {
   static std::vector<Ref<Widget>> listened;
   listened.clear();
@@ -313,7 +313,7 @@ void Panel::RefreshAll() {
   static std::vector<Panel*> panels;
   panels.assign(Get().begin(), Get().end());
   std::ranges::sort(panels, {}, &Panel::GetDrawingOrder);
-  // A new letter may move all others while labels draw.
+  // Repeat this when a new letter has moved all others in the GlyphSheet.
   int32_t passes = 0;
   do {
     Widget::redrawAll_ = false;

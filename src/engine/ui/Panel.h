@@ -24,15 +24,15 @@ class Panel final : public Component, public ActiveList<Panel> {
   // Centre and full size, without the offset.
   Vector4 GetBaseClipRegion() const { return clipRegion_; }
   void SetBaseClipRegion(Vector4 region);
-  // Where a scroll view has moved it to.
+  // How far a scroll view has moved the region.
   Vector2 GetClipOffset() const { return clipOffset_; }
   void SetClipOffset(Vector2 offset);
-  // Both together; without clipping what the screen shows of the interface.
+  // Region and offset together; without clipping the part of the interface that the screen shows.
   Vector4 GetFinalClipRegion() const;
   Vector2 GetClipSoftness() const { return clipSoftness_; }
   void SetClipSoftness(Vector2 softness);
   Delegate<void(Panel&)> onClipMove;
-  // Of the region: bottom left, top left, top right, bottom right.
+  // Corners of the final region: bottom left, top left, top right, bottom right.
   std::array<Vector3, 4> GetWorldCorners() const;
   // Bottom left and top right, in the panel's space.
   std::array<Vector2, 2> GetClipRectangle() const;
@@ -43,16 +43,15 @@ class Panel final : public Component, public ActiveList<Panel> {
   // cover it.
   Vector3 CalculateConstrainOffset(Vector2 low, Vector2 high) const;
 
-  // The queue of its first batch; 0 leaves the choice to the toolkit, which stacks the panels. Each batch
-  // takes two, so that effects can stand just before and just behind a widget.
+  // Render queue of the first batch; 0 lets the toolkit stack the panels. Each batch takes two queues, so
+  // that effects can stand just before and just behind a widget.
   int32_t startingRenderQueue = 0;
 
-  // The active ones, from the first drawn to the last, as they stood when the panel was last brought up to
-  // date.
+  // The active widgets, from the first drawn to the last, as of the panel's last refresh.
   const std::vector<Widget*>& GetWidgets() const { return widgets_; }
-  // Brings what it draws up to date now. From inside onRender nothing happens before the next frame.
+  // Updates what the panel draws now. Does nothing when a listener of onRender calls it.
   void Refresh();
-  // All of them, as each frame does before it is drawn.
+  // Updates all panels. Called in each frame before it is drawn.
   static void RefreshAll();
 
   void OnEnabled() override;

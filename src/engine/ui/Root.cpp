@@ -36,7 +36,7 @@ float Root::GetPixelSizeAdjustment() const {
 
 void Root::UpdateScale() {
   const float scale = 2.0f / static_cast<float>(GetActiveHeight());
-  // Every change of a pose makes everything below look at its own again.
+  // Set only when it differs: a changed pose makes all objects below update.
   if (GetTransform().GetLocalScale().x != scale) GetTransform().SetLocalScale({scale, scale, scale});
 }
 

@@ -13,14 +13,15 @@ class Root final : public Component, public ActiveList<Root> {
 
   int32_t manualWidth = 1280;
   int32_t manualHeight = 720;
-  // Which of them holds; with both, whatever shows all of them, and with none the screen's own pixels.
+  // Which of the manual sizes fills the screen. With both, the screen shows at least both of them; with none,
+  // a pixel of the interface is a pixel of the screen.
   bool fitWidth = false;
   bool fitHeight = true;
 
   int32_t GetActiveHeight() const;
   // Pixels of the interface for one of the screen.
   float GetPixelSizeAdjustment() const;
-  // Takes the screen's size now. Each frame does so too.
+  // Adapts to the screen's present size, as each frame does too.
   void UpdateScale();
 
   void OnEnabled() override;

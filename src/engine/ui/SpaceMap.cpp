@@ -5,7 +5,8 @@
 namespace engine::ui {
 namespace {
 
-// None stands for the world.
+// From the space of `from` into that of `above`, or into the world when it is null. `grown` counts scales of
+// 0 as 1.
 Matrix MapUpTo(const Transform* above, const Transform& from, bool grown = false) {
   Matrix map;
   for (const Transform* at = &from; at != above; at = at->GetParent()) {

@@ -1,12 +1,12 @@
-// Maps the space of one object into that of another without a way over the world. So it also holds below what
-// has no size yet, as a page that grows out of nothing.
+// Maps the space of one object into that of another without going through the world, so that it also works
+// below a parent that is scaled to 0, such as a page that is opening.
 #pragma once
 
 #include "engine/Transform.h"
 
 namespace engine::ui {
 
-// While `into` or what it stands in has no size, into the space that it grows to.
+// Scales of 0 in `into` and its parents count as 1: the size to which they grow.
 Matrix MapSpace(const Transform& from, const Transform& into);
 // Puts an object at a point of that space.
 void PlaceAt(Transform& object, const Transform& space, Vector3 point);

@@ -97,7 +97,7 @@ void TextLayout::ReadOutlines(const Markup& markup, const Style& style) {
 void TextLayout::TakeBreaks(std::string_view text) {
   FindLineBreaks(text, breaks_);
   for (size_t i = 0; i < letters.size(); ++i) {
-    // Told at the last byte before the next letter.
+    // A break is marked at the last byte before the next letter.
     const size_t end = i + 1 < letters.size() ? letters[i + 1].at : text.size();
     letters[i].breakAfter = end > letters[i].at && breaks_[end - 1];
   }
@@ -106,7 +106,7 @@ void TextLayout::TakeBreaks(std::string_view text) {
 void TextLayout::Wrap(float size, float spacing, float width) {
   lines.clear();
   splitsWords = false;
-  // Up to the letter that is looked at, and up to the last place where the line may end.
+  // `pen` and `ink` measure the line up to letter i, `fitEnd` and `fit_ink` up to the last place for a break.
   size_t first = 0, fitEnd = 0;
   float pen = 0, ink = 0, fit_ink = 0;
   const auto endLine = [&](size_t end, float lineWidth) {
@@ -122,7 +122,7 @@ void TextLayout::Wrap(float size, float spacing, float width) {
       continue;
     }
     const float next = pen + letter.advance * size;
-    // Half a thousandth: sums of the same letters must fit the width that was measured from them.
+    // A tolerance of half a thousandth: sums of the same letters must fit the width measured from them.
     if (width > 0 && !letter.space && next > width * 1.0005f && i > first) {
       const bool atBreak = fitEnd > first;
       splitsWords |= !atBreak;

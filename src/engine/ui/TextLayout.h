@@ -1,4 +1,4 @@
-// Letters of a text one after the other, and how they fall into lines.
+// Measures the letters of a text and breaks it into lines.
 #pragma once
 
 #include "engine/ui/BitmapFont.h"
@@ -16,7 +16,7 @@ class TextLayout {
   struct Letter {
     enum class Kind : uint8_t { Outline, Bitmap, Symbol, Newline };
     Kind kind;
-    bool space;       // leaves no mark, and may hang over the end of a line
+    bool space;       // invisible, and may hang over the end of a line
     bool breakAfter;  // a line may end here
     uint32_t glyph;   // of its font, or the place among the bitmap font's glyphs or symbols
     uint32_t at;      // byte of the text
@@ -41,7 +41,7 @@ class TextLayout {
 
   std::vector<Letter> letters;
   std::vector<Line> lines;   // at least one
-  bool splitsWords = false;  // a line ends where none may
+  bool splitsWords = false;  // a line ends inside a word
 
  private:
   void ReadBitmap(const Markup& markup, const Style& style);

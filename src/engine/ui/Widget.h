@@ -1,5 +1,5 @@
 // A rectangle of the interface: its size, its place among its neighbours and its colour. Sprites, labels and
-// pictures derive from it and say what stands in it; the panel above draws them.
+// pictures derive from it and fill the rectangle; the panel above draws them.
 #pragma once
 
 #include <array>
@@ -65,45 +65,47 @@ class Widget : public Component, public ActiveList<Widget> {
   const Anchor& GetBottomAnchor() const { return bottom_; }
   const Anchor& GetRightAnchor() const { return right_; }
   const Anchor& GetTopAnchor() const { return top_; }
-  // Takes place and size from the anchors now. Each frame does so too.
+  // Updates place and size from the anchors, as each frame does too.
   void UpdateAnchors();
 
   // Bottom left, top left, top right, bottom right.
   std::array<Vector3, 4> GetLocalCorners() const;
   std::array<Vector3, 4> GetWorldCorners() const;
 
-  // Its own, which whoever sets it keeps; a sprite without one has that of its atlas. None for the ordinary
-  // one.
+  // The widget's own material, which the code that set it must keep alive; a sprite without one has that of
+  // its atlas. Null for the usual material.
   virtual Material* GetMaterial() const { return material_.Get(); }
   void SetMaterial(Material* material);
-  // Never none: the ordinary one belongs to all that use its shader. Copy it to change it.
+  // The own material or the usual one. The usual one is shared by all widgets with the same shader: copy it
+  // to change it.
   Material& GetDrawnMaterial() const;
   virtual Texture* GetMainTexture() const { return nullptr; }
   // Of its material, else the one set here, else the ordinary one; null when the content has none of these.
   Shader* GetShader() const;
-  // In place of its own material.
+  // Draws with the usual material for this shader, without an own one.
   void SetShader(const Shader* shader);
-  // What it was drawn with last: its batch, shared with its neighbours; null when nothing drew it.
+  // The batch in which the widget was last drawn, shared with its neighbours; null when nothing drew it.
   QuadBatch* GetBatch() const { return batch_; }
-  // Called in each frame with the material that it is drawn with. Without one of its own it gets a copy, so
-  // that listeners change only this widget.
+  // Called in each frame with the material that draws the widget. Without an own material the widget gets a
+  // copy of the usual one, so that listeners change only this widget.
   Event<Material&> onRender;
 
   // The collider of the object gets this size whenever it changes.
   bool autoResizeBoxCollider = false;
   void ResizeCollider();
 
-  // The nearest above it or on its own object; null when there is none.
+  // The nearest panel on the widget's object or above it; null when there is none.
   Panel* GetPanel() const;
   // Whether it is active and something of it would show.
   bool IsVisible() const;
-  // Adds what is to be drawn, in its own space and colours. What stands above it fades it afterwards.
+  // Adds the rectangles to draw, in the widget's own space and colours. The alpha of objects above is applied
+  // afterwards.
   virtual void Fill(std::vector<QuadBatch::Corner>& /*corners*/) {}
-  // Everything that changes the result of Fill says so.
+  // Call it after any change that affects `Fill`.
   void MarkChanged();
-  // The same for all of them, in this frame still.
+  // Makes all widgets draw again, still in this frame.
   static void RedrawAll();
-  // Another number in each frame that is drawn.
+  // A new number in each frame that is drawn.
   static uint64_t GetFrame() { return anchorPass_; }
 
   void OnEnabled() override;
@@ -114,7 +116,7 @@ class Widget : public Component, public ActiveList<Widget> {
 
  private:
   friend class Panel;
-  // What it found above itself, good until a pose or the hierarchy changes.
+  // Panel and widget above this one, valid until a pose or the hierarchy changes.
   struct Links {
     uint64_t pose = 0;
     uint64_t structure = 0;
@@ -135,7 +137,7 @@ class Widget : public Component, public ActiveList<Widget> {
   void HoldSides();
   uint64_t FindTargets();
   void RectChanged();
-  // What changed of what it hands to its panel.
+  // What the panel must update after a redraw.
   enum class Redrawn { Nothing, Corners, Batches };
   Redrawn Redraw(float panelAlpha);
   Material& ChooseMaterial();
@@ -149,7 +151,8 @@ class Widget : public Component, public ActiveList<Widget> {
   Ref<Material> material_;
   std::string shader_;
 
-  // Rises whenever the tree of widgets and panels may have changed, and whenever a rectangle does.
+  // `structure_` rises whenever the tree of widgets and panels may have changed, `lastRect_` whenever a
+  // rectangle has.
   static inline uint64_t structure_ = 1;
   static inline uint64_t lastRect_ = 1;
   static inline uint64_t anchorPass_ = 0;

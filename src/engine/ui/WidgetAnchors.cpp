@@ -1,4 +1,4 @@
-// How a widget follows what its sides are held at.
+// How a widget follows its anchors.
 #include "engine/SceneObject.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/SpaceMap.h"
@@ -26,7 +26,8 @@ void Widget::UpdateAnchors() {
   FollowAnchors(++anchorPass_);
 }
 
-// What it is held at and what it stands in go first; each once a pass, so that two held at each other end.
+// The widget above and the anchors' targets are updated first. Each widget is updated once a pass, so that
+// two anchored to each other don't loop for ever.
 void Widget::FollowAnchors(uint64_t pass) {
   if (followed_ == pass) return;
   followed_ = pass;
@@ -51,7 +52,7 @@ void Widget::FollowAnchors(uint64_t pass) {
   anchorRect_ = FindTargets();
 }
 
-// Returns the newest change of any rectangle that matters.
+// Returns the newest change of the widget's own rectangle and those of its targets.
 uint64_t Widget::FindTargets() {
   const Anchor* const sides[] = {&left_, &bottom_, &right_, &top_};
   if (targetsFound_ != structure_) {
@@ -71,7 +72,7 @@ uint64_t Widget::FindTargets() {
   return newest;
 }
 
-// Its own scale doesn't count, so that a button may pulse and a window open by growing.
+// The widget's own scale doesn't count, so that a button may pulse and a window open by growing.
 void Widget::HoldSides() {
   Transform& own = GetTransform();
   const Transform* const parent = own.GetParent();
@@ -96,7 +97,7 @@ void Widget::HoldSides() {
     const Matrix map = parent ? MapSpace(*object, *parent) : object->GetLocalToWorld();
     const float from = map.Point(first).*axis, to = map.Point(last).*axis;
     const float place = from + (to - from) * side.relative + static_cast<float>(side.absolute);
-    // On a page that has hardly begun to grow, places are too far away for numbers.
+    // On a page that is scaled to nearly 0 the place may be infinite: keep the old one.
     if (std::isfinite(place)) value = place;
   };
   hold(left_, targets_[0], &Vector3::x, low.x);

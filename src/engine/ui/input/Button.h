@@ -12,16 +12,16 @@ class Button final : public Component {
  public:
   static void Describe(TypeBuilder<Button>& type);
 
-  // Whose widget changes colour; the button's own object without one.
+  // The object whose widget changes colour; null for the button's own object.
   Ref<SceneObject> tweenTarget;
-  // Times the colour that the widget had at first.
+  // Factors for the widget's normal colour.
   Color hover{0.88f, 0.78f, 0.59f, 1};
   Color pressed{0.72f, 0.64f, 0.48f, 1};
   Color disabledColor{0.5f, 0.5f, 0.5f, 1};
   float duration = 0.2f;
 
   Event<> onClick;
-  // The same for the content: whom a click tells, by the name of a method.
+  // Calls that designers set: a click calls `method` by name on `target`.
   struct Call {
     static void Describe(TypeBuilder<Call>& type);
     Ref<SceneObject> target;
@@ -29,7 +29,7 @@ class Button final : public Component {
   };
   std::vector<Call> calls;
 
-  // Off, its colliders take no touches either.
+  // Whether the button reacts. If not, its colliders are disabled too, so that it gets no touches.
   bool IsUsable() const { return IsEnabled(); }
   void SetUsable(bool usable);
 
@@ -45,7 +45,8 @@ class Button final : public Component {
 
   bool isPressed_ = false;
   bool isHovered_ = false;
-  // What the widget had at first. A field, so that copies of a button in use know it too.
+  // The widget's colour before the first change. A registered field, so that copies of a button in use have
+  // it too.
   std::optional<Color> normalColor_;
 };
 

@@ -10,7 +10,7 @@
 namespace engine::ui {
 namespace {
 
-// Where nothing cuts it.
+// The outermost panel, below which no other panel clips the item. Null without any.
 Transform* OutermostPanel(const SceneObject& object) {
   Transform* outermost = nullptr;
   for (Transform* at = &object.GetTransform(); at; at = at->GetParent()) {
@@ -19,7 +19,7 @@ Transform* OutermostPanel(const SceneObject& object) {
   return outermost;
 }
 
-// Above all else: of equal panels the newest is drawn last.
+// Makes a panel above all others: of panels with equal depth the newest is drawn last.
 SceneObject& MakeTopPanel(const SceneObject& item, Transform* parent) {
   int32_t highest = 0;
   for (const Panel* panel : Panel::Get()) highest = std::max(highest, panel->GetDepth());
@@ -98,7 +98,7 @@ void DragDropItem::Start(Pointer& pointer) {
   item->clone_ = true;
   item->finger_ = finger_;
   item->OnCloned(*this);
-  // The copy gets the rest of the touch, so it ends here for the original and for who forwards touches to it.
+  // The copy gets the rest of the touch, so the object pressed until now is told that the touch has ended.
   const Ref<SceneObject> touched = std::exchange(pointer.pressed, Ref(&copy));
   item->Lift(pointer);
   const Value released[] = {Value::Of(false)};
@@ -110,7 +110,7 @@ void DragDropItem::Lift(const Pointer& pointer) {
   SceneObject& object = GetSceneObject();
   home_ = GetTransform().GetParent();
   homePosition_ = GetTransform().GetLocalPosition();
-  // So that the finger meets what is under it.
+  // Disable the colliders, so that the finger finds what lies under the item.
   for (EngineCollider* collider : object.GetComponentsInChildren<EngineCollider>()) {
     if (!collider->IsEnabled()) continue;
     collider->SetEnabled(false);
@@ -147,7 +147,7 @@ void DragDropItem::PutBack() {
   for (const Ref<EngineCollider>& collider : std::exchange(colliders_, {})) {
     if (collider) collider->SetEnabled(true);
   }
-  // Without its home it ends with the panel that was made for it.
+  // If its old parent is gone, the item is destroyed together with its panel.
   if (home_ || !home_.WasSet()) GetTransform().SetParent(home_.Get());
   RemoveTopPanel();
   if (clone_) return;

@@ -1,5 +1,5 @@
-// Follows the finger that drags it and goes back, or ends when it is a copy, once it is let go. What happens
-// where it is dropped is for classes that derive from it.
+// An item that follows the finger that drags it. When let go it returns to its place, or is destroyed if it
+// is a copy. Derived classes decide what happens where it is dropped.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -11,7 +11,7 @@ struct Pointer;
 
 class DragDropItem : public Component {
  public:
-  // Which way a drag must begin to take the item; others are left to a scroll view.
+  // The direction in which a drag must begin to take the item; other drags are left to a scroll view.
   enum class Restriction : int32_t { None, Horizontal, Vertical, PressAndHold };
   static void Describe(TypeBuilder<DragDropItem>& type);
 
@@ -30,7 +30,7 @@ class DragDropItem : public Component {
   void OnDisabled() override;
 
  protected:
-  // On a copy, before it is dragged.
+  // Called on a copy before it is dragged.
   virtual void OnCloned(DragDropItem& /*original*/) {}
   // `surface` is what lies under the finger, or null.
   virtual void OnReleased(SceneObject* surface);
@@ -47,11 +47,11 @@ class DragDropItem : public Component {
   bool clone_ = false;
   bool dragging_ = false;
   int32_t finger_ = 0;
-  double heldSince_ = -1;  // pressed, and not yet moved
+  double heldSince_ = -1;  // time of a press that hasn't moved yet, else -1
   Ref<Transform> home_;
   Vector3 homePosition_;
-  Ref<SceneObject> topPanel_;                   // made for the time of the drag
-  std::vector<Ref<EngineCollider>> colliders_;  // off for that time
+  Ref<SceneObject> topPanel_;                   // exists only during the drag
+  std::vector<Ref<EngineCollider>> colliders_;  // disabled during the drag
   Vector3 grip_;                                // from the finger to the item
 };
 void DescribeType(TypeBuilder<DragDropItem::Restriction>& type);

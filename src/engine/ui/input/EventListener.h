@@ -1,5 +1,5 @@
-// Hears the interface's events of its object for others: one handler an event, each set in place of the last.
-// They get the object first.
+// Passes the interface's events for its object on to handlers: one for each event, with the object as first
+// argument. Setting a handler replaces the one before.
 #pragma once
 
 #include "engine/Input.h"
@@ -31,7 +31,7 @@ class EventListener final : public Component {
  private:
   template <class... A>
   void Call(const Delegate<void(SceneObject*, A...)>& handler, A... arguments) {
-    // It may set another while it runs.
+    // Copied, as the handler may replace itself while it runs.
     if (const auto current = handler) current(&GetSceneObject(), arguments...);
   }
 };

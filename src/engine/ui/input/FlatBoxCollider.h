@@ -1,4 +1,4 @@
-// A rectangle in its object's plane that only touches meet.
+// A rectangle in its object's plane that only touches can hit.
 #pragma once
 
 #include "engine/stage/physics/EngineCollider.h"

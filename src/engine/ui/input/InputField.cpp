@@ -76,7 +76,7 @@ void InputField::OnPress(bool pressed) {
   if (!pressed || !selected_ || !pointer || !label || value_.empty()) return;
   const auto point = PointOnPlane(*pointer, label->GetTransform());
   if (!point) return;
-  // Without the caret in it.
+  // The caret would shift the characters behind it, so take it out first.
   label->SetText(GetShown().substr(first_));
   const size_t found = first_ + label->FindCharacter(*point);
   // A hidden character is shown by one byte.
@@ -89,7 +89,7 @@ void InputField::OnPress(bool pressed) {
 void InputField::OnDisabled() {
   if (!selected_) return;
   OnSelect(false);
-  // So that a touch can select it again when it comes back.
+  // Deselect it here too, so that a touch can select it again later.
   Pointers& pointers = Service<Pointers>();
   if (pointers.GetSelected() == &GetSceneObject()) pointers.Select(nullptr);
 }
@@ -171,14 +171,14 @@ size_t InputField::ToShown(size_t at) const {
 void InputField::Show() {
   if (!label) return;
   const bool typed = selected_ || !value_.empty();
-  // What people type is no markup.
+  // Typed text must not be read as markup.
   label->SetMarkup(!typed);
   if (selected_) return ShowAround(GetShown(), ToShown(caret_));
   first_ = 0;
   label->SetText(typed ? GetShown() : defaultText_);
 }
 
-// Leaves out as much of the beginning as hides the caret.
+// Shows the text with the caret. Leaves out characters at the start if the caret would not be visible.
 void InputField::ShowAround(const std::string& text, size_t caret) {
   const auto fits = [&](size_t first) {
     label->SetText(text.substr(first, caret - first) + '|' + text.substr(caret));

@@ -41,7 +41,7 @@ class InputField final : public Component {
   void Changed();
   void Show();
   void ShowAround(const std::string& text, size_t caret);
-  // What stands for the value, and a place in it.
+  // The text that shows the value, and the byte in it that stands for the byte `at` of the value.
   std::string GetShown() const;
   size_t ToShown(size_t at) const;
 

@@ -31,7 +31,7 @@ std::optional<Box> TouchBox(const EngineCollider& collider, bool flat) {
   return {};
 }
 
-// How many lengths of its direction the ray goes before it is inside.
+// Distance to the box in lengths of the ray's direction; none when the ray misses it.
 std::optional<float> DistanceTo(const Box& box, const Matrix& into, const Ray& ray) {
   const Vector3 origin = into.Point(ray.origin), direction = into.Direction(ray.direction);
   float near = 0, far = std::numeric_limits<float>::infinity();
@@ -44,7 +44,7 @@ std::optional<float> DistanceTo(const Box& box, const Matrix& into, const Ray& r
       continue;
     }
     const float in = (speed > 0 ? low : high) / speed, out = (speed > 0 ? high : low) / speed;
-    // An object scaled to nothing has no place that could be compared.
+    // Also false for NaN, as an object scaled to 0 gives it.
     if (!(in <= far && out >= near)) return {};
     near = std::max(near, in);
     far = std::min(far, out);
@@ -59,7 +59,7 @@ DrawingOrder FindDrawingOrder(const SceneObject& object, const Panel* panel) {
   const auto ofPanel =
       panel ? panel->GetDrawingOrder() : std::pair(std::numeric_limits<int32_t>::min(), int64_t{0});
   if (const Widget* widget = object.GetComponent<Widget>()) return {ofPanel, widget->GetDepth()};
-  // A mere container catches what its content lets through.
+  // A container without a widget lies just below all widgets in it.
   int32_t lowest = std::numeric_limits<int32_t>::max();
   for (const Widget* widget : object.GetComponentsInChildren<Widget>())
     lowest = std::min(lowest, widget->GetDepth() - 1);

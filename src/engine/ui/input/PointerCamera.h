@@ -16,7 +16,7 @@ class PointerCamera final : public Component, public EventCamera, public ActiveL
   static void Describe(TypeBuilder<PointerCamera>& type);
 
   EventMode eventMode = EventMode::Interface;
-  // Layers of those among the visible objects that get touches.
+  // Only objects on these of the camera's layers get touches.
   LayerMask eventMask = LayerMask::All();
   // Pixels that a finger or the mouse may stray before a press becomes a drag.
   float touchDragThreshold = 40;
@@ -27,7 +27,7 @@ class PointerCamera final : public Component, public EventCamera, public ActiveL
     Ref<PointerCamera> camera;
     Vector3 point;
   };
-  // What gets a touch at a place on the screen; the camera drawn last has the first choice.
+  // The object that gets a touch at a place on the screen. Cameras drawn last are asked first.
   static std::optional<Hit> PickAny(Vector2 screen);
   std::optional<Hit> Pick(Vector2 screen);
 

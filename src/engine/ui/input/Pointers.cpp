@@ -34,7 +34,7 @@ std::string_view OwnerOf(const Component* component) {
   return component ? std::string_view(component->GetSceneObject().GetName()) : "none";
 }
 
-// For whoever wonders why a button does nothing.
+// Logs what a touch has hit, to find out why a button doesn't react.
 void TellReceiver(const Pointer& pointer) {
   if (!Log::Accepts(LogLevel::Info)) return;
   const auto x = static_cast<int32_t>(pointer.position.x), y = static_cast<int32_t>(pointer.position.y);
@@ -48,7 +48,7 @@ void TellReceiver(const Pointer& pointer) {
 
 }  // namespace
 
-// An object that is gone or hidden hears nothing.
+// Sends nothing to an object that is destroyed or inactive.
 template <class... A>
 void Pointers::Send(const Ref<SceneObject>& to, std::string_view event, const A&... arguments) {
   if (!enabled_ || !IsThere(to)) return;
@@ -81,7 +81,7 @@ void Pointers::TakeTouches() {
       Press(finger);
       continue;
     }
-    // One that came down while the input was off stays unheard.
+    // Ignore a finger that came down while the input was disabled.
     if (known == fingers_.end()) continue;
     const Shared finger = *known;
     const Ref<SceneObject> before = finger->over;
@@ -93,7 +93,7 @@ void Pointers::TakeTouches() {
   }
 }
 
-// Their ends came in frames that no camera saw.
+// Ends the touches of fingers that went up in frames without an enabled PointerCamera.
 void Pointers::ReleaseLost(std::span<const Touch> touches) {
   for (const Shared& finger : std::vector(fingers_)) {
     const auto touch = std::ranges::find(touches, finger->id, &Touch::finger);
@@ -107,7 +107,7 @@ void Pointers::TakeMouse() {
   const Input& input = Service<Input>();
   const Vector2 position = input.GetMousePosition();
   if (!mouse_) {
-    // A phone has none.
+    // A phone has no mouse, so its position stays 0.
     if (position == Vector2() && !input.ButtonWentDown(0)) return;
     mouse_ = std::make_shared<Pointer>();
     mouse_->id = Pointer::kMouse;
@@ -126,7 +126,7 @@ void Pointers::TakeMouse() {
     Hover(mouse->over);
     ShowTooltip();
   }
-  // It may have gone up and down again since the last frame.
+  // The button may have gone up and down again since the last frame.
   if (mouse->down && input.ButtonWentUp(0)) Release(mouse, false);
   if (input.ButtonWentDown(0)) {
     HideTooltip();
@@ -199,13 +199,13 @@ void Pointers::Drag(const Shared& pointer, const Ref<SceneObject>& before) {
 void Pointers::Release(const Shared& pointer, bool cancelled) {
   if (!std::exchange(pointer->down, false)) return;
   current_ = pointer;
-  // A drag that was broken off drops nothing.
+  // A cancelled drag drops nothing.
   if (cancelled) pointer->over = nullptr;
   const Ref<SceneObject> over = pointer->over;
   const Ref<SceneObject> pressed = pointer->pressed;
   if (std::exchange(pointer->dragging, false)) {
     if (pressed) Send(over, "OnDragOut");
-    // Before its end, as that may be the end of what is dragged too.
+    // OnDrop comes before OnDragEnd, which may destroy the dragged object.
     if (pressed && !(pressed == over)) Send(over, "OnDrop", pressed);
     Send(pressed, "OnDragEnd");
   }

@@ -5,8 +5,8 @@
 //   OnDrop(SceneObject), OnHover(bool), OnSelect(bool), OnScroll(float), OnKey(Key), OnSubmit,
 //   OnTooltip(bool)
 //
-// A tap is a press, its end and then the click. Who was pressed gets the rest of that touch wherever it goes,
-// as long as it is there and active. Reached as Service<Pointers>().
+// A tap is a press, its end and then the click. The pressed object gets the rest of that touch wherever it
+// goes, as long as the object exists and is active. Reached as Service<Pointers>().
 #pragma once
 
 #include <memory>
@@ -26,43 +26,43 @@ struct Pointer {
   Vector2 start;     // of the press
   bool down = false;
   bool dragging = false;
-  // Whether letting go on the pressed object is a click. What follows the finger takes it back.
+  // Whether letting go on the pressed object is a click. Objects that follow the finger set it to false.
   bool notifiesClick = true;
-  // Whether it drags from its first pixel on. Else the first ones may still belong to a click.
+  // Whether a drag begins with the first pixel, as no click is possible.
   bool dragsAtOnce = false;
-  // Whether scroll views follow it. What is dragged itself takes it from them.
+  // Whether scroll views follow the pointer. A dragged item sets it to false.
   bool scrolls = true;
   Ref<SceneObject> over;     // what lies under it
-  Ref<SceneObject> pressed;  // who gets the events of this touch; may be given to another
+  Ref<SceneObject> pressed;  // gets the events of this touch; may be replaced by another object
   Ref<PointerCamera> camera;
-  Vector3 point;  // where it last met something
+  Vector3 point;  // where it last hit something, in the world
 };
 
 class Pointers {
  public:
   static std::unique_ptr<Pointers> Make() { return std::make_unique<Pointers>(); }
 
-  // Off, nothing is sent, and touches that were down have ended without a click.
+  // While disabled, nothing is sent. Disabling ends all touches without a click.
   bool IsEnabled() const { return enabled_; }
   void SetEnabled(bool enabled);
 
-  // The one whose event is being sent, else the last that had one; null before any.
+  // The pointer whose event is being sent, else that of the last event; null before any.
   Pointer* GetCurrent() const { return current_.get(); }
-  // Of that one, the mouse without any.
+  // Position of the current pointer; of the mouse without one.
   Vector2 GetPosition() const;
   // A finger that is down, or the mouse; null when it is neither.
   Pointer* Find(int32_t id) const;
   bool IsDragging() const;
   bool IsPressed(const SceneObject& object) const;
 
-  // Who gets the keys: the last one pressed, unless told otherwise.
+  // The object that gets the keys: the last one pressed, or that given to `Select`.
   SceneObject* GetSelected() const { return selected_.Get(); }
   void Select(SceneObject* object);
 
-  // Every click, before the object hears of it.
+  // Raised for every click, before the clicked object is told.
   Event<SceneObject*> onClick;
 
-  // The cameras call it in each frame; once is enough.
+  // Called by each PointerCamera; only the first call in a frame has an effect.
   void Frame();
 
  private:

@@ -12,13 +12,14 @@ class ProgressBar : public Component, public ShownValue {
   enum class FillDirection : int32_t { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
   static void Describe(TypeBuilder<ProgressBar>& type);
 
-  // Its length is what it has at value 1. A filled sprite is filled, another widget gets shorter.
+  // Shows the value: a filled sprite by its fill amount, another widget by its length. Value 1 is the length
+  // that it has at first.
   Ref<Widget> foreground;
-  // What a touch is measured on; the widget of the object without one.
+  // The track on which touches are measured; null for the widget of the object.
   Ref<Widget> background;
   Ref<Transform> thumb;  // stands at the end of the bar
   FillDirection fillDirection = FillDirection::LeftToRight;
-  int32_t numberOfSteps = 0;  // positions that it can take; below 2 all of them
+  int32_t numberOfSteps = 0;  // number of values it can take; below 2 for any value
 
   float GetValue() const override;
   // Outside values count as the nearest end.
@@ -33,13 +34,13 @@ class ProgressBar : public Component, public ShownValue {
   bool IsReversed() const;
   Widget* GetTrack() const { return background ? background.Get() : GetComponent<Widget>(); }
   virtual void Show();
-  // Where along its track a place in the track's space lies, from the empty end.
+  // Where along the track a point in the track's space lies, as a part of its length from the empty end.
   float PlaceOnTrack(Vector2 point) const;
 
  private:
   void ShowForeground(float value);
   float value_ = 1;
-  // That of the foreground. A field, so that copies of a bar in use know it too.
+  // Length of the foreground at value 1. A registered field, so that copies of a bar in use have it too.
   int32_t fullLength_ = -1;
 };
 void DescribeType(TypeBuilder<ProgressBar::FillDirection>& type);

@@ -18,7 +18,7 @@ class Slider : public ProgressBar {
   virtual void Grab(float place) { MoveTo(place); }
 
  private:
-  // The track and the thumb may have colliders of their own.
+  // Also takes touches of `part`, as the track and the thumb may have colliders of their own.
   void ListenTo(SceneObject& part);
   template <class Use>
   void WithPlace(Use&& use);

@@ -20,7 +20,7 @@ Toggle* Toggle::GetActive(int32_t group) {
   return nullptr;
 }
 
-// One that was on while it was hidden may have been followed by another.
+// While a toggle is disabled, another of its group may be switched on. Only the latest stays on.
 void Toggle::OnEnabled() {
   Join(*this);
   if (!on_ || !started_) return;
@@ -56,13 +56,13 @@ std::vector<Ref<Toggle>> Toggle::OthersOn() const {
 void Toggle::Set(bool on, bool notify) {
   if (!started_) startsActive = on;
   if (on_ == on) return;
-  // All of them stand before anybody hears of it, as listeners may switch again.
+  // Switch all toggles before the first listener runs, as it may switch them again.
   const std::vector<Ref<Toggle>> others = on ? OthersOn() : std::vector<Ref<Toggle>>();
   for (const Ref<Toggle>& other : others) other->Show(false);
   Show(on);
   if (!notify) return;
   for (const Ref<Toggle>& other : others) {
-    // The others tell on their first frame.
+    // Toggles that haven't started call their listeners in their first frame.
     if (other && other->started_) other->Notify();
   }
   Notify();

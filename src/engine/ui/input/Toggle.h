@@ -1,4 +1,4 @@
-// Switched by clicks. Of those in one group, one at most is on.
+// A switch that a click turns on and off. At most one toggle of a group is on.
 #pragma once
 
 #include "engine/ui/Widget.h"
@@ -20,9 +20,9 @@ class Toggle final : public Component, public ActiveList<Toggle> {
   // Also called once on its first frame, so that listeners begin with the right state.
   Event<> onChange;
 
-  // The one whose onChange is running; none outside.
+  // The toggle whose onChange is running; null outside.
   static Toggle* GetCurrent() { return current_.Get(); }
-  // The one that is on; null when there is none.
+  // The toggle of that group that is on; null when none is.
   static Toggle* GetActive(int32_t group);
 
   void OnClick();
@@ -38,7 +38,7 @@ class Toggle final : public Component, public ActiveList<Toggle> {
   static inline Ref<Toggle> current_;
   bool on_ = false;
   bool started_ = false;
-  int64_t chosen_ = 0;  // rises with each one that is switched on
+  int64_t chosen_ = 0;  // a new, higher number each time that it is switched on
 };
 
 }  // namespace engine::ui

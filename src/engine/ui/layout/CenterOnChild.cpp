@@ -5,9 +5,9 @@
 namespace engine::ui {
 namespace {
 
-constexpr float kLookAhead = 0.25f;  // seconds of the momentum that are left to it
+constexpr float kLookAhead = 0.25f;  // seconds for which the momentum counts when a child is chosen
 
-// In the space that the view's panel moves in.
+// Middle of the view, in the space that its panel moves in.
 Vector3 MiddleOf(const ScrollView& view, const Panel& panel) {
   const Vector4 region = panel.GetFinalClipRegion();
   return Matrix::Pose(view.GetTransform().GetLocalPosition(), view.GetTransform().GetLocalRotation(),

@@ -9,12 +9,12 @@ class CenterOnChild final : public Component {
  public:
   static void Describe(TypeBuilder<CenterOnChild>& type);
 
-  // When a child stands in the middle.
+  // Called when the child has reached the middle.
   Delegate<void()> onFinished;
   Delegate<void(SceneObject*)> onCenter;  // as soon as it is chosen
   SceneObject* GetCenteredObject() const { return centered_.Get(); }
 
-  // On the child that is nearest to the middle, after the way that the momentum still has.
+  // Centers the child that is nearest to the middle, counting how far the momentum will still carry it.
   void Recenter();
   void CenterOn(Transform* child);
 

@@ -53,7 +53,7 @@ void Layout::Reposition() {
     if (keepWithinPanel) view->RestrictWithinBounds(true);
     view->UpdateScrollBars();
   }
-  // It may set another while it runs.
+  // Copied, as the function may replace itself while it runs.
   if (const auto completed = onReposition) completed();
 }
 

@@ -16,15 +16,15 @@ class Layout : public Component {
   bool hideInactive = true;                      // inactive children take no place
   bool keepWithinPanel = false;                  // a scroll view above goes back to its content at once
 
-  // Now, or in its next frame.
+  // Places the children now, or in the next frame.
   void Reposition();
   void RepositionLater() { pending_ = true; }
-  // After each time.
+  // Called after each placing.
   Delegate<void()> onReposition;
-  // Those that get a place, in their order.
+  // The children that get a place, in their order.
   std::vector<Transform*> GetChildList() const;
 
-  // The orders themselves; equal ones stay as they are.
+  // Equal children keep their order.
   static void SortByName(std::vector<Transform*>& children);
   static void SortHorizontal(std::vector<Transform*>& children);
   static void SortVertical(std::vector<Transform*>& children);

@@ -9,15 +9,16 @@ class SafeArea final : public Component {
  public:
   static void Describe(TypeBuilder<SafeArea>& type) { type.Name("Engine.UI.SafeArea").Base<Component>(); }
 
-  // Parts of the screen that the sides move by: right and up count from 0.
+  // How far each side moves, in parts of the screen: above 0 to the right or up.
   struct Shift {
     float left = 0, right = 0, top = 0, bottom = 0;
     bool operator==(const Shift&) const = default;
   };
-  // Of the sides that are held at a panel as large as the screen; others follow those anyway.
+  // Moves the sides that are anchored to a panel without clipping, which is as large as the screen. Other
+  // sides follow these anyway.
   static void ShiftSides(Widget& frame, const Shift& shift);
 
-  // The screen has such parts, and the frame keeps clear of them.
+  // Whether the screen has notches or rounded corners, and the frame keeps clear of them.
   bool HoldsFrame() const { return applied_ != Shift(); }
 
   void OnEnabled() override { Follow(); }

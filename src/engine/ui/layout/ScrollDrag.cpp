@@ -25,9 +25,9 @@ void ScrollDrag::OnPress(bool pressed) {
 void ScrollDrag::OnDragStart() {
   Pointer* const pointer = Service<Pointers>().GetCurrent();
   if (!pointer || !pressed_) return;
-  // Who scrolls doesn't mean to click.
+  // A drag that scrolls must not end as a click.
   pointer->notifiesClick = false;
-  // A list inside another leaves it what goes across its own direction.
+  // A drag across the direction of an inner list moves the list around it.
   const Vector2 way = pointer->position - pointer->start;
   const bool horizontal = std::abs(way.x) > std::abs(way.y);
   const auto moves = [=](const ScrollView& view) {

@@ -8,7 +8,7 @@ namespace engine::ui {
 class ScrollDrag final : public Component {
  public:
   static void Describe(TypeBuilder<ScrollDrag>& type);
-  Ref<ScrollView> scrollView;  // the nearest above without one
+  Ref<ScrollView> scrollView;  // null for the nearest one above
 
   void OnPress(bool pressed);
   void OnDragStart();

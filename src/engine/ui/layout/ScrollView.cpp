@@ -8,9 +8,9 @@ namespace engine::ui {
 namespace {
 
 constexpr float kFriction = 4;       // part of the momentum lost in a second, as an exponent
-constexpr float kSpring = 13;        // the same of the way to where it glides
-constexpr float kStill = 5;          // pixels a second that nobody sees
-constexpr float kThere = 0.5f;       // pixels
+constexpr float kSpring = 13;        // the same for the way to `target_`
+constexpr float kStill = 5;          // pixels a second that count as standing still
+constexpr float kThere = 0.5f;       // pixels from `target_` that count as arrived
 constexpr float kSmoothing = 0.05f;  // seconds over which a finger's speed is taken
 
 // The part that is left of something that decays, whatever the frame rate.
@@ -147,7 +147,7 @@ void ScrollView::UpdateScrollBars() {
   const auto [region_low, region_high] = panel->GetClipRectangle();
   const auto show = [](const Ref<ScrollBar>& bar, float before, float region, float behind) {
     if (!bar) return;
-    // What was pulled beyond its end makes the bar shorter.
+    // Content that was pulled beyond its end makes the bar shorter.
     const float hidden = std::max(before, 0.0f) + std::max(behind, 0.0f);
     const float whole = region + std::abs(before) + std::abs(behind);
     bar->SetBarSize(hidden > 0 && whole > 0 ? region / whole : 1);
@@ -207,7 +207,7 @@ std::optional<Vector3> ScrollView::PointAt(const Pointer& pointer) const {
 void ScrollView::OnLateFrame() {
   const auto seconds = static_cast<float>(World::Get().GetTime().realDelta);
   if (finger_) {
-    // What was touched may be gone by now, so the finger itself tells.
+    // Ask the finger itself, as the touched object may be gone by now.
     const Pointer* const pointer = Service<Pointers>().Find(*finger_);
     if (pointer && pointer->down && pointer->scrolls) {
       if (pointer->dragging) Follow(*pointer, seconds);
@@ -247,7 +247,7 @@ void ScrollView::Follow(const Pointer& pointer, float seconds) {
     if (!springs) {
       RestrictWithinBounds(true);
     } else if (RestrictWithinBounds(false)) {
-      // Beyond its end it follows half as far.
+      // Beyond its end the content follows the finger half as far.
       target_.reset();
       MoveBy(offset * -0.5f);
     }
@@ -270,7 +270,7 @@ void ScrollView::Release() {
 
 void ScrollView::Coast(float seconds) {
   const float rest = Remains(kFriction, seconds);
-  // No farther than it would get in many short frames.
+  // Moves as far as many short frames would.
   MoveBy(momentum_ * ((1 - rest) / kFriction));
   momentum_ = momentum_ * rest;
   if (momentum_.Length() < kStill) StopMomentum();

@@ -30,16 +30,18 @@ class ScrollView final : public Component, public DraggedView {
   bool CanMoveHorizontally() const { return movement != Movement::Vertical; }
   bool CanMoveVertically() const { return movement != Movement::Horizontal; }
 
-  // From the left and from the top, 0 to 1. What is smaller than the region stands at the content's pivot.
+  // Shows a part of the content, from the left and from the top, 0 to 1. Content smaller than the region
+  // stands at `contentPivot`.
   void SetDragAmount(float x, float y, bool updateScrollBars);
   void ResetPosition();
-  // The same for a part of the content, in the panel's space.
+  // Shows the start of a part of the content, or brings that part into the region. `part` is in the panel's
+  // space.
   void ShowStart(const Bounds& part);
   void KeepInside(const Bounds& part);
-  // Brings the content back over the region, at once or gliding; whether it had to.
+  // Brings the content back over the region, at once or gliding. False when it was there already.
   bool RestrictWithinBounds(bool atOnce);
   void UpdateScrollBars();
-  // The content glides until the panel's object stands there.
+  // Lets the content glide until the panel's object is at this position.
   void GlideTo(Vector3 localPosition, Delegate<void()> arrived = {});
   void MoveBy(Vector3 offset);
 
@@ -47,8 +49,8 @@ class ScrollView final : public Component, public DraggedView {
   Vector2 GetCurrentMomentum() const { return {momentum_.x, momentum_.y}; }
   void StopMomentum() { momentum_ = {}; }
 
-  // With the pointer whose event runs. The first that pressed is followed until it lets go; others change
-  // nothing.
+  // Called in an event of a pointer. The view follows the first pointer that pressed until it lets go, and
+  // ignores all others.
   void Press(bool pressed);
   void Scroll(float steps);
   bool IsDragging() const override { return held_.has_value(); }
@@ -56,12 +58,12 @@ class ScrollView final : public Component, public DraggedView {
 
   Delegate<void()> onDragStarted;
   Delegate<void()> onDragFinished;
-  Event<> onReleased;  // before that; what it makes of the momentum holds
+  Event<> onReleased;  // raised before onDragFinished; listeners may change the momentum
 
   void OnCreated() override;
   void OnStarted() override { UpdateScrollBars(); }
   void OnLateFrame() override;
-  // The finger may do something else before this shows again.
+  // Forget the finger, which may touch something else when the view is enabled again.
   void OnDisabled() override {
     if (finger_) finger_ = kLost;
   }

@@ -10,13 +10,13 @@ struct Extent {
 
 Extent ExtentOf(Transform& table, Transform& child) {
   const Bounds bounds = BoundsOf(table, child);
-  // Without any widget it is a point.
+  // A child without any widget is a point.
   if (bounds.size == Vector3()) return {};
   const Vector3 low = bounds.GetMin() - child.GetLocalPosition();
   return {{low.x, low.y}, {bounds.size.x, bounds.size.y}};
 }
 
-// Where each begins, and the end of the last.
+// The start of each length when they follow each other, and the end of the last.
 std::vector<float> Edges(std::span<const float> lengths) {
   std::vector<float> edges{0};
   for (const float length : lengths) edges.push_back(edges.back() + length);

@@ -18,7 +18,7 @@ void TweenPlayer::OnClick() {
 
 void TweenPlayer::Play(bool forward) {
   SceneObject& played = target ? *target : GetSceneObject();
-  // What slides in is often switched off until then.
+  // An object that slides in is often inactive until then.
   if (forward) played.SetActive(true);
   for (Tweener* tween :
        includeChildren ? played.GetComponentsInChildren<Tweener>(true) : played.GetComponents<Tweener>()) {

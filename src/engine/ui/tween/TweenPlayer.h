@@ -9,9 +9,9 @@ class TweenPlayer final : public Component {
  public:
   static void Describe(TypeBuilder<TweenPlayer>& type);
 
-  Ref<SceneObject> target;  // the own object without one
+  Ref<SceneObject> target;  // null for the player's own object
   bool includeChildren = false;
-  // Toggle goes back from where the last click led.
+  // Direction::Toggle reverses the direction of the last click.
   Tweener::Direction playDirection = Tweener::Direction::Forward;
   bool resetOnPlay = false;
 

@@ -63,7 +63,7 @@ void Tweener::SetOnFinishedOnce(Event<Tweener*>::Listener listener) {
 void Tweener::OnFrame() {
   const FrameTime& time = World::Get().GetTime();
   rewound_ = false;
-  // The first frame shows where it starts.
+  // The first frame shows the start value.
   double passed = begun_ ? (ignoreTimeScale ? time.realDelta : time.delta) : 0;
   begun_ = true;
   if (waited_ < delay) {
@@ -73,7 +73,7 @@ void Tweener::OnFrame() {
   }
   const double step = duration > 0 ? passed / duration : 1;
   factor_ += forward_ ? step : -step;
-  // Sums of frames miss the end by a little.
+  // The sum of all frames may miss the end by a rounding error.
   constexpr double kNear = 1e-6;
   const bool over = forward_ ? factor_ >= 1 - kNear : factor_ <= kNear;
   if (over) factor_ = forward_ ? 1 : 0;

@@ -14,10 +14,10 @@ class Tweener : public Component {
 
   Easing method = Easing::Linear;
   float duration = 1;
-  float delay = 0;  // before each play, in its own time
+  float delay = 0;  // seconds before each play
   bool ignoreTimeScale = false;
 
-  // From where it is now, in either direction.
+  // Plays from the present state on, in either direction.
   void PlayForward() { Play(true); }
   void PlayReverse() { Play(false); }
   void Play(bool forward);
@@ -28,10 +28,10 @@ class Tweener : public Component {
   // How much of the time has passed, from 0 to 1; falls in reverse.
   float GetFactor() const { return static_cast<float>(factor_); }
 
-  // Called at each end, when the tween is disabled already, so that they may play it again.
+  // Called at each end, when the tween is disabled already, so that listeners may play it again.
   Event<Tweener*> onFinished;
   Event<Tweener*> onFinishedOnce;  // only at the next end
-  // In place of all others.
+  // Replaces all other listeners.
   void SetOnFinished(Event<Tweener*>::Listener listener);
   void SetOnFinishedOnce(Event<Tweener*>::Listener listener);
 

@@ -13,7 +13,7 @@ class ValueTween : public Tweener {
  public:
   V from{};
   V to{};
-  // From the current value, at once.
+  // Starts a tween from the current value.
   static Self& Begin(SceneObject& object, float duration, V to) {
     Self& tween = Prepare<Self>(object, duration);
     tween.from = tween.GetValue();
@@ -42,7 +42,7 @@ class TweenPosition final : public ValueTween<TweenPosition, Vector3> {
   void Apply(float part) override { SetValue(Mix(from, to, part)); }
 };
 
-// In Euler degrees, each by itself, so that full turns are turned.
+// Changes each Euler angle by itself, in degrees, so that full turns are possible.
 class TweenRotation final : public ValueTween<TweenRotation, Vector3> {
  public:
   static void Describe(TypeBuilder<TweenRotation>& type);
@@ -64,7 +64,7 @@ class TweenScale final : public ValueTween<TweenScale, Vector3> {
   void Apply(float part) override { SetValue(Mix(from, to, part)); }
 };
 
-// Of the panel on the object, else of its widget, else of the first widget below.
+// Changes the alpha of the panel on the object, else of its widget, else of the first widget below.
 class TweenAlpha final : public ValueTween<TweenAlpha, float> {
  public:
   static void Describe(TypeBuilder<TweenAlpha>& type);
