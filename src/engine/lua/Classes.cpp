@@ -40,7 +40,7 @@ void CollectMembers(Runtime& runtime, Class& into, const Type& type) {
     Members& getters = property.isStatic ? into.static_getters : into.getters;
     Members& setters = property.isStatic ? into.static_setters : into.setters;
     if (getters.contains(property.name)) continue;
-    // Static ones are called with the class in front.
+    // Static properties are called with the class as first argument.
     const int skip = property.isStatic ? 1 : 0;
     AddCandidate(
         runtime, getters, property.name, full(property.name),
@@ -124,7 +124,7 @@ const Candidate& Choose(lua_State* l, const Member& member, int given) {
   return *best;
 }
 
-// Says which of the arguments an error of `call` is about.
+// Runs `call`, and adds the number of the argument to an error about one of them.
 template <class Call>
 auto NameArgument(std::span<const Value> arguments, Call&& call) {
   try {
@@ -138,7 +138,7 @@ auto NameArgument(std::span<const Value> arguments, Call&& call) {
   }
 }
 
-// Whatever else the program throws must not pass through the script runtime.
+// Only std::exception may reach the script runtime, so other errors are converted.
 Value Invoke(const Method& method, void* self, std::span<const Value> arguments) {
   try {
     return method.Call(self, arguments);

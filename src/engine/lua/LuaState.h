@@ -38,13 +38,13 @@ class LuaState {
   // A folder for files that no ScriptLoader serves.
   void AddSearchPath(std::string folder);
 
-  // Both give all results. A fault in the chunk, while loading or running, is a ScriptError.
+  // Both return all results of the chunk, and throw ScriptError when it can't be loaded or raises an error.
   std::vector<Value> DoFile(std::string_view name);
   std::vector<Value> DoString(std::string_view chunk, std::string_view name);
 
   // A global by dotted name, as "GameMain.OnInitOK"; none when a part of it is missing.
   Value Get(std::string_view path);
-  // The same where it is a function.
+  // A global function by dotted name; empty when there is none.
   ScriptFunction FindFunction(std::string_view path);
   ScriptTable NewTable();
   // A function that runs `body` from one yield to the next. It gives false once the body has ended, else true
@@ -52,7 +52,7 @@ class LuaState {
   ScriptFunction MakeResumable(const ScriptFunction& body);
 
   void CollectGarbage();
-  // Where the running script is, innermost call first.
+  // Call stack of the running script, innermost call first.
   std::string CallStack();
 
   // Every reference held by the program reads as not set from here on. A script may close its own state: it

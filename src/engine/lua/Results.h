@@ -1,4 +1,4 @@
-// What a function gives to scripts beside its first result:
+// Returned by functions that give several results to scripts:
 //
 //   local near, distance = UtilEx.IsCharacterInRadius(character, center, radius, nil)
 #pragma once

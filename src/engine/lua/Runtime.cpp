@@ -19,7 +19,7 @@ int luaopen_socket_core(lua_State* l);
 namespace engine::script {
 namespace {
 
-// Each level takes some of the processor's stack too, which no script error could save.
+// Each level also takes some of the thread's own stack, whose overflow would end the program.
 constexpr int kMostDepth = 150;
 
 struct Job {
@@ -214,7 +214,7 @@ void Runtime::Run(Body body, void* context) {
   if (status != 0) message = lua_tostring(l, -1);
   lua_settop(l, top);
 
-  // Closed from within: this was the outermost call.
+  // A script has closed the runtime, and its outermost call has now ended.
   if (!open_ && depth_ == 0) {
     const auto last = std::move(untilFinished_);
     Finish();

@@ -107,12 +107,12 @@ class Runtime : public std::enable_shared_from_this<Runtime> {
   // The whole stack.
   void ReadAll(lua_State* l, std::vector<Value>& values);
 
-  // Takes what is on top of the stack into the registry.
+  // Moves the value on top of the stack into the registry, and returns its reference.
   static int Keep(lua_State* l) { return luaL_ref(l, LUA_REGISTRYINDEX); }
-  // From any thread; the registry lets go of it at the next call.
+  // Frees a registry reference, from any thread. It happens with the next call into the runtime.
   void Release(int reference);
 
-  // Where the function on top of the stack is written, in its stead.
+  // Replaces the function on top of the stack by the place where it is written.
   void ReplaceByPlace(lua_State* l) const;
 
   // A function of the runtime's part that is written in Lua.
@@ -139,7 +139,7 @@ class Runtime : public std::enable_shared_from_this<Runtime> {
   Frame& PushFrame();
   void PopFrame();
 
-  // Where the script stands that called the running function of the program.
+  // Pushes the place in the script that called the running function of the program.
   void PushPlace(lua_State* l) const;
   void PushWide(lua_State* l, int maker, int64_t bits) const;
   void PushBox(lua_State* l, const Value& value);

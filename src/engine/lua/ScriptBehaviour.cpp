@@ -38,7 +38,7 @@ void ScriptBehaviour::OnLateFrame() {
 }
 
 void ScriptBehaviour::Call(std::string_view name, const Value& argument) {
-  // Without one there was no script, or the runtime has closed.
+  // `table_` is empty when the script could not be loaded or the runtime has closed.
   if (!table_) return;
   const Value function = table_->Get(name);
   if (function.IsNone()) return;

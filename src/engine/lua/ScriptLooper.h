@@ -31,7 +31,7 @@ class ScriptLooper final : public Component {
   void OnLateFrame() override;
 
  private:
-  // Scripts may hold them longer than the component lives.
+  // Shared, as scripts may hold these events longer than the component lives.
   const std::shared_ptr<ScriptEvent> fixed_ = std::make_shared<ScriptEvent>();
   const std::shared_ptr<ScriptEvent> frame_ = std::make_shared<ScriptEvent>();
   const std::shared_ptr<ScriptEvent> late_ = std::make_shared<ScriptEvent>();

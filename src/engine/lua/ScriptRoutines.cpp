@@ -9,9 +9,9 @@ namespace {
 Ref<Component> currentHost;
 
 Routine Run(ScriptFunction resume) {
-  // No longer so once the script runtime has closed.
+  // `resume` becomes empty when the script runtime closes.
   while (resume) {
-    // Whether the routine goes on, and what it waits for.
+    // The results say whether the routine goes on, and what it waits for.
     const std::vector<Value> step = resume({});
     if (!step.at(0).ToBool()) co_return;
     const Value wait = step.size() > 1 ? step[1] : Value();

@@ -13,7 +13,7 @@
 
 namespace engine {
 
-// Registers them. They end when the host's object is deactivated or destroyed.
+// Registers Engine.Routine for scripts. Its routines end when the host's object is deactivated or destroyed.
 void HostScriptRoutines(Component& host);
 void DescribeType(TypeBuilder<RoutineHandle>& type);
 

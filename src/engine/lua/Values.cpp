@@ -13,7 +13,7 @@ struct Reference {
   Reference(std::shared_ptr<Runtime> r, int s, const void* i) : runtime(std::move(r)), slot(s), identity(i) {}
   Reference(const Reference&) = delete;
   ~Reference() { runtime->Release(slot); }
-  // No other table or function has the same address while this one is held.
+  // Comparing addresses is enough: while this one is held, no other table or function can get its address.
   bool operator==(const Reference& other) const {
     return runtime == other.runtime && identity == other.identity;
   }
@@ -205,7 +205,7 @@ void Runtime::Push(lua_State* l, const Value& value) {
     reference = FindReference<ScriptFunction, FunctionBody>(value);
   }
   if (!reference) return PushBox(l, value);
-  // One of a closed runtime is gone.
+  // A table or function of a closed runtime is nil.
   if (reference->runtime.get() != this) return lua_pushnil(l);
   reference->Push(l);
 }
