@@ -1,4 +1,4 @@
-// A sound event that can be started, as whoever plays it holds it. Copies mean the same instance.
+// A handle to one instance of a sound event, which can be started and stopped. Copies mean the same instance.
 #pragma once
 
 #include <memory>
@@ -30,15 +30,15 @@ class EventInstance {
 
   SoundResult SetVolume(float volume);
   SoundResult SetPaused(bool paused);
-  // Counts for events that have a place.
+  // Only has an effect for events that have a `farthest` distance.
   SoundResult SetPosition(Vector3 position);
-  // From the beginning, also while it plays.
+  // Starts from the beginning, also while it plays.
   SoundResult Start();
-  // With the fade-out that its bank gives it, or at once.
+  // Stops with the event's fade-out, or at once.
   SoundResult Stop(bool fadeOut = true);
-  // Lets go of it: it plays on to its end or to the end of its fade.
+  // Empties this handle. The sound plays on to its end, or to the end of its fade-out.
   SoundResult Release();
-  // A paused one counts as playing.
+  // A paused instance counts as playing.
   SoundResult GetPlaybackState(PlaybackState& state) const;
 
  private:

@@ -1,4 +1,4 @@
-// What an EventInstance stands for.
+// State of a sound event's instance, shared by the EventInstance handles and the SoundSystem.
 #pragma once
 
 #include "engine/sound/EventInstance.h"
@@ -13,7 +13,7 @@ struct EventInstance::Run {
   std::optional<Voice> voice;
   PlaybackState state = PlaybackState::Stopped;
   float volume = 1;
-  float fade = 1;  // what is left while it stops
+  float fade = 1;  // factor that falls to 0 while it stops
   bool paused = false;
   Vector3 position;
 

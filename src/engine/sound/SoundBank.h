@@ -20,18 +20,18 @@ namespace engine {
 struct SoundEvent {
   static void Describe(TypeBuilder<SoundEvent>& type);
   std::string path;                 // "event:/battle/step"
-  std::vector<std::string> sounds;  // one of them, by chance
+  std::vector<std::string> sounds;  // each start plays one of them, chosen at random
   float volume = 1;
-  float lowestPitch = 1;  // by chance between these
+  float lowestPitch = 1;  // the pitch is random between these
   float highestPitch = 1;
   bool loops = false;
   float fadeOut = 0;  // seconds, when it is stopped
-  // Its place counts up to this distance; 0 is heard everywhere alike.
+  // Distance at which the sound can't be heard any more; 0 for sounds without a position.
   float farthest = 0;
   float nearest = 1;  // full volume up to here
 };
 
-// Whose events are found where.
+// Lists the events of one bank.
 struct SoundEventNames {
   static void Describe(TypeBuilder<SoundEventNames>& type);
   std::string bank;
@@ -42,7 +42,7 @@ class SoundBank final : public Object {
  public:
   static void Describe(TypeBuilder<SoundBank>& type);
 
-  // Resources share one space of names.
+  // Name of the bank among all resources, which share one space of names.
   static std::string GetResourceName(std::string_view bank) { return "SoundBank/" + std::string(bank); }
 
   // `findSound` gives the bytes of a sound file by its name, or null. Faults throw.

@@ -12,19 +12,19 @@ namespace engine {
 // Reads a file from its beginning to its end, or from anywhere.
 class SoundReader {
  public:
-  // The bytes must last as long as this. Throws for what is no sound, or one of more than two channels.
+  // `bytes` must last as long as the reader. Throws when they are no sound, or have more than two channels.
   explicit SoundReader(std::string_view bytes);
   ~SoundReader();
 
   int32_t GetChannels() const;
   int32_t GetFrequency() const;
-  // As the file says; one sample of each channel is a frame.
+  // Number of frames according to the file; a frame has one sample of each channel.
   int64_t GetFrames() const;
 
-  // Fills `samples` with whole frames and returns how many; fewer than there is room for only at the end.
+  // Fills `samples` with whole frames and returns their number, which is smaller only at the end.
   size_t Read(std::span<int16_t> samples);
   void Seek(int64_t frame);
-  // Why it ended, when that was too early; else null.
+  // Why reading ended too early; null when it didn't.
   const char* GetError() const;
 
  private:

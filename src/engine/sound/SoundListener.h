@@ -1,4 +1,4 @@
-// The ear in the scene. Of several enabled ones the last enabled hears.
+// The place in the scene from which sounds are heard. Of several enabled listeners the last enabled counts.
 #pragma once
 
 #include "engine/Component.h"
@@ -20,7 +20,7 @@ class SoundListener final : public Component, public AudioListener {
   static inline std::vector<SoundListener*> enabled_;
 };
 
-// For scenes, templates and scripts.
+// Registers the sound classes that scenes, templates and scripts may use.
 void RegisterSoundTypes();
 
 }  // namespace engine

@@ -22,7 +22,7 @@ constexpr ALCint kMemoryFormat[] = {ALC_FORMAT_CHANNELS_SOFT,
                                     kMemoryFrequency,
                                     0};
 
-// Asking the library where there is nothing makes others complain at length.
+// Without a device the sound library and its drivers log many errors, so check first.
 bool MayHaveDevice() {
 #ifdef __ANDROID__
   return true;
@@ -51,7 +51,7 @@ SoundOutput::SoundOutput(ALCdevice* device, bool inMemory)
       context_(alcCreateContext(device, inMemory ? kMemoryFormat : nullptr)),
       inMemory_(inMemory) {
   alcMakeContextCurrent(context_);
-  // Silent at the far end of a sound's reach.
+  // The volume falls evenly to 0 at the far end of a sound's reach.
   alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
 }
 

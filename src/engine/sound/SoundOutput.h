@@ -16,7 +16,7 @@ class SoundOutput {
  public:
   // The machine's default device; null when there is none.
   static std::unique_ptr<SoundOutput> OpenDevice();
-  // Mixes as much as Advance says and keeps it.
+  // An output without a device: `Advance` mixes the sound, GetMixed returns it.
   static std::unique_ptr<SoundOutput> OpenMemory();
   ~SoundOutput();
   SoundOutput(const SoundOutput&) = delete;
@@ -25,12 +25,12 @@ class SoundOutput {
   void SetPaused(bool paused);
   void SetListener(Vector3 position, Quaternion rotation);
 
-  // Time goes on. A device has its own clock.
+  // Mixes the next `seconds` into memory. Does nothing for a device, which has its own clock.
   void Advance(double seconds);
   // What the last Advance mixed into memory: left, right, left ...
   std::span<const float> GetMixed() const { return mixed_; }
 
-  // The whole sound, decoded at its first use. Whoever plays it holds the file.
+  // A buffer with the whole sound, decoded at its first use. The caller must keep `sound` while it plays.
   uint32_t GetBuffer(const std::shared_ptr<const SoundFile>& sound);
 
  private:

@@ -6,14 +6,14 @@
 namespace engine {
 namespace {
 
-// Opening a device may take a while.
+// Tries are rare, as opening a device may take a while.
 constexpr double kSecondsBetweenTries = 5;
 
 }  // namespace
 
 SoundSystem::SoundSystem() = default;
 SoundSystem::~SoundSystem() {
-  // Holders may keep instances for longer than this.
+  // EventInstance handles may outlive this object, and their voices must not use the output then.
   LoseOutput();
 }
 

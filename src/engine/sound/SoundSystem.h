@@ -1,6 +1,5 @@
-// Everything that is heard: events out of banks, and plain clips. Until it gets an output, and after that is
-// lost, sounds start, go on and end all the same, only silently.
-// Main thread only.
+// Plays the events of sound banks, and single clips. Without an output, at first or after its loss, sounds
+// start, go on and end as usual, but silently. Main thread only.
 #pragma once
 
 #include "engine/sound/EventInstance.h"
@@ -16,11 +15,12 @@ class SoundSystem final : public InterfaceSounds {
   SoundSystem();
   ~SoundSystem() override;
 
-  // Plays into what `open` gives. While there is nothing it asks again from time to time, also after a loss.
+  // Plays into the output that `open` returns. While it returns null, and after a loss, it is called again
+  // from time to time.
   using Open = std::function<std::unique_ptr<SoundOutput>()>;
   bool UseOutput(Open open);
   SoundOutput* GetOutput() const { return output_.get(); }
-  // The device was taken away.
+  // Ends the output, as when its device was taken away.
   void LoseOutput();
 
   SoundResult LoadBank(const std::string& name, std::string_view bytes, bool loadSamples);
@@ -32,9 +32,9 @@ class SoundSystem final : public InterfaceSounds {
   void Play(const AudioClip& clip, float volume, float pitch) override;
 
   void SetListener(Vector3 position, Quaternion rotation);
-  // The program is in the background.
+  // Called when the program goes to the background, and when it comes back.
   void SetPaused(bool paused);
-  // Once a frame, with the real time since the last one.
+  // Called once a frame, with the real time since the last one.
   void Update(double seconds);
 
  private:
@@ -46,7 +46,7 @@ class SoundSystem final : public InterfaceSounds {
 
   Open open_;
   double untilNextTry_ = 0;
-  // Sounds end before it.
+  // Declared before the sounds, which must be destroyed first.
   std::unique_ptr<SoundOutput> output_;
   bool paused_ = false;
   Vector3 ear_;

@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-// Longer ones are decoded as they play: music would take long to start, and much memory.
+// In seconds. Longer sounds are decoded as they play: music would take long to start, and much memory.
 constexpr double kLongestWhole = 10;
 
 int StateOf(uint32_t source) {
@@ -50,7 +50,7 @@ class Voice::Stream {
       Queue(buffer);
     }
     if (queued_ == 0) return false;
-    // A long frame let it run dry.
+    // The source stops when a long frame lets it run out of buffers.
     if (StateOf(source_) == AL_STOPPED) alSourcePlay(source_);
     return true;
   }
@@ -113,7 +113,7 @@ void Voice::Advance(SoundOutput* output, double seconds) {
   if (!source_) {
     over_ = atEnd && !loops_;
   } else {
-    // A device that vanishes stops all sounds, which aren't over by that.
+    // A lost device stops all sources, but their sounds aren't over.
     const bool heard = stream_ ? !stream_->Refill() : StateOf(source_) == AL_STOPPED;
     over_ = heard && output->IsConnected();
   }
@@ -123,7 +123,7 @@ void Voice::Join(SoundOutput& output) {
   alGetError();
   alGenSources(1, &source_);
   if (alGetError() != AL_NO_ERROR) {
-    source_ = 0;  // so many are playing
+    source_ = 0;  // too many sounds are playing
     return;
   }
   if (sound_->GetLength() > kLongestWhole) {

@@ -1,5 +1,5 @@
-// One playing sound. Without an output, or when that has no room, it goes on silently and is heard from
-// where it would be by then as soon as there is one.
+// One playing sound. Without an output, or while that plays too many others, it goes on silently and is heard
+// again from its present position.
 #pragma once
 
 #include <array>
@@ -14,23 +14,23 @@ class Voice {
   Voice(std::shared_ptr<const SoundFile> sound, bool loops);
   ~Voice();
 
-  // Decodes the sound now, unless that is done while it plays.
+  // Decodes a short sound in advance. Long ones are decoded while they play.
   static void Prepare(SoundOutput& output, const std::shared_ptr<const SoundFile>& sound);
 
-  // What the next Step takes over.
+  // The next `Step` applies the members below.
   struct Place {
     Vector3 position;
     float nearest;   // full volume up to here
-    float farthest;  // none from here on
+    float farthest;  // silent from here on
   };
   float gain = 1;
   float pitch = 1;
   bool paused = false;
-  std::optional<Place> place;  // none for one that is heard everywhere alike
+  std::optional<Place> place;  // none for a sound that is equally loud everywhere
 
-  // The given time has passed since the last step; the first one starts it.
+  // Advances the sound by `seconds`; the first step starts it.
   void Step(SoundOutput* output, double seconds);
-  // The output ends.
+  // Called before the output ends. The sound then goes on silently.
   void Leave();
   bool IsOver() const { return over_; }
 
