@@ -39,7 +39,7 @@ EngineCollider* BulletWorld::ColliderOf(const btCollisionObject& object, int chi
 
 void BulletWorld::Sync() {
   for (auto& [id, entry] : entries_) entry.seen = false;
-  // Those that were destroyed in this frame still stand there.
+  // The list still holds colliders that were destroyed in this frame.
   for (EngineCollider* const collider : EngineCollider::Get()) {
     if (collider->IsAlive()) Sync(*collider);
   }
@@ -66,7 +66,7 @@ void BulletWorld::Sync(EngineCollider& collider) {
     entry.shape = std::make_shared<ColliderShape>(collider, measures);
     entry.pose = 0;
   }
-  // Parts of a moved body are in its own shape; triggers are never.
+  // Colliders of a moving body are parts of its mover's shape, except for triggers.
   const bool carried = entry.body && !entry.body->isKinematic && !collider.isTrigger;
   const bool walks = dynamic_cast<const CharacterController*>(&collider) != nullptr;
   const int32_t group = carried ? 0 : entry.body || walks ? kMoving : kResting;
@@ -193,7 +193,7 @@ std::map<BulletWorld::Pair, BulletWorld::Contact> BulletWorld::FindContacts() co
 
 void BulletWorld::ReportTriggers() {
   using Call = void (TriggerListener::*)(EngineCollider&);
-  // Both sides hear of it. A listener may end anything.
+  // Calls the listeners on both sides. A listener may destroy any object.
   const auto tell = [](const Contact& contact, Call call) {
     const auto tellOne = [call](const Ref<EngineCollider>& self, const Ref<EngineCollider>& other) {
       if (!self) return;
@@ -271,7 +271,7 @@ class HitsByCollider final : public btCollisionWorld::RayResultCallback {
 std::vector<RaycastHit> BulletWorld::Cast(const Ray& asked, float length, LayerMask layers) {
   Sync();
   const Ray ray{asked.origin, asked.direction.Normalized()};
-  // No farther than there is anything, which keeps the distances exact.
+  // The ray ends where the colliders end, as distances on a very long ray would be imprecise.
   btVector3 low, high;
   broadphase_.getBroadphaseAabb(low, high);
   const Bounds all = Bounds::Between(FromBullet(low), FromBullet(high));
@@ -293,7 +293,7 @@ float BulletWorld::Sweep(const Entry& walker, Vector3 way, Vector3& normal) {
     btScalar addSingleResult(btCollisionWorld::LocalConvexResult& result, bool normalInWorld) override {
       const btCollisionObject& object = *result.m_hitCollisionObject;
       if (&object == &self || !object.hasContactResponse()) return 1;
-      // What it touches already doesn't hold it back from leaving.
+      // A walker may leave what it touches, so surfaces that it doesn't move towards can't stop it.
       const btVector3 surface = normalInWorld
                                     ? result.m_hitNormalLocal
                                     : object.getWorldTransform().getBasis() * result.m_hitNormalLocal;

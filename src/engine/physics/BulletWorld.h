@@ -1,5 +1,5 @@
-// The engine's colliders and bodies in the physics library. It looks at them before each step and each
-// question, so that components stay plain values.
+// Mirrors the engine's colliders and bodies in the physics library. It reads them before each step and each
+// ray cast, so that components stay plain values.
 #pragma once
 
 #include <btBulletDynamicsCommon.h>
@@ -16,7 +16,7 @@ class BulletWorld final : public PhysicsWorld {
   BulletWorld();
   ~BulletWorld() override;
 
-  // Moves bodies and tells listeners who touches whose triggers.
+  // Moves bodies, and tells listeners which colliders touch which triggers.
   void Step(float seconds);
   std::vector<RaycastHit> Cast(const Ray& ray, float length, LayerMask layers) override;
   int32_t Move(CharacterController& controller, Vector3 displacement) override;

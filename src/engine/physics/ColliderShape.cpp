@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-// Bullet's own margin, which it takes off boxes by itself.
+// Smallest measure of a shape, so that none is flat or empty.
 constexpr float kSmallest = 1e-4f;
 
 Vector3 Positive(Vector3 v) {

@@ -36,7 +36,7 @@ class ColliderShape {
 
   ColliderShape(const EngineCollider& collider, const Measures& measures);
   btCollisionShape* Get() const { return shape_.get(); }
-  // Of the shape's middle, from the collider's position and in its turn.
+  // Pose of the shape's middle, relative to the collider's position and rotation.
   const btTransform& GetOffset() const { return offset_; }
 
  private:

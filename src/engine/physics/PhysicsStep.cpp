@@ -50,7 +50,7 @@ void PhysicsStep::OnFrame() {
   if (!input.ButtonWentDown(0)) return;
   const EngineCollider* const clicked = FindClicked(input.GetMousePosition());
   if (!clicked) return;
-  // Any of them may end the others.
+  // A listener may destroy the others, so keep handles.
   std::vector<Ref<Component>> listeners;
   for (Component* const component : clicked->GetSceneObject().GetComponents()) {
     if (As<ClickListener>(component)) listeners.emplace_back(component);
