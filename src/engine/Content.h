@@ -11,7 +11,7 @@ namespace engine {
 
 enum class ContentKind { Template, Text, Record, Scene };
 
-// Where the files of the content come from.
+// Reads the files of the content.
 class ContentSource {
  public:
   virtual ~ContentSource() = default;

@@ -16,7 +16,7 @@ class Device {
 
   // "Android", "IPhonePlayer", "LinuxPlayer".
   virtual std::string GetPlatform() const = 0;
-  // The same after every start, and unlike every other device's.
+  // An id that stays the same over restarts and differs on every device.
   virtual std::string GetUniqueId() const = 0;
   // In English: "French", "ChineseSimplified"; "Unknown" for a rare one.
   virtual std::string GetLanguage() const = 0;

@@ -13,7 +13,7 @@ namespace engine {
 // of the active scene or below `parent`. When it is active, its created and enabled callbacks run before this
 // returns. Later changes of the original don't affect the copy.
 SceneObject& Instantiate(const SceneObject& original, Transform* parent = nullptr);
-// The same at a pose in the world.
+// Copies the tree to a pose in the world.
 SceneObject& Instantiate(const SceneObject& original, Vector3 position, Quaternion rotation,
                          Transform* parent = nullptr);
 

@@ -12,7 +12,7 @@ class Layers {
  public:
   static constexpr int32_t kCount = 32;
 
-  // By number from 0; a layer without a name gets an empty text.
+  // `names` by layer number from 0; a layer without a name gets an empty text.
   static void SetNames(std::vector<std::string> names);
   // -1 when no layer has that name.
   static int32_t Find(std::string_view name);

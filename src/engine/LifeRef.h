@@ -31,7 +31,7 @@ class LifeRef {
   }
   T* operator->() const { return &**this; }
 
-  // As with other references, two without a living object are equal.
+  // Two handles without a living object are equal, as for Ref.
   bool operator==(const LifeRef& other) const { return Get() == other.Get(); }
   bool operator==(const T* other) const { return Get() == other; }
   bool operator==(std::nullptr_t) const { return Get() == nullptr; }

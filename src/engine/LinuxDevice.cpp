@@ -101,7 +101,7 @@ bool IsLanguage(std::string_view locale, std::string_view code) {
 
 std::string ReadFirst(std::initializer_list<const char*> files) {
   for (const char* file : files) {
-    // These report no size, so they are read by line.
+    // Such system files report no size, so read a line instead of the whole file.
     std::ifstream stream(file);
     std::string line;
     if (std::getline(stream, line) && !line.empty()) return line.c_str();

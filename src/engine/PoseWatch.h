@@ -1,12 +1,11 @@
-// Tells who reads poses; see app/PoseWatch.h.
+// A hook that reports who reads the poses of objects; see app/PoseWatch.h.
 #pragma once
 
 namespace engine {
 
 class Transform;
 
-// Called in builds with asserts when the place or rotation of an object in the world is read; null for
-// nobody.
+// Called in debug builds when the world position or rotation of `read` is used; null when nobody watches.
 inline void (*onPoseRead)(const Transform& read) = nullptr;
 
 }  // namespace engine

@@ -12,7 +12,7 @@ namespace {
 
 uint64_t lastVersion = 1;
 
-// Builds with asserts tell who reads the pose of an object from outside.
+// Reports to `onPoseRead`, in debug builds only.
 void Tell([[maybe_unused]] const Transform& read) {
 #ifndef NDEBUG
   if (onPoseRead) onPoseRead(read);

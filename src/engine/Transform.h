@@ -24,7 +24,7 @@ class Transform final : public Component {
 
   // The descendant at "a/b/c" from here, inactive ones included; null when there is none.
   Transform* Find(std::string_view path) const { return FindAmong(children_, path); }
-  // The same from a list of siblings, whose names come first.
+  // Like `Find`, but the path begins with the name of one of `siblings`.
   static Transform* FindAmong(std::span<Transform* const> siblings, std::string_view path);
   // This object or a descendant of that name, depth first, inactive ones included.
   Transform* FindInTree(std::string_view name);

@@ -141,7 +141,7 @@ class Type {
     return offset == kNoBase ? nullptr : static_cast<std::byte*>(object) + offset;
   }
 
-  // The same from a pointer to one of its base parts.
+  // Like `Cast`, from a pointer to the `partType` part of the object.
   void* CastPart(void* part, const Type& partType, const Type& wanted) const {
     const int32_t offset = OffsetOf(partType);
     return offset == kNoBase ? nullptr : Cast(static_cast<std::byte*>(part) - offset, wanted);
@@ -162,7 +162,7 @@ class Type {
 
   // The name of an enumerator, or its number as text.
   std::string EnumToName(int64_t value) const;
-  // By name in any letter case; false when there is none.
+  // Finds an enumerator by its name in any letter case; false when there is none.
   bool EnumFromName(std::string_view name, int64_t& value) const;
 
   // Makes an engine object of this type; throws for a type that cannot be made.

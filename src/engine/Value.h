@@ -36,7 +36,7 @@ class Value {
   }
   ~Value() { Reset(); }
 
-  // Any value: see ValueTraits at the end for how each kind is kept.
+  // Makes a value of anything; see ValueTraits at the end for how each kind is kept.
   template <class T>
   static Value Of(T&& value) {
     return ValueTraits<std::remove_cvref_t<T>>::To(std::forward<T>(value));
@@ -134,7 +134,7 @@ class Value {
 
   // Address that identifies a referenced object or record; null for content kept by value.
   const void* GetIdentity() const;
-  // The same object or record, held the same way.
+  // Whether both refer to the same object or record, held the same way.
   bool SameReference(const Value& other) const;
 
  private:

@@ -84,7 +84,7 @@ class World {
   // Moves a root to the first scene, which is never unloaded.
   void KeepAcrossScenes(SceneObject& root);
 
-  // By name, or by path "Parent/Child", among active objects: scenes in load order, depth first. A path that
+  // Finds an active object by name or by path "Parent/Child": scenes in load order, depth first. A path that
   // starts with a slash begins at a root.
   SceneObject* Find(std::string_view path) const;
   template <class T>
@@ -98,8 +98,8 @@ class World {
   }
 
   FrameTime& GetTime() { return time_; }
-  // One frame that takes `seconds` of real time: fixed steps, frame calls, routines that are due,
-  // animation, late calls, end-of-frame routines, deferred ends.
+  // Runs one frame that takes `seconds` of real time: fixed steps, frame calls, routines that are due,
+  // animation, late calls, end-of-frame routines, end callbacks.
   void Frame(double seconds);
   // Runs OnStarted of new components and the end callbacks of destroyed objects, until none is left. The
   // simulation calls this in each tick, so that their time doesn't depend on the frame rate.

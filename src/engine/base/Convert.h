@@ -42,9 +42,9 @@ double RoundHalfEven(double value);
 int32_t RoundToInt32(double value);
 int64_t RoundToInt64(double value);
 
-// Without the `characters` at both ends: white space, when none are named.
+// `text` without these `characters` at both ends; by default without white space.
 std::string_view Trim(std::string_view text, std::string_view characters = " \t\r\n\v\f");
-// Without white space around a number and a plus sign before it.
+// `text` without white space around the number and without a plus sign before it.
 std::string_view TrimNumber(std::string_view text);
 
 // Decimal texts; white space around the number is allowed, anything else throws.

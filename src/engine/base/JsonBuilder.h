@@ -35,7 +35,7 @@ class JsonBuilder {
   bool Add(Json&& scalar);
   bool Open(Json&& container);
   bool Close();
-  // Of the next value.
+  // Sets the key of the next value.
   void SetKey(std::string_view key);
   // Called in place of `Add` for a value that can't be read.
   bool Refuse(const char* reason);

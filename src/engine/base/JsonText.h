@@ -8,7 +8,7 @@ namespace engine {
 // Allows comments from "//" to the end of the line, and a byte order mark at the start.
 Json ParseReadable(std::string_view text);
 
-// What fits a line stands on one line, the rest is indented by two spaces a level; ends with a newline.
+// Writes a value that fits a line on one line, and indents others by two spaces a level. Ends with a newline.
 std::string WriteReadable(const Json& json);
 
 // The line, from 1, on which the value at `path` stands: keys and indices, each after a slash, as in

@@ -143,7 +143,7 @@ size_t EndOfWord(std::string_view text, size_t start) {
   return std::min(text.find_first_of("&#\"'\\ \t\r\n", start), text.size());
 }
 
-// What follows "token=" in an address or a script.
+// The value after "token=" in an address or a script.
 Range AssignedValue(std::string_view text, size_t start) {
   start = std::min(text.find_first_not_of(" \t", start), text.size());
   const Range quoted = QuotedText(text, start);

@@ -588,7 +588,7 @@ void CameraView::DrawSky(const Camera& camera, Drawing& drawing, Card& card) {
     DrawWhole(pass, Form::kSky | shader->GetFormBits(*material), *shader, material, nullptr, drawing, card);
 }
 
-// One triangle that is larger than the target.
+// Draws one triangle that is larger than the target.
 void CameraView::DrawWhole(const ShaderFile::Pass& pass, uint32_t form, DrawnShader& shader,
                            const Material* material, const Texture* main, Drawing& drawing, Card& card) {
   const Program& program = card.programs.Get(shader, pass, form);

@@ -14,14 +14,14 @@ struct Picture {
   int32_t height = 0;
   std::vector<uint8_t> rgba;  // rows from the bottom, as textures hold them
 
-  // From the bottom left.
+  // Red, green, blue and alpha of a pixel, counted from the bottom left.
   std::array<uint8_t, 4> At(int32_t x, int32_t y) const {
     const size_t place = (static_cast<size_t>(y) * static_cast<size_t>(width) + static_cast<size_t>(x)) * 4;
     return {rgba[place], rgba[place + 1], rgba[place + 2], rgba[place + 3]};
   }
 };
 
-// From PNG or JPEG. Damaged bytes throw.
+// Reads PNG or JPEG. Damaged bytes throw.
 Picture ReadPicture(std::string_view bytes);
 std::string WritePng(const Picture& picture);
 std::string WriteJpeg(const Picture& picture);

@@ -22,7 +22,7 @@ class Runtime;
 // The type of the runtime's own 64-bit integers and other foreign data.
 constexpr int kForeignData = 10;
 
-// What a script holds of the program: any value that is no plain number, text, table or script function.
+// A value of the program that a script holds: any that is no plain number, text, table or script function.
 struct Box {
   const void* mark;  // tells our memory from that of other libraries
   Value value;
@@ -34,7 +34,7 @@ struct Candidate {
   const Method* method;
   // Leading arguments that the method doesn't take, as the class itself in front of a constructor's.
   int skip;
-  // With the object itself first, for instance methods.
+  // For instance methods the object itself comes first.
   std::vector<Parameter> parameters;
 };
 

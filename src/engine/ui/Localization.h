@@ -21,7 +21,7 @@ class Localization {
   static bool Exists(const std::string& key);
   // Returns the key itself, with a warning, when it is unknown.
   static std::string Get(const std::string& key);
-  // With the arguments in place of {0}, {1} and so on.
+  // The text with the arguments in place of {0}, {1} and so on.
   template <class... Args>
   static std::string Get(const std::string& key, const Args&... args) {
     return Format(Get(key), args...);

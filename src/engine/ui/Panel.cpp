@@ -218,7 +218,8 @@ void Panel::PlaceWidgets() {
   }
 }
 
-// By depth; among equals those that look alike stand together, in the order they were enabled.
+// Sorts the widgets by depth. Of equal ones those that look alike stand together, in the order they were
+// enabled.
 void Panel::Sort() {
   sort_ = false;
   rebatch_ = true;

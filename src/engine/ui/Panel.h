@@ -39,8 +39,8 @@ class Panel final : public Component, public ActiveList<Panel> {
   // Whether a point or any of a rectangle shows, in this panel and in those that cut it.
   bool IsVisible(Vector3 worldPoint) const;
   bool IsVisible(const Widget& widget) const;
-  // What a rectangle in the panel's space must move by to lie inside the region; one that is larger must
-  // cover it.
+  // How far a rectangle in the panel's space must move to lie inside the region, or to cover it when it is
+  // larger.
   Vector3 CalculateConstrainOffset(Vector2 low, Vector2 high) const;
 
   // Render queue of the first batch; 0 lets the toolkit stack the panels. Each batch takes two queues, so

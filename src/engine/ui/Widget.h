@@ -25,8 +25,8 @@ class Widget : public Component, public ActiveList<Widget> {
     Bottom,
     BottomRight,
   };
-  // One side held at a place of another object's rectangle: of a widget, else of a panel, else the object
-  // itself as a point.
+  // Holds one side at a place of another object's rectangle: that of its widget, else of its panel, else the
+  // object itself as a point.
   struct Anchor {
     static void Describe(TypeBuilder<Anchor>& type);
     Ref<Transform> target;
@@ -53,12 +53,12 @@ class Widget : public Component, public ActiveList<Widget> {
   Pivot GetPivot() const { return pivot_; }
   // The rectangle stays where it is, so the object moves.
   void SetPivot(Pivot pivot);
-  // From (0, 0) at the bottom left to (1, 1).
+  // The pivot as a part of the rectangle, from (0, 0) at the bottom left to (1, 1).
   Vector2 GetPivotOffset() const { return PartOf(pivot_); }
   static Vector2 PartOf(Pivot pivot);
 
   bool IsAnchored() const;
-  // All four sides to one object, so many pixels from its left, bottom, right and top.
+  // Anchors all four sides to one object, this many pixels from its left, bottom, right and top.
   void SetAnchor(Transform* target, int32_t left, int32_t bottom, int32_t right, int32_t top);
   void SetAnchors(Anchor left, Anchor bottom, Anchor right, Anchor top);
   const Anchor& GetLeftAnchor() const { return left_; }
@@ -80,7 +80,8 @@ class Widget : public Component, public ActiveList<Widget> {
   // to change it.
   Material& GetDrawnMaterial() const;
   virtual Texture* GetMainTexture() const { return nullptr; }
-  // Of its material, else the one set here, else the ordinary one; null when the content has none of these.
+  // Shader of the material, else the one set here, else the usual one; null when the content has none of
+  // these.
   Shader* GetShader() const;
   // Draws with the usual material for this shader, without an own one.
   void SetShader(const Shader* shader);

@@ -33,7 +33,7 @@ class LayeredAnimationPlayable {
     bool Loops() const;
   };
 
-  // By name. Without a state of that name they log an error and return false.
+  // These act on the state of that name; without one they log an error and return false.
   bool Play(std::string_view name);
   bool Crossfade(std::string_view name, float seconds);
   bool CrossfadeQueued(std::string_view name, float seconds, QueueMode mode);
@@ -61,7 +61,7 @@ class LayeredAnimationPlayable {
   std::span<const StateInfo> GetStates() const { return states_; }
 
   void AddController(std::string_view name, AnimatorController& controller);
-  // Without effect when there is none of that name.
+  // Does nothing when there is no controller of that name.
   void EnableController(std::string_view name);
   // Null without an active one.
   ControllerPlayable* GetController() const { return controller_; }
@@ -69,7 +69,7 @@ class LayeredAnimationPlayable {
   // Jumps without sending the events in between.
   static void SetTime(StateInfo& state, double seconds) { state.time = seconds; }
 
-  // One frame: waiting plays that are due, fades, clips that end.
+  // Advances one frame: starts queued plays that are due, fades, and ends clips.
   void Advance(float seconds, std::vector<AnimationEvent>& events);
 
   // Mixes the layer into `pose`, on top of what it holds. States count by their weights, an active controller

@@ -22,7 +22,7 @@ class Atlas final : public Object {
     const auto found = std::ranges::find(sprites, sprite, &Sprite::name);
     return found == sprites.end() ? nullptr : &*found;
   }
-  // Its own, else that of its material.
+  // The atlas's own texture, else that of its material.
   Texture* GetTexture() const {
     return texture ? texture.Get() : material ? material->GetTexture("_MainTex") : nullptr;
   }

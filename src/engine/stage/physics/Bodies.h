@@ -21,7 +21,7 @@ class Rigidbody final : public Component {
 // A standing capsule that is moved by hand and slides along what it meets.
 class CharacterController final : public EngineCollider {
  public:
-  // Where a move was stopped.
+  // Sides on which a move was stopped.
   enum Touches : int32_t { kNone = 0, kSides = 1, kAbove = 2, kBelow = 4 };
 
   static void Describe(TypeBuilder<CharacterController>& type);
@@ -34,7 +34,7 @@ class CharacterController final : public EngineCollider {
 
   // Moves the object at once and returns its `Touches`. Without a physics world nothing stops it.
   int32_t Move(Vector3 displacement);
-  // One frame at that speed, falling by gravity; true when it stands on the ground.
+  // Moves for one frame at that speed, falling by gravity; true when it stands on the ground.
   bool SimpleMove(Vector3 velocity);
   bool IsGrounded() const { return (touches_ & kBelow) != 0; }
 

@@ -20,7 +20,7 @@ class Camera final : public Component, public ActiveList<Camera> {
 
   static void Describe(TypeBuilder<Camera>& type);
 
-  // What a camera can take over from another.
+  // Settings that one camera can copy from another.
   struct Settings {
     static void Describe(TypeBuilder<Settings>& type);
     bool orthographic = false;
@@ -44,12 +44,12 @@ class Camera final : public Component, public ActiveList<Camera> {
 
   // The first enabled one on an active object with the tag "MainCamera"; null when there is none.
   static Camera* GetMain();
-  // From the lowest depth up.
+  // Active cameras, from the lowest depth up.
   static std::vector<Camera*> GetActive();
   // The active camera that shows `layer` and draws last; null when none shows it.
   static Camera* FindForLayer(int32_t layer);
 
-  // Of the whole target, and of the part drawn to.
+  // Pixels of the whole target, and the part of it that is drawn to.
   Vector2Int GetTargetSize() const;
   Rect GetPixelRect() const;
   float GetAspect() const;
@@ -70,7 +70,7 @@ class Camera final : public Component, public ActiveList<Camera> {
   Vector3 WorldToViewportPoint(Vector3 point) const;
   Vector3 ScreenToWorldPoint(Vector3 point) const { return ViewportToWorldPoint(ToViewport(point)); }
   Vector3 ViewportToWorldPoint(Vector3 point) const;
-  // From the near plane, one unit long.
+  // The ray starts at the near plane; its direction is one unit long.
   Ray ScreenPointToRay(Vector2 point) const;
 
   void OnEnabled() override { Join(*this); }

@@ -29,7 +29,7 @@ struct Matrix4 {
              {m.x.z, m.y.z, m.z.z, m.t.z},
              {0, 0, 0, 1}}};
   }
-  // All zero when there is none.
+  // All zero for a matrix without an inverse.
   Matrix4 Inverse() const;
 };
 

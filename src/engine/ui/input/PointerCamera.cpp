@@ -52,7 +52,7 @@ std::optional<float> DistanceTo(const Box& box, const Matrix& into, const Ray& r
   return near;
 }
 
-// Of the panel and of the widget in it; greater is drawn later.
+// Drawing order of the panel, then of the widget in it; greater is drawn later.
 using DrawingOrder = std::pair<std::pair<int32_t, int64_t>, int32_t>;
 
 DrawingOrder FindDrawingOrder(const SceneObject& object, const Panel* panel) {

@@ -176,7 +176,7 @@ void Pointers::Press(const Shared& pointer) {
 }
 
 void Pointers::Drag(const Shared& pointer, const Ref<SceneObject>& before) {
-  // What was pressed may be gone; a scroll view still follows the finger.
+  // The pressed object may be gone; a scroll view still follows the finger.
   if (!pointer->down || !pointer->pressed.WasSet()) return;
   current_ = pointer;
   if (!pointer->dragging) {

@@ -3,7 +3,7 @@
 namespace engine::ui {
 namespace {
 
-// What a child covers, from its own position.
+// The rectangle that a child covers, relative to the child's position.
 struct Extent {
   Vector2 low, size;
 };

@@ -8,7 +8,7 @@ namespace engine::ui {
 enum class Easing : int32_t { Linear, EaseIn, EaseOut, EaseInOut, BounceIn, BounceOut };
 void DescribeType(TypeBuilder<Easing>& type);
 
-// From 0 at time 0 to 1 at time 1.
+// The part of the way that is done at `time`: 0 at time 0, 1 at time 1.
 float Ease(Easing easing, float time);
 
 }  // namespace engine::ui
