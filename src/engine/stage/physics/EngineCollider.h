@@ -12,7 +12,7 @@ class EngineCollider : public Component, public ActiveList<EngineCollider> {
  public:
   static void Describe(TypeBuilder<EngineCollider>& type);
   bool isTrigger = false;  // reports colliders inside it and stops none
-  // Radius of a body with this shape, before scaling; 0 for shapes that don't define one.
+  // Size of the shape before scaling: radius of a sphere or character controller, diagonal of a box, else 0.
   virtual float GetReach() const { return 0; }
 
   void OnEnabled() override { Join(*this); }
