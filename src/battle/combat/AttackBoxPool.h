@@ -1,4 +1,4 @@
-// The attack boxes of a battle. The room hands over the pool and takes it back.
+// The pool of a battle's attack boxes. The room calls Init and Uninit.
 #pragma once
 
 #include "engine/ObjectPool.h"

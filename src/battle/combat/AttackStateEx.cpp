@@ -18,8 +18,8 @@ namespace battle {
 // ---- Entry
 
 void AttackStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
-  // A loop in place comes back here without an exit, and a hit of a closing window in the midst of one. The
-  // hits of the others may be the end of it.
+  // The state may be entered again without an exit: by a loop, or by a hit that a closing window resolves.
+  // UndoAttack resolves more hits, and these may end this entry.
   const uint32_t course = GetCourse();
   ClearAttackBuffs();
   UndoAttack();
@@ -90,7 +90,7 @@ void AttackStateEx::MakeDoubleAttack() {
   }
 }
 
-// The last of the logics that pass decides.
+// If several effects pass, the last one decides.
 void AttackStateEx::ChooseProjectileFollow() {
   if (!player) return;
   player->projectileFollowData = nullptr;
@@ -140,7 +140,7 @@ bool AttackStateEx::PreAction(AIBehaviors& fsm) {
   return goesOn;
 }
 
-// Any part may end the state, or enter it anew; the rest must not run then.
+// Checks IsStepOver between the parts: each may end or restart the state, and the rest must not run then.
 void AttackStateEx::DoAction(AIBehaviors& fsm) {
   CharacterRecoverAmmoState::DoAction(fsm);
   if (IsStepOver()) return;
@@ -182,7 +182,7 @@ void AttackStateEx::UpdateRecoil() {
   }
 }
 
-// Skills have an aim of their own.
+// Zero for skills, which are aimed by the skill stick.
 LVector3 AttackStateEx::GetAim() const {
   return player && !isSkill_ ? player->GetInputManager().AttackAxis() : LVector3();
 }
@@ -238,8 +238,8 @@ void AttackStateEx::DoMeleeAttack(std::span<AttackInfo> infos) {
   }
 }
 
-// Animations may run fast: a window stays open until the next tick at least, and a round that was due before
-// the last one had ended begins late.
+// Animations may skip frames. A window stays open until the next tick at least, and a round that was due
+// before the last one had ended begins late.
 void AttackStateEx::UpdateWindow(AttackInfo& info) {
   const int32_t offset = info.loopedTimes * info.loopIntervalFrame;
   if (info.executing) {
@@ -332,7 +332,8 @@ void AttackStateEx::StateEnded(AIBehaviors& fsm) {
     player->GetInputManager().OnBattleKeyLocal(BattleKeyType::Skill, BattleKeyState::KeyNone);
     player->GetInputManager().SetSkillAxis({});
   }
-  // A loop in place that was cut short by its own hits has undone only a part.
+  // `isAttacking` covers a restart that its own hits cut short: `attacking_` is off, but only a part is
+  // undone.
   if (fightableCharacter && (attacking_ || fightableCharacter->isAttacking)) {
     ClearAttackBuffs();
     fightableCharacter->RemoveStatusEffectByStateName(name, 0, curAnimFrame, *fightableCharacter);
@@ -352,8 +353,8 @@ void AttackStateEx::UndoAttack() {
     if (overrideLayer) character->OverrideLayer({});
     if (collisionSize && moveAgent()) moveAgent()->OverrideCollider(LFloat::one);
   }
-  // Closing a window resolves its hits, which may end this fighter, or bring it here once more while others
-  // are still open.
+  // Closing a window resolves its hits. They may end this fighter, or call UndoAttack again while other
+  // windows are still open.
   for (AttackInfo& info : attackInfos) {
     if (attackController) HitWindow::Stop(info, *attackController);
   }
@@ -398,7 +399,7 @@ void AttackStateEx::CollectPreloadProjectiles(std::vector<const engine::SceneObj
   const size_t first = found.size();
   for (const ProjectileInfo& info : projectiles) found.push_back(info.projectile.Get());
   for (const BatchProjectileInfo& info : batchProjectiles) found.push_back(info.projectile.Get());
-  // They launch others.
+  // Add the projectiles that these launch in turn.
   for (size_t i = first, count = found.size(); i < count; ++i) Projectile::CollectLaunched(found[i], found);
 }
 

@@ -36,7 +36,7 @@ class AttackStateEx : public CharacterRecoverAmmoState {
   FaceTargetInfo faceToTarget;
   bool fixDirOnLoop = false;
   std::vector<StateLoopInfo> stateLoopInfos;
-  // Where an aimed attack will strike, for the stick that aims it.
+  // The area to show while a stick aims the attack.
   AttackScopeType attackScopeType = AttackScopeType::None;
   std::vector<LineInfo> lineInfos;
   LineInfo lineInfo;
@@ -69,12 +69,12 @@ class AttackStateEx : public CharacterRecoverAmmoState {
   void Renew() override;
 
  protected:
-  // Whether the entry found a fighter, until the exit.
+  // True from entry to exit, if the object is a fighter.
   bool attacking() const { return attacking_; }
-  // Puts back what would outlast the attack.
+  // Undoes changes that would outlast the attack.
   virtual void UndoAttack();
 
-  // Each does its part of a tick.
+  // The parts of DoAction.
   void UpdateLayer();
   void UpdateRecoil();
   void UpdateFacing();
@@ -95,12 +95,12 @@ class AttackStateEx : public CharacterRecoverAmmoState {
   LVector3 GetAim() const;
   void ClearAttackBuffs();
   ProjectileController::Launch MakeLaunch() const;
-  // What the running pass does; null when it does nothing of its own.
+  // The settings of the current loop pass; null if it has none.
   StateLoopInfo* GetStateLoopInfo(std::vector<StateLoopInfo>& infos) const;
   void UninitStateLoopInfo();
 
   PreAttackContext context_;
-  bool faceToDirection_ = false;  // the attack stick is held
+  bool faceToDirection_ = false;  // the attack stick sets the direction
   LFloat charge_;                 // 0 for attacks that don't charge
   LFloat maxStoreMultiple_;
   ShotCharge shotCharge_;
@@ -108,10 +108,10 @@ class AttackStateEx : public CharacterRecoverAmmoState {
   // Delayed copies, while a status effect doubles the player's shots.
   std::vector<ProjectileInfo> doubleProjectiles_;
   std::vector<StateLoopInfo> doubleStateLoopInfos_;
-  bool isSkill_ = false;                  // by its name
+  bool isSkill_ = false;                  // the state's name begins with "Skill"
   bool attacking_ = false;                // between entry and exit
   int32_t genProjectile_ = 0;             // for dumps
-  std::optional<bool> templateAutoLock_;  // once a skill has set another
+  std::optional<bool> templateAutoLock_;  // the template's `autoLockTarget`, once a skill has overridden it
 };
 
 }  // namespace battle

@@ -53,7 +53,7 @@ void CharacterAttackBox::Setup(CharacterAttackController& controller, AttackInfo
   if (info.placeOnGround) PlaceOnGround();
 }
 
-// The rendered box only.
+// Moves only the rendered box, not its collider.
 void CharacterAttackBox::PlaceOnGround() {
   const auto* const pose = GetComponent<VTTransform>();
   if (!pose || !collision::VTPhysicsManager::instance) return;
@@ -67,7 +67,7 @@ void CharacterAttackBox::PlaceOnGround() {
 
 void CharacterAttackBox::DoUpdate(LFloat) {
   if (attackRequests_.empty()) return;
-  // Off the queue first: afterwards the box may serve another window.
+  // Remove the hit first: resolving it may close the box, which then serves another window.
   const AttackRequest request = attackRequests_.front();
   attackRequests_.erase(attackRequests_.begin());
   DoAttack(request);
@@ -138,7 +138,7 @@ void CharacterAttackBox::DoAttack(const AttackRequest& request) {
   request.attacker->injuredCharacter = request.defender;
   request.attacker->attackState = request.controller->GetCurrentCharacterStateName();
   SetFlinch(*request.attacker, *request.defender);
-  // The hit may close this window and open the next one.
+  // Read `info` before the hit, which may close this window and open the next one.
   const bool pauses = canPauseFrame_ && info->pauseFrame;
   const int32_t frames = info->pauseFramesOnAttack;
   std::optional<DamageResult> result;

@@ -1,5 +1,5 @@
-// A volume that hits whom it touches, each once while it is open. Contacts only queue hits; they are resolved
-// one a tick, and the rest when the box closes.
+// A volume that hits each opponent it touches once while it is open. Contacts only queue hits; one is
+// resolved in each tick, and the rest when the box closes.
 #pragma once
 
 #include "battle/combat/CharacterAttackController.h"
@@ -17,12 +17,12 @@ class CharacterAttackBox final : public engine::Component, public Lockstep::Coll
   void Setup(CharacterAttackController& controller, AttackInfo& info);
   void DoUpdate(LFloat deltaTime);
   void OnRelese();
-  // Those that are due.
+  // Discards the queued hits.
   void DropHits() { attackRequests_.clear(); }
 
   CharacterAttackController* controller() const { return attackController_.Get(); }
   AttackInfo* info() const { return attackInfo_; }
-  // Opened by a player, not by a projectile.
+  // Whether a player opened the box, not a projectile.
   bool isMeleeWeapon() const { return isMeleeWeapon_; }
 
   std::optional<State> GetOwnerState() const override;
@@ -43,10 +43,10 @@ class CharacterAttackBox final : public engine::Component, public Lockstep::Coll
   void PlaceOnGround();
   void Shake(const std::optional<DamageResult>& result, const FightableCharacter& defender) const;
 
-  AttackInfo* attackInfo_ = nullptr;  // of the state that opened it, which closes it before it ends
+  AttackInfo* attackInfo_ = nullptr;  // owned by the state that opened the box; null when closed
   engine::Ref<CharacterAttackController> attackController_;
   engine::Ref<VTColliderProxy> colliderProxy_;
-  LFloat cosLimitAngle_ = LFloat::one;  // 1 for no cone
+  LFloat cosLimitAngle_ = LFloat::one;  // 1 for no limit
   bool shakable_ = false;
   bool canPauseFrame_ = false;
   bool isMeleeWeapon_ = false;

@@ -32,7 +32,7 @@ void CharacterAttackController::OnDespawned(engine::ObjectPool&) {
 }
 
 void CharacterAttackController::OnDestroyed() {
-  // Who is gone hits nobody any more; with the battle, the others are gone too.
+  // Drop the queued hits: the attacker is gone and, when the battle ends, so are the targets.
   for (const auto& box : attackBoxCom_) {
     if (box) box->DropHits();
   }
@@ -57,7 +57,7 @@ void CharacterAttackController::BeginAttack(AttackInfo& info) {
   attackBoxCom_.push_back(component);
 }
 
-// The box begins at the offset and reaches forward from there.
+// The box begins at `boxOffset` and extends up and forward from there.
 engine::SceneObject* CharacterAttackController::SetupAttackBox(AttackInfo& info) {
   const bool isSphere = info.attackBoxType == AttackBoxType::Sphere;
   engine::SceneObject* const box =
@@ -120,7 +120,7 @@ void CharacterAttackController::ClearAttackBoxList() {
   }
 }
 
-// A hit may end the state and so close boxes that are still to come.
+// Steps a copy: a hit may end the state, which closes boxes that are still to be stepped.
 void CharacterAttackController::DoUpdate(LFloat deltaTime) {
   if (attackBoxCom_.empty()) return;
   stepped_.assign(attackBoxCom_.rbegin(), attackBoxCom_.rend());
@@ -129,7 +129,7 @@ void CharacterAttackController::DoUpdate(LFloat deltaTime) {
   }
 }
 
-// ---- What its hits look and weigh like
+// ---- Effects and enhancements of its hits
 
 HitOnInfo& CharacterAttackController::GetHitOnInfo() {
   GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();

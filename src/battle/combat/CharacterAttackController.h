@@ -21,11 +21,11 @@ class CharacterAttackController : public AttackController {
   engine::Ref<engine::SceneObject> hitOnEffectProvider;
   engine::Ref<engine::SceneObject> hitOnEffectOnParriedProvider;
 
-  // The one that its hits count for; none for a projectile that nobody has launched yet.
+  // The fighter that the hits count for; null for a projectile that was not launched yet.
   FightableCharacter* owner() const;
   VTTransform* transform3D() const { return transform3D_.Get(); }
 
-  // One window of an attack. A window that gets no box hits nobody.
+  // Open and close the box of an attack window. A window that gets no box hits nobody.
   void BeginAttack(AttackInfo& info);
   void EndAttack(AttackInfo& info);
   void ClearAttackBoxList();
@@ -40,12 +40,12 @@ class CharacterAttackController : public AttackController {
   virtual std::string GetCurrentCharacterStateName() const;
   virtual const CharacterEnhancement& GetAttackingEnhancement() const;
 
-  // A box touches something. `character` may be none. False ignores the contact.
+  // Called when a box touches something; `character` may be null. False ignores the contact.
   virtual bool AcceptsContact(const CharacterAttackBox& /*box*/, FightableCharacter* /*character*/) {
     return true;
   }
   virtual void OnAttackBoxTriggered(CharacterAttackBox& /*box*/, VTColliderProxy& /*other*/) {}
-  // After the notices; false ends the contact, for instance because the object is gone.
+  // Called after the trigger events. False ends the contact, for instance because the object is gone.
   virtual bool OnContact(CharacterAttackBox& /*box*/, VTColliderProxy& /*other*/, ECollisionEvent /*type*/) {
     return true;
   }
@@ -68,7 +68,7 @@ class CharacterAttackController : public AttackController {
   HitOnInfo hitOnInfo_;
   HitOnInfo hitOnInfoOnParried_;
   std::vector<engine::Ref<CharacterAttackBox>> attackBoxCom_;  // in the order they opened
-  std::vector<engine::Ref<CharacterAttackBox>> stepped_;       // kept for its room
+  std::vector<engine::Ref<CharacterAttackBox>> stepped_;       // reused to avoid allocations
 };
 
 }  // namespace battle

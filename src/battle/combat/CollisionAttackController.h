@@ -1,4 +1,5 @@
-// Also notes on which layers its boxes have touched something, for triggers that ask.
+// An attack controller that records on which layers its boxes have touched something, for
+// CollisionControllerTrigger.
 #pragma once
 
 #include "battle/combat/CharacterAttackController.h"
@@ -7,7 +8,7 @@ namespace battle {
 
 class CollisionAttackController : public CharacterAttackController {
  public:
-  // Each is a layer of that name.
+  // Each flag stands for the layer of that name.
   enum class CollisionMask : int32_t {
     None = 0,
     Player = 1,
@@ -23,7 +24,7 @@ class CollisionAttackController : public CharacterAttackController {
     SceneOBJ = 1024
   };
   static void Describe(engine::TypeBuilder<CollisionAttackController>& type);
-  // The local player stands on a layer of its own; here it counts as any player.
+  // The device's own player is on a separate layer, which counts as `Player` here.
   static CollisionMask FromLayer(int32_t layer);
 
   CollisionMask collisionMask = CollisionMask::None;

@@ -15,7 +15,7 @@
 
 namespace battle {
 
-// One hit on its way through. Each has its own, since a hit may resolve another one inside itself.
+// The hit that is being resolved. Not a member of Damage, since a hit may resolve another one inside itself.
 struct Damage::Hit {
   AttackInfo& info;
   FightableCharacter& attacker;
@@ -36,7 +36,7 @@ const AttackEffectItem& DefaultEffect() {
   return effect;
 }
 
-// Whether the hit is of the kind that the effect is shown for.
+// Whether `data` is to be shown for hits of this status.
 bool IsAffectedByBuff(const StatusEffectShowData* data, ChangeStatus status) {
   using Kind = StatusEffectShowData::DamageStatus;
   if (!data) return false;
@@ -68,7 +68,7 @@ bool Damage::OnAttacked(AttackInfo& attackInfo, std::optional<DamageResult>& res
   FightableCharacter& self = *character_;
   if (self.isDead || self.ContainsInvincibleStatus(InvincibleStatusMask::Invincible)) return false;
   Hit hit{attackInfo, *attackInfo.attacker, *attackInfo.controller, &DefaultEffect()};
-  // Whoever hears of the hit may send one of the two back to its pool; their next lives know nothing of it.
+  // Listeners may return either fighter to its pool. The hit must not affect that fighter's next life.
   const uint32_t life = self.GetLife();
   const uint32_t attackersLife = hit.attacker.GetLife();
   const auto bothGoOn = [&] { return self.Lives(life) && hit.attacker.Lives(attackersLife); };
@@ -109,7 +109,7 @@ bool Damage::OnAttacked(AttackInfo& attackInfo, std::optional<DamageResult>& res
   result = data;
   if (!self.Lives(life)) return true;
   if (self.isDead) {
-    // Also when the attacker is gone: nothing else takes it to its dead state.
+    // Even if the attacker is gone: nothing else takes the fighter to its dead state.
     if (!TransitToState(hit.effect->deadStateName)) TransiteToDefaultDeadState();
     if (parried || !bothGoOn()) return true;
   } else {
@@ -135,7 +135,7 @@ bool Damage::OnResilienceDamage(float resilienceDamage, const engine::EngineColl
   return true;
 }
 
-// How well this attack of the skill hits, and what else it does.
+// Sets `effect` and `efficiency` from the skill that the attack belongs to.
 void Damage::FindSkill(Hit& hit) {
   AttackInfo& info = hit.info;
   static SkillInitiativeData skill;
@@ -213,7 +213,7 @@ void Damage::PlayHitOnData(const Hit& hit, ChangeStatus status) {
   StateComponent::PlayAudioOnce(character_->GetSceneObject(), {&sound, 1});
 }
 
-// ---- What a hit does besides
+// ---- Other effects of a hit
 
 void Damage::ApplyStatusEffect(FightableCharacter& attacker, const AttackEffectItem& effect) {
   if (effect.statusEffectName.empty()) return;
@@ -239,7 +239,7 @@ bool Damage::ApplyFlinch(const AttackInfo& context, const AttackEffectItem& effe
     LFloat distance = effect.attackFlinch * self.flinchFactor * attacker.floatFactor;
     attacker.floatFactor = LFloat::one;
     if (distance < LFloat::zero) {
-      // A pull ends one unit before the centre.
+      // A pull stops one unit before the centre.
       const LFloat away = (self.transform3D()->position() - context.flinchCenter).magnitude();
       distance = LFloat::one - std::min(-distance, away);
     }

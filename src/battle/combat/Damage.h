@@ -1,4 +1,4 @@
-// Takes the hits that land on a fighter: how much each hurts, and what else it does to the fighter.
+// Resolves the hits on a fighter: damage, status effects, flinching and the next state.
 #pragma once
 
 #include "battle/data/AttackEffectItem.h"
@@ -8,7 +8,7 @@
 
 namespace battle {
 
-// What one hit came to.
+// The result of a hit.
 struct DamageResult {
   int32_t damage = 0;
   int32_t baseDamage = 0;
@@ -16,7 +16,7 @@ struct DamageResult {
   ChangeStatus status = ChangeStatus::None;
   std::string buffName;
   bool hitBlock = false;  // the target did not flinch
-  bool hited = false;     // some of it got through shields
+  bool hited = false;     // some damage got through shields
 };
 
 // How hits from the front are parried.
@@ -38,13 +38,14 @@ class Damage final : public DamageReceiver {
 
   engine::Ref<engine::SceneObject> damageEffectProvider;
   std::string defaultDeadStateName = "Dead";
-  LFloat backAttackAngle = LFloat(120);  // degrees of the sector behind it
+  LFloat backAttackAngle = LFloat(120);  // degrees of the sector behind the fighter
   ParryData parry;
 
-  // False when the hit is ignored. `result` stays none for a hit that only gives a status effect.
+  // False when the hit is ignored. `result` stays empty for a hit that only gives a status effect.
   bool OnAttacked(AttackInfo& attackInfo, std::optional<DamageResult>& result);
 
-  // For scenes that wear fighters down without a hit. True when it breaks the fighter's balance.
+  // Reduces the resilience without a hit, for scenes. True when it runs out and the fighter loses its
+  // balance.
   bool OnResilienceDamage(float resilienceDamage, const engine::EngineCollider* attackCollider);
 
   // False when the machine has no such state.

@@ -1,4 +1,4 @@
-// How much a hit hurts. One function for each step, in the order in which they apply.
+// The damage of a hit: one function for each step, in the order in which they apply.
 #pragma once
 
 #include "battle/data/CharacterEnhancement.h"
@@ -7,12 +7,12 @@ namespace battle::DamageFormula {
 
 inline constexpr int32_t MIN_DAMAGE = 1;
 
-// A bonus never turns a strength into its opposite.
+// At least 0, so that penalties of over 100% don't make a value negative.
 constexpr LFloat SafeBonus(LFloat bonus) {
   return bonus > LFloat::zero ? bonus : LFloat::zero;
 }
 
-// Strength with its enhancements: a part more, and so many points more.
+// `strength`, increased by a ratio and then by points.
 constexpr int32_t Enhanced(int32_t strength, LFloat ratio, LFloat points) {
   const LFloat enhanced = strength * SafeBonus(LFloat::one + ratio) + points;
   return enhanced > LFloat::zero ? enhanced.ToInt() : 0;

@@ -6,9 +6,9 @@
 
 namespace battle::FreeMovement {
 
-// One tick. `speed` is what the fighter would run at.
+// Runs one tick. `speed` is the fighter's running speed.
 void Update(const FreeMove& window, FightableCharacter& fighter, LFloat speed, int32_t curFrame);
-// What is seen of the walk; nothing without an animation controller for it.
+// Starts or stops the walking animation, if the window names an animation controller.
 void ShowWalk(const FreeMove& window, Character& character, bool moving);
 
 }  // namespace battle::FreeMovement

@@ -7,11 +7,12 @@ namespace battle::HitWindow {
 
 void Start(AttackInfo& info, CharacterAttackController& controller);
 void Stop(AttackInfo& info, CharacterAttackController& controller);
-// For a new entry of the state, which begins at `frame` of the animation. What lies behind that doesn't open.
+// Prepares the window for a new entry of its state, which begins at `frame` of the animation. Rounds that end
+// before that frame don't open.
 void Reset(AttackInfo& info, int32_t frame = 0);
 
-// One tick. It begins when `startDue`, is open for a tick at least, and ends when `endDue`. Tells whether it
-// began.
+// Runs one tick. Opens the window when `startDue`, after calling `begin`, and closes it when `endDue`, but
+// never in the tick that opened it.
 template <class Begin>
 void Step(AttackInfo& info, CharacterAttackController& controller, bool startDue, bool endDue, Begin begin) {
   if (info.endsNextTick) {

@@ -15,7 +15,7 @@
 
 namespace battle {
 
-// One more collider on a bone of the model.
+// An additional collider on a bone of the model.
 struct CharacterCollider {
   enum class Direction : int32_t { XAxis, YAxis, ZAxis };
   enum class Type : int32_t { Box, Capsule };
@@ -67,7 +67,7 @@ class Character : public NetObject, public CharacterLife {
   static void Describe(engine::TypeBuilder<Character>& type);
 
   // Set by designers.
-  float resilience = 0;  // reduced by hits; at 0 the character is thrown into `breakResilienceState`
+  float resilience = 0;  // once used up, the character is thrown into `breakResilienceState`
   std::string breakResilienceState;
   std::vector<CharacterCollider> characterColliders;
   std::vector<CharacterCollider> characterDefenceColliders;

@@ -1,4 +1,4 @@
-// Tells the colliders on a character's model apart.
+// Index and name of an additional collider on a character's model.
 #pragma once
 
 #include "engine/Component.h"

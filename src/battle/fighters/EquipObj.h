@@ -23,7 +23,7 @@ class EquipObj : public engine::Component {
 
   std::vector<AnimOverrideInfo> animOverrideInfos;
   std::shared_ptr<AIDetail> aiDetail;  // the AI template loaded for this equipment; may be null
-  // Shared, since a weapon refills its list of skills.
+  // A weapon shares these with its list of skills, which it refills.
   std::shared_ptr<SkillInitiativeData> attackSkillData;
   std::shared_ptr<SkillInitiativeData> runAttackSkillData;
   engine::Ref<Player> player;

@@ -19,9 +19,9 @@ using Lockstep::Math::LQuaternion;
 using Lockstep::Math::LVector3;
 
 constexpr LFloat RAY_LENGTH{30};
-constexpr LFloat MIN_HEIGHT = LFloat::EN2;  // above the ground that was hit
+constexpr LFloat MIN_HEIGHT = LFloat::EN2;  // kept above the ground that a ray hits
 constexpr LVector3 RAY_HEIGHT{LFloat::zero, LFloat{true, 3000}, LFloat::zero};
-// A shorter move happens at once.
+// Seconds; a shorter move happens at once.
 constexpr LFloat kShortestTime = LFloat::EN2;
 
 // From -180 to 180 degrees.

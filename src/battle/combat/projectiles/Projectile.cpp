@@ -10,7 +10,7 @@
 namespace battle {
 namespace {
 
-// A template may launch itself, directly or in a ring.
+// `visited` ends the recursion: a template may launch itself, directly or through others.
 void Collect(const engine::SceneObject* projectile, std::set<std::string>& names,
              std::set<const engine::SceneObject*>& visited) {
   const auto* const machine = projectile ? projectile->GetComponent<AIBehaviors>() : nullptr;

@@ -1,4 +1,4 @@
-// Something that flies, hits and ends by itself once a fighter has launched it.
+// A projectile. Once a fighter has launched it, it flies, hits and ends by itself.
 #pragma once
 
 #include <set>
@@ -11,9 +11,9 @@ class Projectile final : public GameplayObject {
  public:
   static void Describe(engine::TypeBuilder<Projectile>& type);
 
-  // What its flights will launch and show, asked while a battle loads.
+  // Preloads the projectiles that this one launches.
   void PreloadStateProjectilePrefab();
-  // Templates that a projectile launches in its turn.
+  // Adds the templates that `projectile` launches in turn.
   static void CollectLaunched(const engine::SceneObject* projectile,
                               std::vector<const engine::SceneObject*>& found);
   void CollectPreloadFXInfos(std::set<std::string>& names) const;

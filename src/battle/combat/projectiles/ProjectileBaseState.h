@@ -31,7 +31,7 @@ class ProjectileBaseState : public GameObjectBaseState, public ProjectilePreload
   void CollectFXs(std::set<std::string>& names) const override;
 
  protected:
-  // Reached in this tick.
+  // Whether `time` was reached in this tick.
   bool IsTimeJustMatched(LFloat time) const { return stateTime >= time && prevStateTime < time; }
   FightableCharacter* owner() const { return projController ? projController->owner() : nullptr; }
   VTTransform& pose() const { return *projectile->transform3D(); }

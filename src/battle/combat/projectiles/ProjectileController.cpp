@@ -17,7 +17,7 @@ void ProjectileController::Describe(engine::TypeBuilder<ProjectileController>& t
 void ProjectileController::Setup(const Launch& by, const engine::SceneObject* original) {
   launch = by;
   SetOwner(by.owner.Get());
-  // The last flight of this pooled object leaves nothing behind.
+  // Clear what the last flight of this pooled object has left.
   historyTargets.clear();
   reboundOff_.clear();
   lastCharacter = nullptr;
@@ -93,7 +93,8 @@ bool ProjectileController::AcceptsContact(const CharacterAttackBox&, FightableCh
 bool ProjectileController::OnContact(CharacterAttackBox& box, VTColliderProxy& other, ECollisionEvent type) {
   const auto* const otherBox = other.GetComponent<CharacterAttackBox>();
   if (otherBox && otherBox->isMeleeWeapon() && box.info()->isBlock) {
-    // The room takes it away after its step; until then it harms nobody.
+    // The room removes the projectile only after its step. Close its boxes, so that it hits nobody until
+    // then.
     if (projectile) projectile->IsDestroy = true;
     ClearAttackBoxList();
     return false;
@@ -102,7 +103,7 @@ bool ProjectileController::OnContact(CharacterAttackBox& box, VTColliderProxy& o
     std::erase(reboundOff_, other.ID());
     return true;
   }
-  // Two that move both report the contact; it turns only once.
+  // If both colliders move, both report the contact, but the projectile must turn only once.
   if (type != ECollisionEvent::Enter || std::ranges::find(reboundOff_, other.ID()) != reboundOff_.end())
     return true;
   ProjectileContacts* const flight = engine::As<ProjectileContacts>(GetCurrentState());

@@ -1,5 +1,5 @@
-// The attack controller of a projectile. Its hits count as those of the state that launched it, with what the
-// owner could do at that moment.
+// The attack controller of a projectile. Its hits count as those of the state that launched it, with the
+// owner's enhancements at that moment.
 #pragma once
 
 #include "battle/combat/CollisionAttackController.h"
@@ -9,7 +9,7 @@
 
 namespace battle {
 
-// Of the attack that launched a projectile.
+// The charge of the attack that launched a projectile.
 struct ShotCharge {
   LFloat value;           // from 0 to 1
   int32_t powerType = 0;  // of StoragePowerType
@@ -18,14 +18,14 @@ struct ShotCharge {
 
 class ProjectileController final : public CollisionAttackController {
  public:
-  // What a launcher tells its projectile.
+  // Passed from a launcher to its projectile.
   struct Launch {
     engine::LifeRef<FightableCharacter> owner;
     engine::LifeRef<FightableCharacter> target;
     LVector3 targetInitPos;  // where the target stood when the attack began
     std::string characterStateName;
     int32_t characterWeaponSlot = 0;
-    // Of the attack that launched it; skills and status effects have neither.
+    // Set by attacks only, not by skills and status effects.
     ShotCharge charge{};
     LFloat aimLength{};  // how far the attack stick was pushed, from 0 to 1
   };
@@ -35,16 +35,16 @@ class ProjectileController final : public CollisionAttackController {
   Launch launch;
   engine::Ref<Projectile> projectile;
   CharacterEnhancement attackingEnhancement;
-  engine::Ref<engine::SceneObject> initObject;  // template
+  engine::Ref<engine::SceneObject> initObject;  // the template that the projectile is a copy of
   std::vector<engine::LifeRef<FightableCharacter>> historyTargets;
   int32_t weaponID = 0;
-  engine::LifeRef<FightableCharacter> lastCharacter;  // that it touched
+  engine::LifeRef<FightableCharacter> lastCharacter;  // the last one touched
 
   void Setup(const Launch& by, const engine::SceneObject* original);
   FightableCharacter* target() const { return launch.target.Get(); }
   void ResetTarget(FightableCharacter* target) { launch.target = target; }
   void AddHistoryTarget(FightableCharacter* other);
-  // Remembers only the last one.
+  // Replaces the last target instead of adding to the list.
   void AddOnceHistoryTarget(FightableCharacter* other);
 
   HitOnInfo& GetHitOnInfo() override;
@@ -65,13 +65,13 @@ class ProjectileController final : public CollisionAttackController {
   std::vector<int32_t> reboundOff_;  // colliders that it bounced off and still touches
 };
 
-// What a projectile's state makes of contacts. The flight implements it.
+// How a projectile's state handles contacts. ProjectileState implements it.
 class ProjectileContacts {
  public:
   static void Describe(engine::TypeBuilder<ProjectileContacts>&) {}
   virtual ~ProjectileContacts() = default;
   virtual bool ExcludesHistoryTargets() const = 0;
-  // Turns off a collider of that layer; false when it doesn't bounce there.
+  // Bounces off a collider of that layer; false when the projectile doesn't bounce there.
   virtual bool Rebound(CollisionAttackController::CollisionMask layer, const VTTransform& other) = 0;
 };
 

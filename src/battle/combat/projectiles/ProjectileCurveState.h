@@ -1,4 +1,4 @@
-// A flight along an authored curve, stretched from where it begins to where it shall end.
+// A flight along an authored curve, which is scaled to reach from the start to the target.
 #pragma once
 
 #include "battle/combat/projectiles/ProjectileState.h"
@@ -8,7 +8,7 @@ namespace battle {
 
 class ProjectileCurveState final : public ProjectileState {
  public:
-  // The end; without one it lies ahead of the owner.
+  // Where the curve ends; without a target, ahead of the owner.
   enum class CurveTarget : int32_t { None, AttackTarget, AttackTargetInitPos };
   static void Describe(engine::TypeBuilder<ProjectileCurveState>& type);
 
@@ -16,11 +16,11 @@ class ProjectileCurveState final : public ProjectileState {
   CurveTarget curveTarget = CurveTarget::None;
   LFloat lengthScale = LFloat::one;
   LFloat heightScale = LFloat::one;
-  bool autoHeightScale = false;  // as high as it is long
+  bool autoHeightScale = false;  // scales the height by the length
   bool calculateDurationBySpeed = false;
-  bool autoOffset = true;  // rises or falls to the end's height on the way
-  LVector3 offset;         // else it gains this
-  LFloat offsetRadiusMin;  // and so much to any side
+  bool autoOffset = true;  // rises or falls to the target's height on the way
+  LVector3 offset;         // added over the flight without `autoOffset`
+  LFloat offsetRadiusMin;  // also added: a random distance to any side
   LFloat offsetRadiusMax;
 
   void Init(AIBehaviors& fsm, const InitParam* param) override;

@@ -21,7 +21,7 @@ class ProjectileFoodState final : public ProjectileBaseState {
   void DoAction(AIBehaviors& fsm) override;
 };
 
-// The room takes the projectile away at the end of this tick's step.
+// Marks the projectile as finished; the room removes it at the end of this tick's step.
 class ProjectileDeadState final : public ProjectileRecoverAmmoState {
  public:
   static void Describe(engine::TypeBuilder<ProjectileDeadState>& type) {

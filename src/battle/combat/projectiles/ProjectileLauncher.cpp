@@ -17,7 +17,7 @@ using Lockstep::Math::MathHelper;
 
 namespace {
 
-// Over no ground it stays where it is.
+// Leaves `place` unchanged if there is no ground below.
 void PutOnGround(LVector3& place) {
   LVector3 ground;
   if (VTCharacterMoveAgent::CalcValidPosition(place, ground)) place = ground;

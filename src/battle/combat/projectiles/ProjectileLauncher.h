@@ -1,5 +1,5 @@
-// The one way to launch a projectile: out of the pool, at the launcher's pose, told who launched it, and only
-// then set going.
+// Launches projectiles: takes one from the pool, places it at the launcher's pose, sets it up, and only then
+// starts its state machine.
 #pragma once
 
 #include "battle/combat/projectiles/ProjectileController.h"
@@ -9,16 +9,16 @@ namespace battle {
 
 class ProjectileLauncher {
  public:
-  // Null when there is nothing to launch.
+  // Null without a template.
   static engine::SceneObject* Generate(const engine::SceneObject* original, const VTTransform& launchPoint,
                                        const ProjectileController::Launch& launch);
 
-  // The same at the offset, rotation and ground that the launch record asks for.
+  // Also applies the offset, rotation and ground placement of `info`.
   static engine::SceneObject* Generate(const ProjectileInfo& info, const VTTransform& launchPoint,
                                        const ProjectileController::Launch& launch);
 
-  // A fan, which ends at the first one that can't be made. The result counts 2 for each made and 1 for a
-  // failure, as dumps do.
+  // Launches a fan of projectiles, and stops at the first that can't be made. Returns 2 for each projectile
+  // and 1 for a failure, as dumps count them.
   static int32_t GenerateBatch(const BatchProjectileInfo& info, const VTTransform& launchPoint,
                                const ProjectileController::Launch& launch);
 };

@@ -1,4 +1,4 @@
-// What a projectile's states tell of themselves while a battle loads.
+// What the states of a projectile need, collected while a battle loads.
 #pragma once
 
 #include <set>
@@ -11,7 +11,7 @@ class ProjectilePreload {
  public:
   static void Describe(engine::TypeBuilder<ProjectilePreload>&) {}
   virtual ~ProjectilePreload() = default;
-  // Templates that it launches itself; none of a state that does not fly.
+  // CollectProjectiles adds the templates that the state launches; only flights launch any.
   virtual bool IsFlight() const = 0;
   virtual void CollectProjectiles(std::vector<const engine::SceneObject*>& projectiles) const = 0;
   virtual void CollectFXs(std::set<std::string>& names) const = 0;

@@ -110,7 +110,7 @@ void ProjectileState::InitParabolicMotionParams() {
   flight.duration = flight.parabola.CalculMoveTime(factor) + LFloat::FromRaw(1000);
 }
 
-// The scratch lists serve one search at a time.
+// All searches share `targets`, since they never nest.
 FightableCharacter* ProjectileState::GetProjectileTarget() {
   static FactionManager::Fighters targets;
   if (historyTargetsFilterMode == HistoryTargetsFilterMode::None || !owner()) return nullptr;
@@ -137,7 +137,7 @@ bool ProjectileState::PreAction(AIBehaviors& fsm) {
   if (flight.moveMode == MoveMode::ParabolicMotion) return parabolaInfo.IsVaild();
   if (flight.moveMode != MoveMode::FollowOwner) return true;
   if (!owner()) return false;
-  // On the ground plane: its height never changes.
+  // Ignore the height, which never changes.
   LVector3 way = owner()->transform3D()->position() - pose().position();
   way.y = LFloat::zero;
   return way.magnitude() > endDistanceToOwner;
@@ -179,7 +179,7 @@ void ProjectileState::Move(AIBehaviors&) {
   }
 }
 
-// Keeps its own height on the way.
+// The horizontal direction: the projectile keeps its height.
 LVector3 ProjectileState::DirectionTo(const LVector3& place) const {
   LVector3 way = place - pose().position() + flight.offset;
   way.y = LFloat::zero;
@@ -191,7 +191,7 @@ void ProjectileState::MoveBy(const LVector3& direction, bool face) {
   if (face && flight.faceToMoveDir) pose().LookRotation(direction);
 }
 
-// An effect of the owner makes the projectile home in on somebody for a while.
+// Switches homing on and off: a status effect of the owner gives it for a part of the flight.
 void ProjectileState::UpdateFollow() {
   const bool active = flight.follow->startTime <= stateTime && stateTime <= flight.follow->endTime;
   if (active == flight.following) return;
@@ -224,7 +224,7 @@ void ProjectileState::ParabolicMove() {
   pose().position(place);
 }
 
-// Times are kept in single precision, so their sums round alike everywhere before they become fixed point.
+// Sums times in single precision before they become fixed point, so that they round alike everywhere.
 void ProjectileState::DoAttack() {
   for (size_t i = 0; i < attackInfos.size(); ++i) {
     if (IsStepOver()) return;

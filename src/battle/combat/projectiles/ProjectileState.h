@@ -1,5 +1,5 @@
-// A projectile in flight: it moves by one of ten ways, hits in its windows and may launch further
-// projectiles. Designers' settings stay as they are; what a flight makes of them lives in `flight`.
+// A projectile in flight: it moves in one of ten ways, hits in its windows and may launch further
+// projectiles. Designers' settings never change; `flight` holds the values of the current flight.
 #pragma once
 
 #include "battle/combat/projectiles/ProjectileBaseState.h"
@@ -35,8 +35,8 @@ class ProjectileState : public ProjectileRecoverAmmoState, public ProjectileCont
   MoveMode moveMode = MoveMode::MoveForward;
   bool faceToMoveDir = true;
   LVector3 targetOffset;
-  bool autoTargetOffset = false;  // the height at which it begins, in place of the offset
-  bool overrideTarget = false;    // looks for a target of its own
+  bool autoTargetOffset = false;  // uses the starting height in place of `targetOffset`
+  bool overrideTarget = false;    // finds its own target
   CharacterFindMode targetFindMode = CharacterFindMode::Closest;
   LFloat targetFindRadius;  // around the owner
   LFloat endDistanceToOwner = LFloat::one;
@@ -66,7 +66,7 @@ class ProjectileState : public ProjectileRecoverAmmoState, public ProjectileCont
   FightableCharacter* target() const { return projController->target(); }
   bool HasTarget() const;
 
-  // This flight's own values.
+  // Values of the current flight.
   struct Flight {
     LFloat duration;
     LFloat speed;
@@ -79,7 +79,7 @@ class ProjectileState : public ProjectileRecoverAmmoState, public ProjectileCont
     LVector3 initDir;
     LVector3 initOldPos;
     LFloat finalSpeed;
-    std::optional<ProjectileFollow> follow;  // as the player had it at the launch
+    std::optional<ProjectileFollow> follow;  // the player's `projectileFollowData` at the launch
     bool following = false;
     ParabolaInfo parabola;
     LVector3 parabolaDir;
@@ -87,7 +87,7 @@ class ProjectileState : public ProjectileRecoverAmmoState, public ProjectileCont
     LFloat parabolaTimer;
   };
   Flight flight;
-  engine::Ref<Player> player;  // the owner, when it is one
+  engine::Ref<Player> player;  // the owner; null if it is no player
 
  private:
   void StretchByCharge();

@@ -1,4 +1,4 @@
-// A flight that keeps a status effect on those inside an area around it.
+// A flight that gives status effects to fighters in an area around the projectile.
 #pragma once
 
 #include "battle/combat/projectiles/ProjectileState.h"
@@ -8,7 +8,7 @@ namespace battle {
 
 class ProjectileStatusEffectState final : public ProjectileState {
  public:
-  // LocalPlayer means every player that a person plays: each client has another local one.
+  // `LocalPlayer` means all players that are no bots, since each client has a different local player.
   enum class TargetType : int32_t { LocalPlayer, OwnerFriend, OwnerOpponent };
   enum class DetectShape : int32_t { Circle, Ring, Rectangle };
   static void Describe(engine::TypeBuilder<ProjectileStatusEffectState>& type);
@@ -19,8 +19,8 @@ class ProjectileStatusEffectState final : public ProjectileState {
   float detectionRingMin = 1;
   float detectionRingMax = 2;
   engine::Vector2 detectionRect{0.1f, 0.1f};  // half sizes
-  bool getEffectFromOwner = false;            // those that the launching state is configured to give
-  std::string effectName;                     // taken away otherwise
+  bool getEffectFromOwner = false;            // gives the effects configured for the launching state
+  std::string effectName;                     // without `getEffectFromOwner`: the effect to remove
   bool removeOnEnd = false;
   bool removeOnAway = false;
   float awayThreshold = 0;
@@ -34,7 +34,7 @@ class ProjectileStatusEffectState final : public ProjectileState {
   void AddEffectToValidTarget(FightableCharacter& character);
   void RemoveEffectFromAwayCharacters();
   void RemoveEffect(FightableCharacter& character);
-  // Whether it stands within the area widened by so much.
+  // Whether the character is in the area, widened by `margin`.
   bool IsWithin(const FightableCharacter& character, float margin) const;
 
   std::vector<engine::LifeRef<FightableCharacter>> affectedCharacters_;  // in the order they came

@@ -39,7 +39,7 @@ FightableCharacter* AttackStateAI::FindTarget() const {
   return FindLOpponent(filter, targetFindRadius, targetFindMode);
 }
 
-// Draws also when the attack will not rotate.
+// Draws even if the attack won't rotate, so that the sequence of random numbers stays the same.
 void AttackStateAI::ChooseRotation() {
   const bool clockwise = rotationDirection == RotationDirection::Random
                              ? UtilEx::RandomRange(0, 2) == 0
@@ -76,7 +76,7 @@ void AttackStateAI::UpdateSign() {
   if (isReached(signInfo.endFrame)) signInfo.Destroy();
 }
 
-// A part of the way that is left, in every tick.
+// Moves by a part of the remaining distance in each tick.
 void AttackStateAI::Follow() {
   const bool inWindow = followTarget && curAnimFrame >= followInfo.startFrame &&
                         (followInfo.endFrame <= followInfo.startFrame || curAnimFrame < followInfo.endFrame);
@@ -123,7 +123,7 @@ void AttackStateAI::Dump(engine::JsonObject& json) {
 // ---- The sign
 
 void AttackStateAI::SignInfo::Play(FightableCharacter& character) {
-  Destroy();  // an attack that loops in place has no exit
+  Destroy();  // a looping attack restarts without an exit
   static_cast<BaseFX&>(playing_) = baseFX;
   playing_.keepOnEnd = keepFXOnEnd;
   StateComponent::PlayFX(character.GetSceneObject(), 0, {&playing_, 1});

@@ -21,7 +21,8 @@ class AttackStateAI : public AttackStateEx {
   };
   enum class RotationDirection : int32_t { Clockwise, Anticlockwise, Random };
   enum class TargetFilterMode : int32_t { None, OwnsBuff, NotOwnsBuff };
-  // Frames in which the attacker keeps closing in on its target; an end not after the start is none.
+  // Frames in which the attacker keeps moving towards its target. Without an `endFrame` after `startFrame`
+  // this lasts as long as the attack.
   struct FollowInfo {
     static void Describe(engine::TypeBuilder<FollowInfo>& type);
     int32_t startFrame = 0;
@@ -32,8 +33,9 @@ class AttackStateAI : public AttackStateEx {
     static void Describe(engine::TypeBuilder<SignInfo>& type);
     BaseFX baseFX;
     int32_t startFrame = 0;
-    int32_t endFrame = 0;        // after the start; else it lasts as long as the attack
-    int32_t followEndFrame = 0;  // the same; from then on it stays where it is
+    int32_t endFrame = 0;  // if not after the start, the sign lasts as long as the attack
+    // the sign stays in place from then on; if not after the start, it always follows
+    int32_t followEndFrame = 0;
     TargetMode targetMode = TargetMode::Self;
     bool keepFXOnEnd = false;
 
@@ -81,7 +83,7 @@ class AttackStateAI : public AttackStateEx {
   LVector3 rotationAxis_;
 };
 
-// Its last attack: whoever begins it is dead from then on.
+// The last attack of a character, which is killed when the attack begins.
 class DeadAttackState final : public AttackStateAI {
  public:
   static void Describe(engine::TypeBuilder<DeadAttackState>& type);

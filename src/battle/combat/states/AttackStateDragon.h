@@ -1,4 +1,4 @@
-// A player's attack with one more hit window of its own.
+// A player's attack with one additional hit window.
 #pragma once
 
 #include "battle/combat/AttackStateEx.h"

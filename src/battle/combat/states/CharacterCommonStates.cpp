@@ -10,7 +10,7 @@
 namespace battle {
 namespace {
 
-// What stands for each component of the template on the character.
+// Maps each component of the template to its counterpart on the character.
 using Twins = std::map<const engine::Object*, engine::Component*>;
 
 void Redirect(engine::RefBase& reference, void* twins) {
@@ -28,7 +28,7 @@ void CharacterCommonStates::Describe(engine::TypeBuilder<CharacterCommonStates>&
 void CharacterCommonStates::InitCommonStates() {
   if (!commonStatesPrefab) return;
   const Lockstep::Collision::SimulatedPose own(GetTransform());
-  // Before the copy hangs below the character, with an animation of its own.
+  // Search before the copy is attached, as it has an animation of its own.
   auto* const layered = GetSceneObject().GetComponentInChildren<engine::LayeredAnimation>(true);
   const engine::SceneObject& common = engine::Instantiate(*commonStatesPrefab, own.GetFloatPosition(),
                                                           own.GetFloatRotation(), &GetTransform());
@@ -51,7 +51,7 @@ void CharacterCommonStates::MergeAnimations(const engine::SceneObject& common) c
   }
 }
 
-// Where states look for their clips. Those of the plain player may be of a kind that this one refuses.
+// Adds the clips where states look for them. A LayeredAnimation refuses legacy clips.
 void CharacterCommonStates::MergeClips(engine::LayeredAnimation& animation,
                                        const engine::SceneObject& common) {
   const auto add = [&](engine::AnimationClip* clip, const std::string& name, int32_t layer) {
@@ -82,7 +82,7 @@ void CharacterCommonStates::MergeStates(AIBehaviors& machine, const AIBehaviors&
   for (engine::Component* const part : common.statesGameObject->GetComponents()) {
     if (engine::As<engine::Transform>(part) || part == &common) continue;
     const auto* const state = engine::As<BaseState>(part);
-    // What leads to a state that the character has too must lead to the character's.
+    // References to a state that the character already has must lead to the character's own.
     if (BaseState* const own = state ? machine.GetStateByName(state->name) : nullptr) {
       twins[part] = own;
       continue;

@@ -1,4 +1,4 @@
-// Gives a character the states that most share, from one template, where it has none of that name itself.
+// Adds the common states of a template to a character, except those whose names it already has.
 #pragma once
 
 #include "engine/Component.h"

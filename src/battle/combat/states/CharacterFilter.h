@@ -1,5 +1,5 @@
-// Picks fighters around an owner by what designers ask for: side, status effects, distance, HP. Distances are
-// simulated ones.
+// Selects fighters around an owner by designers' conditions: side, status effects, distance, HP. Distances
+// are between simulated positions.
 #pragma once
 
 #include "battle/fighters/FactionManager.h"
@@ -16,7 +16,7 @@ class CharacterBaseFilter {
   virtual ~CharacterBaseFilter() = default;
 
   bool enable = false;
-  // Removes those that fail; the others keep their order.
+  // Removes fighters that fail; the others keep their order.
   virtual void DoFilter(const FightableCharacter& self, Fighters& list) const = 0;
 };
 
@@ -58,7 +58,7 @@ class RangeFilter : public CharacterBaseFilter {
     return (enableMin && value < minValue) || (enableMax && value > maxValue);
   }
   void DoFilter(const FightableCharacter& self, Fighters& list) const override;
-  // Settles the first `targetCount` places.
+  // Sorts until the first `targetCount` places are final.
   void Sort(const FightableCharacter& self, Fighters& list, SortMode sortMode, uint32_t targetCount) const;
 };
 
@@ -81,7 +81,7 @@ class CharacterFilter {
   using Fighters = FactionManager::Fighters;
   static void Describe(engine::TypeBuilder<CharacterFilter>& type);
 
-  // The first two always hold; the others all hold, or any of them, by `combinMode`.
+  // The first two must always pass; of the others all or any, by `combinMode`.
   FactionFilter factionFilter;
   TargetTypeFilter targetTypeFilter;
   StatusFilter statusFilter;
@@ -91,11 +91,11 @@ class CharacterFilter {
   SortMode sortMode = SortMode::None;
   uint32_t targetCount = 0;  // 0 for no limit
 
-  // The one whose value decides the order; may be none.
+  // The filter whose value decides the order; may be null.
   const RangeFilter* sortFilter() const;
   void sortFilter(const RangeFilter* filter);
 
-  // Null when nobody fights on that object. The list is reused by the next call.
+  // Null when `owner` is no fighter. The next call reuses the list.
   const Fighters* DoFilter(const engine::SceneObject& owner);
 
  private:
@@ -104,7 +104,7 @@ class CharacterFilter {
 
   engine::Ref<FightableCharacter> fightableCharacter_;
   Fighters characters_;
-  // Kept for their room.
+  // Reused to avoid allocations.
   Fighters passed_;
   Fighters united_;
 };

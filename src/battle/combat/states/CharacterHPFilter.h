@@ -8,7 +8,7 @@ namespace battle {
 class CharacterHPFilter {
  public:
   enum class TargetType : int32_t { None, Friend, Opponent, Any };
-  enum class FilterMode : int32_t { All, Random, Min, Max };  // which are taken when there are too many
+  enum class FilterMode : int32_t { All, Random, Min, Max };  // which fighters to keep if there are too many
   enum class CompareMode : int32_t { Equal, LessThan, GreaterThan, LessThanOrEqual, GreaterThanOrEqual };
   struct CompareCondition {
     static void Describe(engine::TypeBuilder<CompareCondition>& type);
@@ -20,12 +20,12 @@ class CharacterHPFilter {
   static void Describe(engine::TypeBuilder<CharacterHPFilter>& type);
 
   float searchRadius = 0;   // 0 for no limit
-  int32_t targetCount = 0;  // the same
+  int32_t targetCount = 0;  // 0 for no limit
   TargetType targetType = TargetType::None;
   std::vector<CompareCondition> compareConditions;  // all must hold
   FilterMode filterMode = FilterMode::All;
 
-  // None when nobody fights on that object.
+  // Empty when `owner` is no fighter.
   std::optional<Fighters> DoFilter(const engine::SceneObject& owner);
 
  private:

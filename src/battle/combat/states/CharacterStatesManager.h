@@ -1,5 +1,4 @@
-// Names for sets of states, by which animations choose how they fade into one another, and numbers for
-// states.
+// Named groups of states, by which animations choose how they fade into one another, and numbers for states.
 #pragma once
 
 #include <functional>
@@ -10,7 +9,7 @@
 
 namespace battle {
 
-// The records of the two files, whose keys are the fields' names.
+// Records of the two JSON files, whose keys are the field names.
 struct StateItem {
   static void Describe(engine::TypeBuilder<StateItem>& type);
   std::string stateName;
@@ -48,7 +47,7 @@ class CharacterStatesManager final : public engine::Component {
   // Adds the numbers of a configuration file; `loaded` is called in any case.
   static void LoadStatesSetConfig(std::string_view configName, const std::function<void()>& loaded);
   static void AddStateIndexMap(const std::string& stateName);
-  // -1 or empty for one that is unknown, with a warning.
+  // Return -1 or an empty name for an unknown state, with a warning.
   static int32_t GetStateIndexByName(const std::string& stateName);
   static std::string GetStateNameByIndex(int32_t index);
 
@@ -56,7 +55,7 @@ class CharacterStatesManager final : public engine::Component {
 
  private:
   std::map<std::string, std::vector<std::string>, std::less<>> stateGroups_;
-  // For the whole process.
+  // Shared by the whole process.
   static inline std::map<std::string, int32_t> stateName2IndexMap;
   static inline std::map<int32_t, std::string> index2StateNameMap;
 };

@@ -1,4 +1,4 @@
-// Switches an object's colliders and its picture when a state begins or ends.
+// Switches an object's colliders and renderers when a state begins or ends.
 #pragma once
 
 #include "battle/fighters/CharacterBaseState.h"
@@ -30,7 +30,7 @@ class EnableState : public AnimationBasedState {
   void Apply(const ChangeOption& option);
 
   engine::Ref<Character> character_;
-  // Those of an object that is no character.
+  // Parts of an object that is no character.
   bool bound_ = false;
   std::vector<engine::Ref<engine::Component>> colliders_;
   std::vector<engine::Ref<engine::Component>> renderers_;

@@ -1,5 +1,4 @@
-// The base of reactions in which a character is thrown about: meanwhile it is on the layer of those that
-// float.
+// The base of states in which a character is thrown about. Meanwhile its body is on the `Float` layer.
 #pragma once
 
 #include "battle/fighters/CharacterBaseState.h"
@@ -11,7 +10,7 @@ class HitBaseState : public CharacterBaseState {
   static void Describe(engine::TypeBuilder<HitBaseState>& type);
   LFloat stateTotalTime = LFloat::one;
 
-  // How hard the hit was; derived states set both.
+  // Set by derived states: 2 for a medium hit, 3 for a hard one.
   int32_t hitIntensity = 0;
   bool isOnGround = false;
 

@@ -8,7 +8,7 @@ namespace battle {
 
 namespace {
 
-// A push through walls ends first, as it gives the body back.
+// Stops first: the end of a move through walls enables the collider.
 void TakeBodyAway(Character& character) {
   if (character.moveAgent()) character.moveAgent()->Stop();
   character.EnableCollider(false);
@@ -64,7 +64,7 @@ void DeadStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
 }
 
 bool DeadStateEx::PreAction(AIBehaviors& fsm) {
-  // First, as it also keeps the state's time.
+  // Call the base first: it also advances the state's time.
   const bool plays = CharacterRecoverAmmoState::PreAction(fsm);
   return duration >= LFloat::zero && (plays || stateTime < duration);
 }

@@ -1,11 +1,11 @@
-// The first and the last states of a character, and of other objects that end by themselves.
+// States for the birth, death and removal of characters, and for the removal of other objects.
 #pragma once
 
 #include "battle/combat/CharacterRecoverAmmoState.h"
 
 namespace battle {
 
-// Nothing touches the character until its animation has come far enough.
+// The character's collider is off until its animation reaches a frame.
 class BornState : public CharacterBaseState {
  public:
   static void Describe(engine::TypeBuilder<BornState>& type);
@@ -15,12 +15,13 @@ class BornState : public CharacterBaseState {
   void StateEnded(AIBehaviors& fsm) override;
 };
 
-// Whoever enters it alive is dead from then on.
+// A character that enters this state alive is killed.
 class DeadStateEx : public CharacterRecoverAmmoState {
  public:
-  static constexpr const char* kRootBone = "Bip001";  // of the model, on which the dead fall
+  // the bone of the model by which death animations move it
+  static constexpr const char* kRootBone = "Bip001";
   static void Describe(engine::TypeBuilder<DeadStateEx>& type);
-  LFloat duration;  // seconds; the animation may take longer, but below 0 nothing is waited for
+  LFloat duration;  // seconds; the animation may take longer. Below 0 the state ends at once
   StateKind kind() const override { return StateKind::Dead; }
   bool IsFinal() const override { return true; }
   void Init(AIBehaviors& fsm, const InitParam* param) override;
@@ -45,7 +46,7 @@ class DestroySimpleState : public GameObjectBaseState {
   void Init(AIBehaviors& fsm, const InitParam* param) override;
 };
 
-// What dying does to a fighter besides its HP: its effects end, it touches nothing and stands still.
+// Ends the status effects of a dead character, stops it and disables its collider.
 void LayToRest(Character& character);
 
 }  // namespace battle

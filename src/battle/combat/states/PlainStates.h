@@ -24,7 +24,7 @@ class SendEventState : public AnimationBasedState {
   static void Describe(engine::TypeBuilder<SendEventState>& type);
   std::string eventName;
   bool sendOnInit = false;
-  bool sendOnEnd = true;  // when it has run its course, not when a trigger leads away
+  bool sendOnEnd = true;  // when the state finishes, not when a trigger leaves it
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   void OnStateFinished(AIBehaviors& fsm) override;
 };

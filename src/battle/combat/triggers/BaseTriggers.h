@@ -1,4 +1,4 @@
-// Triggers bound to the character or the player whose machine they stand on.
+// Bases of triggers that test the character or player of their state machine.
 #pragma once
 
 #include "battle/fighters/Player.h"
@@ -14,7 +14,7 @@ class CharacterBaseTrigger : public BaseTrigger {
  protected:
   CharacterBaseTrigger() = default;
   engine::Ref<Character> character;
-  engine::Ref<FightableCharacter> fightableCharacter;  // the same, when it fights
+  engine::Ref<FightableCharacter> fightableCharacter;  // the same character; null if it can't fight
 };
 
 class PlayerBaseTrigger : public BaseTrigger {

@@ -94,7 +94,7 @@ void CharacterCommandTrigger::Uninit(AIBehaviors& fsm) {
   CharacterBaseTrigger::Uninit(fsm);
 }
 
-// A new life listens from its first entry on, like a new object.
+// Stops listening, so that a new life listens only from its first entry on, like a new object.
 void CharacterCommandTrigger::Renew() {
   triggered_ = false;
   if (character) StopListening(character->onCharacterCommand, &CharacterCommandTrigger::OnCommand);

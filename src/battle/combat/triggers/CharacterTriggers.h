@@ -1,4 +1,4 @@
-// Triggers that test a character: its HP and SP, what it commands or suffers, its followers.
+// Triggers that test a character: HP, SP, status, followers, commands and hits.
 #pragma once
 
 #include "battle/combat/triggers/BaseTriggers.h"
@@ -30,7 +30,7 @@ class CharacterStatusTrigger final : public CharacterBaseTrigger {
   bool Evaluate(AIBehaviors& fsm) override;
 };
 
-// Spends all SP once it is full.
+// Passes when SP is full, and spends it all.
 class CheckSPTrigger final : public CharacterBaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<CheckSPTrigger>& type) { type.Base<CharacterBaseTrigger>(); }
@@ -62,7 +62,7 @@ class CharacterCommandTrigger final : public CharacterBaseTrigger {
   bool triggered_ = false;
 };
 
-// The character has hit or was hit since the last test.
+// Passes when the character has hit or was hit since the last test.
 class FightingTrigger : public CharacterBaseTrigger {
  public:
   enum class ListenMode : int32_t { ListenAttacking, ListenAttacked, ListenAttackBoxTrigger };
@@ -84,7 +84,7 @@ class FightingTrigger : public CharacterBaseTrigger {
   AttackType attackType_ = AttackType::NormalAttack;
 };
 
-// Nobody falls: characters stand on one plane.
+// Never passes: characters stand on one plane and can't fall.
 class FallTrigger final : public BaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<FallTrigger>& type) { type.Base<BaseTrigger>(); }

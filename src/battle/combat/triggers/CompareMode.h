@@ -1,10 +1,10 @@
-// How triggers compare a number with what designers set. Each keeps an enum of its own, since content names
-// it.
+// Compares a number with designers' limits. Each trigger keeps an enum of its own, whose name is used by
+// content.
 #pragma once
 
 namespace battle {
 
-// `upper` is for the two Between modes.
+// `upper` is only for the two Between modes.
 template <class Mode, class T>
 bool Matches(Mode mode, const T& value, const T& bound, const T& upper) {
   switch (mode) {

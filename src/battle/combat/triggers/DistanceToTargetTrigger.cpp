@@ -108,7 +108,7 @@ GameplayObject* DistanceToTargetTrigger::FindCharacterTarget(AIBehaviors&) {
   return found;
 }
 
-// The nearest one may be of any kind.
+// `Closest` ignores the type of food.
 GameplayObject* DistanceToTargetTrigger::FindFoodTarget(AIBehaviors&) {
   pickupTargets.clear();
   Battlefield::Get().GetFoods(checkMode == CheckMode::Closest ? 0 : static_cast<int32_t>(findFoodType),

@@ -1,5 +1,5 @@
-// Passes when a chosen target stands at a set distance: an opponent, a friend, food, the place of birth. Bots
-// find their targets by triggers derived from it.
+// Tests the distance to a chosen target: an opponent, a friend, food, the place of birth. Bots find their
+// targets by triggers derived from it.
 #pragma once
 
 #include "battle/data/EquipData.h"
@@ -39,7 +39,7 @@ class DistanceToTargetTrigger : public BaseTrigger {
   CompareMode compareMode = CompareMode::Equal;
   CheckMode checkMode = CheckMode::Closest;
   LFloat distance;
-  LFloat maxDistance;  // of the two Between modes
+  LFloat maxDistance;  // upper limit of the two Between modes
   int32_t moveLineID = 0;
   LFloat offset = LFloat::FromRaw(3000);  // added for projectiles
   EFoodType findFoodType{};
@@ -57,13 +57,13 @@ class DistanceToTargetTrigger : public BaseTrigger {
   GameplayObject* FindFoodTarget(AIBehaviors& fsm);
   GameplayObject* FindWeaponTarget(AIBehaviors& fsm);
   virtual void TrySetCharacterTarget();
-  // Whether the owner would take it.
+  // Whether the owner wants the pickup.
   virtual bool Wants(const Pickup& /*pickup*/) const { return true; }
 
   engine::Ref<FightableCharacter> characer;
-  engine::Ref<FightableCharacter> ower;  // of a projectile whose machine this is
+  engine::Ref<FightableCharacter> ower;  // the projectile's owner; null if the trigger isn't on a projectile
   engine::Ref<GameplayObject> compareTarget;
-  // Good for one evaluation; kept for their room.
+  // Valid during one evaluation; reused to avoid allocations.
   FactionManager::Fighters characterTargets;
   std::vector<Pickup*> pickupTargets;
 
@@ -75,7 +75,8 @@ class DistanceToTargetTrigger : public BaseTrigger {
   LFloat sqrMaxDistance_;
 };
 
-// The nearest or farthest that nobody has claimed; the later one of two equal ones. Null without one.
+// The nearest or farthest pickup that no bot has claimed, or null. Of two at the same distance the later one
+// wins.
 Pickup* FindPickup(std::span<Pickup* const> pickups, const LVector3& center, std::optional<LFloat> radius,
                    CharacterFindMode mode);
 

@@ -1,4 +1,4 @@
-// Triggers that test a player: its keys, its weapon, what it can use.
+// Triggers that test a player: its keys, weapons and interactive objects.
 #pragma once
 
 #include "battle/combat/triggers/BaseTriggers.h"
@@ -12,7 +12,7 @@ class PlayerAttackEndTrigger final : public PlayerBaseTrigger {
   void ChangeToTransitionState(AIBehaviors& fsm) override;
 };
 
-// The player has hit somebody from that state.
+// Passes when the player has hit somebody in `checkState`.
 class SpecifiedHitTrigger final : public PlayerBaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<SpecifiedHitTrigger>& type);
@@ -43,7 +43,7 @@ class BattleKeyStateTrigger final : public BaseTrigger {
   engine::Ref<Player> player_;
 };
 
-// Uses the object at hand, in the state that belongs to its kind.
+// Passes when the attack key is to use an interactive object, and enters the state for objects of its type.
 class PlayerInteractTrigger final : public BaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<PlayerInteractTrigger>& type) { type.Base<BaseTrigger>(); }
@@ -72,7 +72,7 @@ class AmmoCountTrigger final : public BaseTrigger {
   CheckMode checkMode = CheckMode::CheckCurrentWeapon;
   CompareMode compareMode = CompareMode::Equal;
   int32_t ammoCount = 0;
-  LFloat switchWeaponProbability;  // to take the other weapon, after a pass
+  LFloat switchWeaponProbability;  // chance to take the other weapon after a pass
   void Init(AIBehaviors& fsm) override;
   bool Evaluate(AIBehaviors& fsm) override;
 

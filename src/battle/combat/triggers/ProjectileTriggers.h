@@ -32,7 +32,7 @@ class ProjectileTargetDeadTrigger final : public ProjectileBaseTrigger {
   bool Evaluate(AIBehaviors& fsm) override;
 };
 
-// Answers for this device's player, so it is only for what is shown.
+// Tests against this device's player, so the result differs between clients: for display only.
 class ProjectileOwnedByTrigger final : public ProjectileBaseTrigger {
  public:
   enum class OwnedByTarget : int32_t {

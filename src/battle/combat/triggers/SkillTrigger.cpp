@@ -19,7 +19,7 @@ bool IsIn(const AIBehaviors& fsm, std::string_view stateName) {
   return fsm.GetCurrentState() && fsm.GetCurrentState()->name == stateName;
 }
 
-// Scripts may have chosen another, or none that there is.
+// Scripts set the key, and may have set an invalid one.
 BattleKeyType GetCastingKey() {
   const auto& keys = SkillDataManager::SKILL_KEYS;
   const bool isKnown =
@@ -57,7 +57,7 @@ bool SkillTrigger::Evaluate(AIBehaviors& fsm) {
     return false;
   }
   if (TryGetChangeToSkill(fsm) == Choice::Chosen && IsSkillCastable(changeToSkill_)) return true;
-  // A choice that came to nothing must not decide over the next one.
+  // Clear a choice that failed, or it would decide the next evaluation.
   transitionState = nullptr;
   return false;
 }
@@ -73,7 +73,7 @@ SkillTrigger::Choice SkillTrigger::TryGetChangeToSkill(AIBehaviors& fsm) {
   return choice;
 }
 
-// A released skill key waits only for its window.
+// A released skill key stays set until its frame window opens.
 SkillTrigger::Choice SkillTrigger::TrySkill(int32_t frame) {
   const BattleKeyType key = GetCastingKey();
   if (!HasAny(transitionMask, TransitionMask::Skill) || !player->GetInputManager().IsBattleKeyUp(key)) {
@@ -117,7 +117,7 @@ SkillTrigger::Choice SkillTrigger::TryAttack(AIBehaviors& fsm, int32_t frame) {
   TriggerAttackFrames(attackFrames, frame);
   const bool open = CheckFrames(attackFrames, frame);
   if (keyUp) ClearKey(BattleKeyType::Attack);
-  // An attack may go on in place, whatever its cooldown.
+  // A looping attack may continue whatever its cooldown.
   auto* const attack = engine::As<AnimationBasedState>(fsm.GetStateByName(attackSkillData.stateName));
   const bool goesOn = attack && attack == current && attack->allowLoop && !attack->loopChangeState;
   if (!open || (!goesOn && IsCoolingDown(fsm, attackSkillData))) return Choice::Next;
@@ -130,7 +130,8 @@ SkillTrigger::Choice SkillTrigger::TryAttack(AIBehaviors& fsm, int32_t frame) {
   return Choice::Ended;
 }
 
-// Who holds the key meanwhile can still run and stop.
+// During the cooldown the next candidates are tried, so a player who holds the attack key can still run and
+// stop.
 bool SkillTrigger::IsCoolingDown(const AIBehaviors& fsm, const SkillInitiativeData& attack) const {
   if (attackTransitionState && attackTransitionState->Available()) return false;
   const BaseState* const named = fsm.GetStateByName(attack.stateName);
@@ -182,12 +183,12 @@ bool SkillTrigger::CheckCanAttack(bool& keyUp) {
   bool allowed = false;
   bool warns = true;
   if (down) {
-    // One that charges begins as the key is let go.
+    // An attack that charges begins when the key is released.
     checkCanAttackStep_ = charge == StoragePowerType::None ? 2 : 1;
     allowed = charge == StoragePowerType::None;
   } else if (charge == StoragePowerType::None) {
     checkCanAttackStep_ = 3;
-    warns = false;  // the press did
+    warns = false;  // the press has warned already
   } else {
     checkCanAttackStep_ = 4;
     const bool hasOther = weapon && weapon->weaponData && weapon->weaponData->attackIDs.size() > 1;

@@ -14,11 +14,11 @@ class SkillTrigger final : public PlayerBaseTrigger {
     int32_t maxFrame = 0;  // 0 for the animation's end
     float minTime = 0;
     float maxTime = 0;
-    bool useTime = false;  // such a window never opens here
+    bool useTime = false;  // windows by time never open in this trigger
     engine::Ref<BaseState> transitionState;
-    bool triggered = false;  // may open
+    bool triggered = false;  // the window may open
   };
-  // While the first is equipped, the second is cast.
+  // Casts `toSkillID` in place of the equipped `fromSkillID`.
   struct SkillTransform {
     static void Describe(engine::TypeBuilder<SkillTransform>& type);
     int32_t fromSkillID = 0;
@@ -64,20 +64,20 @@ class SkillTrigger final : public PlayerBaseTrigger {
 
   void Init(AIBehaviors& fsm) override;
   bool Evaluate(AIBehaviors& fsm) override;
-  // Each evaluation chooses the state anew, so the last choice must not keep it from being tested.
+  // Always true: each evaluation chooses a new state, so the last choice must not prevent it.
   bool CheckTransitionState() const override { return true; }
   void ChangeToTransitionState(AIBehaviors& fsm) override { ChangeToTransitionState(fsm, changeToSkill_); }
-  // Whoever has no such attack keeps what was there before.
+  // Resets the attacks, since Init keeps the old ones for a player who has none.
   void Renew() override { attackSkillData = runAttackSkillData = {}; }
   void DumpBuffer(std::string& text) const override;
 
-  // Bots use these three with a choice of their own.
+  // Also called by bots, with a choice of their own.
   bool IsSkillCastable(const SkillInitiativeData& data) const;
   bool TransfromSkill(SkillInitiativeData& skill) const;
   void ChangeToTransitionState(AIBehaviors& fsm, const SkillInitiativeData& data);
 
  private:
-  // What a candidate answers: it was chosen, it ends the evaluation, or the next may try.
+  // The result of trying a candidate: it was chosen, the evaluation ends without one, or the next is tried.
   enum class Choice { Chosen, Ended, Next };
 
   Choice TryGetChangeToSkill(AIBehaviors& fsm);

@@ -86,7 +86,7 @@ void AttackAnmFrameTrigger::Describe(engine::TypeBuilder<AttackAnmFrameTrigger>&
   type.Base<BaseTrigger>().Fields<&Self::changeMinFrame, &Self::changeMaxFrame>();
 }
 
-// Whether the animation plays is asked of the state: the picture may be ahead or behind.
+// Asks the state whether the animation plays: the rendered animation may be ahead or behind.
 bool AttackAnmFrameTrigger::Evaluate(AIBehaviors& fsm) {
   const auto* const state = engine::As<AnimationBasedState>(fsm.GetCurrentState());
   auto* const animation = fsm.GetSceneObject().GetComponentInChildren<engine::LayeredAnimation>(true);
@@ -124,8 +124,8 @@ void AccumulatedTimerTrigger::Describe(engine::TypeBuilder<AccumulatedTimerTrigg
   type.Fields<&AccumulatedTimerTrigger::triggerMode>();
 }
 
-// Its draws come with the first entry of each life: whether the object was used before differs between
-// clients.
+// Draws the duration at the first entry of each life, not on creation: whether the object was used before
+// differs between clients.
 void AccumulatedTimerTrigger::Init(AIBehaviors&) {
   if (!std::exchange(isInitialized_, true)) ResetTimer(GetDuration());
 }

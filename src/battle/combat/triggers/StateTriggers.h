@@ -1,4 +1,4 @@
-// Triggers that test the state itself, the stage or mere chance.
+// Triggers that test the state itself or the stage, or pass by chance.
 #pragma once
 
 #include "lockstep/objects/GameplayObject.h"
@@ -35,7 +35,7 @@ class InBattleStageTrigger final : public BaseTrigger {
   bool Evaluate(AIBehaviors& fsm) override;
 };
 
-// There are no such stages.
+// Never passes: there are no boss stages.
 class BossStageTrigger final : public BaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<BossStageTrigger>& type) { type.Base<BaseTrigger>(); }
@@ -85,7 +85,7 @@ class AttackAnmFrameTrigger final : public BaseTrigger {
   bool Evaluate(AIBehaviors& fsm) override;
 };
 
-// Received on the event bus since the state was entered.
+// Passes when the event was broadcast since the state was entered.
 class EventReceivedTrigger final : public BaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<EventReceivedTrigger>& type);
@@ -99,7 +99,7 @@ class EventReceivedTrigger final : public BaseTrigger {
   bool received_ = false;
 };
 
-// Runs on from one entry to the next, anew in each life of its object.
+// A timer that keeps running between entries of its state, and restarts in each life of its object.
 class AccumulatedTimerTrigger final : public TimerTrigger {
  public:
   enum class Mode : int32_t { TriggerOnce, TriggerAlways };
@@ -114,7 +114,7 @@ class AccumulatedTimerTrigger final : public TimerTrigger {
   bool isTriggered_ = false;
 };
 
-// The pause between attacks, as long as the fighter's temper makes it.
+// The pause between attacks, adjusted by FightableCharacter::ScaleAttackIdle.
 class AttackIdleTimerTrigger final : public TimerTrigger {
  public:
   static void Describe(engine::TypeBuilder<AttackIdleTimerTrigger>& type) { type.Base<TimerTrigger>(); }
