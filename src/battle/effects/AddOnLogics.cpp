@@ -73,7 +73,7 @@ void BuffTimerLogic::OnFinish() {
   addedData_ = nullptr;
 }
 
-// ---- Longer
+// ---- Longer durations
 
 ExtraBuffTimeBonusLogic::Bonuses ExtraBuffTimeBonusLogic::BonusesOf(const StatusEffectData* data) const {
   return data ? data->extraBuffTimeBonus : Bonuses(extraBuffTimeBonus.begin(), extraBuffTimeBonus.end());

@@ -1,5 +1,5 @@
-// Logics that bring further status effects: to those that the carrier hits, or to itself by a timer; and one
-// that makes others last longer.
+// Logics that give further status effects, to fighters that the carrier hits or by a timer to the carrier
+// itself; and one that makes effects last longer.
 #pragma once
 
 #include "battle/effects/BaseSubLogic.h"
@@ -30,10 +30,10 @@ class AttackAddOnEffects final : public CharacterBaseLogic {
 class BuffTimerLogic final : public CharacterBaseLogic {
  public:
   static void Describe(engine::TypeBuilder<BuffTimerLogic>& type);
-  LFloat time;  // before each, seconds
+  LFloat time;  // seconds before each effect
   std::string effectName;
   int32_t effectLevel = 1;
-  int32_t interval = 0;   // how many
+  int32_t interval = 0;   // how many times
   bool contains = false;  // the next countdown waits until the effect is over
 
   void OnStart() override;
@@ -41,15 +41,15 @@ class BuffTimerLogic final : public CharacterBaseLogic {
   bool OnUpdate() override;
 
  private:
-  LFloat timeBy_;    // left of the countdown
-  LFloat timeHold_;  // left of the wait
+  LFloat timeBy_;    // seconds left of the countdown
+  LFloat timeHold_;  // seconds left of the wait
   int32_t intervalCopy_ = 0;
   const StatusEffectData* addedData_ = nullptr;
 };
 
 class ExtraBuffTimeBonusLogic final : public CharacterBaseLogic {
  public:
-  // As designers set it.
+  // `TimeBonusBuffData` as a field for designers.
   struct TimeBonus : TimeBonusBuffData {
     static void Describe(engine::TypeBuilder<TimeBonus>& type);
   };

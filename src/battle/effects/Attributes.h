@@ -1,5 +1,5 @@
-// The values of a fighter that conditions and actions are about, and how a measured one must stand to a
-// configured one.
+// Fighter values that conditions and actions use, and the comparison of a measured value with a configured
+// one.
 #pragma once
 
 #include "battle/fighters/FightableCharacter.h"
@@ -12,7 +12,7 @@ void DescribeType(engine::TypeBuilder<AttrValueType>& type);
 
 int32_t GetCurrent(const FightableCharacter& character, AttrName name);
 int32_t GetMax(const FightableCharacter& character, AttrName name);
-// 0 of a maximum of 0.
+// 0 when `max` is 0.
 LFloat RatioOf(int32_t value, int32_t max);
 
 enum class CompareType : int32_t { Equal, Less, LessOrEqual, Greater, GreaterOrEqual };

@@ -1,4 +1,4 @@
-// A part of a status effect that does some of its work. Each character has its own copy.
+// Base of the logics that do the work of a status effect. Each character has its own copies.
 #pragma once
 
 #include "battle/effects/StatusEffect.h"
@@ -11,7 +11,7 @@ class BaseSubLogic : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<BaseSubLogic>& type);
 
-  // Its end counts for effects that wait for their logics.
+  // Whether effects that last until their logics are done wait for this one.
   virtual bool doneable() const { return false; }
   virtual bool Setup(engine::SceneObject& carrier, StatusEffect& effect);
   virtual void OnStart() = 0;
@@ -21,12 +21,12 @@ class BaseSubLogic : public engine::Component {
   virtual bool IsAvailable() const { return true; }
   virtual void OnAccumulate(const StatusEffectData* /*data*/) {}
   virtual void OnAccumulationDecrease(const StatusEffectData* /*data*/) {}
-  // Forgets what tables have set, for the carrier's next life.
+  // Clears values from data tables, for the carrier's next life.
   virtual void Renew() {}
 
  protected:
   BaseSubLogic() = default;
-  // Of the level in use; may be none.
+  // The data of the effect's current level; may be null.
   const StatusEffectData* effectData() const { return statusEffect->effectData; }
 
   engine::Ref<engine::SceneObject> owner;
@@ -34,7 +34,7 @@ class BaseSubLogic : public engine::Component {
   engine::Ref<StatusEffect> statusEffect;
 };
 
-// One that acts on a living fighter.
+// Base of logics that act on a living fighter.
 class CharacterBaseLogic : public BaseSubLogic {
  public:
   static void Describe(engine::TypeBuilder<CharacterBaseLogic>& type);
@@ -44,7 +44,7 @@ class CharacterBaseLogic : public BaseSubLogic {
  protected:
   CharacterBaseLogic() = default;
   engine::Ref<FightableCharacter> character;
-  engine::LifeRef<FightableCharacter> maker;  // may be none
+  engine::LifeRef<FightableCharacter> maker;  // may be null
 };
 
 }  // namespace battle

@@ -7,7 +7,7 @@ namespace battle {
 
 namespace {
 
-// One draw, also when there is no choice.
+// Draws a random number even from a list of one.
 template <class T>
 const T& DrawOne(const std::vector<T>& list) {
   return list[static_cast<size_t>(UtilEx::RandomRange(0, static_cast<int32_t>(list.size()) - 1))];
@@ -20,12 +20,12 @@ const T& DrawOne(const std::vector<T>& list) {
 void AddBuffAction::Execute(FightableCharacter& character, const ActionArgs& args) {
   const bool one = mode == Mode::AddOneOfSpecifiedBuffs;
   if (enableBuffDamage) {
-    // Such a buff comes with a damage that goes through. Fighters take none from buffs, so none is added, but
-    // the choice has to draw.
+    // Buffs with damage are never added, since fighters take no damage from them. The choice must draw all
+    // the same.
     if (one && !buffInfos.empty()) DrawOne(buffInfos);
     return;
   }
-  // By value: the buff may trigger this action again, with another name in `args`.
+  // Copy the name: the buff may trigger this action again, with another name in `args`.
   if (useAddBuffName) return AddBuff(character, std::string(args.buffName));
   if (one && !buffNames.empty()) return AddBuff(character, DrawOne(buffNames));
   if (one) return;

@@ -11,7 +11,7 @@ class AddBuffAction final : public LogicActionBase {
   enum class BuffLevelFrom : int32_t {
     useNewBuffLevel,
     useSelfLevelAsNewBuffLevel,
-    useSpecifiedBuffLevel  // that of an effect which the table names and the target has
+    useSpecifiedBuffLevel  // that of another effect on the target, which the table names
   };
   struct BuffWithDamage {
     static void Describe(engine::TypeBuilder<BuffWithDamage>& type);
@@ -25,7 +25,7 @@ class AddBuffAction final : public LogicActionBase {
   std::vector<BuffWithDamage> buffInfos;
   bool enableBuffDamage = false;
   bool loadDataFromConfig = true;
-  bool useAddBuffName = false;  // the one that came with the event
+  bool useAddBuffName = false;  // gives the effect named in the event
   BuffLevelFrom newBuffLevelFrom = BuffLevelFrom::useSelfLevelAsNewBuffLevel;
   int32_t newBufflevel = 1;
 

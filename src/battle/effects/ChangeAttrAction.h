@@ -8,14 +8,14 @@ namespace battle {
 
 class ChangeAttrAction final : public LogicActionBase {
  public:
-  // What a ratio is taken of.
+  // The value that a ratio is taken of.
   enum class ValueSource : int32_t { Current, Max, Damage, ActualDamage, AttackerAttack, MakerAttack };
-  // Other effects on the target replace the amount.
+  // Replaces the amount while the target has the effect `buffName`.
   struct BuffCorrection {
     static void Describe(engine::TypeBuilder<BuffCorrection>& type);
     std::string buffName;
     int32_t maxAccumulatedTimes = 0;
-    LFloat correctedValue;  // for each of their stacks
+    LFloat correctedValue;  // for each stack of that effect
   };
   static void Describe(engine::TypeBuilder<ChangeAttrAction>& type);
 

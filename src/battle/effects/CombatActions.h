@@ -1,4 +1,5 @@
-// Actions that launch, strengthen, show, call or mark something.
+// Actions that launch projectiles, play effects, call mounts, send commands, strengthen attacks and set
+// marks.
 #pragma once
 
 #include "battle/data/ProjectileInfo.h"
@@ -9,7 +10,7 @@ namespace battle {
 
 class GenerateProjectailAction final : public LogicActionBase {
  public:
-  // Other templates at one level of the effect.
+  // Templates that replace those of `projectiles` at one level of the effect.
   struct ProjectileOverrideInfo {
     static void Describe(engine::TypeBuilder<ProjectileOverrideInfo>& type);
     int32_t level = 0;
@@ -21,7 +22,7 @@ class GenerateProjectailAction final : public LogicActionBase {
   std::vector<ProjectileOverrideInfo> projectileOverrideInfos;
 
   void Renew() override { overridden_.clear(); }
-  // `name` is what the projectile counts as its launching state.
+  // `name` is stored as the state that launched the projectile.
   static void Launch(const ProjectileInfo& info, FightableCharacter& self, FightableCharacter* target,
                      const std::string& name);
 
@@ -32,7 +33,7 @@ class GenerateProjectailAction final : public LogicActionBase {
 
  private:
   std::vector<engine::Ref<engine::SceneObject>>
-      overridden_;  // the first ones, by the last level that had any
+      overridden_;  // templates for the first `projectiles`, from the last level that had any
 };
 
 class AddFXAction final : public LogicActionBase {
@@ -44,7 +45,7 @@ class AddFXAction final : public LogicActionBase {
   void Execute(FightableCharacter& character, const ActionArgs& args) override;
 };
 
-// Has the scripts bring a mount as soon as the effect starts.
+// Asks the scripts for a mount when the effect starts.
 class CallMountAction final : public LogicActionBase {
  public:
   struct MoveCameraInfo {

@@ -1,4 +1,4 @@
-// What travels from a battle event to the conditions of a status effect, and from there to its actions.
+// Data of a battle event: what the conditions of a status effect see of it, and what its actions get.
 #pragma once
 
 #include "battle/data/BattleEventFlag.h"
@@ -12,13 +12,13 @@ constexpr bool IsFlags(BuffFlag) {
 }
 
 struct ConditionArgs {
-  // For questions outside any event.
+  // For conditions that are tested outside any event.
   static const ConditionArgs INVALID;
 
   engine::Ref<FightableCharacter> target;  // the other side of the event
   BattleEventFlag eventType = BattleEventFlag::None;
   ChangeStatus changeStatus = ChangeStatus::None;
-  int32_t weaponType = 0;  // a bit, as the next two
+  int32_t weaponType = 0;  // a bit flag, like the next two
   AttackFlag attackType{};
   int32_t attackSkillType = 0;
   int32_t damage = 0;
@@ -32,7 +32,7 @@ struct ConditionArgs {
   std::string buffName;
   int32_t hpChange = 0;
 
-  // Keeps the room of the texts.
+  // Keeps the memory of the strings.
   void Reset();
   void From(const FightContext& context);
 };

@@ -15,7 +15,7 @@ void AddRules(AIBehaviors* machine, const Rules& rules) {
   machine->transitionRules.insert(machine->transitionRules.end(), rules.begin(), rules.end());
 }
 
-// Equal ones of other logics stay.
+// Removes each rule once, so that equal rules of other logics stay.
 void RemoveRules(AIBehaviors* machine, const Rules& rules) {
   if (!machine) return;
   for (const auto& rule : rules) {
@@ -46,7 +46,7 @@ void FreezeLogic::OnStart() {
 }
 
 void FreezeLogic::OnFinish() {
-  // A bot goes on by itself as soon as it is free, so the rules go first.
+  // Remove the rules first: a bot changes its state as soon as it is unlocked.
   RemoveRules(fsm.Get(), transitionRules);
   if (character) character->LockCharacter(false);
   if (fsm && !nextState.empty() && character && !character->isDead) {

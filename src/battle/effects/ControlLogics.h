@@ -9,7 +9,7 @@ class StunLogic final : public CharacterBaseLogic {
  public:
   static void Describe(engine::TypeBuilder<StunLogic>& type);
   std::string stunState;
-  std::vector<AIBehaviors::TransitionRule> transitionRules;  // the only changes left to it
+  std::vector<AIBehaviors::TransitionRule> transitionRules;  // the only changes of state allowed meanwhile
   void OnStart() override;
   void OnFinish() override;
 };
@@ -23,7 +23,7 @@ class FreezeLogic final : public CharacterBaseLogic {
   void OnFinish() override;
 };
 
-// For players.
+// Hides players; other characters stay visible.
 class InvisibilityLogic final : public CharacterBaseLogic {
  public:
   static void Describe(engine::TypeBuilder<InvisibilityLogic>& type);
@@ -40,7 +40,7 @@ class ImmnueBuffsLogic final : public CharacterBaseLogic {
   void Renew() override { names_.reset(); }
 
  private:
-  std::optional<std::vector<std::string>> names_;  // with what tables have set
+  std::optional<std::vector<std::string>> names_;  // `immnueBuffs` with the values of the data table
 };
 
 class OverrideInvincibleLogic final : public CharacterBaseLogic {

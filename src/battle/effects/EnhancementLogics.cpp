@@ -16,7 +16,7 @@ void AlterAttributeLogic::OnStart() {
       if (i < data->alterMaxLimits.size()) items_[i].maxLimit = data->alterMaxLimits[i];
     }
   }
-  // A new start has no bonus yet, whatever the value was when the last one ended.
+  // A new start has no bonus yet, even if the value is still the one of the last bonus.
   for (TargetAttrItem& item : items_) item.lastRaio = LFloat::zero;
   InitConditions(conditions, *character, *statusEffect);
   enh_.Reset();
@@ -166,7 +166,7 @@ bool BattleEnhancementLogic::EvaluateConditions(bool isAttacking, FightableChara
   if (triggerType != (isAttacking ? TriggerType::OnAttacking : TriggerType::OnDefending)) return false;
   if (attackType != AttackFlag{} && !HasAny(attackType, AttackTypeConverter::ToFlag(hitType))) return false;
   if (attackSkillType != 0 && (attackSkillType & SkillTypeConverter::ToFlag(hitSkillType)) == 0) return false;
-  // Each detail asked for must be there.
+  // All configured details must be there.
   if ((attackDetailType & hitDetails) != attackDetailType) return false;
   conArgs_.target = other;
   return AnyHolds(conditions, character.Get(), conArgs_);

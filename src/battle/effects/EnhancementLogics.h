@@ -1,5 +1,5 @@
-// Logics that make their carrier stronger or weaker: always, in hits that fit, or as one of its own values
-// goes.
+// Logics that strengthen or weaken their carrier: all the time, in certain hits, or in proportion to one of
+// its values.
 #pragma once
 
 #include "battle/effects/BaseSubLogic.h"
@@ -7,7 +7,7 @@
 
 namespace battle {
 
-// Turns a value of the carrier into bonuses that follow it.
+// Gives bonuses in proportion to a value of the carrier.
 class AlterAttributeLogic final : public CharacterBaseLogic {
  public:
   enum class ListenAttribute : int32_t { HP, Defence, Attack };
@@ -51,11 +51,11 @@ class AlterAttributeLogic final : public CharacterBaseLogic {
   LFloat GetSource() const;
   LFloat GetHPSource() const;
 
-  std::vector<TargetAttrItem> items_;  // with what tables have set
+  std::vector<TargetAttrItem> items_;  // `targetAttrItems` with the values of the data table
   CharacterEnhancement enh_;
 };
 
-// What the next two share: a bundle that grows with each stack.
+// Base of the next two logics: an enhancement that grows with each stack.
 class BundleLogic : public CharacterBaseLogic {
  public:
   static void Describe(engine::TypeBuilder<BundleLogic>& type);
@@ -78,7 +78,7 @@ class BundleLogic : public CharacterBaseLogic {
   std::optional<CharacterEnhancement> fromData_;
 };
 
-// While its conditions hold.
+// Enhances the carrier while the conditions hold.
 class EnhancementLogic final : public BundleLogic {
  public:
   static void Describe(engine::TypeBuilder<EnhancementLogic>& type);
@@ -94,7 +94,7 @@ class EnhancementLogic final : public BundleLogic {
   bool isEnhanced_ = false;
 };
 
-// In single hits, given or taken.
+// Enhances single hits that the carrier gives or takes.
 class BattleEnhancementLogic final : public BundleLogic, public HitEnhancement {
  public:
   enum class TriggerType : int32_t { OnAttacking, OnDefending };

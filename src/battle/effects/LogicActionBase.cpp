@@ -14,7 +14,7 @@ void LogicActionBase::HandleInit(FightableCharacter& character, StatusEffect& ef
 void LogicActionBase::HandleExecute(FightableCharacter* self, FightableCharacter* target,
                                     const ActionArgs& args) {
   if (!needTarget()) return Execute(self, target, args);
-  // What one target suffers may run this action again, or end a later target.
+  // Copy the targets: acting on one may run this action again, or remove a later one.
   std::vector<FightableCharacter*> found;
   GetActionTargets(self, target, found);
   const std::vector<engine::Ref<FightableCharacter>> targetsToHandle(found.begin(), found.end());

@@ -1,5 +1,5 @@
-// Something that a status effect does when its trigger fires, to targets around its carrier or around the
-// other side of the event.
+// An action that a status effect runs when its trigger fires, on fighters around its carrier or around the
+// event's other fighter.
 #pragma once
 
 #include "battle/data/PuppetCheckCondition.h"
@@ -25,9 +25,9 @@ class LogicActionBase : public engine::Component {
   PuppetCheckCondition puppetCondition;
 
   void HandleInit(FightableCharacter& character, StatusEffect& effect);
-  // `self` carries the status effect; `target` may be none.
+  // `self` carries the status effect; `target` may be null.
   void HandleExecute(FightableCharacter* self, FightableCharacter* target, const ActionArgs& args);
-  // Forgets what tables have set, for the carrier's next life.
+  // Clears values from data tables, for the carrier's next life.
   virtual void Renew() {}
 
  protected:
@@ -35,7 +35,7 @@ class LogicActionBase : public engine::Component {
   virtual bool needTarget() const { return true; }
   virtual void Init(FightableCharacter& /*character*/) {}
   virtual void Execute(FightableCharacter& /*character*/, const ActionArgs& /*args*/) {}
-  // Once, in place of the above, for actions that need no target.
+  // Called once, in place of the above, when `needTarget` is false.
   virtual void Execute(FightableCharacter* /*self*/, FightableCharacter* /*target*/,
                        const ActionArgs& /*args*/) {}
 

@@ -40,7 +40,7 @@ struct LogicCondition {
   ValueCondition valueCondition;
   BuffCondition buffCondition;
   BattleCondition battleCondition;
-  // `args` may be none.
+  // `args` may be null.
   bool Check(const FightableCharacter& character, const CheckArgs* args) const;
 };
 

@@ -1,5 +1,5 @@
-// A node of the conditions of a status effect: its own test holds, and so does one of the nodes below it, if
-// there are any.
+// A node in a tree of conditions. It holds when its own test holds and, if there are nodes below it, one of
+// these does.
 #pragma once
 
 #include "battle/effects/ConditionArgs.h"
@@ -20,7 +20,7 @@ class LogicConditionBase : public engine::Component {
   // `self` carries the status effect.
   bool HandleEvaluate(FightableCharacter* self, const ConditionArgs& args) const;
   void UpdateStatus(FightableCharacter& character);
-  // Forgets what tables have set, for the carrier's next life.
+  // Clears values from data tables, for the carrier's next life.
   virtual void Renew();
   // The battle events that this node and those below it ask for.
   BattleEventFlag GetBattleEvents() const;

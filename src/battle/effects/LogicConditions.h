@@ -1,4 +1,4 @@
-// What status effects ask: about the battle event that happened, the values of a fighter, and the other
+// Conditions of status effects, on the battle event that happened, the values of a fighter, and the other
 // effects on it.
 #pragma once
 
@@ -8,7 +8,7 @@
 
 namespace battle {
 
-// Each filter that is set must fit what the event brought along. Without any event set it always holds.
+// Holds when the event passes all filters that are set; always without an `eventType`.
 class LogicBattleEventCondition final : public LogicConditionBase {
  public:
   static void Describe(engine::TypeBuilder<LogicBattleEventCondition>& type);
@@ -58,7 +58,7 @@ class LogicAttrCondition final : public LogicConditionBase {
   bool Evaluate(FightableCharacter& character, const ConditionArgs& args) const override;
 
  private:
-  std::optional<LFloat> fromData_;  // of the effect's level
+  std::optional<LFloat> fromData_;  // from the data of the effect's level
 };
 
 class LogicBuffCondition final : public LogicConditionBase {

@@ -25,7 +25,7 @@ void ShieldLogic::OnStart() {
 void ShieldLogic::OnFinish() {
   if (!character) return;
   StopListening(character->damageCorrector, &ShieldLogic::CounteractDamage);
-  // A damage that is just being worked out must find nothing left here.
+  // Clear `remainShield`: damage that is being corrected right now must not use this shield any more.
   character->ChangeShield(-std::exchange(remainShield, 0));
 }
 

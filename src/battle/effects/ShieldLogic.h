@@ -1,4 +1,4 @@
-// Takes damage in its carrier's place until it is used up.
+// A shield that absorbs damage to its carrier until it is used up.
 #pragma once
 
 #include "battle/effects/BaseSubLogic.h"

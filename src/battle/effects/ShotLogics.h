@@ -1,4 +1,4 @@
-// Logics that add to the shots of their carrier: more of them, or such as follow their target.
+// Logics for their carrier's shots: additional projectiles, homing, double shots.
 #pragma once
 
 #include "battle/data/ProjectileInfo.h"
@@ -7,12 +7,12 @@
 
 namespace battle {
 
-// Launches with the carrier's attacks, once for each showing of its attack box.
+// Launches projectiles with the carrier's attacks, once each time that its attack box shows.
 class GenerateProjectailLogic final : public CharacterBaseLogic {
  public:
   static void Describe(engine::TypeBuilder<GenerateProjectailLogic>& type);
   std::vector<ProjectileInfo> projectiles;
-  std::vector<std::string> selfStates;  // in which it works; all when empty
+  std::vector<std::string> selfStates;  // states in which the logic works; empty for all
 
   void OnStart() override {}
   void OnFinish() override {}
@@ -20,14 +20,14 @@ class GenerateProjectailLogic final : public CharacterBaseLogic {
   void Renew() override { showAttackFrame_ = kWaiting; }
 
  private:
-  static constexpr int32_t kWaiting = -1;   // for an attack box
-  static constexpr int32_t kLaunched = -2;  // for the one that shows
+  static constexpr int32_t kWaiting = -1;   // waits for an attack box
+  static constexpr int32_t kLaunched = -2;  // has launched for the current one
 
   bool IsDue(const ProjectileInfo& info, int32_t turn);
   int32_t showAttackFrame_ = kWaiting;  // else the frame at which the box appeared
 };
 
-// For players.
+// Makes the shots of a player follow a target.
 class ProjectileFollowLogic final : public CharacterBaseLogic {
  public:
   static void Describe(engine::TypeBuilder<ProjectileFollowLogic>& type);
@@ -49,7 +49,7 @@ class ProjectileFollowLogic final : public CharacterBaseLogic {
   ProjectileFollow follow_;
 };
 
-// For players.
+// Doubles the shots of a player's weapon.
 class WeaponDoubleAttackLogic final : public CharacterBaseLogic {
  public:
   static void Describe(engine::TypeBuilder<WeaponDoubleAttackLogic>& type);

@@ -13,7 +13,7 @@ void StatusController::Describe(engine::TypeBuilder<StatusController>& type) {
 
 // ---- Add
 
-// While it begins or ends it can't begin again: its logics are half done.
+// While an effect starts or finishes it can't start again, since only some of its logics have run.
 bool StatusController::IsBetweenStates(const StatusEffect& effect) const {
   if (effect.isFinishing) return true;
   return effect.isRunning &&
@@ -37,7 +37,7 @@ bool StatusController::AddStatus(CharacterEffect& added, engine::SceneObject* ma
   if (!effect.Setup(GetSceneObject(), maker)) return false;
   const uint32_t clearings = clearings_;
   effect.OnStart();
-  // The start itself may have been the end of its carrier, or the death that takes all effects away.
+  // The start may have released the carrier, or killed it, which removes all effects.
   const auto* const fighter = engine::As<FightableCharacter>(owner.Get());
   const bool diedOfIt = clearings_ != clearings && fighter && fighter->isDead;
   if (diedOfIt || (owner && !owner->Lives(life))) {
@@ -51,7 +51,8 @@ bool StatusController::AddStatus(CharacterEffect& added, engine::SceneObject* ma
 
 // ---- Remove
 
-// All are announced before the first ends. The batch is this call's own: a listener may add or remove others.
+// Reports all removals before the first effect finishes. `removed` is the caller's own list, since listeners
+// may add or remove others.
 void StatusController::Finish(const Effects& removed) {
   for (const auto& effect : removed) {
     if (effect) onEffectRemoved(*effect, false);
@@ -98,7 +99,7 @@ void StatusController::RemoveAllDebuffs() {
 
 // ---- Each tick
 
-// One that another's update has ended no longer runs, and must not do its work once more.
+// Skips effects that the update of another one has ended.
 void StatusController::OnFixedUpdate() {
   if (statusEffects_.empty()) return;
   updated_ = statusEffects_;
@@ -110,7 +111,7 @@ void StatusController::OnFixedUpdate() {
   updated_.clear();
 }
 
-// ---- Questions
+// ---- Queries
 
 CharacterEffect* StatusController::GetStatusEffect(std::string_view name) const {
   for (const auto& effect : statusEffects_) {

@@ -1,4 +1,4 @@
-// The status effects that run on a character, in the order in which they came.
+// Holds the status effects that run on a character, in the order in which they came.
 #pragma once
 
 #include "battle/effects/StatusEffect.h"
@@ -10,11 +10,11 @@ class StatusController final : public StatusHolder {
   static void Describe(engine::TypeBuilder<StatusController>& type);
 
   engine::Event<StatusEffect&, engine::SceneObject*, std::string_view> onEffectAdded;
-  engine::Event<StatusEffect&, bool> onEffectRemoved;  // whether from afar
+  engine::Event<StatusEffect&, bool> onEffectRemoved;  // (effect, whether removed with `removeRemotely`)
 
   bool AddStatus(CharacterEffect& effect, engine::SceneObject* maker,
                  std::string_view triggerBuffName) override;
-  // A removal from afar is only marked the first time.
+  // With `removeRemotely` the first call only marks the effect, and the next one removes it.
   bool RemoveStatus(std::string_view name, bool removeRemotely) override;
   void RemoveAllStatuses() override;
   void RemoveAllStatuses(const std::function<bool(const CharacterEffect&)>& check) override;
@@ -34,8 +34,8 @@ class StatusController final : public StatusHolder {
   bool IsBetweenStates(const StatusEffect& effect) const;
 
   Effects statusEffects_;
-  Effects updated_;         // those of the running update; kept for its room
-  uint32_t clearings_ = 0;  // how often all of them were taken away
+  Effects updated_;         // effects of the running update; reused to avoid allocations
+  uint32_t clearings_ = 0;  // how often RemoveAllStatuses() was called
 };
 
 }  // namespace battle

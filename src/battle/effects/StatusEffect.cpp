@@ -42,7 +42,7 @@ bool StatusEffect::Setup(engine::SceneObject& carrier, engine::SceneObject* give
   return true;
 }
 
-// The one that comes decides.
+// The `duplicateDealType` of the new effect decides.
 bool StatusEffect::Merge(StatusEffect& other) {
   switch (other.duplicateDealType) {
     case DuplicateDealType::ResetDuration:

@@ -1,5 +1,5 @@
-// A status effect on a character: how long it lasts, what becomes of a second one, and the logics that do its
-// work. It may run in several stacks, each with its own time and level.
+// A status effect on a character: its duration, how it combines with the next one of its kind, and its
+// logics. It may run in several stacks, each with its own time and level.
 #pragma once
 
 #include "battle/fighters/ports/StatusHolder.h"
@@ -14,7 +14,7 @@ class StatusEffect : public CharacterEffect {
  public:
   // When it ends by itself.
   enum class Lifecycle : int32_t { Duration, Once, Forever, AllLogicDone, DurationOrDone };
-  // Whose time counts once a stack joins.
+  // Which stack's time counts for all when another is added.
   enum class AccumulateDurationType : int32_t { UseSelfDuration, UseFirstDuration, UseLastDuration };
   enum class EffectDamageType : int32_t { None, Heal, Burn };
 
@@ -24,23 +24,23 @@ class StatusEffect : public CharacterEffect {
     LFloat duration;
     const StatusEffectData* effectData;
     LFloat remainDuration;
-    // Whether it goes on after this tick.
+    // Runs one tick; false when the stack has ended.
     bool Update();
   };
 
   static void Describe(engine::TypeBuilder<StatusEffect>& type);
 
   Lifecycle lifecycle = Lifecycle::Duration;
-  std::string effectTag;  // two with one tag never run side by side; the name when empty
+  std::string effectTag;  // effects with the same tag never run together; the name when empty
   EffectDamageType effectDamageType = EffectDamageType::None;
   AccumulateDurationType accumulateDurationType = AccumulateDurationType::UseSelfDuration;
   std::vector<engine::Ref<BaseSubLogic>> subLogics;
 
   engine::Ref<engine::SceneObject> owner;      // the carrier's object
-  engine::LifeRef<engine::SceneObject> maker;  // whose action gave it
+  engine::LifeRef<engine::SceneObject> maker;  // the object whose action gave the effect
   bool isRunning = false;
   bool isFinishing = false;  // inside OnFinish
-  LFloat maxDuration;        // over all stacks
+  LFloat maxDuration;        // sum over all stacks
   LFloat remainDuration;
   bool markedAsRemoveRemotely = false;
   engine::Event<> onPreFinished;
@@ -48,14 +48,14 @@ class StatusEffect : public CharacterEffect {
 
   virtual bool Validate(engine::SceneObject& carrier);
   bool Setup(engine::SceneObject& carrier, engine::SceneObject* giver);
-  // An effect of the same tag comes while this one runs. False: it takes this one's place.
+  // Combines a new effect of the same tag with this running one. False when the new one must replace it.
   bool Merge(StatusEffect& other);
   virtual void OnStart();
-  // False once it is over.
+  // False once the effect is over.
   virtual bool OnUpdate();
   virtual void OnFinish();
   bool IsAnyLogicAvailable() const;
-  // As designers set it.
+  // Restores what designers set.
   void Renew();
 
   void OnCreated() override;

@@ -91,7 +91,7 @@ void StatusEffectEx::RefreshTag() {
   Play(accumulatedTagFX);
 }
 
-// ---- Looks. An effect that arrives after the end is stopped by whoever plays it.
+// ---- Looks. EffectPlayer stops a visual effect that is loaded only after the end
 
 void StatusEffectEx::Play(StatusFX& fx) {
   if (owner && fx.IsValid()) StateComponent::PlayFX(*owner, Look(fx));

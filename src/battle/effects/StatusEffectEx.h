@@ -1,5 +1,5 @@
-// The status effect that templates carry: who is immune, what it drives away or needs, how it looks and
-// sounds.
+// The status effect that templates use. It adds immunity, conflicts with and dependence on other effects,
+// looks and sounds.
 #pragma once
 
 #include "battle/effects/StatusEffect.h"
@@ -17,7 +17,7 @@ class StatusEffectEx final : public StatusEffect {
     static void Describe(engine::TypeBuilder<StatusAudio>& type);
     bool keepOnEnd = false;
   };
-  // For carriers of one class of looks.
+  // The effect's looks on carriers of one `fxClass`.
   struct ClassifiedFX {
     static void Describe(engine::TypeBuilder<ClassifiedFX>& type);
     std::string fxClass;
@@ -25,7 +25,7 @@ class StatusEffectEx final : public StatusEffect {
   };
   static void Describe(engine::TypeBuilder<StatusEffectEx>& type);
 
-  std::vector<std::string> repulsiveStatusEffects;  // end as it starts
+  std::vector<std::string> repulsiveStatusEffects;  // removed when this effect starts
   std::vector<std::string> dependentStatusEffects;  // one of them must run, if there are any
   StatusFX statusFX;
   std::vector<ClassifiedFX> classifiedFXs;

@@ -29,7 +29,7 @@ void StatusEffectState::UninitExecutionInfo() {
 }
 
 void StatusEffectState::Init(AIBehaviors& fsm, const InitParam* param) {
-  UninitExecutionInfo();  // a loop in place has no exit
+  UninitExecutionInfo();  // a looping state restarts without an exit
   InitExecutionInfo(executionInfo_);
   CharacterBaseState::Init(fsm, param);
   if (!fightableCharacter) return;

@@ -61,9 +61,9 @@ class StatusEffectState final : public CharacterBaseState {
   StateLoopInfo* GetStateLoopInfo(int32_t loopedTimes);
   void StopLoop(int32_t loopedTimes);
 
-  ExecutionInfo executionInfo_;                                          // the state's own
-  ExecutionInfo curInfo_;                                                // the one in force
-  std::vector<engine::LifeRef<FightableCharacter>> affectedCharacters_;  // by it, in the order they came
+  ExecutionInfo executionInfo_;  // from the fields of the state
+  ExecutionInfo curInfo_;        // in use now: the state's, or that of a loop pass
+  std::vector<engine::LifeRef<FightableCharacter>> affectedCharacters_;  // by `curInfo_`, in that order
   int32_t ticker_ = 0;
 };
 

@@ -7,7 +7,7 @@
 
 namespace battle {
 
-// On each template: the effects that it brings.
+// Component of each template: lists its effects.
 class StatusEffectManager final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<StatusEffectManager>& type);
@@ -20,12 +20,12 @@ class StatusEffectRepository final : public CharacterEffects {
   void Build(std::span<engine::SceneObject* const> providers);
   CharacterEffect* GetStatusEffect(std::string_view name) const override;
   void Renew() override;
-  // For stages that surprise: as many as wanted, never the same twice in a row; fewer when there is no
+  // Random effects for stages: `needCount` of them, never the same twice in a row, so only one if there is no
   // choice.
   std::vector<StatusEffectEx*> GetRandomEffects(int32_t needCount) const;
 
  private:
-  std::vector<engine::Ref<StatusEffect>> effectList_;  // as loaded
+  std::vector<engine::Ref<StatusEffect>> effectList_;  // in the order of the templates
   std::unordered_map<std::string, engine::Ref<StatusEffect>> repository_;
 };
 

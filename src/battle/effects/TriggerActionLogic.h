@@ -37,11 +37,11 @@ class TriggerActionLogic final : public CharacterCooldownLogic {
  public:
   static void Describe(engine::TypeBuilder<TriggerActionLogic>& type);
 
-  bool resetCooldwonOnAction = false;  // a failed chance leaves it free
+  bool resetCooldwonOnAction = false;  // the cooldown starts only when the chance succeeds
   LFloat triggerRatio = LFloat::one;
-  int32_t maxTriggerTimes = 0;  // the effect ends with the last one; 0 for no limit
+  int32_t maxTriggerTimes = 0;  // the effect ends after so many triggers; 0 for no limit
   bool triggerOnStart = false;
-  bool triggerOnAvailable = false;  // at every tick that allows it
+  bool triggerOnAvailable = false;  // triggers in every tick in which it can
   bool triggerOnFinished = false;
   bool ignoreTriggerRatioOfConfig = false;
   int32_t assistChainID = 0;
@@ -62,7 +62,7 @@ class TriggerActionLogic final : public CharacterCooldownLogic {
   void OnTriggered() override;
 
  private:
-  // A trigger may cause itself again. Far deeper than any content means to.
+  // Limits triggers that cause themselves again; far above what content needs.
   static constexpr int32_t kMaxDepth = 64;
 
   LFloat RatioOf(const StatusEffectData* data) const;
@@ -107,7 +107,7 @@ class TriggerActionLogic final : public CharacterCooldownLogic {
   void OnPlain(BattleEventFlag event);
 
   BattleEventFlag listeningBattleEvents_ = BattleEventFlag::None;
-  // One of each: the actions after a nested trigger see what that one brought.
+  // Shared with nested triggers: after one, the remaining actions see its data.
   ConditionArgs conArgs_;
   ActionArgs actArgs_;
   std::optional<LFloat> ratioFromData_;

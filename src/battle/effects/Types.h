@@ -1,4 +1,4 @@
-// Makes the types of status effects known: templates, scripts and look-ups by type need it.
+// Registers the types of status effects for templates, scripts and look-ups by type.
 #pragma once
 
 namespace battle {

@@ -88,7 +88,7 @@ void ChangeHPLogic::Change() {
 
 namespace {
 
-// How much of a change stays above the floor; nothing once it is reached.
+// Limits a loss, so that it stops at `floor`.
 int32_t KeepFloor(int32_t amount, bool drains, int32_t current, int32_t floor) {
   if (!drains) return amount;
   if (current <= floor) return 0;

@@ -1,22 +1,22 @@
-// Logics that change HP, SP, TP, experience or gold of their carrier, once or again and again.
+// Logics that change HP, SP, TP, experience or gold of their carrier, once or at intervals.
 #pragma once
 
 #include "battle/effects/BaseSubLogic.h"
 
 namespace battle {
 
-// What they share: when a change is due and how much all stacks together make it.
+// Base of these logics: when a change is due, and its amount for all stacks together.
 class ChangeValueLogic : public CharacterBaseLogic {
  public:
   enum class Option : int32_t { ChangeByInterval, ChangeOnce };
   static void Describe(engine::TypeBuilder<ChangeValueLogic>& type);
 
   LFloat value;
-  bool valueAsPercentage = true;  // a part of some base
+  bool valueAsPercentage = true;  // `value` is a part of a base, such as the maximum HP
   Option option = Option::ChangeByInterval;
   LFloat interval;             // seconds
-  LFloat delay;                // before the first change
-  bool changeByFrame = false;  // both count in frames of the carrier's animation
+  LFloat delay;                // seconds before the first change
+  bool changeByFrame = false;  // `interval` and `delay` count frames of the carrier's animation
 
   bool doneable() const override { return true; }
   void OnStart() override;
@@ -31,7 +31,7 @@ class ChangeValueLogic : public CharacterBaseLogic {
   virtual LFloat FromData(const StatusEffectData& data) const = 0;
   virtual LFloat InitialTicker() const { return LFloat::zero; }
   virtual void Change() = 0;
-  // The change as a part of `base`, or as it is.
+  // The amount of a change: a part of `base`, or the value itself.
   int32_t GetAmount(int32_t base) const;
 
   LFloat accumulatedValue;  // of all stacks
@@ -39,12 +39,12 @@ class ChangeValueLogic : public CharacterBaseLogic {
  private:
   LFloat ValueOf(const StatusEffectData* data) const;
 
-  std::optional<LFloat> fromData_;  // the last level's, until the carrier's next life
+  std::optional<LFloat> fromData_;  // value of the last level; kept until the carrier's next life
   LFloat ticker_;
   bool isStarted_ = false;
 };
 
-// One that may end with the first damage, and shows each change.
+// Base of logics that may end with the first damage, and that play an effect at each change.
 class StoppableValueLogic : public ChangeValueLogic {
  public:
   static void Describe(engine::TypeBuilder<StoppableValueLogic>& type);
@@ -102,12 +102,12 @@ class ChangeTPLogic final : public ChangeValueLogic {
 
  protected:
   LFloat FromData(const StatusEffectData& data) const override { return data.changeTP; }
-  // Its first change comes early.
+  // The timer starts at 1, so that the first change comes earlier.
   LFloat InitialTicker() const override { return LFloat::one; }
   void Change() override;
 };
 
-// Scripts keep experience and gold; they are told.
+// Experience and gold are kept by scripts, to which the next two logics send events.
 class ChangeXPLogic final : public StoppableValueLogic {
  public:
   static void Describe(engine::TypeBuilder<ChangeXPLogic>& type) {
