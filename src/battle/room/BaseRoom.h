@@ -1,4 +1,4 @@
-// The name by which scripts and stored content may also ask for the room.
+// Base of `Room`, as scripts and stored content may use either name.
 #pragma once
 
 #include "engine/Component.h"
@@ -9,7 +9,7 @@ class Room;
 
 class BaseRoom : public engine::Component {
  public:
-  // Objects of the scene that others look up below the room.
+  // Names of objects below the room that others look up.
   static constexpr const char* RICHAI_TARGET_GROUP = "RichAITargetGroup";
   static constexpr const char* SCENE_MUSIC = "SceneMusic";
   static constexpr const char* SCENE_CAMERA = "SceneCamera";

@@ -15,12 +15,12 @@ void CaptureCenter::OnEnabled() {
   if (Room::current) Room::current->AddCaptureCenter(*this);
 }
 
-// ---- Who holds it
+// ---- Occupation
 
 void CaptureCenter::OnFixedUpdate() {
   if (!transform3D_) return;
   const bool changed = GetInTriggerPlayer();
-  // Until now it may have been about another point.
+  // Report also when `held_` is another point: the last broadcast was about that one.
   if (changed || held_ != (enterPlayers_.empty() ? nullptr : this)) ResultFaction();
 }
 
@@ -32,7 +32,7 @@ void CaptureCenter::FreeHidden() {
 }
 
 bool CaptureCenter::GetInTriggerPlayer() {
-  // Who has left the battle holds it no longer.
+  // Players who left the battle no longer count.
   bool changed = std::erase_if(enterPlayers_, [](const auto& entry) {
                    return !Battlefield::Get().GetPlayer(entry.playerID);
                  }) > 0;
@@ -65,7 +65,7 @@ void CaptureCenter::ResultFaction() {
   core::Messenger::Broadcast(MessengerEvents::ON_PLAYER_CAPTURE_CENTER, result, changes >= 2);
 }
 
-// ---- What it shows
+// ---- Effects
 
 void CaptureCenter::StopOtherFxs() {
   StateComponent::StopFX(std::span<BaseFX>(&shown_, 1));

@@ -1,5 +1,5 @@
-// The capture point of a stage: it tells which side's players stand in its circle whenever that changes. The
-// scripts count the capture and have its effects shown.
+// The capture point of a stage. Broadcasts which faction's players stand in its circle whenever that changes;
+// scripts count the capture and start the effects.
 #pragma once
 
 #include "battle/fighters/Player.h"
@@ -19,7 +19,7 @@ class CaptureCenter final : public engine::Component, public BattleObject {
   LFloat detectionRadius = LFloat::one;
 
   void OnFixedUpdate() override;
-  // In each tick: nobody holds a point that was hidden.
+  // Called in each tick. Clears the state of `held_` when that point was hidden.
   static void FreeHidden();
 
   void StopOtherFxs();
@@ -30,7 +30,7 @@ class CaptureCenter final : public engine::Component, public BattleObject {
 
   void OnCreated() override;
   void OnEnabled() override;
-  // Scripts reach only one that is there.
+  // Stops the effects, as scripts can't reach a disabled point.
   void OnDisabled() override { StopOtherFxs(); }
 
  private:
@@ -38,26 +38,26 @@ class CaptureCenter final : public engine::Component, public BattleObject {
   void ResultFaction();
   void Show(const BaseFX& fx);
 
-  // Of several points, the one that was last told to be held; null for none.
+  // the point that last broadcast players inside; null for none
   static inline engine::Ref<CaptureCenter> held_;
 
   engine::Ref<VTTransform> transform3D_;
   struct Occupant {
     int32_t playerID;
-    int32_t faction;  // when the player came in
+    int32_t faction;  // as the player entered
   };
   std::vector<Occupant> enterPlayers_;  // in the order of entering
   BaseFX shown_;
 };
 
-// The same for scripts.
+// The script interface of the enabled capture point.
 class CaptureManager final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<CaptureManager>& type);
   static inline engine::Ref<CaptureCenter> capture;
 
   void OnEnabled() override { capture = GetComponent<CaptureCenter>(); }
-  // Another one may still be there.
+  // Falls back to another enabled point.
   void OnDisabled() override;
 };
 

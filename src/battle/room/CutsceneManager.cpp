@@ -23,7 +23,7 @@ void CutsceneManager::StartPending() {
   if (!cutscene.WasSet()) return;
   PauseGame(true);
   playingCutscene_ = cutscene;
-  // One that was hidden meanwhile would never end.
+  // A cutscene hidden in the meantime would never report its end.
   if (!cutscene || !cutscene->IsActiveAndEnabled()) return Stop();
   cutscene->onFinished.Add({this, &CutsceneManager::OnFinished});
   cutscene->Play();
@@ -37,7 +37,7 @@ void CutsceneManager::WaitPlayingCutscene(std::function<void()> onFinished) {
   }
 }
 
-// Without telling anybody.
+// Ends the cutscene without running `onFinishedCallback_`.
 void CutsceneManager::Drop() {
   pendingCutscene_ = nullptr;
   const auto cutscene = std::exchange(playingCutscene_, {});
@@ -58,7 +58,7 @@ void CutsceneManager::OnFinished(engine::CutscenePlayer& cutscene) {
   if (playingCutscene_ == &cutscene) Stop();
 }
 
-// One pause for each run of cutscenes, however many follow one another.
+// Consecutive cutscenes share one pause.
 void CutsceneManager::PauseGame(bool pause) {
   if (std::exchange(paused_, pause) == pause) return;
   if (Room::current) Room::current->PauseForCutscene(pause);

@@ -10,11 +10,11 @@ class CutsceneManager {
  public:
   static CutsceneManager& Instance();
 
-  // In place of the one that waits or runs.
+  // Replaces the cutscene that waits or runs.
   void Play(engine::CutscenePlayer* cutscene);
-  // Once it has ended; at once when there is none. The last one to wait counts.
+  // Calls back after the cutscene, or at once without one. Keeps only the last callback.
   void WaitPlayingCutscene(std::function<void()> onFinished);
-  // With its room.
+  // Ends the cutscene and the pause. Called when the room ends.
   void Stop();
 
  private:

@@ -28,7 +28,7 @@ namespace {
 
 constexpr int kParallelLoads = 10;
 
-// `load(entry, done)` for each.
+// Calls `load(entry, done)` for each entry, `parallel` at a time.
 template <class Entries, class Load>
 void ForAll(const Entries& entries, Load load, const Completed& completed, int parallel = kParallelLoads) {
   Async::Parallel(
@@ -39,7 +39,7 @@ void ForAll(const Entries& entries, Load load, const Completed& completed, int p
       parallel);
 }
 
-// What comes too late must not fill the next room's pools.
+// `InThisRoom` drops late answers, which would fill the next room's pools.
 void Load(const std::string& name, ResourceType type, std::function<void(SceneObject*)> loaded) {
   if (!ResourceManager::isValid()) return loaded(nullptr);
   ResourceManager::Instance().LoadResourceGameObject(name, type,
@@ -151,7 +151,7 @@ void LoadRewards(const Completed& completed) {
   ForAll(settings ? settings->rewardOptions.preloadInfos : std::vector<Info>(), load, completed);
 }
 
-// ---- Weapons and scrolls: what their attacks launch and show
+// ---- Weapons and scrolls: projectiles and effects of their attacks
 
 namespace {
 
@@ -172,7 +172,7 @@ void PreloadStates(const SceneObject* ai, FXNames& fxNames) {
   for (const SceneObject* const projectile : projectiles) PreloadProjectile(projectile);
 }
 
-// Those of the careers that play.
+// Loads the weapon's animations for the careers of all players in the room.
 void LoadAnimations(const SceneObject* ai, const Completed& completed) {
   std::set<std::string> names;
   const auto* const loader = ai ? ai->GetComponent<PlayerAnimationLoader>() : nullptr;
@@ -212,8 +212,8 @@ void LoadEquipment(const std::vector<const Data*>& all, const char* kind, std::s
   ForAll(all, load, completed);
 }
 
-// What lies on the ground, and the box that it may come in: one that isn't there in its tick would part this
-// client from the others.
+// Loads dropped weapons and the weapon box. If one were missing in the tick that spawns it, this client would
+// differ from the others.
 void LoadDrops(const Completed& completed) {
   std::set<std::string> names;
   for (const WeaponData* const weapon : WeaponDataManager::GetAllWeapons()) names.insert(weapon->dropPrefab);

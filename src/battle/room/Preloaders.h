@@ -1,5 +1,5 @@
-// Loads what a battle may need before it starts, and makes copies in advance: nothing may have to be loaded
-// while it runs. A failed entry is logged and counts as done; each function calls back once.
+// Loads what a battle may need and fills the pools before it starts, as nothing may be loaded during the
+// match. A failed entry is logged and counts as done; each function calls back once.
 #pragma once
 
 #include <functional>
@@ -29,7 +29,7 @@ void LoadMonsters(const std::vector<PreloadMonsterInfo>& infos, const Completed&
 void LoadFoods(const std::vector<PreloadFoodInfo>& infos, const Completed& completed);
 void LoadCreatures(const std::vector<std::pair<std::string, int32_t>>& counts, const std::string& robotAIRes,
                    const Completed& completed);
-// Add the names of the effects that their attacks will show.
+// Load weapons and scrolls, and add the effects of their attacks to `fxNames`.
 void LoadWeapons(std::shared_ptr<FXNames> fxNames, const Completed& completed);
 void LoadScrolls(std::shared_ptr<FXNames> fxNames, const Completed& completed);
 void LoadRewards(const Completed& completed);

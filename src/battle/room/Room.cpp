@@ -40,10 +40,10 @@ void CustomRoomMessage::From(const TableRow& row) {
   row.Read("message", message);
 }
 
-// ---- Its life
+// ---- Creation and end
 
 void Room::OnCreated() {
-  // An older room may still be there, with a cutscene, or a battle that failed and goes on.
+  // An older room may still run a cutscene or a failed battle: end both.
   if (current) {
     Log::Error("Duplicated room component! [{0}], [{1}]", current->GetSceneObject().GetName(),
                GetSceneObject().GetName());
@@ -55,14 +55,14 @@ void Room::OnCreated() {
   Battle::current = this;
   AddRoomObject(RICHAI_TARGET_GROUP);
   AddRoomObject(SCENE_MUSIC);
-  // A display that fails must not keep a fighter from being set up, either.
+  // Log listeners' errors and go on: a failing display must not stop a fighter's set-up.
   Messenger::onError = &LogStepError;
   UtilEx::ResetSeed();
   const auto child = [&](const char* name) { return GetTransform().Find(name); };
   implementers_ = StageServices::Current().AddImplementers(GetSceneObject());
   if (!battleConfigRoot) battleConfigRoot = child("BattleConfigs");
   if (!battleConfigRoot) Log::Error("Cannot find battle config root (BattleConfigs)!");
-  // Nothing of them exists before it is known which one is played.
+  // Keep all configurations inactive until `roomData` names the one to play.
   EnableConfiguration({});
   if (!sceneWinCameraRoot) sceneWinCameraRoot = child("WinCameraRoot");
   if (const engine::Transform* const global = child("GlobalBehaviors")) {
@@ -128,7 +128,7 @@ void Room::OnDestroyed() {
     loop->UnregisterInputNetEvent(kChargeBegin, chargeBegin_);
     loop->UnregisterInputNetEvent(kChargeDirection, chargeDirection_);
   }
-  // Another room may have taken its place already; what the two share is that one's now.
+  // If another room has taken over, the shared state below belongs to that room.
   if (current != this) return;
   Battlefield::current = nullptr;
   Battle::current = nullptr;
@@ -141,8 +141,8 @@ void Room::OnDestroyed() {
   AttackBoxPool::Uninit();
 }
 
-// Of what rooms share nothing is left for the next. Whoever was set up for a battle hears that it is over,
-// also when it never began.
+// Clears the state that rooms share. Sends ON_EXIT_STAGE even when the battle never began, as its listeners
+// were set up before.
 void Room::LeaveStage() {
   if (course_ != Course::Over) Messenger::Broadcast(MessengerEvents::ON_EXIT_STAGE);
   GameplayObject::ClearWorldMarks();
@@ -155,7 +155,8 @@ void Room::LeaveStage() {
 
 void Room::InitRoom(const engine::ScriptTable& roomDataRaw) {
   if (IsPastLoading()) return;
-  // Scripts may begin in the frame that brought the scene, before its other objects are below the room.
+  // Scripts may call this in the frame that loads the scene, before `Settle` has put its objects below the
+  // room.
   engine::World::Get().Settle();
   if (roomDataRaw) roomData.From(TableRow(roomDataRaw));
   if (!std::exchange(startLocked_, true)) Pause();
@@ -184,7 +185,7 @@ void Room::BuildRoomData() {
     if (!roomData.battleConfig.empty()) Log::Error("Cannot find battle config [{0}]", roomData.battleConfig);
     return;
   }
-  // What it adds to itself when it starts belongs to it.
+  // Let the configuration's components start first: they may add more parts.
   engine::World::Get().Settle();
   roomBehaviors_ = Collect<RoomNode>(*curStageCfg_);
   roomBehaviors_.insert(roomBehaviors_.end(), globalRoomBehaviors_.begin(), globalRoomBehaviors_.end());
@@ -259,7 +260,7 @@ void Room::InitSceneCamera() {
 }
 
 void Room::FindCutscene() {
-  // An earlier set-up hid it.
+  // Show the root, which an earlier call hid, as the search skips inactive objects.
   EnableCutsceneRoot(true);
   const engine::Transform* const root = curStageCfg_->GetTransform().Find("CutsceneRoot");
   const engine::SceneObject& place = root ? root->GetSceneObject() : *curStageCfg_;
@@ -276,7 +277,8 @@ void Room::SetStatusRawData(const engine::ScriptTable& rawData) {
   toldStageTime_.reset();
   const LockstepManager* const loop = LockstepManager::Instance.Get();
   if (!IsOnline() || !loop->HasTicked() || loop->IsInTick()) return;
-  // Whoever comes back is told how the match stands now; the frames tell how it stood in each tick.
+  // After a reconnect `rawData` holds the present state, while this client still replays older ticks: keep
+  // the values that the frames set.
   status.stageTime = before.stageTime;
   status.isBattleEnded = before.isBattleEnded;
   status.isFullMapBattle = before.isFullMapBattle;
@@ -287,7 +289,7 @@ void Room::OnStageOver() {
   if (course_ == Course::Begun) course_ = Course::Over;
 }
 
-// Whoever comes back then finds the room as it is.
+// From here on `Room` refuses to set up and load again, as scripts ask for after a reconnect.
 bool Room::IsPastLoading() const {
   return course_ == Course::Over || (LockstepManager::Instance && LockstepManager::Instance->HasTicked());
 }
@@ -302,7 +304,7 @@ void Room::InitColliders() {
   });
 }
 
-// One order of things for all clients.
+// Sorts fighters, machines and colliders the same way on all clients.
 void Room::PutInOrder() {
   registry_.Sort(GetSceneObject().GetComponentsInChildren<StageMachine>(true));
   collision::VTPhysicsManager::New().SortColliders();
@@ -315,7 +317,7 @@ void Room::FirstLoadBegin(const Completed& completed) {
   }
   RoomLoading::CompleteLoads();
   registry_.ResetNames();
-  // What was drawn while loading doesn't count.
+  // Clients draw different numbers of random values while loading.
   UtilEx::ResetSeed();
   for (const auto& node : roomBehaviors_) {
     if (node) node->BeginRaw();
@@ -334,7 +336,7 @@ void Room::FirstLoadBegin(const Completed& completed) {
 }
 
 void Room::Begin() {
-  // A connection that comes back while the result is shown has nothing to come back to.
+  // After the battle's end a reconnect has nothing to join.
   if (course_ == Course::Over) {
     battleValues.reConnectRoom = false;
     return;
@@ -346,14 +348,14 @@ void Room::Begin() {
     PutInOrder();
   }
   course_ = Course::Begun;
-  // Who joins a running match was told how it stands now, but plays it from its first frame on.
+  // `status` holds the match's present state, but a client that joins late replays it from the first frame.
   if (battleValues.reConnectRoom && loop && !loop->HasTicked()) {
     status.stageTime = LFloat::zero;
     status.isBattleEnded = false;
   }
   if (std::exchange(startLocked_, false)) Resume();
   commands_.OnStageStart();
-  // Only now is it sure who belongs to this device's side.
+  // The effect depends on this device's own faction, which is known only now.
   for (const auto& fighter : Refs<FightableCharacter>(GetFightableCharacters())) {
     if (fighter) fighter->CreateFactionEffect();
   }
@@ -414,7 +416,7 @@ bool Room::ApplyInputs(int32_t playerID, std::span<const LockstepInput> inputs) 
 }
 
 void Room::OnFixedUpdate() {
-  // By index: a step may set up the room anew.
+  // Iterate by index: a step may set up the room again and replace the list.
   const auto stepAll = [](const auto& parts) {
     for (size_t i = 0; i < parts.size(); ++i) {
       const auto part = parts[i];
@@ -425,7 +427,7 @@ void Room::OnFixedUpdate() {
   switched_.FollowLate();
   commands_.RepeatLostRequests();
   if (implementers_) implementers_->DoUpdate();
-  // Global nodes of a configuration step twice, as stages are balanced for.
+  // Global nodes are in both lists and so step twice a tick; stages are balanced for that.
   stepAll(roomBehaviors_);
   stepAll(globalRoomBehaviors_);
   stepAll(commands_.GetPoints());
@@ -440,12 +442,12 @@ void StageMachine::OnEnabled() {
   if (Room::current) Room::current->AddStageObject(BattleObjectRef(*this));
 }
 
-// ---- What happens meanwhile
+// ---- Events during the match
 
 void Room::OnStageTimeChanged(float stageTime) {
   const int64_t time = LFloat(stageTime).RawValue();
   if (std::exchange(toldStageTime_, time) == time) return;
-  // A clock that is set back comes by the same times again.
+  // Count repeats: after the clock was set back, an equal time is a new change.
   changes_.Send("stageTime", engine::Format("{0},{1}", time, ++stageTimes_[time]), engine::Json::Object());
 }
 
@@ -556,7 +558,7 @@ void Room::OnPlayerRelive(int32_t playerID) {
   if (current == this) players_.OnPlayerRelive(playerID);
 }
 
-// In the room's order, the same on every client.
+// Starts the bots in the room's order, which is the same on every client.
 void Room::OnStartRobotAI() {
   if (current != this) return;
   if (IsOnline()) pauses_.ReleaseLoadingLocks();
@@ -617,7 +619,7 @@ bool Room::OnNodeShown(ChangeID id) {
 }
 
 void Room::SendOwnChange(const std::string& kind, engine::Json values) {
-  // A client that was started anew counts from 1 again.
+  // The frame keeps the id unique: a restarted client counts `ownChanges_` from 1 again.
   const int32_t frame = LockstepManager::Instance ? LockstepManager::Instance->frameID : 0;
   changes_.Send(kind, engine::Format("{0},{1},{2},", battleValues.selfPlayerID, frame, ++ownChanges_),
                 std::move(values));
@@ -628,7 +630,7 @@ void Room::SendCustomRoomMessage(const std::string& type, const std::string& mes
 }
 
 bool Room::OnMessage(ChangeID id, const engine::Json& values, int32_t sender) {
-  // Nobody speaks for somebody else.
+  // Rejects a forged sender id.
   if (id.TakeNumber() != sender) return false;
   customRoomMessage_ = {sender, values["type"].ToText(), values["message"].ToText()};
   core::Messenger::Broadcast(MessengerEvents::ON_RECEIVE_CUSTOM_ROOM_MESSAGE, customRoomMessage_);

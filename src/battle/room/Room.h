@@ -22,12 +22,12 @@ namespace battle {
 class MonsterSource;
 
 struct RoomData {
-  std::string battleConfig;  // which of the scene's configurations is played
+  std::string battleConfig;  // name of the child of `battleConfigRoot` to play
   DifficultyBonusInfo difficultyBonus;
   void From(const TableRow& row);
 };
 
-// From one client's scripts to all clients.
+// A message from one client's scripts to those of all clients.
 struct CustomRoomMessage {
   static void Describe(engine::TypeBuilder<CustomRoomMessage>& type);
   int32_t sender = 0;  // player id
@@ -39,7 +39,7 @@ struct CustomRoomMessage {
 class Room final : public BaseRoom, public Battlefield, public Battle {
  public:
   using Completed = std::function<void()>;
-  static constexpr const char* WeaponBoxUrl = "WeaponBox";  // the template of all weapon boxes
+  static constexpr const char* WeaponBoxUrl = "WeaponBox";  // template name of all weapon boxes
 
   static void Describe(engine::TypeBuilder<Room>& type);
   using BaseRoom::current;
@@ -49,7 +49,7 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   engine::Ref<engine::Transform> sceneWinCameraRoot;
   engine::Ref<engine::SceneObject> indicatorPrefab;
 
-  // Scripts may keep it longer than the room lasts.
+  // Shared, as scripts may keep the record after the room has ended.
   const std::shared_ptr<StatusData> statusRecord = std::make_shared<StatusData>();
   StatusData& status = *statusRecord;
   RoomData roomData;
@@ -67,15 +67,15 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   void Fail();
   void Pause() { pauses_.Pause(); }
   void Resume() { pauses_.Resume(); }
-  // It goes on for people elsewhere, so that only this device's controls stop.
+  // Whether the match goes on for other players: a pause then stops only this device's controls.
   static bool IsOnline();
-  // Set up and not yet begun: each device is at another point.
+  // True from set-up to the first frame. Clients then load at different speeds.
   static bool IsLoading();
   bool IsOver() const { return course_ == Course::Over; }
-  // For what scripts may do to a running online match in its ticks only, where all clients do the same.
-  // Logged once for each member.
+  // Logs a warning when scripts change a running online match outside its ticks, as other clients don't do
+  // the same. Once for each member.
   static void WarnOutsideTick(std::string_view owner, std::string_view member);
-  // For what is done to this device's own player: on each client that is another one, in ticks too.
+  // The same inside ticks, too: for changes to this device's own player, who is another one on each client.
   static void WarnOnline(std::string_view owner, std::string_view member);
   void PauseForCutscene(bool pause) { pauses_.PauseForCutscene(pause); }
 
@@ -84,27 +84,27 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   void CacheCharacterToPreload(Character& character) {
     if (!loadingCompleted_) loading_.CacheCharacterToPreload(character);
   }
-  // For all copies of the template that are made while this room is the current one.
+  // Applies to all copies of the template `original` made while this room is the current one.
   void UseRobotAI(Player& original, const std::string& robotAIRes) {
     loading_.UseRobotAI(original, robotAIRes);
   }
 
   // ---- The scene
-  // Brings the colliders below this room into the collision world. Avatars that a device shows in its
-  // interface have some, too, and other rooms may still be on their way out.
+  // Adds the colliders below this room to the collision world. Those of avatars in the interface and of a
+  // room that is just ending stay out.
   void InitColliders();
   engine::Transform& GetSceneRoot() const { return GetTransform(); }
   engine::SceneObject& AddRoomObject(std::string name);
   void AttachToScene(engine::SceneObject& object, std::string_view parentName = {}) override;
-  // The first of that name, inactive ones included. Configurations may be copies of each other: the one that
-  // is played comes before the others.
+  // The first object of that name, inactive ones included. Configurations may be copies of each other: the
+  // played one is searched first.
   engine::SceneObject* FindSceneObject(std::string_view name) const;
   void FindSceneObjects(std::span<const std::string> objectNames, std::vector<engine::SceneObject*>& objects,
                         bool activeOnly) const override;
   void InitSceneCamera();
   engine::SceneObject* GetCameraObject() const;
 
-  // ---- What happens meanwhile
+  // ---- Events during the match
   void OnStageTimeChanged(float stageTime);
   void OnStageEnded() { status.isBattleEnded = true; }
   void OnBattleResult();
@@ -130,18 +130,20 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   void SendCustomRoomMessage(const std::string& type, const std::string& message);
   void OnReceiveCustomRoomMessage(const engine::ScriptTable& data) { TellMessage(TableRow(data)); }
 
-  // Changes of kinds that the stage's parts bring; they set their handlers here. See Changes.
+  // Handlers for the changes that stage parts send, by kind. The stage layer fills this in. See Changes.
   static inline std::map<std::string, bool (*)(ChangeID id, const engine::Json& values, int32_t sender)>
       stageChanges;
   void SendStageChange(const std::string& kind, const std::string& id, engine::Json values) {
     changes_.Send(kind, id, std::move(values));
   }
-  // What this device's player alone has done. The key begins with his id, and no other one is like it.
+  // Sends a change that only this device's player can cause. Its key starts with the player's id and is
+  // unique.
   void SendOwnChange(const std::string& kind, engine::Json values);
-  // How often this part of the scene has sent something. What stands in its place later goes on counting, and
-  // a client that was started anew counts the same again.
+  // Returns the next number for changes of the scene part `part`. A part that replaces it continues the
+  // count, and a restarted client arrives at the same numbers.
   int32_t CountChange(const std::string& part) { return ++changeCounts_[part]; }
-  // What scenes bring has the same number on all clients, whereas its name may not be the only one.
+  // Identifies a part of the scene by its index, the same on all clients, as names may repeat. -1 if not
+  // found.
   template <class T>
   int32_t NumberOf(const T& part) const {
     const auto all = GetSceneObject().GetComponentsInChildren<T>(true);
@@ -154,13 +156,13 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
     return static_cast<size_t>(number) < all.size() ? all[static_cast<size_t>(number)] : nullptr;
   }
 
-  // In a tick: walls and areas that are switched on are there for the simulation, too.
+  // Call it in a tick. Switches the objects' colliders in the simulation, too.
   static void EnableObjects(const Refs<engine::SceneObject>& objects, bool enabled);
 
-  // This client has seen the end of what the node shows; the first one that tells counts.
+  // Reports that this client has shown run `run` of the node to its end. The first client's report counts.
   void TellShown(const RoomNode& node, int32_t run);
 
-  // ---- What appears
+  // ---- Spawning
   using CalculateTransform = RoomSpawner::CalculateTransform;
   engine::Json RequestPuppet(const PuppetInfo& info, int32_t requestID, FightableCharacter& owner,
                              const engine::Delegate<int32_t()>& getTargetID,
@@ -173,9 +175,9 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   void DropRuneFood(const engine::ScriptTable& data) { spawner_.DropRuneFood(data); }
   void DropPlayerWeapon(const engine::ScriptTable& data) { spawner_.DropPlayerWeapon(data); }
 
-  // World
+  // ---- Battlefield
   bool IsInBattleRoom() const override { return true; }
-  // Each client is done at its own moment, so it can't decide anything online.
+  // Always true online, as clients finish loading at different times and must not decide by it.
   bool isLoadingCompleted() const override;
   bool isBattleEnded() const override { return status.isBattleEnded; }
   bool isMinimapEnabled() const override { return status.isMinimapEnabled; }
@@ -215,7 +217,7 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   int32_t GenerateNextFuryIncReqID() override { return ++nextFuryIncReqID_; }
   int32_t GenerateNextHitsIncReqID() override { return ++nextHitsIncReqID_; }
 
-  // ---- Who and what is there; see RoomRegistry
+  // ---- Objects of the battle; see RoomRegistry
   void NameSpawned(engine::SceneObject& object) override { registry_.NameSpawned(object); }
   void AddCharacter(Character& character) override;
   bool IsTestScene() const override;
@@ -319,7 +321,7 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   bool OnNodeShown(ChangeID id);
   bool OnMessage(ChangeID id, const engine::Json& values, int32_t sender);
 
-  Refs<RoomNode> roomBehaviors_;  // of the configuration, then the global ones
+  Refs<RoomNode> roomBehaviors_;  // those of the configuration, then the global ones
   Refs<RoomNode> globalRoomBehaviors_;
   Refs<navigation::MoveLine> moveLines_;
   engine::Ref<CommandImplementers> implementers_;
@@ -331,8 +333,8 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   RoomCommands commands_{changes_};
   int32_t ownChanges_ = 0;
   std::map<std::string, int32_t> changeCounts_;
-  std::optional<int64_t> toldStageTime_;   // the last one
-  std::map<int64_t, int32_t> stageTimes_;  // how often each was told
+  std::optional<int64_t> toldStageTime_;   // last value sent by `OnStageTimeChanged`
+  std::map<int64_t, int32_t> stageTimes_;  // how often each time was sent
   CustomRoomMessage customRoomMessage_;
 
   RoomLoading loading_{*this};
@@ -343,9 +345,9 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   RoomPauses pauses_{registry_, status, changes_};
   SwitchedColliders switched_;
 
-  // One match a room.
+  // never goes back: a room plays one match
   enum class Course { Loading, Begun, Over } course_ = Course::Loading;
-  bool startLocked_ = false;  // holds everybody from the first set-up until it begins
+  bool startLocked_ = false;  // whether the pause from set-up to `Begin` is still on
   uint32_t frameReceiver_ = 0;
   uint32_t chargeBegin_ = 0;
   uint32_t chargeDirection_ = 0;

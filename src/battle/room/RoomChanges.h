@@ -1,6 +1,6 @@
-// What reaches a running battle from outside its ticks, at another moment on each client: the server's
-// answers, the scripts' clock and messages. Each is applied in one tick on all clients; what comes before the
-// stage starts waits for it.
+// Sends what happens outside the ticks, at another moment on each client (the server's answers, the scripts'
+// clock and messages), so that all clients apply it in the same tick. Changes before the stage's start wait
+// for it.
 #pragma once
 
 #include <vector>

@@ -38,7 +38,7 @@ void RoomCommands::OnReceiveRoomCommand(const engine::ScriptTable& data) {
   TableRow(data).Read("handlerID", handlerID);
   const std::optional<std::string> answer = CommonExtern::ToJson(data);
   if (!answer) return Log::Error("Scripts can't put the answer for [{0}] into text", handlerID);
-  // Each client asks for each request of the point; they are answered in their order.
+  // Each client sends every request of the point; answers come in the order of the requests.
   CommandRequests& requests = commandRequests_[handlerID];
   int32_t number = 0;
   if (!requests.open.empty()) {
@@ -56,7 +56,7 @@ void RoomCommands::OnReceiveRoomCommand(const engine::ScriptTable& data) {
 
 bool RoomCommands::AnswerCommand(ChangeID id, const engine::Json& values) {
   const int32_t request = id.TakeNumber();
-  // One that was never switched on has no name yet.
+  // `handlerID` is empty until the point is first enabled.
   const auto point = std::ranges::find_if(roomCommandHandlers_, [&](const auto& one) {
     return one && !one->handlerID.empty() && one->handlerID == id.GetName();
   });
@@ -64,7 +64,7 @@ bool RoomCommands::AnswerCommand(ChangeID id, const engine::Json& values) {
     Log::Error("Cannot find room command handler with handlerID: {0}", id.GetName());
     return false;
   }
-  // No answer comes before its question.
+  // Rejects answers to requests that the point has not made yet.
   if (request > (*point)->GetRequestCount()) return false;
   const engine::ScriptTable answer = CommonExtern::ToLuaTable(values["answer"].ToText());
   if (!answer) return false;
@@ -77,7 +77,7 @@ void RoomCommands::OnStageStart() {
   if (loop && !loop->HasTicked()) connectionCount_ = loop->GetConnectionCount();
 }
 
-// What an earlier connection was asked is not answered any more.
+// Repeats open requests after a reconnect, as their answers may be lost.
 void RoomCommands::RepeatLostRequests() {
   const LockstepManager* const loop = LockstepManager::Instance.Get();
   if (!loop || loop->FollowsFrames() || connectionCount_ == loop->GetConnectionCount()) return;

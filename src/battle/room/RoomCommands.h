@@ -1,5 +1,5 @@
-// The points of a stage that ask the server for commands, and the answers, which all clients follow in the
-// same tick.
+// Asks the server for the commands of a stage's points, and has all clients carry out each answer in the same
+// tick.
 #pragma once
 
 #include <map>
@@ -11,35 +11,35 @@ namespace battle {
 
 class RoomCommands {
  public:
-  // They belong to the room, too.
+  // `changes` must outlive this object.
   explicit RoomCommands(RoomChanges& changes) : changes_(changes) {}
 
-  // Those of the configuration that is played.
+  // Takes the points of the played configuration.
   void SetPoints(Refs<CommandPoint> points) { roomCommandHandlers_ = std::move(points); }
   const Refs<CommandPoint>& GetPoints() const { return roomCommandHandlers_; }
-  // Each command once.
+  // The commands of all points, without duplicates.
   std::vector<int32_t> GetCommandIDs() const;
 
-  // False while nobody can be asked; the point then tries again.
+  // False if requests can't be sent now; the point then tries again.
   bool RequestRoomCommand(const CommandPoint& point);
   void OnReceiveRoomCommand(const engine::ScriptTable& data);
-  // In a tick; see Changes.
+  // Called in a tick; see Changes.
   bool AnswerCommand(ChangeID id, const engine::Json& values);
-  // From now on a connection that is another one has lost what was asked.
+  // Remembers the current connection. `RepeatLostRequests` asks again once another one has replaced it.
   void OnStageStart();
   void RepeatLostRequests();
 
  private:
   struct CommandRequests {
-    std::vector<int32_t> open;  // the numbers of those that wait for their answers
-    int32_t givenUp = 0;        // went with their connection, but may be answered all the same
-    int32_t unasked = 0;        // answers that nobody had asked for
+    std::vector<int32_t> open;  // numbers of the unanswered requests
+    int32_t givenUp = 0;        // sent over a lost connection; answers may still come
+    int32_t unasked = 0;        // answers without a request
   };
 
   RoomChanges& changes_;
   Refs<CommandPoint> roomCommandHandlers_;
-  std::map<std::string, CommandRequests> commandRequests_;  // by point
-  uint32_t connectionCount_ = 0;                            // as it was asked
+  std::map<std::string, CommandRequests> commandRequests_;  // by the point's `handlerID`
+  uint32_t connectionCount_ = 0;                            // the connection that carried the open requests
   bool requestFailed_ = false;
 };
 

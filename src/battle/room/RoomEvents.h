@@ -1,4 +1,4 @@
-// The events that carry types of the room.
+// Messages whose arguments are types of this folder.
 #pragma once
 
 #include "battle/actors/ActorEvents.h"

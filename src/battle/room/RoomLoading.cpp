@@ -12,7 +12,7 @@
 
 namespace battle {
 
-// ---- The server's list
+// ---- Preload data from the server
 
 void RoomLoading::Preload(std::span<const int32_t> commandIDs, Completed completed) {
   onPreloadCompleted_ = std::move(completed);
@@ -59,13 +59,13 @@ void RoomLoading::CacheCharacterToPreload(Character& character) {
   if (!kept) kept = &character;
 }
 
-// ---- Everything it may need
+// ---- Loading
 
 void RoomLoading::HandlePreloadImpl() {
   using Done = Preloaders::Completed;
   using Step = std::function<void(const Done&)>;
-  // Characters come first: what they launch and show is loaded with the rest. And first of all those that
-  // were asked for before, as only some devices have them already.
+  // First finish the loads requested earlier, which only some devices have done. Characters come next, as
+  // later steps load the projectiles and effects that they use.
   const std::vector<Step> steps = {
       [](const Done& done) {
         if (!VTPackSystem::ResourceManager::isValid()) return done();
@@ -85,7 +85,7 @@ void RoomLoading::HandlePreloadImpl() {
       },
       [](const Done& done) { Preloaders::LoadRewards(done); },
       [this](const Done& done) { PreloadFXs(done); }};
-  // Loads may outlive the room.
+  // `room` is weak, as loads may finish after the room's end.
   const engine::Ref<const engine::Component> room(&room_);
   core::Async::Waterfall(
       steps,
@@ -102,7 +102,7 @@ void RoomLoading::OnPreloaded() {
   if (const Completed completed = std::exchange(onPreloadCompleted_, {})) completed();
 }
 
-// Whatever scripts make of it, loading goes on.
+// A failing script function is logged, and loading goes on without its answer.
 engine::ScriptTable RoomLoading::AskScripts(const engine::Delegate<engine::Value()>& question) const {
   engine::ScriptTable answer;
   if (question) engine::Guard(room_, [&] { answer = script_slots::LuaFunctionHelper::TableOf(question()); });

@@ -1,5 +1,4 @@
-// How a room loads: everything that the battle may need, asked for before it begins and there in its first
-// tick, on each device alike.
+// Loads everything that the battle may need before it begins, so that all devices have it in the first tick.
 #pragma once
 
 #include <map>
@@ -14,19 +13,20 @@ class RoomLoading {
  public:
   using Completed = Preloaders::Completed;
 
-  // It belongs to the room.
+  // `room` must outlive this object.
   explicit RoomLoading(const engine::Component& room) : room_(room) {}
 
-  // Asks the server what else these commands bring, then loads it all. Without a callback it loads anew.
+  // Asks the server what else these commands need, then loads everything. Without a callback it always loads
+  // again.
   void Preload(std::span<const int32_t> commandIDs, Completed completed);
-  // The server's list.
+  // Called with the server's answer to `Preload`.
   void OnReceiveRoomPreloadData(const engine::ScriptTable& data);
-  // What this character launches and shows is loaded, too.
+  // Also loads the projectiles and effects of this character.
   void CacheCharacterToPreload(Character& character);
   void UseRobotAI(Player& original, const std::string& robotAIRes);
   void ResetRobotAIs();
-  // How much has loaded by now differs between devices: all that was asked for, or starts with the scene, is
-  // there from now on.
+  // Finishes all pending loads and starts of components. Called before the first tick, as devices load at
+  // different speeds.
   static void CompleteLoads();
 
  private:
@@ -44,7 +44,7 @@ class RoomLoading {
   std::vector<Preloaders::PreloadMonsterInfo> preloadMonsterInfos_;
   std::vector<Preloaders::PreloadFoodInfo> preloadFoodInfos_;
   std::map<std::string, engine::Ref<Character>> charToPreload_;
-  // Templates outlive the room, so each gets back what designers set.
+  // the templates' own values, for `ResetRobotAIs`: templates outlive the room
   std::vector<std::pair<engine::Ref<Player>, std::string>> robotAIsBefore_;
   std::shared_ptr<Preloaders::FXNames> preloadWeaponFXs_ = std::make_shared<Preloaders::FXNames>();
 };

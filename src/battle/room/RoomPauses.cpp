@@ -22,7 +22,7 @@ void RoomPauses::LockPlay() {
   }
   for (const auto& player : people) player->GetInputManager().ClearBattleKeys();
   registry_.LockCharactersAI(true);
-  // Free for their controls, which are locked on their own.
+  // People's characters stay unlocked: `LockControls` stops their input instead.
   for (const auto& player : people) {
     if (player) player->LockCharacterAI(false);
   }
@@ -77,7 +77,7 @@ void RoomPauses::OnStartDialogue() {
 
 void RoomPauses::OnFinishDialogue() {
   if (Room::IsOnline()) return LockControls(false);
-  // One that ends twice, or began before the room, must not undo somebody else's pause.
+  // A dialogue that ends twice, or began before the room, must not end another pause.
   if (dialogueLocks_ == 0) return;
   --dialogueLocks_;
   Resume();

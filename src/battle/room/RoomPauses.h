@@ -1,4 +1,4 @@
-// Who may act in a battle: pauses, dialogues and cutscenes hold everybody's AI and this device's controls.
+// Pauses for menus, dialogues and cutscenes: they lock the AI of all characters and this device's controls.
 #pragma once
 
 #include "battle/room/RoomChanges.h"
@@ -9,21 +9,21 @@ namespace battle {
 
 class RoomPauses {
  public:
-  // All of them belong to the room, too.
+  // All three must outlive this object.
   RoomPauses(RoomRegistry& registry, const StatusData& status, RoomChanges& changes)
       : registry_(registry), status_(status), changes_(changes) {}
 
-  // Everybody's AI and this device's controls.
+  // Locks or frees the AI of all characters and this device's controls.
   void Pause();
   void Resume();
-  // Each client sees a cutscene at its own pace: nobody's AI acts until the first one has seen it.
+  // Online the AI stays locked on all clients until the first client has finished the cutscene.
   void PauseForCutscene(bool pause);
-  // In a tick; see Changes.
+  // Called in a tick; see Changes.
   bool OnCutscene(ChangeID id);
-  // Each player reads it at its own pace.
+  // Online a dialogue locks only this device's controls, as each player reads at their own speed.
   void OnStartDialogue();
   void OnFinishDialogue();
-  // What this device showed while it loaded held fighters here alone.
+  // Ends AI locks of dialogues and cutscenes shown while loading: other clients don't have them.
   void ReleaseLoadingLocks();
 
  private:
@@ -35,10 +35,10 @@ class RoomPauses {
   RoomRegistry& registry_;
   const StatusData& status_;
   RoomChanges& changes_;
-  int32_t cutscenes_ = 0;      // so far, on this device
-  int32_t cutscenesSeen_ = 0;  // by anybody
+  int32_t cutscenes_ = 0;      // started on this device
+  int32_t cutscenesSeen_ = 0;  // finished on any client
   bool cutsceneLock_ = false;
-  int32_t dialogueLocks_ = 0;  // of everybody, offline or before the start
+  int32_t dialogueLocks_ = 0;  // AI locks by dialogues, offline or before the match
 };
 
 }  // namespace battle

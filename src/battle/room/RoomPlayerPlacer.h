@@ -1,4 +1,4 @@
-// Where players are born in a battle: its children are the places.
+// Places players at the start of a battle. Each child object is one birthplace.
 #pragma once
 
 #include "battle/fighters/Player.h"
@@ -9,16 +9,16 @@ class RoomPlayerPlacer final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<RoomPlayerPlacer>& type);
 
-  int32_t limitedFaction = 0;    // whom it serves; 0 for all
-  bool randomBornPoint = false;  // who is revived gets any free place
+  int32_t limitedFaction = 0;    // only for players of this faction; 0 for all
+  bool randomBornPoint = false;  // revived players get any free place
 
   struct BornPose {
     LVector3 position;
     LVector3 forward;
   };
-  // Places the player; none when it doesn't serve it.
+  // Moves the player to its place. Null if the player's faction is not served.
   std::optional<BornPose> Execute(Player& player) const;
-  // A place where no other player stands. It draws even when there is none.
+  // A random place where no other player stands, or null. Always draws one random number.
   std::optional<BornPose> RandomBornPoint(int32_t playerID) const;
 
  private:

@@ -65,7 +65,7 @@ void RoomPlayers::BeginCharge(int32_t playerID) const {
   Player* const player = registry_.GetPlayer(playerID);
   AIBehaviors* const machine = player ? player->fsm() : nullptr;
   BaseState* const state = machine ? machine->GetStateByName("StoragePre") : nullptr;
-  // It may arrive after the key was released, or after the player was hit or killed.
+  // The message may arrive after the key was released, or after the player was hit or killed.
   const StateKind now = KindOf(machine ? machine->GetCurrentState() : nullptr);
   const bool isFree = now == StateKind::Idle || now == StateKind::Run || now == StateKind::Attack;
   if (!state || player->isDead || !isFree ||
@@ -79,7 +79,7 @@ void RoomPlayers::BeginCharge(int32_t playerID) const {
 void RoomPlayers::TurnCharge(int32_t playerID, const engine::Json& direction) const {
   Player* const player = registry_.GetPlayer(playerID);
   if (!player || !player->moveAgent()) return;
-  // Of a unit direction, in ten-thousandths; peers may send anything.
+  // Components of a unit direction, times 10,000. Clamped, as peers may send anything.
   const auto read = [&](const char* name) {
     return LFloat(std::clamp<int64_t>(direction[name].ToInt64(), -10000, 10000));
   };

@@ -1,5 +1,5 @@
-// The players' coming and going in a battle: where each is born and revived, what a change into something
-// else leaves of it, and whom this device's camera follows meanwhile.
+// Places and revives players, restores their state after a change such as into a mount, and switches the
+// camera when one dies or is revived.
 #pragma once
 
 #include "battle/room/RoomPlayerPlacer.h"
@@ -11,13 +11,13 @@ namespace battle {
 
 class RoomPlayers {
  public:
-  // Both belong to the room, too.
+  // Both must outlive this object.
   RoomPlayers(const RoomRegistry& registry, const StatusData& status)
       : registry_(registry), status_(status) {}
 
-  // Those of the configuration that is played.
+  // Takes the placers of the played configuration.
   void SetPlacers(Refs<RoomPlayerPlacer> placers) { roomPlayerPlacers_ = std::move(placers); }
-  // Only once: whoever comes back stays where it is.
+  // Does nothing for a player placed before: after a reconnect it stays where it is.
   void PlacePlayer(Player& player);
   void RelivePlayer(int32_t playerID);
   void ReliveAllPlayers();
@@ -27,7 +27,7 @@ class RoomPlayers {
   void SavePlayerState(int32_t playerID);
   void ResetPlayerState(int32_t playerID);
 
-  // What players send while they charge an attack.
+  // Messages that players send while they charge an attack.
   void BeginCharge(int32_t playerID) const;
   void TurnCharge(int32_t playerID, const engine::Json& direction) const;
 

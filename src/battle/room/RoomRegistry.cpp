@@ -31,7 +31,7 @@ bool RoomRegistry::AddCharacter(Character& character) {
   return true;
 }
 
-// Copies of one template share its name, but everybody here has one of his own, the same on every client.
+// Replaces the "(Clone)" that copies of a template share by a unique number, the same on every client.
 void RoomRegistry::NameSpawned(engine::SceneObject& object) {
   const std::string& name = object.GetName();
   object.SetName(name.substr(0, name.find("(Clone)")) + "(Clone)" + std::to_string(++spawned_));
@@ -39,7 +39,7 @@ void RoomRegistry::NameSpawned(engine::SceneObject& object) {
 
 void RoomRegistry::RemoveCharacter(Character& character) {
   const auto found = characters_.find(character.GetSceneObject().GetName());
-  // One that was refused as a duplicate is not the registered one.
+  // A character refused as a duplicate must not remove the registered one.
   if (found == characters_.end() || found->second != &character) return;
   core::Messenger::Broadcast(MessengerEvents::ON_REMOVE_CHARACTER, character.networkID());
   characters_.erase(character.GetSceneObject().GetName());
@@ -97,7 +97,7 @@ bool RoomRegistry::IsInSelfTeamEyeSight(int32_t networkID) const {
 
 // ---- Monsters
 
-// The best of a group; the first among equals.
+// The monster of the group that `better` prefers; the first one among equals.
 template <class Better>
 Monster* RoomRegistry::FindMonster(int32_t groupID, Better&& better) const {
   Monster* best = nullptr;
@@ -166,7 +166,7 @@ void RoomRegistry::LockCharactersAI(bool lock) {
 // ---- Projectiles
 
 void RoomRegistry::StepProjectiles() {
-  // Those that are launched meanwhile begin with the next tick.
+  // Projectiles launched during this loop first step in the next tick.
   for (size_t i = 0, count = projectileObjects_.size(); i < count; ++i) {
     const engine::Ref<GameplayObject> projectile = projectileObjects_[i];
     if (projectile) GuardStep(*projectile, [&] { projectile->OnFixedUpdate(); });
@@ -183,7 +183,7 @@ void RoomRegistry::StepProjectiles() {
 
 void RoomRegistry::DestoryProjectileReal(engine::SceneObject& projectile) {
   GameplayObject* const object = projectile.GetComponent<GameplayObject>();
-  // Only marked as gone while the list may be walked.
+  // Set to null rather than erased, as `StepProjectiles` may be walking the list.
   const auto found = std::ranges::find(projectileObjects_, engine::Ref<GameplayObject>(object));
   if (object && found != projectileObjects_.end()) *found = nullptr;
   engine::ObjectPool::Release(PoolKey::PROJECTILE, projectile);
@@ -205,7 +205,7 @@ void RoomRegistry::Lists<Type, T>::Remove(Type type, T& pickup) {
   if (found != byType.end()) std::erase(found->second, &pickup);
 }
 
-// None stands for all types.
+// `Type::None` visits all types.
 template <class Type, class T>
 template <class Visit>
 void RoomRegistry::Lists<Type, T>::ForEach(Type type, Visit&& visit) const {
@@ -267,7 +267,8 @@ bool RoomRegistry::PickWeapon(int32_t playerID, int32_t netID, std::function<voi
     weapon->PickingWeapon(playerID,
                           [weaponID = weapon->weaponID, picked = std::move(picked)] { picked(weaponID); });
   }
-  // Scripts of several clients may each ask for it; the later ones get nothing.
+  // True also for a weapon already taken: several clients' scripts may ask for it, and only the first gets
+  // it.
   return takenWeapons_.contains(netID);
 }
 
@@ -317,13 +318,13 @@ void RoomRegistry::AddStageObject(BattleObjectRef object) {
   const auto found = std::ranges::find(stageObjects_, object.object, &BattleObjectRef::object);
   if (found != stageObjects_.end()) {
     if (found->GoesOn()) return;
-    // From its earlier life.
+    // The entry is from the object's earlier life.
     stageObjects_.erase(found);
   }
   stageObjects_.push_back(object);
 }
 
-// ---- All of them
+// ---- All objects
 
 void RoomRegistry::GetObjects(BattleList list, std::vector<BattleObjectRef>& objects) const {
   const auto add = [&](auto& object) { objects.emplace_back(object); };

@@ -1,5 +1,5 @@
-// Everybody and everything in a battle, in the order in which all clients walk them. It steps what has no
-// other owner, and locks the AI of all characters together.
+// All characters and objects of a battle, in the order in which all clients walk them. Steps projectiles and
+// stage objects, and locks the AI of all characters together.
 #pragma once
 
 #include <map>
@@ -18,14 +18,14 @@ class Monster;
 template <class T>
 using Refs = std::vector<engine::Ref<T>>;
 
-// Inactive ones too, as the stage may switch them on.
+// All components below `root`, inactive ones included, as the stage may activate them.
 template <class T>
 Refs<T> Collect(const engine::SceneObject& root) {
   const auto found = root.GetComponentsInChildren<T>(true);
   return {found.begin(), found.end()};
 }
 
-// Whether the part is there, in an object that is switched on.
+// Whether the component exists and its object is active.
 template <class T>
 bool IsOn(const engine::Ref<T>& part) {
   return part && part->GetSceneObject().IsActiveInHierarchy();
@@ -34,11 +34,11 @@ bool IsOn(const engine::Ref<T>& part) {
 class RoomRegistry {
  public:
   // ---- Characters
-  // Gives a copy of a template a name of its own.
+  // Gives a copy of a template a unique name.
   void NameSpawned(engine::SceneObject& object);
-  // From the first load on the names of what appears count from 1.
+  // Restarts the numbers in `NameSpawned` at 1. Called when loading ends.
   void ResetNames() { spawned_ = 0; }
-  // False when it has no name, or somebody else's.
+  // False if the character's name is empty or taken.
   bool AddCharacter(Character& character);
   void RemoveCharacter(Character& character);
   Character* GetCharacter(const std::string& name) const;
@@ -48,7 +48,7 @@ class RoomRegistry {
   // ---- Players
   const Refs<Player>& GetPlayers() const { return players_; }
   Player* GetPlayer(int32_t playerID) const;
-  // All but monsters. The list is reused by the next call.
+  // All players but monsters. The next call overwrites the list.
   const Refs<Player>& GetRealPlayers();
   int32_t GetRealPlayerCount() const;
   int32_t GetPlayerIndex(int32_t playerID);
@@ -57,14 +57,14 @@ class RoomRegistry {
   // ---- Monsters
   Monster* GetMonsterGroupHead(int32_t groupID) const;
   bool IsMonsterGroupHead(int32_t groupID, int32_t groupIndex) const;
-  // The one ahead of that place in the group.
+  // The monster directly ahead of `groupIndex` in the group.
   Monster* GetTargetMonster(int32_t groupID, int32_t groupIndex) const;
-  // Of the first one on that side; 0 without one.
+  // HP of the first monster of that faction; 0 without one.
   float GetMonsterHpRatioByFaction(int32_t faction) const;
   float GetMonsterHpByFaction(int32_t faction) const;
 
   // ---- AI
-  // Counted: as many unlocks as locks set it free.
+  // Locks are counted: the AI runs again after as many unlocks.
   void LockCharactersAI(bool lock);
   bool IsLockingCharactersAI() const { return lockingTimes_ > 0; }
 
@@ -76,7 +76,7 @@ class RoomRegistry {
   // ---- Pickups
   void AddFood(Food& food);
   void RemoveFood(Food& food);
-  // Each type's own list.
+  // Sorts the list of each food type by itself.
   void SortFoods(const std::function<bool(Food&, Food&)>& isBefore);
   void GetFoods(int32_t foodType, std::vector<Pickup*>& found) const;
   Food* GetFood(int32_t networkID) const;
@@ -89,27 +89,27 @@ class RoomRegistry {
   void RemoveDropWeaponBox(DropWeaponBox& box) { std::erase(allWeaponBoxList_, &box); }
   DropWeaponBox* GetWeaponBox(int32_t weaponID, int32_t weaponNetID) const;
 
-  // ---- What the scene brings
+  // ---- Objects of the scene
   void AddGrass(CloakGrass& grass) { grasses_.emplace_back(&grass); }
-  // Those that are switched on.
+  // Active ones only.
   std::vector<CloakGrass*> GetGrasses() const;
   engine::Transform* GetGrassTarget(std::string_view name) const;
   void AddCaptureCenter(CaptureCenter& center);
-  // The newest of those that are switched on.
+  // The newest active one.
   CaptureCenter* GetCaptureCenter() const;
-  // Steps it from now on, whenever it is active.
+  // Steps `object` in each tick from now on while it is active.
   void AddStageObject(BattleObjectRef object);
   void StepStageObjects();
 
-  // ---- All of them
+  // ---- All objects
   // Appends the objects in the order in which every client steps them.
   void GetObjects(BattleList list, std::vector<BattleObjectRef>& objects) const;
-  // The same order on every client, whoever came first. The scene's machines go before whatever else is
-  // there.
+  // Sorts all lists the same way on every client, whatever the order of arrival. `machines` of the scene come
+  // before other stage objects.
   void Sort(std::vector<StageMachine*> machines);
 
  private:
-  // Pickups by type; the types in the order of their first one.
+  // Pickups by type. Types are in the order in which they first appeared.
   template <class Type, class T>
   struct Lists {
     std::vector<std::pair<Type, Refs<T>>> byType;
@@ -126,7 +126,7 @@ class RoomRegistry {
   std::map<std::string, engine::Ref<Character>> characters_;
   Refs<FightableCharacter> fightableCharacters_;
   Refs<Player> players_;
-  Refs<Player> realPlayers_;  // the last answer
+  Refs<Player> realPlayers_;  // the last result of `GetRealPlayers`
   Refs<CloakGrass> grasses_;
   Refs<GameplayObject> projectileObjects_;
   Refs<GameplayObject> removeObjects_;
@@ -134,8 +134,8 @@ class RoomRegistry {
   Lists<EWeaponType, DropWeapon> dropWeapons_;
   Refs<DropWeaponBox> allWeaponBoxList_;
   Refs<CaptureCenter> captureCenters_;
-  std::vector<BattleObjectRef> stageObjects_;  // those of the scene by their names, then as they appeared
-  std::set<int32_t> takenWeapons_;             // from the ground, by network id
+  std::vector<BattleObjectRef> stageObjects_;  // the scene's by name, then others in the order of arrival
+  std::set<int32_t> takenWeapons_;             // network ids of weapons taken from the ground
   int32_t lockingTimes_ = 0;
   int32_t spawned_ = 0;
 };

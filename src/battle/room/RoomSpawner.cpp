@@ -114,7 +114,7 @@ void RoomSpawner::FindPuppets(const PuppetCheckCondition& condition, FightableCh
   };
   for (const auto& fighter : registry_.GetFightableCharacters()) {
     auto* const puppet = engine::As<Puppet>(fighter.Get());
-    // Even one that no attack finds.
+    // Include puppets that no attack can target.
     if (!UtilEx::IsValid(puppet) || !puppet->IsVisible() || !puppet->interactive()) continue;
     const bool isListed =
         condition.puppetIDs.empty() ||
@@ -168,7 +168,7 @@ void RoomSpawner::DropRuneFood(const engine::ScriptTable& data) const {
 
 namespace {
 
-// A copy out of the pool at exactly that place, with the component asked for.
+// Spawns a pooled copy at exactly `position` and returns its component `T`.
 template <class T>
 T* Place(const char* poolKey, const SceneObject& original, const LVector3& position) {
   ObjectPool* const pool = ObjectPool::Find(poolKey);

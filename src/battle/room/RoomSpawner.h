@@ -1,5 +1,4 @@
-// What appears in a running battle beside those who came to it: puppets that fighters call, food and weapons
-// that lie on the ground.
+// Spawns objects during a battle: puppets that fighters call, and food and weapons on the ground.
 #pragma once
 
 #include "battle/data/PuppetData.h"
@@ -14,14 +13,14 @@ struct PuppetRequestData;
 
 class RoomSpawner {
  public:
-  // It belongs to the room, too.
+  // `registry` must outlive this object.
   explicit RoomSpawner(RoomRegistry& registry) : registry_(registry) {}
 
   // ---- Puppets
-  // A puppet's position and direction.
+  // Returns the puppet's position and direction.
   using CalculateTransform = engine::Delegate<std::vector<engine::Vector3>()>;
-  // The message with which scripts ask the server for a puppet. In a tick: all clients count how many of a
-  // request the owner still waits for.
+  // Returns the message with which scripts ask the server for a puppet. Call it in a tick, as it counts the
+  // open puppets of each request on all clients.
   engine::Json RequestPuppet(const PuppetInfo& info, int32_t requestID, FightableCharacter& owner,
                              const engine::Delegate<int32_t()>& getTargetID,
                              const CalculateTransform& calculateTransform, int32_t ownerBuffLevel);
@@ -50,8 +49,8 @@ class RoomSpawner {
                    FightableCharacter& requester);
 
   RoomRegistry& registry_;
-  std::map<int32_t, int32_t> puppetsMap_;  // still to come, by request
-  // By player id, as the taker's object may be another one when the food comes.
+  std::map<int32_t, int32_t> puppetsMap_;  // puppets not yet spawned, by request id
+  // where each player took a rune. By player id: the player's object may change before the food comes.
   std::map<int32_t, LVector3> lastGetRunePos_;
 };
 

@@ -10,7 +10,7 @@ namespace battle {
 
 namespace {
 
-// `ask` answers about the current room; without one the answer is `none`.
+// Returns `ask(room)` for the current room, or `none` without a room.
 template <class Answer, class Ask>
 Answer InRoom(Answer none, Ask&& ask) {
   return Room::current ? static_cast<Answer>(ask(*Room::current)) : none;
@@ -35,7 +35,7 @@ void Call(const engine::Delegate<void()>& callback) {
 
 }  // namespace
 
-// Without a room, what is written into it is lost.
+// Without a room this returns a temporary record: writes to it are lost.
 std::shared_ptr<StatusData> RoomStatic::status() {
   return Room::current ? Room::current->statusRecord : std::make_shared<StatusData>();
 }
@@ -253,7 +253,7 @@ void RoomStatic::DescribePlayers(engine::TypeBuilder<RoomStatic>& type) {
     });
     return request;
   });
-  // Monsters drop by themselves.
+  // Does nothing: monsters drop their food without scripts.
   type.StaticMethod("MonsterDropFood", [](Table) {});
   type.StaticMethod("SendCustomRoomMessage", [](std::string kind, std::string message) {
     InRoom([&](Room& room) { room.SendCustomRoomMessage(kind, message); });
@@ -261,7 +261,7 @@ void RoomStatic::DescribePlayers(engine::TypeBuilder<RoomStatic>& type) {
   type.StaticMethod("CacheCharacterToPreload", [](Character* character) {
     if (character) InRoom([&](Room& room) { room.CacheCharacterToPreload(*character); });
   });
-  // Characters make no sounds of their own.
+  // Does nothing: characters have no sounds of their own.
   type.StaticMethod("PauseRoomCharactersSounds", [](bool) {});
   type.StaticMethod("LoadCreatureCards", [](Table cards, Action done) {
     StageServices::Current().LoadCreatureCards(cards, done);

@@ -1,5 +1,5 @@
-// The current room as scripts reach it. Without a room, questions have an empty answer and commands do
-// nothing, but callbacks always come.
+// The current room's interface for scripts. Without a room, queries return an empty value and commands do
+// nothing, but callbacks still run.
 #pragma once
 
 #include "battle/room/Room.h"
@@ -10,22 +10,22 @@ class RoomStatic {
  public:
   static void Describe(engine::TypeBuilder<RoomStatic>& type);
 
-  // By which heads show their side; scripts set both.
+  // Set by scripts. Decide how the bars over heads show a character's side.
   static inline bool isTeamModeStage = false;
   static inline int32_t selfTeamFaction = 0;
 
   static std::shared_ptr<StatusData> status();
-  // Appends those that are found to the list `objects`.
+  // Appends the objects found to `objects`.
   static void FindSceneObjects(const std::vector<std::string>& objectNames,
                                const engine::ScriptTable& objects, bool activeOnly);
-  // By `comparison` of two foods, which answers below 0 when the first one goes first.
+  // `comparison` returns less than 0 if its first food goes first.
   static void SortFoods(const engine::Delegate<int32_t(Food*, Food*)>& comparison);
   static engine::SceneObject* FindSceneObject(const std::string& name, bool activeOnly, bool logOnMiss);
 
  private:
   using Action = engine::Delegate<void()>;
   using Table = engine::ScriptTable;
-  // A call that changes a running match.
+  // Runs `call` for a script function that changes a running match, and warns outside a tick.
   template <class Call>
   static void Change(const char* member, Call&& call);
   static void DescribeRegistry(engine::TypeBuilder<RoomStatic>& type);

@@ -9,7 +9,7 @@ using Lockstep::Math::LMathExtension;
 
 void SavedPlayers::Save(const Player& player) {
   State& state = states_[player.playerID()];
-  // A mount keeps how its rider was, whose object may be gone or somebody else's by now.
+  // For a mount, save the rider's HP and SP. Keep the old values if the rider's object is gone or reused.
   const Player* const own = player.lastPlayer.WasSet() ? player.lastPlayer.Get() : &player;
   state = {.position = player.transform3D()->position(),
            .rotation = player.transform3D()->rotation(),
@@ -42,7 +42,7 @@ void SavedPlayers::Restore(Player& player) const {
   player.GetInputManager().SetRawMoveDir(state.moveDir);
   player.transform3D()->position(state.position);
   player.transform3D()->rotation(state.rotation);
-  // The rendered player, whom the camera follows, would glide there.
+  // Set the rendered transform, too: it would glide there, and the camera with it.
   player.GetTransform().SetPosition(LMathExtension::ToVector3(state.position));
   player.GetTransform().SetRotation(LMathExtension::ToQuaternion(state.rotation));
   player.isMount = state.isMount;
@@ -65,7 +65,7 @@ void UpdatePlayerHPSP(Player* player, int32_t oldSP, int32_t oldHP, int32_t oldM
   const LFloat ratio = player->playerData.recoverHPRatio;
   if (oldMaxHP > 0) {
     if (ratio == LFloat::zero) {
-      // Who lived goes on living.
+      // Rounding down must not kill.
       const int64_t scaled = int64_t{oldHP} * player->maxHP() / oldMaxHP;
       changeTo(mountToPlayer ? oldHP : std::max(oldHP > 0 ? 1 : 0, static_cast<int32_t>(scaled)));
     }

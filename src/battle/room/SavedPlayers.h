@@ -1,4 +1,5 @@
-// What players were before they changed, as into a mount, kept until they change back.
+// Saves players' state before they change into something else, such as a mount, and restores it when they
+// change back.
 #pragma once
 
 #include <map>
@@ -12,7 +13,7 @@ namespace battle {
 class SavedPlayers {
  public:
   void Save(const Player& player);
-  // Nothing for one that was never saved.
+  // Does nothing for a player that was never saved.
   void Restore(Player& player) const;
 
  private:
@@ -40,7 +41,7 @@ class SavedPlayers {
   std::map<int32_t, State> states_;
 };
 
-// As much HP and SP as before, in proportion where the maximum is another one now.
+// Gives the player its former HP and SP, scaled if the maximum HP has changed.
 void UpdatePlayerHPSP(Player* player, int32_t oldSP, int32_t oldHP, int32_t oldMaxHP, bool mountToPlayer);
 
 }  // namespace battle

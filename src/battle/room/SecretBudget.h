@@ -1,4 +1,4 @@
-// How often bots may still use their secret skill, and whether it rests.
+// Counts how often each bot may still use its secret skill, and its cooldown.
 #pragma once
 
 #include <map>
@@ -22,7 +22,7 @@ class SecretBudget {
   using Budgets = std::map<int32_t, Budget>;
   void Rest(int32_t playerID, int32_t seconds);
 
-  // Timers may outlive the room.
+  // Shared with the cooldown timers, which may outlive the room.
   std::shared_ptr<Budgets> budgets_ = std::make_shared<Budgets>();
 };
 

@@ -6,7 +6,7 @@ namespace battle {
 
 namespace {
 
-// Each value under its own name.
+// Calls `visit(name, member)` for each value that scripts set.
 template <class Visit>
 void ForEachValue(Visit&& visit) {
   using Self = StatusData;

@@ -1,4 +1,4 @@
-// What the scripts say of the running stage.
+// State of the running stage, as scripts set it.
 #pragma once
 
 #include "battle/data/TableRow.h"
@@ -23,12 +23,12 @@ struct StatusData {
   bool mapIndicatorEnabled = false;
   int32_t lookAtTargetOnRunning = 0;
   bool enableDefaultAttackLocking = false;
-  bool isWinCameraCompleted = false;  // by the room
+  bool isWinCameraCompleted = false;  // set by the room
   LFloat stageTime;                   // seconds
   bool isBattleEnded = false;
 
   engine::ScriptTable raw();
-  // Everything but what the room itself finds out.
+  // Reads all values but `isWinCameraCompleted` from `table`.
   void Initalize(const engine::ScriptTable& table);
   void SetFreePicking(bool valid) { freePicking = valid; }
   void SetLookAtTargetOnRunning(int32_t lockType) { lookAtTargetOnRunning = lockType; }

@@ -20,7 +20,7 @@ void SwitchedColliders::FollowLate() {
 void SwitchedColliders::Update(const engine::SceneObject& root) {
   auto& world = collision::VTPhysicsManager::New();
   for (const auto& collider : Collect<VTColliderProxy>(root)) {
-    // Fighters and pickups bring their own into the world and out of it.
+    // Skip fighters and pickups, which add and remove their own colliders.
     const engine::SceneObject& object = collider->GetSceneObject();
     if (object.GetComponentInParent<engine::ObjectPool>(true) ||
         object.GetComponentInParent<GameplayObject>(true)) {
@@ -35,7 +35,7 @@ void SwitchedColliders::Update(const engine::SceneObject& root) {
     } else if (std::erase(lateWalls_, collider) > 0) {
       world.RemoveCollider(*collider);
     } else if (isThere && !collider->IsStatic() && collider->IsEnabled()) {
-      // Whoever stands in it hears that it is over.
+      // Disable the area instead of removing it, so that those inside are told that they left.
       collider->SetEnabled(false);
       closedAreas_.push_back(collider);
     }

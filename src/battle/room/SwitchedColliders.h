@@ -1,5 +1,4 @@
-// Walls and areas of the scene that are switched on or off during a match: they are there for the simulation,
-// or not, like the objects that they belong to.
+// Adds and removes the colliders of walls and areas that are switched on or off during a match.
 #pragma once
 
 #include "battle/room/RoomRegistry.h"
@@ -8,17 +7,17 @@ namespace battle {
 
 class SwitchedColliders {
  public:
-  // In a tick, after the object was switched.
+  // Call it in a tick, after the object was switched.
   void Follow(engine::SceneObject& object);
-  // In the next one: what its loaders make is there by then.
+  // Updates the objects again one tick later, when their loaders have created all colliders.
   void FollowLate();
 
  private:
   void Update(const engine::SceneObject& root);
 
-  Refs<engine::SceneObject> switched_;  // in the last tick
-  Refs<VTColliderProxy> lateWalls_;     // that came during the match
-  Refs<VTColliderProxy> closedAreas_;   // switched off with their objects
+  Refs<engine::SceneObject> switched_;  // switched in the last tick
+  Refs<VTColliderProxy> lateWalls_;     // added during the match
+  Refs<VTColliderProxy> closedAreas_;   // disabled because their objects were switched off
 };
 
 }  // namespace battle

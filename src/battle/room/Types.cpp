@@ -45,7 +45,7 @@ void CommandImplementers::Describe(engine::TypeBuilder<CommandImplementers>& typ
 
 void RegisterRoomTypes() {
   using engine::Registry;
-  // What templates may hold by its base alone.
+  // Base classes, which templates may refer to.
   Registry::Add<RoomNode>();
   Registry::Add<CommandPoint>();
   Registry::Add<CommandImplementers>();

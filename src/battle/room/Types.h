@@ -1,4 +1,4 @@
-// Makes the types of rooms known: templates, scripts and look-ups by type need it.
+// Registers the room's types for templates, scripts and look-ups by type.
 #pragma once
 
 namespace battle {

@@ -1,5 +1,5 @@
-// What a room shows between and after fights: the victory's camera, the map's pointer. None of it
-// is simulated.
+// Displays that a room starts: the victory camera, the entrance camera and the pointer on the map. None of
+// them is simulated.
 #pragma once
 
 #include <functional>
@@ -28,7 +28,7 @@ class MapPointer : public engine::Component {
   MapPointer() = default;
 };
 
-// Moves by an animation of its own.
+// A camera moved by an animation clip.
 class EntranceCamera : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<EntranceCamera>& type);

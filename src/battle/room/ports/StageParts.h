@@ -1,5 +1,5 @@
-// What the stage adds to a room: nodes that script it, points that ask the server for monsters and food,
-// places to walk to. The stage's layer derives from these.
+// Base classes of what a stage adds to a room: nodes that script it, points that ask the server for monsters
+// and food, targets to walk to. The stage layer derives from them.
 #pragma once
 
 #include "engine/Component.h"
@@ -12,18 +12,18 @@ namespace battle {
 class RoomNode : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<RoomNode>& type);
-  // Begins and steps once.
+  // Begins the node and runs its first step.
   virtual void BeginRaw() = 0;
   virtual void OnFixedUpdate() = 0;
-  // A client has seen the end of what one of its runs shows; in the same tick on all. False when none is
-  // awaited.
+  // Called in the same tick on all clients when the first of them has finished showing run `run`. False if
+  // the node doesn't wait for that.
   virtual bool OnShown(int32_t /*run*/) { return false; }
 
  protected:
   RoomNode() = default;
 };
 
-// A gate, a box, a trigger: something of the scene that the room steps, however late it appears.
+// An object of the scene that the room steps, such as a gate, a box or a trigger. It may appear at any time.
 class StageMachine : public engine::Component, public BattleObject {
  public:
   static void Describe(engine::TypeBuilder<StageMachine>& type);
@@ -31,7 +31,7 @@ class StageMachine : public engine::Component, public BattleObject {
 
  protected:
   StageMachine() = default;
-  // Enters its first state in the first step; `fsm` may be null.
+  // Steps `fsm`, which may be null. The first call enters its initial state.
   static void StepMachine(AIBehaviors* fsm) {
     if (!fsm) return;
     if (!fsm->InitStated) fsm->ChangeInitState();
@@ -39,12 +39,12 @@ class StageMachine : public engine::Component, public BattleObject {
   }
 };
 
-// Where characters that act by themselves go.
+// A place for characters under AI control to walk to.
 class AIMoveTargetBase : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<AIMoveTargetBase>& type);
   virtual bool IsAvaiable() const { return IsActiveAndEnabled(); }
-  // In each tick.
+  // Called in each tick.
   virtual void LookWhoIsThere() {}
 
  protected:
@@ -58,19 +58,19 @@ class CommandPoint : public AIMoveTargetBase {
   int32_t commandID = 0;
   bool canBeMapIndicated = false;
   virtual bool isFinished() const = 0;
-  // So far, the same on every client.
+  // Requests so far; the same on every client.
   virtual int32_t GetRequestCount() const = 0;
-  // The answer that it waits for will not come.
+  // The answer to the last request is lost: request it again.
   virtual void AskAgain() = 0;
   virtual void OnFixedUpdate() = 0;
-  // The server's answer.
+  // Called in a tick with the server's answer.
   virtual void OnReceiveRoomCommandData(const engine::ScriptTable& data) = 0;
 
  protected:
   CommandPoint() = default;
 };
 
-// On the room's own object: what the answers have set going.
+// Runs the commands that the server's answers have started. Sits on the room's own object.
 class CommandImplementers : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<CommandImplementers>& type);

@@ -1,4 +1,5 @@
-// What a room asks of the stage around it: what drops, whom it shows, who carries out the server's commands.
+// What a room needs from the stage layer: reward drops, creature cards, weapon stores and the commands of the
+// server.
 #pragma once
 
 #include "battle/room/ports/StageParts.h"
@@ -12,13 +13,13 @@ class StageServices : public engine::Port<StageServices> {
  public:
   virtual ~StageServices() = default;
 
-  // For this device's player alone.
+  // Drops rewards that only this device's player sees.
   virtual void DropRewards(const RoomRewardData& /*data*/, engine::Vector3 /*position*/) {}
-  // The creatures that a player has, shown in the loaded scenes.
+  // Shows the player's creatures in the loaded scenes.
   virtual void LoadCreatureCards(const engine::ScriptTable& /*cards*/, const engine::Delegate<void()>& done) {
     if (done) done();
   }
-  // Where the weapon store with that position id stands; null for none.
+  // The weapon store with that position id; null for none.
   virtual const VTTransform* FindWeaponStore(int32_t /*positionID*/) const { return nullptr; }
   virtual CommandImplementers* AddImplementers(engine::SceneObject& /*room*/) { return nullptr; }
 };
