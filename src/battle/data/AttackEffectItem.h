@@ -15,10 +15,10 @@ struct AttackEffectItem {
   int32_t statusEffectLevel = 0;
   LFloat statusEffectProbability = LFloat::one;
   LFloat statusEffectProbabilityAtBack = LFloat::one;
-  bool applyStatusEffectByDir = false;  // hits from behind have the other probability
+  bool applyStatusEffectByDir = false;  // hits from behind use `statusEffectProbabilityAtBack`
   LFloat backDamageBonus;
-  std::string nextStateName;  // that the target enters
-  std::string deadStateName;  // or this one, when it dies
+  std::string nextStateName;  // state that the target enters
+  std::string deadStateName;  // state that it enters when it dies
 
   void From(const TableRow& row);
 };

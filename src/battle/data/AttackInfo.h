@@ -35,8 +35,8 @@ struct AttackInfo {
   bool placeOnGround = false;
   LFloat storageValue;      // charge at the hit; the state fills these two
   LFloat maxStoreMultiple;  // damage multiple at full charge
-  int32_t effectID = 0;     // counts from 1 in the skill's list of effects; 0 is the first too
-  int32_t skillID = 0;      // without one, the skill goes by the state's name
+  int32_t effectID = 0;     // number in the skill's `effectIDs`, from 1; 0 means the first too
+  int32_t skillID = 0;      // 0 to find the skill by the state's name
   int32_t startFrame = 0;
   int32_t endFrame = 0;
   bool pauseFrame = false;
@@ -45,12 +45,12 @@ struct AttackInfo {
   CameraShakeIntensity cameraShakeIntensity = CameraShakeIntensity::Normal;
   FlinchDirMode flinchDirMode = FlinchDirMode::AttackerAsCenter;
   bool attackLockedOpponentOnce = true;           // hits only the locked opponent, and only one target
-  bool isTrigger = false;                         // tells of contacts, never harms
+  bool isTrigger = false;                         // only reports contacts, never hits
   engine::Ref<engine::Transform> targetToAttach;  // the box's parent in place of the attacker
   engine::Ref<engine::SceneObject> hitOnEffectProvider;
   bool enableBattleCamera = false;
   BattleCameraArgs battleCameraArg;
-  int32_t specifiedAttackIndex = 0;  // counts from 1 in the skill's efficiencies; 0 is the first too
+  int32_t specifiedAttackIndex = 0;  // number in the skill's `efficiencies`, from 1; 0 means the first too
   bool isBlock = false;              // a player's attack box destroys this projectile
   bool isPenetrateWall = false;      // targets are pushed through walls
   int32_t maxLoopTimes = 0;
@@ -70,7 +70,7 @@ struct AttackInfo {
   int32_t loopedTimes = 0;
   int32_t begunTimes = 0;
   bool executing = false;
-  bool endsNextTick = false;  // began and ended within one
+  bool endsNextTick = false;  // began and ended within one tick
 
   // This window's own feedback, from its provider; null without one.
   HitOnInfo* hitOnInfo();

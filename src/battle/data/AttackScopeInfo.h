@@ -35,11 +35,11 @@ struct ParabolaInfo : AttackScopeInfo {
   static void Describe(engine::TypeBuilder<ParabolaInfo>& type);
   LFloat moveRange;                          // at full aim
   LFloat totalMoveTime;                      // at full aim, seconds
-  LFloat minFactor = LFloat::FromRaw(2000);  // the least aim
+  LFloat minFactor = LFloat::FromRaw(2000);  // lower limit of the aim
   LFloat skillCircle;                        // radius of the circle shown at the target
   LFloat parabolaAngle = LFloat::f45;        // at the start, degrees
 
-  // As CalculMoveTime found them last.
+  // Results of the last CalculMoveTime.
   LFloat parabolaSpeed;
   LFloat gravity;
   LFloat vSin;  // upward

@@ -23,20 +23,20 @@ struct AttackBuffInfo {
   bool removeOnEnd = false;
   bool loadPlayerEffectDataFromConfig = false;  // at the level of the player's skill
 
-  engine::LifeRef<Character> target;  // who has received it
+  engine::LifeRef<Character> target;  // the character that has received the effect
 };
 
-// What one pass of a looping attack does.
+// What a looping attack does in one of its passes.
 struct StateLoopInfo {
   static void Describe(engine::TypeBuilder<StateLoopInfo>& type);
-  int32_t stateLoopedTimes = 0;  // the pass
+  int32_t stateLoopedTimes = 0;  // number of the pass
   std::vector<StateFX> stateFXs;
   std::vector<AudioInfo> audioInfos;
   std::vector<AttackInfo> attackInfos;
   std::vector<BatchProjectileInfo> batchProjectiles;
 };
 
-// The attacker may walk meanwhile.
+// Lets the attacker walk during the attack.
 struct FreeMove {
   static void Describe(engine::TypeBuilder<FreeMove>& type);
   int32_t startFrame = 1;
@@ -46,7 +46,7 @@ struct FreeMove {
   bool enableAnimController = false;
   std::string controllerName;
   int32_t controllerLayer = 0;
-  std::string controllerMoveParam;  // a switch of the controller
+  std::string controllerMoveParam;  // bool parameter of the controller: whether the attacker walks
 };
 
 struct Recoil {
@@ -97,7 +97,7 @@ struct AutoLockInfo {
   LockingPreference lockingPreference = LockingPreference::UseDefault;
 };
 
-// Takes the place of a template's animation of that name when its AI is merged in.
+// Replaces the animation `name` of an AI template when the template is merged.
 struct AnimOverrideInfo {
   static void Describe(engine::TypeBuilder<AnimOverrideInfo>& type);
   std::string name;

@@ -1,4 +1,4 @@
-// What kinds of attacks, skills and weapons there are, and the bits that conditions test them by.
+// Kinds of attacks, skills and weapons, and the bits by which conditions test them.
 #pragma once
 
 #include "battle/data/Flags.h"
@@ -43,7 +43,7 @@ constexpr bool IsFlags(AttackDetailFlag) {
   return true;
 }
 
-// From the numbers of the tables, and to flags.
+// Convert numbers of the data tables to enums, and enums to flags.
 struct AttackTypeConverter {
   static constexpr AttackType From(int32_t v) {
     return v == 1 ? AttackType::AmmoAttack : v == 2 ? AttackType::SecretAttack : AttackType::NormalAttack;

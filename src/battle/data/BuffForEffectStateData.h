@@ -1,4 +1,4 @@
-// A rule: who has the required effect gives another one to its puppets or projectiles.
+// A rule: a fighter with `requiredBuff` gives `effectName` to its puppets or projectiles.
 #pragma once
 
 #include "battle/data/TableRow.h"

@@ -1,4 +1,4 @@
-// What attacks ask of the camera.
+// Camera shakes and movements that attacks ask for, and states of the main camera.
 #pragma once
 
 #include "engine/TypeBuilder.h"
@@ -32,7 +32,7 @@ struct CameraRangeData {
   float disMax = 20;
 };
 
-// What the main camera's rig glides into.
+// A state into which the main camera's rig moves smoothly.
 struct CameraStateData {
   static void Describe(engine::TypeBuilder<CameraStateData>& type);
   CameraRangeData range;

@@ -36,7 +36,7 @@ struct CharacterEnhancement {
   void From(const TableRow& row);
   // In the order of the fields.
   Array ToArray() const;
-  // Another length is logged and changes nothing.
+  // An array of another length is logged and changes nothing.
   void FromArray(std::span<const LFloat> array);
 
   bool operator==(const CharacterEnhancement&) const = default;

@@ -1,4 +1,4 @@
-// What fighters are, what befalls them, and how they are looked for.
+// Enums about fighters: their properties, changes of their values, status flags, and how to search for them.
 #pragma once
 
 #include "battle/data/Flags.h"

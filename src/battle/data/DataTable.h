@@ -10,7 +10,7 @@
 
 namespace battle {
 
-// Keys are numbers, texts, or a pair of them. Texts are views of the row's own.
+// Keys are numbers, texts, or a pair of them. Text keys are views into the row.
 struct DataKeyHash {
   size_t operator()(int32_t key) const { return static_cast<uint32_t>(key); }
   size_t operator()(std::string_view key) const { return std::hash<std::string_view>()(key); }
@@ -28,7 +28,7 @@ class DataTable {
   DataTable(const char* name, KeyOf keyOf, const char* duplicate)
       : name_(name), keyOf_(keyOf), duplicate_(duplicate) {}
 
-  // Adds the rows of a script table. `complete` sees each row before the others do.
+  // Adds the rows of a script table. `complete` may change each row before it is added.
   void Fill(const engine::ScriptTable& lt, void (*complete)(Row& row) = nullptr) {
     index_.reserve(rows_.size() + static_cast<size_t>(lt->Length()));
     int64_t number = 0;
@@ -38,7 +38,7 @@ class DataTable {
       const int64_t unreadable = TableWatch::unreadable;
       Row& row = rows_.emplace_back();
       row.From(TableRow(table, name_, ++number));
-      // The log has named what can't be read. Nobody would ask for a row without its key.
+      // Drop a row whose key can't be read, as nothing could find it. The error is logged already.
       if (TableWatch::unreadable > unreadable && keyOf_(row) == keyOf_(none)) {
         rows_.pop_back();
         continue;
@@ -50,7 +50,6 @@ class DataTable {
     }
   }
 
-  // Null when there is none.
   Row* Find(const Key& key) const {
     const auto found = index_.find(key);
     return found == index_.end() ? nullptr : found->second;

@@ -7,7 +7,7 @@ namespace battle {
 
 void RegisterDataTypes();
 
-// Its part for the tables.
+// Registers the records and managers of the tables; called by RegisterDataTypes.
 void RegisterDataManagers();
 
 template <class... T>

@@ -1,5 +1,5 @@
-// Dialogues and tips, which the scripts show in ways of their own, and the texts of speech bubbles, which
-// they keep here.
+// Dialogues and tips, which scripts show through functions that they install here, and the texts of speech
+// bubbles, which scripts store here.
 #pragma once
 
 #include "battle/data/TableRow.h"
@@ -7,7 +7,7 @@
 
 namespace battle {
 
-// What a bubble says: all texts in order, or one of them.
+// The texts of a speech bubble: all in order or, with `randomly`, one of them.
 struct Dialogue3DData {
   static void Describe(engine::TypeBuilder<Dialogue3DData>& type);
   void From(const TableRow& row);
@@ -15,7 +15,7 @@ struct Dialogue3DData {
   bool randomly = false;
   std::vector<std::string> allTexts;
   bool valid() const { return !allTexts.empty(); }
-  // What it says this time. A choice takes one draw of the battle's.
+  // The texts to show now. With `randomly` this takes one draw from the battle's random numbers.
   std::vector<std::string> texts() const;
 };
 
@@ -25,10 +25,10 @@ class DialogueManager {
 
   using Action = engine::Delegate<void()>;
   using DialogueDelegate = engine::Delegate<bool(std::string dialogueID)>;
-  // True when it was shown; then the action runs once it closes.
+  // Returns true when it was shown, and then runs `cb` once it is closed.
   using DialogueDelegateWithCallback = engine::Delegate<bool(std::string dialogueID, Action cb)>;
 
-  // The scripts' functions.
+  // Functions that scripts install.
   static inline DialogueDelegateWithCallback showDialogueAction;
   static inline DialogueDelegate closeDialogueAction;
   static inline DialogueDelegate isDialogueTriggeredAction;
@@ -38,8 +38,8 @@ class DialogueManager {
   static inline DialogueDelegate isTipTriggeredAction;
   static inline DialogueDelegate recordTriggeredTipAction;
 
-  // `onClosed` runs exactly once: at once when nothing is shown. With `record` it counts as triggered from
-  // now on.
+  // `onClosed` runs exactly once, and at once when nothing is shown. With `record` the dialogue or tip counts
+  // as triggered from now on.
   static void ShowDialogue(const std::string& dialogueID, bool record, const Action& onClosed);
   static void CloseDialogue(const std::string& dialogueID);
   static bool IsDialogueTriggered(const std::string& dialogueID);
@@ -50,10 +50,10 @@ class DialogueManager {
 
   // Adds the bubbles of a script table.
   static void InitDialogue3D(const engine::ScriptTable& table);
-  // Null when there is none.
+  // Null for an unknown id.
   static const Dialogue3DData* GetDialogue3DData(const std::string& dialogueID);
 
-  // As when the scripts end.
+  // Clears functions and texts, as when the scripts end.
   static void Clear();
 };
 

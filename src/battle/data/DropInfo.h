@@ -1,25 +1,25 @@
-// What the scripts tell of drops.
+// Food and weapons to drop, as scripts report them.
 #pragma once
 
 #include "battle/data/SpawnInfo.h"
 
 namespace battle {
 
-// A player died.
+// Food that a player drops on death.
 struct PlayerDropFood {
   int32_t playerID = 0;
   std::vector<FoodSpawnInfo> foodInfos;
   void From(const TableRow& row);
 };
 
-// A player took a rune.
+// Food that appears when a player takes a rune.
 struct RuneDropFood {
   int32_t getedPlayerID = 0;
   std::vector<FoodSpawnInfo> foodInfos;
   void From(const TableRow& row);
 };
 
-// A player bought a weapon.
+// Weapons that appear when a player buys them.
 struct PlayerDropWeapon {
   int32_t playerID = 0;
   std::vector<WeaponSpawnInfo> weaponInfos;

@@ -8,12 +8,13 @@ namespace battle {
 struct EquipObjData {
   std::string prefab;  // of the model
   std::string aiName;  // template of the AI that it brings
-  std::string name;    // as players read it
+  std::string name;    // shown to players
 };
 
 enum class EWeaponType : int32_t { None, Weapon, KillWeapon, WeaponBuff, WeaponRune, Crown };
 enum class EWeaponRuneType : int32_t { None, Water, Fire, Soil };
-// Shot by shot, the whole magazine at once, or the latter only once it is empty.
+// How ammunition recovers: shot by shot, the whole magazine at once, or shot by shot until it is empty and
+// then at once.
 enum class WeaponAmmoRecoverType : int32_t { None, ImmediatelyRecover, OverallRecover, BlendRecover };
 
 // The ammunition, which has a table of its own.
@@ -25,14 +26,14 @@ struct WeaponAmmoData {
   bool hideOnNoAmmo = false;
   WeaponAmmoRecoverType recoverAmmoType = WeaponAmmoRecoverType::None;
   LFloat recoverIntervalTime;  // seconds without a shot before the magazine fills
-  LFloat recoverWaitTime;      // seconds that it takes
+  LFloat recoverWaitTime;      // seconds that the filling takes
   void From(const TableRow& row);
 };
 
 struct WeaponData : EquipObjData, WeaponAmmoData {
   int32_t addEXP = 0;
   LFloat cdTime;           // seconds
-  std::string dropPrefab;  // as it lies on the ground
+  std::string dropPrefab;  // the weapon on the ground
   EWeaponType weaponType = EWeaponType::None;
   EWeaponRuneType weaponRuneType = EWeaponRuneType::None;
   LFloat pickRadius;

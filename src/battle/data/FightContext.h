@@ -1,4 +1,4 @@
-// What fighters remember of a hit, for the status effects that react to it.
+// The data of a hit, for the status effects that react to it.
 #pragma once
 
 #include "battle/data/AttackTypes.h"
@@ -10,7 +10,7 @@ namespace battle {
 class FightableCharacter;
 
 struct FightContext {
-  engine::LifeRef<FightableCharacter> character;  // the other side
+  engine::LifeRef<FightableCharacter> character;  // the other fighter of the hit
   ChangeStatus changeStatus = ChangeStatus::None;
   WeaponType weaponType = WeaponType::None;
   AttackType attackType = AttackType::NormalAttack;

@@ -1,5 +1,5 @@
 // The rules and looks that designers set once for the whole game, on a component of the start-up scene. The
-// defaults here hold for what that scene leaves out. Shaders and most materials go by name.
+// defaults apply to what that scene leaves out. Shaders and most materials are referred to by name.
 #pragma once
 
 #include "battle/data/AttackStateInfo.h"
@@ -58,7 +58,7 @@ class GameGlobalSettings final : public engine::Component {
     bool enableChooseSkillDir = true;  // aiming with the skill joystick
   };
 
-  // Of several that replace an object's materials, the highest wins.
+  // Several operators may replace an object's materials: the highest priority wins.
   struct RendererOperatorPriority {
     static void Describe(engine::TypeBuilder<RendererOperatorPriority>& type);
     int32_t occlusionOperator = 5;
@@ -125,7 +125,7 @@ class GameGlobalSettings final : public engine::Component {
       static void Describe(engine::TypeBuilder<HitOption>& type);
       Template hitOnEffectProvider;
       Template hitOnEffectOnParriedProvider;
-      // Filled from the two.
+      // Filled from the two providers.
       HitOnInfo hitOnInfo;
       HitOnInfo hitOnInfoOnParried;
     };
@@ -204,7 +204,7 @@ class GameGlobalSettings final : public engine::Component {
       LFloat min = LFloat::FromRaw(8000);
       LFloat med = LFloat::one;
       LFloat max = LFloat::FromRaw(12000);
-      // 0 for those that can't be moved.
+      // 0 for `Imm`: such characters can't be moved.
       LFloat Of(CharacterWeight weight) const;
     };
     // The state in which a player uses an object of the type.
@@ -317,7 +317,7 @@ class GameGlobalSettings final : public engine::Component {
       int32_t preloadCount = 5;
       std::string prefabName;
     };
-    // Toward whoever picked it up.
+    // The flight of a reward to the player who picked it up.
     LFloat flySpeed = LFloat::FromRaw(150000);
     LFloat flyAceleration = LFloat::FromRaw(50000);
     DropArgs dropArgs;
@@ -332,7 +332,7 @@ class GameGlobalSettings final : public engine::Component {
     int32_t maxAmountToPreloadPerProjectileType = 15;
   };
 
-  // How a weapon of the star level shines.
+  // How a weapon with this star level shines.
   struct EquipFlowLighting {
     static void Describe(engine::TypeBuilder<EquipFlowLighting>& type);
     struct FlowLightingArgs {
@@ -388,9 +388,10 @@ class GameGlobalSettings final : public engine::Component {
 
   WeaponAIOptions weaponAIOptions;
   RageValueOptions rageValueOptions;
-  // None before the start-up scene.
+  // Null before the start-up scene.
   static inline engine::Ref<GameGlobalSettings> Instance;
-  // One part of it, or its defaults; for the current call.
+  // One part of the settings, or its defaults when `Instance` is null. Don't keep the reference beyond the
+  // current call.
   template <class T>
   static const T& Read(T GameGlobalSettings::*part) {
     static const T defaults;

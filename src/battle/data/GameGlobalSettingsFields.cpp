@@ -1,4 +1,4 @@
-// What the start-up scene stores of the global settings.
+// The fields of the global settings, which the start-up scene stores.
 #include "battle/data/GameGlobalSettings.h"
 
 #include "core/FixedPointFields.h"

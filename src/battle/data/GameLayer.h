@@ -1,4 +1,4 @@
-// The names by which code speaks of engine layers, object tags and object pools.
+// Names of engine layers, object tags and object pools.
 #pragma once
 
 #include <string>
@@ -29,7 +29,7 @@ struct GameLayer {
     static constexpr const char* CloakGrass = "CloakGrass";
   };
 
-  // Numbers, as the project's table of layers has them at the moment.
+  // Layer numbers by the project's current table of layers.
   struct ID {
     static int32_t Default() { return engine::Layers::Find(Name::Default); }
     static int32_t Float() { return engine::Layers::Find(Name::Float); }
@@ -79,7 +79,7 @@ struct PoolKey {
   static constexpr const char* EFFECTPREFAB = "EffectPrefab";
   static constexpr const char* CREATURE = "Creature";
   static constexpr const char* PROJECTILE = "Projectile";
-  // Of the scene object that holds the pool.
+  // The name of the scene object that holds the pool.
   static std::string MakePoolName(const std::string& key) { return key + "Pool"; }
 };
 

@@ -1,4 +1,4 @@
-// What is seen and heard when a hit lands, for each kind of hit.
+// The effects and sounds of a hit, for each kind of hit.
 #pragma once
 
 #include <set>
@@ -45,7 +45,7 @@ class HitOnAudio final : public engine::Component {
 };
 
 struct CharacterUtils {
-  // Takes over what the provider carries; without one, nothing changes.
+  // Copies the feedback that the provider carries; a null provider changes nothing.
   static void SetupHitOnInfo(HitOnInfo& info, const engine::SceneObject* provider);
   // The names of all effects that a provider may show.
   static void PreloadHitOnFXs(std::set<std::string>& names, const engine::SceneObject* provider);

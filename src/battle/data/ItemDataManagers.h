@@ -13,7 +13,7 @@ class WeaponDataManager {
  public:
   static void Describe(engine::TypeBuilder<WeaponDataManager>& type);
   static void InitWeaponDataMap(const engine::ScriptTable& lt);
-  // Afterwards: completes the weapons' records.
+  // Call after InitWeaponDataMap, whose records it completes.
   static void InitWeaponAmmoDataMap(const engine::ScriptTable& lt);
   static const WeaponData* GetWeaponData(int32_t weaponID);
   // In the order of the table. The next call uses the same list.
@@ -49,7 +49,7 @@ class NpcDataManager {
  public:
   static void Describe(engine::TypeBuilder<NpcDataManager>& type);
   static void InitNpcData(const engine::ScriptTable& lt);
-  // An unknown one is logged.
+  // Logs an unknown id.
   static const NpcData* GetNpcData(int32_t npcID);
 };
 
@@ -70,7 +70,7 @@ class PropertyDataManager {
   static bool IsPropertyDownTo(int32_t propA, int32_t propB);
 };
 
-// Forgets all these tables, as when the scripts begin anew.
+// Clears all these tables, as when the scripts begin anew.
 void ClearItemTables();
 
 }  // namespace battle

@@ -1,5 +1,5 @@
-// A monster. Its one record is shared by all monsters of the kind and holds the values of the level that was
-// asked for last, so take them at once.
+// A kind of monster. Its one record is shared by all monsters of the kind and holds the values of the level
+// that was requested last, so copy them at once.
 #pragma once
 
 #include "battle/data/BaseFXConfig.h"
@@ -8,7 +8,7 @@
 
 namespace battle {
 
-// What depends on the level.
+// The values that depend on the level.
 struct MonsterAttrData {
   int32_t basicArmor = 0;
   int32_t basicHP = 0;

@@ -13,7 +13,7 @@ class MonsterDataManager {
  public:
   static void Describe(engine::TypeBuilder<MonsterDataManager>& type);
 
-  // First, as the monsters' rows name them.
+  // Call this first: InitMonsterData looks up these configurations.
   static void InitMonsterBaseFXConfigs(const engine::ScriptTable& lt);
   static void InitMonsterData(const engine::ScriptTable& lt);
   static void InitMonsterBuffImmune(const engine::ScriptTable& lt);
@@ -27,7 +27,8 @@ class MonsterDataManager {
   static void InitMonsterDatCrit(const engine::ScriptTable& lt);
   static void InitMonsterDatCritResist(const engine::ScriptTable& lt);
 
-  // The shared record, brought to that level. Null when the monster or its level is unknown, which is logged.
+  // The shared record, with the values of that level. Null when the monster or its level is unknown, which is
+  // logged.
   static const MonsterData* GetMonsterData(int32_t monsterID, int32_t level);
   // These are null without an entry.
   static const MonsterSkillData* GetMonsterSkillData(int32_t monsterID, const std::string& stateName);
@@ -36,7 +37,7 @@ class MonsterDataManager {
   static const std::vector<const BaseFXConfig*>* GetMonsterBaseFXs(int32_t monsterID);
   static const MonsterHeroCorrectionData* GetMonsterHeroCorrectionData(int32_t heroID);
 
-  // What scripts do for monsters that look like players. Without a function nothing happens.
+  // Functions that scripts install for monsters that look like players. Without them the calls do nothing.
   using Completed = engine::Delegate<void()>;
   static inline engine::Delegate<void(engine::SceneObject* monObj, std::string monType, Completed cb)>
       preloadMonsterPlayer;
@@ -46,7 +47,7 @@ class MonsterDataManager {
                                    const Completed& cb);
   static void SetupMonsterPlayer(engine::SceneObject* monObj, const engine::ScriptTable& args);
 
-  // Forgets tables and functions, as when the scripts begin anew.
+  // Clears tables and functions, as when the scripts begin anew.
   static void Clear();
 };
 

@@ -8,7 +8,7 @@
 namespace battle {
 
 struct PlayerData {
-  engine::ScriptTable luaData;  // goes back to the scripts with their questions about the player
+  engine::ScriptTable luaData;  // passed back to the scripts in calls about this player
   int32_t playerID = 0;         // above 0 for those who take part in a match
   int32_t careerID = 0;
   CharacterGender gender = CharacterGender::Man;
@@ -17,7 +17,7 @@ struct PlayerData {
   std::string name;
   std::string titleName;
   int32_t level = 0;
-  int32_t faction = 0;  // 0 leaves the player's own
+  int32_t faction = 0;  // 0 keeps the faction that the player has
   int32_t maxHP = 0;
   int32_t maxSP = 0;
   int32_t maxTP = 0;
@@ -30,11 +30,11 @@ struct PlayerData {
   float healballRatio = 0;
   LFloat moveSpeed;  // units in a second
   float attackSpeedBonus = 0;
-  float eyeSightDis = 0;  // 0 keeps the radius of the sight itself
+  float eyeSightDis = 0;  // 0 keeps the radius of the template
   float scaleFactorForCameraDis = 0;
   std::vector<int32_t> skillIDs;
   engine::Vector3 fxScale = engine::Vector3::One();
-  LFloat ammoRecoverySpeedBonus;  // stays when a refresh doesn't name it
+  LFloat ammoRecoverySpeedBonus;  // kept when a refresh doesn't name it
   std::string aiPreafab;          // template of the bot's AI
   LFloat recoverHPRatio;
   bool aiEnabled = false;  // a bot
@@ -54,7 +54,7 @@ struct PlayerData {
   bool IsPerson() const { return !isMonster && !isRobot; }
   bool isValid() const { return static_cast<bool>(luaData); }
   void From(const engine::ScriptTable& lt);
-  // All but the id and the table itself.
+  // Updates everything but `playerID` and `luaData`.
   void RefreshData(const engine::ScriptTable& lt);
   void SetLuaData(engine::ScriptTable lt) { luaData = std::move(lt); }
   void SetMoveSpeed(LFloat speed) { moveSpeed = speed; }

@@ -12,13 +12,13 @@ struct ProjectileInfo {
   bool loop = false;
   int32_t maxLoopTimes = 0;
   int32_t loopIntervalFrame = 0;
-  LVector3 offset;    // as the launcher faces
+  LVector3 offset;    // in the launcher's local space
   LVector3 rotation;  // degrees, added to the launcher's
   bool placeOnGround = false;
 };
 
 struct BatchProjectileInfo {
-  // The fan's middle.
+  // How the first direction of the fan is chosen.
   enum class BaseDirectionMode : int32_t { ByBaseRotation, Random };
   enum class DirectionMode : int32_t { EqualAngle, Random, SymmetricalAngle };
   enum class FacingMode : int32_t { SameAsOwner, Emanative, Random };
@@ -43,7 +43,7 @@ struct BatchProjectileInfoByTime : BatchProjectileInfo {
   float startTime = 0;  // seconds in the state
 };
 
-// Chooses one of several scene objects as the place of something.
+// Chooses one of several scene objects as the place for a puppet.
 struct PlacePointInfo {
   enum class SelctionType : int32_t { Closest, Randomly };
   static void Describe(engine::TypeBuilder<PlacePointInfo>& type);

@@ -1,4 +1,4 @@
-// A fighter that others summon. Its strength is a part of its owner's.
+// A puppet is a fighter that others summon. Its strength is a part of its owner's.
 #pragma once
 
 #include "battle/data/CharacterTypes.h"

@@ -1,5 +1,5 @@
-// A puppet on its way: its owner's client asks for it, and the server tells everybody, with the network id
-// that it gets.
+// The request for a puppet: its owner's client sends it, and the server passes it to all clients with the
+// puppet's network id.
 #pragma once
 
 #include "battle/data/TableRow.h"

@@ -19,7 +19,7 @@ class UIDataManager {
   using TextCallback = engine::Delegate<void(std::string text)>;
   using GetTextDelegate = engine::Delegate<void(std::string textID, TextCallback callback)>;
   static inline GetTextDelegate getNPCText;
-  // The scripts answer now or later; without their function the text is empty.
+  // The scripts call back now or later. Without `getNPCText` the text is empty.
   static void GetNPCText(const std::string& textID, const TextCallback& callback);
   static void OnNPCTextCallback(const TextCallback& callback, const std::string& text);
 };
@@ -27,12 +27,12 @@ class UIDataManager {
 class DataManager {
  public:
   static void Describe(engine::TypeBuilder<DataManager>& type);
-  // An empty key does nothing and finds nothing.
+  // An empty key stores nothing and finds nothing.
   static void SetRecord(const std::string& key, const engine::ScriptTable& obj);
   static engine::ScriptTable GetRecord(const std::string& key);
   static void SetRecordArray(const std::string& key, const engine::ScriptTable& array);
   static engine::ScriptTable GetRecordArray(const std::string& key);
-  // From both.
+  // Removes the record and the record array with that key.
   static void RemoveRecord(const std::string& key);
   static void ClearAll();
 };

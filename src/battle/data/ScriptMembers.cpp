@@ -1,4 +1,4 @@
-// What scripts see of the tables: the records, and the classes that keep them.
+// The members of the tables' records and managers that scripts can access.
 #include "battle/data/DataTypes.h"
 #include "battle/data/DialogueManager.h"
 #include "battle/data/ItemDataManagers.h"

@@ -18,7 +18,7 @@ struct SkillAIData {
   EncryptedFloat maxDistance;
   bool checkHP = false;
   EncryptedFloat hpLessThan;
-  std::vector<std::string> noBuffs;                    // not while it has one of these
+  std::vector<std::string> noBuffs;                    // not used while the bot has one of these effects
   std::vector<DistanceInfo> distanceByStrategyLevels;  // levels beyond the list use the last
 
   void From(const TableRow& row);

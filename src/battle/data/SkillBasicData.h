@@ -1,4 +1,4 @@
-// What a skill has in common at all its levels.
+// The data of a skill that all its levels share.
 #pragma once
 
 #include "battle/data/AttackTypes.h"

@@ -31,7 +31,7 @@ DataTable<int32_t, SkillAIData> skillAIDataMap(
 
 std::unordered_map<int32_t, SkillDataManager::SkillCache> playerSkillCache;
 
-// One of the lists of skills that a player has equipped.
+// Caches one list of skills that a player has equipped.
 void ApplyLoadout(SkillDataManager::SkillCache& cache, const ScriptTable& list) {
   int32_t position = -1;
   for (const ScriptTable& element : CommonExtern::GetArrayEnumerator(list)) {
@@ -61,7 +61,7 @@ void ApplyLoadout(SkillDataManager::SkillCache& cache, const ScriptTable& list) 
   }
 }
 
-// `missing` is logged for an index that nobody set, the first time that it is asked for.
+// Logs `missing` at the first request for an index that was never set.
 bool GetByIndex(std::unordered_map<int32_t, const SkillKey*>& infos, int32_t index, SkillInitiativeData& data,
                 const char* missing) {
   const auto [found, isNew] = infos.try_emplace(index, nullptr);
@@ -70,7 +70,8 @@ bool GetByIndex(std::unordered_map<int32_t, const SkillKey*>& infos, int32_t ind
   return key && SkillDataManager::GetSkillInitiativeData(key->skillID, key->level, data);
 }
 
-// The scripts' answer, asked once for each key. They may do anything meanwhile, even clear the cache.
+// Asks the scripts once for each key. Looks the cache up again afterwards, since the scripts may have cleared
+// it.
 template <class T, class Ask>
 const std::optional<T>& AskOnce(
     const PlayerData& player,

@@ -27,8 +27,8 @@ class SkillDataManager {
     bool operator==(const SkillKey&) const = default;
     void From(const TableRow& row);
   };
-  // What is known of one player. What was asked for in vain is kept too, so that the scripts are asked and
-  // the error is logged only once: as 0, null or nothing.
+  // Cached answers about one player. Failed look-ups are cached too, as 0, null or empty, so that the scripts
+  // are asked and the error is logged only once.
   struct SkillCache {
     std::unordered_map<std::string, int32_t> skillNameToSkillID;
     std::unordered_map<std::string, int32_t> skillNameToSkillLevel;
@@ -46,14 +46,14 @@ class SkillDataManager {
   static inline std::vector<BattleKeyType> SKILL_KEYS{BattleKeyType::Skill};
   static constexpr int32_t SKILL_EQUIP_SLOT_COUNT = 1;
 
-  // First, as the active skills take part of their values from it.
+  // Call this first: InitInitiativeData copies some of its values.
   static void InitBasicData(const engine::ScriptTable& lt);
   static void InitInitiativeData(const engine::ScriptTable& lt);
   static void InitAttackEffectItems(const engine::ScriptTable& lt);
   static void InitPassiveData(const engine::ScriptTable& lt);
   static void InitAIData(const engine::ScriptTable& lt);
 
-  // Takes over the skills that the table names; the others stay, unless it is a reset.
+  // Add or update the skills that the table names. Only a reset removes the others.
   static void InitPlayerSkillCache(int32_t playerID, const engine::ScriptTable& lt);
   static void RefreshPlayerSkillCache(int32_t playerID, const engine::ScriptTable& lt);
   static void ResetPlayerSkillCache(int32_t playerID, const engine::ScriptTable& lt);
@@ -75,7 +75,7 @@ class SkillDataManager {
   // 0 for a state that belongs to none of the player's skills.
   static int32_t GetSkillID(const std::string& skillStateName, const PlayerData& player);
 
-  // These copy the skill into `data`, which is the caller's own. False when there is none.
+  // These copy the skill into the caller's `data`. False when there is none.
   static bool GetSkillInitiativeData(int32_t skillID, int32_t level, SkillInitiativeData& data);
   // At the player's level, or at level 1 for a skill that it hasn't learned.
   static bool GetSkillInitiativeData(int32_t skillID, const PlayerData& player, SkillInitiativeData& data);
@@ -97,13 +97,13 @@ class SkillDataManager {
   static bool TestBuffImmune(const std::string& buffID, const PlayerData& player);
   static LFloat GetBuffTimeBonus(const std::string& buffID, const PlayerData& player);
 
-  // Adds what the player's game mode gives to a copied skill.
+  // Applies the bonuses of the player's game mode to a copied skill.
   static void CorrectSkillDataByMode(SkillInitiativeData& raw, const PlayerData& player);
   static void CorrectSkillData(const SkillInitiativeData& raw, SkillInitiativeData& data) {
     data.CopyFrom(raw);
   }
 
-  // Each gets the player's own table last.
+  // Functions that scripts install. Each gets the player's `luaData` as its last argument.
   using Value = engine::Value;
   template <class... A>
   using Function = engine::Delegate<Value(A..., engine::ScriptTable playerInfo)>;
@@ -111,7 +111,7 @@ class SkillDataManager {
   static inline Function<std::string> testBuffImmune;
   static inline Function<std::string> getBuffTimeBonus;  // a raw fixed-point number
   static inline Function<int32_t> getDodgeSkillInfo;     // "skillID" and "level" for a kind of dodge
-  // For the scripts' own use.
+  // Only stored here for the scripts; the program doesn't call these.
   static inline Function<> getMeleeBuff;
   static inline Function<> getDamBuff;
   static inline Function<Value> getDamOnByTargetBuffs;
@@ -121,7 +121,7 @@ class SkillDataManager {
   static inline Function<int32_t> getAttackSkillInfo;
   static inline Function<std::string> getSkillIDByStateName;
 
-  // Forgets tables, players and functions, as when the scripts begin anew.
+  // Clears tables, players and functions, as when the scripts begin anew.
   static void Clear();
 };
 

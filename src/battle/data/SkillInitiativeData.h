@@ -1,4 +1,4 @@
-// An active skill at one level. The tables keep one for each; whoever uses a skill works on a copy.
+// An active skill at one level. The tables keep one record for each; users of a skill work on a copy.
 #pragma once
 
 #include "battle/data/StatusEffectInfos.h"
@@ -10,7 +10,7 @@ namespace battle {
 struct AttackRangeType {
   enum : int32_t { Melee, Sector, Line, Circle };
 };
-// What a charge makes greater. `Always` charges nothing, but also attacks as the key is let go.
+// What a charge increases. `Always` charges nothing, but also attacks when the key is released.
 struct StoragePowerType {
   enum : int32_t { None, Hurt, Range, Always = 9 };
 };
@@ -20,8 +20,8 @@ struct SkillInitiativeData {
   int32_t level = 0;
   int32_t toSkillID = 0;
   int32_t attackRangeType = AttackRangeType::Melee;
-  bool storageCanBreak = false;  // a charge let go too early leads to idle
-  LFloat attackRangeValue;       // as shown to the player
+  bool storageCanBreak = false;  // a charge released too early leads to the idle state
+  LFloat attackRangeValue;       // width or angle of the range shown to the player
   int32_t storagePowerType = StoragePowerType::None;
   int32_t indicatorBreakAttack = 0;
   EncryptedInt spRequirement;
@@ -60,7 +60,7 @@ struct SkillInitiativeData {
     return storagePowerType == StoragePowerType::Hurt || storagePowerType == StoragePowerType::Range;
   }
   void From(const TableRow& row);
-  // Keeps the room that the lists have, so that a record used again and again allocates nothing.
+  // Reuses the memory of the lists, so that filling the same record again doesn't allocate.
   void CopyFrom(const SkillInitiativeData& other) { *this = other; }
   void Reset();
 };

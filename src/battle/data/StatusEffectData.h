@@ -7,7 +7,7 @@
 
 namespace battle {
 
-// The kind of the application that used the row last.
+// Reset at each look-up of the row. The type of a running effect is in CharacterEffect::buffType.
 struct BuffAssistData {
   BuffType buffType = BuffType::None;
   void Reset() { buffType = BuffType::None; }
@@ -27,10 +27,10 @@ struct StatusEffectData {
   LFloat changeGold;
   LFloat changeSP;
   LFloat changeTP;
-  LFloat damageCounteraction;  // that a shield takes
+  LFloat damageCounteraction;  // size of a shield, as a part of the maximum HP
   EncryptedInt minHP;
   CharacterEnhancement enhancement;
-  // Thresholds of conditions.
+  // Thresholds of conditions, then amounts of actions.
   LFloat attrConValueHP;
   LFloat attrConValueSP;
   LFloat attrConValueTP;

@@ -17,8 +17,7 @@ class StatusEffectDataManager {
   static void InitStagerandomEffect(const engine::ScriptTable& lt);
   static void InitEffectStateBuff(const engine::ScriptTable& lt);
 
-  // Null without an entry. All characters share the record; its `assistData` comes back reset, and who
-  // applies the effect then says what kind of application it is.
+  // Null without an entry. All characters share the record; each look-up resets its `assistData`.
   static StatusEffectData* GetStatusEffectData(const std::string& statusEffectName, int32_t level);
   static const StatusEffectShowData* GetStatusEffectShowData(const std::string& statusEffectName);
   static const StageRandomEffectData* GetStageRandomEffectData(const std::string& effectName, int32_t level);
@@ -28,7 +27,7 @@ class StatusEffectDataManager {
   static void GetEffectForStateDatasByPuppetID(int32_t puppetID, Rules& list);
   static void GetEffectForStateDatasByProjectileName(const std::string& projName, Rules& list);
 
-  // Forgets the tables, as when the scripts begin anew.
+  // Clears the tables, as when the scripts begin anew.
   static void Clear();
 };
 

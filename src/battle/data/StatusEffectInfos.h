@@ -11,7 +11,7 @@ using core::EncryptedFloat;
 using core::EncryptedInt;
 using Lockstep::Math::LFloat;
 
-// Given at a frame of a skill's state.
+// A status effect that a skill's state gives at a frame.
 struct StatusEffectInfo {
   int32_t startFrame = 0;
   bool autoRemove = false;
@@ -37,13 +37,13 @@ struct BuffTimeBonus {
   bool From(const std::string& str);
 };
 
-// How much longer a status effect makes another.
+// How much longer other status effects last while this bonus applies.
 struct TimeBonusBuffData {
   std::string buffName;
   LFloat bonus;
 };
 
-// What a hit of an attack box gives to one of the two.
+// A status effect that a hit gives to the attacker or the defender.
 struct AttackBoxBuffInfo {
   enum class TargetType : int32_t { Attacker, Defender };
   TargetType targetType = TargetType::Attacker;

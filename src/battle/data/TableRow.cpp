@@ -16,8 +16,8 @@ bool IsBlank(const Value& value) {
   return value.IsNone() || (text && text->empty());
 }
 
-// Scripts calculate, so the program takes what they hand over without its fraction. Written down it is a
-// fault.
+// Throws for a fraction while content is checked. In a game fractions are dropped, since scripts may have
+// calculated the value.
 const Value& Whole(const Value& value) {
   const double number = TableWatch::onRead ? value.To<double>() : 0;
   if (number == std::floor(number)) return value;

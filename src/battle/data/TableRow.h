@@ -25,7 +25,7 @@ class TableRow {
   void Read(std::string_view key, LFloat& value) const;  // from its raw whole number
   void Read(std::string_view key, EncryptedInt& value) const;
   void Read(std::string_view key, EncryptedFloat& value) const;
-  // By its number.
+  // Reads an enum by its number.
   template <class E>
   requires std::is_enum_v<E>
   void Read(std::string_view key, E& value) const {
@@ -33,7 +33,7 @@ class TableRow {
     Read(key, number);
     value = static_cast<E>(number);
   }
-  // By its name; an empty one keeps what the field had.
+  // Reads an enum by its name; an empty text keeps what the field had.
   template <class E>
   requires std::is_enum_v<E>
   void ReadName(std::string_view key, E& value) const {

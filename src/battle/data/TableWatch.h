@@ -1,4 +1,4 @@
-// Lets the check of content follow how tables are read. Nobody listens in a game.
+// Lets the check of content follow how tables are read. Not used in a game.
 #pragma once
 
 #include <cstdint>
@@ -10,8 +10,8 @@
 namespace battle {
 
 struct TableWatch {
-  // Each value that a row is asked for. Rows count from 1. While somebody listens, a fraction is no whole
-  // number.
+  // Called for each value that is read from a row. Rows count from 1. While this is set, a whole number with
+  // a fraction is an error.
   static inline std::function<void(std::string_view table, int64_t row, std::string_view key,
                                    const engine::Value& found)>
       onRead;
