@@ -91,7 +91,7 @@ void StatusEffectEx::RefreshTag() {
   Play(accumulatedTagFX);
 }
 
-// ---- Looks. EffectPlayer stops a visual effect that is loaded only after the end
+// ---- Looks. StateComponent stops a visual effect that is loaded only after the end
 
 void StatusEffectEx::Play(StatusFX& fx) {
   if (owner && fx.IsValid()) StateComponent::PlayFX(*owner, Look(fx));

@@ -63,7 +63,7 @@ class StatusEffectState final : public CharacterBaseState {
 
   ExecutionInfo executionInfo_;  // from the fields of the state
   ExecutionInfo curInfo_;        // in use now: the state's, or that of a loop pass
-  std::vector<engine::LifeRef<FightableCharacter>> affectedCharacters_;  // by `curInfo_`, in that order
+  std::vector<engine::LifeRef<FightableCharacter>> affectedCharacters_;  // given the effect of `curInfo_`
   int32_t ticker_ = 0;
 };
 

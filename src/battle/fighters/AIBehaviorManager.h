@@ -44,7 +44,7 @@ struct AIDetail {
   engine::Ref<LCurveItems> animCurve;
   std::vector<engine::Ref<BaseState>> states;
   std::vector<engine::Ref<BaseTrigger>> triggers;
-  // original target of each trigger; merges redirect them
+  // The original target of each trigger; merges redirect triggers.
   std::vector<engine::Ref<BaseState>> triggerTargets;
   engine::Ref<engine::SceneObject> aiObj;  // the copy, inactive below the character
 

@@ -18,7 +18,7 @@ class VTCharacterMoveAgent : public engine::Component {
 
   static void Describe(engine::TypeBuilder<VTCharacterMoveAgent>& type);
 
-  // Null for a character that never moves.
+  // Without a controller the character can't move.
   SCharacterController* controller() const { return controller_.Get(); }
 
   // Called by the character: DoAwake when its components exist, DoInit when it enters a battle.

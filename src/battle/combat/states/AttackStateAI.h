@@ -34,7 +34,7 @@ class AttackStateAI : public AttackStateEx {
     BaseFX baseFX;
     int32_t startFrame = 0;
     int32_t endFrame = 0;  // if not after the start, the sign lasts as long as the attack
-    // the sign stays in place from then on; if not after the start, it always follows
+    // The sign stops following at this frame. If that isn't after the start, it follows to its end.
     int32_t followEndFrame = 0;
     TargetMode targetMode = TargetMode::Self;
     bool keepFXOnEnd = false;

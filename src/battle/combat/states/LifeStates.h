@@ -18,7 +18,7 @@ class BornState : public CharacterBaseState {
 // A character that enters this state alive is killed.
 class DeadStateEx : public CharacterRecoverAmmoState {
  public:
-  // the bone of the model by which death animations move it
+  // The root of the model's bones, which dead states require.
   static constexpr const char* kRootBone = "Bip001";
   static void Describe(engine::TypeBuilder<DeadStateEx>& type);
   LFloat duration;  // seconds; the animation may take longer. Below 0 the state ends at once
