@@ -42,7 +42,7 @@ void CreatureCardSpawner::LoadCreatureCards(const engine::ScriptTable& cards,
   const auto left = std::make_shared<size_t>(spawners.size());
   const auto completed = [left, done] {
     if (--*left > 0) return;
-    // The new creatures stand in it too.
+    // Build the collision world again, with the new creatures.
     collision::VTPhysicsManager::New().Clear();
     if (Room::current) {
       Room::current->InitColliders();
@@ -65,7 +65,7 @@ void CreatureCardSpawner::Execute(const engine::ScriptTable& cards, std::functio
   const int32_t run = ++run_;
   if (before) before();
   std::vector<Card> all;
-  // The list itself is the table.
+  // `cards` is an array of rows.
   for (int64_t i = 1; cards && i <= cards->Length(); ++i) {
     const engine::ScriptTable row = script_slots::LuaFunctionHelper::TableOf(cards->Get(i));
     if (!row) continue;
@@ -73,7 +73,7 @@ void CreatureCardSpawner::Execute(const engine::ScriptTable& cards, std::functio
     card.From(TableRow(row));
     if (card.treeID == treeID && card.creatureID != 0 && !card.prefabName.empty()) all.push_back(card);
   }
-  // One more, so that it isn't over before all have been asked for.
+  // Plus one, so that `OnLoaded` can't finish before all loads have started.
   waiting_ = static_cast<int32_t>(all.size()) + 1;
   for (const Card& card : all) {
     const auto loaded = [self = engine::Ref<CreatureCardSpawner>(this), run,
@@ -84,7 +84,7 @@ void CreatureCardSpawner::Execute(const engine::ScriptTable& cards, std::functio
     };
     using VTPackSystem::ResourceManager;
     if (ResourceManager::isValid()) {
-      // The collisions that it renews may be those of the next battle by then.
+      // `InThisRoom` drops late answers, which would renew the collisions of the next battle.
       ResourceManager::Instance().LoadCharacter(card.prefabName, ResourceManager::InThisRoom(loaded));
     } else {
       loaded(nullptr);

@@ -1,4 +1,4 @@
-// Shows the creatures of one tree at the places below it, when the scripts hand in what a player has.
+// Shows the player's creatures of one tree at the places below it. Scripts provide the list.
 #pragma once
 
 #include <map>
@@ -10,13 +10,13 @@ namespace battle {
 class CreatureCardSpawner final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<CreatureCardSpawner>& type);
-  // All that stand in the scene; `done` comes once, when the last creature is there.
+  // Runs all spawners of the scene. Calls `done` once, when the last creature is there.
   static void LoadCreatureCards(const engine::ScriptTable& cards, const engine::Delegate<void()>& done);
 
   int32_t treeID = 1;
   float defaultSpawnHeightOffset = 0.1f;
 
-  // In place of a run that is still under way.
+  // Ends a run that is still loading and calls its `completed`, then starts another one.
   void Execute(const engine::ScriptTable& cards, std::function<void()> completed);
 
  private:
@@ -27,7 +27,7 @@ class CreatureCardSpawner final : public engine::Component {
   std::function<void()> onAllSpawned_;
   std::map<int32_t, engine::Ref<engine::SceneObject>> spawnedCreatures_;
   size_t nextPoint_ = 0;
-  int32_t waiting_ = 0;  // loads
+  int32_t waiting_ = 0;  // number of open loads
   int32_t run_ = 0;
 };
 

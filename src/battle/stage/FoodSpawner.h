@@ -1,4 +1,4 @@
-// Places the food of an answer at its command point, and counts it until the last one is gone.
+// Places the food of a server's answer at its command point, and counts it until all is gone.
 #pragma once
 
 #include "battle/pickups/Food.h"
@@ -14,7 +14,7 @@ class FoodSpawner final : public engine::Component, public FoodSource, public IR
   LFloat defaultSpawnHeightOffset = LFloat::FromRaw(1000);
 
   void Execute(const RoomCommandData& cmdData, RoomCommandHandler& handler) override;
-  // What lies there stays.
+  // Keeps the food that has been placed.
   void Stop() override {}
   bool IsFinished() const override { return aliveFoods_.empty(); }
   void Destroy() override { Release(); }

@@ -21,7 +21,7 @@ bool Gate::IsIn(std::string_view state, std::string_view other) const {
 }
 
 void Gate::Open() {
-  // A stage may begin with it, before the first step.
+  // A stage may open the gate before its first step.
   if (fsm_) fsm_->ChangeInitState();
   if (IsInCloseStates()) fsm_->ChangeActiveStateByName("Opening", nullptr);
 }
@@ -44,7 +44,7 @@ void Gate::OnReceiveCustomRoomMessage(const CustomRoomMessage& message) {
   }
 }
 
-// ---- Seen on this device alone
+// ---- Effects on this device
 
 void Gate::OnTriggerStay(engine::EngineCollider& other) {
   if (other.GetTransform().GetPosition() == lastHitPos_) return;

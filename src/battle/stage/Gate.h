@@ -1,5 +1,5 @@
-// A door with a state machine of its own. Stage behaviours open and close it in the tick. Who pushes against
-// it on this device sees an effect.
+// A door with its own state machine, opened and closed by stage behaviours. Shows an effect when this
+// device's player pushes against it.
 #pragma once
 
 #include "battle/room/ports/StageParts.h"
@@ -29,7 +29,7 @@ class Gate final : public StageMachine, public engine::TriggerListener {
   void OnTriggerStay(engine::EngineCollider& other) override;
 
  private:
-  // From a client's scripts, to every client.
+  // Called on every client for a message from one client's scripts.
   void OnReceiveCustomRoomMessage(const CustomRoomMessage& message);
   bool IsIn(std::string_view state, std::string_view other) const;
 

@@ -50,7 +50,7 @@ bool MonsterSpawner::Spawn(const MonsterSpawnInfo& info) {
 
 bool MonsterSpawner::Place(const MonsterSpawnInfo& info, const engine::SceneObject* original) {
   engine::ObjectPool* const pool = engine::ObjectPool::Find(PoolKey::MONSTER);
-  // What can't come takes no place from the others.
+  // Take a place only for a monster that can be spawned.
   const VTTransform* const point = original && pool ? points_.Take() : nullptr;
   if (!point) return false;
   const LVector3 position = point->position() + LVector3::up * defaultSpawnHeightOffset;
@@ -78,9 +78,9 @@ bool MonsterSpawner::Place(const MonsterSpawnInfo& info, const engine::SceneObje
   bool isReady = false;
   GuardStep(*this, [&] { isReady = monster.Get()->Init(*this, info, info.bonusInfo); });
   if (!isReady) {
-    // One whose scripts failed is still here.
+    // A monster whose set-up failed may still be active.
     pool->Despawn(*object);
-    // It may have counted itself as dead on its way back.
+    // If the monster has left the list, `OnMonsterDead` has already counted it.
     return std::erase(aliveMonsters_, monster) == 0;
   }
   if (auto* const body = object->GetComponent<Lockstep::Collision::VTColliderProxy>()) {
@@ -99,7 +99,7 @@ bool MonsterSpawner::AreAllBelow(float part) const {
   });
 }
 
-// ---- Their end
+// ---- Death and removal
 
 void MonsterSpawner::OnMonsterDead(IMonster& monster) {
   const auto found =

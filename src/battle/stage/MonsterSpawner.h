@@ -1,4 +1,4 @@
-// Places the monsters of an answer at their command point, and counts them until the last one is dead.
+// Places the monsters of a server's answer at its command point, and counts them until all are dead.
 #pragma once
 
 #include "battle/actors/IMonster.h"
@@ -16,16 +16,17 @@ class MonsterSpawner final : public MonsterSource, public IRoomCommandImplemente
   LFloat defaultSpawnHeightOffset = LFloat::FromRaw(1000);
 
   engine::Event<> onAllSpawned;
-  engine::Event<> onMonsterDead;  // after each of them
+  engine::Event<> onMonsterDead;  // after each death
 
   const std::vector<MonsterRef>& GetAliveMonsters() const { return aliveMonsters_; }
-  // With the monsters that could not be placed.
+  // Includes monsters that could not be placed.
   int32_t GetDeathCount() const { return deathCount_; }
   // Answers executed so far.
   int32_t GetRunCount() const { return runCount_; }
   int32_t GetMonsterCount() const { return static_cast<int32_t>(monsterInfos_.size()); }
   bool IsAllDead() const { return deathCount_ >= GetMonsterCount() && aliveMonsters_.empty(); }
-  // Whether every living one has less than that part of its HP, in whole numbers, as stages are made for.
+  // Whether each living monster's HP ratio is below `part`. The ratio is rounded down to 0 or 1: stages are
+  // made for that.
   bool AreAllBelow(float part) const;
   bool IsSpawnCompleted() const { return spawnedCount_ == GetMonsterCount(); }
 
@@ -39,15 +40,15 @@ class MonsterSpawner final : public MonsterSource, public IRoomCommandImplemente
 
  private:
   void Release();
-  // False when it can't; it then counts as dead, as nobody could wait for it.
+  // False if the monster can't be placed; it then counts as dead.
   bool Spawn(const MonsterSpawnInfo& info);
   bool Place(const MonsterSpawnInfo& info, const engine::SceneObject* original);
 
   std::vector<MonsterSpawnInfo> monsterInfos_;
-  std::vector<MonsterRef> aliveMonsters_;  // in the order they came
+  std::vector<MonsterRef> aliveMonsters_;  // in the order of spawning
   int32_t deathCount_ = 0;
   int32_t runCount_ = 0;
-  int32_t spawnedCount_ = 0;  // with those that could not be placed
+  int32_t spawnedCount_ = 0;  // includes monsters that could not be placed
   SpawnPoints points_;
 };
 

@@ -1,4 +1,4 @@
-// A server's answer to a command point: what appears there.
+// The server's answer to a command point: what to spawn there.
 #pragma once
 
 #include "battle/data/SpawnInfo.h"
@@ -14,7 +14,7 @@ struct RoomCommandType {
   static constexpr int32_t SpawnFood = 5;
 };
 
-// Filled anew by each answer; a list that one leaves out stays.
+// Overwritten by each answer, except for lists that the answer leaves out.
 struct RoomCommandData {
   std::string handlerID;
   int32_t commandType = RoomCommandType::None;
@@ -29,7 +29,7 @@ struct RoomCommandData {
   } randomEffectData;
 
   void From(const TableRow& row);
-  // How much it brings into the arena; a monster counts for several foods.
+  // Number of objects that the answer spawns; a monster counts for several foods.
   size_t CountThings() const;
 };
 

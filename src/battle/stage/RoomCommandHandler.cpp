@@ -48,7 +48,7 @@ void RoomCommandHandler::StartCooldown() {
 }
 
 bool RoomCommandHandler::IsCooldownOver() const {
-  // One that begins with the end is not over before it has begun.
+  // With CooldownOnFinish the cooldown can't be over before it has started.
   if (!isInCooldown_) return cooldownMode == CooldownMode::CooldownOnStart;
   return remainCooldownTime_ <= LFloat::zero;
 }
@@ -70,7 +70,7 @@ bool RoomCommandHandler::CanRepeat() const {
 }
 
 void RoomCommandHandler::RequestRoomCommand() {
-  // What the last answer set going goes on by itself.
+  // The last answer's implementer goes on without this point.
   implementer_ = {};
   isInCooldown_ = repeatable_ = false;
   isHandled = isRequesting_ = true;
@@ -81,7 +81,7 @@ void RoomCommandHandler::RequestRoomCommand() {
 
 void RoomCommandHandler::Ask() {
   if (isAsked_ || !Room::current) return;
-  // The answer may come within the call.
+  // Set first: the answer may arrive within the call.
   isAsked_ = true;
   const int32_t request = requestCount_;
   const bool asked = Room::current->RequestRoomCommand(*this);

@@ -1,4 +1,4 @@
-// A point of the stage that asks the server what appears there, perhaps again and again.
+// A point of the stage that asks the server what to spawn there, once or repeatedly.
 #pragma once
 
 #include "battle/fighters/ports/PartRef.h"
@@ -11,7 +11,7 @@ namespace battle {
 
 class RoomCommandHandler;
 
-// Carries out an answer.
+// Carries out one answer of the server.
 class IRoomCommandImplementer {
  public:
   virtual ~IRoomCommandImplementer() = default;
@@ -41,7 +41,8 @@ class RoomCommandHandler final : public CommandPoint {
   CooldownMode cooldownMode = CooldownMode::CooldownOnStart;
   LFloat repeatCooldownTime = LFloat::FromRaw(100000);  // seconds
 
-  engine::Event<const Implementer&> onImplementerCreated;  // of the latest answer; may be none
+  engine::Event<const Implementer&> onImplementerCreated;  // for each answer; empty if the answer starts
+                                                           // nothing
   engine::Event<> onFinished;
 
   bool isActivated = false;
@@ -49,7 +50,7 @@ class RoomCommandHandler final : public CommandPoint {
 
   void Reactivate();
   void Stop();
-  // It has ended, and may serve another point soon.
+  // Called when the implementer has ended, as it may serve another point soon.
   void Forget(const Implementer& ended);
 
   bool IsAvaiable() const override { return GetSceneObject().IsActiveInHierarchy() && !finished_; }
@@ -72,7 +73,7 @@ class RoomCommandHandler final : public CommandPoint {
 
   bool finished_ = false;
   bool isRequesting_ = false;
-  bool isAsked_ = false;  // by this client
+  bool isAsked_ = false;  // this client has sent the request
   int32_t requestCount_ = 0;
   bool repeatable_ = false;
   bool isInCooldown_ = false;

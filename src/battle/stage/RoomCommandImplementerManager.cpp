@@ -9,7 +9,7 @@
 namespace battle {
 
 constexpr int32_t kFoodSpawners = 200;
-// Of one answer. Many waves together may be more, so that a late boss still comes.
+// Limit for one answer. Several waves together may exceed it, so that a late boss still comes.
 constexpr size_t kMostThings = 1000;
 
 void RoomCommandImplementerManager::OnCreated() {

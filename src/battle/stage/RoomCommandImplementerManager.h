@@ -1,4 +1,4 @@
-// Sets going what the answers to command points say, and clears away what has finished.
+// Starts what the answers to command points ask for, and removes what has finished.
 #pragma once
 
 #include "battle/stage/RoomCommandHandler.h"
@@ -15,7 +15,8 @@ class RoomCommandImplementerManager final : public CommandImplementers {
   static void Describe(engine::TypeBuilder<RoomCommandImplementerManager>& type);
   static inline engine::Ref<RoomCommandImplementerManager> Instance;
 
-  // None for a type that does nothing here, and for what would be too much: a client may make up answers.
+  // Empty for command types without effect here, and for answers over the limit: a manipulated client may
+  // make them up.
   Implementer AssignImplementer(const RoomCommandData& cmdData, RoomCommandHandler& handler);
   void DoUpdate() override;
 
@@ -35,7 +36,7 @@ class RoomCommandImplementerManager final : public CommandImplementers {
 
   engine::Ref<engine::Transform> implementerRoot_;
   std::vector<std::pair<int32_t, std::vector<Running>>> implementers_;  // by type, in the order of first use
-  std::vector<engine::Ref<FoodSpawner>> foodSpawners_;                  // at rest
+  std::vector<engine::Ref<FoodSpawner>> foodSpawners_;                  // free for reuse
   int32_t foodSpawnerCount_ = 0;
 };
 

@@ -1,4 +1,4 @@
-// The places below a command point, used one after the other, again from the first after the last.
+// Hands out the places below a command point in turn.
 #pragma once
 
 #include "collision/VTTransform.h"
@@ -11,7 +11,7 @@ class SpawnPoints {
 
   enum class Kind { Monster, Food };
   void Reset(engine::Transform& root, Kind kind);
-  // Null without a usable one.
+  // Null if there is no usable place.
   const VTTransform* Take();
 
  private:

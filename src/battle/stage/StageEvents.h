@@ -1,4 +1,4 @@
-// The events that carry types of the stage.
+// Messages whose arguments are types of this folder.
 #pragma once
 
 #include "battle/room/RoomEvents.h"

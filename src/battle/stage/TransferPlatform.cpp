@@ -34,9 +34,9 @@ void TransferPlatform::OnReceiveCustomRoomMessage(const CustomRoomMessage& messa
 
 void TransferPlatform::OnActive(bool allTransfer, std::function<void()> onFinish) {
   Room* const room = Room::current.Get();
-  // After the last tick nobody would make the screen bright again.
+  // Without further ticks the screen would stay dark.
   if (!room || room->IsOver() || room->NumberOf(*this) < 0) return;
-  // Nobody stays locked for one that another overtakes.
+  // End a running transfer first, or its locks would stay.
   if (isRunning_) {
     ShowEnd();
     Complete();
@@ -52,7 +52,7 @@ void TransferPlatform::OnActive(bool allTransfer, std::function<void()> onFinish
   const int32_t who = allTransfer ? 0 : battleValues.selfPlayerID;
   const auto dark = [self = engine::Ref<TransferPlatform>(this),
                      id = engine::Format("{0},{1},", number_, who)] {
-    // Others were faster, or the stage is over: nobody else will make it bright again.
+    // Another client was faster, or the stage is over: nothing else would brighten this screen again.
     if (!self || !self->isCovered_) script_slots::LuaFunctionHelper::ShowScreen();
     if (self && Room::current) Room::current->SendStageChange(kChange, id, engine::Json::Object());
   };
@@ -65,7 +65,7 @@ bool TransferPlatform::OnChange(ChangeID id, const engine::Json&, int32_t sender
   if (!Room::current) return false;
   const auto all = Room::current->GetSceneObject().GetComponentsInChildren<TransferPlatform>(true);
   const auto found = std::ranges::find(all, number, &TransferPlatform::number_);
-  // Each player goes by himself, or all go together, and only when the platform has called.
+  // Accept only transfers that the platform has started: one for all players, or the sender's own.
   if (number < 1 || found == all.end() || who != ((*found)->takesAll_ ? 0 : sender)) return false;
   TransferPlatform& platform = **found;
   if (platform.takesAll_) {
@@ -73,9 +73,9 @@ bool TransferPlatform::OnChange(ChangeID id, const engine::Json&, int32_t sender
   } else if (Player* const player = Battlefield::Get().GetPlayer(who)) {
     platform.TransferToDest(*player, static_cast<size_t>(Room::current->GetPlayerIndex(player->playerID())));
   }
-  // Who goes by himself may still see his screen darken, and is moved after that.
+  // When players go one by one, only the sender's screen is dark yet.
   if (platform.takesAll_ || who == battleValues.selfPlayerID) platform.ShowEnd();
-  // Else others were ready first.
+  // The first client's report ends the transfer; later ones only move their own player.
   if (platform.isRunning_) platform.Complete();
   return true;
 }
@@ -129,7 +129,7 @@ void TransferPlatform::OnStageOver() {
 void TransferPlatform::OnDestroyed() {
   const bool wasRunning = isRunning_;
   OnStageOver();
-  // Nobody will be moved, nor may anybody stay locked. Its room may have ended before it.
+  // Free the players, who will not be moved. The room may have ended before its platform.
   if (wasRunning && room_ && room_ == Room::current) Complete();
 }
 

@@ -1,5 +1,5 @@
-// Takes players to the places below it, while the screen is dark. Screens darken at their own pace: the first
-// client that is ready has the players moved on all of them.
+// Moves players to the places below it while the screen is dark. Screens darken at different speeds: the
+// first client that is ready has the players moved on all clients.
 #pragma once
 
 #include "battle/fighters/Player.h"
@@ -15,12 +15,12 @@ class TransferPlatform final : public engine::Component {
   static void Describe(engine::TypeBuilder<TransferPlatform>& type);
   static constexpr const char* kChange = "transfer";
 
-  engine::Ref<engine::SceneObject> reloadLightMap;  // whose lightmaps count afterwards
-  engine::Ref<engine::SceneObject> currentScene;    // told with the end
+  engine::Ref<engine::SceneObject> reloadLightMap;  // object with the lightmaps to use after the transfer
+  engine::Ref<engine::SceneObject> currentScene;    // sent with ON_TRANSFER_COMPLETED
 
-  // In a tick: for all players together, or for each one once its own screen is dark.
+  // Call it in a tick. Moves all players together, or each one once its own screen is dark.
   void OnActive(bool allTransfer, std::function<void()> onFinish);
-  // A client is ready.
+  // Called in a tick when a client has reported that its screen is dark.
   static bool OnChange(ChangeID id, const engine::Json& values, int32_t sender);
 
   void OnCreated() override;
@@ -29,22 +29,22 @@ class TransferPlatform final : public engine::Component {
   void OnDestroyed() override;
 
  private:
-  // From a client's scripts, to every client.
+  // Called on every client for a message from one client's scripts.
   void OnReceiveCustomRoomMessage(const CustomRoomMessage& message);
   void TransferAllPlayer() const;
   void TransferToDest(Player& player, size_t index) const;
-  // On this device.
+  // Shows the destination on this device.
   void ShowEnd();
   void Complete();
-  // Nobody is moved any more, and the screen must not stay dark.
+  // Cancels the transfer and brightens the screen.
   void OnStageOver();
 
-  engine::Ref<Room> room_;  // that it holds up
+  engine::Ref<Room> room_;  // the room that the transfer has paused
   std::function<void()> onCompleted_;
-  int32_t number_ = 0;      // of its latest transfer, among all of the room
-  bool takesAll_ = false;   // the latest one
-  bool isRunning_ = false;  // everybody waits for it
-  bool isCovered_ = false;  // this device's screen, until it is shown again
+  int32_t number_ = 0;      // number of the latest transfer, unique in the room
+  bool takesAll_ = false;   // the latest transfer moves all players
+  bool isRunning_ = false;  // players stay locked until it ends
+  bool isCovered_ = false;  // this device's screen is dark
 };
 
 }  // namespace battle

@@ -1,4 +1,4 @@
-// Makes the types of stages known: templates, scripts and look-ups by type need it.
+// Registers the stage's types for templates, scripts and look-ups by type.
 #pragma once
 
 namespace battle {

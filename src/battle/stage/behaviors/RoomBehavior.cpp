@@ -43,10 +43,10 @@ bool RoomBehavior::Begin() {
 
 bool RoomBehavior::End() {
   if (!isRunning_) return false;
-  // First of all: what follows may lead back here.
+  // Reset the state first: what follows may begin this node again.
   const bool wasActivated = std::exchange(isActivated_, false);
   isRunning_ = startActivate_ = startActivateInternal_ = false;
-  // What a node shows may fail on one device alone; what follows from it must happen on all.
+  // A display that fails on one device must not keep the actions below from running.
   if (wasActivated) GuardStep(*this, [&] { OnFinishedInternal(); });
   hasActed_ = false;
   DoActions(actionsOnFinished);
@@ -79,7 +79,7 @@ bool RoomBehavior::CanCheckConditions() const {
   return std::ranges::all_of(conditions_, [](const auto& one) { return !one || one->CanEvaluate(); });
 }
 
-// Later ones are not asked once it is decided; some change when they are.
+// Stops at the first condition that decides, as `Evaluate` changes some conditions.
 bool RoomBehavior::CheckConditions() const {
   const auto holds = [](const auto& condition) { return condition && condition->Evaluate(); };
   return conditionCheckType == ConditionCheckType::All ? std::ranges::all_of(conditions_, holds)
@@ -131,7 +131,7 @@ bool RoomBehavior::OnShown(int32_t run) {
   return run == run_ && hasActed_ && IsShow() && End();
 }
 
-// ---- Again and again
+// ---- Repetition
 
 bool RoomBehaviorRepeatable::Begin() {
   if (!RoomBehavior::Begin()) return false;

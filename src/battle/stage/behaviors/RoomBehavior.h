@@ -1,4 +1,4 @@
-// A node by which designers script a stage: once its conditions hold it does its work, then it starts or ends
+// A node by which designers script a stage: once its conditions hold it does its work, then starts or ends
 // other nodes.
 #pragma once
 
@@ -9,13 +9,13 @@ namespace battle {
 
 using Lockstep::Math::LFloat;
 
-// Beside a node, which asks it for as long as it waits.
+// A condition on the node's own object, evaluated in each tick while the node waits.
 class RoomBehaviorCondition : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<RoomBehaviorCondition>& type);
-  // The node has ended.
+  // Called when the node has ended.
   virtual void Clear() {}
-  // Else the node waits with all its conditions.
+  // While this is false, the node evaluates none of its conditions.
   virtual bool CanEvaluate() const { return true; }
   virtual bool Evaluate() = 0;
 
@@ -48,7 +48,7 @@ class RoomBehavior : public RoomNode {
   bool IsActivated() const { return isActivated_; }
 
   void OnFixedUpdate() override;
-  // The end of what this run has shown, which each client sees at its own time.
+  // Ends the node if `run` is its present run. Called in the same tick on all clients.
   bool OnShown(int32_t run) override;
 
   void OnCreated() override;
@@ -59,14 +59,14 @@ class RoomBehavior : public RoomNode {
   RoomBehavior() = default;
   virtual void OnTriggeredInternal() {}
   virtual void OnActivatedInternal() {}
-  // Undoes what was done; only for one that was triggered.
+  // Undoes the node's work. Called only if the node was activated.
   virtual void OnFinishedInternal() {}
-  // Else it ended during its delay, and has nothing to undo.
+  // False if the node ended during its delay and has nothing to undo.
   bool HasActed() const { return hasActed_; }
 
-  // For callbacks from outside the tick.
+  // Returns a callback that ends the present run on all clients. It may be called outside the tick.
   std::function<void()> TellEnd();
-  // Whether it shows something, and the first client that has seen it ends it.
+  // Whether the node shows something, and ends when the first client has finished showing it.
   virtual bool IsShow() const { return false; }
   int32_t run() const { return run_; }
 
@@ -80,14 +80,14 @@ class RoomBehavior : public RoomNode {
   std::vector<engine::Ref<RoomBehaviorCondition>> conditions_;
   bool isRunning_ = false;
   bool isActivated_ = false;
-  bool startActivate_ = false;          // the conditions are tested
-  bool startActivateInternal_ = false;  // the delay runs
-  LFloat remainDelayTime_;              // so far
+  bool startActivate_ = false;          // the conditions are being checked
+  bool startActivateInternal_ = false;  // `activeDelay` is running
+  LFloat remainDelayTime_;              // seconds of the delay that have passed
   bool hasActed_ = false;
-  int32_t run_ = 0;  // counts its beginnings
+  int32_t run_ = 0;  // how often the node has begun
 };
 
-// One that begins again.
+// A node that begins again after its end, `maxExecutionTimes` times in all.
 class RoomBehaviorRepeatable : public RoomBehavior {
  public:
   static void Describe(engine::TypeBuilder<RoomBehaviorRepeatable>& type);

@@ -9,10 +9,10 @@
 
 namespace battle {
 
-// The stage goes on with a node whose object is hidden, and waits for its end.
+// Routines run on while the node's object is inactive, as the stage waits for their end.
 static constexpr auto kLife = engine::RoutineLife::WhileItExists;
 
-// ---- Later
+// ---- Delay
 
 void DelayedShow::OnActivatedInternal() {
   if (delay > 0) {
@@ -97,7 +97,7 @@ void RoomShowTaskAimBehavoir::OnActivatedInternal() {
   if (script_slots::LuaFunctionHelper::OpenTaskAimUI && delay > 0) {
     StartRoutine(ShowLater(), {}, kLife);
   } else if (script_slots::LuaFunctionHelper::OpenTaskAimUI) {
-    // It ends on all devices, whatever becomes of it on this one.
+    // End the node on all devices, even if showing fails on this one.
     GuardStep(*this, [this] { script_slots::LuaFunctionHelper::OpenTaskAimUI(locID, duration); });
   }
   End();
@@ -165,7 +165,7 @@ void RoomMoveCameraBehavior::MoveBack() {
 
 void RoomMoveCameraBehavior::OnFinishedInternal() {
   StopRoutine(kRoutine);
-  // Another device may have been faster.
+  // Another client may have ended the node while this camera is still away.
   MoveBack();
   if (std::exchange(paused_, false) && Room::current) Room::current->Resume();
 }

@@ -1,5 +1,5 @@
-// Nodes that show something: cameras, dialogues, tips. It ends at another moment on each client; the first
-// one to tell ends the node for all.
+// Nodes that show cameras, dialogues and tips. These end at another moment on each client: the first client
+// to finish ends the node for all.
 #pragma once
 
 #include "battle/data/CameraTypes.h"
@@ -8,7 +8,7 @@
 
 namespace battle {
 
-// Shown some time after the activation.
+// Shows something `delay` seconds after its activation.
 class DelayedShow : public RoomBehaviorRepeatable {
  public:
   static void Describe(engine::TypeBuilder<DelayedShow>& type);
@@ -19,7 +19,7 @@ class DelayedShow : public RoomBehaviorRepeatable {
   DelayedShow() = default;
   void OnActivatedInternal() override;
   void OnFinishedInternal() override { StopRoutine(kRoutine); }
-  // `ended` ends the run that asked, on all clients.
+  // `ended` ends the present run on all clients.
   virtual void Show(std::function<void()> ended) = 0;
 
  private:
@@ -33,7 +33,7 @@ class RoomShowTipBehavoir final : public DelayedShow {
   std::string tipID;
 
  protected:
-  // A tip that is still to come is shown after the node's end, too.
+  // Keeps a pending tip: it is shown even after the node's end.
   void OnFinishedInternal() override {}
   void Show(std::function<void()> ended) override;
 };
@@ -63,7 +63,7 @@ class RoomShowMonsterTipBehavior final : public DelayedShow {
 class RoomCloseGameTipBehavoir final : public DelayedShow {
  public:
   static void Describe(engine::TypeBuilder<RoomCloseGameTipBehavoir>& type) { type.Base<DelayedShow>(); }
-  // Others were faster; the tip closes here, too.
+  // Another client closed its tip first: closes this one's, too.
   bool OnShown(int32_t run) override;
 
  protected:
@@ -71,10 +71,10 @@ class RoomCloseGameTipBehavoir final : public DelayedShow {
   void Show(std::function<void()> ended) override;
 
  private:
-  bool isOpen_ = false;  // on this device, for all that the node knows
+  bool isOpen_ = false;  // whether this device's tip may still be open
 };
 
-// Over at once; a delayed one is shown all the same.
+// Ends at once. A delayed task aim is shown after that.
 class RoomShowTaskAimBehavoir final : public RoomBehaviorRepeatable {
  public:
   static void Describe(engine::TypeBuilder<RoomShowTaskAimBehavoir>& type);
@@ -108,7 +108,7 @@ class RoomTutorialEventBehavior final : public RoomBehavior {
   void OnActivatedInternal() override;
 };
 
-// Looks at something for a while. Everybody may have to stand still meanwhile.
+// Moves the camera to a target for a while, and may pause the game meanwhile.
 class RoomMoveCameraBehavior final : public RoomBehaviorRepeatable {
  public:
   static void Describe(engine::TypeBuilder<RoomMoveCameraBehavior>& type);
@@ -148,7 +148,7 @@ class RoomPlayMonsterEnterCameraBehavoir final : public RoomBehavior {
  public:
   static void Describe(engine::TypeBuilder<RoomPlayMonsterEnterCameraBehavoir>& type);
   std::string cameraAnimName;
-  engine::Ref<EntranceCamera> roomCamera;  // else the first one below
+  engine::Ref<EntranceCamera> roomCamera;  // if unset, the first one below this object
 
  protected:
   bool IsShow() const override { return true; }

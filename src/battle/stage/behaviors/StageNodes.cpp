@@ -94,7 +94,7 @@ void RoomEnableObjectBehavior::Describe(engine::TypeBuilder<RoomEnableObjectBeha
   type.Base<RoomBehaviorRepeatable>().Fields<&Self::mode, &Self::resetOnEnd, &Self::objects>();
 }
 
-// ---- A bot
+// ---- Bots
 
 void RoomRobotBehavior::OnActivatedInternal() {
   if (!script_slots::LuaFunctionHelper::CreateLocalRobot) {
@@ -111,7 +111,7 @@ void RoomRobotBehavior::OnActivatedInternal() {
 void RoomRobotBehavior::OnRobotCreated(engine::SceneObject* object, int32_t forRun) {
   Player* const player = object ? object->GetComponentInChildren<Player>() : nullptr;
   if (forRun != run() || !IsActivated()) {
-    // Too late.
+    // The node has ended in the meantime.
     if (player) Battlefield::Get().RemoveCharacter(*player);
     if (object) engine::World::Get().Destroy(*object);
     return;
@@ -140,7 +140,7 @@ void RoomRobotBehavior::Describe(engine::TypeBuilder<RoomRobotBehavior>& type) {
   type.Base<RoomBehavior>().Fields<&RoomRobotBehavior::localRobotID>();
 }
 
-// ---- Small ones
+// ---- Others
 
 void RoomMonsterAndFoodLoaded::OnActivatedInternal() {
   if (onCompleted) onCompleted();

@@ -1,5 +1,5 @@
-// Nodes that change the stage: they ask for commands, end the match, open gates, move players, switch things
-// on and off.
+// Nodes that change the stage: they start command points, end the match, open gates, move players, switch
+// objects.
 #pragma once
 
 #include "battle/fighters/Player.h"
@@ -11,7 +11,7 @@
 
 namespace battle {
 
-// Over when its command point is.
+// Ends when its command point has finished.
 class RoomCommandBehavoir final : public RoomBehaviorRepeatable {
  public:
   static void Describe(engine::TypeBuilder<RoomCommandBehavoir>& type) {
@@ -55,7 +55,7 @@ class RoomGateBehavoir final : public RoomBehaviorRepeatable {
 class RoomTransferBehaviour final : public RoomBehaviorRepeatable {
  public:
   static void Describe(engine::TypeBuilder<RoomTransferBehaviour>& type);
-  bool triggerAll = true;  // else each client has its own player taken
+  bool triggerAll = true;  // if false, each client has its own player moved
 
  protected:
   void OnActivatedInternal() override;
@@ -74,7 +74,7 @@ class RoomEnableObjectBehavior final : public RoomBehaviorRepeatable {
   void OnFinishedInternal() override;
 };
 
-// Has the scripts bring a bot. Over when that one is dead.
+// Has the scripts create a bot, and ends when the bot is dead.
 class RoomRobotBehavior final : public RoomBehavior {
  public:
   static void Describe(engine::TypeBuilder<RoomRobotBehavior>& type);

@@ -22,7 +22,7 @@ void MonsterCondition::OnImplementerCreated(const RoomCommandHandler::Implemente
   auto* const spawner = dynamic_cast<MonsterSpawner*>(implementer.Get());
   if (!spawner) return OnOtherImplementer();
   OnSpawner(*spawner);
-  // What was preloaded stands already.
+  // The spawner has already placed its monsters: `Execute` runs before this event.
   OnAllSpawned(*spawner);
 }
 
@@ -46,7 +46,7 @@ void RbcMonsterCount::Describe(engine::TypeBuilder<RbcMonsterCount>& type) {
 
 void RbcMonsterDeath::OnSpawner(MonsterSpawner& spawner) {
   MonsterCondition::OnSpawner(spawner);
-  // The spawner has placed all monsters that it could.
+  // Deaths so far are monsters that could not be placed.
   deaths_ += spawner.GetDeathCount();
   Listen(spawner.onMonsterDead, &RbcMonsterDeath::OnDeath);
 }
@@ -57,7 +57,7 @@ bool RbcMonsterDeath::Evaluate() {
          std::ranges::all_of(spawners, [](const auto& spawner) { return !spawner || spawner->IsAllDead(); });
 }
 
-// Those that still live count for the node's next run.
+// Keeps listening: monsters that still live count for the node's next run.
 void RbcMonsterDeath::Clear() {
   spawners.clear();
   deaths_ = 0;
@@ -136,7 +136,7 @@ void MonsterEventCondition::ListenForEnds(MonsterSpawner& spawner) {
   Listen(spawner.onMonsterDead, &MonsterEventCondition::UnfollowGone);
 }
 
-// Their objects serve other spawners later.
+// Stops listening to dead monsters, as their pooled objects serve other spawners later.
 void MonsterEventCondition::UnfollowGone() {
   std::erase_if(followed_, [this](const Followed& followed) {
     if (followed.life && !IsDone(*followed.life)) return false;
@@ -185,7 +185,7 @@ void RbcMonsterStateChange::Unfollow(FightableCharacter& monster) {
   StopListening(monster.onNewState, &RbcMonsterStateChange::OnNewState);
 }
 
-// It enters its dead state, and perhaps others after that, once its death is known.
+// `onMonsterDead` would be too early: the monster enters its dead state, and perhaps others, after that.
 void RbcMonsterStateChange::ListenForEnds(MonsterSpawner&) {
   Listen(MessengerEvents::ON_REMOVE_CHARACTER, &RbcMonsterStateChange::OnRemoveCharacter);
 }

@@ -1,4 +1,4 @@
-// What the monsters of certain command points do, suffer, or have left.
+// Conditions on the monsters of certain command points: number, deaths, HP, arrival, events.
 #pragma once
 
 #include "battle/effects/Attributes.h"
@@ -18,9 +18,9 @@ class MonsterCondition : public RoomBehaviorCondition {
  protected:
   MonsterCondition() = default;
   virtual void OnSpawner(MonsterSpawner& spawner) { spawners.emplace_back(&spawner); }
-  // An answer that brings no monsters.
+  // Called for an answer that spawns no monsters.
   virtual void OnOtherImplementer() {}
-  // Its monsters stand.
+  // Called when the spawner has placed all its monsters.
   virtual void OnAllSpawned(MonsterSpawner& /*spawner*/) {}
   int32_t CountAlive() const;
 
@@ -81,12 +81,12 @@ class RbcMonsterReach final : public MonsterCondition {
   void OnAllSpawned(MonsterSpawner& spawner) override;
 
  private:
-  std::vector<engine::LifeRef<FightableCharacter>> monsters_;  // not yet there; the dead stay
+  std::vector<engine::LifeRef<FightableCharacter>> monsters_;  // not yet arrived, dead ones included
   int32_t totalMonstersCount_ = 0;
   int32_t totalReachedCount_ = 0;
 };
 
-// Holds once for each time that something befell one of the monsters, at most so often.
+// Holds once for each event of a followed monster, limited by a cooldown and `maxTriggerTimes`.
 class MonsterEventCondition : public MonsterCondition {
  public:
   static void Describe(engine::TypeBuilder<MonsterEventCondition>& type);
@@ -101,14 +101,14 @@ class MonsterEventCondition : public MonsterCondition {
   virtual float GetCooldown() const = 0;
   virtual void Follow(FightableCharacter& monster) = 0;
   virtual void Unfollow(FightableCharacter& monster) = 0;
-  // Whether nothing counts any more, though its object hasn't gone yet.
+  // Whether events of this monster no longer count, though its object is still there.
   virtual bool IsDone(const FightableCharacter& monster) const { return monster.isDead; }
-  // Has UnfollowGone called once one of them is done or gone.
+  // Arranges that `UnfollowGone` is called when a monster is done or gone.
   virtual void ListenForEnds(MonsterSpawner& spawner);
   void UnfollowGone();
   void Count();
 
-  float passedTime = 0;  // since the last that counted
+  float passedTime = 0;  // seconds since the last event that counted
 
  private:
   struct Followed {
@@ -146,7 +146,7 @@ class RbcMonsterBattleState final : public MonsterEventCondition {
   static void Describe(engine::TypeBuilder<RbcMonsterBattleState>& type);
   ListenMode listenMode = ListenMode::ListenAttacking;
   float coolTime = 1;
-  bool startWithCooldown = true;  // over from the beginning
+  bool startWithCooldown = true;  // true: the cooldown is already over at the start
   void OnCreated() override;
 
  protected:

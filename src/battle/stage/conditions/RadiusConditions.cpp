@@ -15,7 +15,7 @@ namespace {
 
 using Fighters = FactionManager::Fighters;
 
-// Their room is kept for the next question; one is answered before the next is asked.
+// Reused to avoid allocations: a result is valid until the next query.
 Fighters candidates;
 Fighters found;
 
@@ -24,7 +24,7 @@ Fighters& GetNobody() {
   return candidates;
 }
 
-// For each of the people who play; nobody comes twice.
+// Runs `collect` for each player who is no bot, and joins the results without duplicates.
 template <class Collect>
 Fighters& AroundPeople(Collect&& collect) {
   GetNobody();

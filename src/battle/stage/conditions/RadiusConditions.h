@@ -10,7 +10,7 @@ namespace battle {
 
 class RbcRadius final : public RoomBehaviorCondition {
  public:
-  // Friends and opponents of the people who play.
+  // Self, Friends and Opponents refer to all players who are no bots.
   enum class TriggerType : int32_t { RealPlayers, Self, Friends, SelfAndFriends, Opponents, Any };
   enum class TriggerMode : int32_t { Any, All };
   static void Describe(engine::TypeBuilder<RbcRadius>& type);
@@ -23,7 +23,7 @@ class RbcRadius final : public RoomBehaviorCondition {
 class RbcRadiusCount final : public RoomBehaviorCondition {
  public:
   enum class TriggerType : int32_t { Opponents, RealPlayers, Friends, Puppet, Any };
-  // Those who are there now, or all who ever were.
+  // Counts fighters in the radius now, or all that have ever been there.
   enum class CalculateType : int32_t { RealTime, AccumulativeTotal };
   static void Describe(engine::TypeBuilder<RbcRadiusCount>& type);
   std::vector<engine::Ref<RoomCommandHandler>> handlers;
@@ -41,7 +41,7 @@ class RbcRadiusCount final : public RoomBehaviorCondition {
   void OnImplementerCreated(const RoomCommandHandler::Implementer& implementer);
   bool AreAllSpawned() const;
 
-  std::vector<engine::Ref<MonsterSpawner>> implementers_;  // none for what spawns no monsters
+  std::vector<engine::Ref<MonsterSpawner>> implementers_;  // null for answers that spawn no monsters
   std::vector<engine::LifeRef<FightableCharacter>> counted_;
 };
 

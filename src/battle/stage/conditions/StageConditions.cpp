@@ -42,7 +42,7 @@ void RbcBossValue::Describe(engine::TypeBuilder<RbcBossValue>& type) {
 namespace {
 
 size_t CountFoods(EFoodType type) {
-  // Asked in each tick.
+  // Static to avoid allocations, as this runs in each tick.
   static std::vector<Pickup*> foods;
   foods.clear();
   Battlefield::Get().GetFoods(static_cast<int32_t>(type), foods);
@@ -75,7 +75,7 @@ void RbcFoodLoadingCompleted::Describe(engine::TypeBuilder<RbcFoodLoadingComplet
   type.Fields<&RbcFoodLoadingCompleted::foodSwawnerRoot>();
 }
 
-// ---- What has happened
+// ---- Progress and events
 
 bool RbcEnterSceneCondition::Evaluate() {
   return Room::IsOnline() || LocalClient::Current().IsEnteredScene();
@@ -103,7 +103,7 @@ void RbcListenEvent::Describe(engine::TypeBuilder<RbcListenEvent>& type) {
 bool RbcSelfPlayerHP::Evaluate() {
   bool any = false;
   for (const auto& player : Battlefield::Get().GetRealPlayers()) {
-    // Each is asked, as the answer may depend on the last question.
+    // Test all players: `Test` stores each one's HP for the next evaluation.
     if (!player->IsRobot() && !player->isDead && Test(*player)) any = true;
   }
   return any;

@@ -1,4 +1,4 @@
-// What stage nodes wait for: time, chance, values of the match, food, events.
+// Conditions of stage nodes: time, chance, values of the match, food, events, HP.
 #pragma once
 
 #include <map>
@@ -18,7 +18,7 @@ class RbcStageTime final : public RoomBehaviorCondition {
   bool Evaluate() override;
 };
 
-// Draws each time it is asked.
+// Draws a random number at each evaluation.
 class RbcRandomCondition final : public RoomBehaviorCondition {
  public:
   static void Describe(engine::TypeBuilder<RbcRandomCondition>& type);
@@ -36,14 +36,14 @@ class RbcBossValue final : public RoomBehaviorCondition {
 class RbcAllFoodEatedCompleted final : public RoomBehaviorCondition {
  public:
   static void Describe(engine::TypeBuilder<RbcAllFoodEatedCompleted>& type);
-  bool isDrop = false;  // what monsters and players dropped
+  bool isDrop = false;  // counts food that monsters and players dropped
   bool Evaluate() override;
 };
 
 class RbcFoodLoadingCompleted final : public RoomBehaviorCondition {
  public:
   static void Describe(engine::TypeBuilder<RbcFoodLoadingCompleted>& type);
-  engine::Ref<engine::Transform> foodSwawnerRoot;  // of the command points that bring food
+  engine::Ref<engine::Transform> foodSwawnerRoot;  // parent of the command points that spawn food
   bool Evaluate() override;
   void OnCreated() override;
 
@@ -81,7 +81,7 @@ class RbcListenEvent final : public RoomBehaviorCondition {
   bool heard_ = false;
 };
 
-// One of the people who play.
+// Holds if the HP of any player who is no bot fits.
 class RbcSelfPlayerHP final : public RoomBehaviorCondition {
  public:
   enum class TargetType : int32_t { CurrentHP, ChangedHP };
@@ -95,7 +95,7 @@ class RbcSelfPlayerHP final : public RoomBehaviorCondition {
 
  private:
   bool Test(const FightableCharacter& player);
-  std::map<int32_t, int32_t> lastHP_;  // at the last question, by player
+  std::map<int32_t, int32_t> lastHP_;  // at the last evaluation, by network id
 };
 
 }  // namespace battle

@@ -29,7 +29,7 @@ Vector3 ClampTo(Vector3 center, float radius, Vector3 point) {
   return length <= radius ? point : center + way * (radius / length);
 }
 
-// The shape's point that is nearest to another, both in the shape's own axes.
+// The point of the shape nearest to `point`, both in the shape's local coordinates.
 Vector3 Nearest(const engine::EngineCollider& shape, Vector3 point) {
   if (const auto* const box = engine::As<engine::BoxCollider>(&shape)) {
     return ClampTo(Bounds{box->center, box->size}, point);
@@ -59,7 +59,7 @@ void EventTrigger::OnCreated() {
 void EventTrigger::OnFixedUpdate() {
   std::erase_if(inside_, [](const BattleObjectRef& fighter) { return !fighter.GoesOn(); });
   const auto& fighters = Battlefield::Get().GetFightableCharacters();
-  // By index: who hears of it may remove somebody.
+  // Iterate by index: a listener may remove fighters.
   for (size_t i = 0; i < fighters.size(); ++i) {
     FightableCharacter* const fighter = fighters[i].Get();
     if (!fighter || !IsMeant(*fighter)) continue;
@@ -83,7 +83,7 @@ bool EventTrigger::IsMeant(const FightableCharacter& fighter) const {
   return player && !player->playerData.isNPC;
 }
 
-// With the lower part of its body.
+// Tests a sphere of the body's radius that stands at the fighter's feet.
 bool EventTrigger::Touches(const FightableCharacter& fighter) const {
   const float radius = std::max(fighter.bodyRadius, 0.1f);
   const Vector3 body = fighter.SimulatedPosition() + Vector3::Up() * radius;

@@ -1,5 +1,5 @@
-// A volume of the scene that tells who comes and goes. It looks in the ticks, where simulated bodies are, so
-// that all clients hear of a passage in the same tick, also those that catch up.
+// A volume of the scene that reports who enters and leaves. Each tick tests the simulated positions, so all
+// clients report a passage in the same tick, even while they catch up.
 #pragma once
 
 #include "battle/actors/Monster.h"
@@ -16,9 +16,9 @@ class EventTrigger final : public StageMachine {
   TriggerCharacterType triggerCharacterType = TriggerCharacterType::Player;
 
   void OnFixedUpdate() override;
-  // The object's shapes say how far it reaches.
+  // Collects the object's colliders, which form the volume.
   void OnCreated() override;
-  // On again it finds anew who is there.
+  // Fighters still inside are reported again once the trigger is enabled.
   void OnDisabled() override { inside_.clear(); }
 
  private:

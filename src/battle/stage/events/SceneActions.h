@@ -1,4 +1,4 @@
-// What a scene's events do.
+// Actions of a scene's events.
 #pragma once
 
 #include "battle/stage/events/SceneEvents.h"
@@ -65,7 +65,7 @@ class StageCompleteAction final : public SimulatedAction {
   void Execute() override;
 };
 
-// ---- For eyes and ears
+// ---- Display and sound on this device
 
 class PlayAudioAction final : public BaseAction {
  public:
@@ -170,7 +170,7 @@ class TutorialEventAction final : public BaseAction {
   void Execute() override;
 };
 
-// Says in the log that an event came this far.
+// Logs that an event has reached its actions.
 class TestAction final : public BaseAction {
  public:
   static void Describe(engine::TypeBuilder<TestAction>& type);

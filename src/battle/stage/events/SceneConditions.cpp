@@ -77,7 +77,7 @@ void MonsterDeadCondition::OnMonsterDead(MonsterSource* source, FightableCharact
   if (source && source == SpawnerOn(monsterSpawner)) Count();
 }
 
-// No message tells of monsters that could not be placed, so each evaluation counts too.
+// `Evaluate` calls this, too, as no message reports monsters that could not be placed.
 void MonsterDeadCondition::Count() {
   const MonsterSpawner* const spawner = SpawnerOn(monsterSpawner);
   if (!spawner || deadMonsterCount < 1 || spawner->GetDeathCount() < deadMonsterCount) return;
@@ -119,7 +119,7 @@ void MonsterHPCondition::Describe(engine::TypeBuilder<MonsterHPCondition>& type)
   type.Base<BaseCondition>().Fields<&Self::monsterSpawner, &Self::hpLessThan>();
 }
 
-// ---- The rest
+// ---- Others
 
 bool StageTimeConditon::Evaluate() {
   const LFloat time = Battlefield::Get().stageTime();

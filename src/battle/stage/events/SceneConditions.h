@@ -1,4 +1,4 @@
-// What a scene's events wait for. Most remember a message that has come.
+// Conditions of a scene's events. Most remember that a message has come.
 #pragma once
 
 #include "battle/actors/Monster.h"
@@ -42,7 +42,7 @@ class CustomizedCameraOverCondition final : public BaseCondition {
   bool over_ = false;
 };
 
-// A message with the one text that it waits for.
+// Waits for a message with a certain text.
 class NewsCondition : public BaseCondition {
  public:
   static void Describe(engine::TypeBuilder<NewsCondition>& type) { type.Base<BaseCondition>(); }
@@ -106,7 +106,7 @@ class ViewSwitchCondition final : public BaseCondition {
   bool switched_ = false;
 };
 
-// Holds once for each time that somebody passes the trigger with that id.
+// Holds once for each passage through the trigger `triggerID`.
 class TriggerCondition final : public BaseCondition {
  public:
   enum class TriggerFlag : int32_t { Enter, Exit };
@@ -129,7 +129,7 @@ class TriggerCondition final : public BaseCondition {
   int32_t taken_ = 0;
 };
 
-// ---- Monsters; the objects carry their spawners
+// ---- Monsters; the referenced objects carry the spawners
 
 class MonsterDeadCondition final : public BaseCondition {
  public:
@@ -147,7 +147,7 @@ class MonsterDeadCondition final : public BaseCondition {
                      std::shared_ptr<const MonsterSpawnInfo> info);
   void Count();
   bool dead_ = false;
-  int32_t countedRun_ = 0;  // of the spawner; each can hold once
+  int32_t countedRun_ = 0;  // last run of the spawner that counted; each run can hold once
 };
 
 class MonsterAllDeadCondition final : public BaseCondition {
@@ -169,7 +169,7 @@ class MonsterHPCondition final : public BaseCondition {
   bool Evaluate() override;
 };
 
-// ---- The rest
+// ---- Others
 
 class StageTimeConditon final : public BaseCondition {
  public:
@@ -197,7 +197,7 @@ class LoadingCompletedCondition final : public BaseCondition {
   bool Evaluate() override;
 };
 
-// Whether this device's player had begun the quest when the scene came.
+// Whether this device's player had begun the quest when the scene was loaded.
 class GuildQuestCondition final : public BaseCondition {
  public:
   static void Describe(engine::TypeBuilder<GuildQuestCondition>& type);
@@ -222,7 +222,7 @@ class TreasureBoxOpenCondition final : public BaseCondition {
   bool Evaluate() override;
 };
 
-// For a scene's author, to switch something off.
+// Never holds: lets a scene's author switch something off.
 class TestCondition final : public BaseCondition {
  public:
   static void Describe(engine::TypeBuilder<TestCondition>& type);

@@ -85,7 +85,7 @@ bool EventHandlerHandlerEx::IsSimulated() const {
          std::ranges::any_of(actions, [](const auto& action) { return action && action->IsSimulated(); });
 }
 
-// After the match none comes any more, and nobody else is concerned.
+// False after the match, which has no more ticks.
 bool EventHandlerHandlerEx::NeedsTick() const {
   return IsSimulated() && !Room::current->IsOver();
 }
@@ -116,7 +116,8 @@ bool EventHandlerHandlerEx::OnChange(ChangeID id, const engine::Json& values, in
   return true;
 }
 
-// What the match has left waiting. Its conditions aren't asked again, as some hold only once.
+// Applies what still waited for a tick when the match ended. Conditions are not evaluated again, as some hold
+// only once.
 void EventHandlerHandlerEx::GoOnWithoutTicks() {
   for (const size_t condition : std::exchange(delayed_, {})) StartRoutine(ExecuteLater(condition));
   if (const auto firing = waiting_) Apply(*firing);
@@ -129,7 +130,7 @@ void EventHandlerHandlerEx::Apply(const Firing& firing) {
   if (repeatTimes > 0 && --repeatTimes == 0) isFinished_ = true;
   if (condition >= condtions.size() || !condtions[condition]) return;
   condtions[condition]->Take(firing.occasions);
-  // Where another device was faster, this one's sub-condition still stands for the same occasion.
+  // If another device fired first, use up this device's sub-condition for the same occasion.
   if (!own || own->condition != condition) condtions[condition]->HasSubCondition();
   if (!firing.passes) return;
   if (actionDelay <= 0) return ExecuteActions(condition);
@@ -144,7 +145,7 @@ void EventHandlerHandlerEx::Apply(const Firing& firing) {
                                      });
 }
 
-// All wait equally long.
+// All delays are equal, so the first entry is due first.
 void EventHandlerHandlerEx::ExecuteDelayed() {
   if (delayed_.empty()) return;
   const size_t condition = delayed_.front();
@@ -162,7 +163,7 @@ void EventHandlerHandlerEx::ExecuteActions(size_t condition) {
   if (!fired) return;
   for (const auto& action : std::vector(actions)) {
     if (!action || action->group != fired->group) continue;
-    // One that fails on this device alone leaves the simulated ones after it to happen.
+    // An action that fails on this device alone must not stop the simulated ones after it.
     GuardStep(*action, [&] { action->Execute(); });
   }
   if (fired) fired->HandleFired();
@@ -174,7 +175,7 @@ void EventHandlerHandlerEx::Describe(engine::TypeBuilder<EventHandlerHandlerEx>&
   type.Base<EventHandlerHandler>().Fields<&Self::repeatTimes, &Self::probability, &Self::actionDelay>();
 }
 
-// ---- All of a scene
+// ---- Manager
 
 void EventHandlerManager::OnStarted() {
   for (size_t i = eventHandlers.size(); i-- > 0;) {

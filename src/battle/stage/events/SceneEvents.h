@@ -1,5 +1,5 @@
-// Events that a scene brings along: once a condition holds, the actions of its group run. Each device looks
-// by itself, every frame; what changes the simulation then happens in one tick on all of them.
+// Events of a scene: once a condition holds, the actions of its group run. Each device evaluates the
+// conditions in every frame; actions that change the simulation run in the same tick on all clients.
 #pragma once
 
 #include <optional>
@@ -15,17 +15,17 @@ class BaseCondition : public engine::Component {
   static void Describe(engine::TypeBuilder<BaseCondition>& type);
 
   int32_t group = 0;
-  std::vector<engine::Ref<BaseCondition>> subConditions;  // one of them must hold too
+  std::vector<engine::Ref<BaseCondition>> subConditions;  // if there are any, one of them must hold, too
 
   void HandleInit();
   bool HandleEvaluate();
-  // For conditions that hold once for each occasion, such as a passage: how many there were, and up to which
-  // of them all have had their firing.
+  // For conditions that hold once per occasion, such as a passage. `CountOccasions` returns how many there
+  // were; `Take` marks that many as used on all clients.
   virtual int32_t CountOccasions() const { return 0; }
   virtual void Take(int32_t /*occasions*/) {}
-  // A sub-condition's occasion is taken as soon as it holds.
+  // True if a sub-condition holds or there is none. Uses up the sub-condition's occasions.
   bool HasSubCondition();
-  // After the actions; also where another device has seen it first.
+  // Called after the actions have run, also when another device fired first.
   void HandleFired();
 
  protected:
@@ -41,7 +41,7 @@ class BaseAction : public engine::Component {
 
   int32_t group = 0;
   virtual void Execute() = 0;
-  // Whether the simulation changes.
+  // Whether `Execute` changes the simulation.
   virtual bool IsSimulated() const { return false; }
 
  protected:
@@ -58,7 +58,7 @@ class EventHandlerHandler : public engine::Component {
   std::vector<engine::Ref<BaseAction>> actions;
 
   virtual void InitEventHandler();
-  // Whether a condition fired.
+  // Returns whether a condition fired.
   virtual bool HandleUpdate() { return false; }
 
  protected:
@@ -70,13 +70,13 @@ class EventHandlerHandlerEx final : public EventHandlerHandler {
   static void Describe(engine::TypeBuilder<EventHandlerHandlerEx>& type);
   static constexpr const char* kChange = "sceneEvent";
 
-  int32_t repeatTimes = 1;  // left; 0 for no limit
+  int32_t repeatTimes = 1;  // firings left; 0 for no limit
   float probability = 0;    // 0 for always
   float actionDelay = 0;    // seconds
 
   void InitEventHandler() override;
   bool HandleUpdate() override;
-  // A device has seen a condition hold.
+  // Called in a tick when a device has sent a firing.
   static bool OnChange(ChangeID id, const engine::Json& values, int32_t sender);
 
  private:
@@ -95,8 +95,8 @@ class EventHandlerHandlerEx final : public EventHandlerHandler {
   void ExecuteActions(size_t condition);
 
   bool isFinished_ = false;
-  std::optional<Firing> waiting_;  // for the tick that fires it
-  std::vector<size_t> delayed_;    // conditions, for the tick of their actions
+  std::optional<Firing> waiting_;  // sent, but not yet applied in a tick
+  std::vector<size_t> delayed_;    // conditions whose actions wait for `actionDelay`
   int32_t firings_ = 0;
 };
 

@@ -43,7 +43,7 @@ void StageRandomEffectObject::Init(StageRandomEffectSpawner* owner, RandomEventT
   effectDataForLua.clear();
   for (const StatusEffectEx* const effect : effects) {
     if (!effect) continue;
-    // Other clients offer nothing, so the simulation's generator must not know of it.
+    // Only this client makes the offer, so it must not draw from the simulation's random numbers.
     const int32_t level = engine::Service<engine::Random>().Between(1, kHighestLevel);
     offers_.push_back({effect->name, level});
     effectDataForLua += engine::Format("{0}-{1};", effect->name, level);
@@ -52,7 +52,7 @@ void StageRandomEffectObject::Init(StageRandomEffectSpawner* owner, RandomEventT
   StartRoutine(UpdateStatus(), kRoutine);
 }
 
-// ---- Who stands there
+// ---- Players in the zone
 
 engine::Routine StageRandomEventObject::UpdateStatus() {
   constexpr float kPause = 0.1f;
@@ -109,7 +109,7 @@ bool StageRandomEffectObject::SendChoice(int32_t index) {
   if (number < 0) {
     Room::current->SendOwnChange(StageRandomEffectLogic::kChange, std::move(chosen));
   } else {
-    // Whoever comes back into the match finds the offer anew, but has chosen already.
+    // After a reconnect the player is offered the effects again: the id lets clients ignore a second choice.
     const std::string place = engine::Format("{0},{1}", player->playerID(), number);
     Room::current->SendStageChange(StageRandomEffectLogic::kChange,
                                    engine::Format("{0},{1},offer", place, Room::current->CountChange(place)),
@@ -121,11 +121,11 @@ bool StageRandomEffectObject::SendChoice(int32_t index) {
 // ---- Its effect
 
 bool StageRandomEffectLogic::Start(ChangeID id, const engine::Json& values, int32_t sender) {
-  constexpr size_t kMostChoices = 50;  // of one player
+  constexpr size_t kMostChoices = 50;  // per player
   Player* const player = Battlefield::Get().GetPlayer(id.TakeNumber());
-  // Nobody chooses for somebody else.
+  // Rejects a choice sent in another player's name.
   if (!player || player->playerID() != sender) return false;
-  // What the object's earlier lives chose differs between clients.
+  // Components from the object's earlier lives differ between clients: don't count them.
   const auto chosen = player->GetSceneObject().GetComponents<StageRandomEffectLogic>();
   const auto isOfThisLife = [](const auto* logic) { return static_cast<bool>(logic->triggedCharacter_); };
   if (static_cast<size_t>(std::ranges::count_if(chosen, isOfThisLife)) >= kMostChoices) return false;

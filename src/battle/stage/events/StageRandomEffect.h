@@ -1,5 +1,5 @@
-// A place that offers this device's player a choice of status effects. What the player chooses is given to
-// fighters around in the simulation, the same on every client.
+// A place that offers this device's player a choice of status effects. The simulation gives the chosen one to
+// fighters around, the same on every client.
 #pragma once
 
 #include "battle/data/StageRandomEffectData.h"
@@ -16,10 +16,10 @@ enum class RandomEventType : int32_t { Chest = 1, Effect = 2, Reward = 3 };
 
 struct TriggerData {
   static void Describe(engine::TypeBuilder<TriggerData>& type);
-  int32_t triggedIdx = 0;  // of the chosen effect
+  int32_t triggedIdx = 0;  // index of the chosen effect
 };
 
-// Prepares a player for the effects of a stage, when the server says so.
+// Loads a player's status effects for the stage when the server's command asks for it.
 class StageRandomEffectSpawner final : public engine::Component, public IRoomCommandImplementer {
  public:
   static void Describe(engine::TypeBuilder<StageRandomEffectSpawner>& type);
@@ -37,7 +37,7 @@ class StageRandomEventObject : public engine::Component {
  public:
   using Effects = std::vector<StatusEffectEx*>;
   static void Describe(engine::TypeBuilder<StageRandomEventObject>& type);
-  // Where this device's player stands.
+  // the object in whose zone this device's player stands
   static inline engine::Ref<StageRandomEventObject> currentObj;
 
   int32_t triggedIdx = 0;  // for scripts
@@ -49,14 +49,14 @@ class StageRandomEventObject : public engine::Component {
   engine::Ref<FightableCharacter> triggedCha;
 
   virtual void Init(StageRandomEffectSpawner* owner, RandomEventType type, const Effects& effects);
-  // The player has chosen.
+  // Called by scripts when the player has chosen.
   static void OnTrigged(const TriggerData& data);
 
  protected:
   engine::Routine UpdateStatus();
   virtual void OnPlayerEnterZone(Player& /*player*/) {}
   virtual void OnPlayerExitZone(Player& /*player*/) {}
-  // False for what was not on offer.
+  // Sends the choice to all clients. False if `index` was not on offer.
   virtual bool SendChoice(int32_t /*index*/) { return true; }
 
  private:
@@ -72,7 +72,7 @@ class StageRandomEffectObject final : public StageRandomEventObject {
 
  protected:
   void OnPlayerEnterZone(Player& player) override;
-  // Whichever it was: leaving one offer ends the choice.
+  // Leaving the zone of any offer ends the choice.
   void OnPlayerExitZone(Player&) override { currentObj = nullptr; }
   bool SendChoice(int32_t index) override;
 
@@ -84,13 +84,13 @@ class StageRandomEffectObject final : public StageRandomEventObject {
   std::vector<Offer> offers_;
 };
 
-// On whoever chose: gives the effect once, or again and again to those it hasn't reached yet.
+// Sits on the player who chose. Adds the effect to fighters around once, or repeatedly to those without it.
 class StageRandomEffectLogic final : public engine::Component, public BattleObject {
  public:
   using Data = StageRandomEffectData;
   static constexpr const char* kChange = "stageEffect";
   static void Describe(engine::TypeBuilder<StageRandomEffectLogic>& type) { type.Base<Component>(); }
-  // In the tick of the change.
+  // Called in the tick of the change.
   static bool Start(ChangeID id, const engine::Json& values, int32_t sender);
   void OnFixedUpdate() override;
 
@@ -98,8 +98,8 @@ class StageRandomEffectLogic final : public engine::Component, public BattleObje
   void AddEffectToValidTargets();
 
   engine::LifeRef<FightableCharacter> triggedCharacter_;
-  Data data_;        // its own, as scripts may fill the table anew
-  LFloat interval_;  // seconds until the next time
+  Data data_;        // a copy, as scripts may fill the table again
+  LFloat interval_;  // seconds until the next round
   std::vector<engine::LifeRef<FightableCharacter>> affectedCharacters_;
   bool goOnLogic_ = false;
 };

@@ -37,7 +37,7 @@ Player* DropItem::GetPickingTarget() {
     if (!UtilEx::IsValid(player.Get())) continue;
     const LFloat distance = (player->transform3D()->position() - transform3D()->position()).sqrMagnitude();
     const LFloat radius = player->GetAdjustedFoodPickRadius(pickingRadius);
-    // An effect may take more than all of the reach.
+    // An effect may make `radius` negative; its square must not count.
     const bool reaches = radius > LFloat::zero && distance < radius * radius;
     if ((!reaches && !isFree) || distance >= least) continue;
     pickingTarget_ = player;

@@ -1,5 +1,5 @@
-// Something that falls out in the simulation and flies to the nearest player who may have it. What that
-// player gets is said by classes that derive from it.
+// An item that drops in the simulation and flies to the nearest player who may take it. Derived classes
+// decide what that player gets.
 #pragma once
 
 #include "battle/fighters/Player.h"
@@ -15,10 +15,10 @@ class DropItem : public GameplayObject {
 
   bool isPicked() const { return isPicked_; }
   VTCharacterMoveAgent* moveAgent() const { return moveAgent_.Get(); }
-  // With the agent where there is one; through everything without.
+  // Moves the item by `way`; walls stop it only if it has a move agent.
   void Displace(const LVector3& way);
 
-  // The first one that is near enough; then always the same.
+  // The nearest player in reach. Once found, always the same player.
   Player* GetPickingTarget();
   void OnPicked() { isPicked_ = true; }
   virtual void PickedDisappeared() {}

@@ -24,7 +24,7 @@ void DropItemBaseState::Describe(engine::TypeBuilder<DropItemBaseState>& type) {
   type.Base<LootState>().Fields<&DropItemBaseState::duration>();
 }
 
-// ---- It falls out
+// ---- Falling out
 
 void DropItemBornState::Init(AIBehaviors& fsm, const InitParam* param) {
   DropItemBaseState::Init(fsm, param);
@@ -35,7 +35,7 @@ void DropItemBornState::Init(AIBehaviors& fsm, const InitParam* param) {
   y_ = pose.position().y;
   arc_.Begin();
   if (!dropItem->moveAgent() || dropItem->moveAgent()->IsEnabled()) return;
-  // From an earlier life.
+  // The object's earlier life ended invisible and with its agent off.
   dropItem->EnableRender(true);
   dropItem->EnableCollider(false);
   dropItem->moveAgent()->SetEnabled(true);
@@ -52,7 +52,7 @@ void DropItemBornState::DoAction(AIBehaviors&) {
   if (y_ <= LFloat::zero) arc_.Bounce();
 }
 
-// ---- It flies to whoever comes near
+// ---- Flight to a player
 
 void DropItemPickingState::Init(AIBehaviors& fsm, const InitParam* param) {
   DropItemBaseState::Init(fsm, param);
@@ -70,7 +70,7 @@ bool DropItemPickingState::PreAction(AIBehaviors& fsm) {
   return false;
 }
 
-// ---- It is gone
+// ---- End
 
 void DropItemDisappearState::Init(AIBehaviors& fsm, const InitParam* param) {
   DropItemBaseState::Init(fsm, param);

@@ -1,4 +1,4 @@
-// How a drop item falls out, waits, flies to whoever picks it and disappears.
+// States of a drop item: it falls out, waits, flies to the player who picks it and disappears.
 #pragma once
 
 #include "battle/pickups/LootArc.h"
@@ -31,7 +31,7 @@ class DropItemBornState final : public DropItemBaseState {
 
  private:
   LootArc arc_;
-  LFloat y_;  // above the world's zero
+  LFloat y_;  // height above the world's zero
 };
 
 class DropItemPickingState final : public DropItemBaseState {

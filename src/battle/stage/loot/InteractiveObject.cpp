@@ -21,7 +21,7 @@ void InteractiveObject::OnCreated() {
                        &UtilEx::GetFloatingPivot(GetTransform(), "HudTextPivot", tipHeightOffset));
 }
 
-// Hidden while somebody stands before it, or uses it: that one goes on.
+// Withdraws the object from all players, and lets a player who is using it go on.
 void InteractiveObject::OnDisabled() {
   WithdrawFromAll();
   if (const auto completed = std::exchange(onCompleted_, {})) completed();
@@ -31,12 +31,12 @@ void InteractiveObject::OnDestroyed() {
   Messenger::Broadcast(MessengerEvents::ON_REMOVE_TIP_TEXT, &GetSceneObject());
 }
 
-// ---- Who stands before it
+// ---- Players in reach
 
 void InteractiveObject::OnFixedUpdate() {
   if (!available()) return;
   players_ = Battlefield::Get().GetRealPlayers();
-  // One who has left the battle may come back, as somebody else perhaps.
+  // Forget players who left the battle: their object may return for another player.
   std::erase_if(offeredTo_, [&](const auto& player) {
     return !player || std::ranges::find(players_, player.Get()) == players_.end();
   });
@@ -76,7 +76,7 @@ void InteractiveObject::WithdrawFromAll() {
   UpdateTip();
 }
 
-// For this device's player, who may also have left the battle before it.
+// Shows the tip while the object is offered to this device's player.
 void InteractiveObject::UpdateTip() {
   const bool shown =
       std::ranges::any_of(offeredTo_, [](const auto& player) { return player && player->isSelf(); });
@@ -85,7 +85,7 @@ void InteractiveObject::UpdateTip() {
                        shown ? interactionTip : std::string());
 }
 
-// ---- Its use
+// ---- Use
 
 void InteractiveObject::Interact(Player& player, std::function<void()> completed) {
   if (!available()) return completed();

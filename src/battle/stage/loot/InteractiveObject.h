@@ -1,5 +1,5 @@
-// Something in the arena that players use once: while one stands before it, the attack key does. Every client
-// tests all players; only the own one sees the tip.
+// An object that players can use once, by the attack key while they stand before it. Every client tests all
+// players; only the device's own player sees the tip.
 #pragma once
 
 #include "battle/fighters/Player.h"
@@ -13,14 +13,14 @@ class InteractiveObject : public StageMachine, public Interactive {
   static void Describe(engine::TypeBuilder<InteractiveObject>& type);
 
   float activeRadius = 5;
-  float activeAngle = 180;  // degrees between its forward direction and the player; 180 for any
+  float activeAngle = 180;  // degrees between the object's forward direction and the player; 180 for any
   float tipHeightOffset = 0.1f;
   std::string interactionTip;
 
   bool interactOnce() const { return true; }
   bool available() const override { return !(interacted_ && interactOnce()); }
   bool IsReadyToInteract(Player&) const override { return true; }
-  // `completed` always comes, at once when it is used up.
+  // Always calls `completed`; at once if the object is used up.
   void Interact(Player& player, std::function<void()> completed) override;
 
   void OnFixedUpdate() override;
@@ -41,7 +41,7 @@ class InteractiveObject : public StageMachine, public Interactive {
   void WithdrawFromAll();
   void UpdateTip();
 
-  std::vector<engine::Ref<Player>> players_;  // of the last tick
+  std::vector<engine::Ref<Player>> players_;  // the players of this tick
   std::vector<engine::LifeRef<Player>> offeredTo_;
   std::function<void()> onCompleted_;
   LFloat sqrActiveRadius_;

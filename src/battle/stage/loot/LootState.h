@@ -1,4 +1,4 @@
-// What the states of rewards and drop items share: effects and sounds while they last.
+// Base of the states of rewards and drop items: plays effects and sounds while the state lasts.
 #pragma once
 
 #include "lockstep/states/Effects.h"

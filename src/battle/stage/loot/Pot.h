@@ -1,4 +1,4 @@
-// Breaks when something runs into it, on each device by itself, and asks for its loot.
+// A pot that breaks when something touches it, then requests its loot. Each device does this by itself.
 #pragma once
 
 #include "engine/stage/physics/Physics.h"
@@ -10,12 +10,12 @@ class Pot final : public engine::Component, public engine::TriggerListener {
  public:
   static void Describe(engine::TypeBuilder<Pot>& type);
 
-  int32_t potID = 0;                         // of its loot; 0 for none
-  std::vector<std::string> breakStateNames;  // one of them, by chance
+  int32_t potID = 0;                         // id of the loot; 0 for none
+  std::vector<std::string> breakStateNames;  // one is chosen at random
 
   void OnTriggerEnter(engine::EngineCollider& other) override;
   void OnCreated() override { fsm_ = GetComponent<AIBehaviors>(); }
-  // Nobody else steps the state in which it breaks.
+  // Steps the breaking state, as no room or manager steps a pot.
   void OnFixedStep() override;
   void OnDestroyed() override;
 

@@ -16,7 +16,7 @@ namespace battle {
 
 using core::Messenger;
 
-// ---- Its way into the scene
+// ---- Creation
 
 void Reward::Drop(const RoomRewardData& rewards, engine::Vector3 position) {
   for (const RewardItemInfo& item : rewards.rewardItemInfos) {
@@ -26,7 +26,7 @@ void Reward::Drop(const RoomRewardData& rewards, engine::Vector3 position) {
       continue;
     }
     const Birth birth = Birth::Draw();
-    // What this device shows may fail; the draws of the others come all the same.
+    // Showing may fail on this device, but the random draws of the other rewards must still happen.
     GuardStep("a reward", [&] {
       if (Reward* const reward = Spawn(data->prefab, position)) reward->Setup(*data, item.rewardGuid, birth);
     });
@@ -54,7 +54,7 @@ Reward* Reward::Spawn(const std::string& prefab, engine::Vector3 position) {
 }
 
 void Reward::OnCreated() {
-  // Each device has other copies in its pool, but simulated objects are numbered alike everywhere.
+  // Devices create different numbers of rewards, which must not use up the ids of simulated objects.
   const int32_t nextID = battleValues.globalObjID;
   GameplayObject::OnCreated();
   battleValues.globalObjID = nextID;
@@ -89,7 +89,7 @@ void Reward::OnSpawned(engine::ObjectPool&) {
   EnableCollider(true);
   transform3D()->SetEnabled(false);
   if (moveAgent_) moveAgent_->SetEnabled(true);
-  // Its states begin once it knows what it is.
+  // The states begin in `Setup`, when the reward's data is known.
   if (fsm()) fsm()->Renew();
 }
 
@@ -104,7 +104,7 @@ void Reward::OnDestroyed() {
   DisableUIInfo();
 }
 
-// ---- Whom it flies to
+// ---- Picking
 
 Player* Reward::GetPickingTarget() {
   if (pickingTarget_) return pickingTarget_.Get();

@@ -14,14 +14,14 @@ namespace battle {
 class Reward final : public GameplayObject {
  public:
   static void Describe(engine::TypeBuilder<Reward>& type);
-  // In the tick in which a monster dies there.
+  // Called in the tick in which the monster dies.
   static void Drop(const RoomRewardData& rewards, engine::Vector3 position);
 
-  float pickingRadius = 10;    // from which the player attracts it
-  bool uiInfoEnabled = false;  // a label hangs over it
+  float pickingRadius = 10;    // distance from which it flies to the player
+  bool uiInfoEnabled = false;  // shows a label above the reward
   float uiInfoHeight = 0;
 
-  // How it falls out. The simulation draws it for every client, whether or not that shows the reward.
+  // How the reward falls out. The simulation draws it on every client, whether or not that shows the reward.
   struct Birth {
     LVector3 forward;
     LootArc arc;
@@ -45,7 +45,7 @@ class Reward final : public GameplayObject {
   void OnDespawned(engine::ObjectPool& pool) override;
 
  private:
-  // Null when it can't be shown.
+  // Null if the reward can't be shown.
   static Reward* Spawn(const std::string& prefab, engine::Vector3 position);
 
   engine::Ref<CharacterMoveAgent> moveAgent_;

@@ -38,7 +38,7 @@ void RewardBaseState::Describe(engine::TypeBuilder<RewardBaseState>& type) {
   type.Base<LootState>().Fields<&RewardBaseState::duration>();
 }
 
-// ---- It falls out
+// ---- Falling out
 
 void RewardBornState::Init(AIBehaviors& fsm, const InitParam* param) {
   RewardBaseState::Init(fsm, param);
@@ -65,7 +65,7 @@ void RewardBornState::DoAction(AIBehaviors&) {
   } else {
     reward->GetTransform().Translate(way);
   }
-  // Where the engine knows no ground, it lies as high as the monster stood.
+  // Without ground in engine physics, the reward lands at the height where the monster stood.
   Vector3 place = reward->GetTransform().GetPosition();
   const bool isDown = way.y < 0 && place.y <= ground_;
   if (isDown) {
@@ -80,7 +80,7 @@ void RewardBornState::StateEnded(AIBehaviors& fsm) {
   RewardBaseState::StateEnded(fsm);
 }
 
-// ---- It flies to its player
+// ---- Flight to the player
 
 void RewardPickingState::Init(AIBehaviors& fsm, const InitParam* param) {
   RewardBaseState::Init(fsm, param);
@@ -130,7 +130,7 @@ void RewardPickingState::StateEnded(AIBehaviors& fsm) {
   RewardBaseState::StateEnded(fsm);
 }
 
-// ---- It is gone
+// ---- End
 
 void RewardDisappearState::Init(AIBehaviors& fsm, const InitParam* param) {
   RewardBaseState::Init(fsm, param);

@@ -1,5 +1,5 @@
-// How a reward falls out, waits for its player, flies there and disappears. One step is an engine's fixed
-// step.
+// States of a reward: it falls out, waits for its player, flies there and disappears. They step with the
+// engine's fixed step, not with the tick.
 #pragma once
 
 #include "battle/stage/loot/LootState.h"
@@ -33,7 +33,7 @@ class RewardBornState final : public RewardBaseState {
 
  private:
   LootArc arc_;
-  float ground_ = 0;  // where the monster stood
+  float ground_ = 0;  // height where the monster stood
 };
 
 class RewardPickingState final : public RewardBaseState {

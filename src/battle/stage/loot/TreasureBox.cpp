@@ -28,14 +28,14 @@ void TreasureBox::OnFixedUpdate() {
 
 void TreasureBox::OnInteracted(Player& player) {
   openedHere_ = player.isSelf();
-  // Whoever uses it would wait for ever.
+  // Without an opening state nothing else would call `Complete`, and the player would wait forever.
   if (!fsm_ || !fsm_->GetStateByName(openStateName)) return Complete();
   fsm_->ChangeActiveStateByName(openStateName, nullptr);
 }
 
 void TreasureBox::OnOpenCompleted() {
   if (openedHere_) {
-    // Its scripts may fail; who opened the box goes on as on the other devices.
+    // If scripts fail here, the player must still go on as on other devices.
     GuardStep(*this, [&] {
       RewardManager::RequestTreasureBoxReward(GetSceneObject(), treBoxInfo.treasureBoxID,
                                               treBoxInfo.treasureBoxGuid);

@@ -1,4 +1,5 @@
-// A box that plays its opening and then asks for what was in it, on the device of whoever opened it.
+// A box that plays its opening animation, then requests its content on the device of the player who opened
+// it.
 #pragma once
 
 #include "battle/stage/loot/InteractiveObject.h"
@@ -9,7 +10,7 @@ namespace battle {
 struct TreasureBoxInfo {
   static void Describe(engine::TypeBuilder<TreasureBoxInfo>& type);
   int32_t treasureBoxID = 0;
-  int32_t treasureBoxGuid = 0;  // of this one box
+  int32_t treasureBoxGuid = 0;  // identifies this one box
 };
 
 class TreasureBox final : public InteractiveObject {

@@ -1,4 +1,4 @@
-// Holds its guard and keeps facing the opponent that was nearest.
+// Guards, and keeps facing the opponent that was nearest when the state began.
 #pragma once
 
 #include "battle/fighters/CharacterBaseState.h"

@@ -18,7 +18,7 @@ bool AreSame(const std::vector<RenderSettings::Lightmap>& a, const std::vector<R
 
 }  // namespace
 
-// ---- A scene's set
+// ---- LightMappingManager
 
 void LightMappingManager::OnEnabled() {
   if (defaultLightmap) ChangeLightmapSetting();
@@ -70,7 +70,7 @@ void LightMappingManager::Describe(engine::TypeBuilder<LightMappingManager>& typ
       .Fields<&Self::lightMappingSetting, &Self::defaultLightmap, &Self::restoreLightmapOnDisable>();
 }
 
-// ---- A template's own
+// ---- PrefabLightmapData
 
 void PrefabLightmapData::OnCreated() {
   if (initFirstMap) UseLightMap();

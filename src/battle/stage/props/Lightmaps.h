@@ -1,4 +1,4 @@
-// Baked light that scenes and templates bring along. Only seen.
+// Baked lightmaps of scenes and templates. Not simulated.
 #pragma once
 
 #include "engine/Component.h"
@@ -7,14 +7,14 @@
 
 namespace battle {
 
-// Puts a set of lightmaps into the scene for as long as its object is there.
+// Applies a set of lightmaps to the scene.
 class LightMappingManager final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<LightMappingManager>& type);
 
   engine::Ref<engine::LightmapSet> lightMappingSetting;
-  bool defaultLightmap = false;           // as soon as it is enabled
-  bool restoreLightmapOnDisable = false;  // what was there before comes back
+  bool defaultLightmap = false;           // applies the set when enabled
+  bool restoreLightmapOnDisable = false;  // restores the previous lightmaps when disabled
 
   void ChangeLightmapSetting();
   void RestoreLightmapSetting();
@@ -24,9 +24,10 @@ class LightMappingManager final : public engine::Component {
   void OnDestroyed() override;
 
  private:
-  // Another may have taken its place since, also with the same set.
+  // Whether the scene still shows this component's set. Another component may have replaced it, even by an
+  // equal set.
   bool IsInstalled() const;
-  // Whose lights the scene has.
+  // the component whose lightmaps the scene shows
   static inline engine::Ref<LightMappingManager> installed_;
   engine::Ref<LightMappingManager> oldInstalled_;
   std::vector<engine::RenderSettings::Lightmap> oldLightmapData_;
@@ -36,7 +37,7 @@ class LightMappingManager final : public engine::Component {
   engine::RenderSettings::ColorSpace oldBakedColorSpace_ = engine::RenderSettings::ColorSpace::Gamma;
 };
 
-// The lightmaps that a template was baked with.
+// The lightmaps baked for a template.
 class PrefabLightmapData final : public engine::Component {
  public:
   struct RendererInfo {
@@ -51,7 +52,7 @@ class PrefabLightmapData final : public engine::Component {
   std::vector<RendererInfo> m_RendererInfo;
   bool initFirstMap = true;
 
-  // In place of the scene's.
+  // Replaces the scene's lightmaps.
   void UseLightMap() const;
   void LoadLightmapInfo() const;
 

@@ -37,7 +37,7 @@ void BlockSign::OnEnabled() {
   if (mat_) mat_->SetFloat("_StartTime", static_cast<float>(now));
 }
 
-// ---- Loose things
+// ---- Loose bodies
 
 void PhysicsObject::OnStarted() {
   compRigidbody_ = GetComponent<engine::Rigidbody>();

@@ -1,4 +1,4 @@
-// Small things of a scene. None of them is simulated.
+// Small objects of a scene. None of them is simulated.
 #pragma once
 
 #include "battle/fighters/Character.h"
@@ -7,7 +7,7 @@
 
 namespace battle {
 
-// A sign whose shader plays anew each time it is shown.
+// A sign whose shader animation restarts each time it is shown.
 class BlockSign final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<BlockSign>& type) { type.Base<Component>(); }
@@ -29,7 +29,7 @@ class Ball final : public engine::Component {
   static void Describe(engine::TypeBuilder<Ball>& type) { type.Base<Component>(); }
 };
 
-// Falls in again somewhere else once it has lain still, or fallen out, for three seconds.
+// A loose body. After 3 seconds at rest or below the ground it falls in again at a random place.
 class PhysicsObject final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<PhysicsObject>& type) { type.Base<Component>(); }
@@ -43,7 +43,7 @@ class PhysicsObject final : public engine::Component {
   float startY_ = 0;
 };
 
-// Which state shows an action; for scripts.
+// Maps actions to state names, for scripts.
 class BathStateProvider final : public engine::Component {
  public:
   struct Data {

@@ -1,5 +1,4 @@
-// Joins the meshes of its object's children into one, so that the painter needn't change between them. Only
-// seen.
+// Joins the meshes of its object's children into one, which is faster to draw. Not simulated.
 #pragma once
 
 #include <memory>
@@ -14,7 +13,7 @@ class StaticBatching final : public engine::Component {
   static void Describe(engine::TypeBuilder<StaticBatching>& type);
 
   void Combine();
-  // The children show nothing until they are combined again.
+  // The children stay invisible until the next `Combine`.
   void UnCombine();
 
   void OnDestroyed() override;
@@ -22,7 +21,7 @@ class StaticBatching final : public engine::Component {
  private:
   using Renderers = std::vector<engine::MeshRenderer*>;
   Renderers FindChildren() const;
-  // Gives each child back what it had before it was first combined.
+  // Gives each child the mesh that it had before the first `Combine`.
   void RestoreMeshes(const Renderers& children);
 
   struct Original {

@@ -1,5 +1,4 @@
-// Ripples on water: three grow from points of the surface, and begin again somewhere else. Not at low
-// quality.
+// Three ripples on water, which start again at random places. Off at low quality.
 #pragma once
 
 #include <array>
@@ -18,11 +17,11 @@ class Wave final : public engine::Component {
   float totalFactor = 100;
   float waveWidth = 0.005f;
   float waveSpeed = 0.1f;
-  float intervalTime = 2;  // seconds until a ripple begins again
-  // Where they begin, in the surface's texture.
+  float intervalTime = 2;  // seconds until a ripple starts again
+  // Range of the start points, in texture coordinates of the surface.
   float waveRangeStart = 0.45f;
   float waveRangeEnd = 0.55f;
-  int32_t waveIntervalRange = 3;  // up to so many seconds old when it begins
+  int32_t waveIntervalRange = 3;  // a ripple starts at a random age of up to so many seconds
 
   void OnCreated() override;
   void OnEnabled() override;

@@ -63,7 +63,7 @@ void BuySelfWeapon::OnArea(VTColliderProxy& other, ECollisionEvent type) {
   Messenger::Broadcast(MessengerEvents::ON_SELF_CAN_BUY_WEAPON, weaponStoreSlotID, curWeaponID, curCoinNum);
 }
 
-// ---- What it offers
+// ---- Offer
 
 constexpr const char* kRefresh = "Refresh";
 constexpr const char* kRestock = "Restock";
@@ -103,7 +103,7 @@ void BuySelfWeapon::RefreshWeapon(int32_t weaponID, bool onclick) {
   if (!onclick) return Show(*weapon);
   if (selfPlayer_) StateComponent::PlayAudioOnce(selfPlayer_->GetSceneObject(), {&buyWeaponAudio, 1});
   if (!storeSlotData_) return;
-  // More than any purse holds, but never less than before.
+  // Clamp to the largest int32_t, or a high price would wrap and fall.
   const float price = (storeSlotData_->buyUpRatio + 1) * static_cast<float>(curCoinNum);
   constexpr auto kHighest = std::numeric_limits<int32_t>::max();
   curCoinNum = price >= static_cast<float>(kHighest) ? kHighest : engine::RoundToInt32(price);
@@ -118,10 +118,10 @@ engine::Routine BuySelfWeapon::Restock(int32_t weaponID) {
   if (weapon) Show(*weapon);
 }
 
-// ---- What it shows
+// ---- Display
 
 void BuySelfWeapon::Clear() {
-  // A model that is still on its way comes too late.
+  // Models that are still loading are ignored from now on.
   ++shows_;
   if (!createWeaponRoot) return;
   while (createWeaponRoot->GetChildCount() > 0) {
@@ -129,7 +129,7 @@ void BuySelfWeapon::Clear() {
   }
 }
 
-// The pool of the weapons on the ground is not touched: it must be the same on all clients.
+// Doesn't use the pool of dropped weapons, which must be the same on all clients.
 void BuySelfWeapon::Show(const WeaponData& weapon) {
   timer_ = 0;
   PlayFX(refreshWeaponFX);
@@ -139,7 +139,7 @@ void BuySelfWeapon::Show(const WeaponData& weapon) {
       weapon.dropPrefab,
       [self = engine::Ref(this), show = shows_, id = weapon.weaponID](engine::SceneObject* original) {
         if (!original || !self || self->shows_ != show || !self->createWeaponRoot) return;
-        // Simulated objects are numbered alike on all devices, whatever each of them shows.
+        // The model must not use up an id of simulated objects, as each device shows other models.
         const int32_t nextID = battleValues.globalObjID;
         engine::SceneObject& model = engine::Instantiate(*original);
         battleValues.globalObjID = nextID;

@@ -1,5 +1,5 @@
-// One stand of a weapon store: it shows a weapon, and tells this device's player what it costs. What it
-// offers and who has bought it is up to the scripts; none of it is simulated.
+// One stand of a weapon store. Shows a weapon and tells this device's player its price. Scripts decide what
+// it offers and who buys; none of it is simulated.
 #pragma once
 
 #include <optional>
@@ -14,9 +14,9 @@ struct WeaponData;
 struct StoreSlotData {
   static void Describe(engine::TypeBuilder<StoreSlotData>& type);
   int32_t weaponStoreSlotID = 0;
-  int32_t weaponBuyCoin = 0;  // price at first
-  float buyUpRatio = 0;       // by which part it rises with each purchase
-  int32_t refreshTime = 0;    // seconds after which it asks for another weapon
+  int32_t weaponBuyCoin = 0;  // initial price
+  float buyUpRatio = 0;       // fraction by which each purchase raises the price
+  int32_t refreshTime = 0;    // seconds until another weapon is requested
   int32_t coolTime = 0;       // seconds from a purchase until the weapon is back
   void From(const TableRow& row);
 };
@@ -25,9 +25,9 @@ class WeaponStoreSlotManager {
  public:
   static void Describe(engine::TypeBuilder<WeaponStoreSlotManager>& type);
   static void InitWeaponStoreSlotData(const engine::ScriptTable& lt);
-  // An unknown one is logged.
+  // Logs an error and returns null for an unknown id.
   static const StoreSlotData* GetStoreSlotData(int32_t weaponStoreSlotID);
-  // Forgets the table, as when the scripts begin anew.
+  // Clears the table when the scripts restart.
   static void Clear();
 };
 
@@ -42,14 +42,14 @@ class BuySelfWeapon final : public engine::Component {
   BaseFX buyWeaponFX;
   BaseAudioInfo buyWeaponAudio;
 
-  // Where this player can't buy, nobody is told of it. The area itself stays, as all clients simulate it.
+  // True if this device's player can't buy here. The area stays enabled, as all clients simulate it.
   bool isHidden = false;
   int32_t curWeaponID = 0;  // 0 for none
   int32_t curCoinNum = 0;
 
   void InitStoreSlotData();
   void ShowWeapon() const;
-  // The scripts' answer: another weapon, or the one that was just bought.
+  // Called by scripts with another weapon, or with the one just bought (`onclick`).
   void RefreshWeapon(int32_t weaponID, bool onclick);
   void RevertCoinNum();
 
@@ -63,9 +63,9 @@ class BuySelfWeapon final : public engine::Component {
   void Clear();
   void PlayFX(const BaseFX& fx);
 
-  std::optional<StoreSlotData> storeSlotData_;  // its own, as scripts may fill the table anew
+  std::optional<StoreSlotData> storeSlotData_;  // a copy, as scripts may fill the table again
   engine::Ref<Player> selfPlayer_;
-  int32_t lastWeaponID_ = 0;  // told last
+  int32_t lastWeaponID_ = 0;  // last weapon announced to the player
   float timer_ = 0;           // seconds since a weapon was shown
   int32_t shows_ = 0;
   BaseFX playingFX_;

@@ -11,7 +11,7 @@ namespace battle {
 
 using Lockstep::Collision::ECollisionEvent;
 
-// ---- A store
+// ---- WeaponStoreNPC
 
 void WeaponStoreNPC::OnStarted() {
   transform3D = GetComponent<VTTransform>();
@@ -58,11 +58,11 @@ void WeaponStoreNPC::OnPlayerExitWeaponStore(Player& player) {
   if (!buffName.empty()) player.RemoveStatusEffect(buffName);
 }
 
-// ---- All of them
+// ---- WeaponStoreNPCManager
 
 namespace {
 
-// Of those that are switched on.
+// The last enabled store that fits; null for none.
 template <class Fits>
 WeaponStoreNPC* FindLast(Fits&& fits) {
   const auto& stores = WeaponStoreNPCManager::weaponStoreNPCs;

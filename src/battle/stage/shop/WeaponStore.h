@@ -1,5 +1,5 @@
-// A weapon store: who walks into it gets its status effect, and this device's player may shop. The manager is
-// how scripts reach the stores of the scene.
+// A weapon store. Gives players inside it a status effect, and lets this device's player shop. Scripts reach
+// the stores of the scene through the manager.
 #pragma once
 
 #include "battle/stage/shop/BuySelfWeapon.h"
@@ -11,8 +11,8 @@ class WeaponStoreNPC final : public engine::Component {
   static void Describe(engine::TypeBuilder<WeaponStoreNPC>& type);
 
   int32_t weaponStoreID = 0;
-  int32_t weaponStorePostionID = 0;  // bought weapons are dropped at the store that they name by it
-  int32_t factionID = 0;             // whom it serves; 0 for all
+  int32_t weaponStorePostionID = 0;  // bought weapons drop at the store with this id
+  int32_t factionID = 0;             // faction that it serves; 0 for all
   std::string buffName;
   int32_t buffLevel = 0;
 
@@ -33,7 +33,7 @@ class WeaponStoreNPCManager final : public engine::Component {
   using Slots = std::vector<engine::Ref<BuySelfWeapon>>;
   static void Describe(engine::TypeBuilder<WeaponStoreNPCManager>& type);
   static inline engine::Ref<WeaponStoreNPCManager> instance;
-  // In the order of their start. Of several that fit, the last counts.
+  // In the order of their start. Of several that match, the last one counts.
   static inline std::vector<engine::Ref<WeaponStoreNPC>> weaponStoreNPCs;
 
   void AddWeaponstoreNPC(WeaponStoreNPC& npc) { weaponStoreNPCs.emplace_back(&npc); }
