@@ -1,4 +1,4 @@
-// The events about monsters.
+// Messages about monsters.
 #pragma once
 
 #include "battle/fighters/FighterEvents.h"

@@ -1,4 +1,4 @@
-// The effects that a monster always shows. They may arrive late, even after the monster has gone.
+// Plays the effects that a monster always shows. Effects that load after the monster's end are stopped.
 #pragma once
 
 #include "battle/data/BaseFXConfig.h"
@@ -8,7 +8,7 @@ namespace battle {
 
 class BaseEffects {
  public:
-  // `shadow` carries those that lie on the ground; without one the owner does.
+  // Effects on the ground are attached to `shadow`, or to `owner` if it is null.
   void Play(std::span<const BaseFXConfig* const> configs, engine::SceneObject& owner,
             engine::SceneObject* shadow = nullptr);
   void Enable(bool enabled);
@@ -16,7 +16,7 @@ class BaseEffects {
 
  private:
   using Instances = std::vector<PlayedFX>;
-  // Shared with effects under way, which end when nobody has it any more.
+  // Effects that are still loading hold it weakly: they stop at once if it is gone.
   std::shared_ptr<Instances> instances_;
 };
 

@@ -24,7 +24,7 @@ void CharacterCustomization::Describe(engine::TypeBuilder<CharacterCustomization
               &Self::playerOfMountRoot>();
 }
 
-// ---- Life
+// ---- Creation and end
 
 void CharacterCustomization::OnCreated() {
   aiMgr_ = GetComponent<AIBehaviorManager>();
@@ -55,14 +55,14 @@ void CharacterCustomization::CacheForPlayer() {
   if (cachedFor_ != 0) PlayerResourceCache::RegisterCache(std::exchange(cachedFor_, 0), data);
 }
 
-// ---- The whole model
+// ---- Set-up of the whole model
 
 void CharacterCustomization::Setup(const CustomizationConfig& config, Callback completed) {
   onSetupCompleted_ = std::move(completed);
   resLoading_.clear();
   setup_ = true;
   curMainWeaponRoot = mainWeaponRoot;
-  // The player may be gone when this ends.
+  // Remember the id: `player_` may be gone when the parts are cached.
   cachedFor_ = player_ && player_->resourceCacheable() ? player_->playerID() : 0;
   const bool inBattle = Battlefield::Get().IsInBattleRoom();
   const auto slots = static_cast<int32_t>(config.weapons.size());
@@ -106,7 +106,7 @@ void CharacterCustomization::OnCompleted() {
 
 void CharacterCustomization::DoUpdate() {
   if (setup_ && resLoading_.empty() && remainAIResToLoad_.empty()) LoadCharacterAIs();
-  // By index, as a weapon's recovery may tell others.
+  // Iterate by index: a weapon's recovery may call listeners that change the weapons.
   for (size_t i = 0; i < data.weapons.size(); ++i) {
     if (Weapon* const weapon = data.weapons[i].weapon.Get()) weapon->DoUpdate();
   }
@@ -116,7 +116,7 @@ void CharacterCustomization::LoadResource(const std::string& resName, ResourceTy
   engine::SceneObject* const cached = PlayerResourceCache::GetResourcePrefab(resName);
   if (resName.empty() || !VTPackSystem::ResourceManager::isValid()) return loaded(cached);
   auto& resources = VTPackSystem::ResourceManager::Instance();
-  // Only this client has it, so it comes in its turn all the same.
+  // The template is cached on this client only: let it wait its turn like a load, as on other clients.
   if (cached) resources.Keep(resName, type, *cached);
   resources.LoadForBattle(resName, type,
                           [self = engine::LifeRef<CharacterCustomization>(this), resName,
@@ -126,7 +126,7 @@ void CharacterCustomization::LoadResource(const std::string& resName, ResourceTy
                           });
 }
 
-// ---- What is worn
+// ---- Head, body and face
 
 void CharacterCustomization::ChangeHead(const std::string& resName, Callback done) {
   ChangeMesh(data.head, headNode.Get(), EquipFXPos::Head, resName, std::move(done));
@@ -143,7 +143,7 @@ void CharacterCustomization::ChangeMesh(ResInfo& part, engine::SceneObject* node
   const engine::Ref<engine::SkinnedMeshRenderer> target =
       node ? node->GetComponentInChildren<engine::SkinnedMeshRenderer>(true) : nullptr;
   if (part.IsSame(resName)) {
-    // A new life begins without the effects of the last.
+    // A reused character has lost the effects of its last life.
     if (part.prefab && !fxInsMap_[static_cast<size_t>(fxPos)].played) SetEquipFX(fxPos, *part.prefab);
     return SafeCall(done);
   }
@@ -168,7 +168,7 @@ void CharacterCustomization::UpdateSkinnedMesh(const engine::SceneObject& prefab
     engine::Log::Error("Connot find any SkinnedMeshRenderer in resource [{0}]", prefab.GetName());
     return;
   }
-  // The part moves with this character's bones. Of several with one name the last is meant.
+  // Bind the part to this character's bones by name. If names repeat, the last one counts.
   std::unordered_map<std::string_view, engine::Transform*> own;
   for (engine::Transform* const bone : GetSceneObject().GetComponentsInChildren<engine::Transform>(true)) {
     own[bone->GetSceneObject().GetName()] = bone;
@@ -231,10 +231,10 @@ engine::SceneObject* CharacterCustomization::NewCharacterPart(const engine::Scen
   return &part;
 }
 
-// ---- The states of what is held
+// ---- States of weapons and scroll
 
 void CharacterCustomization::LoadCharacterAIs(const Callback& merged) {
-  // Once the scroll is gone, the player holds the weapon again.
+  // Without a scroll in hand the player holds the weapon again.
   if (player_ && !player_->isMount && !player_->equipObj) player_->equipObj = player_->weapon;
   if (!aiMgr_) {
     FinishSetup();
@@ -265,7 +265,7 @@ void CharacterCustomization::LoadCharacterAIs(const Callback& merged) {
     if (turn == self->aiLoads_) self->OnAILoaded(name);
     all->Done();
   };
-  // The last completion empties the list.
+  // Copy the list: the last completion clears it.
   const auto infos = aiLoadInfos_;
   for (const auto& [name, info] : infos) {
     LoadResource(name, ResourceType::WeaponAI,

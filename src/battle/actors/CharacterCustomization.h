@@ -1,5 +1,5 @@
-// Puts a player's model together from parts, and its states from the templates of what it holds. Weapons,
-// the scroll of a mount and the mount itself come and go here.
+// Builds a player's model from parts, and its state machine from the templates of the weapons and scroll in
+// hand. Also handles changes of weapon and the ride on a mount.
 #pragma once
 
 #include "VTPackSystem/ResourceManager.h"
@@ -24,25 +24,26 @@ class CharacterCustomization final : public ModelAssembly {
   engine::Ref<engine::Transform> mainWeaponRoot2;
   engine::Ref<engine::Transform> mainWeaponRoot3;
   engine::Ref<engine::Transform> secondaryWeaponRoot;
-  engine::Ref<engine::Transform> playerOfMountRoot;  // on a mount: where its rider sits
+  engine::Ref<engine::Transform> playerOfMountRoot;  // for a mount: where the rider sits
 
   engine::Ref<engine::Transform> curMainWeaponRoot;
   CustomizationData data;
   engine::Ref<Weapon> attackingWeapon;
 
-  // `completed` comes once the second weapon is there; outside battles, where only the first is made, never.
+  // Calls `completed` once the second weapon is loaded. Outside battles only the first one is made, and
+  // `completed` is never called.
   void Setup(const CustomizationConfig& config, Callback completed) override;
   bool isBuilding() const override { return setup_; }
   void DoUpdate() override;
 
-  // Each calls back once, also when there is nothing to load or to be found.
+  // Each calls `done` once, even if there is nothing to load or the template is missing.
   void ChangeHead(const std::string& resName, Callback done);
   void ChangeBody(const std::string& resName, Callback done);
   void ChangeFace(const std::string& resName, Callback done);
   void ChangeWeapon(int32_t weaponID, int32_t slot, Callback done);
   void ChangeScroll(int32_t scrollID, Callback done);
 
-  // To the other weapon; with a scroll, between that and the weapon in use.
+  // Changes to the other weapon. With a scroll, changes between scroll and weapon.
   void ChangeWeapon();
   void ClearWeapons();
   void DestroyWeapons() override;
@@ -59,7 +60,8 @@ class CharacterCustomization final : public ModelAssembly {
   void CallMount();
   void MountDead();
   void RefreshWeaponsData(std::span<const SaveWeapon> saved);
-  // Of a mount. Gives the rider that sits there now; null when nobody can.
+  // Seats the rider on this mount. Returns the object that sits there now, or null if this is no mount with a
+  // seat.
   engine::SceneObject* SetPlayerPosInMount(engine::SceneObject& rider);
   void LoadRidePlayerAI(engine::SceneObject& rider, const std::string& aiName);
 
@@ -73,13 +75,13 @@ class CharacterCustomization final : public ModelAssembly {
   enum class EquipFXPos : uint8_t { Head, Body };
   struct EquipFX {
     PlayedFX played;
-    int32_t turn = 0;  // grows with each piece of equipment, as effects may arrive late
+    int32_t turn = 0;  // incremented for each piece of equipment, to ignore effects that load late
   };
 
-  // The callback gets null for what can't be loaded, and nothing at all once this is gone.
+  // Calls `loaded` with null if loading fails, and not at all if this object is gone.
   void LoadResource(const std::string& resName, ResourceType type, Loaded loaded);
 
-  // What is worn.
+  // Head, body and face.
   void ChangeMesh(ResInfo& part, engine::SceneObject* node, EquipFXPos fxPos, const std::string& resName,
                   Callback done);
   void UpdateSkinnedMesh(const engine::SceneObject& prefab, engine::SkinnedMeshRenderer& target);
@@ -87,7 +89,7 @@ class CharacterCustomization final : public ModelAssembly {
   void StopEquipFX(EquipFX& fx);
   engine::SceneObject* NewCharacterPart(const engine::SceneObject& prefab, engine::Transform* root);
 
-  // What is held.
+  // Weapons and scroll.
   void ChangeWeapon(const std::string& resName, int32_t slot, int32_t weaponID, Callback done);
   void EquipWeapon(WeaponInfo& info, int32_t slot, int32_t weaponID);
   void OnWeaponLoaded(int32_t slot);
@@ -101,7 +103,7 @@ class CharacterCustomization final : public ModelAssembly {
   void EnterHeldState();
   void TellHeld();
 
-  // The states that this brings.
+  // States of the equipment.
   void LoadCharacterAIs(const Callback& merged = {});
   void OnAILoaded(const std::string& aiName);
   void KeepAIDetail(const std::shared_ptr<AIDetail>& detail);
@@ -115,11 +117,11 @@ class CharacterCustomization final : public ModelAssembly {
   std::vector<std::string> resLoading_;
   EquipObj::AILoadInfos aiLoadInfos_;
   std::vector<std::string> remainAIResToLoad_;
-  uint32_t aiLoads_ = 0;  // of which only the last one counts
+  uint32_t aiLoads_ = 0;  // number of the latest load of states; earlier ones are ignored
   std::array<EquipFX, 2> fxInsMap_;
-  // Keeps the templates of the model for that player's next one.
+  // Keeps the model's templates in memory for the player's next character.
   void CacheForPlayer();
-  int32_t cachedFor_ = 0;  // the player whose parts are kept at the end; 0 for none
+  int32_t cachedFor_ = 0;  // id of the player for whom the parts are cached at the end; 0 for none
 };
 
 }  // namespace battle

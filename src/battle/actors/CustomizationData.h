@@ -1,4 +1,4 @@
-// What a character wears and holds, as templates and as the objects made from them.
+// The parts and weapons of a character: their templates and the objects made from them.
 #pragma once
 
 #include <array>
@@ -9,7 +9,7 @@
 
 namespace battle {
 
-// `wanted` names what was asked for last. Its template may still be on its way.
+// `wanted` is the last requested template, which may still be loading.
 struct ResInfo {
   std::string wanted;
   std::string resName;
@@ -23,13 +23,13 @@ struct EquipObjInfo {
   std::string resName;
   engine::Ref<engine::SceneObject> prefab;
   engine::Ref<engine::SceneObject> main;
-  engine::Ref<engine::SceneObject> secondary;  // in the other hand
+  engine::Ref<engine::SceneObject> secondary;  // for the other hand
   bool IsSame(std::string_view name) const { return resName == name && main; }
   void Destroy();
 };
 
 struct WeaponInfo : EquipObjInfo {
-  // Several weapons may look alike.
+  // Compares the id, too, as several weapons may share a template.
   bool IsSame(std::string_view name, int32_t weaponID) const {
     return EquipObjInfo::IsSame(name) && weapon && weapon->weaponID == weaponID;
   }
@@ -44,7 +44,7 @@ struct CustomizationData {
   ResInfo head;
   ResInfo body;
   ResInfo face;
-  std::array<WeaponInfo, 2> weapons;  // the one in use first
+  std::array<WeaponInfo, 2> weapons;  // the weapon in use is first
   ScrollInfo scroll;
 };
 

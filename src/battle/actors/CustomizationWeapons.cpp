@@ -1,4 +1,4 @@
-// What a character holds: its weapons, the scroll of a mount, and what becomes of both on the mount.
+// The part of `CharacterCustomization` for weapons, the scroll of a mount and the mount itself.
 #include "battle/actors/CharacterCustomization.h"
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/data/GameLayer.h"
@@ -19,7 +19,7 @@ using core::Messenger;
 
 namespace {
 
-// Null for any but this device's player.
+// Null unless `player` is this device's own.
 LocalControls* ControlsOf(const engine::Ref<Player>& player) {
   return player && player->isSelf() ? LocalControls::current : nullptr;
 }
@@ -42,7 +42,7 @@ void CharacterCustomization::ChangeWeapon(int32_t weaponID, int32_t slot, Callba
     return;
   }
   if (Weapon* const held = GetWeapon(slot); held && held->weaponID == weaponID) {
-    data.weapons[static_cast<size_t>(slot)].wanted = row->prefab;  // in place of one that still loads
+    data.weapons[static_cast<size_t>(slot)].wanted = row->prefab;  // cancels a weapon that is still loading
     held->Reset();
     SafeCall(done);
     return;
@@ -65,7 +65,7 @@ void CharacterCustomization::ChangeWeapon(const std::string& resName, int32_t sl
   }
   LoadResource(resName, ResourceType::Equipment,
                [this, &info, slot, weaponID, resName, finish](engine::SceneObject* prefab) {
-                 // Without the new one the old weapon stays.
+                 // If loading failed, the old weapon stays.
                  if (prefab && info.wanted == resName) {
                    if (slot == 0) HideRefill();
                    info.Destroy();
@@ -112,7 +112,7 @@ void CharacterCustomization::EquipWeapon(WeaponInfo& info, int32_t slot, int32_t
   TellHeld();
 }
 
-// Tells this device's player what it holds now.
+// Tells the interface of this device's player which weapon or scroll is in hand.
 void CharacterCustomization::TellHeld() {
   if (!player_ || !player_->isSelf()) return;
   if (LocalControls::current) LocalControls::current->OnChangeWeapon();
@@ -126,7 +126,8 @@ void CharacterCustomization::OnWeaponLoaded(int32_t slot) {
   if (slot == 1) OnCompleted();
 }
 
-// The dead stay in their state, else nothing would ever end it.
+// Enters the initial state of the equipment in hand. Dead players keep their state: nothing would end another
+// one.
 void CharacterCustomization::EnterHeldState() {
   if (!player_ || player_->isMount || player_->isDead || !player_->equipObj) return;
   const auto detail = player_->equipObj->aiDetail;
@@ -185,12 +186,12 @@ void CharacterCustomization::DestroyWeapons() {
   }
 }
 
-// Hides the bar over the player's head, before the weapon in use goes.
+// Hides the reload bar over the player's head. Call it before the weapon in use is replaced.
 void CharacterCustomization::HideRefill() const {
   if (player_ && player_->weapon) player_->weapon->HideRecoverSlider();
 }
 
-// ---- Asked by fights
+// ---- Queries during fights
 
 Weapon* CharacterCustomization::GetWeapon(int32_t slot) const {
   if (slot < 0 || slot >= static_cast<int32_t>(data.weapons.size())) return nullptr;
@@ -210,9 +211,9 @@ void CharacterCustomization::WeaponRecoverInState(int32_t weaponID, int32_t reco
   }
 }
 
-// ---- What of it shows
+// ---- Visibility
 
-// Shows what is in hand and hides the rest.
+// Shows the weapon or scroll in hand and hides the others.
 void CharacterCustomization::ShowHeld() {
   if (data.scroll.main) data.scroll.main->SetActive(HoldsScroll());
   EnableSkillWeapon(0);
@@ -246,7 +247,7 @@ void CharacterCustomization::EnableSkillWeapon(int32_t slot) {
   }
 }
 
-// The light that runs over a weapon shows its stars.
+// Sets the flowing light on a weapon's materials by its star level.
 void CharacterCustomization::SetupWeaponFlowLighting(const WeaponInfo& info, int32_t slot) {
   const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
   if (!player_ || !settings || !script_slots::LuaFunctionHelper::GetWeaponStarLevel) return;
@@ -291,7 +292,7 @@ void CharacterCustomization::ChangeScroll(int32_t scrollID, Callback done) {
 
 void CharacterCustomization::EquipScroll(const std::string& resName, int32_t scrollID, Callback done) {
   data.scroll.wanted = resName;
-  // Those of several mounts may look alike.
+  // Compares the id, too, as several mounts may share a template.
   const bool isHeld = data.scroll.scroll && data.scroll.scroll->scrollID == scrollID;
   if (isHeld && data.scroll.IsSame(resName)) return SafeCall(done);
   LoadResource(resName, ResourceType::Equipment,
@@ -340,9 +341,10 @@ void CharacterCustomization::CallMount() {
 void CharacterCustomization::MountDead() {
   if (!player_) return;
   player_->isMount = false;
-  // A mount without weapons keeps those that its rider had.
+  // A mount without weapons keeps the list saved from its rider.
   if (GetWeapon(0) || GetWeapon(1)) SaveLastWeaponData();
-  // The states are still those of the scroll, and a weapon received during the ride has brought none yet.
+  // The state machine still has the scroll's states, and a weapon received during the ride has loaded none
+  // yet.
   if (player_->weapon) LoadCharacterAIs([this] { EnterHeldState(); });
 }
 
@@ -383,7 +385,7 @@ engine::SceneObject* CharacterCustomization::SetPlayerPosInMount(engine::SceneOb
   }
   if (auto* const place = seated->GetComponent<VTTransform>()) place->canSetPostion = false;
   if (auto* const body = seated->GetComponent<VTColliderProxy>()) body->isCarried = true;
-  // Nothing in hand, or the states of the ride would show the weapon.
+  // Empty the rider's hands, or the riding states would show the weapon.
   if (auto* const player = seated->GetComponent<Player>()) player->equipObj = nullptr;
   engine::Transform& transform = seated->GetTransform();
   transform.SetParent(playerOfMountRoot.Get());

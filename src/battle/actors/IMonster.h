@@ -1,4 +1,5 @@
-// What those who place monsters need of one, whether it is a fighter of its own or acts through a player.
+// What a monster's source needs of it. Implemented by `Monster` and by `MonsterPlayer`, which makes a
+// player's character a monster.
 #pragma once
 
 #include "battle/data/MonsterData.h"
@@ -15,7 +16,7 @@ class IMonster {
   static void Describe(engine::TypeBuilder<IMonster>&) {}
   virtual ~IMonster() = default;
 
-  // False when it can't be set up; it has then given itself back.
+  // False if the set-up fails; the monster has then returned to its pool.
   virtual bool Init(MonsterSource& source, const MonsterSpawnInfo& info,
                     const MonsterBonusInfo& bonusInfo) = 0;
   virtual FightableCharacter* GetCharacter() = 0;
@@ -23,7 +24,7 @@ class IMonster {
   virtual int32_t GetMonsterID() const = 0;
   virtual int32_t GetLevel() const = 0;
   virtual void Release() = 0;
-  // Without a source: nobody is told of its death, and it leaves nothing behind.
+  // Sets the monster up without a source: it drops no reward and reports its death to no spawner.
   virtual void InitLocally(const MonsterData& data, int32_t monsterLevel, int32_t strategyLevel,
                            int32_t networkID) = 0;
 };

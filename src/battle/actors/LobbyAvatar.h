@@ -1,4 +1,4 @@
-// The player's character as it is shown outside battles, and the cameras that look at it.
+// The player's character outside battles, and the cameras that show it.
 #pragma once
 
 #include "engine/base/Curve.h"
@@ -6,14 +6,14 @@
 
 namespace battle {
 
-// Shows things at certain moments of its animation.
+// Shows objects at certain frames of its animation.
 class AvatarIdleState final : public CooldownBaseState {
  public:
   struct EffectObj {
     static void Describe(engine::TypeBuilder<EffectObj>& type);
     engine::Ref<engine::SceneObject> effectObj;
     bool keepOnEnd = false;
-    engine::Ref<engine::Transform> bornPos;  // becomes its parent
+    engine::Ref<engine::Transform> bornPos;  // the effect is attached to it
     int32_t startFrame = 0;
   };
   static void Describe(engine::TypeBuilder<AvatarIdleState>& type);
@@ -24,7 +24,7 @@ class AvatarIdleState final : public CooldownBaseState {
   void StateEnded(AIBehaviors& fsm) override;
 };
 
-// Turns with the lobby's list while that is dragged.
+// Turns the camera while the lobby's list is dragged.
 class LobbyCameraController final : public engine::Component {
  public:
   static constexpr float LOBBY_CAMERA_INIT_ANGLE = 140;
@@ -35,7 +35,7 @@ class LobbyCameraController final : public engine::Component {
   void OnFrame() override;
 };
 
-// Glides to the model that a new player looks at.
+// Moves the camera to the model that a new player has selected.
 class CharacterCreation final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<CharacterCreation>& type);

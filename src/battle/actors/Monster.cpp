@@ -26,7 +26,7 @@ void Monster::Describe(engine::TypeBuilder<Monster>& type) {
               &Self::showHeadInfoStates, &Self::isMachine, &Self::baseAttackIdleTimeFactor>();
 }
 
-// ---- Life
+// ---- Creation and end
 
 void Monster::OnCreated() {
   FightableCharacter::OnCreated();
@@ -75,13 +75,13 @@ bool Monster::Init(MonsterSource& source, const MonsterSpawnInfo& info, const Mo
   strategyLevel = info.strategyLevel;
   faction(info.faction);
   isBoss = info.isBoss == 1;
-  // Not before it has its name; copies that are only made ahead never join.
+  // Added only now that it has its name, and never for copies that only fill the pool.
   Battlefield::Get().AddCharacter(*this);
   if (fsm()) fsm()->InitStated = false;
   InitUI();
   const MonsterData* const data = MonsterDataManager::GetMonsterData(monsterID, info.level);
   if (!data) {
-    // It would fight on with what it was in its last life.
+    // Otherwise it would fight with the values of its last life.
     engine::Log::Error("Cannot find config for monster [{0}] - level [{1}]", monsterID, info.level);
     Release();
     return false;
@@ -136,7 +136,7 @@ void Monster::SetupMonsterData(const MonsterData& data, const MonsterBonusInfo& 
     hp = original->GetCharacter()->curHP();
     AddStatus(CharacterStatusMask::HasSplitted);
   }
-  // Without HP it could never die, and its source would wait for ever.
+  // At least 1: without HP it could never die, and its spawner would wait forever.
   maxHP(std::max(1, AddBonus(hp, bonusInfo.hpBonus)));
   attack(AddBonus(attack(), bonusInfo.attBonus));
   defence(AddBonus(defence(), bonusInfo.defBonus));
@@ -154,7 +154,7 @@ void Monster::UpdateAttributes(const engine::ScriptTable& data) {
   TellHP();
 }
 
-// The bar over its head takes the new values.
+// Updates the health bar over its head.
 void Monster::TellHP() {
   Messenger::Broadcast(MessengerEvents::ON_CHANGE_HP_FLOATING_TEXT, static_cast<FightableCharacter*>(this),
                        *HPChangeArgs::Make(HPChangeEffect::None, HPChangeValueType::Ignore, 0));
@@ -203,7 +203,7 @@ bool Monster::OnTestImmune(const CharacterEffect& buff) const {
   return immune && std::ranges::find(*immune, buff.name) != immune->end();
 }
 
-// ---- Its skills
+// ---- Skills
 
 bool Monster::FindSkillData(int32_t skillID, SkillInitiativeData& data) const {
   return SkillDataManager::GetMonsterSkillData(skillID, data);
@@ -242,9 +242,9 @@ void Monster::RemoveStatusEffectByStateName(const std::string& stateName, int32_
   }
 }
 
-// ---- Its fights
+// ---- Fights
 
-// The same player on every device.
+// Picks the first living player, the same on every device.
 void Monster::OnLockPlayerAsOpponent() {
   for (const auto& player : Battlefield::Get().GetRealPlayers()) {
     if (player && !player->isDead) return lockedOpponent(player.Get());
@@ -304,7 +304,7 @@ void Monster::ShowFuryMaterial(bool show) {
   if (!bodyMesh || !fury) return;
   auto materials = bodyMesh->GetSharedMaterials();
   const auto isFury = [&](const engine::Ref<engine::Material>& material) {
-    // The renderer's own copies are named after what they were made from.
+    // The renderer's own copies of a material add " (Instance)" to its name.
     return material && std::string_view(material->name).substr(0, material->name.find(" (Instance)")) ==
                            std::string_view(fury->name);
   };
@@ -322,7 +322,7 @@ void Monster::EnableBaseFXs(bool enabled) {
   baseFXInstances_.Enable(enabled);
 }
 
-// ---- Over its head
+// ---- Head info
 
 void Monster::OnStateChanged(BaseState* newState, BaseState* previousState) {
   FightableCharacter::OnStateChanged(newState, previousState);

@@ -1,4 +1,4 @@
-// A fighter that nobody plays, made from the tables for its kind and level.
+// A fighter under AI control, set up from the tables for its kind and level.
 #pragma once
 
 #include "battle/actors/BaseEffects.h"
@@ -10,10 +10,10 @@ namespace battle {
 
 class Monster final : public FightableCharacter, public IMonster {
  public:
-  // What fury makes of it.
+  // Factors on the monster's values while it is furious.
   struct FuryInfo {
     static void Describe(engine::TypeBuilder<FuryInfo>& type);
-    float timeFactor = 1;  // of the wait between attacks
+    float timeFactor = 1;  // on the wait between attacks
     float attackFactor = 1;
     float moveSpeedFactor = 1;
   };
@@ -21,19 +21,20 @@ class Monster final : public FightableCharacter, public IMonster {
   static void Describe(engine::TypeBuilder<Monster>& type);
   Monster() { FightableCharacter::faction(kFaction); }
 
-  static constexpr int32_t kFaction = 100;  // of monsters without another
+  static constexpr int32_t kFaction = 100;  // default faction
 
   // Set by designers.
   FuryInfo furyInfo;
-  engine::Ref<engine::SkinnedMeshRenderer> bodyMesh;  // shows its fury
-  bool destroyOnDead = true;                          // else the body stays
-  std::vector<std::string> showHeadInfoStates;        // its bars stay hidden until one of them
+  engine::Ref<engine::SkinnedMeshRenderer> bodyMesh;  // renderer that shows the fury material
+  bool destroyOnDead = true;                          // if false, the body stays
+  std::vector<std::string> showHeadInfoStates;        // if not empty, the head info stays hidden until one of
+                                                      // these states
   std::string monsterIcon;
   float baseAttackIdleTimeFactor = 1;
   bool isMachine = false;
 
   int32_t monsterID = 0;
-  int32_t groupID = 0;  // of those that were placed together, and its place among them
+  int32_t groupID = 0;  // shared by monsters spawned together; the lowest `groupIndex` leads
   int32_t groupIndex = 0;
   std::string monsterName;
   std::string monsterHeadIcon;
@@ -44,12 +45,12 @@ class Monster final : public FightableCharacter, public IMonster {
   bool Init(MonsterSource& source, const MonsterSpawnInfo& info, const MonsterBonusInfo& bonusInfo) override;
   void InitLocally(const MonsterData& data, int32_t monsterLevel, int32_t strategyLevel,
                    int32_t networkID) override;
-  // One that was split off has what HP the `original` had left.
+  // A monster split off from `original` starts with the HP that `original` has left.
   void SetupMonsterData(const MonsterData& data, const MonsterBonusInfo& bonusInfo, IMonster* original);
-  // From the scripts.
+  // Called by scripts with new values.
   void UpdateAttributes(const engine::ScriptTable& data);
   void EnableFuryMode(bool enabled);
-  // No copy appears; it only can't split again.
+  // Creates no copy; only marks the monster as split.
   void Clone(const LVector3& position, const std::string& defaultState) override;
   void ShowHeadInfo(bool show);
   void UpdateHeadInfo();

@@ -33,7 +33,7 @@ bool MonsterPlayer::Init(MonsterSource& source, const MonsterSpawnInfo& info, co
   baseFXInstances_.Play(data->baseFXs, GetSceneObject());
   player_->fxClass = data->fxClass;
   BuildPlayerInfo(*data, info.faction, info.strategyLevel);
-  // The scripts' table says nothing of it, so their set-up has put it back.
+  // Set after the scripts' set-up, which resets the scale: their table has no such value.
   player_->playerData.fxScale = data->fxScale;
   Messenger::Broadcast(MessengerEvents::ON_MONSTER_PLAYER_INIT, info.faction, GetSceneObject().GetName(),
                        this);
@@ -90,7 +90,7 @@ void MonsterPlayer::OnDespawned(engine::ObjectPool&) {
   bond_.Cut(*this);
 }
 
-// ---- The player's end
+// ---- Events of the player
 
 void MonsterPlayer::OnDead(FightableCharacter* attacker, FightableCharacter&) {
   bond_.RequestReward(player_->SimulatedPosition());

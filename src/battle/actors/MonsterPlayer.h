@@ -1,5 +1,5 @@
-// Lets a player's character act as a monster: beside the player on its template, it has the scripts set the
-// player up from the monster's tables, and tells of its death as a monster's.
+// Makes a player's character a monster. Sits beside `Player` on the template, has the scripts set the player
+// up from the monster tables, and reports its death as a monster's.
 #pragma once
 
 #include "battle/actors/BaseEffects.h"

@@ -15,7 +15,7 @@ struct ResourceCache {
 std::map<std::string, ResourceCache, std::less<>> resourceCaches;
 
 struct PlayerCache {
-  double lifetime = 0;  // engine time at which it ends
+  double lifetime = 0;  // engine time at which the entry expires
   std::vector<std::string> resources;
 };
 std::map<int32_t, PlayerCache> playerCaches;

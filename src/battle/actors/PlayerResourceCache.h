@@ -1,5 +1,5 @@
-// Remembers for a while what a player wore when its character went, so that it can be dressed again without
-// loading.
+// Keeps the templates of a player's model for a while after the character's end, so that the next one needs
+// no loading.
 #pragma once
 
 #include "battle/actors/CustomizationData.h"
@@ -8,14 +8,14 @@ namespace battle {
 
 class PlayerResourceCache {
  public:
-  // Replaces what the player had there, and begins its time anew.
+  // Replaces the player's entry and restarts its lifetime.
   static void RegisterCache(int32_t playerID, const CustomizationData& data);
   static void UnregisterCache(int32_t playerID);
-  // Null for an unknown template and for one that is gone.
+  // Null for a template that is unknown or destroyed.
   static engine::SceneObject* GetResourcePrefab(std::string_view resName);
-  // Forgets players whose time is over, and templates that no player needs any more.
+  // Removes expired players, and templates that no player uses any more.
   static void ClearInvalidCaches();
-  // Destroys the templates too.
+  // Destroys the templates, too.
   static void ClearAll();
 };
 

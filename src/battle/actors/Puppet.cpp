@@ -11,7 +11,7 @@ namespace battle {
 
 using core::Messenger;
 
-// ---- Life
+// ---- Creation and end
 
 void Puppet::OnCreated() {
   FightableCharacter::OnCreated();
@@ -51,14 +51,14 @@ void Puppet::Setup(const PuppetData* data, FightableCharacter* owner, bool diesW
       return engine::TruncateTo<int32_t>(factor * static_cast<float>(whole));
     };
     level(owner_->level());
-    // Without HP it could never die.
+    // At least 1: without HP it could never die.
     maxHP(std::max(1, part(data->hpOfOwner, owner_->maxHP())));
     attack(part(data->attackOfOwner, owner_->attack()));
   }
   flinchFactor = LFloat::one;
   curHP(maxHP());
   if (owner_) {
-    // Its own too, should the owner be destroyed.
+    // Copy both values: they must hold even if the owner is destroyed.
     faction(owner_->faction());
     characterTeam(owner_->characterTeam());
     owner_->AddSubordinate(this);
@@ -66,17 +66,17 @@ void Puppet::Setup(const PuppetData* data, FightableCharacter* owner, bool diesW
   }
   Battlefield::Get().AddCharacter(*this);
   InitUI();
-  // The answer to a summons may come too late to hear of the death.
+  // The puppet may arrive after its owner's death, when `onDead` no longer comes.
   if (dieWithOwner && owner_ && owner_->isDead) Kill(false);
 }
 
-// ---- Its owner
+// ---- Owner
 
 void Puppet::OnOwnerDead(FightableCharacter*, FightableCharacter&) {
   if (dieWithOwner) Kill(false);
 }
 
-// It goes on for the same side.
+// Detaches the puppet, which keeps its owner's faction and team.
 void Puppet::LeaveOwner() {
   if (!owner_) return;
   faction(owner_->faction());
@@ -86,7 +86,7 @@ void Puppet::LeaveOwner() {
   owner->RemoveSubordinate(this);
 }
 
-// The owner lets go of those who follow it before it becomes somebody else.
+// A null superior means that the owner is about to leave, perhaps into its pool.
 void Puppet::SetSuperior(Character* character) {
   FightableCharacter::SetSuperior(character);
   if (!character) LeaveOwner();
@@ -105,7 +105,7 @@ int32_t Puppet::GetBuffLevelByStateName(const std::string& stateName) {
                                               : FightableCharacter::GetBuffLevelByStateName(stateName);
 }
 
-// ---- Its fights
+// ---- Fights
 
 void Puppet::OnAttacked(FightableCharacter& attacker, const std::string& attackStateName,
                         AttackType attackType, AttackSkillType attackSkillType, int32_t damage,
@@ -117,7 +117,7 @@ void Puppet::OnAttacked(FightableCharacter& attacker, const std::string& attackS
     Messenger::Broadcast(MessengerEvents::ON_BATTLE_UI_MONSTER_ATTACKED, this, isDead);
 }
 
-// What reacts to the owner's hits in that state reacts to these too.
+// Also reports the hit to the owner, as a hit of its state `attackDetailState`.
 void Puppet::OnAttacking(FightableCharacter& defender, const std::string& attackStateName,
                          AttackType attackType, AttackSkillType attackSkillType, int32_t damage,
                          int32_t actualDamage, ChangeStatus status) {

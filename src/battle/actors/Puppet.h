@@ -1,4 +1,4 @@
-// A fighter that another one summoned. It fights on its owner's side and with a part of its strength.
+// A fighter summoned by another one. Fights on its owner's side with a part of the owner's strength.
 #pragma once
 
 #include "battle/data/PuppetData.h"
@@ -12,11 +12,11 @@ class Puppet final : public FightableCharacter {
 
   int32_t puppetID = 0;
   bool dieWithOwner = false;
-  // The owner's state that its hits count for; they count for none when empty.
+  // The owner's state to which the puppet's hits are credited; empty for none.
   std::string attackDetailState;
 
-  // Without an owner it keeps the values of its template, as when a battle loads. The puppet of a puppet
-  // belongs to that one's owner.
+  // A null owner leaves the template's values, as when a battle loads. A puppet's own puppets belong to its
+  // owner.
   void Setup(const PuppetData* data, FightableCharacter* owner, bool dieWithOwner,
              std::string attackDetailState);
 
@@ -29,7 +29,7 @@ class Puppet final : public FightableCharacter {
     return owner_ ? owner_->characterTeam() : FightableCharacter::characterTeam();
   }
   void characterTeam(int32_t value) override { FightableCharacter::characterTeam(value); }
-  // It sees into grass what its owner sees.
+  // Shares its owner's view into grass.
   bool IsOtherInMyGrass(int32_t otherID) const override {
     return owner_ && owner_->IsOtherInMyGrass(otherID);
   }

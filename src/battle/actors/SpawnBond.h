@@ -1,4 +1,5 @@
-// Ties a monster to its source: the record by which it was placed, its reward, and the news of its death.
+// Connects a monster with the spawner that placed it: holds its spawn record, requests its reward and reports
+// its death.
 #pragma once
 
 #include "battle/actors/IMonster.h"
@@ -9,14 +10,14 @@ namespace battle {
 class SpawnBond {
  public:
   void Tie(MonsterSource& source, const MonsterSpawnInfo& info);
-  // The monster leaves the battle. The source counts it even if it never died.
+  // Called when the monster leaves the battle. The spawner then counts it as dead, even if it wasn't.
   void Cut(IMonster& monster);
 
-  // Null without a source; the source also once it has heard of the death.
+  // Null without a spawner, and after the death was reported.
   MonsterSource* source() const { return source_.Get(); }
   const MonsterSpawnInfo* info() const { return info_.get(); }
 
-  // Once for each monster.
+  // Does nothing after the first call.
   void RequestReward(engine::Vector3 position);
   void TellDeath(IMonster& monster, FightableCharacter* attacker);
 

@@ -1,4 +1,4 @@
-// Makes the types of this layer known: templates, scripts and look-ups by type need it.
+// Registers this folder's types for templates, scripts and look-ups by type.
 #pragma once
 
 namespace battle {

@@ -20,7 +20,7 @@ CharacterCustomization* ModelOf(const Player* player) {
   return player ? engine::As<CharacterCustomization>(player->customization()) : nullptr;
 }
 
-// One that no table knows changes nothing, but whoever waits for it goes on.
+// Logs an unknown weapon and runs `callback`, so that scripts don't wait forever.
 bool IsKnown(int32_t weaponID, const WeaponManager::Callback& callback) {
   if (WeaponDataManager::GetWeaponData(weaponID)) return true;
   engine::Log::Error("Cannot find weaponData weaponID:{0}", weaponID);
@@ -37,7 +37,7 @@ void WeaponManager::Describe(engine::TypeBuilder<WeaponManager>& type) {
                      &FillPlayerWeaponAmmo>();
 }
 
-// ---- Getting one
+// ---- New weapons
 
 void WeaponManager::PickWeapon(int32_t playerID, int32_t weaponID, int32_t netID, const Callback& callback) {
   const bool liesThere = Battlefield::Get().PickWeapon(playerID, netID, [=](int32_t pickedID) {
@@ -82,14 +82,14 @@ void WeaponManager::OpenWeaponBox(int32_t, int32_t weaponID, int32_t weaponNetID
   Battlefield::Get().OpenWeaponBox(weaponID, weaponNetID);
 }
 
-// ---- With what it has
+// ---- Weapons in use
 
 void WeaponManager::ClearPlayerWeapons(int32_t playerID) {
   Player* const player = Battlefield::Get().GetPlayer(playerID);
   if (!player) return;
   player->weaponCount = 0;
   if (CharacterCustomization* const model = ModelOf(player)) model->ClearWeapons();
-  // A bot must not go on with a skill that it has lost.
+  // A bot must not use a skill that it has lost.
   if (player->IsRobot() && player->robotAI()) player->robotAI()->ResetSkillData();
 }
 

@@ -1,4 +1,4 @@
-// How scripts give weapons and mounts to players. Nothing happens for a player that isn't there.
+// Gives weapons and mounts to players for scripts. Does nothing for an unknown player.
 #pragma once
 
 #include "battle/fighters/Player.h"
@@ -10,10 +10,10 @@ class WeaponManager {
   using Callback = engine::Delegate<void()>;
   static void Describe(engine::TypeBuilder<WeaponManager>& type);
 
-  // One that lies on the ground, or else one out of nothing.
+  // Takes the weapon from the ground, or creates one if it isn't there.
   static void PickWeapon(int32_t playerID, int32_t weaponID, int32_t netID, const Callback& callback);
   static void GetWeapon(int32_t playerID, int32_t weaponID, int32_t netID, const Callback& callback);
-  // A weapon that never lay on the ground has the network id -1.
+  // `netID` is -1 for a weapon that never lay on the ground.
   static void EquipWeapon(Player* player, int32_t weaponID, int32_t netID, const Callback& callback);
   static void EquipWeaponInSlot(int32_t playerID, int32_t weaponID, int32_t slot, const Callback& callback);
   static void ClearPlayerWeapons(int32_t playerID);
@@ -30,7 +30,7 @@ class ScrollManager {
 
   static void BuyMount(int32_t playerID, int32_t scrollID, const Callback& callback);
   static void CallMount(int32_t playerID);
-  // The ammunition is again what it was before the ride.
+  // Restores the ammunition from before the ride.
   static void RefreshWeaponData(int32_t playerID);
   static void InitScrollSkills(int32_t playerID);
   static void SafeAction(const Callback& action);

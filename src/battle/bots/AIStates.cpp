@@ -14,7 +14,7 @@ namespace battle {
 
 using Lockstep::Collision::SimulatedPose;
 
-// ---- Away from somebody
+// ---- FleeStateEx
 
 void FleeStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
   CharacterBaseState::Init(fsm, param);
@@ -53,7 +53,7 @@ void FleeStateEx::StateEnded(AIBehaviors& fsm) {
   CharacterBaseState::StateEnded(fsm);
 }
 
-// ---- After somebody
+// ---- FollowStateEx
 
 void FollowStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
   CharacterBaseState::Init(fsm, param);
@@ -95,7 +95,7 @@ void FollowStateEx::Dump(engine::JsonObject& json) {
   json.Set("target.z", position.z.RawValue());
 }
 
-// ---- Where the stage wants them
+// ---- Walks to places of the stage
 
 void PatrolPointStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
   CharacterBaseState::Init(fsm, param);

@@ -1,4 +1,4 @@
-// States of which the AI of monsters and bots is made: flee, follow somebody, go where the stage wants them.
+// States for the AI of monsters and bots: flee, follow a character, walk to places of the stage.
 #pragma once
 
 #include "battle/actors/states/PatrolStateEx.h"
@@ -15,7 +15,7 @@ class IdleStateAI final : public CharacterBaseState {
 class FleeStateEx final : public CharacterBaseState {
  public:
   enum class FacingMode : int32_t { FaceToTarget, BackToTarget };
-  // For as long as the state lasts, or to a place at some distance.
+  // MoveAway flees for as long as the state lasts, MoveTo to a place at some distance.
   enum class MoveMode : int32_t { MoveAway, MoveTo };
   struct MoveToInfo {
     static void Describe(engine::TypeBuilder<MoveToInfo>& type);
@@ -61,7 +61,7 @@ class FollowStateEx final : public CharacterBaseState {
   bool isCompleted_ = false;
 };
 
-// To an object of the room, by its name. Over at once when there is none.
+// Walks to the room's object `targetName`. Ends at once if there is none.
 class PatrolPointStateEx final : public CharacterBaseState {
  public:
   static void Describe(engine::TypeBuilder<PatrolPointStateEx>& type);
@@ -94,7 +94,7 @@ class FindAIMoveTargetState final : public CharacterBaseState {
   bool targetReached_ = false;
 };
 
-// A place of the stage; done once a player has been there.
+// A place of the stage that AI characters walk to until a player has been there.
 class AIMoveTarget final : public AIMoveTargetBase {
  public:
   static void Describe(engine::TypeBuilder<AIMoveTarget>& type) { type.Base<AIMoveTargetBase>(); }

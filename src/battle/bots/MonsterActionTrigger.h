@@ -1,5 +1,5 @@
-// Chooses a monster's next action: after a while it draws one by weight, again in each tick until somebody
-// stands where that action wants its target.
+// Chooses a monster's next action: after a random delay, each tick draws one by weight until the drawn action
+// has a target in its range.
 #pragma once
 
 #include "battle/actors/Monster.h"
@@ -18,7 +18,7 @@ class MonsterActionTrigger final : public BaseTrigger {
   };
   struct Action {
     static void Describe(engine::TypeBuilder<Action>& type);
-    float probability = 0;  // its weight
+    float probability = 0;  // weight in the draw
     std::string stateName;
     TargetFilter targetFilter;
   };
@@ -29,7 +29,7 @@ class MonsterActionTrigger final : public BaseTrigger {
     std::vector<Action> actions;
   };
   static void Describe(engine::TypeBuilder<MonsterActionTrigger>& type);
-  std::vector<Strategy> strategies = std::vector<Strategy>(1);  // by strategy level
+  std::vector<Strategy> strategies = std::vector<Strategy>(1);  // index is the strategy level
 
   void Init(AIBehaviors& fsm) override;
   bool Evaluate(AIBehaviors& fsm) override;

@@ -9,7 +9,7 @@
 
 namespace battle {
 
-// ---- Its life
+// ---- Start and end
 
 void RobotAI::InitRobotSkillData() {
   owner_ = GetComponent<Player>();
@@ -40,7 +40,7 @@ void RobotAI::Enter(std::string_view state) {
   if (owner_ && owner_->fsm()) owner_->fsm()->ChangeActiveStateByName(state, nullptr);
 }
 
-// While it was locked it stood in the plain idle state, from which nothing leads on.
+// Whether the bot stands in "Idle", where a lock leaves it and from which no trigger leads on.
 bool RobotAI::IsAtRest() const {
   return isStart_ && owner_ && !owner_->isDead && !owner_->locked && owner_->GetCurrentStateName() == "Idle";
 }
@@ -55,7 +55,8 @@ void RobotAI::OnStepped() {
   if (curFoodTarget || curWeaponTarget) EndIdleClaims();
 }
 
-// A trigger claims what it finds, even when the state that would go for it is not entered.
+// Frees pickups that the bot isn't walking to: a trigger claims what it finds, even if the walk isn't
+// entered.
 void RobotAI::EndIdleClaims() {
   const auto* const walk = owner_ ? engine::As<RobotFollowState>(owner_->GetCurrentState()) : nullptr;
   if (!walk || !walk->GoesFor(CurFoodTarget())) CurFoodTarget(nullptr);
@@ -69,18 +70,18 @@ void RobotAI::OnBrainDespawned() {
   lastEnterGrass = nullptr;
   givenUp_.clear();
   isStuck_ = false;
-  // The next life may have no such attack; each client's pool remembers another.
+  // Clear the attacks: the next life may have none, and each client's pool remembers others.
   normalAttackData = skillAttackData = {};
 }
 
-// ---- Its states
+// ---- States
 
 std::optional<BaseState*> RobotAI::OnStateChanged(BaseState*, BaseState& newState) {
   if (owner_ && owner_->locked && !owner_->isDead) return owner_->GetStateByName("Idle");
   Weapon* const weapon = owner_ ? owner_->weapon.Get() : nullptr;
   if (weapon && !weapon->HasAmmo()) weapon->Show(KindOf(&newState) != StateKind::Attack);
   if (!isStart_ || !owner_ || newState.name.find("Idle") == std::string::npos) return std::nullopt;
-  // A person's player, played by a bot for a while, keeps its own.
+  // A person's player keeps its own idle state while a bot plays it for a while.
   if (owner_->playerData.IsPerson() && !owner_->IsRobot()) return std::nullopt;
   return owner_->GetStateByName("RobotIdle");
 }
@@ -91,7 +92,7 @@ bool RobotAI::CheckSkillRequirement(const SkillInitiativeData* data) const {
          owner_->ContainsStatus(CharacterStatusMask::IgnoreSPConsumption);
 }
 
-// ---- What it is after
+// ---- Targets
 
 void RobotAI::Claim(engine::LifeRef<Pickup>& target, Pickup* next) {
   if (target) target->isAITarget = false;

@@ -1,5 +1,5 @@
-// What makes a player a bot: the hook that keeps it from ever standing idle, the two attacks on which it
-// decides, and what it is after.
+// Makes a player a bot: replaces its idle state by the bots' own, and holds the data of its two attacks and
+// its present targets.
 #pragma once
 
 #include "battle/combat/triggers/SkillTrigger.h"
@@ -17,23 +17,23 @@ class RobotAI final : public BotBrain {
   SkillTrigger::AttackStateID normalAttackState = SkillTrigger::AttackStateID::Attack01;
   SkillInitiativeData normalAttackData;
   SkillInitiativeData skillAttackData;
-  engine::Ref<CloakGrass> lastEnterGrass;  // that it left last
+  engine::Ref<CloakGrass> lastEnterGrass;  // the grass that it left last
   engine::LifeRef<FightableCharacter> curFriendTarget;
 
   Player* owner() const { return owner_.Get(); }
-  // A target is nobody else's.
+  // Setting a target claims the pickup, so that no other bot goes for it.
   Pickup* CurFoodTarget() const { return curFoodTarget.Get(); }
   void CurFoodTarget(Pickup* food) { Claim(curFoodTarget, food); }
   Pickup* CurWeaponTarget() const { return curWeaponTarget.Get(); }
   void CurWeaponTarget(Pickup* weapon) { Claim(curWeaponTarget, weapon); }
-  // What it went for and did not get, as behind a wall. It doesn't try again.
+  // Marks a pickup that the bot couldn't reach, such as behind a wall. It isn't chosen again.
   void GiveUp(Pickup& pickup) { givenUp_.emplace_back(&pickup); }
   bool HasGivenUp(const Pickup& pickup) const {
     return std::ranges::any_of(givenUp_, [&](const auto& one) { return one == &pickup; });
   }
 
   void RobotIdleState() { Enter("RobotIdle"); }
-  // The normal attack without a record.
+  // Whether the player has the SP for the attack `data`; null means the normal attack.
   bool CheckSkillRequirement(const SkillInitiativeData* data = nullptr) const;
 
   void InitRobotSkillData() override;
@@ -59,7 +59,7 @@ class RobotAI final : public BotBrain {
   engine::LifeRef<Pickup> curWeaponTarget;
   std::vector<engine::LifeRef<Pickup>> givenUp_;
   bool isStart_ = false;
-  bool isStuck_ = false;  // in the plain idle state, as a stun outlasted a lock
+  bool isStuck_ = false;  // in "Idle" after a lock, because a stun lasted longer
 };
 
 }  // namespace battle

@@ -1,4 +1,4 @@
-// What bots look for in the arena.
+// Searches of bots for pickups and grass.
 #pragma once
 
 #include "battle/bots/RobotAI.h"
@@ -7,11 +7,11 @@
 
 namespace battle::RobotAIUtils {
 
-// Unclaimed; null without one. The later of two at one distance.
+// The pickup that no bot has claimed yet, or null. Of two at the same distance the later one.
 Pickup* FindFood(const Player* player, EFoodType type, std::optional<LFloat> radius, CharacterFindMode mode);
 Pickup* FindWeapon(const Player* player, EWeaponType type, std::optional<LFloat> radius,
                    CharacterFindMode mode);
-// The nearest stealth grass in which neither the player nor its opponent stands, and which it didn't leave
+// The nearest stealth grass, except those of the player and its opponent and the one that the player left
 // last.
 VTTransform* FindGrass(const Player* player);
 

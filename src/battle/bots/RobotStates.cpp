@@ -12,7 +12,7 @@
 
 namespace battle {
 
-// ---- Attack or run away
+// ---- RobotActionAIState
 
 void RobotActionAIState::Init(AIBehaviors& fsm, const InitParam* param) {
   GameObjectBaseState::Init(fsm, param);
@@ -31,7 +31,7 @@ void RobotActionAIState::DoAction(AIBehaviors& fsm) {
   fsm.ChangeActiveStateByName(runs ? "RunAway" : "AttackAI", nullptr);
 }
 
-// ---- An attack
+// ---- RobotAttackState
 
 const SkillInitiativeData& RobotAttackState::GetData() const {
   return doAttackType == DoAttackType::Skill ? robotAI_->skillAttackData : robotAI_->normalAttackData;
@@ -72,7 +72,7 @@ void RobotAttackState::StateEnded(AIBehaviors& fsm) {
   CharacterBaseState::StateEnded(fsm);
 }
 
-// ---- The way to something
+// ---- RobotFollowState
 
 void RobotFollowState::Renew() {
   CharacterBaseState::Renew();
@@ -116,7 +116,7 @@ void RobotFollowState::GetMoveTarget() {
     case TargetType::Base:
       return;
     case TargetType::SpecialPoint: {
-      // The moves of all entries add up.
+      // Each entry moves the place further.
       if (!std::exchange(isPlaced_, true)) place_ = specialPoint;
       const LFloat dx = UtilEx::RandomRange(-randomRadius, randomRadius);
       const LFloat dz = UtilEx::RandomRange(-randomRadius, randomRadius);
@@ -147,17 +147,17 @@ void RobotFollowState::DoAction(AIBehaviors& fsm) {
 void RobotFollowState::OnMoveToCompleted(bool reached) {
   if (isFinished) return;
   const auto* const food = engine::As<Food>(pickup_.Get());
-  // Who leaves a rune before it is captured gets nothing.
+  // A rune must be captured: stay on it after arrival.
   if (reached && food && food->foodType == EFoodType::FoodRune) return;
   isCompleted_ = true;
-  // A lock or a teleport on the way doesn't put the pickup out of reach.
+  // If a lock or a teleport stopped the walk, the pickup may still be in reach.
   const auto* const legs = engine::As<VTMoveAgentAI>(moveAgent());
   if (pickup_ && robotAI_ && !(legs && legs->follower().WasStopped())) robotAI_->GiveUp(*pickup_);
 }
 
 void RobotFollowState::StateEnded(AIBehaviors& fsm) {
   if (moveAgent()) moveAgent()->Stop();
-  // A trigger may have found another one just now.
+  // Clear a target only if it is still this state's: a trigger may have just set another one.
   if (robotAI_ && pickup_ && pickup_ == robotAI_->CurFoodTarget()) robotAI_->CurFoodTarget(nullptr);
   if (robotAI_ && pickup_ && pickup_ == robotAI_->CurWeaponTarget()) robotAI_->CurWeaponTarget(nullptr);
   if (robotAI_ && targetType == TargetType::Friend && robotAI_->curFriendTarget &&
@@ -188,7 +188,7 @@ void RobotFollowRuneState::Init(AIBehaviors& fsm, const InitParam* param) {
   RobotFollowState::Init(fsm, param);
 }
 
-// ---- By leaps
+// ---- RobotFrogFollowState
 
 void RobotFrogFollowState::SetMovable(bool movable) {
   if (moveAI_) moveAI_->follower().movable = movable;

@@ -1,4 +1,4 @@
-// The bots' own states: attack or run away, begin an attack, walk to what they are after.
+// States of bots: choose between attack and flight, start an attack, walk to a target.
 #pragma once
 
 #include "battle/bots/RobotAI.h"
@@ -8,7 +8,7 @@
 
 namespace battle {
 
-// Decides in its first step.
+// Changes to "AttackAI" or "RunAway" in its first step.
 class RobotActionAIState final : public GameObjectBaseState {
  public:
   static void Describe(engine::TypeBuilder<RobotActionAIState>& type) { type.Base<GameObjectBaseState>(); }
@@ -37,7 +37,8 @@ class RobotAttackState final : public CharacterBaseState {
   const SkillInitiativeData& GetData() const;
   engine::Ref<RobotAI> robotAI_;
   bool hasState_ = false;
-  std::optional<std::pair<bool, LFloat>> ownCooldown_;  // whether and how long, before an attack's own
+  std::optional<std::pair<bool, LFloat>> ownCooldown_;  // the designers' `cooldownable` and `cooldownTime`,
+                                                        // which each attack overwrites
 };
 
 class RobotFollowState : public CharacterBaseState {
@@ -67,7 +68,7 @@ class RobotFollowState : public CharacterBaseState {
   engine::Ref<RobotAI> robotAI_;
   engine::LifeRef<VTTransform> moveTarget_;
   engine::LifeRef<Pickup> pickup_;
-  LVector3 place_;  // the special point, moved by every entry so far
+  LVector3 place_;  // `specialPoint` plus the random moves of all entries so far
   bool isPlaced_ = false;
   bool isCompleted_ = false;
 };
@@ -78,7 +79,7 @@ class RobotFollowRuneState final : public RobotFollowState {
   void Init(AIBehaviors& fsm, const InitParam* param) override;
 };
 
-// Gets on only in some frames of its animation, as by leaps.
+// Walks only during some frames of its animation, as a frog leaps.
 class RobotFrogFollowState final : public RobotFollowState {
  public:
   static void Describe(engine::TypeBuilder<RobotFrogFollowState>& type);

@@ -7,7 +7,7 @@
 
 namespace battle {
 
-// ---- Aiming
+// ---- Attacks
 
 void RobotAimTrigger::Init(AIBehaviors& fsm) {
   PlayerBaseTrigger::Init(fsm);
@@ -24,10 +24,10 @@ bool RobotAimTrigger::IsInRange(const FightableCharacter& target, LFloat distanc
 }
 
 bool RobotAimTrigger::IsWallBetween(const FightableCharacter& target) const {
-  constexpr int32_t kObstacles = 14;  // the layer of what blocks the sight
+  constexpr int32_t kObstacles = 14;  // collider layer that blocks the sight
   const LVector3 from = player->transform3D()->position();
   const LVector3 way = target.transform3D()->position() - from;
-  // A ray of no length would have no end.
+  // A ray of length 0 would have no end.
   return way != LVector3() &&
          collision::VTPhysicsManager::New().Raycast(from, way.normalized(), way.magnitude(), kObstacles);
 }
@@ -43,7 +43,7 @@ void RobotAttackDistanceTrigger::Init(AIBehaviors& fsm) {
 }
 
 void RobotAttackDistanceTrigger::RefreshDistance() {
-  // Its weapon may have come or gone.
+  // The weapon may have changed.
   robotAI->ResetSkillData();
   const SkillInitiativeData& data =
       checkAttackType == CheckAttackType::Skill ? robotAI->skillAttackData : robotAI->normalAttackData;
@@ -82,7 +82,7 @@ bool RobotSecretSkillTrigger::Evaluate(AIBehaviors&) {
   return true;
 }
 
-// ---- Finding
+// ---- Searches
 
 void RobotFindTrigger::Init(AIBehaviors& fsm) {
   DistanceToTargetTrigger::Init(fsm);
@@ -117,7 +117,7 @@ void RobotFindFriendTrigger::TrySetCharacterTarget() {
   RobotFindTrigger::TrySetCharacterTarget();
 }
 
-// ---- Opponents
+// ---- RobotFindOppoTrigger
 
 void RobotFindOppoTrigger::Init(AIBehaviors& fsm) {
   RobotFindTrigger::Init(fsm);
@@ -163,7 +163,7 @@ bool RobotFindOppoTrigger::Evaluate(AIBehaviors& fsm) {
   return RobotFindTrigger::Evaluate(fsm) && CompareValues();
 }
 
-// The last comparison decides.
+// Only the last comparison in the list decides.
 bool RobotFindOppoTrigger::CompareValues() const {
   if (compareValueInfos.empty()) return true;
   const FightableCharacter* const opponent = characer ? characer->lockedOpponent() : nullptr;

@@ -1,5 +1,4 @@
-// What bots perceive: somebody to fight, food, a weapon or a friend within reach, the opponent in range and
-// in sight.
+// Triggers of bots: an opponent, food, weapon or friend within reach; the opponent in range and in sight.
 #pragma once
 
 #include "battle/bots/RobotAI.h"
@@ -9,7 +8,7 @@
 
 namespace battle {
 
-// Those that aim at the bot's locked opponent.
+// Base of triggers that test the bot's locked opponent.
 class RobotAimTrigger : public PlayerBaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<RobotAimTrigger>& type);
@@ -19,7 +18,7 @@ class RobotAimTrigger : public PlayerBaseTrigger {
 
  protected:
   RobotAimTrigger() = default;
-  // The opponent, if the bot is free and it is one; else null.
+  // The locked opponent; null if there is none, or if the player is locked or no bot.
   FightableCharacter* GetTarget() const;
   bool IsInRange(const FightableCharacter& target, LFloat distance) const;
   bool IsWallBetween(const FightableCharacter& target) const;
@@ -41,7 +40,7 @@ class RobotAttackDistanceTrigger final : public RobotAimTrigger {
   LFloat checkDistance_;
 };
 
-// Casts at full rage, by itself.
+// Starts the character skill by itself at full rage.
 class RobotCharacterSkillTrigger final : public RobotAimTrigger {
  public:
   static void Describe(engine::TypeBuilder<RobotCharacterSkillTrigger>& type) {
@@ -63,7 +62,7 @@ class RobotHasWeaponTrigger final : public PlayerBaseTrigger {
   bool CanInvertResult() const override { return true; }
 };
 
-// ---- Finding
+// ---- Searches
 
 class RobotFindTrigger : public DistanceToTargetTrigger {
  public:
@@ -116,7 +115,7 @@ class RobotFindOppoTrigger final : public RobotFindTrigger {
     BetweenInclusive,
     BetweenInclusiveLeft
   };
-  // Of the bot's value less the opponent's.
+  // Compares the bot's value minus the opponent's.
   struct CompareValueInfo {
     static void Describe(engine::TypeBuilder<CompareValueInfo>& type);
     CompareValueType compareValueType = CompareValueType::Level;
@@ -124,7 +123,7 @@ class RobotFindOppoTrigger final : public RobotFindTrigger {
     LFloat compareValue;
     LFloat betweenMinValue;
     LFloat betweenMaxValue;
-    bool valueAsPercentage = false;  // of the bot's maximum HP
+    bool valueAsPercentage = false;  // compares with parts of the bot's maximum HP
   };
   static void Describe(engine::TypeBuilder<RobotFindOppoTrigger>& type);
   OppoType oppoType = OppoType::AllOppo;
@@ -140,7 +139,7 @@ class RobotFindOppoTrigger final : public RobotFindTrigger {
  private:
   bool IsRejected(FightableCharacter& candidate);
   bool CompareValues() const;
-  std::vector<engine::LifeRef<FightableCharacter>> friends_;  // as its state began
+  std::vector<engine::LifeRef<FightableCharacter>> friends_;  // collected at the first search in each state
 };
 
 }  // namespace battle

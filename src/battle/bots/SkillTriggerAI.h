@@ -1,5 +1,5 @@
-// Plays the attack and skill keys for a player that the AI drives: one choice for each entry into its state,
-// by the player's strategy level.
+// Uses attacks and skills for a player under AI control. Chooses one action per entry into the player's
+// state, by its strategy level.
 #pragma once
 
 #include "battle/combat/triggers/SkillTrigger.h"

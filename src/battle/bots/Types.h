@@ -1,4 +1,4 @@
-// Makes the types of bots known: templates, scripts and look-ups by type need it.
+// Registers the bots' types for templates, scripts and look-ups by type.
 #pragma once
 
 namespace battle {

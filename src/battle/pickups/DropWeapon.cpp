@@ -10,7 +10,7 @@
 
 namespace battle {
 
-// ---- A weapon
+// ---- DropWeapon
 
 void DropWeapon::Init(Character* dropping, const WeaponSpawnInfo& spawnInfo) {
   const auto* const buyer = engine::As<Player>(dropping);
@@ -45,7 +45,7 @@ void DropWeapon::OnFixedUpdate() {
 void DropWeapon::UpdateWeapon() {
   dropTime_ += kTick;
   if (isBeingPicked_ && !Battlefield::Get().GetPlayer(pickerID_)) {
-    // The weapon stays here for the others, who are told of it anew.
+    // The picker has left the match: offer the weapon to the others again.
     isBeingPicked_ = isPlayerDetected = false;
     onPicked_ = nullptr;
     pickingTarget = nullptr;
@@ -53,7 +53,7 @@ void DropWeapon::UpdateWeapon() {
   const bool wasDetected = isPlayerDetected;
   if (wasDetected && isBeingPicked_) {
     if (!pickingTarget) {
-      // Gone in the meantime: it lies again, for the next one.
+      // The picker's object is gone: offer the weapon again.
       isPlayerDetected = false;
     } else if (Fly(*pickingTarget)) {
       OnPicked();
@@ -117,7 +117,7 @@ void DropWeapon::Describe(engine::TypeBuilder<DropWeapon>& type) {
   type.Base<FlyingPickup>();
 }
 
-// ---- A box
+// ---- DropWeaponBox
 
 void DropWeaponBox::Init(Character* dropping, const WeaponSpawnInfo& spawnInfo) {
   dropCha = dropping;

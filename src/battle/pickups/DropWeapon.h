@@ -1,4 +1,4 @@
-// A weapon on the ground. It tells who comes near; whoever then picks it up gets it once it has flown there.
+// A weapon on the ground. Announces players who come near, and flies to the one who picks it up.
 #pragma once
 
 #include "battle/data/EquipData.h"
@@ -10,7 +10,7 @@ namespace battle {
 class DropWeapon final : public FlyingPickup {
  public:
   static void Describe(engine::TypeBuilder<DropWeapon>& type);
-  // Seconds in which only the buyer may take it.
+  // Seconds for which only the buyer may take it.
   static constexpr LFloat BuyPlayerGetTime = LFloat::FromRaw(50000);
 
   EWeaponType weaponType = EWeaponType::None;
@@ -21,7 +21,7 @@ class DropWeapon final : public FlyingPickup {
   void Init(Character* dropping, const WeaponSpawnInfo& spawnInfo);
   void InitOnRuneDrop(const WeaponSpawnInfo& spawnInfo) { Init(nullptr, spawnInfo); }
 
-  // `picked` runs on arrival, and never once that player has left the match.
+  // Runs `picked` when the weapon has arrived, but not if the player has left the match.
   void PickingWeapon(int32_t playerID, std::function<void()> picked);
   void PickWeapon(Player& player) { OnReceiveCustomRoomMessage(player.playerID(), GetNetWorkID()); }
   void OnReceiveCustomRoomMessage(int32_t pickerID, int32_t netID);
@@ -41,7 +41,7 @@ class DropWeapon final : public FlyingPickup {
   LFloat dropTime_;  // seconds on the ground
 };
 
-// A closed box with a weapon in it. It tells this device's player how near it is, and is opened from outside.
+// A closed box with a weapon. Tells this device's player when it is near; scripts open it.
 class DropWeaponBox final : public FlyingPickup {
  public:
   static void Describe(engine::TypeBuilder<DropWeaponBox>& type);

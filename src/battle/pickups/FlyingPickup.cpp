@@ -19,24 +19,24 @@ bool IsInCircle(const LVector3& center, const Player* player, LFloat radius, LFl
   way.y = LFloat::zero;
   if (way == LVector3()) return true;
   sqrDistance = way.sqrMagnitude();
-  // An effect may take more than all of it.
+  // An effect may make `radius` negative; its square must not count.
   return radius >= LFloat::zero && radius * radius >= sqrDistance;
 }
 
-// ---- A new life
+// ---- Reset
 
 void FlyingPickup::ResetPicking() {
   flight_.Begin();
   isPlayerDetected = isPicked = isRelease = false;
   isAITarget = false;
   pickingTarget = nullptr;
-  // What its last life left behind must not show.
+  // Clear what the last life left behind.
   arc_ = {};
   y_ = LFloat::zero;
   dropBornFinished_ = false;
 }
 
-// ---- The fall
+// ---- Fall
 
 void FlyingPickup::SetBornPosition() {
   VTTransform& pose = *transform3D();
@@ -55,7 +55,7 @@ void FlyingPickup::Fall() {
   dropBornFinished_ = y_ <= LFloat::zero;
 }
 
-// ---- Who takes it
+// ---- Picking
 
 Player* FlyingPickup::GetInTriggerPlayer(LFloat radius, bool usePlayerEnhance) {
   Player* nearest = nullptr;

@@ -1,5 +1,5 @@
-// What foods and weapons on the ground share: they fall out in an arc, watch for the nearest player who may
-// take them and fly to that player. Every client sees the same, tick by tick.
+// Base of food and weapons on the ground: they fall in an arc, find the nearest player who may take them and
+// fly to that player. The same on every client, tick by tick.
 #pragma once
 
 #include "battle/fighters/Player.h"
@@ -11,8 +11,8 @@
 
 namespace battle {
 
-// On the ground plane, the edge included. `sqrDistance` is 0 for one who stands on the centre, who is always
-// inside.
+// Tests on the ground plane; the edge counts as inside. For a player exactly on the centre the result is true
+// for any radius, and `sqrDistance` is 0.
 bool IsInCircle(const LVector3& center, const Player* player, LFloat radius, LFloat& sqrDistance);
 
 class FlyingPickup : public Pickup {
@@ -32,26 +32,26 @@ class FlyingPickup : public Pickup {
  protected:
   FlyingPickup() = default;
 
-  // Anew, with two draws.
+  // Resets the pickup for a new life. Draws two random numbers.
   void ResetPicking();
-  // Above where it was dropped, with three draws.
+  // Lifts the pickup to where its fall begins. Draws three random numbers.
   void SetBornPosition();
   bool IsFalling() const { return !dropBornFinished_; }
   void Fall();
 
-  // The nearest living one inside; the first of the room's list among equals.
+  // The nearest living player in `radius`; the first one of the room's list among equals.
   Player* GetInTriggerPlayer(LFloat radius, bool usePlayerEnhance);
-  // Told of each player tested.
+  // Called for each player that `GetInTriggerPlayer` tests.
   virtual void OnTested(const Player& /*player*/, LFloat /*radius*/, LFloat /*sqrDistance*/) {}
-  // A step towards the target; true once it is there.
+  // Moves one step towards the target; true on arrival.
   bool Fly(const Player& target);
 
-  // Back into the pool of that key, out of the simulation.
+  // Leaves the simulation and returns to the pool `poolKey`.
   void Leave(std::string_view poolKey);
 
  private:
   LootArc arc_;
-  LFloat y_;  // height above the world's zero, which ends the fall
+  LFloat y_;  // world height; the fall ends at 0
   PickupFlight flight_;
   bool dropBornFinished_ = false;
 };

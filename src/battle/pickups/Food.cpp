@@ -21,7 +21,7 @@ void Food::OnCreated() {
   }
 }
 
-// ---- A new life
+// ---- Set-up
 
 void Food::Init(PartRef<FoodSource> foodSpawner, const FoodSpawnInfo& spawnInfo) {
   spawner_ = foodSpawner;
@@ -152,11 +152,11 @@ void Food::DrawLine(const Player* player) {
   if (player) lr_->positions = {transform3D()->FloatPosition(), player->SimulatedPosition()};
 }
 
-// ---- Eaten
+// ---- Eating
 
 void Food::OnReceiveCustomRoomMessage(int32_t eaterID, int32_t netID) {
   if (netID != GetNetWorkID()) return;
-  // The eater may have left the battle; the food is gone all the same.
+  // The food is gone even if its eater has left the battle.
   if (Player* const player = Battlefield::Get().GetPlayer(eaterID)) {
     const FoodData* const data = FoodDataManager::GetFoodData(foodID);
     if (!data) return engine::Log::Error("No Food data  [{0}]", foodID);
@@ -201,7 +201,7 @@ void Food::OnTested(const Player& player, LFloat radius, LFloat sqrDistance) {
   minddd_ = sqrDistance;
   if (foodType == EFoodType::FoodRune) return;
   resRadi_ = radius;
-  // Only a dump after each tick empties it.
+  // Filled only for dumps, which empty it after each tick.
   const LockstepManager* const loop = LockstepManager::Instance.Get();
   if (loop && loop->dumpObjs) resRadisList_.push_back(player.GetAdjustedFoodPickRadius(LFloat::zero));
 }

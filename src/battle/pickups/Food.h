@@ -1,4 +1,5 @@
-// Food, buffs, runes and crowns on the ground. Who comes near eats them; a rune has to be held for a while.
+// Food, buffs, runes and crowns on the ground. Players who come near eat them; a rune has to be captured for
+// a while.
 #pragma once
 
 #include "battle/data/FoodData.h"
@@ -10,7 +11,7 @@ namespace battle {
 
 class Food;
 
-// Made the food, and wants to know when it is gone, eaten or not.
+// Made the food, and is told when it is gone, eaten or not.
 class FoodSource {
  public:
   virtual ~FoodSource() = default;
@@ -21,13 +22,13 @@ class Food final : public FlyingPickup {
  public:
   static void Describe(engine::TypeBuilder<Food>& type);
 
-  float continueTime = 0;  // seconds; for ever when 0
+  float continueTime = 0;  // seconds until it disappears; 0 for never
 
   EFoodType foodType = EFoodType::None;
   int32_t foodID = 0;
   FoodSpawnInfo spawnerInfo;
 
-  // By whoever made it, once it is in its place.
+  // Called by the spawner once the food is in its place.
   void Init(PartRef<FoodSource> foodSpawner, const FoodSpawnInfo& spawnInfo);
   void Init(Character* dropping, const FoodSpawnInfo& spawnInfo);
   void InitOnRuneDrop(const FoodSpawnInfo& spawnInfo);
@@ -52,20 +53,20 @@ class Food final : public FlyingPickup {
   bool GoOnCapturing(const FoodData& data);
   void ChooseCapturer();
   void Give(Player& player, const FoodData& data);
-  // What a rune shows of its capture.
+  // Display of a rune's capture.
   void DrawLine(const Player* player);
   void ShowDisc(engine::SceneObject* disc, bool shown, LFloat diameter);
 
   PartRef<FoodSource> spawner_;
   LFloat templateRadius_;
-  LFloat foodTime_;  // seconds that it lies or flies
+  LFloat foodTime_;  // seconds on the ground or in flight
   LFloat currentTime_;
-  int32_t playerID_ = 0;  // captures the rune
+  int32_t playerID_ = 0;  // the player who captures the rune
   engine::Ref<engine::LineRenderer> lr_;
   engine::Ref<engine::SceneObject> timeRange_;
   engine::Ref<engine::SceneObject> pickRange_;
 
-  // Of the last search, for dumps.
+  // Values of the last search, for dumps.
   LFloat resRadi_;
   std::vector<LFloat> resRadisList_;
   LFloat minddd_;

@@ -30,7 +30,8 @@ void LootArc::Bounce() {
   moveTime_ = LFloat::zero;
   hSpeed_ = hSpeed_ * args.hAttenuation;
   vSpeed_ = -speed * args.vAttenuation;
-  // Gravity gives back in each tick what such a bounce takes; it would never lie still.
+  // Two such short bounces end the movement: gravity would restore the speed in each tick, and the item would
+  // never rest.
   if (std::exchange(barelyLeft_, barelyLeft) && barelyLeft) vSpeed_ = LFloat::zero;
 }
 

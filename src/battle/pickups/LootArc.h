@@ -1,4 +1,4 @@
-// How food, weapons and loot fall out: in an arc, and some bounce.
+// The arc and the bounces in which food, weapons and loot fall out.
 #pragma once
 
 #include "battle/data/GameGlobalSettings.h"
@@ -9,19 +9,19 @@ class LootArc {
  public:
   static const GameGlobalSettings::RewardOptions& GetOptions();
 
-  // With two draws of the simulation.
+  // Draws two of the simulation's random numbers.
   void Begin();
-  // One tick's way in the item's own space.
+  // The movement of one tick, in the item's local coordinates.
   LVector3 Step();
-  // Off the ground again, slower.
+  // Starts the next arc from the ground, slower.
   void Bounce();
   bool IsOver() const { return vSpeed_ <= GetOptions().dropArgs.stopSpeedV; }
 
  private:
   LFloat hSpeed_;
-  LFloat vSpeed_;  // after the last bounce
+  LFloat vSpeed_;  // vertical, at the start of this arc
   LFloat moveTime_;
-  bool barelyLeft_ = false;  // the ground, after the bounce before
+  bool barelyLeft_ = false;  // the bounce before ended within one tick
 };
 
 }  // namespace battle

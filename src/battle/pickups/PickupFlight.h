@@ -1,4 +1,5 @@
-// How food, weapons and loot fly to whoever takes them: faster and faster, each to another height.
+// Flight of food, weapons and loot to the player who takes them: it accelerates, and each item arrives at
+// another height.
 #pragma once
 
 #include "math/LVector3.h"
@@ -12,15 +13,15 @@ class Player;
 
 class PickupFlight {
  public:
-  // With two draws of the simulation.
+  // Draws two of the simulation's random numbers.
   void Begin();
-  // One tick's way.
+  // The movement of one tick.
   LVector3 Step(const LVector3& from, const Player& target);
-  // Picked from any height.
+  // Ignores the height.
   bool HasArrived(const LVector3& at, const Player& target) const;
 
  private:
-  LVector3 heightOffset_;  // of the place on the picker where it arrives
+  LVector3 heightOffset_;  // from the picker's position to the place of arrival
   LFloat sqrPickingThreshold_;
   LFloat moveTime_;
 };

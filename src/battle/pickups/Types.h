@@ -1,4 +1,4 @@
-// Makes the types of pickups known: templates, scripts and look-ups by type need it.
+// Registers the pickups' types for templates, scripts and look-ups by type.
 #pragma once
 
 namespace battle {

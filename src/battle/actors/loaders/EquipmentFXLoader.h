@@ -1,4 +1,4 @@
-// On a piece of equipment: an effect that its wearer shows.
+// Holds the effect that a piece of equipment shows on its wearer.
 #pragma once
 
 #include "lockstep/states/Effects.h"

@@ -6,7 +6,7 @@
 namespace battle {
 namespace {
 
-// For one load: another may begin before it is complete.
+// Returns a callback that runs `completed` at its last call. Each load has its own, as loads may overlap.
 std::function<void()> Count(size_t loads, std::function<void()> completed) {
   return [latch = std::make_shared<core::CountDownLatch>(static_cast<int32_t>(loads), std::move(completed))] {
     latch->Done();
@@ -24,7 +24,7 @@ void ExternalAILoader::Describe(engine::TypeBuilder<ExternalAILoader>& type) {
 
 void ExternalAILoader::OnCreated() {
   manager_ = GetComponent<AIBehaviorManager>();
-  // It may be created after this.
+  // The manager's own `OnCreated` may run later.
   if (manager_) manager_->DoAwake();
   if (autoLoad) Load({});
 }

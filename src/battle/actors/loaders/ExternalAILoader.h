@@ -1,4 +1,4 @@
-// Gives a player behaviours from templates: some as it is made, others when scripts ask for them.
+// Adds states from templates to a player: some at its creation, others when scripts ask for them.
 #pragma once
 
 #include "battle/fighters/AIBehaviorManager.h"
@@ -17,12 +17,12 @@ class ExternalAILoader final : public engine::Component {
   Template lobbyAIProvider;
   Template dialogAIProvider;
   std::vector<Template> cooperatedAIProviders;
-  std::vector<Template> cooperatedAIRandomStateProviders;  // each gives one of its states, drawn at the merge
+  std::vector<Template> cooperatedAIRandomStateProviders;  // each adds one random state of its own
   bool autoLoad = true;
 
-  // Each calls back once, when all that it asked for has been merged.
+  // Each calls `completed` once, when all its templates are merged.
   void Load(Callback completed);
-  // Bit 1 for the lobby's behaviours, bit 2 for those of dialogues.
+  // `type` is a bit mask: 1 for the lobby's states, 2 for those of dialogues.
   void LoadSpecifiedAI(int32_t type, Callback completed);
   void LoadMultiCoopAI(std::span<const Template> providers, Callback completed);
 

@@ -29,7 +29,7 @@ void GuideBoardLoader::Show(bool shown) {
 
 namespace {
 
-// Its own, or a solid one below it.
+// True for a collider on the object itself, or a solid one below it.
 bool HasInteractiveCollider(const engine::SceneObject& object) {
   const auto below = object.GetComponentsInChildren<engine::EngineCollider>(true);
   return object.GetComponent<engine::EngineCollider>() ||
@@ -43,7 +43,7 @@ void GuideBoardLoader::OnFrame() {
   isFlatingTipAdded_ = true;
   engine::Transform& pivot = UtilEx::GetFloatingPivot(GetTransform(), "HudTextPivot", tipHeightOffset);
   Messenger::Broadcast(MessengerEvents::ON_ADD_TIP_TEXT, &GetSceneObject(), &pivot);
-  // A board that opened before had no place for its text.
+  // If the board opened earlier, its text had no place yet.
   if (isShown_) Show(true);
 }
 

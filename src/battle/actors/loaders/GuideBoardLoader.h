@@ -1,4 +1,4 @@
-// A board in the arena whose text shows over it, as a rule while this device's player stands near.
+// A board in the arena. Its text shows above it, usually while this device's player is near.
 #pragma once
 
 #include "engine/stage/physics/Physics.h"

@@ -1,4 +1,4 @@
-// On a template of behaviours: the animations that they have for each career.
+// Lists, on a template of states, the animations for each career.
 #pragma once
 
 #include "battle/fighters/ports/CareerAnimations.h"
@@ -29,7 +29,7 @@ class PlayerAnimationLoader final : public CareerAnimations {
 
   void Load(int32_t careerID, std::function<void()> loaded) override;
   void Load(int32_t careerID, engine::LayeredAnimation* destination, std::function<void()> loaded);
-  // Empty for a career without any.
+  // Empty for a career without animations.
   std::string GetAnimationPrefab(int32_t careerID) const;
 };
 

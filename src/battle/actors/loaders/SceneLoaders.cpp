@@ -10,7 +10,7 @@ namespace battle {
 
 using CommonExtern::AttachToParent;
 
-// ---- Copies under an object
+// ---- GameObjectDynamicLoader
 
 void DescribeType(engine::TypeBuilder<GameObjectDynamicLoader::InstantiationMode>& type) {
   type.Name("InstantiationMode");
@@ -40,7 +40,7 @@ void GameObjectDynamicLoader::OnStarted() {
 
 void GameObjectDynamicLoader::Load() {
   if (std::exchange(loaded_, true) || !prefab) return;
-  // The copy for the object itself gets none of its own.
+  // Collect the children first, as the copy for the object itself becomes another child.
   const std::vector<engine::Transform*> children(GetTransform().GetChildren().begin(),
                                                  GetTransform().GetChildren().end());
   if (mode != InstantiationMode::InstantiateForChildren) InstantiatePrefab(GetTransform(), 0);
@@ -49,7 +49,7 @@ void GameObjectDynamicLoader::Load() {
 }
 
 void GameObjectDynamicLoader::InstantiatePrefab(engine::Transform& parent, size_t index) {
-  // It lives from the moment that it is attached, by then with all that it is to have.
+  // Set the copy up before attaching it, which starts its components.
   engine::SceneObject& copy = engine::CopyTree(*prefab);
   const engine::SceneObject& owner = parent.GetSceneObject();
   copy.SetName(alias.empty() ? engine::Format("{0}+{1}+{2}", owner.GetName(), prefab->GetName(), index)
@@ -94,7 +94,7 @@ void SimpleOrnamentLoader::LoadOrnament(const OrnamentInfo& info) {
   if (character && copy.GetComponentInChildren<engine::Renderer>()) character->OnRendererUpdated();
 }
 
-// ---- On the camera
+// ---- Effects on the camera
 
 void CameraFXLoader::Describe(engine::TypeBuilder<CameraFXLoader>& type) {
   using Self = CameraFXLoader;

@@ -1,5 +1,4 @@
-// Components by which scenes and templates add copies of other templates to themselves. None of it is
-// simulated.
+// Components that add copies of templates to their object. None of them is simulated.
 #pragma once
 
 #include "core/SceneOperations.h"
@@ -16,13 +15,13 @@ class GameObjectDynamicLoader : public engine::Component {
   // Set by designers.
   engine::Ref<engine::SceneObject> prefab;
   InstantiationMode mode = InstantiationMode::InstantiateForSelf;
-  std::string alias;  // names the copies
+  std::string alias;  // name of the copies; empty for a generated one
   bool syncLayer = false;
   bool autoLoad = true;  // for OnAwake only; OnStart always loads
   AutoLoadMode autoLoadMode = AutoLoadMode::OnStart;
   core::AttachScaleMode scaleMode = core::AttachScaleMode::Identify;
 
-  // Once.
+  // Does nothing after the first call.
   virtual void Load();
 
   void OnCreated() override;
@@ -47,7 +46,7 @@ class SimpleOrnamentLoader final : public engine::Component {
   struct OrnamentInfo {
     static void Describe(engine::TypeBuilder<OrnamentInfo>& type);
     engine::Ref<engine::SceneObject> ornament;
-    engine::Ref<engine::Transform> root;  // the loader itself when none
+    engine::Ref<engine::Transform> root;  // if unset, the loader's own object
   };
   static void Describe(engine::TypeBuilder<SimpleOrnamentLoader>& type);
   std::vector<OrnamentInfo> ornaments;
@@ -57,7 +56,7 @@ class SimpleOrnamentLoader final : public engine::Component {
   void LoadOrnament(const OrnamentInfo& info);
 };
 
-// Hangs an effect on the main camera as soon as there is one. It stays there.
+// Attaches an effect to the main camera once there is one, and leaves it there.
 class CameraFXLoader final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<CameraFXLoader>& type);

@@ -67,7 +67,7 @@ void SubordinateLoader::SpawnOne(const SubordinateContext& sub) {
 
 void SubordinateLoader::OnDespawned(engine::ObjectPool&) {
   engine::ObjectPool* const pool = engine::ObjectPool::Find(PoolKey::MONSTER);
-  // The dead have left before, and serve others perhaps.
+  // Dead followers are no longer in the list: their pooled objects may serve others by now.
   for (const auto& object : std::exchange(trList_, {})) {
     if (!object || !pool) continue;
     Battlefield::Get().RemoveCharacter(*object->GetComponent<Character>());

@@ -1,4 +1,4 @@
-// Surrounds a character with followers, one after the other. They go with it.
+// Spawns followers around a character, one after the other, and removes them with it.
 #pragma once
 
 #include "battle/fighters/Character.h"
@@ -11,7 +11,7 @@ class SubordinateLoader final : public engine::Component {
   struct SubordinateContext {
     static void Describe(engine::TypeBuilder<SubordinateContext>& type);
     engine::Ref<engine::SceneObject> prefab;
-    engine::Vector3 bornOffset;    // in the axes of the superior
+    engine::Vector3 bornOffset;    // in the superior's local coordinates
     engine::Vector3 bornRotation;  // degrees, added to the superior's
   };
 
@@ -30,7 +30,7 @@ class SubordinateLoader final : public engine::Component {
   void SpawnOne(const SubordinateContext& sub);
 
   engine::LifeRef<Character> superior_;
-  std::vector<engine::LifeRef<engine::SceneObject>> trList_;  // those in the battle now
+  std::vector<engine::LifeRef<engine::SceneObject>> trList_;  // followers that are in the battle now
 };
 
 }  // namespace battle

@@ -1,4 +1,4 @@
-// Who placed a monster and counts those that are left.
+// Base of spawners, which place monsters and count those that are left.
 #pragma once
 
 #include "engine/Component.h"
@@ -11,8 +11,8 @@ class MonsterSource : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<MonsterSource>& type);
 
-  bool noHeadInfo = false;  // its monsters show no bars
-  // Also for one that went without dying; one that it doesn't have any more is ignored.
+  bool noHeadInfo = false;  // its monsters show no head info
+  // Also called for a monster removed without dying. Ignored for a monster that has left before.
   virtual void OnMonsterDead(IMonster& monster) = 0;
 
  protected:

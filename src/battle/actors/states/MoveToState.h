@@ -8,15 +8,15 @@ namespace battle {
 class MoveToState : public CharacterBaseState {
  public:
   static void Describe(engine::TypeBuilder<MoveToState>& type);
-  engine::Ref<BaseState> callbackState;  // follows when it has finished; may be none
+  engine::Ref<BaseState> callbackState;  // entered at the end; may be null
   engine::Ref<engine::Transform> targetTr;
   engine::Vector3 offsetToTarget;
-  bool relativeOffset = false;  // as the target stands
+  bool relativeOffset = false;  // `offset` is in the target's local coordinates
   float adjustedDistanceThresholdToTarget = 0;
 
   void Setup(engine::Transform* target, engine::Vector3 offset, bool relative, float distanceThreshold,
              BaseState* next);
-  // As near as the walk brings the character. Needs a target.
+  // Whether the character is as near as the walk can bring it. `targetTr` must be set.
   bool IsTargetNear(const Character& walker) const;
 
   void Init(AIBehaviors& fsm, const InitParam* param) override;
@@ -26,23 +26,23 @@ class MoveToState : public CharacterBaseState {
 
  protected:
   void OnMoveToCompleted(bool reached) final;
-  // Once in each entry.
+  // Called once per entry into the state.
   virtual void OnArrived(bool /*reached*/) {}
 
  private:
   bool moveCompleted_ = false;
 };
 
-// As scripts walk a player up to somebody.
+// Walks a player to another object for scripts.
 class PlayerMoveToState final : public MoveToState {
  public:
   static void Describe(engine::TypeBuilder<PlayerMoveToState>& type);
-  // The player's own, null without one.
+  // The player's state "MoveTo"; null without one.
   static PlayerMoveToState* Of(const Character& player);
 
-  float distanceThreshold = 1.5f;  // between the two bodies
+  float distanceThreshold = 1.5f;  // kept between the two bodies
 
-  // `finishCallback` is called on arrival.
+  // Runs `finishCallback` on arrival.
   void Setup(engine::Transform& self, engine::Transform& target, std::function<void()> finishCallback);
 
  protected:

@@ -1,4 +1,4 @@
-// One walk to a random place about a centre. The machine enters it again for the next.
+// Walks to a random place around a centre. The state machine enters the state again for the next walk.
 #pragma once
 
 #include "battle/fighters/CharacterBaseState.h"
@@ -13,7 +13,7 @@ class PatrolStateEx : public CharacterBaseState {
   CenterMode centerMode = CenterMode::BornPosition;
   LFloat patrolRadiusMin = LFloat::one;
   LFloat patrolRadiusMax = LFloat::two;
-  LFloat patrolAngleMin{60};  // degrees about the centre, from where it stands
+  LFloat patrolAngleMin{60};  // degrees around the centre, from the character's present direction
   LFloat patrolAngleMax{180};
 
   StateKind kind() const override { return StateKind::Patrol; }

@@ -15,7 +15,7 @@ void LockDodgeState::Init(AIBehaviors& fsm, const InitParam* param) {
   }
 }
 
-// ---- A scripted view
+// ---- Camera
 
 void CustomizeCameraState::Describe(engine::TypeBuilder<CustomizeCameraState>& type) {
   type.Base<GameObjectBaseState>();
@@ -36,7 +36,7 @@ void CustomizeCameraState::OnDestroyed() {
   camera_.Abort();
 }
 
-// ---- Things to use
+// ---- Interactive objects
 
 void PlayerInteractState::Describe(engine::TypeBuilder<PlayerInteractState>& type) {
   type.Base<CharacterBaseState>();
@@ -48,7 +48,7 @@ void PlayerInteractState::Init(AIBehaviors& fsm, const InitParam* param) {
   completed_ = false;
   interObj_ = player ? player->GetCurrentInteractiveObject() : PartRef<Interactive>();
   if (!interObj_) return;
-  // A late answer to an earlier entry says nothing about this one.
+  // `course` identifies this entry into the state: a late call from an earlier one is ignored.
   interObj_.Get()->Interact(*player, [self = engine::Ref<PlayerInteractState>(this), course = GetCourse()] {
     if (self && self->GetCourse() == course) self->completed_ = true;
   });

@@ -1,4 +1,4 @@
-// Small states of players: a dodge that shows where it goes, a scripted view, the use of things.
+// Small states of players: a dodge, a camera of the designers, the use of an interactive object.
 #pragma once
 
 #include "battle/fighters/CharacterBaseState.h"
@@ -8,14 +8,14 @@ namespace battle {
 
 class Interactive;
 
-// The stick blends its animation.
+// A dodge whose animation blends by the direction of the stick.
 class LockDodgeState final : public CharacterBaseState {
  public:
   static void Describe(engine::TypeBuilder<LockDodgeState>& type) { type.Base<CharacterBaseState>(); }
   void Init(AIBehaviors& fsm, const InitParam* param) override;
 };
 
-// Everybody's AI stands still while a camera of the designers shows the scene.
+// Shows the scene through a designers' camera, and locks the AI of all characters meanwhile.
 class CustomizeCameraState final : public GameObjectBaseState {
  public:
   static void Describe(engine::TypeBuilder<CustomizeCameraState>& type);
@@ -28,7 +28,7 @@ class CustomizeCameraState final : public GameObjectBaseState {
   CustomizedCamera camera_;
 };
 
-// Uses the thing that the player stands at.
+// Uses the interactive object that the player stands at.
 class PlayerInteractState final : public CharacterBaseState {
  public:
   static void Describe(engine::TypeBuilder<PlayerInteractState>& type);

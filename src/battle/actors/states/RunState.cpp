@@ -44,7 +44,7 @@ void RunState::StateEnded(AIBehaviors& fsm) {
   CharacterBaseState::StateEnded(fsm);
 }
 
-// ---- In leaps
+// ---- RunStateFrog
 
 void RunStateFrog::DurationRotate::Describe(engine::TypeBuilder<DurationRotate>& type) {
   type.Fields<&DurationRotate::rotateStartFrame, &DurationRotate::rotateEndFrame>();

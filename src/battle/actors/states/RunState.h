@@ -1,4 +1,4 @@
-// While a player is in one of these, its stick moves it.
+// Lets the stick move the player for as long as the state lasts.
 #pragma once
 
 #include "battle/fighters/CharacterBaseState.h"
@@ -8,7 +8,7 @@ namespace battle {
 class RunState : public CharacterBaseState {
  public:
   static void Describe(engine::TypeBuilder<RunState>& type);
-  bool isSkill = false;  // gives the status effects of the skill of its name
+  bool isSkill = false;  // applies the status effects of the skill with the state's name
 
   StateKind kind() const override { return StateKind::Run; }
   void Init(AIBehaviors& fsm, const InitParam* param) override;
@@ -17,7 +17,7 @@ class RunState : public CharacterBaseState {
   void StateEnded(AIBehaviors& fsm) override;
 };
 
-// Moves and turns only in some frames of each pass of its animation, as a frog leaps.
+// Moves and turns the player only during some frames of each animation pass, as a frog leaps.
 class RunStateFrog final : public RunState {
  public:
   struct DurationRotate {
@@ -26,7 +26,7 @@ class RunStateFrog final : public RunState {
     int32_t rotateEndFrame = 0;
   };
   static void Describe(engine::TypeBuilder<RunStateFrog>& type);
-  bool durationMove = false;  // without it, it never moves
+  bool durationMove = false;  // if false, the player never moves
   int32_t moveStartFrame = 0;
   int32_t moveEndFrame = 0;
   std::vector<DurationRotate> durationRotates;

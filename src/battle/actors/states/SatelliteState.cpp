@@ -43,7 +43,7 @@ void SatelliteState::SetupPatrolInfo(Character& owner) {
   hadTarget_ = UtilEx::IsValid(target_.Get());
   if (!hadTarget_) return PatrolStateEx::SetupPatrolInfo(owner);
   patrolCenter = target_->transform3D()->position();
-  // The walk leaves its facing alone.
+  // Without rotation speed the walk leaves the facing alone.
   if (FacesTarget()) rotationSpeed = LFloat::zero;
 }
 
@@ -61,7 +61,7 @@ SatelliteState::Dir SatelliteState::CalcDir() const {
   return LVector3::Dot(right.normalized(), toMove.normalized()) > LFloat::zero ? Dir::Right : Dir::Left;
 }
 
-// The others of its animations belong to other hops.
+// Plays the animation for this hop's direction, not a random one.
 void SatelliteState::PlayRandomAnimation(AIBehaviors& fsm) {
   fsm.PlayAnimation(GetCurrentAnimation());
 }

@@ -1,4 +1,4 @@
-// Hops about the nearest opponent and keeps an eye on it.
+// Hops around the nearest opponent, by default facing it.
 #pragma once
 
 #include "battle/actors/states/PatrolStateEx.h"
@@ -9,12 +9,12 @@ namespace battle {
 class SatelliteState final : public PatrolStateEx {
  public:
   enum class FacingMode : int32_t { FaceToTarget, FaceToMoveDir };
-  // Which way a hop goes, and so which of the state's animations shows it.
+  // Direction of a hop; selects the state's animation.
   enum class Dir : int32_t { Front, Back, Left, Right };
   static void Describe(engine::TypeBuilder<SatelliteState>& type);
 
   FacingMode facingMode = FacingMode::FaceToTarget;
-  LFloat moveFactorCrosswise = LFloat::one;  // of the speed, to the sides
+  LFloat moveFactorCrosswise = LFloat::one;  // factor on the speed of sideways hops
   bool useStateMoveSpeedForMonsterPlayer = false;
 
   LFloat GetRealTimeSpeed() const override;

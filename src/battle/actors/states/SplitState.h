@@ -1,4 +1,4 @@
-// A monster makes two of itself.
+// Splits a monster in two.
 #pragma once
 
 #include "battle/fighters/CharacterBaseState.h"
@@ -10,7 +10,7 @@ class SplitState final : public CharacterBaseState {
   static void Describe(engine::TypeBuilder<SplitState>& type);
   int32_t delayFrame = 0;
   LFloat splitRadius = LFloat::one;
-  std::string defaultState;  // of the other half
+  std::string defaultState;  // first state of the other half
 
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   bool PreAction(AIBehaviors& fsm) override;

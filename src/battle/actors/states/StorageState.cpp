@@ -11,8 +11,8 @@ void StorageState::Describe(engine::TypeBuilder<StorageState>& type) {
   type.Base<CharacterBaseState>().Fields<&StorageState::enableFreeMove, &StorageState::freeMove>();
 }
 
-// Released, it ends, and its triggers lead on to the attack unless the charge comes to nothing. A room that
-// locks its players clears their keys, maybe with a release that nobody has read yet.
+// Ends when the attack key is released; triggers then start the attack, unless the charge is broken off. A
+// room that locks players also clears their keys, perhaps before the release was read.
 bool StorageState::PreAction(AIBehaviors& fsm) {
   const bool isHeld =
       !player || player->aiEnabled() || player->GetInputManager().IsBattleKeyDown(BattleKeyType::Attack);
@@ -40,7 +40,8 @@ void StorageState::DoAction(AIBehaviors& fsm) {
   FreeMovement::Update(freeMove, *fightableCharacter, GetRealTimeSpeed(), curAnimFrame);
 }
 
-// What it has started on the character goes on into the attack.
+// Doesn't call the base version, which would end the global action that this state started: it goes on into
+// the attack.
 void StorageState::BeforeSwitchState(AIBehaviors&, BaseState&) {
   if (character) FreeMovement::ShowWalk(freeMove, *character, false);
 }

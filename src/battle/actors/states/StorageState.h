@@ -1,4 +1,4 @@
-// A player charges an attack for as long as the key is held, and may walk meanwhile.
+// Charges an attack while the key is held. The player may walk meanwhile.
 #pragma once
 
 #include "battle/data/AttackStateInfo.h"

@@ -27,7 +27,7 @@ bool TeleportState::PreAction(AIBehaviors& fsm) {
   return true;
 }
 
-// One try; it waits out its time all the same.
+// Tries once. If no valid place is found, the state still waits for `postTime`.
 void TeleportState::Teleport() {
   teleportFinished_ = true;
   constexpr int32_t maxCalcCount = 10;

@@ -1,4 +1,4 @@
-// Jumps next to the nearest opponent, after a wait and before another.
+// Waits `preTime`, jumps next to the nearest opponent, then waits `postTime`.
 #pragma once
 
 #include "battle/fighters/CharacterBaseState.h"
@@ -10,7 +10,7 @@ class TeleportState final : public CharacterBaseState {
  public:
   static void Describe(engine::TypeBuilder<TeleportState>& type);
   LFloat preTime;   // seconds
-  LFloat postTime;  // the same
+  LFloat postTime;  // seconds
   LFloat radiusToCenterMin = LFloat::one;
   LFloat radiusToCenterMax = LFloat::two;
 
