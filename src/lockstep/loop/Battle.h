@@ -1,4 +1,4 @@
-// What the tick needs of a battle. The room, its characters and its pickups fill it in.
+// How the tick sees a battle and its objects. The room, its characters and its pickups implement this.
 #pragma once
 
 #include "engine/LifeRef.h"
@@ -6,40 +6,40 @@
 
 namespace battle {
 
-// What the tick, the room and the scripts tell each other. It lasts from one battle to the next.
+// Values that the tick, the room and the scripts share. They outlive a single battle.
 struct BattleValues {
   int32_t selfPlayerID = 0;
   int32_t globalObjID = 0;  // the next simulated object's id
 
-  int32_t mframeCount = 0;  // so many received frames are held back against an uneven network
-  bool connectReplicationRoomForDebug = false;  // online even without a second human player
-  bool reConnectRoom = false;                   // the next stage start goes on with a running battle
+  int32_t mframeCount = 0;                      // received frames held back to even out the network
+  bool connectReplicationRoomForDebug = false;  // treats the battle as online even with one human player
+  bool reConnectRoom = false;                   // the next stage start continues the running battle
   int32_t showReciveLog = 0;                    // 1 and 3: sending and waiting; 2 and 3: ticks
   int32_t onBattleReady = 0;
 
   int32_t frameID = 0;
-  int32_t stopFrameID = 0;   // the frame that catching up leads to
+  int32_t stopFrameID = 0;   // the frame at which catching up ends
   int32_t state = 0;         // LockstepManager::State
-  int32_t delayNetwork = 0;  // 0 frames flow, 1 the last held-back ones are used up, 2 none is left
-  int32_t dropAll = 0;       // ticks that were due without a frame to spare
-  int32_t miss = 0;          // those that found none twice in a row
+  int32_t delayNetwork = 0;  // 0 frames flow, 1 the last held-back frames run, 2 no frame is left
+  int32_t dropAll = 0;       // ticks that were due with no more frames than are held back
+  int32_t miss = 0;          // ticks that found no frame twice in a row
 };
 inline BattleValues battleValues;
 
-// Anything that has its own step in a tick.
+// An object with its own step in a tick.
 class BattleObject {
  public:
   virtual ~BattleObject() = default;
   virtual void OnFixedUpdate() = 0;
-  // All that clients must agree on, for the dump that is compared when they don't.
+  // Appends all state that clients must agree on, for the dumps that are compared after a desync.
   virtual void DumpBuffer(std::string& /*text*/) {}
 };
 
-// A component that is a BattleObject too.
+// A component that is also a BattleObject.
 struct BattleObjectRef {
   template <class T>
   explicit BattleObjectRef(T& both) : component(&both), object(&both) {}
-  // Whether it is still the one that was meant: a pool may have given its object to somebody else.
+  // False once the component was destroyed or its object returned to the pool.
   bool GoesOn() const { return static_cast<bool>(component); }
   engine::LifeRef<engine::Component> component;
   BattleObject* object;  // valid while the component lives
@@ -64,13 +64,13 @@ class Battle {
   virtual ~Battle() = default;
   // Present players that are neither monsters nor robots.
   virtual int32_t GetRealPlayerCount() const = 0;
-  // False when there is no such player.
+  // False without such a player.
   virtual bool ApplyInputs(int32_t playerID, std::span<const LockstepInput> inputs) = 0;
   // Projectiles, stage behaviours and commands.
   virtual void OnFixedUpdate() = 0;
   // Appends the objects in the order in which every client steps them.
   virtual void GetObjects(BattleList list, std::vector<BattleObjectRef>& objects) const = 0;
-  // Counted: as many unlocks as locks set the characters' AI free.
+  // Locks are counted: characters' AI runs again after as many unlocks as locks.
   virtual void LockAllCharactersAI() {}
   virtual void UnlockAllCharactersAI() {}
 };

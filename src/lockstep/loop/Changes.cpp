@@ -15,9 +15,9 @@ using engine::Json;
 namespace {
 
 constexpr int64_t kChangesAgainMs = 1000;
-// Of one event, which leaves room for the player's other inputs.
+// Changes in one event; leaves space for the player's other inputs.
 constexpr size_t kMostChanges = 64;
-// Keys hold names of a scene's objects, and are logged where nobody awaits them.
+// Keys contain names of scene objects and appear in the log.
 constexpr size_t kLongestKey = 256;
 constexpr size_t kMostText = LockstepFrame::kMostWeight * 3 / 4;
 constexpr size_t kMostValues = 5000;
@@ -45,7 +45,7 @@ void Changes::Send(const std::string& kind, const std::string& id, const Json& v
 }
 
 Json Changes::TakeDue(int64_t nowMs) {
-  // The device's clock may be set back.
+  // std::abs: the device's clock may be set back.
   if (waiting_.empty() || (sent_ != 0 && std::abs(nowMs - sent_) < kChangesAgainMs)) return {};
   sent_ = nowMs;
   Json changes = Json::Object();
@@ -64,13 +64,13 @@ void Changes::Apply(engine::JsonObject& changes, int32_t sender) {
   for (const auto& [key, values] : changes) {
     if (++count > kMostChanges) break;
     if (key.size() > kLongestKey) continue;
-    // Marked first: it may end the battle, and the next one knows of no keys.
+    // Insert the key first: the handler may end the battle, which clears `applied_`.
     bool taken = !applied_.insert(key).second;
     if (!taken) {
       GuardStep("a change", [&] { taken = Take(key, values.ToText(), sender); });
       if (!taken) applied_.erase(key);
     }
-    // An own one that nobody awaits would come again and again.
+    // Forget this client's own change even when rejected, or it would be sent for ever.
     if (taken || sender == battleValues.selfPlayerID) ForgetOwn(key);
   }
 }
@@ -82,7 +82,7 @@ bool Changes::Take(const std::string& key, const std::string& values, int32_t se
     engine::Log::Error("Nothing handles the change [{0}]", key);
     return false;
   }
-  // The handler may put another in its place while it runs.
+  // Copied: the handler may replace itself while it runs.
   const Handler handler = found->second;
   const std::string_view id = std::string_view(key).substr(std::min(end + 1, key.size()));
   return handler(id, Json::Parse(values, kMostValues), sender);

@@ -1,9 +1,8 @@
-// The one way by which something from outside the ticks changes a running battle: the end of a clip or a
-// dialogue, a player's choice, an answer of the server. These come at another moment on each client, or to
-// one alone. So they travel as an input event, and all clients apply them in the tick of its frame.
-//
-// Every client may send what it hears: of changes with one key the first that is taken counts. Peers may lie,
-// so a handler takes only what is awaited.
+// Applies changes from outside the ticks to a running battle: the end of a clip or a dialogue, a player's
+// choice, an answer of the server. These happen at a different moment on each client, or on one client only,
+// so they travel as an input event and every client applies them in the tick of its frame. Several clients
+// may send the same change: the first one accepted for a key counts. Peers may lie, so a handler accepts only
+// a change that the battle awaits.
 #pragma once
 
 #include <map>
@@ -15,11 +14,11 @@
 
 namespace battle {
 
-// What of a change identifies it: numbers, each with a comma behind it, then perhaps a name.
+// The part of a change's key behind its kind: numbers, each followed by a comma, then an optional name.
 class ChangeID {
  public:
   ChangeID(std::string_view text) : rest_(text) {}
-  // Throws when there is none.
+  // Throws without a number.
   int32_t TakeNumber();
   std::string_view GetName() const { return rest_; }
 
@@ -29,26 +28,26 @@ class ChangeID {
 
 class Changes {
  public:
-  // Scripts use other events.
+  // The input event that carries changes; scripts use other ids.
   static constexpr int32_t kEventID = -1;
-  // `sender` is whose client was the first to tell. False, or an error, when it isn't awaited: then one that
-  // is may still come under that key.
+  // `sender` is the player whose client sent the change first. A handler that returns false or throws rejects
+  // it; a later change with the same key may still be accepted.
   using Handler = engine::Delegate<bool(ChangeID id, const engine::Json& values, int32_t sender)>;
 
-  // Takes the place of the one before.
+  // Replaces the handler of that kind.
   void SetHandler(std::string kind, Handler handler) { handlers_[std::move(kind)] = std::move(handler); }
-  // `id` names what has changed and how often it had begun, counted in ticks, so that it is the same on every
-  // client. With the kind it is the change's key.
+  // `id` names the changed object and how often the change had begun, counted in ticks, so that it is the
+  // same on every client. `kind` and `id` form the change's key.
   void Send(const std::string& kind, const std::string& id, const engine::Json& values);
 
-  // Of this client's what no frame has brought yet, as much as one event may hold; null while there is
-  // nothing to send. It goes out again every second, as what was sent may get lost. The values are texts:
-  // servers pass on no others.
+  // This client's changes that no frame has returned yet, as many as fit into one event; null when nothing is
+  // due. They are sent again every second, as messages may get lost. Values travel as texts: servers pass on
+  // nothing else.
   engine::Json TakeDue(int64_t nowMs);
   void SendAgain() { sent_ = 0; }
-  // In a tick.
+  // Call in a tick only.
   void Apply(engine::JsonObject& changes, int32_t sender);
-  // For a battle from the beginning.
+  // Call when a battle starts from frame 0.
   void Clear();
 
  private:
@@ -56,10 +55,10 @@ class Changes {
   void ForgetOwn(const std::string& key);
 
   std::map<std::string, Handler, std::less<>> handlers_;
-  std::vector<std::pair<std::string, std::string>> waiting_;  // own ones by key, as they travel
+  std::vector<std::pair<std::string, std::string>> waiting_;  // unconfirmed own changes: key, values
   std::unordered_set<std::string> applied_;
-  int64_t sent_ = 0;   // when; 0 for at once
-  bool more_ = false;  // than one event could hold
+  int64_t sent_ = 0;   // time of the last sending in ms; 0 sends at once
+  bool more_ = false;  // some of `waiting_` did not fit into the last event
 };
 
 }  // namespace battle

@@ -1,5 +1,5 @@
-// The text of every simulated object after each tick, and where each random draw was made. Clients of one
-// battle write the same files up to the first difference between them.
+// Writes the state of every simulated object after each tick, and where each random number was drawn. Clients
+// of one battle write identical files up to the first difference.
 #pragma once
 
 #include <fstream>
@@ -10,14 +10,14 @@ namespace battle {
 
 class DesyncDump {
  public:
-  // Appends everything of the battle that must be the same on all clients. Some objects count what they did
-  // since the last call, so a tick's text is made once: see LockstepManager::GetBattleText.
+  // Appends all state of the battle that must be equal on all clients. Call once a tick: some objects count
+  // events since the last call. LockstepManager::GetBattleText keeps the text.
   static void WriteBattle(std::string& text);
 
-  // Starts both files anew; false, and logged, when that fails.
+  // Replaces both files. Logs an error and returns false on failure.
   bool Open();
   bool IsOpen() const { return objectsLogStream_.is_open(); }
-  // Writes out what waits in memory.
+  // Flushes both files.
   void Save();
   void Close();
 

@@ -9,12 +9,13 @@ namespace {
 
 using engine::Json;
 
-// In seconds, as heartbeats are sent.
+// Heartbeats answered before a request counts as lost; one is sent each second.
 constexpr uint32_t kFetchPatience = 5;
-// No battle lasts that long: two hours. All later frames would count as old ones.
+// Frames of two hours, longer than any battle. After accepting a frame further ahead, all real ones would be
+// dropped as old.
 constexpr int32_t kFarAhead = 2 * 60 * 60 * 20;
 
-// With a schema, a list without elements doesn't travel: nothing is missing, as before the first frame.
+// A message with a schema omits empty lists: an answer without "frames" means that none are missing.
 Json GetFrames(const Json& reply) {
   const bool isError = !reply["code"].IsNull() && reply["code"].ToInt32() != 200;
   return reply["frames"].IsNull() && !isError ? Json::Array() : reply["frames"];
@@ -34,12 +35,12 @@ FrameInbox::Heartbeat FrameInbox::BeginHeartbeat() {
   return {epoch_, ++heartbeats_, ServerClock::Now()};
 }
 
-// However slow the line, an answer comes before those to what was asked long after it.
+// The server answers in order, so an answer to a later heartbeat shows that the request was lost.
 bool FrameInbox::IsFetchLost() const {
   return answeredHeartbeat_ > fetchHeartbeat_ + kFetchPatience;
 }
 
-// So many frames together may be too long for a message.
+// Halves the next request: the answer may have been too long for one message.
 void FrameInbox::GiveUpFetch() {
   if (std::exchange(isFetching_, false)) fetchLength_ = std::max(1, fetchLength_ / 2);
 }
@@ -62,7 +63,7 @@ void FrameInbox::OnFrame(uint32_t epoch, const Json& body) {
     return;
   }
   const int32_t number = frame->frameID;
-  // Sent again, perhaps by the connection that took the place of another.
+  // The frame was sent twice, perhaps by the old and the new connection.
   if (number >= 0 && number <= newest_) return;
   if (number - std::max(newest_, 0) > kFarAhead) {
     return engine::Log::Error("Frame {0} after {1} is dropped: it is too far ahead", number, newest_);
@@ -161,7 +162,7 @@ std::optional<int32_t> FrameInbox::FindLive(int32_t frameID) {
   return frames_.Head().frameID;
 }
 
-// The next ones travel while those that are here run.
+// Requests the next frames while the fetched ones still run.
 std::optional<FrameInbox::Fetch> FrameInbox::BeginFetch(int32_t frameID) {
   const std::lock_guard lock(mutex_);
   const auto waiting = static_cast<int32_t>(missinFrames_.Size());

@@ -1,6 +1,6 @@
-// Everything that the thread that receives from the server shares with the main thread: the frames that wait,
-// their pool, the server's clock and the recording. One lock guards it all; frames run outside it.
-// Answers of an earlier battle or connection are dropped.
+// State shared by the receiving thread and the main thread: queued frames, their pool, the server's clock and
+// the recording. One mutex guards all of it; frames run outside the lock. Answers that belong to an earlier
+// battle or connection are dropped.
 #pragma once
 
 #include <mutex>
@@ -14,10 +14,10 @@ namespace battle {
 
 class FrameInbox {
  public:
-  // Frames of the running battle as the server sends them, and those that were asked for again.
+  // kLive: frames as the server sends them; kMissing: frames fetched again while catching up.
   enum Queue { kLive, kMissing };
 
-  // What arrives belongs to the epoch in which it was asked for.
+  // Starts a new epoch: answers requested in an earlier epoch are ignored.
   uint32_t BeginEpoch();
   struct Heartbeat {
     uint32_t epoch;
@@ -26,7 +26,7 @@ class FrameInbox {
   };
   Heartbeat BeginHeartbeat();
 
-  // From any thread. A frame that can't be read is dropped, and shows as lost.
+  // From any thread. Drops an unreadable frame, which then counts as lost.
   void OnFrame(uint32_t epoch, const engine::Json& body);
   void OnHeartbeat(const Heartbeat& heartbeat, const engine::Json& reply, int32_t elapsedMs);
   void OnFetched(uint32_t fetch, const engine::Json& reply);
@@ -34,30 +34,30 @@ class FrameInbox {
   void Warmup(int32_t count);
   size_t Count(Queue queue) const;
   int32_t GetLastestServerFrameID() const;
-  // A frame made here, of a battle that waits for nobody.
+  // Queues a frame made on this client, for a battle without a server.
   void Add(const LockstepFrame& frame);
-  // False when none waits.
+  // False when the queue is empty.
   bool Take(Queue queue, LockstepFrame& frame);
-  // Whether the next live frame is of a later tick than this.
+  // Whether the next live frame is later than `frameID`, so that `frameID` never arrived.
   bool IsFrameLost(int32_t frameID) const;
 
-  // Catching up from `frameID`. The number of the next live frame, when there is one.
+  // Drops live frames before `frameID`. Returns the number of the next live frame, if there is one.
   std::optional<int32_t> FindLive(int32_t frameID);
   struct Fetch {
     uint32_t number;
     int32_t from;
     int32_t length;
-    int32_t stop;  // catching up ends there, as far as is known
+    int32_t stop;  // the frame at which catching up ends, as far as known
   };
-  // What to ask for next, if anything. Every answer counts that brings something new, however late.
+  // The next frames to request, if any. Late answers are used too when they hold missing frames.
   std::optional<Fetch> BeginFetch(int32_t frameID);
   void EndCatchUp();
 
-  // A battle that waits for nobody makes its own frames; the server's are dropped then.
+  // With `isLocal` the client makes its own frames, and the server's are dropped.
   void StartStage(bool isLocal);
   void EndStage();
 
-  // Starts with the frames that wait already.
+  // The recording includes the frames already queued.
   void StartRecording();
   void Record(bool on);
   void Replay(std::vector<LockstepFrame> recorded);
@@ -71,10 +71,10 @@ class FrameInbox {
 
  private:
   using Pool = Vantorel::ObjectPool<LockstepFrame>;
-  // So many frames at the most are asked for at once.
+  // Frames requested at once, at most.
   static constexpr int32_t kFetchLength = 100;
 
-  // Under the lock.
+  // Call these with the mutex locked.
   bool IsFetchLost() const;
   void GiveUpFetch();
   void ForgetFetches();
@@ -88,16 +88,16 @@ class FrameInbox {
 
   uint32_t epoch_ = 0;
   bool isLocal_ = false;
-  int32_t newest_ = -1;  // live frame of this battle
+  int32_t newest_ = -1;  // number of the newest live frame of this battle
   int32_t lastestServerFrameID_ = 0;
 
-  uint32_t fetch_ = 0;              // the newest
-  uint32_t firstFetch_ = 1;         // whose answer is of use
-  bool isFetching_ = false;         // the newest one's answer may still come
-  uint32_t heartbeats_ = 0;         // sent
-  uint32_t answeredHeartbeat_ = 0;  // the newest
-  uint32_t fetchHeartbeat_ = 0;     // the last one before the request
-  int32_t nextMissing_ = 0;         // after those that wait
+  uint32_t fetch_ = 0;              // number of the newest request
+  uint32_t firstFetch_ = 1;         // the oldest request whose answer is still accepted
+  bool isFetching_ = false;         // the newest request is unanswered
+  uint32_t heartbeats_ = 0;         // number of heartbeats sent
+  uint32_t answeredHeartbeat_ = 0;  // number of the newest answered heartbeat
+  uint32_t fetchHeartbeat_ = 0;     // number of the last heartbeat sent before the request
+  int32_t nextMissing_ = 0;         // the frame that follows those in `missinFrames_`
   int32_t fetchLength_ = kFetchLength;
 };
 

@@ -1,4 +1,4 @@
-// Frames in the order in which they will run. It takes no memory once it has seen its longest wait.
+// Frames in the order in which they run. Allocates only when the queue grows longer than ever before.
 #pragma once
 
 #include <span>

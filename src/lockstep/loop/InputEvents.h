@@ -1,5 +1,5 @@
-// Who handles which input events: inputs that carry parameters instead of a key, and arrive in the same tick
-// on every client.
+// Handlers of input events. An input event carries parameters instead of a key and reaches every client in
+// the same tick.
 #pragma once
 
 #include <map>
@@ -13,11 +13,11 @@ class InputEvents {
  public:
   using Handler = engine::Delegate<void(const engine::Json& params, uint32_t playerID)>;
 
-  // The id takes the handler out again.
+  // Returns the id for `Unregister`.
   uint32_t Register(int32_t eventID, Handler handler);
   void Unregister(int32_t eventID, uint32_t callbackID);
-  // Handlers in the order they were registered; a change by one of them shows from the next event on. All get
-  // the parameters in one form; see LockstepInput::ReadParameters.
+  // Calls the handlers in the order of registration. Handlers added or removed meanwhile count from the next
+  // event on. All get the parameters as LockstepInput::ReadParameters returns them.
   void Invoke(int32_t eventID, const engine::Json& params, uint32_t playerID) const;
 
  private:

@@ -12,10 +12,11 @@ using engine::Json;
 namespace {
 
 constexpr const char* kTooMuch = "the player sends too much for one frame";
-// Of an input besides its parameters.
+// Weight of one input without its parameters.
 constexpr size_t kInputWeight = 128;
 
-// Takes from what is `left`, and throws where that isn't enough, or where the value couldn't be recorded.
+// Subtracts the value's weight from `left`. Throws when `left` is too small or a number is not finite, which
+// JSON can't record.
 void Weigh(const Json& value, size_t& left) {
   constexpr size_t kValue = 16;
   if (value.IsNumber() && !std::isfinite(value.ToDouble())) {
@@ -133,7 +134,7 @@ Json LockstepFrame::ToJson() const {
 void LockstepFrame::FromJson(const Json& json) {
   Clear();
   frameID = json.Members().Get("frameID").ToInt32();
-  // With a schema, a list without elements doesn't travel.
+  // A message with a schema omits empty lists: a frame without "playerInputs" has no inputs.
   if (json.Members().Contains("frameID") && !json.Members().Contains("playerInputs")) return;
   for (const Json& player : json["playerInputs"].Elements().Items()) ReadPlayer(player);
 }

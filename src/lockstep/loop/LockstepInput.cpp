@@ -32,7 +32,7 @@ const char* KindName(JsonKind kind) {
   return "";
 }
 
-// Objects travel as lists of their members, anything else as it is.
+// Objects are sent as lists of their members, other values unchanged.
 Json WriteParameters(const Json& parameters) {
   if (!parameters.IsObject()) return parameters;
   Json list = Json::Array();
@@ -43,7 +43,7 @@ Json WriteParameters(const Json& parameters) {
   return list;
 }
 
-// Servers may pass on nothing but texts.
+// Converts back from text: some servers pass on texts only.
 Json ReadValue(const Json& value, std::string_view kind) {
   if (kind == KindName(JsonKind::Integer)) return value.ToInt64();
   if (kind == KindName(JsonKind::Boolean)) return value.ToBool();
@@ -51,7 +51,7 @@ Json ReadValue(const Json& value, std::string_view kind) {
   if (kind == KindName(JsonKind::Double)) return value.ToDouble();
   const bool isContainer = kind == KindName(JsonKind::Array) || kind == KindName(JsonKind::Object);
   if (!isContainer || !value.IsString()) return value;
-  // Far more than an input needs, and not too deep to be recorded.
+  // More values than any input needs, and shallow enough to be recorded.
   constexpr engine::JsonLimits kLimits{.values = 4096, .depth = 128};
   return ParseJson(value.String(), kLimits);
 }
@@ -67,10 +67,10 @@ bool LockstepInput::IsEquals(const LockstepInput& other) const {
 }
 
 void LockstepInput::Clamp() {
-  // Unit directions are rounded, and must not change on their way.
+  // A unit direction may be slightly longer than 1 after rounding; it must arrive unchanged.
   constexpr LFloat kLongest = LFloat::FromRaw(10010);
   storageValue = std::clamp(storageValue, LFloat::zero, LFloat::one);
-  // Far larger ones would overflow below.
+  // Larger values would overflow in `magnitude`.
   dir.x = std::clamp(dir.x, -LFloat::two, LFloat::two);
   dir.z = std::clamp(dir.z, -LFloat::two, LFloat::two);
   dir.y = LFloat::zero;
@@ -110,7 +110,7 @@ LockstepInput LockstepInput::FromJson(const Json& json) {
   input.eventID = members.Get("eventID").ToInt32();
   if (input.eventID != 0) {
     input.eventParams = ReadParameters(members.Get("eventParams"));
-    // An event must not touch the state of any key.
+    // Otherwise the event would change the state of a key.
     input.key = BattleKeyType::None;
     return input;
   }

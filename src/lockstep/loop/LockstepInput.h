@@ -29,17 +29,17 @@ struct LockstepInput {
   int32_t eventID = 0;  // 0 for keys
   engine::Json eventParams;
 
-  // The same press; events are not looked at.
+  // Compares key, state, direction and charge; ignores events.
   bool IsEquals(const LockstepInput& other) const;
 
-  // What anybody may send: a charge of 0 to 1, and no direction longer than 1.
+  // Limits values from peers: the charge to 0..1, the direction to length 1.
   void Clamp();
 
   engine::Json ToJson() const;
-  // Clamped. Throws when a value is of the wrong kind, or there is no such key.
+  // The result is clamped. Throws for a value of the wrong type and for an unknown key.
   static LockstepInput FromJson(const engine::Json& json);
-  // Parameters as every handler gets them, whether or not they have travelled: what was sent as an object is
-  // an object with values of the same kinds, and none are an empty one.
+  // Parameters in the form that handlers get, whether or not they were sent over the network: an object keeps
+  // its members and their types; missing parameters become an empty object.
   static engine::Json ReadParameters(const engine::Json& parameters);
 };
 

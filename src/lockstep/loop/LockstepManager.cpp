@@ -19,10 +19,10 @@ using core::Messenger;
 using engine::Json;
 using engine::Log;
 
-// Frames for three minutes.
+// Frames to allocate in advance: three minutes.
 constexpr int32_t kWarmFrames = 3600;
 constexpr int64_t kHeartbeatMs = 1000;
-// How much simulated time one rendered frame may run.
+// Simulated seconds that one rendered frame may run.
 constexpr LFloat kLiveLimit = LFloat::one;
 constexpr LFloat kCatchUpLimit = LFloat::three;
 
@@ -108,8 +108,8 @@ void LockstepManager::InitLockstep() {
 
 void LockstepManager::OnStageStart() {
   const bool reconnects = std::exchange(battleValues.reConnectRoom, false);
-  // A battle that went on begins nothing anew, not even before its first tick: scripts may have made their
-  // draws for it. One that waits for nobody has missed nothing.
+  // Reconnecting must not restart a running battle, not even before its first tick: scripts may have drawn
+  // random numbers already. A battle without a server has missed nothing.
   if (reconnects && HasStarted()) {
     inbox_->EndCatchUp();
     if (IsServed()) state_ = State::ReplayCatchingUp;
@@ -203,10 +203,10 @@ void LockstepManager::SetReplicator(std::shared_ptr<ReplicatorConnection> replic
   ++connectionCount_;
   replicator_ = std::move(replicator);
   if (HasStarted()) {
-    // An answer that the old connection owed will not come.
+    // Answers from the old connection will never arrive.
     inbox_->BeginEpoch();
   } else {
-    // It may have gone on with a match that this device has left.
+    // Drop frames of a match that this device has left.
     inbox_->EndStage();
   }
   flowing_ = false;
@@ -246,7 +246,7 @@ void LockstepManager::Unsubscribe() {
 
 void LockstepManager::SendHeartbeat() {
   const int64_t now = ServerClock::Now();
-  // The device's clock may be set back.
+  // std::abs: the device's clock may be set back.
   if (sendHeartTime_ != 0 && std::abs(now - sendHeartTime_) <= kHeartbeatMs) return;
   sendHeartTime_ = 0;
   if (!replicator_) return;
@@ -270,7 +270,7 @@ void LockstepManager::AddInput(BattleKeyType key, BattleKeyState keyState, const
   if (isReplay || !HasStarted()) return;
   LockstepInput input{key, keyState, dir, storageValue, eventID, {}};
   input.Clamp();
-  // Whoever sent it may go on using its own.
+  // Cloned: the caller may change its copy afterwards.
   if (eventID != 0) input.eventParams = LockstepInput::ReadParameters(eventParams).Clone();
   if (state_ == State::ReplayCatchingUp) {
     lost_.Keep(input);
@@ -278,11 +278,12 @@ void LockstepManager::AddInput(BattleKeyType key, BattleKeyState keyState, const
   }
   if (eventID == 0) lost_.Forget(key);
   const int32_t stamp = frameID + (isLocalPlaying ? 0 : battleValues.mframeCount + 1) + (curRunning_ ? 1 : 0);
-  // While others wait to be sent, a key that reads as sent may be one of them in a newer state.
+  // Skip a key that was sent in this state already, but only while no input is pending: a pending one may
+  // hold the key in a newer state.
   if (const auto* sent = oldFrame_.GetSelfPlayer(); sent && stamp != curFrame_.frameID && !curFrame_.bSend) {
     if (eventID == 0 && LockstepFrame::IsEquals(sent->inputs, input)) return;
   }
-  // What nobody got yet, from a tick just before, goes along.
+  // Keep pending inputs of an earlier tick: they were never sent.
   if (stamp != curFrame_.frameID && !curFrame_.bSend) curFrame_.ClearInputs(0);
   curFrame_.frameID = stamp;
   LockstepFrame::UpdateInputs(*curFrame_.GetInputs(0), input);
@@ -304,7 +305,7 @@ void LockstepManager::SendAtServerFrame() {
     return Reading{clock.IsRunning(), clock.TakeRestart(), clock.GetFrameID()};
   });
   if (!server.running) return;
-  // Never wait for a time that a better estimate has put off.
+  // std::min: a corrected clock must not delay the next sending.
   sendInputTime_ = server.restarted ? server.frame : std::min(sendInputTime_, int64_t{server.frame} + 1);
   if (server.frame < sendInputTime_) return;
   if (server.frame - sendInputTime_ >= 2 && LogsWaiting()) {
@@ -359,7 +360,7 @@ void LockstepManager::FlushLocal() {
 void LockstepManager::FlushOnline() {
   if (!curFrame_.bSend) return;
   if (!replicator_) return SendInputs();
-  // Directions go out with the server's frames only.
+  // Move directions are sent only by `SendAtServerFrame`.
   auto& inputs = *curFrame_.GetInputs(0);
   std::erase_if(inputs, [](const LockstepInput& input) { return input.key == BattleKeyType::ChangeDir; });
   if (inputs.empty()) {
@@ -434,7 +435,7 @@ void LockstepManager::Tick() {
   if (HasStarted()) battleValues.state = static_cast<int32_t>(state_);
 }
 
-// The match would wait for ever.
+// A recording that is too short ends the match, which would otherwise wait for ever.
 void LockstepManager::EndReplay() {
   Log::Error(
       "The recorded battle has no frame {0}, where the match still goes on: it broke off, or belongs to "
@@ -505,7 +506,7 @@ bool LockstepManager::RunNext(FrameInbox::Queue queue) {
   return true;
 }
 
-// Running a later frame in the place of a lost one would part this client from all others.
+// True stops the live frames: running a later frame instead of the lost one would desync this client.
 bool LockstepManager::IsFrameLost() const {
   return IsServed() && inbox_->IsFrameLost(frameID);
 }
@@ -530,12 +531,13 @@ void LockstepManager::ExecuteOneFrame(const LockstepFrame& frame) {
     }
     ~TickScope() {
       inTick = false;
-      // Fighters also tell things while they are set up and taken away, between the ticks.
+      // Between battles errors are thrown again. During a battle they stay logged between ticks, as fighters
+      // broadcast while they are set up and removed.
       if (!Battle::current) Messenger::onError = nullptr;
     }
     bool& inTick;
   } scope(inTick_);
-  // What was made or destroyed since the last tick, before anything steps.
+  // Starts and removes objects created or destroyed since the last tick, before any object steps.
   engine::World::Get().Settle();
   ApplyInputs(frame);
   core::TimeInfoManager::DoUpdate();
@@ -549,9 +551,9 @@ void LockstepManager::ExecuteOneFrame(const LockstepFrame& frame) {
   StepAll(BattleList::WeaponBoxes);
   StepAll(BattleList::CaptureCenter);
   engine::World::Get().Settle();
-  // The count and the dump of a stage that ended in this tick are closed.
+  // When the stage ended in this tick, its frame count and dump are closed.
   if (stage != stage_) {
-    // What stepped after the end has drawn numbers that the next battle's other clients never drew.
+    // Steps after the end may have drawn random numbers that other clients never drew.
     if (!HasStarted()) ResetSimulation();
     return;
   }
@@ -570,7 +572,7 @@ void LockstepManager::ApplyInputs(const LockstepFrame& frame) {
       Log::Warning("Frame {0}: inputs of the unknown player {1}", frameID, playerID);
     }
     if (playerID == battleValues.selfPlayerID) lost_.OnSeen(inputs);
-    // Events count even when their player has left.
+    // Events count even after their player has left.
     for (const LockstepInput& input : inputs) {
       InvokeInputNetEvent(input.eventID, input.eventParams, static_cast<uint32_t>(playerID));
     }
@@ -579,7 +581,7 @@ void LockstepManager::ApplyInputs(const LockstepFrame& frame) {
 
 void LockstepManager::StepAll(BattleList list) {
   if (!Battle::current) return;
-  // Steps may add and remove objects, and even run another tick.
+  // Taken out of `objects_`: steps may add and remove objects, and even run another tick.
   std::vector<BattleObjectRef> objects = std::move(objects_);
   objects.clear();
   Battle::current->GetObjects(list, objects);

@@ -1,5 +1,5 @@
-// The battle's clock and the only place where its simulation advances. It sends the local player's inputs,
-// runs the frames that come back as ticks of 50 ms in a fixed order, and catches up when frames were missed.
+// Runs the battle's simulation; nothing else advances it. Sends the local player's inputs, runs the returned
+// frames as ticks of 50 ms in a fixed order, and catches up after missed frames.
 #pragma once
 
 #include "core/UtilExRandom.h"
@@ -15,62 +15,62 @@ namespace battle {
 
 class LockstepManager final : public engine::Component, public UtilEx::RandomTracer {
  public:
-  // Where the match stands, for everybody who asks. None until its room begins it and once it is over: what
-  // loading does then acts at once, on each device in its own time.
+  // State of the match. `None` before the room starts it and after it ends: results of loading then apply at
+  // once, at a different time on each device.
   enum class State : int32_t { None, NormalPlay, ReplayCatchingUp };
 
   static void Describe(engine::TypeBuilder<LockstepManager>& type);
   static inline engine::Ref<LockstepManager> Instance;
-  // For those who watch: before a tick, and after it with its number.
+  // For observers: raised before a tick, and after it with its number.
   static inline engine::Event<> onTickBegin;
   static inline engine::Event<int32_t> onTick;
 
-  bool isReplay = false;         // frames come from the recorded battle, inputs from nobody
+  bool isReplay = false;         // plays the recorded battle and ignores local inputs
   bool saveInputsToLog = false;  // records the battle
-  bool debug = false;            // for scripts alone
+  bool debug = false;            // read by scripts only
   bool debugRecive = false;
-  int32_t frameID = 0;          // the next tick
-  bool running = false;         // for scripts: as soon as the room has loaded
-  bool isLocalPlaying = false;  // nobody else to wait for
+  int32_t frameID = 0;          // number of the next tick
+  bool running = false;         // for scripts: true once the room has loaded
+  bool isLocalPlaying = false;  // the battle runs without a server
 
   void InitLockstep();
-  // Null while there is none. A subscription goes over to the new one.
+  // Null without a connection. The frame subscription moves to the new connection.
   void SetReplicator(std::shared_ptr<ReplicatorConnection> replicator);
 
   static constexpr LFloat DeltaTime = kTick;
   static constexpr LFloat FrameRate = kFrameRate;
-  // Since the stage began. Outside a stage it runs with the engine, for what is simulated in the lobby;
-  // everything that counts on it counts anew from 0 when a stage begins.
+  // Simulation time since the stage began. Outside a stage it follows engine time, for simulated objects in
+  // the lobby; timers based on it restart when a stage begins.
   static LFloat Time();
   State GetState() const { return state_; }
   bool HasStarted() const { return state_ != State::None; }
-  // From then on whoever loads or begins comes back to a battle that goes on.
+  // From then on, a client that loads or joins reconnects to a running battle.
   bool HasTicked() const { return HasStarted() && frameID > 0; }
-  // It goes on for people elsewhere.
+  // Whether other players take part.
   bool IsOnline() const { return HasStarted() && !isLocalPlaying; }
-  // The frames tell all that happened; nobody is to be asked for it.
+  // True while all inputs come from frames; the client then sends no changes.
   bool FollowsFrames() const { return isReplay || state_ == State::ReplayCatchingUp; }
-  // The ticks that run now were missed. Players see their outcome, but no sound, number or effect of each
-  // blow.
+  // True while missed frames run: their outcome is shown, but no sound, damage number or effect of single
+  // hits.
   static bool IsCatchingUp() { return Instance && Instance->state_ == State::ReplayCatchingUp; }
-  // Changes with the connection, which takes unanswered requests along.
+  // Changes with each new connection: requests to the old one stay unanswered.
   uint32_t GetConnectionCount() const { return connectionCount_; }
   int32_t GetLastestServerFrameID() const { return inbox_->GetLastestServerFrameID(); }
   int32_t GetPingTime() const;
-  // Whether a tick runs just now: only then may the battle change.
+  // The battle may be changed only while a tick runs.
   bool IsInTick() const { return inTick_; }
-  // Counts those who wait for something to load. Ticks go on meanwhile.
+  // Whether anything still loads (counted). Ticks go on meanwhile.
   bool IsPaused() const { return pauseCnt_ > 0 || hold_.use_count() > 1; }
   void SetPaused(bool paused);
-  // Counts in this stage as long as the result lasts; null outside a stage.
+  // Pauses this stage until the result is released; null outside a stage.
   std::shared_ptr<void> HoldPaused() const { return HasStarted() ? hold_ : nullptr; }
 
-  // Queues an input of the local player; a key that is already in that state is left out.
+  // Queues an input of the local player; skips a key that was already sent in that state.
   void AddInput(BattleKeyType key, BattleKeyState keyState, const LVector3& dir, LFloat storageValue,
                 int32_t eventID = 0, engine::Json eventParams = {});
   void AddInput(int32_t eventID, engine::Json msg);
 
-  // The simulation has let go of keys, so that their old state may be sent anew.
+  // Call when the simulation has released the keys, so that their old state may be sent again.
   void ForgetSentKeys();
 
   // Handlers of input events; see InputEvents.
@@ -84,17 +84,17 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
     events_.Invoke(eventID, params, playerID);
   }
 
-  // What from outside the ticks changes the running battle.
+  // Changes to the running battle from outside the ticks.
   Changes changes;
 
-  // Frames come in, from whatever connection there is, until the registration ends. A new one takes the place
-  // of the one before: the next room may exist before the last one goes.
+  // Receives frames, over the current and later connections, until unregistered with the returned id. A new
+  // registration replaces the old one: the next room may exist before the last one is destroyed.
   uint32_t RegisterFrameReceiver();
   void UnregisterFrameReceiver(uint32_t registration);
-  void UnregisterFrameReceiver();  // whichever there is
+  void UnregisterFrameReceiver();  // ends any registration
   void ExecuteOneDefaultFrame();
 
-  // Everything of the battle that must be the same on all clients, as it stands after the last tick.
+  // State of the battle after the last tick that must be equal on all clients.
   const std::string& GetBattleText();
   void SaveLogFile();
   void CloseLogFile() override;
@@ -108,14 +108,14 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   void OnDestroyed() override;
 
  private:
-  // What scripts read as Time: outside a stage the engine's whole time.
+  // `Time` as scripts read it: outside a stage the engine's total time.
   static LFloat GetScriptTime();
 
   void OnStageStart();
   void OnStageCompleted();
-  // To frame 0. What still counts on the time before counts anew.
+  // Resets to frame 0 and restarts the timers that depend on it.
   void Rewind();
-  // Nothing is left of the battle.
+  // Clears collision world, random seed and object ids after a battle.
   static void ResetSimulation();
 
   void SendChanges();
@@ -127,7 +127,7 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   void NoteSent();
 
   int32_t GetServerFrameID();
-  // Its frames come from a server, which can be asked for them again.
+  // Whether a server sends the frames; it can then send lost ones again.
   bool IsServed() const { return !isLocalPlaying && !isRecorded_; }
   void Tick();
   void EndReplay();
@@ -146,32 +146,32 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
 
   void WriteLog(std::string_view text) const;
 
-  // Handlers on the receiving thread may outlive this object.
+  // shared: handlers on the receiving thread may outlive this object.
   std::shared_ptr<FrameInbox> inbox_ = std::make_shared<FrameInbox>();
   std::shared_ptr<ReplicatorConnection> replicator_;
   uint32_t connectionCount_ = 0;
   bool receiving_ = false;
   uint32_t registration_ = 0;
-  uint32_t charCallID_ = 0;  // the subscription of frames
+  uint32_t charCallID_ = 0;  // id of the frame subscription
   InputEvents events_;
   DesyncDump dump_;
-  std::string battleText_;  // empty until somebody asks for it
+  std::string battleText_;  // cache of `GetBattleText`; empty until the first call after a tick
 
   State state_ = State::None;
-  bool isRecorded_ = false;  // this stage, whose frames are all there
+  bool isRecorded_ = false;  // this stage plays a recording
   int32_t pauseCnt_ = 0;
-  std::shared_ptr<char> hold_;  // shared by those who hold this stage
-  // Tells a step that the stage it began in is over.
+  std::shared_ptr<char> hold_;  // the use count tells how many callers of `HoldPaused` remain
+  // Changes when a stage begins or ends, so that a running tick notices.
   uint32_t stage_ = 0;
-  double idleSince_ = 0;  // engine time
+  double idleSince_ = 0;  // engine time at which the last stage ended
   float vtDelTime_ = 0;
   bool inTick_ = false;
   bool curRunning_ = false;
 
-  LockstepFrame curFrame_;  // the pending inputs, with one entry
-  LockstepFrame oldFrame_;  // what was sent last
+  LockstepFrame curFrame_;  // pending inputs; one entry, for the local player
+  LockstepFrame oldFrame_;  // the inputs sent last
   LostKeys lost_;
-  bool flowing_ = false;  // frames of this connection run
+  bool flowing_ = false;  // a frame of this connection has run
   LockstepFrame executing_;
   std::vector<BattleObjectRef> objects_;
 

@@ -1,5 +1,5 @@
-// The keys of the local player that the server may never have heard of, each in its newest state. Without
-// them a stick released while the network was away would go on running the character.
+// The local player's keys that the server may not have received, each with its newest state. Without them the
+// character would keep running when the stick is released during a network failure.
 #pragma once
 
 #include <span>
@@ -11,16 +11,16 @@ namespace battle {
 
 class LostKeys {
  public:
-  // Could not go out. Events are not kept.
+  // Keeps a key that could not be sent. Ignores events.
   void Keep(const LockstepInput& input);
-  // Went out, and may get lost until a frame brings it back.
+  // Keeps sent keys until a frame returns them, as they may get lost.
   void OnSent(std::span<const LockstepInput> inputs);
   void OnSeen(std::span<const LockstepInput> inputs);
-  // What has not come back by now never will. It is no longer among those `sent`.
+  // Marks all unconfirmed keys for sending again and removes them from `sent`.
   void OnConnectionLost(std::vector<LockstepInput>& sent);
-  // The key has a newer state.
+  // Call when a newer state of the key is sent.
   void Forget(BattleKeyType key);
-  // What has to go out now; a key that is back in the state `sent` last is no news.
+  // Removes and returns the keys to send now, without those whose state equals that in `sent`.
   std::vector<LockstepInput> Take(std::span<const LockstepInput> sent);
   void Clear();
 

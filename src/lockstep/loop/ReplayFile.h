@@ -1,4 +1,4 @@
-// The file that a battle's frames are recorded to and played from: one frame as JSON in each line.
+// The file to which a battle's frames are recorded, and from which they are replayed: one JSON frame a line.
 #pragma once
 
 #include <fstream>
@@ -9,13 +9,13 @@ namespace battle {
 
 class ReplayFile {
  public:
-  // Replaces the recording before. When that fails it is logged, and nothing is recorded.
+  // Replaces the last recording. On failure logs an error, and `Append` does nothing.
   void Create();
   void Close() { inputsLogStream_.close(); }
-  // On disk when it returns, so that a crash keeps all that was received.
+  // Flushes each frame, so that a crash loses none.
   void Append(const LockstepFrame& frame);
 
-  // The frames in their order. A file or line that can't be read is logged, and gives none at all.
+  // Frames in the order of recording. Logs an error and returns none when a line can't be read.
   static std::vector<LockstepFrame> Read();
 
  private:

@@ -14,11 +14,11 @@ class ReplicatorConnection {
 
   virtual ~ReplicatorConnection() = default;
   virtual int32_t GetClientGuid() const = 0;
-  // Messages are held back for a while, so their bodies must not be used again.
+  // Whether messages are delayed artificially; their bodies must not be reused then.
   virtual bool SimulatesLag() const = 0;
 
   virtual void Notify(const char* route, const engine::Json& body) = 0;
-  // Raw handlers run on the thread that receives, in the order in which the server sent.
+  // Raw handlers run on the receiving thread, in the order in which the server sent.
   virtual void RequestRaw(const char* route, const engine::Json& body, TimedHandler handler) = 0;
   virtual uint32_t RegisterNetEventRaw(const char* eventName, Handler handler) = 0;
   // The handler may still be running when this returns.

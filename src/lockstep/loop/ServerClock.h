@@ -1,4 +1,4 @@
-// Estimates which frame the server is at, from the frames and heartbeats it answers.
+// Estimates the server's current frame from received frames and answered heartbeats.
 #pragma once
 
 #include <cstdint>
@@ -16,22 +16,22 @@ class ServerClock {
   // Milliseconds since 1970, UTC.
   static int64_t Now();
 
-  // Frame 0 began at `start`.
+  // `start` is the local time in ms at which frame 0 began.
   void Start(int64_t start);
   void Stop();
   bool IsRunning() const { return serverStartTime_ > 0; }
-  // The server's time since frame 0, answered to a request sent at `sent`.
+  // `serverTime` is the server's time in ms since frame 0, as answered to a request sent at `sent`.
   void Refine(int64_t sent, int32_t serverTime);
   void AddPing(int32_t elapsedMs);
 
   int64_t GetRealServerTime() const { return Now() - guassStartTime_; }
   int32_t GetFrameID() const;
-  // Whether the clock started anew since the last call.
+  // Whether the clock was restarted since the last call.
   bool TakeRestart() { return std::exchange(restarted_, false); }
 
  private:
   int64_t guassStartTime_ = 0;
-  int64_t serverStartTime_ = 0;  // the length of a frame in ms while the clock runs
+  int64_t serverStartTime_ = 0;  // length of a frame in ms; 0 while stopped
   std::vector<int32_t> pingList_;
   bool restarted_ = false;
 };

@@ -1,4 +1,4 @@
-// An error that leaves one part of a tick ends that part only. It is logged and the tick goes on, the same on
+// Runs one part of a tick. An exception ends only that part: it is logged and the tick continues, the same on
 // every client.
 #pragma once
 

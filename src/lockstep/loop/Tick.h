@@ -8,7 +8,7 @@ namespace battle {
 using Lockstep::Math::LFloat;
 
 inline constexpr LFloat kTick = LFloat::FromRaw(500);
-// Animation frames count in steps: so many a second.
+// Ticks per second; animation frames are counted in ticks.
 inline constexpr LFloat kFrameRate = LFloat::one / kTick;
 
 }  // namespace battle

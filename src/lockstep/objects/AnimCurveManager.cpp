@@ -58,7 +58,7 @@ void AnimCurveManager::ResetCurveData(LCurveItems* asset) {
 
 void AnimCurveManager::MergeCurveData(LCurveItems* asset) {
   if (!asset) return;
-  // Each merge of a character's behaviours adds its curves anew.
+  // Remove `asset` first: merging a character's behaviours again adds the same asset.
   std::erase(curves_, asset);
   curves_.emplace_back(asset);
 }

@@ -1,4 +1,4 @@
-// The ways that animations move their character, as fixed-point curves.
+// Fixed-point curves of the movement that animations give their character.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -12,10 +12,10 @@ using Lockstep::Math::LVector3;
 struct LCurveItem {
   static void Describe(engine::TypeBuilder<LCurveItem>& type);
   std::string id;
-  std::vector<LVector3> points;  // one a frame
+  std::vector<LVector3> points;  // one point for each animation frame
 };
 
-// A file of curves. Objects share it and never change it.
+// An asset of curves, shared by objects and never changed.
 class LCurveItems final : public engine::Object {
  public:
   static void Describe(engine::TypeBuilder<LCurveItems>& type);
@@ -28,23 +28,23 @@ class AnimCurveManager : public engine::Component {
 
   engine::Ref<LCurveItems> lCurveItemsJsonData;
 
-  // The way between two moments of an animation: in seconds, between its points too; or as parts of its
-  // whole, by the nearest point before. False when there is none.
+  // Movement between two moments of an animation. By frame: times in seconds, interpolated between points. By
+  // normalized time: 0..1 of the whole, without interpolation. False without the curve.
   bool GetDeltaMoveByFrame(std::string_view curveID, LFloat prevTime, LFloat curTime, LFloat frameRate,
                            LVector3& deltaMove) const;
   bool GetDeltaMoveByNormalizedTime(std::string_view curveID, LFloat prevTime, LFloat curTime,
                                     LVector3& deltaMove) const;
 
-  // Begins with the object's own curves.
+  // Resets to the object's own curves.
   void InitData();
-  // Replaces all curves, or adds some; a later curve of the same id takes the place of the earlier.
+  // `ResetCurveData` replaces all curves, `MergeCurveData` adds to them; the last one added wins for an id.
   void ResetCurveData(LCurveItems* asset);
   void MergeCurveData(LCurveItems* asset);
 
   void OnCreated() override { InitData(); }
 
  private:
-  // Null when there is none or it has no points.
+  // Null without such a curve, or when it has no points.
   const LCurveItem* FindCurve(std::string_view id) const;
 
   std::vector<engine::Ref<LCurveItems>> curves_;

@@ -17,7 +17,7 @@ void Collect(const engine::SceneObject& object, std::vector<engine::Ref<T>>& par
 
 template <class T>
 void EnableAll(const std::vector<engine::Ref<T>>& parts, bool enabled) {
-  // By index, as callbacks may change the list.
+  // By index: callbacks may change the list.
   for (size_t i = 0; i < parts.size(); ++i) {
     if (parts[i]) parts[i]->SetEnabled(enabled);
   }
@@ -55,12 +55,12 @@ void GameplayObject::OnCreated() {
 void GameplayObject::OnSpawned(engine::ObjectPool&) {
   EnableRender(true);
   EnableCollider(true);
-  // In its last life it may have ridden on a mount, which placed it.
+  // A mount may have carried and placed this object before it returned to the pool.
   transform3D_->canSetPostion = true;
   if (auto* const body = GetComponent<VTColliderProxy>()) body->isCarried = false;
   if (!fsm_) return;
   fsm_->Renew();
-  // Who launches a projectile starts its machine, once it knows owner and target.
+  // A projectile's state machine is started by its launcher, which first sets owner and target.
   if (!IsProjectile()) fsm_->ChangeActiveState(fsm_->initialState.Get(), nullptr);
 }
 
@@ -115,11 +115,11 @@ void GameplayObject::EnableCollider(bool enabled) {
 
 void GameplayObject::OnRendererUpdated() {
   Collect(GetSceneObject(), renderers_);
-  // Not by `ShowOnScreen`, which would also bring back a shadow that a state has hidden.
+  // `ShowOnScreen` would also show a shadow that a state has hidden.
   EnableAll(renderers_, isShown_);
 }
 
-// ---- What states leave behind
+// ---- Global actions and marks
 
 void GameplayObject::RegisterStateGlobalAction(std::shared_ptr<GlobalAction> action) {
   const std::string& name = action->GetActionName();

@@ -1,5 +1,5 @@
-// The base of everything simulated in a battle: characters, projectiles, pickups. It binds the object's
-// parts, steps them once a tick and switches them with the object's life in its pool.
+// Base class of everything simulated in a battle: characters, projectiles, pickups. Finds the object's
+// components, steps them once a tick and resets them when the object leaves or enters its pool.
 #pragma once
 
 #include "collision/VTColliderProxy.h"
@@ -15,42 +15,42 @@ using Lockstep::Collision::VTTransform;
 
 class GameplayObject : public ResourceOwner, public BattleObject {
  public:
-  // Whose marks: the object's own, or those that all objects share.
+  // Character: marks of this object. World: marks shared by all objects.
   enum class MarkScope : int32_t { Character = 0, World = 1 };
 
   static void Describe(engine::TypeBuilder<GameplayObject>& type);
 
-  // Asks the room to remove it.
+  // true asks the room to remove the object
   bool IsDestroy = false;
 
-  // In the order of creation since the stage began.
+  // Number of the object in the order of creation; starts at 0 in each stage.
   int32_t GetObjID() const { return objID_; }
-  // For the simulation: others don't see what a state has hidden.
+  // False while a state hides the object from others. Used by the simulation.
   bool IsVisible() const;
-  // Null when the object has none; it always has a transform.
+  // Null without that component; `transform3D` is never null.
   AIBehaviors* fsm() const { return fsm_.Get(); }
   AttackController* attackController() const { return attackController_.Get(); }
   VTTransform* transform3D() const { return transform3D_.Get(); }
 
   void OnFixedUpdate() override;
 
-  // Also for the simulation.
+  // Changes `IsVisible`, which the simulation reads.
   void EnableRender(bool enabled);
-  // On this device alone.
+  // Shows or hides the object on this device only; the simulation is unaffected.
   virtual void ShowOnScreen(bool shown);
   void EnableCollider(bool enabled);
-  // When the object is about to be placed anew.
+  // Called before the object is placed anew.
   virtual void InitPos() {}
-  // The object's model has changed.
+  // Call when the object's model was replaced.
   void OnRendererUpdated();
 
-  // One for each name; a second is ignored.
+  // Ignores a second action of the same name.
   void RegisterStateGlobalAction(std::shared_ptr<GlobalAction> action);
   void UnregisterStateGlobalAction(std::string_view name);
   void ClearStateGlobalAction();
   bool ContainsStateGlobalAction(std::string_view name) const;
 
-  // A mark set twice has to be removed twice.
+  // Marks are counted: one added twice must be removed twice.
   void AddStateGlobalMark(std::string mark, MarkScope scope) { Marks(scope).push_back(std::move(mark)); }
   void RemoveStateGlobalMark(std::string_view mark, MarkScope scope);
   bool ContainsStateGlobalMark(std::string_view mark, MarkScope scope) const;
@@ -65,7 +65,7 @@ class GameplayObject : public ResourceOwner, public BattleObject {
   void OnDespawned(engine::ObjectPool& pool) override;
 
  protected:
-  // Projectiles are told apart by their object ids.
+  // Dumps identify projectiles by `objID`.
   virtual bool IsProjectile() const { return false; }
 
  private:
@@ -84,7 +84,7 @@ class GameplayObject : public ResourceOwner, public BattleObject {
   std::vector<engine::Ref<EngineCollider>> colliders_;
   std::vector<engine::Ref<VTColliderProxy>> vtColliders_;
 
-  std::vector<std::shared_ptr<GlobalAction>> stateGlobalActions_;  // in the order they began
+  std::vector<std::shared_ptr<GlobalAction>> stateGlobalActions_;  // in the order of registration
   std::vector<std::string> stateLocalMarks_;
   static inline std::vector<std::string> stateWorldMarks;
 };

@@ -1,5 +1,5 @@
-// A simulated object that the server and all clients know by an id. Other code and scripts change its state
-// by name here; derived classes may replace or refuse a change.
+// A simulated object with an id that the server and all clients know. Changes its state by name; derived
+// classes may redirect or refuse a change.
 #pragma once
 
 #include "lockstep/objects/GameplayObject.h"
@@ -10,15 +10,15 @@ class NetObject : public GameplayObject {
  public:
   static void Describe(engine::TypeBuilder<NetObject>& type);
 
-  // Gets the new state's name.
+  // Raised with the new state's name.
   engine::Event<const std::string&> OnCurrentStateChangedEvent;
 
   int32_t networkID() const { return networkID_; }
   void networkID(int32_t id) { networkID_ = id; }
-  // Its states are still being put together, so that one may be missing yet.
+  // True while states are still being added, so that a missing one is no error.
   virtual bool isBuilding() const { return false; }
 
-  // Null or empty when there is none.
+  // Null or empty without a state.
   BaseState* GetCurrentState() const { return fsm() ? fsm()->GetCurrentState() : nullptr; }
   std::string GetCurrentStateName() const { return NameOf(GetCurrentState()); }
   std::string GetPreviousStateName() const { return NameOf(fsm() ? fsm()->GetPreviousState() : nullptr); }
@@ -28,10 +28,10 @@ class NetObject : public GameplayObject {
 
   void ChangeActiveState(BaseState* state) { ForceChangeState(state, nullptr); }
   void ForceChangeState(BaseState* newState, const InitParam* param);
-  // False when there is no such state; an error too, unless `nullable` or building.
+  // False without such a state; logs an error too, unless `nullable` or `isBuilding()`.
   bool ChangeStateByName(std::string_view name, bool nullable = false);
   bool ForceChangeStateByName(std::string_view name, const InitParam* param);
-  // Enters the state at once only when the machine runs already and `forceToInitialState`.
+  // Enters the state at once only if the state machine runs already and `forceToInitialState` is set.
   void SetInitialStateName(std::string_view name, bool forceToInitialState);
   void SetInitialAnimation(const BaseState& state);
   void StartAI();
@@ -41,12 +41,12 @@ class NetObject : public GameplayObject {
   void Dump(engine::JsonObject& json) override;
 
  protected:
-  // The answers are those of AIBehaviors::StateChangeHandler.
+  // Returns the same as AIBehaviors::StateChangeHandler.
   virtual std::optional<BaseState*> ChangeStateHandler(BaseState* /*curState*/, BaseState& /*newState*/) {
     return std::nullopt;
   }
   virtual void OnStateChanged(BaseState* newState, BaseState* previousState);
-  // Undoes what others installed on the machine.
+  // Replaces the state machine's handler with `ChangeStateHandler`.
   void InstallStateChangeHandler();
 
  private:

@@ -1,4 +1,4 @@
-// Parts of a simulated object that higher layers bring: base types by which it finds them on itself.
+// Base classes of components that higher layers implement and a simulated object looks up on itself.
 #pragma once
 
 #include "engine/stage/physics/EngineCollider.h"
@@ -10,7 +10,7 @@ namespace battle {
 using engine::EngineCollider;
 using engine::Renderer;
 
-// Deals the object's hits. It steps before the state machine.
+// Applies the object's hits. Updated before the state machine.
 class AttackController : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<AttackController>& type);

@@ -17,7 +17,7 @@ void ResourceOwner::RemoveFX(const PlayedFX& played) {
 }
 
 void ResourceOwner::ClearFXs() {
-  // Stopping one takes it out of the list.
+  // `Stop` removes the effect from `fxList_`.
   for (const PlayedFX& played : std::exchange(fxList_, {})) {
     if (EffectPlayer::current) EffectPlayer::current->Stop(played);
   }

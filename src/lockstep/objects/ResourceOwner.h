@@ -1,4 +1,4 @@
-// Ends the effects that play on an object, and lets go of what was loaded for it, together with it.
+// Stops an object's effects and releases its resources when the object is destroyed.
 #pragma once
 
 #include "core/Counted.h"
@@ -10,12 +10,13 @@ class ResourceOwner : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<ResourceOwner>& type);
 
-  // Once each.
+  // Adding an effect twice has no effect.
   void AddFX(const PlayedFX& played);
   void RemoveFX(const PlayedFX& played);
   void ClearFXs();
 
-  // Each was retained by count for this object; once each.
+  // The resource must have been retained for this object; destruction releases it. Adding one twice has no
+  // effect.
   void AddResource(std::shared_ptr<core::Counted> resource);
   void RemoveResource(const core::Counted& resource);
   void ClearResources();

@@ -1,5 +1,5 @@
-// One animation that a state can play. The simulation counts time by `speed` and `length`, never by the clip,
-// so that a host without pictures comes to the same result.
+// An animation that a state can play. The simulation uses `speed` and `length` only and never reads the clip,
+// so a host without rendering gets the same result.
 #pragma once
 
 #include "engine/stage/animation/AnimationClips.h"
@@ -15,14 +15,14 @@ class AIAnimationState final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<AIAnimationState>& type);
 
-  std::string name;  // of the clip on its layer
+  std::string name;  // name of the clip in its layer
   int32_t layer = 0;
   LFloat speed = LFloat::one;
   LFloat length;  // seconds at speed 1
-  // Seconds of the cross-fade; an animation that doesn't loop ends that much earlier.
+  // Duration of the cross-fade in seconds; a non-looping animation ends that much earlier.
   LFloat defaultTransitionTime;
 
-  // For the eye only.
+  // For rendering only.
   WrapMode animationWrapMode = WrapMode::Default;
   bool crossFadeIn = false;
   bool crossFadeOut = false;

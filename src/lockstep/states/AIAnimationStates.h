@@ -1,4 +1,4 @@
-// Marks the object on which the animations of a state machine sit.
+// Marks the scene object that holds a state machine's animations.
 #pragma once
 
 #include "engine/Component.h"

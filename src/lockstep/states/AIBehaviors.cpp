@@ -5,18 +5,18 @@
 #include "engine/base/Log.h"
 #include "lockstep/states/PlayerTraits.h"
 
-// Every virtual call may replace the lists that are walked here, so they are read anew for each entry.
+// Loops here go by index: every virtual call may replace the list.
 namespace battle {
 namespace {
 
-// States whose exits enter one another would never let go.
+// Limits states whose exits keep entering each other.
 constexpr int kMostExits = 8;
 
 bool Names(const std::vector<std::string>& names, const std::string& name) {
   return std::ranges::any_of(names, [&](const std::string& entry) { return entry == name || entry == "*"; });
 }
 
-// The driver of robots relies on these.
+// The robots' AI relies on entering exactly these states.
 bool IsBeyondRedirection(const std::string& name) {
   return name == "RobotBorn" || name == "RobotIdleA" || name == "RobotIdleB";
 }
@@ -55,9 +55,9 @@ void AIBehaviors::Renew() {
 
 void AIBehaviors::Retire() {
   isActive_ = false;
-  // Whoever still steps it in this tick must not start it again.
+  // A later step in this tick must not enter the initial state again.
   InitStated = true;
-  // An exit may enter another.
+  // Leaving a state may enter another one.
   for (int i = 0; i < kMostExits; ++i) {
     BaseState* const leaving = FindEntered();
     currentState_ = nullptr;
@@ -73,7 +73,8 @@ void AIBehaviors::Retire() {
   changeCount_ = 0;
 }
 
-// A global trigger may have put the current state in the place of one that was never left.
+// A global trigger may have replaced the current state without leaving it; then another state is still
+// entered.
 BaseState* AIBehaviors::FindEntered() const {
   if (currentState_ && currentState_->isInitialized()) return currentState_.Get();
   const auto found =
@@ -111,15 +112,15 @@ void AIBehaviors::OnFixedUpdate() {
 }
 
 void AIBehaviors::TestGlobalTriggers() {
-  // One of them may send the object back to its pool.
+  // A trigger may return the object to its pool, which clears `isActive_`.
   for (size_t i = 0; i < triggers.size() && isActive_; ++i) {
     BaseTrigger* const trigger = triggers[i].Get();
     if (!trigger || !trigger->CheckEvaluate(*this)) continue;
     const engine::Ref<BaseState> before = currentState_;
     trigger->ChangeToTransitionState(*this);
     if (!isActive_) return;
-    // Even when the change was refused; the state then runs without having been entered. Only whoever died of
-    // the change stays where that brought it.
+    // Set the state even when the change was refused; it then runs without having been entered. Exception: a
+    // final state, such as death, that the change itself led to.
     const bool isHeld = currentState_ != before && currentState_ && currentState_->IsFinal();
     if (trigger->transitionState && !isHeld) currentState_ = trigger->transitionState;
   }
@@ -153,7 +154,7 @@ void AIBehaviors::ChangeActiveState(BaseState* newState, const InitParam* param)
   if (!newState) return;
 
   InitGlobalTriggers();
-  // The exit or the entry may send the object back to its pool, where it is in no state.
+  // Leaving or entering a state may return the object to its pool, which clears the current state.
   const uint32_t life = GetSceneObject().GetLife();
   const auto goesOn = [&] { return IsAlive() && GetSceneObject().GetLife() == life; };
   if (!LeaveFor(*newState) || !goesOn()) return;
@@ -173,13 +174,13 @@ bool AIBehaviors::CheckTransitionRules(const BaseState* from, const BaseState* t
 
 BaseState* AIBehaviors::Redirect(BaseState& newState) {
   if (!stateChangeHandler || IsBeyondRedirection(newState.name)) return &newState;
-  // The handler may put another in its place while it runs.
+  // Copied: the handler may replace itself while it runs.
   const StateChangeHandler handler = stateChangeHandler;
   return handler(currentState_.Get(), newState).value_or(&newState);
 }
 
-// A change of state from inside the exit enters a state that has to be left as well, unless that one holds
-// the object: whoever is stunned or dies of leaving an attack doesn't go on to what it wanted.
+// Leaving a state may enter another one, which has to be left too. A final state, or one that the rules hold,
+// cancels the change: a character that dies while leaving an attack stays dead.
 bool AIBehaviors::LeaveFor(BaseState& newState) {
   for (int i = 0; i < kMostExits; ++i) {
     BaseState* const leaving = currentState_.Get();

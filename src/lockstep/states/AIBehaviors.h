@@ -1,8 +1,7 @@
-// The state machine of a simulated object, stepped once a tick. Its global triggers and those of its current
-// state lead from state to state; other code enters a state by name.
-//
-// A change may start another from inside any of its calls. The inner one completes first, then the outer one
-// goes on to the state that it was asked for, leaving whatever the inner one entered if that can be left.
+// The state machine of a simulated object, stepped once a tick. Its global triggers and those of the current
+// state change the state; other code enters a state by name. A change may start another one from inside its
+// callbacks. The inner change completes first; then the outer one leaves the state that the inner one
+// entered, if allowed, and enters its own.
 #pragma once
 
 #include "engine/base/Delegate.h"
@@ -14,15 +13,15 @@ namespace battle {
 
 class AIBehaviors final : public AIComponent {
  public:
-  // Which changes are allowed; "*" stands for every state.
+  // Allows changes from any of `fromStates` to any of `toStates`; "*" matches every state.
   struct TransitionRule {
     static void Describe(engine::TypeBuilder<TransitionRule>& type);
     std::vector<std::string> fromStates;
     std::vector<std::string> toStates;
     bool operator==(const TransitionRule&) const = default;
   };
-  // (current, requested): the state to enter in place of the requested one, none to stay; or no answer, and
-  // the change goes on.
+  // Called with (current, requested). Returns the state to enter instead, null to refuse the change, or
+  // nullopt to allow it.
   using StateChangeHandler = engine::Delegate<std::optional<BaseState*>(BaseState*, BaseState&)>;
 
   static void Describe(engine::TypeBuilder<AIBehaviors>& type);
@@ -34,30 +33,32 @@ class AIBehaviors final : public AIComponent {
   std::vector<AiBehaviorVariable> userVariables;
   engine::Ref<AnimationReceiver> animationCallbackComponent;
 
-  // Without rules everything is allowed, else what one of them allows.
+  // Empty allows every change; otherwise one rule must allow it.
   std::vector<TransitionRule> transitionRules;
   StateChangeHandler stateChangeHandler;
   engine::Event<BaseState*, BaseState*> onStateChanged;  // (new, previous)
 
   bool IsActive() const { return isActive_; }
   void SetActive(bool active) { isActive_ = active; }
-  // The states are numbered and the initial one was entered; cleared, the next step does so again.
+  // True once the states are numbered and the initial state was entered. Setting it to false repeats that in
+  // the next step.
   bool InitStated = false;
-  // `enters` is false for whose state must stay as it is.
+  // Pass `enters` = false to keep the current state.
   void ChangeInitState(bool enters = true);
   void OnFixedUpdate();
 
-  // Out of a pool and back into it: nothing of one life may show in the next.
+  // `Renew` when the object leaves its pool, `Retire` when it returns: no state may survive from one use to
+  // the next.
   void Renew();
   void Retire();
 
   BaseState* GetCurrentState() const { return currentState_.Get(); }
   BaseState* GetPreviousState() const { return previousState_.Get(); }
-  // Null when there is none.
+  // Null without such a state.
   BaseState* GetStateByName(std::string_view name) const;
   BaseState* GetStateByIndex(size_t index) const;
 
-  // The one way to another state, or anew into the same. `param` may be none.
+  // Enters `newState`, even if it is the current one. All changes go through here. `param` may be null.
   void ChangeActiveState(BaseState* newState, const InitParam* param);
   void ChangeActiveStateByName(std::string_view name, const InitParam* param);
 
@@ -75,20 +76,20 @@ class AIBehaviors final : public AIComponent {
   BaseState* FindEntered() const;
   void InitGlobalTriggers();
   void TestGlobalTriggers();
-  // False when the change is off.
+  // Leaves the current state. False cancels the change to `newState`.
   bool LeaveFor(BaseState& newState);
 
   bool isActive_ = false;
   engine::Ref<BaseState> currentState_;
   engine::Ref<BaseState> previousState_;
-  // What it had before the first life of its pooled object, and has again for each.
+  // Configuration before the pooled object's first use; `Retire` restores it.
   struct Original {
     engine::Ref<BaseState> initialState;
     std::vector<engine::Ref<BaseState>> states;
     std::vector<AiBehaviorVariable> userVariables;
   };
   std::optional<Original> original_;
-  int32_t changeCount_ = 0;  // asked for since the last dump
+  int32_t changeCount_ = 0;  // changes requested since the last dump
 };
 
 }  // namespace battle

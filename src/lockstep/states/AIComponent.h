@@ -1,4 +1,4 @@
-// What a state machine, its states and its triggers have in common.
+// Base class of state machines, states and triggers.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -9,7 +9,7 @@ class AIComponent : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<AIComponent>& type);
 
-  // For people: what the designer wrote, else the kind of component.
+  // For logs and tools: the designer's text, or else the component's type.
   std::string GetDisplayName() const { return displayName.empty() ? DefaultDisplayName() : displayName; }
   virtual std::string DefaultDisplayName() const { return std::string(GetType().GetShortName()); }
 

@@ -1,4 +1,4 @@
-// A named variable of a state machine. States change it when they are entered; its value is kept as text.
+// A named variable of a state machine, stored as text. States change it on entry.
 #pragma once
 
 #include "engine/TypeBuilder.h"
@@ -15,7 +15,7 @@ struct AiBehaviorVariable {
   std::string value;
 
   bool IsBoolean() const { return varType == VarType::Boolean; }
-  // 0 for a text that is no number.
+  // 0 when the text is not a number.
   float GetFloatValue() const;
   void SetFloatValue(float number) { value = engine::ToText(number); }
   void Reset() { value = IsBoolean() ? "false" : "0"; }

@@ -143,11 +143,11 @@ bool AnimationBasedState::PreAction(AIBehaviors& fsm) {
   if (!animation_ || !clip_ || !isAnimPlaying || !aiAnimState_) return false;
 
   animTime_ += kTick * aiAnimState_->speed;
-  // The fade into the next animation belongs to the end of this one.
+  // The cross-fade to the next animation starts before this one ends.
   const LFloat fade = loopState
                           ? LFloat::zero
                           : Lockstep::Math::LMath::Max(aiAnimState_->defaultTransitionTime, LFloat::zero);
-  // The tick that reaches the end still acts.
+  // This tick still runs the state's action.
   if (animTime_ >= totalAnimTime - fade && !clip_->loops) isAnimPlaying = false;
 
   curAnimTime = animTime_;
@@ -197,7 +197,7 @@ void AnimationBasedState::ResumeAnim() {
 
 void AnimationBasedState::OnStateFinished(AIBehaviors& fsm) {
   GameObjectBaseState::OnStateFinished(fsm);
-  // The camera may be that of the next entry by now.
+  // The state may have been entered again, and the camera belongs to that entry then.
   if (!IsStepOver()) StopCustomizedCamera();
 }
 

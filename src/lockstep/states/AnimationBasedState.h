@@ -1,6 +1,5 @@
-// A state whose course follows an animation. It keeps the animation's time itself, in fixed point, and counts
-// it in frames of one tick at speed 1; whatever derived states do is timed by that. The animation shown is
-// only told what to play.
+// A state timed by an animation. It counts the animation's time itself, in fixed point, and in frames of one
+// tick at speed 1; derived states use that time. The rendered animation only follows.
 #pragma once
 
 #include "lockstep/states/AnimationLayer.h"
@@ -21,18 +20,18 @@ class AnimationBasedState : public GameObjectBaseState {
   std::vector<AudioInfo> audioInfos;
   engine::Ref<engine::SceneObject> customizedCamera;
   std::vector<AnimatorVariable> animatorValues;
-  LFloat maxAnimLoopTimes;  // above 0: the state ends after so many passes
+  LFloat maxAnimLoopTimes;  // above 0: the state ends after this many repetitions
 
-  // A section of the animation that goes on when the state follows itself.
+  // Section of the animation that repeats when the state changes to itself.
   bool allowLoop = false;
   bool loopChangeState = true;
   int32_t loopBeginFrame = 0;
   int32_t loopEndFrame = 0;
   int32_t maxLoopTimes = 0;
   MaxLoopTimesMode modeOnReachMax = MaxLoopTimesMode::StayMax;
-  bool loopState = false;  // asks for a loop without a change of state
+  bool loopState = false;  // requests a repetition without a change of state
 
-  // In this tick and the one before; -1 before the first.
+  // Of this tick and the last one; `prevAnimFrame` is -1 in the first.
   int32_t curAnimFrame = 0;
   int32_t prevAnimFrame = 0;
   LFloat curAnimTime;
@@ -43,12 +42,12 @@ class AnimationBasedState : public GameObjectBaseState {
   int32_t stateLoopedTimes = 0;
   bool isAnimPlaying = false;
 
-  // Reached in this tick.
+  // Whether this tick has reached the frame or time.
   bool IsFrameJustMatched(int32_t frame) const { return curAnimFrame >= frame && prevAnimFrame < frame; }
   bool IsAnimTimeJustMatched(LFloat time) const { return curAnimTime >= time && prevAnimTime < time; }
-  // Enters the state again in place at the end of its loop section.
+  // At the end of the loop section, enters the state again without leaving it.
   void DoLoop(AIBehaviors& fsm);
-  // Stops the picture while a hit is felt; the simulated time goes on.
+  // Pauses the rendered animation for a hit; simulated time goes on.
   void PauseAnim(int32_t frames);
   void ResumeAnim();
 
@@ -68,10 +67,10 @@ class AnimationBasedState : public GameObjectBaseState {
 
  protected:
   virtual bool logOnMissAnim() const { return true; }
-  // Which of the animations this entry plays.
+  // Index of the animation that this entry plays.
   int32_t CalcAnimIdx() { return 0; }
-  // Goes on in another of the animations, at the moment that this one has reached. When that one is missing,
-  // this one plays on.
+  // Switches to another of the state's animations and keeps the current time. Without that animation the
+  // current one continues.
   void SwitchAnimation(AIBehaviors& fsm, int32_t animationIdx);
   const AIAnimationState* GetCurrentAnimation() const { return aiAnimState_.Get(); }
   bool ResetAiAnimState(AIBehaviors& fsm, int32_t animationIdx);
@@ -79,11 +78,11 @@ class AnimationBasedState : public GameObjectBaseState {
   void StopFXs(int32_t curFrame);
   void PlayAudios(AIBehaviors& fsm);
   void StopAudios(int32_t curFrame);
-  // -1 for an entry that starts from the beginning.
+  // Called for each repetition; `lastTimes` is -1 when the animation starts from the beginning.
   virtual void onNewStateLoop(int32_t /*lastTimes*/) {}
 
  public:
-  // By how much faster than its speed the animation shows.
+  // Added to the speed of the rendered animation only.
   virtual LFloat GetAnimationSpeedEnhancement() const { return LFloat::zero; }
 
  private:
@@ -94,7 +93,7 @@ class AnimationBasedState : public GameObjectBaseState {
   engine::Ref<LayeredAnimationReceiver> receiver_;
   engine::Ref<AnimationClips> animation_;
   engine::Ref<AIAnimationState> aiAnimState_;
-  std::optional<AnimationClips::Clip> clip_;  // none while this entry plays nothing
+  std::optional<AnimationClips::Clip> clip_;  // empty while this entry plays no animation
   int32_t curAnimationIdx_ = 0;
   LFloat animTime_;
   float speedOnPause_ = 0;

@@ -1,4 +1,4 @@
-// What the simulation tells the animation of an object, and where it asks the little that it needs to know.
+// How the simulation drives an object's animation, and which clips it may look up.
 #pragma once
 
 #include <span>
@@ -7,20 +7,20 @@
 
 namespace battle {
 
-// Told which animations to show.
+// Shows the animations that the state machine plays.
 class AnimationReceiver : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<AnimationReceiver>& type);
   virtual void OnAnimationState(const AIAnimationState& animation) = 0;
-  // One for each layer; entries may be none.
+  // One animation for each layer; entries may be null.
   virtual void OnAnimationState(std::span<const engine::Ref<AIAnimationState>> animations) = 0;
 };
 
-// The one on animated characters.
+// The receiver of animated characters.
 class LayeredAnimationReceiver : public AnimationReceiver {
  public:
   static void Describe(engine::TypeBuilder<LayeredAnimationReceiver>& type);
-  // Snap to the next animation: an animation that goes on in its loop must not fade into itself.
+  // Switches without a cross-fade: a looping animation must not fade into itself.
   bool ignoreTransTime = false;
 };
 

@@ -1,5 +1,5 @@
-// An animation's last frame is the first one of its next pass, so what is to happen in some frame of each
-// pass looks at all passes that a tick touches.
+// Repetitions of a looping animation. The last frame of one is the first of the next, so a tick can belong to
+// two: events that occur in every repetition have to check both.
 #pragma once
 
 #include <algorithm>
@@ -8,7 +8,7 @@
 
 namespace battle {
 
-// Calls with the frame at which each of them begins, in order.
+// Calls `call` with the first frame of each repetition that this tick touches, in order.
 template <class Call>
 void ForEachPass(const AnimationBasedState& state, Call call) {
   const int32_t length = state.totalAnimFrame;

@@ -1,4 +1,4 @@
-// The parameters that a state sets on the animator of its object while it is shown.
+// Sets the animator parameters of the current state.
 #pragma once
 
 #include <functional>
@@ -11,7 +11,7 @@ namespace battle {
 class AnimatorValues {
  public:
   using Write = std::function<void(int32_t id, double value)>;
-  // Takes back what the last state set, unless that is meant to stay.
+  // First resets the parameters of the last state, except those with `notResetOnFinish`.
   void Enter(std::span<const AnimatorVariable> values, const Write& write);
 
  private:

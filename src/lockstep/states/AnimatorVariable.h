@@ -1,4 +1,4 @@
-// A parameter of an object's animator that a state sets while it is shown. The animation layer applies it.
+// An animator parameter that a state sets while it is active. The animation layer applies it.
 #pragma once
 
 #include "engine/TypeBuilder.h"

@@ -4,7 +4,7 @@
 #include "engine/base/Log.h"
 #include "lockstep/states/AIBehaviors.h"
 
-// Every virtual call may replace the lists that are walked here, so they are read anew for each entry.
+// Loops here go by index: every virtual call may replace the list.
 namespace battle {
 
 void BaseState::Describe(engine::TypeBuilder<BaseState>& type) {
@@ -36,12 +36,12 @@ void BaseState::InitState(AIBehaviors& fsm, const InitParam* param) {
   Init(fsm, param);
   ChangeVars(fsm);
   if (playAnimation()) PlayRandomAnimation(fsm);
-  // Its own entry may have led on to another state already.
+  // `Init` may have changed to another state already.
   isInitialized_ = fsm.GetCurrentState() == this;
 }
 
 void BaseState::EndState(AIBehaviors& fsm) {
-  // Cleared first: a change of state from inside the exit must not run the exit again.
+  // Cleared first: a change of state from inside `StateEnded` must not call it again.
   isInitialized_ = false;
   NextCourse();
   for (size_t i = 0; i < triggers.size(); ++i) {
@@ -60,7 +60,7 @@ bool BaseState::CheckTriggers(AIBehaviors& fsm) {
     if (!trigger) continue;
     const bool passes = trigger->CheckEvaluate(fsm);
     if (passes) trigger->ChangeToTransitionState(fsm);
-    // One that changes the state itself has had its way, whatever it answers.
+    // A trigger may have changed the state itself, even if it returned false.
     if (passes || fsm.GetCurrentState() != this) return true;
   }
   return false;

@@ -23,16 +23,16 @@ class BaseState : public AIComponent {
   static void Describe(engine::TypeBuilder<BaseState>& type);
 
   std::string name;
-  std::vector<engine::Ref<BaseTrigger>> triggers;  // the first that passes leads out
+  std::vector<engine::Ref<BaseTrigger>> triggers;  // the first trigger that passes changes the state
   LFloat movementSpeed = LFloat::one;
   LFloat rotationSpeed = LFloat::f360;
   std::vector<engine::Ref<AIAnimationState>> animationStates = std::vector<engine::Ref<AIAnimationState>>(1);
   std::vector<Variable> variables;
-  InitParam initParam;  // of the current entry
+  InitParam initParam;  // parameters of the current entry
 
-  // `param` may be none.
+  // `param` may be null.
   virtual void Init(AIBehaviors& fsm, const InitParam* param) = 0;
-  // Whether the state acts in this step.
+  // False skips the action in this step.
   virtual bool Reason(AIBehaviors& fsm) = 0;
   virtual void Action(AIBehaviors& fsm) = 0;
   virtual void StateEnded(AIBehaviors& fsm) = 0;
@@ -40,22 +40,22 @@ class BaseState : public AIComponent {
 
   bool playAnimation() const { return true; }
   bool disableTriggers() const { return false; }
-  // No trigger leads here while it is false.
+  // False keeps triggers from entering this state.
   virtual bool Available() const { return true; }
   virtual bool CanSwitchToState() const { return true; }
-  // A change that was under way when the object came here goes no further.
+  // True cancels an outer change of state that led here, e.g. for death.
   virtual bool IsFinal() const { return false; }
   virtual void PlayRandomAnimation(AIBehaviors& fsm);
   virtual void ChangeVars(AIBehaviors& fsm);
 
-  // Entered and not yet left.
+  // Whether the state was entered and not left yet.
   bool isInitialized() const { return isInitialized_; }
   void InitState(AIBehaviors& fsm, const InitParam* param);
   void EndState(AIBehaviors& fsm);
-  // One step's triggers and reasoning; whether the action follows.
+  // Runs one step's triggers and `Reason`; returns whether `Action` follows.
   bool HandleReason(AIBehaviors& fsm);
 
-  // As if newly created: what its object did before it came back from its pool must not show.
+  // Resets everything that must not survive when the pooled object is used again.
   virtual void Renew();
 
   void SetNumber(int32_t index);
@@ -63,7 +63,7 @@ class BaseState : public AIComponent {
   virtual void DumpBuffer(std::string& text) const;
 
  protected:
-  // Changes with every entry, also one in place, and every exit.
+  // Changes whenever the state is entered, also again in place, or left.
   uint32_t GetCourse() const { return course_; }
   void NextCourse() { ++course_; }
 
@@ -72,7 +72,7 @@ class BaseState : public AIComponent {
 
   bool isInitialized_ = false;
   uint32_t course_ = 0;
-  // For dumps: a number in this process and the place in the machine, from 1.
+  // For dumps: number in this process, and position in the state machine from 1.
   static inline int32_t autoStateID = 0;
   int32_t stateID_ = 0;
   int32_t stateIndex_ = 0;

@@ -2,7 +2,7 @@
 
 #include "lockstep/states/AIBehaviors.h"
 
-// Every virtual call may replace the lists that are walked here, so they are read anew for each entry.
+// Loops here go by index: every virtual call may replace the list.
 namespace battle {
 
 using engine::Json;

@@ -1,5 +1,5 @@
-// A condition under which a state machine changes state. Sub-triggers narrow it down: its own test must hold
-// and, when there are any, one of them.
+// A condition under which a state machine changes state. With sub-triggers, at least one of them must hold
+// too.
 #pragma once
 
 #include "engine/base/Json.h"
@@ -19,25 +19,25 @@ class BaseTrigger : public AIComponent {
   std::vector<engine::Ref<BaseTrigger>> subTriggers;
   bool invertResult = false;
 
-  // Each time its state is entered; for a global trigger each time the state changes.
+  // Called when the trigger's state is entered; for a global trigger, at each change of state.
   virtual void Init(AIBehaviors& /*fsm*/) {}
-  // Each time its state is left.
+  // Called when the trigger's state is left.
   virtual void Uninit(AIBehaviors& /*fsm*/) {}
   virtual bool Evaluate(AIBehaviors& fsm) = 0;
   virtual bool CanInvertResult() const { return true; }
   virtual bool CheckTransitionState() const;
   virtual void ChangeToTransitionState(AIBehaviors& fsm);
 
-  // As if newly created, for a new life of its pooled object.
+  // Resets everything that must not survive when the pooled object is used again.
   virtual void Renew() {}
 
-  // The same for the sub-triggers below.
+  // Call the functions above for this trigger and all sub-triggers.
   void HandleInit(AIBehaviors& fsm);
   void HandleUninit(AIBehaviors& fsm);
   void HandleRenew();
   bool CheckEvaluate(AIBehaviors& fsm);
 
-  // Numbers it and its direct sub-triggers.
+  // Numbers this trigger and its direct sub-triggers.
   void DoInitTriggerID();
   void SetTriggerIndex(int32_t index) { triggerIndex_ = index; }
 
@@ -49,14 +49,14 @@ class BaseTrigger : public AIComponent {
  private:
   bool CheckSubTriggers(AIBehaviors& fsm);
 
-  // For dumps: numbers in this process, place among its siblings, and that place once it has passed.
+  // For dumps: number in this process, position among its siblings, and that position once it has passed.
   static inline int32_t autoTriggerID = 0;
   int32_t triggerID_ = 0;
   int32_t triggerIndex_ = 0;
   int32_t trueIndex_ = 0;
 };
 
-// Adds what the triggers dump as a list of that name, unless it is empty.
+// Adds the triggers' dumps as the list `key`, unless there are none.
 void DumpAll(std::span<const engine::Ref<BaseTrigger>> triggers, std::string_view key,
              engine::JsonObject& json);
 

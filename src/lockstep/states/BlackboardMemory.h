@@ -1,4 +1,4 @@
-// Values that parts of a battle leave for one another by number; some last only for a while.
+// Values shared between parts of a battle under numeric keys; some expire.
 #pragma once
 
 #include <optional>
@@ -12,16 +12,16 @@ namespace battle {
 
 class BlackboardMemory {
  public:
-  // Lasts `expiredTime` seconds of simulation time; for ever when that is negative.
+  // The value expires after `expiredTime` seconds of simulation time; a negative time means never.
   void SetValue(int32_t key, engine::Value value, float expiredTime = -1);
   bool HasValue(int32_t key) const { return Find(key) != nullptr; }
-  // Throws when there is a value of another type.
+  // Returns `defaultValue` without a value. Throws when the value has another type.
   template <class T>
   T GetValue(int32_t key, T defaultValue = {}) const {
     const engine::Value* const value = Find(key);
     return value ? value->As<T>() : std::move(defaultValue);
   }
-  // Null when there is none.
+  // Null without a value, or when it has expired.
   const engine::Value* Find(int32_t key) const;
   void DelValue(int32_t key) { mItems_.erase(key); }
   void Clear() { mItems_.clear(); }
@@ -34,7 +34,7 @@ class BlackboardMemory {
   std::unordered_map<int32_t, BlackboardItem> mItems_;
 };
 
-// The shared data of a character. What was never set reads as 0 or empty.
+// Shared data of a character. Keys that were never set read as 0 or empty.
 class BloackboardMemoryNoGC {
  public:
   void SetIntegerValue(int32_t key, int32_t value) { integerValues_[key] = value; }

@@ -1,4 +1,4 @@
-// Shows the animations of a simple object on its clip player.
+// Plays the animations of a simple object on its clip player.
 #pragma once
 
 #include "lockstep/states/AnimationLayer.h"

@@ -1,4 +1,4 @@
-// A state that needs a while before triggers may lead to it again. A change by name does not wait.
+// A state that triggers can't enter again until its cooldown is over. Changes by name ignore the cooldown.
 #pragma once
 
 #include "lockstep/states/AnimationBasedState.h"
@@ -15,7 +15,7 @@ class CooldownBaseState : public AnimationBasedState {
   bool cooldownable = false;
   CooldownMode cooldownMode = CooldownMode::ResetOnEnd;
   LFloat cooldownTime;                  // seconds
-  bool resetBeforeFirstTimeUse = true;  // cools down once after its creation
+  bool resetBeforeFirstTimeUse = true;  // starts with a cooldown after its creation
 
   void TriggerCooldown() { target_ = Expiry(cooldownTime); }
   bool CooldownFinished() const { return !cooldownable || target_.IsReached(); }

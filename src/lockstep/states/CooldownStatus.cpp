@@ -9,14 +9,14 @@ namespace battle {
 void CooldownStatus::SkillCooldownData::ResetCDTime(const PlayerTraits* player) {
   cdTime = maxCDTime;
   if (!cdAdjustable || !player) return;
-  // By way of a float, whose rounding belongs to the result.
+  // Converted to float on purpose: its rounding is part of the result.
   const LFloat factor = std::max(0.0f, (LFloat::one - player->cdTimeBonus()).ToFloat());
   cdTime = maxCDTime * factor;
 }
 
 void CooldownStatus::SkillCooldownData::OnUpdate(const PlayerTraits* player, LFloat dt) {
   if (cdTime <= LFloat::zero) return;
-  // However slowly it recovers, it never grows.
+  // A malus of 100% or more stops the cooldown, but never extends it.
   const LFloat bonus = player ? player->skillCDRecEnh() : LFloat::zero;
   cdTime -= dt * std::max(LFloat::zero, LFloat::one + bonus);
 }

@@ -1,4 +1,4 @@
-// The cooldowns of a player's skills, counted down in every tick.
+// Cooldowns of a player's skills, reduced in every tick.
 #pragma once
 
 #include <vector>
@@ -7,12 +7,12 @@
 
 namespace battle {
 
-// What a skill's record says about its cooldown.
+// Cooldown settings from a skill's data.
 struct SkillCooldown {
   int32_t skillID = 0;
   int32_t skillLevel = 0;
   Lockstep::Math::LFloat cdTime;  // seconds
-  bool cdAdjustable = false;      // the player's bonus shortens it
+  bool cdAdjustable = false;      // the player's `cdTimeBonus` shortens it
 };
 
 class CooldownStatus {
@@ -22,11 +22,11 @@ class CooldownStatus {
   struct SkillCooldownData {
     int32_t skillID;
     int32_t skillLevel;
-    LFloat cdTime;  // left
+    LFloat cdTime;  // seconds left
     LFloat maxCDTime;
     bool cdAdjustable;
 
-    // `player` may be none.
+    // `player` may be null.
     void ResetCDTime(const PlayerTraits* player);
     void ClearCDTime() { cdTime = LFloat::zero; }
     void OnUpdate(const PlayerTraits* player, LFloat dt);
@@ -35,19 +35,19 @@ class CooldownStatus {
 
   CooldownStatus();
 
-  // For a new battle; the skills are set up afterwards. `player` owns this.
+  // Call for a new battle, then set up the skills. `player` owns this object.
   void Init(const PlayerTraits* player);
-  // Every skill begins a full cooldown.
+  // Starts the full cooldown of every skill.
   void Reset();
-  // Castable at once.
+  // Adds a skill that can be cast at once.
   void SetupSkillCoolDownData(const SkillCooldown& skill);
   void OnFixedUpdate();
 
-  // Without effect for a skill that was not set up.
+  // Does nothing for a skill that was not set up.
   void OnCastSkill(int32_t skillID);
   void ClearSkillCDTime(int32_t skillID);
   void ClearAllSkillCD();
-  // Null for such a one.
+  // Null for a skill that was not set up.
   SkillCooldownData* GetSkillCooldownDataBySkillID(int32_t skillID);
   const SkillCooldownData* GetSkillCooldownDataBySkillID(int32_t skillID) const;
 

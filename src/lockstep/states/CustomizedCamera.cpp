@@ -11,7 +11,7 @@
 namespace battle {
 namespace {
 
-// The main camera glides back for 0.8 seconds.
+// 0.8 seconds, while the main camera glides back.
 constexpr int32_t kBlendTicks = 16;
 
 }  // namespace
@@ -19,12 +19,13 @@ constexpr int32_t kBlendTicks = 16;
 struct CustomizedCamera::Lock {
   engine::Ref<engine::Component> owner;
   int32_t run = core::SimulationClock::Run();
-  int32_t ticksLeft = -1;  // none while the camera plays
+  int32_t ticksLeft = -1;  // ticks until the AI is unlocked; -1 while the camera plays
   int64_t timer = 0;
 
   void OnTick() {
     if (core::SimulationClock::Run() > run + 1) {
-      // The battle that was locked is over. Its start alone, after its objects were made, ends nothing.
+      // The locked battle is over. One restart of the clock is allowed: a camera may start before its battle
+      // does.
       core::TimeInfoManager::StopLTimer(timer);
     } else if (ticksLeft < 0 ? !owner : --ticksLeft == 0) {
       core::TimeInfoManager::StopLTimer(timer);

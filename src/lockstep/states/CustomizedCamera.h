@@ -1,36 +1,36 @@
-// A scripted camera that a state shows in place of the main one. Meanwhile the interface is hidden and every
-// character's AI stands still.
+// A scripted camera that a state shows instead of the main camera. Meanwhile the interface is hidden and the
+// AI of all characters is locked.
 #pragma once
 
 #include "engine/SceneObject.h"
 
 namespace battle {
 
-// What is shown; the presentation implements it.
+// Controls main camera and interface; implemented by the view.
 class CameraStage {
  public:
-  // Null where nobody watches.
+  // Null without a view.
   static inline CameraStage* current = nullptr;
 
   virtual ~CameraStage() = default;
   virtual void EnableMainCamera(bool enabled) = 0;
   virtual void EnableGUI(bool enabled) = 0;
-  // Puts the main camera at the pose and lets it glide back.
+  // Moves the main camera to the pose, from where it glides back; then calls `completed`.
   virtual void RecoverFrom(engine::Vector3 position, engine::Quaternion rotation,
                            std::function<void()> completed) = 0;
 };
 
 class CustomizedCamera {
  public:
-  // Once until it ends. The AI goes on too when `owner` is destroyed.
+  // Does nothing while the camera plays. The AI is also unlocked when `owner` is destroyed.
   void Play(const engine::SceneObject& camera, engine::Component& owner);
-  // The AI goes on when the main camera is back.
+  // Ends the camera. The AI is unlocked when the main camera has glided back.
   void Stop();
-  // At once.
+  // Ends the camera without gliding; for a destroyed owner.
   void Abort();
 
  private:
-  // Lives in the simulation's timers, so that it ends in the same tick everywhere.
+  // The lock on the AI. A simulation timer holds it, so that all clients unlock in the same tick.
   struct Lock;
   std::shared_ptr<Lock> lock_;
   engine::Ref<engine::SceneObject> instance_;

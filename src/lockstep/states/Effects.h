@@ -1,5 +1,5 @@
-// Effects and sounds as designers attach them to states, and who plays them. Nothing simulated depends on
-// them.
+// Effects and sounds that designers attach to states, and the interfaces that play them. The simulation never
+// depends on them.
 #pragma once
 
 #include "engine/Component.h"
@@ -8,8 +8,8 @@ namespace battle {
 
 enum class FXBindType : int32_t { Actor, ActorOnce, Bone, BoneOnce, ActorRotateOnce, BoneRotateOnce };
 
-// One playing of an effect. Its object is used again afterwards, by then for somebody else's: the serial says
-// whose it is.
+// Handle of an effect that was played. Effect objects are reused; the serial tells whether the object still
+// plays this effect.
 struct PlayedFX {
   engine::Ref<engine::SceneObject> instance;
   uint32_t serial = 0;
@@ -20,7 +20,7 @@ struct PlayedFX {
 struct BaseFX {
   static void Describe(engine::TypeBuilder<BaseFX>& type);
 
-  // One playing of the effect. Its instance may arrive after the state has let go of it.
+  // State of one played effect. Its object may be created after the state has ended.
   struct Run {
     PlayedFX played;
     bool wanted = true;
@@ -32,7 +32,7 @@ struct BaseFX {
   std::string stateFXName;
   FXBindType bindType = FXBindType::Actor;
   bool bindRotation = false;
-  engine::Ref<engine::Transform> bindBone;  // when no name is given
+  engine::Ref<engine::Transform> bindBone;  // used when `bindBoneName` is empty
   std::string bindBoneName;
   std::string bindBoneName2;
   engine::Vector3 translate;
@@ -48,8 +48,8 @@ struct BaseFX {
 struct StateFX : BaseFX {
   static void Describe(engine::TypeBuilder<StateFX>& type);
   int32_t startFrame = 0;
-  float startTime = 0;  // seconds; counts in place of the frame when above 0
-  // Plays on after the state, if that has reached the frame.
+  float startTime = 0;  // seconds; replaces `startFrame` when above 0
+  // Continues after the state ends, if that happens at `keepAfterFrame` or later.
   bool keepOnEnd = false;
   int32_t keepAfterFrame = 0;
 };
@@ -57,7 +57,7 @@ struct StateFX : BaseFX {
 struct ProjectileFX : BaseFX {
   static void Describe(engine::TypeBuilder<ProjectileFX>& type);
   float startTime = 0;     // seconds
-  bool keepOnEnd = false;  // plays on after the state
+  bool keepOnEnd = false;  // continues after the state ends
 };
 
 struct AudioEventClip {
@@ -75,50 +75,50 @@ struct BaseAudioInfo {
   float fadeOutStep = 0;
   bool is2D = false;
 
-  engine::Ref<engine::Component> audioSource;  // that it last played on
+  engine::Ref<engine::Component> audioSource;  // on which the sound was last played
   bool isPlaying = false;
 };
 
 struct AudioInfo : BaseAudioInfo {
   static void Describe(engine::TypeBuilder<AudioInfo>& type);
   int32_t startFrame = 0;
-  float startTime = 0;  // seconds; counts in place of the frame unless 0
+  float startTime = 0;  // seconds; replaces `startFrame` unless 0
   bool keepOnEnd = false;
   int32_t keepAfterFrame = 0;
   bool pauseOnGamePaused = false;
-  bool loop = false;  // with the animation
-  int32_t pass = 0;   // of the animation, in which it last played
+  bool loop = false;  // repeats with the animation
+  int32_t pass = 0;   // repetition of the animation in which it was last played
 };
 
 struct ProjectileAudioInfo : BaseAudioInfo {
   static void Describe(engine::TypeBuilder<ProjectileAudioInfo>& type);
   float startTime = 0;     // seconds
-  bool keepOnEnd = false;  // plays on after the state
+  bool keepOnEnd = false;  // continues after the state ends
 };
 
 class EffectPlayer {
  public:
-  // Null where nobody watches.
+  // Null without a view.
   static inline EffectPlayer* current = nullptr;
 
   virtual ~EffectPlayer() = default;
   using Ready = std::function<void(const PlayedFX&)>;
-  // `ready` is called now or later, or never.
+  // `ready` is called at once, later, or never.
   virtual void Play(const BaseFX& fx, engine::SceneObject& owner, Ready ready) = 0;
-  // What is over already stays over.
+  // Does nothing for a finished effect.
   virtual void Stop(const PlayedFX& played) = 0;
   virtual bool IsPlaying(const PlayedFX& played) const { return bool(played); }
-  // It stays where it is, whatever its owner does.
+  // Leaves the effect where it is when its owner moves.
   virtual void StopFollowing(const PlayedFX& /*played*/) {}
 };
 
 class SoundPlayer {
  public:
-  // Null where nobody listens.
+  // Null without sound output.
   static inline SoundPlayer* current = nullptr;
 
   virtual ~SoundPlayer() = default;
-  // The source it plays on; null for a clip that cannot play.
+  // Returns the source that plays the sound; null if it can't be played.
   virtual engine::Component* Play(const BaseAudioInfo& audio, engine::SceneObject& owner) = 0;
   virtual void Stop(const BaseAudioInfo& audio, engine::Component& source) = 0;
   virtual void Pause(const BaseAudioInfo& audio, engine::Component& source, bool paused) = 0;

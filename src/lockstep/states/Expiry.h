@@ -1,5 +1,5 @@
-// A moment of simulation time until which something lasts. One that is left over when the clock begins again
-// counts its whole span anew.
+// A moment of simulation time at which something ends. If the clock restarts meanwhile, the whole span counts
+// again from 0.
 #pragma once
 
 #include "core/SimulationClock.h"
@@ -10,11 +10,12 @@ class Expiry {
  public:
   using LFloat = Lockstep::Math::LFloat;
 
-  // At once, until a span is set.
+  // Already reached.
   Expiry() = default;
   explicit Expiry(LFloat span) : span_(span), time_(core::SimulationClock::Now() + span) {}
 
-  // What lasts up to the moment is over when it comes; a wait for the moment to pass ends one tick later.
+  // Use `IsReached` for effects that end in the tick of that moment, `IsPassed` for waits that end one tick
+  // later.
   bool IsReached() const { return core::SimulationClock::Now() >= GetTime(); }
   bool IsPassed() const { return core::SimulationClock::Now() > GetTime(); }
   LFloat GetTime() const { return run_ == core::SimulationClock::Run() ? time_ : span_; }

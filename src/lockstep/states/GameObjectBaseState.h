@@ -1,5 +1,6 @@
-// The base of every concrete state. Each tick it decides whether it goes on, works, and closes the tick; once
-// it stops it is finished, tells so and idles until a trigger leads on.
+// Base class of all concrete states. Each tick runs PreAction, DoAction and PostAction. When PreAction
+// returns false the state is finished: it raises `onStateFinished` and idles until a trigger changes the
+// state.
 #pragma once
 
 #include "engine/base/Delegate.h"
@@ -12,16 +13,16 @@ class GameObjectBaseState : public BaseState {
   static void Describe(engine::TypeBuilder<GameObjectBaseState>& type);
 
   bool isFinished = false;
-  LFloat stateTime;  // since the entry
+  LFloat stateTime;  // seconds since entry
   engine::Event<> onStateFinished;
 
-  // Derived states call the base first.
+  // Overrides call the base class first.
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   bool Reason(AIBehaviors&) override { return true; }
   void Action(AIBehaviors& fsm) final;
   void StateEnded(AIBehaviors&) override {}
 
-  // False finishes the state; the tick's work is left out then.
+  // Returning false finishes the state and skips DoAction.
   virtual bool PreAction(AIBehaviors& fsm);
   virtual void DoAction(AIBehaviors&) {}
   virtual void PostAction(AIBehaviors&) {}
@@ -32,14 +33,14 @@ class GameObjectBaseState : public BaseState {
   void Dump(engine::JsonObject& json) override;
 
  protected:
-  // What a step does may end its state or enter it anew. The rest of the step must then be left out: nobody
-  // would end what it begins.
+  // True when this step has ended the state or entered it again. Skip the rest of the step then: effects
+  // started now would never be stopped.
   bool IsStepOver() const { return stepCourse_ != GetCourse() || !IsAlive(); }
 
  private:
   void Step(AIBehaviors& fsm);
 
-  uint32_t stepCourse_ = 0;  // in which the running step began
+  uint32_t stepCourse_ = 0;  // value of `GetCourse()` when the running step began
 };
 
 }  // namespace battle

@@ -1,5 +1,5 @@
-// The parameters of one entry into a state: a target's id, an offset, an animation. Only those with their
-// flag set count.
+// Parameters for entering a state: a target's id, an offset, an animation. Only values whose flag is set
+// count.
 #pragma once
 
 #include <string>
@@ -14,7 +14,7 @@ class InitParam {
 
   uint32_t GetType() const { return type_; }
   bool HasFlag(Type type) const { return (type & type_) != 0; }
-  // The values stay and can still be read.
+  // Values remain readable after this.
   void ClearFlags() { type_ = NONE; }
   void CopyFrom(const InitParam* other) {
     if (!other) {

@@ -1,4 +1,4 @@
-// Shows what the state machine plays on the layered animation of its character.
+// Plays the state machine's animations on the character's LayeredAnimation.
 #pragma once
 
 #include "engine/stage/animation/LayeredAnimation.h"
@@ -13,17 +13,17 @@ class LegacyAnimationCallback final : public LayeredAnimationReceiver {
  public:
   static void Describe(engine::TypeBuilder<LegacyAnimationCallback>& type);
 
-  // On the first layer, whatever layer the entry names.
+  // Plays on the first layer and ignores `animation.layer`.
   void OnAnimationState(const AIAnimationState& animation) override;
   void OnAnimationState(std::span<const engine::Ref<AIAnimationState>> animations) override;
-  // Empty without a machine or such a state.
+  // Empty without a state machine or state.
   std::string GetPrevStateName() const;
   std::string GetCurrentStateName() const;
 
   void OnCreated() override;
 
  private:
-  // Null without a machine or an animated state.
+  // Null without a state machine, or when the state has no animation.
   const AnimationBasedState* GetCurrentState() const;
   void SetAnimatorValues();
   void Show(const AIAnimationState& animation, int32_t layer);

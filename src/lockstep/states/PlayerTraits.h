@@ -1,4 +1,4 @@
-// What the state machines and cooldowns ask of a player. The player's component implements it.
+// Properties of a player that state machines and cooldowns read. The player's component implements it.
 #pragma once
 
 #include "engine/TypeBuilder.h"
@@ -11,9 +11,9 @@ class PlayerTraits {
   static void Describe(engine::TypeBuilder<PlayerTraits>&) {}
   virtual ~PlayerTraits() = default;
 
-  // Its driver chooses the first state.
+  // For robots the AI enters the first state, not the state machine.
   virtual bool IsRobot() const = 0;
-  // Part of a cooldown that it is spared, and by how much faster cooldowns run.
+  // Part of the cooldown time to subtract (0..1), and the increase of cooldown speed.
   virtual Lockstep::Math::LFloat cdTimeBonus() const = 0;
   virtual Lockstep::Math::LFloat skillCDRecEnh() const = 0;
 };

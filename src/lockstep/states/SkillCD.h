@@ -1,4 +1,4 @@
-// The cooldown on a skill's button: a mask that opens and the seconds left.
+// Shows a skill's cooldown on its button: a mask that opens, and the seconds left.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -6,7 +6,7 @@
 
 namespace battle {
 
-// The widgets it needs; the interface derives its own from these.
+// The widgets needed here; those of the interface derive from them.
 class FillWidget : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<FillWidget>& type) { type.Base<Component>(); }
@@ -22,14 +22,14 @@ class SkillCD {
  public:
   using LFloat = Lockstep::Math::LFloat;
 
-  LFloat cdTime;            // shown as left
-  SkillCooldown skillData;  // of the button; without an id it has no skill
+  LFloat cdTime;            // seconds left, as displayed
+  SkillCooldown skillData;  // skill of the button; `skillID` is 0 without one
 
-  // Any of the button's parts may be missing.
+  // Any child object of the button may be missing.
   void Init(engine::SceneObject& target);
-  // Every frame, with the cooldowns of the player on this device, if there is one.
+  // Call every frame with the local player's cooldowns; null without a player.
   void UpdateSkillCD(const CooldownStatus* cooldowns);
-  // The skill's whole cooldown, unless told.
+  // Shows the given time, or else the skill's full cooldown.
   void ResetSkillCdTime(std::optional<LFloat> seconds = std::nullopt);
   void OnSelfPlayerCastSkill(int32_t skillID);
   bool IsSkillVaild() const { return skillData.skillID != 0; }

@@ -27,7 +27,7 @@ void Start(engine::SceneObject& owner, BaseFX& fx) {
   });
 }
 
-// What arrives later may stay by `keepLate`.
+// `keep` leaves a running effect playing; `keepLate` one whose object is created after this call.
 void Stop(BaseFX& fx, bool keep, bool keepLate) {
   fx.isPlaying = false;
   const auto run = std::exchange(fx.run, nullptr);
@@ -118,7 +118,8 @@ void PlayAudio(engine::SceneObject& owner, int32_t curFrame, float curTime, std:
                int32_t totalAnimFrame) {
   const int32_t pass = totalAnimFrame == 0 ? 0 : curFrame / totalAnimFrame;
   for (AudioInfo& info : infos) {
-    // Not by the frame where a pass begins: a fast animation leaves it out, a slow one stays in it.
+    // Compare repetitions, not frames: a fast animation skips the first frame, a slow one stays in it for
+    // several ticks.
     if (std::exchange(info.pass, pass) != pass && info.loop) Silence(info);
   }
   PlayDue(owner, infos, [=](const AudioInfo& info) {

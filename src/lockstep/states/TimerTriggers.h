@@ -1,5 +1,5 @@
-// Triggers that pass once a time is over since their state was entered; global ones count from the last
-// change of state. They pass in the first tick after the moment, not in its own.
+// Triggers that pass some time after their state was entered; global ones after the last change of state.
+// They pass in the tick after that moment, not in the same one.
 #pragma once
 
 #include "lockstep/states/BaseTrigger.h"
@@ -35,7 +35,7 @@ class TimerTrigger : public BaseTrigger {
   std::string DefaultDisplayName() const override { return "Timer"; }
 
  protected:
-  // Two draws, whatever the spread.
+  // Always draws two random numbers, even without a spread.
   Expiry::LFloat GetDuration() const;
   void ResetTimer(Expiry::LFloat span) { expiration_ = Expiry(span); }
   bool DidTimeExpire() const { return expiration_.IsPassed(); }
