@@ -15,12 +15,13 @@ struct ColliderData {
   float damageBouns = 0;
 };
 
+// Lists values of a scene's objects, such as how much damage they take.
 class ColliderDataController final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<ColliderDataController>& type) {
     engine::Registry::Add<ColliderData>();
     type.Base<Component>();
-    type.Fields<&ColliderDataController::dataInfo>();
+    type.InertFields<&ColliderDataController::dataInfo>();
   }
 
   // The first entry for the collider's object; null when there is none.

@@ -8,10 +8,10 @@ namespace Lockstep {
 
 void VTSyncConfig::Describe(engine::TypeBuilder<VTSyncConfig>& type) {
   using Self = VTSyncConfig;
-  type.Fields<&Self::syncWindow, &Self::rollbackWindow, &Self::panicWindow, &Self::physics2DEnabled,
-              &Self::physics2DIgnoreMatrix, &Self::gravity2D, &Self::speculativeContacts2D,
-              &Self::physics3DEnabled, &Self::physics3DIgnoreMatrix, &Self::gravity3D,
-              &Self::speculativeContacts3D, &Self::showStats>();
+  type.InertFields<&Self::syncWindow, &Self::rollbackWindow, &Self::panicWindow, &Self::physics2DEnabled,
+                   &Self::physics2DIgnoreMatrix, &Self::gravity2D, &Self::speculativeContacts2D,
+                   &Self::physics3DEnabled, &Self::physics3DIgnoreMatrix, &Self::gravity3D,
+                   &Self::speculativeContacts3D, &Self::showStats>();
 }
 
 bool VTSyncConfig::GetIgnoreLayerCollision(int32_t layerA, int32_t layerB) const {

@@ -66,6 +66,8 @@ struct Field {
   size_t offset;
   const Type* type;
   const FieldCodec* codec;
+  const Type* element;   // what a list holds or a reference leads to, else the same as `type`
+  bool isInert = false;  // stored content may set it, without effect
   void* In(void* owner) const { return static_cast<std::byte*>(owner) + offset; }
   const void* In(const void* owner) const { return static_cast<const std::byte*>(owner) + offset; }
 };
@@ -124,6 +126,8 @@ class Type {
   uint32_t GetId() const { return id_; }
   // With namespace, as "Lockstep.Collision.Triangle".
   const std::string& GetName() const;
+  // As the code spells it, "engine::ui::Panel".
+  std::string_view GetSpelledName() const { return Describe().spelledName; }
   // The part after the last dot.
   std::string_view GetShortName() const;
 
@@ -178,6 +182,7 @@ class Type {
 
   struct Description {
     std::string name;
+    std::string_view spelledName;
     std::vector<const Type*> bases;
     std::vector<int32_t> ownOffsets;  // one for each of `bases`
     std::vector<int32_t> offsets;     // by type id

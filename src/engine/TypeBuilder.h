@@ -3,6 +3,7 @@
 //   static void Describe(TypeBuilder<Door>& type) {
 //     type.Name("Vantorel.Door").template Base<Component>();
 //     type.Fields<&Door::speed, &Door::sound>();   // designer-set
+//     type.InertFields<&Door::colour>();           // designer-set, but without effect
 //     type.Properties<&Door::isOpen>();            // scripts may read and write it
 //     type.Methods<&Door::Open, &Door::Close>();   // scripts and messages may call it
 //   }
@@ -53,13 +54,27 @@ void AddFieldType() {
   }
 }
 
+template <class T>
+const Type& ElementOf(Ref<T>*) {
+  return TypeOf<T>();
+}
+template <class M>
+const Type& ElementOf(M*) {
+  if constexpr (requires { typename M::value_type; } && !std::is_same_v<M, std::string>) {
+    return ElementOf(static_cast<typename M::value_type*>(nullptr));
+  } else {
+    return TypeOf<M>();
+  }
+}
+
 }  // namespace detail
 
 template <class T>
 class TypeBuilder {
  public:
   TypeBuilder() : description_(std::make_unique<Type::Description>()) {
-    description_->name = detail::OutsideName(detail::SpelledType<T>());
+    description_->spelledName = detail::SpelledType<T>();
+    description_->name = detail::OutsideName(description_->spelledName);
     if constexpr (std::is_enum_v<T>) description_->enumNames = EnumeratorsOf<T>();
     if constexpr (std::is_base_of_v<Object, T> && std::is_default_constructible_v<T> &&
                   !std::is_abstract_v<T>) {
@@ -96,14 +111,22 @@ class TypeBuilder {
     detail::AddFieldType<M>();
     alignas(T) static std::byte sample[sizeof(T)];
     const auto* address = reinterpret_cast<std::byte*>(&(reinterpret_cast<T*>(sample)->*member));
-    description_->fields.push_back(
-        {std::move(name), static_cast<size_t>(address - sample), &TypeOf<M>(), &CodecOf<M>()});
+    description_->fields.push_back({std::move(name), static_cast<size_t>(address - sample), &TypeOf<M>(),
+                                    &CodecOf<M>(), &detail::ElementOf(static_cast<M*>(nullptr))});
     return *this;
   }
 
   template <auto... kMembers>
   TypeBuilder& Fields() {
     (Field(std::string(detail::MemberName<kMembers>()), kMembers), ...);
+    return *this;
+  }
+  // Stored content may set these fields, but they have no effect.
+  template <auto... kMembers>
+  TypeBuilder& InertFields() {
+    const size_t first = description_->fields.size();
+    Fields<kMembers...>();
+    for (size_t i = first; i < description_->fields.size(); ++i) description_->fields[i].isInert = true;
     return *this;
   }
   template <auto... kMembers>

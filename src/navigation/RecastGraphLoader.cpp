@@ -6,7 +6,7 @@ namespace navigation {
 
 void RecastGraphLoader::Describe(engine::TypeBuilder<RecastGraphLoader>& type) {
   type.Base<Component>();
-  type.Fields<&RecastGraphLoader::recastNavMesh, &RecastGraphLoader::recastNavMesh2>();
+  type.Fields<&RecastGraphLoader::recastNavMesh2>().InertFields<&RecastGraphLoader::recastNavMesh>();
 }
 
 void RecastGraphLoader::OnStarted() {

@@ -22,8 +22,9 @@ void Monster::FuryInfo::Describe(engine::TypeBuilder<FuryInfo>& type) {
 void Monster::Describe(engine::TypeBuilder<Monster>& type) {
   using Self = Monster;
   type.Base<FightableCharacter>().Base<IMonster>();
-  type.Fields<&Self::furyInfo, &Self::bodyMesh, &Self::destroyOnDead, &Self::monsterIcon,
-              &Self::showHeadInfoStates, &Self::isMachine, &Self::baseAttackIdleTimeFactor>();
+  type.Fields<&Self::furyInfo, &Self::bodyMesh, &Self::destroyOnDead, &Self::showHeadInfoStates,
+              &Self::baseAttackIdleTimeFactor>()
+      .InertFields<&Self::monsterIcon, &Self::isMachine>();
 }
 
 // ---- Creation and end

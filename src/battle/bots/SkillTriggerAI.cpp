@@ -144,8 +144,8 @@ void SkillTriggerAI::ChangeToTransitionState(AIBehaviors& fsm) {
 void SkillTriggerAI::StrategyArgs::Describe(engine::TypeBuilder<StrategyArgs>& type) {
   using Self = StrategyArgs;
   type.Fields<&Self::dodgeProbability, &Self::attackProbability, &Self::skillProbability,
-              &Self::attackByDefault, &Self::dodgeDistance, &Self::skillMinSPRatio,
-              &Self::skillMinSPRatioRange>();
+              &Self::attackByDefault, &Self::skillMinSPRatio, &Self::skillMinSPRatioRange>()
+      .InertFields<&Self::dodgeDistance>();
 }
 
 void SkillTriggerAI::StrategyByLevel::Describe(engine::TypeBuilder<StrategyByLevel>& type) {

@@ -412,14 +412,14 @@ void AttackStateEx::CollectPreloadPuppets(std::set<int32_t>& puppetIDs) const {
 void AttackStateEx::Describe(engine::TypeBuilder<AttackStateEx>& type) {
   using Self = AttackStateEx;
   type.Base<CharacterRecoverAmmoState>();
-  type.Fields<&Self::skillShow, &Self::assistSkillShow, &Self::attackInfos, &Self::attackBuffInfos,
-              &Self::projectiles, &Self::batchProjectiles, &Self::puppets, &Self::battleCameraInfos,
+  type.Fields<&Self::attackInfos, &Self::attackBuffInfos, &Self::projectiles, &Self::batchProjectiles,
               &Self::enableFreeMove, &Self::freeMove, &Self::enableRecoil, &Self::recoil,
               &Self::overrideLayer, &Self::layerInfo, &Self::autoLockTarget, &Self::lockInfo,
               &Self::faceToTarget, &Self::fixDirOnLoop, &Self::stateLoopInfos, &Self::attackScopeType,
               &Self::lineInfos, &Self::lineInfo, &Self::sectorInfo, &Self::parabolaInfo, &Self::hideWeapon,
               &Self::hideWeaponStartFrame, &Self::hideWeaponEndFrame, &Self::collisionSize,
-              &Self::overrideScale>();
+              &Self::overrideScale>()
+      .InertFields<&Self::skillShow, &Self::assistSkillShow, &Self::puppets, &Self::battleCameraInfos>();
 }
 
 }  // namespace battle

@@ -13,7 +13,7 @@ namespace battle {
 void CharacterAttackController::Describe(engine::TypeBuilder<CharacterAttackController>& type) {
   using Self = CharacterAttackController;
   type.Base<AttackController>();
-  type.Fields<&Self::hitOnEffectProvider, &Self::hitOnEffectOnParriedProvider>();
+  type.Fields<&Self::hitOnEffectProvider>().InertFields<&Self::hitOnEffectOnParriedProvider>();
 }
 
 // ---- Life

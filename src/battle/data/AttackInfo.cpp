@@ -13,9 +13,10 @@ void AttackInfo::Describe(engine::TypeBuilder<AttackInfo>& type) {
               &Self::effectID, &Self::skillID, &Self::startFrame, &Self::endFrame, &Self::pauseFrame,
               &Self::pauseFramesOnAttack, &Self::cameraShake, &Self::cameraShakeIntensity,
               &Self::flinchDirMode, &Self::attackLockedOpponentOnce, &Self::isTrigger, &Self::targetToAttach,
-              &Self::hitOnEffectProvider, &Self::enableBattleCamera, &Self::battleCameraArg,
-              &Self::specifiedAttackIndex, &Self::isBlock, &Self::isPenetrateWall, &Self::maxLoopTimes,
-              &Self::loopIntervalFrame, &Self::getAttackEfficiencyFromOwner>();
+              &Self::hitOnEffectProvider, &Self::battleCameraArg, &Self::specifiedAttackIndex, &Self::isBlock,
+              &Self::isPenetrateWall, &Self::maxLoopTimes, &Self::loopIntervalFrame,
+              &Self::getAttackEfficiencyFromOwner>()
+      .InertFields<&Self::enableBattleCamera>();
 }
 
 HitOnInfo* AttackInfo::hitOnInfo() {

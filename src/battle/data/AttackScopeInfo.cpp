@@ -7,7 +7,7 @@ namespace battle {
 
 void AttackScopeInfo::Describe(engine::TypeBuilder<AttackScopeInfo>& type) {
   using Self = AttackScopeInfo;
-  type.Fields<&Self::originFloder, &Self::fileSuffix, &Self::materialName>();
+  type.Fields<&Self::materialName>().InertFields<&Self::originFloder, &Self::fileSuffix>();
 }
 
 void SectorInfo::Describe(engine::TypeBuilder<SectorInfo>& type) {

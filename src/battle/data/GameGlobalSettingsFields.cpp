@@ -37,14 +37,15 @@ void GameGlobalSettings::RageValueOptions::Describe(engine::TypeBuilder<RageValu
 void GameGlobalSettings::PlayerControllerSetting::Describe(
     engine::TypeBuilder<PlayerControllerSetting>& type) {
   type.Fields<&PlayerControllerSetting::enableShowAttackRang,
-              &PlayerControllerSetting::enableOtherAttackRange, &PlayerControllerSetting::enableAttackButton,
-              &PlayerControllerSetting::enableChooseSkillDir>();
+              &PlayerControllerSetting::enableOtherAttackRange,
+              &PlayerControllerSetting::enableChooseSkillDir>()
+      .InertFields<&PlayerControllerSetting::enableAttackButton>();
 }
 
 void GameGlobalSettings::RendererOperatorPriority::Describe(
     engine::TypeBuilder<RendererOperatorPriority>& type) {
-  type.Fields<&RendererOperatorPriority::occlusionOperator, &RendererOperatorPriority::dissolveOperator,
-              &RendererOperatorPriority::cloakOperator>();
+  type.Fields<&RendererOperatorPriority::occlusionOperator, &RendererOperatorPriority::cloakOperator>()
+      .InertFields<&RendererOperatorPriority::dissolveOperator>();
 }
 
 void GameGlobalSettings::PostEffectOptions::Describe(engine::TypeBuilder<PostEffectOptions>& type) {
@@ -64,17 +65,19 @@ void GameGlobalSettings::ShaderControllerOptions::Describe(
               &ShaderControllerOptions::plantColor, &ShaderControllerOptions::groundColor,
               &ShaderControllerOptions::colorSmoothTime, &ShaderControllerOptions::skyBoxSmoothTime,
               &ShaderControllerOptions::skyBoxSrcRate, &ShaderControllerOptions::skyBoxDestRate,
-              &ShaderControllerOptions::FogColor, &ShaderControllerOptions::fogMode,
-              &ShaderControllerOptions::fogNear, &ShaderControllerOptions::fogFar>();
+              &ShaderControllerOptions::FogColor>()
+      .InertFields<&ShaderControllerOptions::fogMode, &ShaderControllerOptions::fogNear,
+                   &ShaderControllerOptions::fogFar>();
 }
 
 void GameGlobalSettings::SceneManagementOptions::Describe(engine::TypeBuilder<SceneManagementOptions>& type) {
   using Self = SceneManagementOptions;
-  type.Fields<&Self::enableCharacterClip, &Self::characterClipDistance, &Self::winCameraMaxTime>();
+  type.Fields<&Self::winCameraMaxTime>()
+      .InertFields<&Self::enableCharacterClip, &Self::characterClipDistance>();
 }
 
 void GameGlobalSettings::WeaponHitOptions::HitOption::Describe(engine::TypeBuilder<HitOption>& type) {
-  type.Fields<&HitOption::hitOnEffectProvider, &HitOption::hitOnEffectOnParriedProvider>();
+  type.Fields<&HitOption::hitOnEffectProvider>().InertFields<&HitOption::hitOnEffectOnParriedProvider>();
 }
 
 void GameGlobalSettings::WeaponHitOptions::WeaponOption::Describe(engine::TypeBuilder<WeaponOption>& type) {
@@ -106,9 +109,9 @@ void GameGlobalSettings::BattleFormulaOptions::DamageFormula::Describe(
 
 void GameGlobalSettings::BattleFormulaOptions::Describe(engine::TypeBuilder<BattleFormulaOptions>& type) {
   using Self = BattleFormulaOptions;
-  type.Fields<&Self::damageFormula, &Self::pauseFramesOnAttack, &Self::assistChainDetectRadius,
-              &Self::pauseFramesOnDamageArr, &Self::enableAssistArmorDamage,
-              &Self::revertResilienceInterval>();
+  type.Fields<&Self::revertResilienceInterval>()
+      .InertFields<&Self::damageFormula, &Self::pauseFramesOnAttack, &Self::assistChainDetectRadius,
+                   &Self::pauseFramesOnDamageArr, &Self::enableAssistArmorDamage>();
 }
 
 void GameGlobalSettings::AttackLockingOptions::LockWeight::Describe(engine::TypeBuilder<LockWeight>& type) {
@@ -117,8 +120,8 @@ void GameGlobalSettings::AttackLockingOptions::LockWeight::Describe(engine::Type
 
 void GameGlobalSettings::AttackLockingOptions::Describe(engine::TypeBuilder<AttackLockingOptions>& type) {
   using Self = AttackLockingOptions;
-  type.Fields<&Self::keepLockingAngle, &Self::defaultLockingPref, &Self::defaultLockInfo,
-              &Self::lockWeightAnglePref, &Self::lockWeightDistancePref>();
+  type.Fields<&Self::defaultLockingPref, &Self::defaultLockInfo>()
+      .InertFields<&Self::keepLockingAngle, &Self::lockWeightAnglePref, &Self::lockWeightDistancePref>();
 }
 
 void GameGlobalSettings::CharacterOptions::OnDamagedSetting::Describe(
@@ -156,14 +159,14 @@ void GameGlobalSettings::CharacterOptions::HeadFXArgs::Describe(engine::TypeBuil
 
 void GameGlobalSettings::CharacterOptions::Describe(engine::TypeBuilder<CharacterOptions>& type) {
   using Self = CharacterOptions;
-  type.Fields<&Self::onDamagedSetting, &Self::factionEffects, &Self::maxFuryValue, &Self::charcterSafePosY,
-              &Self::hudPivotOffset, &Self::floatingPivotOffset, &Self::expTipsPivotOffset,
-              &Self::creatureLevelUpTipPivotOffest, &Self::creatureHangUpTipPivotOffest,
-              &Self::creatureTutorialFollowPivotOffest, &Self::stateDialogueTextTriggerProbability,
-              &Self::weightFlinchFactor, &Self::weightFloatFactor, &Self::allowedStatesOnLock,
-              &Self::moveStates, &Self::accumulatedTagFXNames, &Self::interactStateInfos,
-              &Self::deathDissolveArgs, &Self::headFXArgs, &Self::attackBoxCube, &Self::attackBoxSphere,
-              &Self::wallLayer, &Self::invincibleResistHUDText, &Self::invincibleResistHUDSize>();
+  type.Fields<&Self::onDamagedSetting, &Self::factionEffects, &Self::charcterSafePosY, &Self::hudPivotOffset,
+              &Self::floatingPivotOffset, &Self::expTipsPivotOffset, &Self::creatureLevelUpTipPivotOffest,
+              &Self::creatureHangUpTipPivotOffest, &Self::creatureTutorialFollowPivotOffest,
+              &Self::stateDialogueTextTriggerProbability, &Self::weightFlinchFactor, &Self::weightFloatFactor,
+              &Self::allowedStatesOnLock, &Self::accumulatedTagFXNames, &Self::interactStateInfos,
+              &Self::headFXArgs, &Self::attackBoxCube, &Self::attackBoxSphere>()
+      .InertFields<&Self::maxFuryValue, &Self::moveStates, &Self::deathDissolveArgs, &Self::wallLayer,
+                   &Self::invincibleResistHUDText, &Self::invincibleResistHUDSize>();
 }
 
 void GameGlobalSettings::PlayerOptions::ParabolaAttackSetting::Describe(
@@ -179,20 +182,21 @@ void GameGlobalSettings::PlayerOptions::ProtectInfo::Describe(engine::TypeBuilde
 void GameGlobalSettings::PlayerOptions::Describe(engine::TypeBuilder<PlayerOptions>& type) {
   using Self = PlayerOptions;
   type.Fields<&Self::audioOnGetFood, &Self::parabolaAttackSetting, &Self::attackTriggerFrameOffset,
-              &Self::respondTimeOfAssRotByOpponent, &Self::playerAttackTargetFX, &Self::protectInfo,
-              &Self::protectModeTypes, &Self::protectionState, &Self::hitGateEffectName,
-              &Self::hitGateEffectPlayInterval, &Self::moveDian>();
+              &Self::hitGateEffectName, &Self::hitGateEffectPlayInterval, &Self::moveDian>()
+      .InertFields<&Self::respondTimeOfAssRotByOpponent, &Self::playerAttackTargetFX, &Self::protectInfo,
+                   &Self::protectModeTypes, &Self::protectionState>();
 }
 
 void GameGlobalSettings::PlayerAIOptions::Describe(engine::TypeBuilder<PlayerAIOptions>& type) {
   using Self = PlayerAIOptions;
-  type.Fields<&Self::selfPlayerStrategyLevel, &Self::dodgeTargetAvailableFrame, &Self::dodgeResponseFrameMin,
-              &Self::dodgeResponseFrameMax, &Self::dodgeAngleRange, &Self::dodgeMaxChargeTimes,
-              &Self::dodgeChargeCooldown>();
+  type.Fields<&Self::selfPlayerStrategyLevel>()
+      .InertFields<&Self::dodgeTargetAvailableFrame, &Self::dodgeResponseFrameMin,
+                   &Self::dodgeResponseFrameMax, &Self::dodgeAngleRange, &Self::dodgeMaxChargeTimes,
+                   &Self::dodgeChargeCooldown>();
 }
 
 void GameGlobalSettings::MonsterOptions::Describe(engine::TypeBuilder<MonsterOptions>& type) {
-  type.Fields<&MonsterOptions::monsterFuryMaterial, &MonsterOptions::armorBrokenFX>();
+  type.Fields<&MonsterOptions::monsterFuryMaterial>().InertFields<&MonsterOptions::armorBrokenFX>();
 }
 
 void GameGlobalSettings::RewardOptions::DropArgs::Describe(engine::TypeBuilder<DropArgs>& type) {
@@ -229,8 +233,8 @@ void GameGlobalSettings::EquipFlowLighting::Describe(engine::TypeBuilder<EquipFl
 
 void GameGlobalSettings::MiniMapOptions::Describe(engine::TypeBuilder<MiniMapOptions>& type) {
   using Self = MiniMapOptions;
-  type.Fields<&Self::camera, &Self::characterMark, &Self::selfColor, &Self::friendColor,
-              &Self::opponentColor>();
+  type.Fields<&Self::characterMark, &Self::selfColor, &Self::friendColor, &Self::opponentColor>()
+      .InertFields<&Self::camera>();
 }
 
 void GameGlobalSettings::PlannerShadowOptions::Describe(engine::TypeBuilder<PlannerShadowOptions>& type) {
@@ -255,14 +259,13 @@ void GameGlobalSettings::CloakLogicSetting::Describe(engine::TypeBuilder<CloakLo
 void GameGlobalSettings::Describe(engine::TypeBuilder<GameGlobalSettings>& type) {
   using Self = GameGlobalSettings;
   type.Base<engine::Component>();
-  type.Fields<&Self::weaponAIOptions, &Self::rageValueOptions, &Self::playerControllerSetting,
-              &Self::rendererOperatorPriority, &Self::postEffectOptions, &Self::shaderControllerOptions,
-              &Self::sceneManagementOptions, &Self::weaponHitOptions, &Self::cameraOptions,
-              &Self::battleFormulaOptions, &Self::attackLockingOptions, &Self::characterOptions,
-              &Self::playerOptions, &Self::playerAIOptions, &Self::monsterOptions, &Self::rewardOptions,
-              &Self::resourceOptions, &Self::equipFlowLightings, &Self::miniMapOptions,
-              &Self::plannerShadowOptions, &Self::planerReflectionOptions, &Self::itemOptions,
-              &Self::cloakLogicSetting>();
+  type.Fields<&Self::rageValueOptions, &Self::playerControllerSetting, &Self::rendererOperatorPriority,
+              &Self::postEffectOptions, &Self::shaderControllerOptions, &Self::sceneManagementOptions,
+              &Self::weaponHitOptions, &Self::battleFormulaOptions, &Self::attackLockingOptions,
+              &Self::characterOptions, &Self::playerOptions, &Self::playerAIOptions, &Self::monsterOptions,
+              &Self::rewardOptions, &Self::resourceOptions, &Self::equipFlowLightings, &Self::miniMapOptions,
+              &Self::plannerShadowOptions, &Self::planerReflectionOptions, &Self::cloakLogicSetting>()
+      .InertFields<&Self::weaponAIOptions, &Self::cameraOptions, &Self::itemOptions>();
 }
 
 }  // namespace battle

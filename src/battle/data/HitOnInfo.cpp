@@ -7,14 +7,16 @@ namespace battle {
 void HitOnFX::Describe(engine::TypeBuilder<HitOnFX>& type) {
   using Self = HitOnFX;
   type.Base<engine::Component>();
-  type.Fields<&Self::FXs, &Self::critFXs, &Self::blockFXs, &Self::breakAttackFXs, &Self::backAttackFxs>();
+  type.Fields<&Self::FXs>()
+      .InertFields<&Self::critFXs, &Self::blockFXs, &Self::breakAttackFXs, &Self::backAttackFxs>();
 }
 
 void HitOnAudio::Describe(engine::TypeBuilder<HitOnAudio>& type) {
   using Self = HitOnAudio;
   type.Base<engine::Component>();
-  type.Fields<&Self::audioClip, &Self::critAudioClip, &Self::blockAudioClip, &Self::breakAttackAudioClip,
-              &Self::backAttackAudioClip>();
+  type.Fields<&Self::audioClip>()
+      .InertFields<&Self::critAudioClip, &Self::blockAudioClip, &Self::breakAttackAudioClip,
+                   &Self::backAttackAudioClip>();
 }
 
 void CharacterUtils::SetupHitOnInfo(HitOnInfo& info, const engine::SceneObject* provider) {

@@ -121,8 +121,9 @@ void StatusEffectEx::Describe(engine::TypeBuilder<StatusEffectEx>& type) {
   using Self = StatusEffectEx;
   type.Name("StatusEffectNameSpace.StatusEffectEx").Base<StatusEffect>();
   type.Fields<&Self::repulsiveStatusEffects, &Self::dependentStatusEffects, &Self::statusFX,
-              &Self::classifiedFXs, &Self::statusAudio, &Self::enableAccumulatedTag, &Self::accumulatedTagFX,
-              &Self::isStageRandomEffect>();
+              &Self::classifiedFXs, &Self::statusAudio, &Self::enableAccumulatedTag,
+              &Self::accumulatedTagFX>()
+      .InertFields<&Self::isStageRandomEffect>();
 }
 
 }  // namespace battle

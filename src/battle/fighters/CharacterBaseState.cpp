@@ -294,12 +294,12 @@ void CharacterBaseState::ChangeResilienceStateData::Describe(
 void CharacterBaseState::Describe(engine::TypeBuilder<CharacterBaseState>& type) {
   using Self = CharacterBaseState;
   type.Base<CooldownBaseState>();
-  type.Fields<&Self::characterColliders, &Self::faceAnimation, &Self::overrideInvincibleStatus,
-              &Self::invincibleStatus, &Self::invincibleFrameInfo, &Self::curveID, &Self::lookToCurveDirOnEnd,
-              &Self::disableShadow, &Self::dialogue3D, &Self::characterCommands,
-              &Self::ignoreAttackDetectionInfos, &Self::changeBaseFXStatus, &Self::enableGlobalAction,
-              &Self::startGlobalAction, &Self::stopGlobalAction, &Self::globalMarkActions,
-              &Self::changeResilienceStateData, &Self::isRidingState, &Self::overridedRidingStateName>();
+  type.Fields<&Self::faceAnimation, &Self::overrideInvincibleStatus, &Self::invincibleStatus,
+              &Self::invincibleFrameInfo, &Self::curveID, &Self::lookToCurveDirOnEnd, &Self::disableShadow,
+              &Self::dialogue3D, &Self::characterCommands, &Self::ignoreAttackDetectionInfos,
+              &Self::changeBaseFXStatus, &Self::enableGlobalAction, &Self::startGlobalAction,
+              &Self::stopGlobalAction, &Self::globalMarkActions, &Self::changeResilienceStateData>()
+      .InertFields<&Self::characterColliders, &Self::isRidingState, &Self::overridedRidingStateName>();
 }
 
 }  // namespace battle

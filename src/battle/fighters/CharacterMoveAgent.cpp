@@ -26,7 +26,7 @@ float FixedStep() {
 
 void CharacterMoveAgent::Describe(engine::TypeBuilder<CharacterMoveAgent>& type) {
   using Self = CharacterMoveAgent;
-  type.Base<Component>().Fields<&Self::gravity, &Self::gravityEnabled, &Self::groundMask>();
+  type.Base<Component>().Fields<&Self::gravityEnabled, &Self::groundMask>().InertFields<&Self::gravity>();
 }
 
 void CharacterMoveAgent::OnCreated() {

@@ -33,10 +33,10 @@ void Character::Describe(engine::TypeBuilder<Character>& type) {
   using Self = Character;
   engine::Registry::Add<CharacterColliderComponent>();
   type.Base<NetObject>();
-  type.Fields<&Self::resilience, &Self::breakResilienceState, &Self::characterColliders,
-              &Self::characterDefenceColliders, &Self::shadowPrefab, &Self::attackRangePrefab,
-              &Self::skillRangePrefab, &Self::shadowOffset, &Self::shadowScale, &Self::enablePlanarShadow,
-              &Self::projectileLaunchPoint>();
+  type.Fields<&Self::resilience, &Self::breakResilienceState, &Self::shadowPrefab, &Self::attackRangePrefab,
+              &Self::shadowOffset, &Self::shadowScale, &Self::enablePlanarShadow,
+              &Self::projectileLaunchPoint>()
+      .InertFields<&Self::characterColliders, &Self::characterDefenceColliders, &Self::skillRangePrefab>();
 }
 
 void FightableCharacter::Describe(engine::TypeBuilder<FightableCharacter>& type) {

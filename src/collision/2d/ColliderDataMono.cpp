@@ -4,8 +4,8 @@ namespace Lockstep::Collision2D {
 
 void ColliderData::Describe(engine::TypeBuilder<ColliderData>& type) {
   using Self = ColliderData;
-  type.Fields<&Self::y, &Self::pos, &Self::high, &Self::up, &Self::radius, &Self::size, &Self::deg,
-              &Self::isTrigger, &Self::isStatic>();
+  type.Fields<&Self::radius, &Self::size, &Self::deg, &Self::isTrigger, &Self::isStatic>()
+      .InertFields<&Self::y, &Self::pos, &Self::high, &Self::up>();
 }
 
 void ColliderDataMono::Describe(engine::TypeBuilder<ColliderDataMono>& type) {

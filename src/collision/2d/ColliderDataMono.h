@@ -15,7 +15,6 @@ struct ColliderData {
   static void Describe(engine::TypeBuilder<ColliderData>& type);
   bool operator==(const ColliderData&) const = default;
 
-  // Content carries these; nothing reads them.
   LFloat y;
   LVector2 pos;
   LFloat high;

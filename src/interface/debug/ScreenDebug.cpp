@@ -10,7 +10,7 @@ namespace interface {
 using engine::ui::Label;
 
 void ScreenDebug::Describe(engine::TypeBuilder<ScreenDebug>& type) {
-  type.Base<Component>().Fields<&ScreenDebug::showLog, &ScreenDebug::showWarning>();
+  type.Base<Component>().Fields<&ScreenDebug::showLog>().InertFields<&ScreenDebug::showWarning>();
 }
 
 void ScreenDebug::OnStarted() {

@@ -10,7 +10,7 @@ class ScreenDebug final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<ScreenDebug>& type);
   bool showLog = true;
-  bool showWarning = true;  // of scenes; nothing reads it
+  bool showWarning = true;
 
   void OnStarted() override;
   void OnFrame() override;

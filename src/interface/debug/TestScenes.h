@@ -53,6 +53,7 @@ class TransformGizmos final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<TransformGizmos>& type) { type.Base<Component>(); }
 };
+// Marks an object for tools that draw it and its children in a colour.
 class TransformGizmosWithChildren final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<TransformGizmosWithChildren>& type) {
@@ -68,10 +69,10 @@ class TransformGizmosWithChildren final : public engine::Component {
 class EffectTest final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<EffectTest>& type) {
-    type.Base<Component>().Fields<&EffectTest::test>();
+    type.Base<Component>().InertFields<&EffectTest::test>();
   }
   static inline engine::Ref<EffectTest> ins;
-  engine::Json test;  // of scenes; nothing reads it
+  engine::Json test;
   void OnCreated() override { ins = this; }
 };
 

@@ -6,7 +6,7 @@ namespace interface {
 
 void UIFollowUIObject::Describe(engine::TypeBuilder<UIFollowUIObject>& type) {
   type.Base<Component>();
-  type.Fields<&UIFollowUIObject::uiObject>();
+  type.Fields<&UIFollowUIObject::uiObject, &UIFollowUIObject::fxPlane>();
 }
 
 void UIFollowUIObject::OnFrame() {

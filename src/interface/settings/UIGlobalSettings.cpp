@@ -21,8 +21,8 @@ void UIOptions::CommonBattle::Describe(TypeBuilder<CommonBattle>& type) {
   using Self = CommonBattle;
   type.Name("UIGlobalSettings.CommonBattleUISetting")
       .Fields<&Self::hpBarBgColor, &Self::hpBarColors, &Self::hpBarFormatStr, &Self::hpBarFormatStrWithShield,
-              &Self::hpValuePerGrid, &Self::ammoValuePerGrid, &Self::expGainTipSprite,
-              &Self::xpBarSpriteBaseName, &Self::xpBgSpriteBaseName>();
+              &Self::hpValuePerGrid, &Self::ammoValuePerGrid>()
+      .InertFields<&Self::expGainTipSprite, &Self::xpBarSpriteBaseName, &Self::xpBgSpriteBaseName>();
 }
 
 void UIOptions::LowHp::Describe(TypeBuilder<LowHp>& type) {
@@ -39,22 +39,23 @@ void UIOptions::SelfHp::Describe(TypeBuilder<SelfHp>& type) {
 void UIOptions::SingleMode::Describe(TypeBuilder<SingleMode>& type) {
   using Self = SingleMode;
   type.Name("UIGlobalSettings.SingleModeBattleUISetting");
-  type.Fields<&Self::selfHpTableSprite, &Self::enemyHpTableSprite, &Self::selfNameColor,
-              &Self::friendNameColor, &Self::oppoNameColor, &Self::selfHPColor, &Self::friendHPColor,
-              &Self::oppoHPColor>();
+  type.Fields<&Self::selfNameColor, &Self::friendNameColor, &Self::oppoNameColor, &Self::selfHPColor,
+              &Self::friendHPColor, &Self::oppoHPColor>()
+      .InertFields<&Self::selfHpTableSprite, &Self::enemyHpTableSprite>();
 }
 
 void UIOptions::SelfTeam::Describe(TypeBuilder<SelfTeam>& type) {
   using Self = SelfTeam;
   type.Name("UIGlobalSettings.SelfTeamBattleUISetting")
-      .Fields<&Self::selfHpTableSprite, &Self::friendHpTableSprite, &Self::selfNameColor,
-              &Self::friendNameColor, &Self::selfHPColor, &Self::friendHPColor>();
+      .Fields<&Self::selfNameColor, &Self::friendNameColor, &Self::selfHPColor, &Self::friendHPColor>()
+      .InertFields<&Self::selfHpTableSprite, &Self::friendHpTableSprite>();
 }
 
 void UIOptions::TeamLook::Describe(TypeBuilder<TeamLook>& type) {
   using Self = TeamLook;
   type.Name("UIGlobalSettings.TeamUISetting")
-      .Fields<&Self::hpTableSprite, &Self::nameColor, &Self::hPColor>();
+      .Fields<&Self::nameColor, &Self::hPColor>()
+      .InertFields<&Self::hpTableSprite>();
 }
 
 void UIOptions::TeamMode::Describe(TypeBuilder<TeamMode>& type) {
@@ -96,9 +97,9 @@ void UIOptions::Describe(TypeBuilder<UIOptions>& type) {
   engine::Registry::Add<Effect>();
   type.Name("UIGlobalSettings.UIOptions")
       .Fields<&Self::commonBattleUISetting, &Self::selfBattleUIHPSetting, &Self::singleModeBattleUISetting,
-              &Self::selfTeamBattleUISetting, &Self::teamModeBattleUISetting, &Self::flowSettings,
-              &Self::reminderSetting, &Self::closeMask, &Self::blackEquipMaterials, &Self::uiEffectSetting,
-              &Self::enableSkillShowFury, &Self::enableSkillShowAssist>();
+              &Self::selfTeamBattleUISetting, &Self::teamModeBattleUISetting, &Self::reminderSetting,
+              &Self::closeMask, &Self::blackEquipMaterials, &Self::uiEffectSetting>()
+      .InertFields<&Self::flowSettings, &Self::enableSkillShowFury, &Self::enableSkillShowAssist>();
 }
 
 void UISoundOptions::CloseMask::Describe(TypeBuilder<CloseMask>& type) {

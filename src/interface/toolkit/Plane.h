@@ -8,6 +8,8 @@
 namespace interface {
 
 struct Plane {
+  static void Describe(engine::TypeBuilder<Plane>& type) { type.Fields<&Plane::normal, &Plane::distance>(); }
+
   engine::Vector3 normal{0, 0, -1};
   float distance = 0;  // from the origin, against the normal
 

@@ -40,7 +40,7 @@ void LCurveItems::Describe(engine::TypeBuilder<LCurveItems>& type) {
 void AnimCurveManager::Describe(engine::TypeBuilder<AnimCurveManager>& type) {
   engine::Registry::Add<LCurveItems>();
   type.Base<Component>();
-  type.Fields<&AnimCurveManager::lCurveItemsJsonData>();
+  type.Fields<&AnimCurveManager::lCurveItemsJsonData>().InertFields<&AnimCurveManager::curveItemsJsonData>();
 }
 
 void AnimCurveManager::InitData() {

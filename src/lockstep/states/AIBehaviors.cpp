@@ -29,7 +29,8 @@ void AIBehaviors::Describe(engine::TypeBuilder<AIBehaviors>& type) {
   engine::Registry::Add<PlayerTraits>();
   type.Base<AIComponent>();
   type.Fields<&Self::initialState, &Self::states, &Self::triggers, &Self::statesGameObject,
-              &Self::userVariables, &Self::animationCallbackComponent>();
+              &Self::userVariables, &Self::animationCallbackComponent>()
+      .InertFields<&Self::animationCallbackMethodName>();
 }
 
 void AIBehaviors::TransitionRule::Describe(engine::TypeBuilder<TransitionRule>& type) {

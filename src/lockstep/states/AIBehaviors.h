@@ -32,6 +32,7 @@ class AIBehaviors final : public AIComponent {
   engine::Ref<engine::SceneObject> statesGameObject;  // carries the states and triggers as components
   std::vector<AiBehaviorVariable> userVariables;
   engine::Ref<AnimationReceiver> animationCallbackComponent;
+  std::string animationCallbackMethodName;  // not read: an AnimationReceiver has the one method
 
   // Empty allows every change; otherwise one rule must allow it.
   std::vector<TransitionRule> transitionRules;

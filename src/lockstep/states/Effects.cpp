@@ -37,8 +37,8 @@ void BaseAudioInfo::Describe(engine::TypeBuilder<BaseAudioInfo>& type) {
 void AudioInfo::Describe(engine::TypeBuilder<AudioInfo>& type) {
   using Self = AudioInfo;
   type.Base<BaseAudioInfo>();
-  type.Fields<&Self::startFrame, &Self::startTime, &Self::keepOnEnd, &Self::keepAfterFrame,
-              &Self::pauseOnGamePaused, &Self::loop>();
+  type.Fields<&Self::startFrame, &Self::startTime, &Self::keepOnEnd, &Self::keepAfterFrame, &Self::loop>()
+      .InertFields<&Self::pauseOnGamePaused>();
 }
 
 void ProjectileAudioInfo::Describe(engine::TypeBuilder<ProjectileAudioInfo>& type) {

@@ -8,7 +8,7 @@ namespace battle {
 void AnimationTransitionManager::Describe(engine::TypeBuilder<AnimationTransitionManager>& type) {
   engine::Registry::Add<Transitions>();
   type.Base<Component>();
-  type.Fields<&AnimationTransitionManager::animationTransitionJsonData>();
+  type.InertFields<&AnimationTransitionManager::animationTransitionJsonData>();
 }
 
 void AnimationTransitionManager::OnCreated() {

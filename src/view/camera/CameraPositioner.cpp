@@ -17,8 +17,8 @@ void CameraPositioner::Describe(engine::TypeBuilder<CameraPositioner>& type) {
   type.Fields<&C::positionOffset, &C::forceDirty, &C::originEuler, &C::initDis, &C::enableBattleDis,
               &C::disInBattle, &C::speedWithBattle, &C::resetTimerInBattle, &C::enableStageEndDis,
               &C::disOnStageEnd, &C::moveSpeedOnStageEnd, &C::enableFactorDis, &C::defaultFactor,
-              &C::enableEvolutionDis, &C::disOnEvolution, &C::speedWithEvolution, &C::resetTimerOnEvolution,
-              &C::stateNormal, &C::stateBattle>();
+              &C::enableEvolutionDis, &C::disOnEvolution, &C::speedWithEvolution, &C::resetTimerOnEvolution>()
+      .InertFields<&C::stateNormal, &C::stateBattle>();
 }
 
 // ---- The followed player

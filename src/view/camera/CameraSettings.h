@@ -11,8 +11,9 @@ class CameraSettings final : public engine::Component {
   static void Describe(engine::TypeBuilder<CameraSettings>& type) {
     using S = CameraSettings;
     type.Base<Component>();
-    type.Fields<&S::overrideFov, &S::newFov, &S::overrideClipping, &S::newNear, &S::newFar,
-                &S::overrideStateNormal, &S::newStateNormal, &S::overrideStateBattle, &S::newStateBattle>();
+    type.Fields<&S::overrideFov, &S::newFov, &S::overrideClipping, &S::newNear, &S::newFar>()
+        .InertFields<&S::overrideStateNormal, &S::newStateNormal, &S::overrideStateBattle,
+                     &S::newStateBattle>();
   }
 
   bool overrideFov = false;

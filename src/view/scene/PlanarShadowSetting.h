@@ -9,14 +9,15 @@ class PlanarShadowSetting final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<PlanarShadowSetting>& type) {
     type.Base<Component>();
-    type.Fields<&PlanarShadowSetting::lightRotation, &PlanarShadowSetting::shadowHeightOffset>();
+    type.Fields<&PlanarShadowSetting::lightRotation>()
+        .InertFields<&PlanarShadowSetting::shadowHeightOffset>();
   }
 
   // That of the scene which began last.
   static PlanarShadowSetting* current() { return current_.Get(); }
 
   engine::Vector3 lightRotation{45, 45, 0};
-  float shadowHeightOffset = 0;  // stored with scenes; nothing reads it
+  float shadowHeightOffset = 0;
 
   void Apply() const;
   void OnCreated() override { current_ = this; }

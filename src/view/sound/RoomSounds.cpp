@@ -51,7 +51,7 @@ void StateSkillSound::PlayeSound(engine::SceneObject* /*character*/, const std::
 
 void PlayerAudioInfo::Describe(engine::TypeBuilder<PlayerAudioInfo>& type) {
   using Self = PlayerAudioInfo;
-  type.Fields<&Self::runAudioInfos, &Self::dodgeAudioInfos, &Self::deadAudioInfos>();
+  type.InertFields<&Self::runAudioInfos, &Self::dodgeAudioInfos, &Self::deadAudioInfos>();
 }
 
 }  // namespace battle

@@ -12,9 +12,10 @@ namespace battle {
 void ProjectileCurveState::Describe(engine::TypeBuilder<ProjectileCurveState>& type) {
   using Self = ProjectileCurveState;
   type.Base<ProjectileState>()
-      .Fields<&Self::curveID, &Self::curveTarget, &Self::lengthScale, &Self::heightScale,
-              &Self::autoHeightScale, &Self::calculateDurationBySpeed, &Self::autoOffset, &Self::offset,
-              &Self::offsetRadiusMin, &Self::offsetRadiusMax>();
+      .Fields<&Self::curveID, &Self::curveTarget, &Self::heightScale, &Self::autoHeightScale,
+              &Self::calculateDurationBySpeed, &Self::autoOffset, &Self::offset, &Self::offsetRadiusMin,
+              &Self::offsetRadiusMax>()
+      .InertFields<&Self::lengthScale>();
 }
 
 void ProjectileCurveState::Init(AIBehaviors& fsm, const InitParam* param) {

@@ -92,7 +92,7 @@ void Transitions::Describe(engine::TypeBuilder<Transitions>& type) {
 void CharacterStatesManager::Describe(engine::TypeBuilder<CharacterStatesManager>& type) {
   engine::Registry::Add<StateGroups>();
   type.Base<Component>();
-  type.Fields<&CharacterStatesManager::stateGroupJsonData>();
+  type.InertFields<&CharacterStatesManager::stateGroupJsonData>();
 }
 
 }  // namespace battle

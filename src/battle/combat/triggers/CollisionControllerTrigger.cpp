@@ -8,8 +8,8 @@ namespace battle {
 void CollisionControllerTrigger::Describe(engine::TypeBuilder<CollisionControllerTrigger>& type) {
   using Self = CollisionControllerTrigger;
   type.Base<BaseTrigger>();
-  type.Fields<&Self::reBoundCollisionMask, &Self::destroyCollisionMask, &Self::firstCollisionMask,
-              &Self::maxRebooundCount>();
+  type.Fields<&Self::reBoundCollisionMask, &Self::destroyCollisionMask, &Self::maxRebooundCount>()
+      .InertFields<&Self::firstCollisionMask>();
 }
 
 void CollisionControllerTrigger::Init(AIBehaviors& fsm) {

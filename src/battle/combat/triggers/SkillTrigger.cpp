@@ -297,8 +297,8 @@ void DescribeType(engine::TypeBuilder<SkillTrigger::AttackStateID>& type) {
 
 void SkillTrigger::FrameScope::Describe(engine::TypeBuilder<FrameScope>& type) {
   using Self = FrameScope;
-  type.Fields<&Self::minFrame, &Self::maxFrame, &Self::minTime, &Self::maxTime, &Self::useTime,
-              &Self::transitionState>();
+  type.Fields<&Self::minFrame, &Self::maxFrame, &Self::minTime, &Self::useTime, &Self::transitionState>()
+      .InertFields<&Self::maxTime>();
 }
 
 void SkillTrigger::SkillTransform::Describe(engine::TypeBuilder<SkillTransform>& type) {

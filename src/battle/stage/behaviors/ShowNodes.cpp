@@ -188,7 +188,7 @@ void RoomCameraStateBehavoir::OnFinishedInternal() {
 void RoomCameraStateBehavoir::Describe(engine::TypeBuilder<RoomCameraStateBehavoir>& type) {
   using Self = RoomCameraStateBehavoir;
   type.Base<RoomBehaviorRepeatable>();
-  type.Fields<&Self::restoreOnEnd, &Self::cameraState>();
+  type.Fields<&Self::restoreOnEnd>().InertFields<&Self::cameraState>();
 }
 
 void RoomPlayMonsterEnterCameraBehavoir::OnActivatedInternal() {

@@ -16,7 +16,7 @@ void UIEffect::Describe(engine::TypeBuilder<UIEffect>& type) {
   using Self = UIEffect;
   type.Base<Component>()
       .Fields<&Self::overrideGlobalSetting, &Self::timeInteval, &Self::flowTimes, &Self::speedX,
-              &Self::speedY>();
+              &Self::speedY, &Self::isGray_, &Self::isFlow_>();
   type.Property(
       "isGray", [](Self& self) { return self.isGray(); }, [](Self& self, bool value) { self.isGray(value); });
   type.Property(
