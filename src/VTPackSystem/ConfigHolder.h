@@ -29,6 +29,7 @@ struct LuaFileInfo {
   engine::Ref<engine::TextAsset> content;  // source text or compiled chunk
 };
 
+// All scripts of the game.
 class LuaHolder final : public engine::Object {
  public:
   static void Describe(engine::TypeBuilder<LuaHolder>& type);

@@ -1,4 +1,4 @@
-// Its targets are active while it is enabled.
+// Keeps its targets active while it is enabled.
 #pragma once
 
 #include "engine/SceneObject.h"

@@ -7,11 +7,13 @@
 
 namespace battle {
 
+// The state in which a bot or monster stands and waits.
 class IdleStateAI final : public CharacterBaseState {
  public:
   static void Describe(engine::TypeBuilder<IdleStateAI>& type) { type.Base<CharacterBaseState>(); }
 };
 
+// The state in which a bot or monster runs away from its opponent.
 class FleeStateEx final : public CharacterBaseState {
  public:
   enum class FacingMode : int32_t { FaceToTarget, BackToTarget };
@@ -41,6 +43,7 @@ class FleeStateEx final : public CharacterBaseState {
   bool moveCompleted_ = false;
 };
 
+// The state in which a bot or monster walks to its opponent, a friend or its owner.
 class FollowStateEx final : public CharacterBaseState {
  public:
   enum class TargetType : int32_t { Opponent, Friend, Owner };
@@ -78,6 +81,7 @@ class PatrolPointStateEx final : public CharacterBaseState {
   bool isTargetReached_ = false;
 };
 
+// The state in which a bot or monster walks to the next place that the stage has for it.
 class FindAIMoveTargetState final : public CharacterBaseState {
  public:
   static void Describe(engine::TypeBuilder<FindAIMoveTargetState>& type) { type.Base<CharacterBaseState>(); }

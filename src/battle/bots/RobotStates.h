@@ -21,6 +21,7 @@ class RobotActionAIState final : public GameObjectBaseState {
   engine::Ref<RobotAI> robotAI_;
 };
 
+// The state in which a bot begins an attack or a skill.
 class RobotAttackState final : public CharacterBaseState {
  public:
   enum class DoAttackType : int32_t { Normal, Skill };
@@ -41,6 +42,7 @@ class RobotAttackState final : public CharacterBaseState {
                                                         // which each attack overwrites
 };
 
+// The state in which a bot walks to food, a weapon, grass, a fighter, its base or a fixed point.
 class RobotFollowState : public CharacterBaseState {
  public:
   enum class TargetType : int32_t { Food, Grass, Opponent, Friend, Weapon, Base, SpecialPoint };
@@ -73,6 +75,7 @@ class RobotFollowState : public CharacterBaseState {
   bool isCompleted_ = false;
 };
 
+// The state in which a bot walks to a rune, which is food to it.
 class RobotFollowRuneState final : public RobotFollowState {
  public:
   static void Describe(engine::TypeBuilder<RobotFollowRuneState>& type) { type.Base<RobotFollowState>(); }

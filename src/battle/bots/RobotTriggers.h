@@ -25,6 +25,7 @@ class RobotAimTrigger : public PlayerBaseTrigger {
   engine::Ref<RobotAI> robotAI;
 };
 
+// Passes when the opponent is as near as the bot's next attack or skill needs.
 class RobotAttackDistanceTrigger final : public RobotAimTrigger {
  public:
   enum class CheckAttackType : int32_t { Normal, Skill };
@@ -49,12 +50,14 @@ class RobotCharacterSkillTrigger final : public RobotAimTrigger {
   bool Evaluate(AIBehaviors& fsm) override;
 };
 
+// Passes when the bot can use its secret skill on the opponent, and uses it.
 class RobotSecretSkillTrigger final : public RobotAimTrigger {
  public:
   static void Describe(engine::TypeBuilder<RobotSecretSkillTrigger>& type) { type.Base<RobotAimTrigger>(); }
   bool Evaluate(AIBehaviors& fsm) override;
 };
 
+// Passes while the bot holds a weapon.
 class RobotHasWeaponTrigger final : public PlayerBaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<RobotHasWeaponTrigger>& type) { type.Base<PlayerBaseTrigger>(); }
@@ -75,6 +78,7 @@ class RobotFindTrigger : public DistanceToTargetTrigger {
   engine::Ref<RobotAI> robotAI;
 };
 
+// Passes when food is within reach, and makes it the bot's target.
 class RobotFindFoodTrigger final : public RobotFindTrigger {
  public:
   static void Describe(engine::TypeBuilder<RobotFindFoodTrigger>& type) { type.Base<RobotFindTrigger>(); }
@@ -84,6 +88,7 @@ class RobotFindFoodTrigger final : public RobotFindTrigger {
   void TrySetCharacterTarget() override;
 };
 
+// Passes when a weapon lies within reach, and makes it the bot's target.
 class RobotFindWeaponTrigger final : public RobotFindTrigger {
  public:
   static void Describe(engine::TypeBuilder<RobotFindWeaponTrigger>& type) { type.Base<RobotFindTrigger>(); }
@@ -93,6 +98,7 @@ class RobotFindWeaponTrigger final : public RobotFindTrigger {
   void TrySetCharacterTarget() override;
 };
 
+// Passes when a friend is within reach, and makes it the bot's target.
 class RobotFindFriendTrigger final : public RobotFindTrigger {
  public:
   static void Describe(engine::TypeBuilder<RobotFindFriendTrigger>& type) { type.Base<RobotFindTrigger>(); }
@@ -102,6 +108,7 @@ class RobotFindFriendTrigger final : public RobotFindTrigger {
   void TrySetCharacterTarget() override;
 };
 
+// Passes when an opponent with the wanted values is within reach, and makes it the bot's target.
 class RobotFindOppoTrigger final : public RobotFindTrigger {
  public:
   enum class OppoType : int32_t { AllOppo, Monster, RealPlayer, FriendAttackingTarget, Devils };

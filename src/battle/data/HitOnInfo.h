@@ -23,7 +23,8 @@ struct HitOnInfo {
   bool isValid() const { return !normal.FXs.empty() || normal.audio; }
 };
 
-// Designers keep the feedback on provider objects, which carry one or both of these.
+// The effects of a hit, on the provider object that attacks and weapons name. A provider may also have a
+// HitOnAudio.
 class HitOnFX final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<HitOnFX>& type);
@@ -34,6 +35,7 @@ class HitOnFX final : public engine::Component {
   std::vector<BaseFX> backAttackFxs;
 };
 
+// The sounds of a hit, on the provider object that attacks and weapons name.
 class HitOnAudio final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<HitOnAudio>& type);

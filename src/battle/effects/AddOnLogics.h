@@ -7,6 +7,7 @@
 
 namespace battle {
 
+// Gives whomever the carrier hits further status effects, by chance.
 class AttackAddOnEffects final : public CharacterBaseLogic {
  public:
   enum class Option : int32_t { RandomEffect, AllEffects };
@@ -27,6 +28,7 @@ class AttackAddOnEffects final : public CharacterBaseLogic {
   std::optional<LFloat> ratioFromData_;
 };
 
+// Gives the carrier another status effect again and again, after a countdown.
 class BuffTimerLogic final : public CharacterBaseLogic {
  public:
   static void Describe(engine::TypeBuilder<BuffTimerLogic>& type);
@@ -47,6 +49,7 @@ class BuffTimerLogic final : public CharacterBaseLogic {
   const StatusEffectData* addedData_ = nullptr;
 };
 
+// Makes other status effects of the carrier last longer.
 class ExtraBuffTimeBonusLogic final : public CharacterBaseLogic {
  public:
   // `TimeBonusBuffData` as a field for designers.

@@ -5,6 +5,7 @@
 
 namespace battle {
 
+// Gives a fighter status effects.
 class AddBuffAction final : public LogicActionBase {
  public:
   enum class Mode : int32_t { AddAllSpecifiedBuffs, AddOneOfSpecifiedBuffs };
@@ -37,6 +38,7 @@ class AddBuffAction final : public LogicActionBase {
   int32_t GetLevel(const FightableCharacter& character, const std::string& buffName) const;
 };
 
+// Takes status effects away from a fighter.
 class RemoveBuffAction final : public LogicActionBase {
  public:
   enum class Mode : int32_t { RemoveSpecifiedBuffs, RemoveAllDebuffs, RemoveOneOfSpecifiedBuffs };

@@ -8,6 +8,7 @@
 
 namespace battle {
 
+// Launches projectiles.
 class GenerateProjectailAction final : public LogicActionBase {
  public:
   // Templates that replace those of `projectiles` at one level of the effect.
@@ -36,6 +37,7 @@ class GenerateProjectailAction final : public LogicActionBase {
       overridden_;  // templates for the first `projectiles`, from the last level that had any
 };
 
+// Shows an effect.
 class AddFXAction final : public LogicActionBase {
  public:
   static void Describe(engine::TypeBuilder<AddFXAction>& type);
@@ -66,6 +68,7 @@ class CallMountAction final : public LogicActionBase {
   engine::Ref<FightableCharacter> player_;
 };
 
+// Sends a command to the fighter's followers, or to the one that it follows.
 class CharacterCommandAction final : public LogicActionBase {
  public:
   static void Describe(engine::TypeBuilder<CharacterCommandAction>& type);
@@ -75,6 +78,7 @@ class CharacterCommandAction final : public LogicActionBase {
   void Execute(FightableCharacter& character, const ActionArgs& args) override;
 };
 
+// Strengthens the attack that is going on.
 class EnhanceAttackingAction final : public LogicActionBase {
  public:
   static void Describe(engine::TypeBuilder<EnhanceAttackingAction>& type);
@@ -90,6 +94,7 @@ class EnhanceAttackingAction final : public LogicActionBase {
   std::optional<CharacterEnhancement> fromData_;
 };
 
+// Sets or clears marks that triggers ask for.
 class GlobalMarkLogicAction final : public LogicActionBase {
  public:
   static void Describe(engine::TypeBuilder<GlobalMarkLogicAction>& type);

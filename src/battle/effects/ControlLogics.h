@@ -5,6 +5,7 @@
 
 namespace battle {
 
+// Puts the carrier into a state that it can't leave by itself.
 class StunLogic final : public CharacterBaseLogic {
  public:
   static void Describe(engine::TypeBuilder<StunLogic>& type);
@@ -14,6 +15,7 @@ class StunLogic final : public CharacterBaseLogic {
   void OnFinish() override;
 };
 
+// Stops the carrier where it is.
 class FreezeLogic final : public CharacterBaseLogic {
  public:
   static void Describe(engine::TypeBuilder<FreezeLogic>& type);
@@ -31,6 +33,7 @@ class InvisibilityLogic final : public CharacterBaseLogic {
   void OnFinish() override;
 };
 
+// Keeps the named status effects from the carrier.
 class ImmnueBuffsLogic final : public CharacterBaseLogic {
  public:
   static void Describe(engine::TypeBuilder<ImmnueBuffsLogic>& type);
@@ -43,6 +46,7 @@ class ImmnueBuffsLogic final : public CharacterBaseLogic {
   std::optional<std::vector<std::string>> names_;  // `immnueBuffs` with the values of the data table
 };
 
+// Makes the carrier invincible in the ways told.
 class OverrideInvincibleLogic final : public CharacterBaseLogic {
  public:
   static void Describe(engine::TypeBuilder<OverrideInvincibleLogic>& type);
@@ -52,6 +56,7 @@ class OverrideInvincibleLogic final : public CharacterBaseLogic {
   bool OnUpdate() override;
 };
 
+// Makes the carrier attack whoever gave it the effect.
 class LockMakerAsOpponentLogic final : public CharacterBaseLogic {
  public:
   static void Describe(engine::TypeBuilder<LockMakerAsOpponentLogic>& type);
@@ -59,6 +64,7 @@ class LockMakerAsOpponentLogic final : public CharacterBaseLogic {
   void OnFinish() override;
 };
 
+// Gives the carrier a status, such as one that stops it from moving.
 class CharacterStatusLogic final : public CharacterBaseLogic {
  public:
   static void Describe(engine::TypeBuilder<CharacterStatusLogic>& type);

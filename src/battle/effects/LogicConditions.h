@@ -35,6 +35,7 @@ class LogicBattleEventCondition final : public LogicConditionBase {
   bool Evaluate(FightableCharacter& character, const ConditionArgs& args) const override;
 };
 
+// Holds when a value of the fighter, such as its HP, compares as told.
 class LogicAttrCondition final : public LogicConditionBase {
  public:
   enum class AttrValue : int32_t { Current, Max };
@@ -61,6 +62,7 @@ class LogicAttrCondition final : public LogicConditionBase {
   std::optional<LFloat> fromData_;  // from the data of the effect's level
 };
 
+// Holds when the fighter has certain status effects.
 class LogicBuffCondition final : public LogicConditionBase {
  public:
   enum class CheckType : int32_t {

@@ -64,6 +64,7 @@ class StoppableValueLogic : public ChangeValueLogic {
   bool isStoped_ = false;
 };
 
+// Changes the carrier's HP.
 class ChangeHPLogic final : public StoppableValueLogic {
  public:
   enum class CalcBy : int32_t { MaxHP, CurrentHP, MakerAttack };
@@ -81,6 +82,7 @@ class ChangeHPLogic final : public StoppableValueLogic {
   int32_t makerAtt_ = 0;
 };
 
+// Changes the carrier's SP.
 class ChangeSPLogic final : public ChangeValueLogic {
  public:
   enum class CalcBy : int32_t { MaxSP, CurrentSP };
@@ -93,6 +95,7 @@ class ChangeSPLogic final : public ChangeValueLogic {
   void Change() override;
 };
 
+// Changes the carrier's TP.
 class ChangeTPLogic final : public ChangeValueLogic {
  public:
   enum class CalcBy : int32_t { MaxTP, CurrentTP };
@@ -119,6 +122,7 @@ class ChangeXPLogic final : public StoppableValueLogic {
   void Change() override;
 };
 
+// Changes the carrier's gold, if it is a player.
 class ChangeGoldLogic final : public StoppableValueLogic {
  public:
   static void Describe(engine::TypeBuilder<ChangeGoldLogic>& type) {

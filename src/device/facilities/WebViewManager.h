@@ -6,7 +6,7 @@
 
 namespace device {
 
-// The view itself. Its end closes what it shows.
+// A web page on the screen. Its end closes what it shows.
 class WebView final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<WebView>& type) { type.Base<Component>(); }

@@ -5,12 +5,14 @@
 
 namespace interface {
 
+// Shows a cooldown by how much of the sprite beside it is filled.
 class SpriteFill final : public battle::FillWidget {
  public:
   static void Describe(engine::TypeBuilder<SpriteFill>& type) { type.Base<FillWidget>(); }
   void SetFillAmount(float amount) override;
 };
 
+// Shows a cooldown's seconds in the label beside it.
 class LabelText final : public battle::TextWidget {
  public:
   static void Describe(engine::TypeBuilder<LabelText>& type) { type.Base<TextWidget>(); }

@@ -31,6 +31,7 @@ class UISkillItem final : public engine::Component {
   bool locked_ = true;
 };
 
+// A slot that holds a skill.
 class UISkillSlotItem final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UISkillSlotItem>& type);

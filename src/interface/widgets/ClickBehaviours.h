@@ -6,6 +6,7 @@
 
 namespace interface {
 
+// Opens the page of a rule when its object is clicked.
 class LoadRuleUIOnClick final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<LoadRuleUIOnClick>& type);
@@ -13,7 +14,7 @@ class LoadRuleUIOnClick final : public engine::Component {
   void OnClick();
 };
 
-// Of buttons and toggles only.
+// Plays a sound for what happens to a button or toggle.
 class UIPlaySoundEx final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIPlaySoundEx>& type);

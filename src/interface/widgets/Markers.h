@@ -11,6 +11,7 @@ class Tab final : public engine::Component {
   static void Describe(engine::TypeBuilder<Tab>& type) { type.Base<engine::Component>(); }
 };
 
+// Marks an object that fades along with its page.
 class UIFadeAnimationTag final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIFadeAnimationTag>& type) {

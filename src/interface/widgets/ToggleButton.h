@@ -28,6 +28,7 @@ class ToggleButton final : public engine::Component {
   bool checked_ = false;
 };
 
+// Keeps one button of the group checked.
 class ToggleButtonGroup final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<ToggleButtonGroup>& type);

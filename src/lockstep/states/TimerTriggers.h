@@ -7,6 +7,7 @@
 
 namespace battle {
 
+// Passes a fixed time after its state was entered.
 class DelayTrigger final : public BaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<DelayTrigger>& type);
@@ -22,6 +23,7 @@ class DelayTrigger final : public BaseTrigger {
   Expiry expiration_;
 };
 
+// Passes some time after its state was entered, longer or shorter by chance.
 class TimerTrigger : public BaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<TimerTrigger>& type);

@@ -5,6 +5,7 @@
 
 namespace battle {
 
+// Sets the speed of the animator beside it.
 class AnimatorModifier final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<AnimatorModifier>& type) {
@@ -16,6 +17,7 @@ class AnimatorModifier final : public engine::Component {
   }
 };
 
+// Switches a parameter of the animator beside it, for buttons and scripts.
 class AnimationStateController final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<AnimationStateController>& type) {

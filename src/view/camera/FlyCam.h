@@ -5,7 +5,7 @@
 
 namespace battle {
 
-// On the object that holds the waypoints: itself and all below, in their order.
+// Marks the points along which a camera flies: its object and all below, in their order.
 class WaypointCam final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<WaypointCam>& type) { type.Base<Component>(); }

@@ -5,7 +5,7 @@
 
 namespace battle {
 
-// Another size and roll in each frame.
+// Gives its object another size and roll in each frame, as flames have.
 class FireEffect final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<FireEffect>& type);
@@ -16,7 +16,7 @@ class FireEffect final : public engine::Component {
   void OnFrame() override;
 };
 
-// The same, gentler.
+// Changes its object's size and turn in each frame, gently.
 class ScaleRotation final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<ScaleRotation>& type) {
@@ -25,6 +25,7 @@ class ScaleRotation final : public engine::Component {
   void OnFrame() override;
 };
 
+// Lets the light beside it flicker as a fire's does.
 class FlickerLight final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<FlickerLight>& type);
@@ -35,6 +36,7 @@ class FlickerLight final : public engine::Component {
   void OnFrame() override;
 };
 
+// Turns its object all the time.
 class Rotate final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<Rotate>& type) {

@@ -6,6 +6,7 @@
 
 namespace battle {
 
+// Plays music or a sound.
 class RoomPlayAudioBehavoir final : public RoomBehavior {
  public:
   static void Describe(engine::TypeBuilder<RoomPlayAudioBehavoir>& type);
@@ -21,6 +22,7 @@ class RoomPlayAudioBehavoir final : public RoomBehavior {
   engine::Routine PlayAudio();
 };
 
+// Fades the music out.
 class RoomFadeOutAudioBehavior final : public RoomBehaviorRepeatable {
  public:
   static void Describe(engine::TypeBuilder<RoomFadeOutAudioBehavior>& type) {

@@ -5,6 +5,7 @@
 
 namespace battle {
 
+// Adds copies of a template to its object, to each of the object's children, or both.
 class GameObjectDynamicLoader : public engine::Component {
  public:
   enum class InstantiationMode : int32_t { InstantiateForSelf, InstantiateForChildren, InstantiateForBoth };
@@ -34,6 +35,7 @@ class GameObjectDynamicLoader : public engine::Component {
 void DescribeType(engine::TypeBuilder<GameObjectDynamicLoader::InstantiationMode>& type);
 void DescribeType(engine::TypeBuilder<GameObjectDynamicLoader::AutoLoadMode>& type);
 
+// Adds the camera that shows a player's figure on a page, drawn at `cameraDepth`.
 class AvatarCameraDynamicLoader final : public GameObjectDynamicLoader {
  public:
   static void Describe(engine::TypeBuilder<AvatarCameraDynamicLoader>& type);
@@ -41,6 +43,7 @@ class AvatarCameraDynamicLoader final : public GameObjectDynamicLoader {
   void Load() override;
 };
 
+// Hangs copies of templates on objects below it, such as ornaments on the bones of a model.
 class SimpleOrnamentLoader final : public engine::Component {
  public:
   struct OrnamentInfo {

@@ -5,6 +5,7 @@
 
 namespace battle {
 
+// The state in which a projectile drops food.
 class ProjectileFoodState final : public ProjectileBaseState {
  public:
   struct ProjectileFood {

@@ -5,7 +5,7 @@
 
 namespace battle {
 
-// For any object.
+// The state in which an object's colliders and picture are switched, as it begins or ends.
 class EnableState : public AnimationBasedState {
  public:
   enum class EnableMode : int32_t { NoChange, Enable, Disable };
@@ -36,6 +36,7 @@ class EnableState : public AnimationBasedState {
   std::vector<engine::Ref<engine::Component>> renderers_;
 };
 
+// The state in which a character's colliders and picture are switched, as it begins or ends.
 class CharacterEnableState : public CharacterBaseState {
  public:
   using ChangeOption = EnableState::ChangeOption;

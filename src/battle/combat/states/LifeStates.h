@@ -29,6 +29,7 @@ class DeadStateEx : public CharacterRecoverAmmoState {
   void OnStateFinished(AIBehaviors& fsm) override;
 };
 
+// The state that ends a character: when the state is over, or after a delay.
 class DestroyState : public CharacterBaseState {
  public:
   enum class ExecutionMode : int32_t { OnStateEnd, Delay, DisableAndDelay };
@@ -40,6 +41,7 @@ class DestroyState : public CharacterBaseState {
   void OnStateFinished(AIBehaviors& fsm) override;
 };
 
+// The state that ends an object which is no character, at once.
 class DestroySimpleState : public GameObjectBaseState {
  public:
   static void Describe(engine::TypeBuilder<DestroySimpleState>& type) { type.Base<GameObjectBaseState>(); }

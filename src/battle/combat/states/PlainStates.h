@@ -5,6 +5,7 @@
 
 namespace battle {
 
+// The state in which a character stands.
 class IdleStateEx : public CharacterBaseState {
  public:
   static void Describe(engine::TypeBuilder<IdleStateEx>& type) { type.Base<CharacterBaseState>(); }
@@ -13,12 +14,14 @@ class IdleStateEx : public CharacterBaseState {
   void DoAction(AIBehaviors& fsm) override;
 };
 
+// The state in which a character is hit.
 class GotHitStateEx : public CharacterBaseState {
  public:
   static void Describe(engine::TypeBuilder<GotHitStateEx>& type) { type.Base<CharacterBaseState>(); }
   StateKind kind() const override { return StateKind::GotHit; }
 };
 
+// Plays an animation and sends an event to stage and scripts when it begins or ends.
 class SendEventState : public AnimationBasedState {
  public:
   static void Describe(engine::TypeBuilder<SendEventState>& type);
@@ -29,11 +32,13 @@ class SendEventState : public AnimationBasedState {
   void OnStateFinished(AIBehaviors& fsm) override;
 };
 
+// A state without animation and effect.
 class PlaceholderState : public GameObjectBaseState {
  public:
   static void Describe(engine::TypeBuilder<PlaceholderState>& type) { type.Base<GameObjectBaseState>(); }
 };
 
+// A state that only plays its animation.
 class BlankState : public AnimationBasedState {
  public:
   static void Describe(engine::TypeBuilder<BlankState>& type) { type.Base<AnimationBasedState>(); }

@@ -5,6 +5,7 @@
 
 namespace battle {
 
+// Passes when the character's HP compares with a value as told.
 class CharacterHPTrigger final : public CharacterBaseTrigger, public ICharactertListener {
  public:
   enum class CompareType : int32_t { LessThan, LessThanOrEquals, GreaterThan, GreaterThanOrEquals, Equals };
@@ -23,6 +24,7 @@ class CharacterHPTrigger final : public CharacterBaseTrigger, public ICharactert
   bool triggered_ = false;
 };
 
+// Passes while the character has one of the statuses.
 class CharacterStatusTrigger final : public CharacterBaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<CharacterStatusTrigger>& type);
@@ -37,6 +39,7 @@ class CheckSPTrigger final : public CharacterBaseTrigger {
   bool Evaluate(AIBehaviors& fsm) override;
 };
 
+// Passes when the character has as many puppets as told.
 class PuppetCountTrigger final : public CharacterBaseTrigger {
  public:
   enum class Mode : int32_t { Equals, LessThanOrEquals, GreaterThanOrEquals };
@@ -46,6 +49,7 @@ class PuppetCountTrigger final : public CharacterBaseTrigger {
   bool Evaluate(AIBehaviors& fsm) override;
 };
 
+// Passes once the character has received a command.
 class CharacterCommandTrigger final : public CharacterBaseTrigger {
  public:
   enum class ResetMode : int32_t { resetOnInit, resetOnUninit };

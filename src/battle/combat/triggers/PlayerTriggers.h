@@ -5,6 +5,7 @@
 
 namespace battle {
 
+// Passes when the player's attack is over, and leads back to standing.
 class PlayerAttackEndTrigger final : public PlayerBaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<PlayerAttackEndTrigger>& type) { type.Base<PlayerBaseTrigger>(); }
@@ -20,6 +21,7 @@ class SpecifiedHitTrigger final : public PlayerBaseTrigger {
   bool Evaluate(AIBehaviors& fsm) override;
 };
 
+// Passes while the player has the status.
 class PlayerStatusTrigger final : public PlayerBaseTrigger {
  public:
   enum class Status : int32_t { None = 0, AIEnabled = 4 };
@@ -31,6 +33,7 @@ constexpr bool IsFlags(PlayerStatusTrigger::Status) {
   return true;
 }
 
+// Passes when the player presses, holds or releases a battle key.
 class BattleKeyStateTrigger final : public BaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<BattleKeyStateTrigger>& type);
@@ -56,6 +59,7 @@ class PlayerInteractTrigger final : public BaseTrigger {
   std::string interStateName_;
 };
 
+// Passes when the player's weapon has as many rounds as told.
 class AmmoCountTrigger final : public BaseTrigger {
  public:
   enum class CheckMode : int32_t { CheckCurrentWeapon, CheckSecondaryWeapon, CheckAny };

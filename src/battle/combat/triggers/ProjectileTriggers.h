@@ -16,6 +16,7 @@ class ProjectileBaseTrigger : public BaseTrigger {
   engine::Ref<ProjectileController> controller;
 };
 
+// Passes when the projectile's owner is dead.
 class ProjectileOwnerDeadTrigger final : public ProjectileBaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<ProjectileOwnerDeadTrigger>& type) {
@@ -24,6 +25,7 @@ class ProjectileOwnerDeadTrigger final : public ProjectileBaseTrigger {
   bool Evaluate(AIBehaviors& fsm) override;
 };
 
+// Passes when the projectile's target is dead.
 class ProjectileTargetDeadTrigger final : public ProjectileBaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<ProjectileTargetDeadTrigger>& type) {

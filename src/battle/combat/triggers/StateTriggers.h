@@ -9,12 +9,14 @@ namespace battle {
 
 class Character;
 
+// Passes when the current state has run its course.
 class StateEndTrigger final : public BaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<StateEndTrigger>& type) { type.Base<BaseTrigger>(); }
   bool Evaluate(AIBehaviors& fsm) override;
 };
 
+// Passes while the match's time is in a range.
 class StageTimeTrigger final : public BaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<StageTimeTrigger>& type);
@@ -23,12 +25,14 @@ class StageTimeTrigger final : public BaseTrigger {
   bool Evaluate(AIBehaviors& fsm) override;
 };
 
+// Passes in battles over the full map.
 class FullMapBattleTrigger final : public BaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<FullMapBattleTrigger>& type) { type.Base<BaseTrigger>(); }
   bool Evaluate(AIBehaviors& fsm) override;
 };
 
+// Passes while there is a battle.
 class InBattleStageTrigger final : public BaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<InBattleStageTrigger>& type) { type.Base<BaseTrigger>(); }
@@ -42,12 +46,14 @@ class BossStageTrigger final : public BaseTrigger {
   bool Evaluate(AIBehaviors&) override { return false; }
 };
 
+// Passes once the battle has loaded.
 class LoadingCompletedTrigger final : public BaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<LoadingCompletedTrigger>& type) { type.Base<BaseTrigger>(); }
   bool Evaluate(AIBehaviors& fsm) override;
 };
 
+// Passes by chance.
 class ProbabilityTrigger final : public BaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<ProbabilityTrigger>& type);
@@ -55,6 +61,7 @@ class ProbabilityTrigger final : public BaseTrigger {
   bool Evaluate(AIBehaviors& fsm) override;
 };
 
+// Passes when the cooldown of a state is over.
 class CooldownFinishedTrigger final : public BaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<CooldownFinishedTrigger>& type);
@@ -62,6 +69,7 @@ class CooldownFinishedTrigger final : public BaseTrigger {
   bool Evaluate(AIBehaviors& fsm) override;
 };
 
+// Passes while some or all of the marks are set.
 class GlobalMarkTrigger final : public BaseTrigger {
  public:
   enum class CheckType : int32_t { ContainsAny, ContainsAll };
@@ -76,6 +84,7 @@ class GlobalMarkTrigger final : public BaseTrigger {
   engine::Ref<GameplayObject> go_;
 };
 
+// Passes while the current animation is in a range of frames.
 class AttackAnmFrameTrigger final : public BaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<AttackAnmFrameTrigger>& type);

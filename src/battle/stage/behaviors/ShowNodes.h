@@ -27,6 +27,7 @@ class DelayedShow : public RoomBehaviorRepeatable {
   engine::Routine ShowLater(std::function<void()> ended);
 };
 
+// Shows a tip until it is closed.
 class RoomShowTipBehavoir final : public DelayedShow {
  public:
   static void Describe(engine::TypeBuilder<RoomShowTipBehavoir>& type);
@@ -38,6 +39,7 @@ class RoomShowTipBehavoir final : public DelayedShow {
   void Show(std::function<void()> ended) override;
 };
 
+// Shows a text of the game's tips for some seconds.
 class RoomShowGameTipBehavoir final : public DelayedShow {
  public:
   static void Describe(engine::TypeBuilder<RoomShowGameTipBehavoir>& type);
@@ -49,6 +51,7 @@ class RoomShowGameTipBehavoir final : public DelayedShow {
   void OnFinishedInternal() override;
 };
 
+// Announces a monster for some seconds.
 class RoomShowMonsterTipBehavior final : public DelayedShow {
  public:
   static void Describe(engine::TypeBuilder<RoomShowMonsterTipBehavior>& type);
@@ -60,6 +63,7 @@ class RoomShowMonsterTipBehavior final : public DelayedShow {
   void OnFinishedInternal() override;
 };
 
+// Closes the tip that is shown.
 class RoomCloseGameTipBehavoir final : public DelayedShow {
  public:
   static void Describe(engine::TypeBuilder<RoomCloseGameTipBehavoir>& type) { type.Base<DelayedShow>(); }
@@ -89,6 +93,7 @@ class RoomShowTaskAimBehavoir final : public RoomBehaviorRepeatable {
   engine::Routine ShowLater();
 };
 
+// Shows a dialogue until it is over.
 class RoomDialogueBehavior final : public RoomBehavior {
  public:
   static void Describe(engine::TypeBuilder<RoomDialogueBehavior>& type);
@@ -99,6 +104,7 @@ class RoomDialogueBehavior final : public RoomBehavior {
   void OnActivatedInternal() override;
 };
 
+// Sends an event to the tutorial.
 class RoomTutorialEventBehavior final : public RoomBehavior {
  public:
   static void Describe(engine::TypeBuilder<RoomTutorialEventBehavior>& type);
@@ -133,6 +139,7 @@ class RoomMoveCameraBehavior final : public RoomBehaviorRepeatable {
   bool paused_ = false;
 };
 
+// Puts the camera into another state.
 class RoomCameraStateBehavoir final : public RoomBehaviorRepeatable {
  public:
   static void Describe(engine::TypeBuilder<RoomCameraStateBehavoir>& type);
@@ -144,6 +151,7 @@ class RoomCameraStateBehavoir final : public RoomBehaviorRepeatable {
   void OnFinishedInternal() override;
 };
 
+// Shows how a monster enters, with a camera of its own.
 class RoomPlayMonsterEnterCameraBehavoir final : public RoomBehavior {
  public:
   static void Describe(engine::TypeBuilder<RoomPlayMonsterEnterCameraBehavoir>& type);

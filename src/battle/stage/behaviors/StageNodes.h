@@ -27,6 +27,7 @@ class RoomCommandBehavoir final : public RoomBehaviorRepeatable {
   engine::Ref<RoomCommandHandler> handler_;
 };
 
+// Ends the match, with success or without.
 class RoomFinishBehavoir final : public RoomBehavior {
  public:
   enum class Type : int32_t { Success, Fail };
@@ -37,6 +38,7 @@ class RoomFinishBehavoir final : public RoomBehavior {
   void OnActivatedInternal() override;
 };
 
+// Opens or closes the gates on its object and below.
 class RoomGateBehavoir final : public RoomBehaviorRepeatable {
  public:
   enum class GateAction : int32_t { Open, Close };
@@ -52,6 +54,7 @@ class RoomGateBehavoir final : public RoomBehaviorRepeatable {
   void Act(bool open) const;
 };
 
+// Moves players by the transfer platform below it.
 class RoomTransferBehaviour final : public RoomBehaviorRepeatable {
  public:
   static void Describe(engine::TypeBuilder<RoomTransferBehaviour>& type);
@@ -61,6 +64,7 @@ class RoomTransferBehaviour final : public RoomBehaviorRepeatable {
   void OnActivatedInternal() override;
 };
 
+// Switches objects on or off.
 class RoomEnableObjectBehavior final : public RoomBehaviorRepeatable {
  public:
   enum class Mode : int32_t { Enable, Disable };
@@ -90,6 +94,7 @@ class RoomRobotBehavior final : public RoomBehavior {
   engine::LifeRef<Player> robot_;
 };
 
+// Tells the room that its monsters and food have loaded.
 class RoomMonsterAndFoodLoaded final : public RoomBehavior {
  public:
   static void Describe(engine::TypeBuilder<RoomMonsterAndFoodLoaded>& type) { type.Base<RoomBehavior>(); }
@@ -99,6 +104,7 @@ class RoomMonsterAndFoodLoaded final : public RoomBehavior {
   void OnActivatedInternal() override;
 };
 
+// Sets whether players look at their target while they run.
 class RoomLookAtTargetBehavoir final : public RoomBehavior {
  public:
   static void Describe(engine::TypeBuilder<RoomLookAtTargetBehavoir>& type);

@@ -30,6 +30,7 @@ class MonsterCondition : public RoomBehaviorCondition {
   void OnImplementerCreated(const RoomCommandHandler::Implementer& implementer);
 };
 
+// Holds when as many monsters of the command points live as told.
 class RbcMonsterCount final : public MonsterCondition {
  public:
   static void Describe(engine::TypeBuilder<RbcMonsterCount>& type);
@@ -38,6 +39,7 @@ class RbcMonsterCount final : public MonsterCondition {
   bool Evaluate() override { return Compare(compareType, CountAlive(), monsterCount); }
 };
 
+// Holds when as many monsters of the command points have died as told, or all.
 class RbcMonsterDeath final : public MonsterCondition {
  public:
   enum class CheckMode : int32_t { DeathCount, AllDead };
@@ -55,6 +57,7 @@ class RbcMonsterDeath final : public MonsterCondition {
   int32_t deaths_ = 0;
 };
 
+// Holds when a monster of the command point has less than a part of its HP.
 class RbcMonsterHP final : public MonsterCondition {
  public:
   static void Describe(engine::TypeBuilder<RbcMonsterHP>& type);
@@ -68,6 +71,7 @@ class RbcMonsterHP final : public MonsterCondition {
   void OnOtherImplementer() override { spawners.clear(); }
 };
 
+// Holds when monsters of the command points are near the node.
 class RbcMonsterReach final : public MonsterCondition {
  public:
   enum class CheckType : int32_t { AllSpawned, AllAlive, Any };
@@ -120,6 +124,7 @@ class MonsterEventCondition : public MonsterCondition {
   int32_t triggeredTimes_ = 0;
 };
 
+// Holds when a monster of the command points enters a state.
 class RbcMonsterStateChange final : public MonsterEventCondition {
  public:
   static void Describe(engine::TypeBuilder<RbcMonsterStateChange>& type);
@@ -140,6 +145,7 @@ class RbcMonsterStateChange final : public MonsterEventCondition {
   void OnNewState(const std::string& state, WeaponType weapon, StateFlag flag, const std::string& previous);
 };
 
+// Holds when a monster of the command points attacks or is attacked.
 class RbcMonsterBattleState final : public MonsterEventCondition {
  public:
   enum class ListenMode : int32_t { ListenAttacking, ListenAttacked };

@@ -10,6 +10,7 @@
 
 namespace battle {
 
+// Holds while the match's time is in a range.
 class RbcStageTime final : public RoomBehaviorCondition {
  public:
   static void Describe(engine::TypeBuilder<RbcStageTime>& type);
@@ -26,6 +27,7 @@ class RbcRandomCondition final : public RoomBehaviorCondition {
   bool Evaluate() override;
 };
 
+// Holds when the match's boss value is reached.
 class RbcBossValue final : public RoomBehaviorCondition {
  public:
   static void Describe(engine::TypeBuilder<RbcBossValue>& type);
@@ -33,6 +35,7 @@ class RbcBossValue final : public RoomBehaviorCondition {
   bool Evaluate() override;
 };
 
+// Holds when all food is eaten.
 class RbcAllFoodEatedCompleted final : public RoomBehaviorCondition {
  public:
   static void Describe(engine::TypeBuilder<RbcAllFoodEatedCompleted>& type);
@@ -40,6 +43,7 @@ class RbcAllFoodEatedCompleted final : public RoomBehaviorCondition {
   bool Evaluate() override;
 };
 
+// Holds when the food of the command points below an object is there.
 class RbcFoodLoadingCompleted final : public RoomBehaviorCondition {
  public:
   static void Describe(engine::TypeBuilder<RbcFoodLoadingCompleted>& type);
@@ -52,6 +56,7 @@ class RbcFoodLoadingCompleted final : public RoomBehaviorCondition {
   bool completed_ = false;
 };
 
+// Holds once the player has entered the scene.
 class RbcEnterSceneCondition final : public RoomBehaviorCondition {
  public:
   static void Describe(engine::TypeBuilder<RbcEnterSceneCondition>& type) {
@@ -61,6 +66,7 @@ class RbcEnterSceneCondition final : public RoomBehaviorCondition {
   bool Evaluate() override;
 };
 
+// Holds once the battle has loaded.
 class RbcLoadingCompleted final : public RoomBehaviorCondition {
  public:
   static void Describe(engine::TypeBuilder<RbcLoadingCompleted>& type) { type.Base<RoomBehaviorCondition>(); }
@@ -68,6 +74,7 @@ class RbcLoadingCompleted final : public RoomBehaviorCondition {
   bool Evaluate() override;
 };
 
+// Holds once a script or a state has sent the event.
 class RbcListenEvent final : public RoomBehaviorCondition {
  public:
   static void Describe(engine::TypeBuilder<RbcListenEvent>& type);

@@ -20,6 +20,7 @@ class SimulatedAction : public BaseAction {
   SimulatedAction() = default;
 };
 
+// Switches the blocks of portals off.
 class ClosePortalBlockAction final : public SimulatedAction {
  public:
   static void Describe(engine::TypeBuilder<ClosePortalBlockAction>& type);
@@ -27,6 +28,7 @@ class ClosePortalBlockAction final : public SimulatedAction {
   void Execute() override;
 };
 
+// Switches objects on or off.
 class EnableObjectAction final : public SimulatedAction {
  public:
   enum class Mode : int32_t { Enable, Disable };
@@ -36,6 +38,7 @@ class EnableObjectAction final : public SimulatedAction {
   void Execute() override;
 };
 
+// Opens or closes gates.
 class GateAction final : public SimulatedAction {
  public:
   enum class Mode : int32_t { Open, Close };
@@ -45,6 +48,7 @@ class GateAction final : public SimulatedAction {
   void Execute() override;
 };
 
+// Stops monster spawners.
 class KillMonsterAction final : public SimulatedAction {
  public:
   static void Describe(engine::TypeBuilder<KillMonsterAction>& type);
@@ -52,6 +56,7 @@ class KillMonsterAction final : public SimulatedAction {
   void Execute() override;
 };
 
+// Stops all characters, or lets them go on.
 class LockCharactersAction final : public SimulatedAction {
  public:
   static void Describe(engine::TypeBuilder<LockCharactersAction>& type);
@@ -59,6 +64,7 @@ class LockCharactersAction final : public SimulatedAction {
   void Execute() override;
 };
 
+// Finishes the match.
 class StageCompleteAction final : public SimulatedAction {
  public:
   static void Describe(engine::TypeBuilder<StageCompleteAction>& type) { type.Base<SimulatedAction>(); }
@@ -67,6 +73,7 @@ class StageCompleteAction final : public SimulatedAction {
 
 // ---- Display and sound on this device
 
+// Plays a sound.
 class PlayAudioAction final : public BaseAction {
  public:
   static void Describe(engine::TypeBuilder<PlayAudioAction>& type);
@@ -79,12 +86,14 @@ class PlayAudioAction final : public BaseAction {
   engine::Routine Play();
 };
 
+// Fades the music out.
 class FadeOutAudioAction final : public BaseAction {
  public:
   static void Describe(engine::TypeBuilder<FadeOutAudioAction>& type) { type.Base<BaseAction>(); }
   void Execute() override;
 };
 
+// Changes fog, ambient light and sky.
 class RenderSettingsAction final : public BaseAction {
  public:
   static void Describe(engine::TypeBuilder<RenderSettingsAction>& type);
@@ -121,6 +130,7 @@ class ShowDialogueActionBase : public BaseAction {
   engine::Routine Show();
 };
 
+// Opens or closes a dialogue.
 class ShowDialogueAction final : public ShowDialogueActionBase {
  public:
   static void Describe(engine::TypeBuilder<ShowDialogueAction>& type);
@@ -132,6 +142,7 @@ class ShowDialogueAction final : public ShowDialogueActionBase {
   bool IsTriggered() const override;
 };
 
+// Opens or closes a tip.
 class ShowTipAction final : public ShowDialogueActionBase {
  public:
   static void Describe(engine::TypeBuilder<ShowTipAction>& type);
@@ -143,6 +154,7 @@ class ShowTipAction final : public ShowDialogueActionBase {
   bool IsTriggered() const override;
 };
 
+// Shows a text of the game's tips for some seconds.
 class ShowGameTipAction final : public BaseAction {
  public:
   static void Describe(engine::TypeBuilder<ShowGameTipAction>& type);
@@ -155,6 +167,7 @@ class ShowGameTipAction final : public BaseAction {
   engine::Routine Show();
 };
 
+// Shows what the player has to do.
 class ShowTaskAimAction final : public BaseAction {
  public:
   static void Describe(engine::TypeBuilder<ShowTaskAimAction>& type);
@@ -163,6 +176,7 @@ class ShowTaskAimAction final : public BaseAction {
   void Execute() override;
 };
 
+// Sends an event to the tutorial.
 class TutorialEventAction final : public BaseAction {
  public:
   static void Describe(engine::TypeBuilder<TutorialEventAction>& type);

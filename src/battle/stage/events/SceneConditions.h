@@ -11,6 +11,7 @@ namespace battle {
 
 // ---- Messages
 
+// Holds when the battle has ended with the result.
 class BattleEndCondition final : public BaseCondition {
  public:
   static void Describe(engine::TypeBuilder<BattleEndCondition>& type);
@@ -27,6 +28,7 @@ class BattleEndCondition final : public BaseCondition {
   bool matched_ = false;
 };
 
+// Holds when a state's own camera has ended.
 class CustomizedCameraOverCondition final : public BaseCondition {
  public:
   static void Describe(engine::TypeBuilder<CustomizedCameraOverCondition>& type) {
@@ -60,6 +62,7 @@ class NewsCondition : public BaseCondition {
   bool heard_ = false;
 };
 
+// Holds when a dialogue is over.
 class DialogueFinishCondition final : public NewsCondition {
  public:
   static void Describe(engine::TypeBuilder<DialogueFinishCondition>& type);
@@ -70,6 +73,7 @@ class DialogueFinishCondition final : public NewsCondition {
   const std::string& GetWanted() const override { return dialogueID; }
 };
 
+// Holds when a tip was closed.
 class TipFinishCondition final : public NewsCondition {
  public:
   static void Describe(engine::TypeBuilder<TipFinishCondition>& type);
@@ -80,6 +84,7 @@ class TipFinishCondition final : public NewsCondition {
   const std::string& GetWanted() const override { return tipID; }
 };
 
+// Holds when a stage event was sent.
 class StageEventConditon final : public NewsCondition {
  public:
   static void Describe(engine::TypeBuilder<StageEventConditon>& type);
@@ -90,6 +95,7 @@ class StageEventConditon final : public NewsCondition {
   const std::string& GetWanted() const override { return eventID; }
 };
 
+// Holds when the view of the scene is loaded or unloaded.
 class ViewSwitchCondition final : public BaseCondition {
  public:
   static void Describe(engine::TypeBuilder<ViewSwitchCondition>& type);
@@ -131,6 +137,7 @@ class TriggerCondition final : public BaseCondition {
 
 // ---- Monsters; the referenced objects carry the spawners
 
+// Holds when as many monsters of a spawner have died as told.
 class MonsterDeadCondition final : public BaseCondition {
  public:
   static void Describe(engine::TypeBuilder<MonsterDeadCondition>& type);
@@ -150,6 +157,7 @@ class MonsterDeadCondition final : public BaseCondition {
   int32_t countedRun_ = 0;  // last run of the spawner that counted; each run can hold once
 };
 
+// Holds when all monsters of the spawners are dead.
 class MonsterAllDeadCondition final : public BaseCondition {
  public:
   static void Describe(engine::TypeBuilder<MonsterAllDeadCondition>& type);
@@ -159,6 +167,7 @@ class MonsterAllDeadCondition final : public BaseCondition {
   bool Evaluate() override;
 };
 
+// Holds when a monster of a spawner has less than a part of its HP.
 class MonsterHPCondition final : public BaseCondition {
  public:
   static void Describe(engine::TypeBuilder<MonsterHPCondition>& type);
@@ -171,6 +180,7 @@ class MonsterHPCondition final : public BaseCondition {
 
 // ---- Others
 
+// Holds while the match's time is in a range.
 class StageTimeConditon final : public BaseCondition {
  public:
   static void Describe(engine::TypeBuilder<StageTimeConditon>& type);
@@ -181,6 +191,7 @@ class StageTimeConditon final : public BaseCondition {
   bool Evaluate() override;
 };
 
+// Holds once the player has entered the scene.
 class EnterSceneCondition final : public BaseCondition {
  public:
   static void Describe(engine::TypeBuilder<EnterSceneCondition>& type) { type.Base<BaseCondition>(); }
@@ -189,6 +200,7 @@ class EnterSceneCondition final : public BaseCondition {
   bool Evaluate() override;
 };
 
+// Holds once the battle has loaded.
 class LoadingCompletedCondition final : public BaseCondition {
  public:
   static void Describe(engine::TypeBuilder<LoadingCompletedCondition>& type) { type.Base<BaseCondition>(); }
@@ -211,6 +223,7 @@ class GuildQuestCondition final : public BaseCondition {
   bool started_ = false;
 };
 
+// Holds when one or all of the treasure boxes are open.
 class TreasureBoxOpenCondition final : public BaseCondition {
  public:
   enum class CheckType : int32_t { AnyOpened, AllOpened };

@@ -65,6 +65,7 @@ class EventHandlerHandler : public engine::Component {
   EventHandlerHandler() = default;
 };
 
+// One event of a scene: conditions, and the actions that follow, perhaps several times or by chance.
 class EventHandlerHandlerEx final : public EventHandlerHandler {
  public:
   static void Describe(engine::TypeBuilder<EventHandlerHandlerEx>& type);
@@ -100,6 +101,7 @@ class EventHandlerHandlerEx final : public EventHandlerHandler {
   int32_t firings_ = 0;
 };
 
+// Lists a scene's events and steps them.
 class EventHandlerManager final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<EventHandlerManager>& type);

@@ -63,6 +63,7 @@ class StageRandomEventObject : public engine::Component {
   bool IsPlayerInTriggerZone(const Player& player) const;
 };
 
+// A place that offers the player status effects. A script gets `effectDataForLua`.
 class StageRandomEffectObject final : public StageRandomEventObject {
  public:
   static void Describe(engine::TypeBuilder<StageRandomEffectObject>& type);

@@ -22,6 +22,7 @@ class DropItemBaseState : public LootState {
   engine::Ref<DropItem> dropItem;
 };
 
+// The state in which a drop item falls out.
 class DropItemBornState final : public DropItemBaseState {
  public:
   static void Describe(engine::TypeBuilder<DropItemBornState>& type) { type.Base<DropItemBaseState>(); }
@@ -34,6 +35,7 @@ class DropItemBornState final : public DropItemBaseState {
   LFloat y_;  // height above the world's zero
 };
 
+// The state in which a drop item flies to whoever picks it.
 class DropItemPickingState final : public DropItemBaseState {
  public:
   static void Describe(engine::TypeBuilder<DropItemPickingState>& type) { type.Base<DropItemBaseState>(); }
@@ -44,6 +46,7 @@ class DropItemPickingState final : public DropItemBaseState {
   PickupFlight flight_;
 };
 
+// The state in which a drop item disappears, with effects on whoever got it.
 class DropItemDisappearState final : public DropItemBaseState {
  public:
   static void Describe(engine::TypeBuilder<DropItemDisappearState>& type);
@@ -58,6 +61,7 @@ class DropItemDisappearState final : public DropItemBaseState {
   bool clearOtherFXs() const override { return true; }
 };
 
+// Passes when somebody has picked the drop item.
 class IsDropItemPickedTrigger final : public BaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<IsDropItemPickedTrigger>& type) { type.Base<BaseTrigger>(); }

@@ -23,6 +23,7 @@ class RewardBaseState : public LootState {
   float currentTime = 0;
 };
 
+// The state in which a reward falls out.
 class RewardBornState final : public RewardBaseState {
  public:
   static void Describe(engine::TypeBuilder<RewardBornState>& type) { type.Base<RewardBaseState>(); }
@@ -36,6 +37,7 @@ class RewardBornState final : public RewardBaseState {
   float ground_ = 0;  // height where the monster stood
 };
 
+// The state in which a reward flies to its player.
 class RewardPickingState final : public RewardBaseState {
  public:
   static void Describe(engine::TypeBuilder<RewardPickingState>& type) { type.Base<RewardBaseState>(); }
@@ -51,6 +53,7 @@ class RewardPickingState final : public RewardBaseState {
   float moveTime_ = 0;
 };
 
+// The state in which a reward disappears, with effects on whoever got it.
 class RewardDisappearState final : public RewardBaseState {
  public:
   static void Describe(engine::TypeBuilder<RewardDisappearState>& type);
@@ -64,6 +67,7 @@ class RewardDisappearState final : public RewardBaseState {
   bool clearOtherFXs() const override { return true; }
 };
 
+// Passes when a player has picked the reward.
 class IsRewardPickedTrigger final : public BaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<IsRewardPickedTrigger>& type) { type.Base<BaseTrigger>(); }

@@ -36,11 +36,13 @@ class TreasureBox final : public InteractiveObject {
   bool openedHere_ = false;
 };
 
+// The state of a closed treasure box.
 class TreasureBoxIdleState final : public AnimationBasedState {
  public:
   static void Describe(engine::TypeBuilder<TreasureBoxIdleState>& type) { type.Base<AnimationBasedState>(); }
 };
 
+// The state in which a treasure box opens.
 class TreasureBoxOpenState final : public AnimationBasedState {
  public:
   static void Describe(engine::TypeBuilder<TreasureBoxOpenState>& type) { type.Base<AnimationBasedState>(); }

@@ -24,6 +24,7 @@ class BlockBox final : public engine::Component {
   static void Describe(engine::TypeBuilder<BlockBox>& type) { type.Base<Component>(); }
 };
 
+// Marks a ball.
 class Ball final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<Ball>& type) { type.Base<Component>(); }

@@ -6,6 +6,7 @@
 
 namespace battle {
 
+// A store: its area, whom it serves, and what it sells.
 class WeaponStoreNPC final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<WeaponStoreNPC>& type);
@@ -28,6 +29,7 @@ class WeaponStoreNPC final : public engine::Component {
   void OnPlayerExitWeaponStore(Player& player);
 };
 
+// Finds the stores of a scene, for scripts.
 class WeaponStoreNPCManager final : public engine::Component {
  public:
   using Slots = std::vector<engine::Ref<BuySelfWeapon>>;

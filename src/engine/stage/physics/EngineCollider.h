@@ -22,6 +22,7 @@ class EngineCollider : public Component, public ActiveList<EngineCollider> {
   EngineCollider() = default;
 };
 
+// A box.
 class BoxCollider final : public EngineCollider {
  public:
   static void Describe(TypeBuilder<BoxCollider>& type);
@@ -30,6 +31,7 @@ class BoxCollider final : public EngineCollider {
   Vector3 size = Vector3::One();
 };
 
+// A sphere.
 class SphereCollider final : public EngineCollider {
  public:
   static void Describe(TypeBuilder<SphereCollider>& type);
@@ -38,6 +40,7 @@ class SphereCollider final : public EngineCollider {
   float radius = 0.5f;
 };
 
+// A capsule.
 class CapsuleCollider final : public EngineCollider {
  public:
   enum class Axis : int32_t { X, Y, Z };
@@ -49,6 +52,7 @@ class CapsuleCollider final : public EngineCollider {
 };
 void DescribeType(TypeBuilder<CapsuleCollider::Axis>& type);
 
+// The shape of a mesh.
 class MeshCollider final : public EngineCollider {
  public:
   static void Describe(TypeBuilder<MeshCollider>& type);

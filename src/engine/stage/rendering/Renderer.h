@@ -51,6 +51,7 @@ class Renderer : public Component, public ActiveList<Renderer> {
   bool visible_ = false;
 };
 
+// Shows a mesh.
 class MeshRenderer : public Renderer {
  public:
   static void Describe(TypeBuilder<MeshRenderer>& type);
@@ -74,6 +75,7 @@ class MeshRenderer : public Renderer {
   Bounds GetLocalBounds() const override { return GetPart().bounds; }
 };
 
+// Shows a mesh that bones bend, as those of characters.
 class SkinnedMeshRenderer final : public Renderer {
  public:
   static void Describe(TypeBuilder<SkinnedMeshRenderer>& type);
@@ -87,6 +89,7 @@ class SkinnedMeshRenderer final : public Renderer {
   }
 };
 
+// Shows a line through points.
 class LineRenderer final : public Renderer {
  public:
   static void Describe(TypeBuilder<LineRenderer>& type);

@@ -32,6 +32,7 @@ class ValueTween : public Tweener {
   static Vector3 Mix(Vector3 a, Vector3 b, float part) { return a * (1 - part) + b * part; }
 };
 
+// Moves its object.
 class TweenPosition final : public ValueTween<TweenPosition, Vector3> {
  public:
   static void Describe(TypeBuilder<TweenPosition>& type);
@@ -53,6 +54,7 @@ class TweenRotation final : public ValueTween<TweenRotation, Vector3> {
   void Apply(float part) override { SetValue(Mix(from, to, part)); }
 };
 
+// Changes its object's size.
 class TweenScale final : public ValueTween<TweenScale, Vector3> {
  public:
   static void Describe(TypeBuilder<TweenScale>& type);
@@ -76,6 +78,7 @@ class TweenAlpha final : public ValueTween<TweenAlpha, float> {
   void Apply(float part) override { SetValue(Mix(from, to, part)); }
 };
 
+// Changes its widget's colour.
 class TweenColor final : public ValueTween<TweenColor, Color> {
  public:
   static void Describe(TypeBuilder<TweenColor>& type);
@@ -89,6 +92,7 @@ class TweenColor final : public ValueTween<TweenColor, Color> {
   }
 };
 
+// Changes its widget's width.
 class TweenWidth final : public ValueTween<TweenWidth, int32_t> {
  public:
   static void Describe(TypeBuilder<TweenWidth>& type);
@@ -100,6 +104,7 @@ class TweenWidth final : public ValueTween<TweenWidth, int32_t> {
   void Apply(float part) override;
 };
 
+// Changes its widget's height.
 class TweenHeight final : public ValueTween<TweenHeight, int32_t> {
  public:
   static void Describe(TypeBuilder<TweenHeight>& type);
