@@ -3,14 +3,19 @@
 #include <algorithm>
 
 #include "battle/actors/loaders/PlayerAnimationLoader.h"
+#include "battle/combat/AttackStateEx.h"
 #include "battle/combat/Damage.h"
+#include "battle/combat/states/CharacterCommonStates.h"
 #include "battle/combat/states/LifeStates.h"
+#include "battle/fighters/AIBehaviorManager.h"
 #include "battle/fighters/CharacterBaseState.h"
 #include "battle/fighters/SCharacterController.h"
 #include "battle/fighters/VTCharacterMoveAgent.h"
 #include "core/SceneOperations.h"
+#include "engine/As.h"
 #include "engine/base/Names.h"
 #include "engine/stage/animation/LayeredAnimation.h"
+#include "engine/stage/animation/LegacyAnimation.h"
 #include "lockstep/states/AIAnimationState.h"
 #include "lockstep/states/AIBehaviors.h"
 #include "lockstep/states/LegacyAnimationCallback.h"
@@ -29,70 +34,132 @@ std::string NameComponents(const engine::Type& base) {
 namespace {
 
 using battle::AIBehaviors;
+using battle::BaseState;
 using battle::Character;
+using battle::FightableCharacter;
 using engine::Format;
 using engine::TypeOf;
 
-// Says which components of its object make it move, choose its states and lose health.
-void CheckParts(const Character& character, const packer::Tell& tell) {
+// Its components beside it, without which it can't move, choose its states or lose health. One who doesn't
+// fight may do without all of them, and a building that fights without some.
+void CheckParts(const FightableCharacter& fighter, packer::Content& content) {
+  const engine::SceneObject& object = fighter.GetSceneObject();
+  const auto describe = [](const engine::Type& part) {
+    return Format("a character takes beside it a component {0}", NameComponents(part));
+  };
+  if (object.GetComponent<battle::VTCharacterMoveAgent>() &&
+      !object.GetComponent<battle::SCharacterController>())
+    content.Complain(fighter, describe(TypeOf<battle::SCharacterController>()));
   const engine::Type* const parts[] = {
-      &TypeOf<Lockstep::Collision::VTTransform>(),
       &TypeOf<Lockstep::Collision::VTColliderProxy>(),
-      &TypeOf<battle::SCharacterController>(),
       &TypeOf<battle::VTCharacterMoveAgent>(),
       &TypeOf<AIBehaviors>(),
       &TypeOf<battle::Damage>(),
   };
   for (const engine::Type* const part : parts) {
-    if (character.GetSceneObject().GetComponent(*part)) continue;
-    tell(character, Format("a character takes beside it a component {0}", NameComponents(*part)));
+    if (!object.GetComponent(*part)) content.Warn(fighter, describe(*part));
+  }
+  const auto attacks = object.GetComponentsInChildren<battle::AttackStateEx>(true);
+  const bool strikes = std::ranges::any_of(
+      attacks, [](const battle::AttackStateEx* attack) { return !attack->attackInfos.empty(); });
+  if (object.GetComponent<battle::CharacterAttackController>()) return;
+  const std::string what = Format("its attacks hit nobody without a component {0} beside it",
+                                  NameComponents(TypeOf<battle::CharacterAttackController>()));
+  if (strikes) {
+    content.Complain(fighter, what);
+  } else if (object.GetComponent<battle::AIBehaviorManager>()) {
+    content.Warn(fighter, what);  // weapons bring attacks
   }
 }
 
-void CheckStates(const Character& character, const packer::Tell& tell) {
-  const auto* const machine = character.GetComponent<AIBehaviors>();
-  const auto* const damage = character.GetComponent<battle::Damage>();
-  if (!machine || !damage) return;
+// The template whose states and clips join the character's own when it is created; null without one.
+const engine::SceneObject* FindCommon(const engine::SceneObject& character) {
+  const auto* const common = character.GetComponent<battle::CharacterCommonStates>();
+  return common ? common->commonStatesPrefab.Get() : nullptr;
+}
+
+std::vector<std::string> ListStates(const engine::SceneObject& character) {
   std::vector<std::string> names;
-  for (const auto& state : machine->states) {
+  const auto add = [&](const BaseState* state) {
     if (state) names.push_back(state->name);
+  };
+  if (const auto* const machine = character.GetComponent<AIBehaviors>()) {
+    for (const auto& state : machine->states) add(state.Get());
   }
-  if (std::ranges::count(names, damage->defaultDeadStateName) == 0)
-    tell(*machine, Format("its states lack \"{0}\", into which the dead go{1}", damage->defaultDeadStateName,
-                          engine::TellNames(damage->defaultDeadStateName, names)));
+  const engine::SceneObject* const common = FindCommon(character);
+  const auto* const given = common ? common->GetComponent<AIBehaviors>() : nullptr;
+  if (given && given->statesGameObject) {
+    for (const auto* const state : given->statesGameObject->GetComponents<BaseState>()) add(state);
+  }
+  return names;
+}
+
+void CheckStates(const Character& character, packer::Content& content) {
   engine::SceneObject& root = character.GetSceneObject();
+  const auto* const machine = root.GetComponent<AIBehaviors>();
+  if (!machine) return;
+  const std::vector<std::string> names = ListStates(root);
+  // The templates that join a player's machine may bring what it lacks.
+  const auto tell = [&](const std::string& what) {
+    root.GetComponent<battle::AIBehaviorManager>() ? content.Warn(*machine, what)
+                                                   : content.Complain(*machine, what);
+  };
+  if (!machine->initialState)
+    tell(Format("it never begins without an \"initialState\"{0}", engine::TellNames("", names)));
+  const auto* const damage = root.GetComponent<battle::Damage>();
+  if (!damage) return;
+  if (std::ranges::count(names, damage->defaultDeadStateName) == 0)
+    tell(Format("its states lack \"{0}\", into which the dead go{1}", damage->defaultDeadStateName,
+                engine::TellNames(damage->defaultDeadStateName, names)));
   const auto deaths = root.GetComponentsInChildren<battle::DeadStateEx>(true);
   if (!deaths.empty() && !CommonExtern::FindChild(&root, battle::DeadStateEx::kRootBone))
-    tell(*deaths.front(),
-         Format("below \"{0}\" there is no object \"{1}\", the root of the bones, on which the dead fall",
-                root.GetName(), battle::DeadStateEx::kRootBone));
+    content.Complain(
+        *deaths.front(),
+        Format("below \"{0}\" there is no object \"{1}\", the root of the bones, on which the dead fall",
+               root.GetName(), battle::DeadStateEx::kRootBone));
+}
+
+std::vector<std::string> ListClips(const engine::SceneObject& object) {
+  std::vector<std::string> names;
+  for (const auto* const animation : object.GetComponentsInChildren<engine::LayeredAnimation>(true)) {
+    for (const auto& layer : animation->m_Layers) {
+      for (const auto& state : layer.states) names.push_back(state.name);
+    }
+  }
+  for (const auto* const animation : object.GetComponentsInChildren<engine::LegacyAnimation>(true)) {
+    for (const auto& clip : animation->clips) {
+      if (clip) names.push_back(clip->name);
+    }
+  }
+  return names;
 }
 
 // The clips that its states play. Those of a career are loaded by name.
-void CheckAnimations(const Character& character, const packer::Tell& tell) {
+void CheckAnimations(const Character& character, packer::Content& content) {
   const engine::SceneObject& root = character.GetSceneObject();
   const auto all = root.GetComponentsInChildren<engine::LayeredAnimation>(true);
   const auto* const listener = root.GetComponent<battle::LegacyAnimationCallback>();
-  if (all.empty() && listener) tell(*listener, "there is no LayeredAnimation beside it that it could hear");
+  if (all.empty() && listener)
+    content.Complain(*listener, "there is no LayeredAnimation beside it that it could hear");
   if (all.size() != 1 || root.GetComponent<battle::PlayerAnimationLoader>()) return;
-  std::vector<std::string> clips;
-  for (const auto& layer : all.front()->m_Layers) {
-    if (!layer.animControllers.empty()) return;
-    for (const auto& state : layer.states) clips.push_back(state.name);
-  }
+  const auto hasController = [](const auto& layer) { return !layer.animControllers.empty(); };
+  if (std::ranges::any_of(all.front()->m_Layers, hasController)) return;
+  std::vector<std::string> clips = ListClips(root);
+  if (const engine::SceneObject* const common = FindCommon(root))
+    std::ranges::move(ListClips(*common), std::back_inserter(clips));
   for (const auto* const played : root.GetComponentsInChildren<battle::AIAnimationState>(true)) {
     if (std::ranges::count(clips, played->name) == 0)
-      tell(*played, Format("LayeredAnimation has no state \"{0}\" to play{1}", played->name,
-                           engine::TellNames(played->name, clips)));
+      content.Complain(*played, Format("LayeredAnimation has no state \"{0}\" to play{1}", played->name,
+                                       engine::TellNames(played->name, clips)));
   }
 }
 
 }  // namespace
 
-void CheckCharacter(const Character& character, const packer::Tell& tell) {
-  CheckParts(character, tell);
-  CheckStates(character, tell);
-  CheckAnimations(character, tell);
+void CheckCharacter(const Character& character, packer::Content& content) {
+  if (const auto* const fighter = engine::As<FightableCharacter>(&character)) CheckParts(*fighter, content);
+  CheckStates(character, content);
+  CheckAnimations(character, content);
 }
 
 void CheckEffects(packer::Content& content) {

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "app/GameStart.h"
+#include "authoring/AttackCheck.h"
 #include "authoring/CharacterCheck.h"
+#include "authoring/PageCheck.h"
 #include "authoring/ScriptCheck.h"
 #include "authoring/TableCheck.h"
 #include "battle/data/GameGlobalSettings.h"
@@ -18,6 +20,7 @@
 #include "launcher/framework/Main.h"
 #include "navigation/RecastGraphLoader.h"
 #include "net/messages/ProtoManager.h"
+#include "view/scene/SceneSettings.h"
 
 namespace authoring {
 namespace {
@@ -32,44 +35,67 @@ const T* FindOne(const engine::SceneObject& root) {
 }
 
 // Scenery is never told of visitors.
-void CheckArea(const engine::Component& visited, const engine::Component* area, const packer::Tell& tell) {
+void CheckArea(const engine::Component& visited, const engine::Component* area, packer::Content& content) {
   const auto* const collider =
       area ? area->GetSceneObject().GetComponent<battle::VTColliderProxy>() : nullptr;
   if (collider && collider->IsStatic())
-    tell(*collider, engine::Format("a {0} would never notice anybody here: leave \"IsStatic\" out",
-                                   visited.GetType().GetName()));
+    content.Complain(*collider,
+                     engine::Format("a {0} would never notice anybody here: leave \"IsStatic\" out",
+                                    visited.GetType().GetName()));
 }
 
 // Of a scene, each of which is one way to play it.
-void CheckConfigurations(const battle::Room& room, const packer::Tell& tell) {
+void CheckConfigurations(const battle::Room& room, packer::Content& content) {
   const engine::Transform* const all = room.GetTransform().Find("BattleConfigs");
   if (!all) return;
   for (const engine::Transform* const child : all->GetChildren()) {
     const engine::SceneObject& configuration = child->GetSceneObject();
     if (!FindOne<battle::RoomPlayerPlacer>(configuration))
-      tell(room,
-           engine::Format("\"BattleConfigs/{0}\" lacks a RoomPlayerPlacer, which says where players are born",
-                          configuration.GetName()));
+      content.Complain(
+          room,
+          engine::Format("\"BattleConfigs/{0}\" lacks a RoomPlayerPlacer, which says where players are born",
+                         configuration.GetName()));
   }
 }
 
-void CheckObject(const engine::SceneObject& root, const packer::Tell& tell) {
-  for (const auto* const character : root.GetComponentsInChildren<battle::Character>(true))
-    CheckCharacter(*character, tell);
-  if (const auto* const room = FindOne<battle::Room>(root)) CheckConfigurations(*room, tell);
-  for (const auto* const grass : root.GetComponentsInChildren<battle::CloakGrass>(true))
-    CheckArea(*grass, grass, tell);
-  for (const auto* const store : root.GetComponentsInChildren<battle::WeaponStoreNPC>(true))
-    CheckArea(*store, store, tell);
-  for (const auto* const slot : root.GetComponentsInChildren<battle::BuySelfWeapon>(true))
-    CheckArea(*slot, slot->coliderTransform3D.Get(), tell);
+// The program gives a place to each simulated object, and to what it spawns.
+void CheckColliders(const engine::SceneObject& root, packer::Content& content) {
+  const std::string what = "it is nowhere without a component " +
+                           NameComponents(TypeOf<Lockstep::Collision::VTTransform>()) + " beside it";
+  for (const auto* const collider : root.GetComponentsInChildren<battle::VTColliderProxy>(true)) {
+    const engine::SceneObject& object = collider->GetSceneObject();
+    if (object.GetComponent<Lockstep::Collision::VTTransform>() ||
+        object.GetComponent<battle::GameplayObject>())
+      continue;
+    &object == &root ? content.Warn(*collider, what) : content.Complain(*collider, what);
+  }
+}
+
+// What appears is the server's affair; food needs no ways.
+void CheckWays(const engine::SceneObject& root, packer::Content& content) {
   const auto* const handler = FindOne<battle::RoomCommandHandler>(root);
   if (!handler || !FindOne<battle::Room>(root)) return;
   const auto loaders = root.GetComponentsInChildren<navigation::RecastGraphLoader>(true);
   if (std::ranges::none_of(loaders,
                            [](const auto* loader) { return static_cast<bool>(loader->recastNavMesh2); }))
-    tell(*handler,
-         "monsters appear here and could not hunt: there is no RecastGraphLoader with a recastNavMesh2");
+    content.Warn(*handler,
+                 "monsters that appear here can't hunt: there is no RecastGraphLoader with a recastNavMesh2");
+}
+
+void CheckObject(const engine::SceneObject& root, packer::Content& content) {
+  for (const auto* const character : root.GetComponentsInChildren<battle::Character>(true))
+    CheckCharacter(*character, content);
+  CheckAttacks(root, content);
+  CheckColliders(root, content);
+  CheckWidgets(root, content);
+  CheckWays(root, content);
+  if (const auto* const room = FindOne<battle::Room>(root)) CheckConfigurations(*room, content);
+  for (const auto* const grass : root.GetComponentsInChildren<battle::CloakGrass>(true))
+    CheckArea(*grass, grass, content);
+  for (const auto* const store : root.GetComponentsInChildren<battle::WeaponStoreNPC>(true))
+    CheckArea(*store, store, content);
+  for (const auto* const slot : root.GetComponentsInChildren<battle::BuySelfWeapon>(true))
+    CheckArea(*slot, slot->coliderTransform3D.Get(), content);
 }
 
 // What every battle loads, whoever fights in it.
@@ -132,6 +158,7 @@ packer::GameRules MakeRules() {
       {"Managers", &TypeOf<battle::StatusEffects>(), false},
   };
   rules.scripts = {"GameMain"};
+  rules.sceneSettings = &TypeOf<battle::SceneSettings>();
   rules.lookOver = &CheckObject;
   rules.check = [](packer::Content& content) {
     CheckMessages(content);

@@ -1,14 +1,22 @@
 #include "authoring/ScriptCheck.h"
 
 #include <algorithm>
-#include <regex>
+#include <array>
 
+#include "authoring/ScriptTokens.h"
 #include "engine/base/Names.h"
 
 namespace authoring {
 namespace {
 
 using VTPackSystem::ResourceType;
+using Kind = ScriptToken::Kind;
+using Tokens = std::vector<ScriptToken>;
+
+struct Script {
+  packer::Content::File file;
+  Tokens tokens;
+};
 
 struct Call {
   const char* function;
@@ -21,85 +29,93 @@ constexpr Call kCalls[] = {
     {"require", ResourceType::Lua},
 };
 
-std::vector<std::string> ListNames(packer::Content& content, ResourceType type) {
+std::vector<std::string> ListNames(const packer::Content& content, ResourceType type) {
   if (type != ResourceType::Lua) return content.GetResources(type);
   std::vector<std::string> names;
   for (packer::Content::File& script : content.GetScripts()) names.push_back(std::move(script.name));
   return names;
 }
 
+// Modules of the runtime itself, such as "table.new".
+bool IsInRuntime(engine::LuaState& lua, const std::string& module) {
+  return std::ranges::any_of(std::array{"package.loaded", "package.preload"}, [&](const char* list) {
+    return !lua.Get(list).As<engine::ScriptTable>()->Get(module).IsNone();
+  });
+}
+
 bool IsThere(packer::Content& content, ResourceType type, const std::vector<std::string>& names,
              std::string name) {
   if (type != ResourceType::Lua)
     return std::ranges::any_of(names, [&](const std::string& one) { return packer::LeadsTo(name, one); });
+  if (IsInRuntime(content.GetLua(), name)) return true;
   std::ranges::replace(name, '/', '.');
-  // The runtime has modules of its own.
-  return std::ranges::count(names, name) > 0 || !content.GetLua().Get("package.loaded." + name).IsNone();
+  return std::ranges::count(names, name) > 0;
 }
 
-// With dashes in place of all that comments say. Lines stay where they are.
-std::string HideComments(std::string text) {
-  const auto hide = [&](size_t from, size_t to) {
-    for (; from < std::min(to, text.size()); ++from) {
-      if (text[from] != '\n') text[from] = '-';
-    }
-  };
-  for (size_t i = 0; i < text.size(); ++i) {
-    if (text[i] == '"' || text[i] == '\'') {
-      const char quote = text[i];
-      for (++i; i < text.size() && text[i] != quote && text[i] != '\n'; ++i) i += text[i] == '\\';
-    } else if (text.compare(i, 2, "--") == 0) {
-      // "--[==[" reaches to "]==]".
-      const size_t equals = std::min(text.find_first_not_of('=', i + 3), text.size());
-      const bool isLong = text.compare(i + 2, 1, "[") == 0 && text.compare(equals, 1, "[") == 0;
-      const std::string last = isLong ? "]" + std::string(equals - i - 3, '=') + "]" : "\n";
-      const size_t end = text.find(last, i);
-      hide(i, end == std::string::npos ? end : end + last.size());
+// Whether the word at `at` is a function that the script defines, for names of its own.
+bool IsDefined(const Tokens& tokens, size_t at) {
+  if (at + 1 < tokens.size() && tokens[at + 1].Is(Kind::Sign, "=")) return true;
+  while (at >= 2 && (tokens[at - 1].Is(Kind::Sign, ".") || tokens[at - 1].Is(Kind::Sign, ":"))) at -= 2;
+  return at > 0 && tokens[at - 1].Is(Kind::Word, "function");
+}
+
+// The text that the function at `at` is called with; null when it is no text, or only the beginning of one.
+const ScriptToken* FindArgument(const Tokens& tokens, size_t at) {
+  ++at;
+  if (at < tokens.size() && tokens[at].Is(Kind::Sign, "(")) ++at;
+  if (at >= tokens.size() || tokens[at].kind != Kind::Text) return nullptr;
+  return at + 1 < tokens.size() && tokens[at + 1].Is(Kind::Sign, "..") ? nullptr : &tokens[at];
+}
+
+template <class F>
+void ForEachWord(const std::vector<Script>& scripts, std::string_view word, F&& use) {
+  for (const Script& script : scripts) {
+    for (size_t i = 0; i < script.tokens.size(); ++i) {
+      if (script.tokens[i].Is(Kind::Word, word)) use(script, i);
     }
   }
-  return text;
 }
 
 // Without it the game would stand still.
-void CheckStart(packer::Content& content, const std::vector<packer::Content::File>& scripts) {
+void CheckStart(packer::Content& content, const std::vector<Script>& scripts) {
   constexpr std::string_view kStart = "OnInitOK";
-  const auto isThere = [&](const packer::Content::File& script) {
-    return script.text.find(kStart) != script.text.npos;
+  const auto isThere = [&](const Script& script) {
+    return std::ranges::count(script.tokens, kStart, &ScriptToken::text) > 0;
   };
-  const auto main = std::ranges::find(scripts, "GameMain", &packer::Content::File::name);
+  const auto main =
+      std::ranges::find(scripts, "GameMain", [](const Script& script) { return script.file.name; });
   if (main != scripts.end() && std::ranges::none_of(scripts, isThere))
-    content.Complain(main->path, 0,
+    content.Complain(main->file.path, 0,
                      engine::Format("there is no GameMain.{0}, which starts the game", kStart));
+}
+
+// Only warnings: the call may be guarded, or never made.
+void CheckCalls(packer::Content& content, const std::vector<Script>& scripts, const Call& call) {
+  bool isOwn = false;
+  ForEachWord(scripts, call.function,
+              [&](const Script& script, size_t at) { isOwn = isOwn || IsDefined(script.tokens, at); });
+  if (isOwn) return;
+  const std::vector<std::string> names = ListNames(content, call.type);
+  ForEachWord(scripts, call.function, [&](const Script& script, size_t at) {
+    const ScriptToken* const argument = FindArgument(script.tokens, at);
+    if (!argument) return;
+    const std::string name(argument->text);
+    if (!IsThere(content, call.type, names, name))
+      content.Warn(
+          script.file.path, script.tokens[at].line,
+          engine::Format("{0}: there is no \"{1}\"{2}", call.function, name, engine::TellNames(name, names)));
+  });
 }
 
 }  // namespace
 
 void CheckScripts(packer::Content& content) {
-  std::vector<packer::Content::File> scripts = content.GetScripts();
-  for (packer::Content::File& script : scripts) script.text = HideComments(std::move(script.text));
+  std::vector<Script> scripts;
+  for (packer::Content::File& file : content.GetScripts()) scripts.push_back({std::move(file), {}});
+  // Texts are cut where they will stay.
+  for (Script& script : scripts) script.tokens = ReadTokens(script.file.text);
   CheckStart(content, scripts);
-  for (const auto& [function, type] : kCalls) {
-    // Scripts may have a function of that name, for names of their own.
-    const std::regex own(engine::Format("function\\s+[\\w.:]*\\b{0}\\b|\\b{0}\\s*=", function));
-    const auto isOwn = [&](const packer::Content::File& script) {
-      return std::regex_search(script.text, own);
-    };
-    if (std::ranges::any_of(scripts, isOwn)) continue;
-    const std::vector<std::string> names = ListNames(content, type);
-    // A whole text, not the beginning of one that is put together.
-    const std::regex call(engine::Format("\\b{0}\\s*\\(?\\s*[\"']([^\"']+)[\"'](?!\\s*\\.\\.)", function));
-    for (const packer::Content::File& script : scripts) {
-      const std::string& text = script.text;
-      for (std::sregex_iterator found(text.begin(), text.end(), call), end; found != end; ++found) {
-        const std::string name = found->str(1);
-        if (IsThere(content, type, names, name)) continue;
-        const auto at = text.begin() + found->position();
-        content.Complain(
-            script.path, static_cast<size_t>(std::count(text.begin(), at, '\n')) + 1,
-            engine::Format("{0}: there is no \"{1}\"{2}", function, name, engine::TellNames(name, names)));
-      }
-    }
-  }
+  for (const Call& call : kCalls) CheckCalls(content, scripts, call);
 }
 
 }  // namespace authoring

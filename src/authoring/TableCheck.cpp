@@ -34,56 +34,62 @@ enum class Part { State, StatusEffect };
 using Target = std::variant<Rows, Template, Part>;
 
 struct Column {
+  enum class Role {
+    Plain,
+    Needed,   // without it the row is of no use
+    Subject,  // whom the row is about; he may be out for now
+  };
   const char* table;
   const char* name;
   Target target;
-  size_t place = 0;       // of the name in "a~b~c"
-  bool isNeeded = false;  // without it the row is of no use
+  size_t place = 0;  // of the name in "a~b~c"
+  Role role = Role::Plain;
 };
+constexpr auto kNeeded = Column::Role::Needed, kSubject = Column::Role::Subject;
 
 constexpr Rows kMonsters{"monster", "monsterID"}, kTags{"monster", "tag"}, kSkills{"skill basic", "skillID"},
     kAttackEffects{"attack effect", "effectID"}, kPuppets{"puppet", "puppetID"};
 
 const Column kColumns[] = {
-    {"skill basic", "stateName", Part::State},
-    {"skill initiative", "skillID", kSkills},
+    {"skill basic", "stateName", Part::State, 0, kSubject},
+    {"skill initiative", "skillID", kSkills, 0, kSubject},
     {"skill initiative", "toSkillID", kSkills},
     {"skill initiative", "effectIDs", kAttackEffects},
     {"skill initiative", "statusEffects", Part::StatusEffect, 2},
     {"skill passive", "statusEffects", Part::StatusEffect},
-    {"skill AI", "skillID", kSkills},
+    {"skill AI", "skillID", kSkills, 0, kSubject},
     {"skill AI", "noBuffs", Part::StatusEffect},
     {"attack effect", "statusEffectName", Part::StatusEffect},
     {"attack effect", "nextStateName", Part::State},
     {"attack effect", "deadStateName", Part::State},
 
-    {"status effect", "name", Part::StatusEffect},
+    {"status effect", "name", Part::StatusEffect, 0, kSubject},
     {"status effect", "puppetIDs", kPuppets},
     {"status effect", "extraBuffTimeBonus", Part::StatusEffect},
     {"status effect", "extraImmnueBuffs", Part::StatusEffect},
-    {"status effect show", "name", Part::StatusEffect},
+    {"status effect show", "name", Part::StatusEffect, 0, kSubject},
     {"status effect show", "headFX", Template{ResourceType::Effect}},
     {"stage random effect", "name", Part::StatusEffect},
     {"effect state buff", "requiredBuff", Part::StatusEffect},
     {"effect state buff", "effectName", Part::StatusEffect},
     {"effect state buff", "affectPuppets", kPuppets},
 
-    {"monster", "tag", Rows{"monster HP", "tag"}, 0, true},
-    {"monster", "prefab", Template{ResourceType::Character, &engine::TypeOf<battle::IMonster>()}, 0, true},
+    {"monster", "tag", Rows{"monster HP", "tag"}, 0, kNeeded},
+    {"monster", "prefab", Template{ResourceType::Character, &engine::TypeOf<battle::IMonster>()}, 0, kNeeded},
     {"monster", "skillIDs", Rows{"skill initiative", "skillID"}},
     {"monster", "buffImmuneID", Rows{"monster buff immune", "buffImmuneID"}},
     {"monster", "baseFXConfigs", Rows{"monster base FX", "configID"}},
     {"monster", "buffTimeBonuses", Part::StatusEffect},
     {"monster base FX", "fxName", Template{ResourceType::Effect}},
     {"monster buff immune", "buffs", Part::StatusEffect},
-    {"monster armor", "tag", kTags},
-    {"monster HP", "tag", kTags},
-    {"monster attack", "tag", kTags},
-    {"monster defence", "tag", kTags},
-    {"monster crit", "tag", kTags},
-    {"monster crit resist", "tag", kTags},
-    {"monster skill", "monsterID", kMonsters},
-    {"monster skill", "stateName", Part::State},
+    {"monster armor", "tag", kTags, 0, kSubject},
+    {"monster HP", "tag", kTags, 0, kSubject},
+    {"monster attack", "tag", kTags, 0, kSubject},
+    {"monster defence", "tag", kTags, 0, kSubject},
+    {"monster crit", "tag", kTags, 0, kSubject},
+    {"monster crit resist", "tag", kTags, 0, kSubject},
+    {"monster skill", "monsterID", kMonsters, 0, kSubject},
+    {"monster skill", "stateName", Part::State, 0, kSubject},
     {"monster skill", "effectIDs", kAttackEffects},
     {"monster skill", "attackBoxBuffInfo", Part::StatusEffect, 1},
     {"monster skill", "projectileEffectIDs", kAttackEffects},
@@ -91,16 +97,16 @@ const Column kColumns[] = {
     {"monster skill", "statusEffectBonusEffects", Part::StatusEffect},
     {"monster skill", "statusEffectAgainstBonusEffects", Part::StatusEffect},
 
-    {"weapon", "prefab", Template{ResourceType::Equipment}, 0, true},
+    {"weapon", "prefab", Template{ResourceType::Equipment}, 0, kNeeded},
     {"weapon", "dropPrefab", Template{ResourceType::Equipment}},
-    {"weapon", "aiName", Template{ResourceType::WeaponAI}, 0, true},
+    {"weapon", "aiName", Template{ResourceType::WeaponAI}, 0, kNeeded},
     {"weapon", "attackIDs", Rows{"skill initiative", "skillID"}},
-    {"weapon ammo", "weaponID", Rows{"weapon", "weaponID"}},
-    {"scroll", "prefab", Template{ResourceType::Equipment}, 0, true},
-    {"scroll", "aiName", Template{ResourceType::WeaponAI}, 0, true},
-    {"food", "prefab", Template{ResourceType::Reward, &engine::TypeOf<battle::Food>()}, 0, true},
+    {"weapon ammo", "weaponID", Rows{"weapon", "weaponID"}, 0, kSubject},
+    {"scroll", "prefab", Template{ResourceType::Equipment}, 0, kNeeded},
+    {"scroll", "aiName", Template{ResourceType::WeaponAI}, 0, kNeeded},
+    {"food", "prefab", Template{ResourceType::Reward, &engine::TypeOf<battle::Food>()}, 0, kNeeded},
     {"food", "effectIDs", Part::StatusEffect},
-    {"puppet", "prefab", Template{ResourceType::Character, &engine::TypeOf<battle::Puppet>()}, 0, true},
+    {"puppet", "prefab", Template{ResourceType::Character, &engine::TypeOf<battle::Puppet>()}, 0, kNeeded},
 };
 
 class Names {
@@ -192,10 +198,11 @@ void CheckBattleTables(packer::Content& content) {
     const std::vector<std::string> known = names.List(column.target);
     const auto check = [&](const TableReader::Cell& cell, const std::string& name) {
       const bool isEmpty = name.empty() || name == "0";
-      if (isEmpty ? !column.isNeeded : Names::Has(known, column.target, name)) return;
+      if (isEmpty ? column.role != kNeeded : Names::Has(known, column.target, name)) return;
       const std::string what = isEmpty ? "it is empty" : "there is no " + names.Describe(column.target, name);
-      content.Complain(table->path, cell.line,
-                       Format("{0}: {1}{2}", column.name, what, engine::TellNames(name, known)));
+      const std::string text = Format("{0}: {1}{2}", column.name, what, engine::TellNames(name, known));
+      column.role == kSubject ? content.Warn(table->path, cell.line, text)
+                              : content.Complain(table->path, cell.line, text);
     };
     for (const TableReader::Cell& cell : table->columns.at(column.name)) {
       if (cell.values.empty()) check(cell, "");

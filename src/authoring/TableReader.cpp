@@ -76,7 +76,8 @@ const TableReader::Table* TableReader::Find(const std::string& name) const {
 }
 
 void TableReader::Read() {
-  if (std::ranges::find(scripts_, kScript, &File::name) == scripts_.end()) return;
+  const auto script = std::ranges::find(scripts_, kScript, &File::name);
+  if (script == scripts_.end()) return;
   const Host host(content_.GetLua(), scripts_);
   std::vector<std::string> wanted;
   const auto load = [&](std::string name, engine::ScriptFunction take) {
@@ -91,9 +92,9 @@ void TableReader::Read() {
         .at(0)
         .As<engine::ScriptFunction>()({&argument, 1});
   } catch (const std::exception& error) {
-    // It may be right where a game runs.
-    engine::Log::Warning("The tables of the battle are not checked, as {0} doesn't run by itself: {1}",
-                         kScript, error.what());
+    content_.Warn(
+        script->path, 0,
+        Format("the tables of the battle are not checked, as it doesn't run by itself: {0}", error.what()));
     return;
   }
   CheckFiles(wanted);
@@ -155,9 +156,10 @@ void TableReader::CheckColumns(const File& file, const ScriptTable& rows) {
     return true;
   });
   for (const std::string& name : unknown) {
-    content_.Complain(file.path, 1,
-                      Format("nothing reads the column \"{0}\"{1}", name,
-                             engine::TellNames(name, std::vector(missing.begin(), missing.end()))));
+    // Scripts may put its name together.
+    content_.Warn(file.path, 1,
+                  Format("nothing reads the column \"{0}\"{1}", name,
+                         engine::TellNames(name, std::vector(missing.begin(), missing.end()))));
   }
 }
 
@@ -173,7 +175,7 @@ void TableReader::CheckFiles(const std::vector<std::string>& wanted) {
         wanted, [&](const std::string& name) { return folderOf(name) == folderOf(file.name); });
     if (!hasSiblings || std::ranges::count(wanted, file.name) > 0) continue;
     if (IsInScripts(file.name.substr(folderOf(file.name).size()))) continue;
-    content_.Complain(
+    content_.Warn(
         file.path, 0,
         Format("no script asks for the table \"{0}\"{1}", file.name, engine::TellNames(file.name, missing)));
   }

@@ -4,6 +4,7 @@
 
 #include "engine/FileTree.h"
 #include "engine/Layers.h"
+#include "engine/NoNames.h"
 #include "engine/base/JsonText.h"
 #include "engine/base/Log.h"
 #include "engine/base/Names.h"
@@ -27,6 +28,13 @@ std::string WithValues(const std::string& error) {
   if (start == error.npos) return error;
   const Type* const type = Registry::Find(error.substr(mark + kMark.size()));
   return type ? error + TellNames(error.substr(start + 1, mark - start - 1), type->GetEnumNames()) : error;
+}
+
+// The error of a list that is too short shows a complete one instead.
+std::string WithExample(const std::string& error, const Json& written, const Json& example) {
+  const bool isShort =
+      written.IsArray() && example.IsArray() && written.Elements().Size() < example.Elements().Size();
+  return isShort ? Format("it takes {0} values, as {1}", example.Elements().Size(), example.Write()) : error;
 }
 
 std::vector<std::string> ListTypes(const Type& base) {
@@ -81,7 +89,15 @@ class Reader : public LoadContext {
         Log::Warning("{0}", Message(at_, "unknown field" + TellNames(key, type.GetAllFields())));
         continue;
       }
-      Try(at_, [&, &value = value] { field->codec->read(field->In(record.GetStart()), value, *this); });
+      Try(at_, [&, &value = value] { ReadField(*field, record, value); });
+    }
+  }
+
+  // Warns of all members but those of a record's file or a component.
+  void CheckMembers(const Json& json, const Place& place) {
+    const std::vector<std::string> known{"type", "fields"};
+    for (const auto& [key, ignored] : json.Members()) {
+      if (std::ranges::find(known, key) == known.end()) WarnOfMember(place.Below(key), key, known);
     }
   }
 
@@ -131,6 +147,21 @@ class Reader : public LoadContext {
     Place place;
   };
 
+  void ReadField(const Field& field, Object& record, const Json& value) {
+    void* const target = field.In(record.GetStart());
+    try {
+      field.codec->read(target, value, *this);
+    } catch (const JsonError& error) {
+      NoNames names;
+      throw JsonError(WithExample(error.what(), value, field.codec->write(target, names)));
+    }
+  }
+
+  void WarnOfMember(const Place& place, std::string_view key, std::vector<std::string> known) const {
+    Log::Warning("{0}",
+                 Message(place, Format("unknown member \"{0}\"{1}", key, TellNames(key, std::move(known)))));
+  }
+
   std::string Message(const Place& place, std::string_view what) const {
     return Format("{0}, line {1}: {2}{3}{4}", file_, assets_.FindLine(text_, place.json), place.object,
                   place.object.empty() ? "" : ": ", what);
@@ -157,7 +188,9 @@ class Reader : public LoadContext {
       const auto fields = TypeOf<Transform>().GetFields();
       const auto field = std::ranges::find(fields, key, &Field::name);
       if (field == fields.end()) {
-        Log::Warning("{0}", Message(place, Format("unknown member \"{0}\"", key)));
+        std::vector<std::string> known{"name", "model", "tag", "layer", "active", "components", "children"};
+        for (const Field& one : fields) known.push_back(one.name);
+        WarnOfMember(place, key, std::move(known));
       } else {
         field->codec->read(field->In(object.GetTransform().GetStart()), value, *this);
       }
@@ -172,6 +205,7 @@ class Reader : public LoadContext {
         throw JsonError(Format("there is no component type \"{0}\"{1}", name,
                                TellNames(name, ListTypes(TypeOf<Component>()))));
       }
+      CheckMembers(json, place);
       pending_.push_back({&object.AddComponent(*type), json["fields"], place.Below("fields")});
     });
   }
@@ -230,6 +264,7 @@ std::unique_ptr<Object> ReadRecord(std::string_view text, std::string_view file,
     return type->Create();
   });
   if (made) made(*record);
+  reader.CheckMembers(reader.GetJson(), {});
   reader.FillRecord(*record, reader.GetJson()["fields"], {"/fields", ""});
   return record;
 }

@@ -51,7 +51,8 @@ struct Asset {
   std::string name;
   ContentKind kind = ContentKind::Text;
   std::vector<Reference> references;
-  std::optional<std::string> content;  // what the file was made into; none for the file as it is
+  std::optional<std::string> content;   // what the file was made into; none for the file as it is
+  std::optional<std::string> settings;  // the key of its settings in the file beside another tool's one
   // Only for resources.
   std::string folder;
   std::string bundle;
@@ -92,7 +93,7 @@ class Packer final : public Content {
   using Emit = std::function<void(const std::string& path, const std::string& bytes)>;
   Packer(fs::path source, const Emit& emit) : source_(std::move(source)), emit_(emit) {}
 
-  std::vector<std::string> Run(const GameRules* game) {
+  Findings Run(const GameRules* game) {
     ReadRules();
     ListFiles();
     // Objects may contain models.
@@ -113,8 +114,8 @@ class Packer final : public Content {
     }
     for (const auto& [name, folder] : folders_) PackManifest(name, folder);
     CheckCovered();
-    if (game && errors_.empty()) Check(*game);
-    return std::move(errors_);
+    if (game && findings_.errors.empty()) Check(*game);
+    return std::move(findings_);
   }
 
  private:
@@ -142,9 +143,9 @@ class Packer final : public Content {
     try {
       work();
     } catch (const engine::FileError& error) {
-      errors_.push_back(error.what());
+      findings_.Complain(error.what());
     } catch (const std::exception& error) {
-      errors_.push_back(Format("{0}: {1}", Where(file), error.what()));
+      findings_.Complain(Format("{0}: {1}", Where(file), error.what()));
     }
   }
 
@@ -168,7 +169,7 @@ class Packer final : public Content {
     for (const ResourceConfigData& rule : rules_) {
       folders_[rule.bundleFolder];
       if (!fs::is_directory(source_ / rule.path))
-        errors_.push_back(Format("{0}: there is no folder \"{1}\"", file, rule.path));
+        findings_.Complain(Format("{0}: there is no folder \"{1}\"", file, rule.path));
     }
   }
 
@@ -181,7 +182,7 @@ class Packer final : public Content {
       } else if (at->is_regular_file()) {
         files_.push_back(at->path().lexically_relative(source_).generic_string());
       } else if (!at->exists()) {
-        errors_.push_back(
+        findings_.Complain(
             Format("{0}: this link leads nowhere; cp -rL copies what links stand for", at->path().string()));
       }
     }
@@ -191,7 +192,7 @@ class Packer final : public Content {
   void AddAsset(const std::string& file) {
     const auto rule = std::ranges::find_if(rules_, [&](const auto& r) { return Matches(r, file); });
     if (rule != rules_.end() && IsHolder(*rule)) return;
-    if (file.ends_with(".import.json") || file.ends_with(kShaderEnding) || file.ends_with(".glsl") ||
+    if (file.ends_with(kSettingsEnding) || file.ends_with(kShaderEnding) || file.ends_with(".glsl") ||
         IsPartOfModel(file))
       return;
     Asset asset;
@@ -275,6 +276,7 @@ class Packer final : public Content {
       part.kind = made.kind;
       if (part.kind != ContentKind::Text) FindReferences(Json::Parse(made.content), "", part.references);
       part.content = std::move(made.content);
+      part.settings = std::move(made.settings);
       parts.push_back(std::move(part));
     }
     asset = std::move(parts.front());
@@ -413,8 +415,8 @@ class Packer final : public Content {
       if (asset.bundle.empty()) continue;
       const auto [other, is_new] = bundles.try_emplace(asset.bundle, &asset);
       if (!is_new) {
-        errors_.push_back(Format("{0}: {1} makes the bundle {2} already", Where(asset.file),
-                                 Where(other->second->file), asset.bundle));
+        findings_.Complain(Format("{0}: {1} makes the bundle {2} already", Where(asset.file),
+                                  Where(other->second->file), asset.bundle));
       }
     }
   }
@@ -445,12 +447,13 @@ class Packer final : public Content {
           good = false;
           std::vector<std::string> names;
           for (const auto& [name, ignored] : byName_) names.push_back(name);
-          Complain(asset, reference, "there is no", engine::TellNames(reference.name, names));
+          BlameReference(asset, reference, "there is no", engine::TellNames(reference.name, names));
           continue;
         }
         std::set<ContentKind> kinds;
         for (const Asset* target : found->second) {
-          if (!kinds.insert(target->kind).second) Complain(asset, reference, "there are several files for");
+          if (!kinds.insert(target->kind).second)
+            BlameReference(asset, reference, "there are several files for");
           if (!folder.empty() && !target->bundle.empty() && target->folder == folder) {
             if (target->bundle != ownBundle) contents.Need(target->bundle);
           } else {
@@ -462,13 +465,13 @@ class Packer final : public Content {
     return good;
   }
 
-  void Complain(const Asset& asset, const Reference& reference, std::string_view what,
-                std::string_view hint = {}) {
+  void BlameReference(const Asset& asset, const Reference& reference, std::string_view what,
+                      std::string_view hint = {}) {
     const size_t line = engine::FindJsonLine(Read(asset.file), reference.place);
     // What was made from a file of another kind has no line there.
     const std::string error = Format("{0}{1}: {2} \"{3}\"{4}", Where(asset.file),
                                      line > 0 ? Format(", line {0}", line) : "", what, reference.name, hint);
-    if (std::ranges::find(errors_, error) == errors_.end()) errors_.push_back(error);
+    findings_.Complain(error);
   }
 
   void Write(const std::string& path, const Contents& contents) {
@@ -510,11 +513,11 @@ class Packer final : public Content {
 
   // Scripts and tables name such things as texts.
   void CheckCovered() {
-    if (!errors_.empty()) return;
+    if (!findings_.errors.empty()) return;
     for (const Asset& asset : assets_) {
       if (!asset.file.ends_with(".json") || packed_.contains(&asset) || !IsOurs(asset)) continue;
       const std::string folder = fs::path(asset.file).parent_path().generic_string();
-      errors_.push_back(
+      findings_.Complain(
           Format("{0}: no player gets it, as nothing refers to it and {1} has no rule for it. Such a rule "
                  "has the path \"{2}\" and a resType{3}",
                  Where(asset.file), Where(std::string(kRules)), folder,
@@ -551,7 +554,7 @@ class Packer final : public Content {
     std::vector<BundleAsset> packed(1);
     std::map<std::string, std::string> names;
     Json infos = Json::Array();
-    const size_t errorsBefore = errors_.size();
+    const size_t errorsBefore = findings_.errors.size();
     for (const std::string& file : files_) {
       if (!Matches(rule, file)) continue;
       Try(file, [&] {
@@ -572,7 +575,7 @@ class Packer final : public Content {
         packed.push_back({ContentKind::Text, asset, std::move(text)});
       });
     }
-    if (errors_.size() > errorsBefore) return;
+    if (findings_.errors.size() > errorsBefore) return;
     const engine::Type& type = isLua ? engine::TypeOf<LuaHolder>() : engine::TypeOf<ConfigHolder>();
     packed[0] = {
         ContentKind::Record, bundle,
@@ -612,19 +615,25 @@ class Packer final : public Content {
       const std::string written = isWritten ? Read(asset.file) : "";
       files.push_back(
           {asset.name, asset.kind, Where(asset.file), written, asset.content ? *asset.content : written});
+      if (!asset.settings) continue;
+      const std::string settings = asset.file + std::string(kSettingsEnding);
+      files.back().path = Where(settings);
+      files.back().written = Read(settings);
+      files.back().part = asset.settings;
     }
-    check_.emplace(std::move(files));
-    errors_ = check_->Run(game.lookOver);
+    check_.emplace(std::move(files), game.sceneSettings);
+    findings_ = check_->Run();
+    if (game.lookOver) ForEachObject([&](const engine::SceneObject& root) { game.lookOver(root, *this); });
     for (const GameRules::Need& need : game.needs) CheckNeed(need);
     const std::vector<File> scripts = GetScripts();
     for (const std::string& script : game.scripts) {
       if (std::ranges::find(scripts, script, &File::name) == scripts.end())
-        errors_.push_back(Format("{0}: there is no script \"{1}\", without which no game starts",
-                                 source_.string(), script));
+        findings_.Complain(Format("{0}: there is no script \"{1}\", without which no game starts",
+                                  source_.string(), script));
     }
     // What misses its files would only tell the same again.
-    if (game.check && errors_.empty()) Try(".", [&] { game.check(*this); });
-    std::ranges::sort(errors_);
+    if (game.check && findings_.errors.empty()) Try(".", [&] { game.check(*this); });
+    findings_.Sort();
   }
 
   void CheckNeed(const GameRules::Need& need) {
@@ -633,14 +642,14 @@ class Packer final : public Content {
     });
     const engine::Object* const found = isThere ? check_->Find(need.name, *need.type) : nullptr;
     if (!found) {
-      errors_.push_back(Format("{0}: there is no {1} \"{2}\", without which no game starts",
-                               (need.isBuiltIn ? source_ / kBuiltIn : source_).string(), need.type->GetName(),
-                               need.name));
+      findings_.Complain(Format("{0}: there is no {1} \"{2}\", without which no game starts",
+                                (need.isBuiltIn ? source_ / kBuiltIn : source_).string(),
+                                need.type->GetName(), need.name));
       return;
     }
     const auto* const component = dynamic_cast<const engine::Component*>(found);
     if (component && !(component->IsEnabled() && component->GetSceneObject().IsActiveSelf()))
-      errors_.push_back(check_->Describe(
+      findings_.Complain(check_->Describe(
           *component, Format("{0} is switched off, and no game starts without it", need.type->GetName())));
   }
 
@@ -675,11 +684,9 @@ class Packer final : public Content {
   void ForEachObject(const std::function<void(const engine::SceneObject& root)>& visit) const override {
     check_->ForEachObject(visit);
   }
-  void Complain(const engine::Component& part, std::string_view what) override {
-    errors_.push_back(check_->Describe(part, what));
-  }
-  void Complain(const std::string& path, size_t line, std::string_view what) override {
-    errors_.push_back(Format("{0}{1}: {2}", path, line > 0 ? Format(", line {0}", line) : "", what));
+  std::string Describe(const engine::Component& part, std::string_view what,
+                       std::string_view field) const override {
+    return check_->Describe(part, what, field);
   }
 
   static std::string NameInHolder(const ResourceConfigData& rule, const std::string& file) {
@@ -699,7 +706,6 @@ class Packer final : public Content {
   std::map<std::string, Folder> folders_;
   std::set<const Asset*> packed_;
   Json soundNames_ = Json::Array();
-  std::vector<std::string> errors_;
   mutable std::optional<ContentCheck> check_;  // reads on demand
 };
 
@@ -726,10 +732,9 @@ bool HoldsBytes(const fs::path& path, const std::string& bytes) {
 
 }  // namespace
 
-std::vector<std::string> Pack(
-    const fs::path& source,
-    const std::function<void(const std::string& path, const std::string& bytes)>& emit,
-    const GameRules* rules) {
+Findings Pack(const fs::path& source,
+              const std::function<void(const std::string& path, const std::string& bytes)>& emit,
+              const GameRules* rules) {
   RegisterTypes();
   engine::RegisterStageTypes();
   engine::Registry::Add<engine::SoundBank>();
@@ -740,7 +745,7 @@ std::vector<std::string> Pack(
 PackResult PackFolder(const fs::path& source, const fs::path& target, const GameRules* rules) {
   PackResult result;
   std::set<fs::path> made;
-  result.errors = Pack(
+  static_cast<Findings&>(result) = Pack(
       source,
       [&](const std::string& path, const std::string& bytes) {
         ++result.bundles;

@@ -27,23 +27,22 @@ struct GameRules {
   // Nothing starts without these.
   std::vector<Need> needs;
   std::vector<std::string> scripts;
+  const engine::Type* sceneSettings = nullptr;  // the record that a scene's settings are
   LookOver lookOver;
   // What only shows when all is there.
   std::function<void(Content& content)> check;
 };
 
 // Hands over each bundle as it is ready, with its path in the packed folder. The same files give the same
-// bytes in the same order. Returns what is wrong, with file and line; what cannot be packed is left out. With
-// `rules` everything is also read as the game will read it.
-std::vector<std::string> Pack(
-    const std::filesystem::path& source,
-    const std::function<void(const std::string& path, const std::string& bytes)>& emit,
-    const GameRules* rules = nullptr);
+// bytes in the same order. What cannot be packed is left out. With `rules` everything is also read as the
+// game will read it.
+Findings Pack(const std::filesystem::path& source,
+              const std::function<void(const std::string& path, const std::string& bytes)>& emit,
+              const GameRules* rules = nullptr);
 
-struct PackResult {
+struct PackResult : Findings {
   size_t bundles = 0;
   size_t written = 0;
-  std::vector<std::string> errors;
 };
 // Writes the bundles that differ from those in `target`. Without errors, older bundles that no file makes any
 // more are removed there.

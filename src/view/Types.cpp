@@ -30,6 +30,7 @@
 #include "view/scene/Grass.h"
 #include "view/scene/PlanarShadowSetting.h"
 #include "view/scene/RenderToggle.h"
+#include "view/scene/SceneSettings.h"
 #include "view/scene/ShaderController.h"
 #include "view/scene/SkyBoxSetting.h"
 #include "view/screen/CameraBlur.h"
@@ -79,6 +80,7 @@ void RegisterViewTypes() {
   Registry::Add<ShaderController::SkyBoxMode>();
   Registry::Add<ShaderController::FgMode>();
   Registry::Add<PlanarShadowSetting>();
+  Registry::Add<SceneSettings>();
   Registry::Add<RenderToggle>();
   Registry::Add<Grass>();
   Registry::Add<GrassBrush>();

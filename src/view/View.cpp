@@ -9,7 +9,6 @@
 #include "engine/Service.h"
 #include "engine/World.h"
 #include "engine/stage/rendering/Graphics.h"
-#include "engine/stage/rendering/RenderSettings.h"
 #include "launcher/GameManager.h"
 #include "lockstep/states/CustomizedCamera.h"
 #include "view/Safely.h"
@@ -20,19 +19,21 @@
 #include "view/looks/BattleLooks.h"
 #include "view/looks/CameraOcclusionHandler.h"
 #include "view/looks/MoveMarker.h"
+#include "view/scene/SceneSettings.h"
 
 namespace battle {
 namespace {
 
-// What the scene's file says of its light, beside the objects.
-void ApplyLight(const engine::SceneObject& room) {
-  engine::Color light = engine::RenderSettings().ambientLight;
-  const engine::Json settings = room.GetScene() ? room.GetScene()->GetSettings() : engine::Json();
-  if (settings.IsObject() && settings.Members().Contains("ambientLight")) {
-    const auto part = [&](size_t i) { return settings["ambientLight"][i].ToFloat(); };
-    light = {part(0), part(1), part(2), 1};
-  }
-  engine::Service<engine::RenderSettings>().ambientLight = light;
+// Settings that can't be read keep their defaults.
+void ApplySettings(const engine::SceneObject& room) {
+  SceneSettings settings;
+  const engine::Json written = room.GetScene() ? room.GetScene()->GetSettings() : engine::Json();
+  Safely("Scene settings", [&] {
+    if (written.IsObject())
+      Lockstep::Util::JsonUtil::Read(&settings, engine::TypeOf<SceneSettings>(), written.Write());
+  });
+  const engine::Vector3 light = settings.ambientLight;
+  engine::Service<engine::RenderSettings>().ambientLight = {light.x, light.y, light.z, 1};
 }
 
 // What the battle asks of the main camera, from inside its ticks.
@@ -45,7 +46,7 @@ class BattleCamera final : public MainCamera, public CameraStage {
       // Configurations that aren't played are inactive.
       const auto* const settings = room ? room->GetComponentInChildren<CameraSettings>() : nullptr;
       if (found && settings) settings->Apply(*found);
-      if (room) ApplyLight(*room);
+      if (room) ApplySettings(*room);
       main.SetGameMainCamera(found, target);
     });
   }

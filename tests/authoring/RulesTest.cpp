@@ -27,9 +27,17 @@ class RulesTest : public testing::Test {
   }
   ~RulesTest() override { fs::remove_all(source); }
 
-  std::vector<std::string> Errors() const {
+  packer::Findings Find() const {
     return packer::Pack(
         source, [](auto&, auto&) {}, &rules);
+  }
+  std::vector<std::string> Errors() const { return Find().errors; }
+  void Write(const char* file, const std::string& text) const { engine::WriteFile(source / file, text); }
+  void Change(const char* file, const std::string& from, const std::string& to) const {
+    const std::string before = engine::ReadFile(source / file);
+    const size_t at = before.find(from);
+    ASSERT_NE(at, std::string::npos) << from;
+    Write(file, std::string(before).replace(at, from.size(), to));
   }
 
   const packer::GameRules rules = MakeRules();
@@ -37,23 +45,27 @@ class RulesTest : public testing::Test {
 };
 
 TEST_F(RulesTest, PeopleHearOfFaultsBeforeAPlayerDoes) {
-  EXPECT_THAT(Errors(), ElementsAre());
+  const packer::Findings none = Find();
+  EXPECT_THAT(none.errors, ElementsAre());
+  EXPECT_THAT(none.warnings, ElementsAre());
   struct Case {
     const char* file;
     const char* from;  // null: the file is missing
     const char* to;
     const char* error;  // "#" is the line of `from`
+    bool isWarning = false;
   };
   const char* const monsters = "config/battle/monster.csv";
   const char* const skills = "config/battle/skill.csv";
   const char* const hero = "characters/Hero.json";
   const char* const wolf = "characters/Wolf.json";
   const char* const page = "interface/Result.json";
+  const char* const scene = "scenes/field.json";
   const char* const start = "Resources/GameManager.json";
   const Case cases[] = {
       // Tables
       {monsters, ",prefab,", ",prefabs,",
-       "monster.csv, line #: nothing reads the column \"prefabs\"; there are \"prefab\""},
+       "monster.csv, line #: nothing reads the column \"prefabs\"; there are \"prefab\"", true},
       {monsters, "1,wolf,", "wolf,", "monster.csv: line 3: it has 4 cells, but line 1 names 5 columns"},
       {monsters, "Wolf,2", "Wolf, the grey one,2", "monster.csv: line 3: it has 6 cells, but line 1 names 5"},
       {monsters, "monsterID,tag,prefab,name,skillIDs", "monsterID;tag;prefab;name;skillIDs",
@@ -69,11 +81,11 @@ TEST_F(RulesTest, PeopleHearOfFaultsBeforeAPlayerDoes) {
       {monsters, "1,wolf,Wolf,Wolf,2", "1,wolf,Wolf,Wolf,2\n1,wolf,Wolf,Wolf,2",
        "monster.csv, line 4: Duplicated"},
       {"config/battle/monsterHP.csv", "wolf", "wolff",
-       "monsterHP.csv, line #: tag: there is no tag \"wolff\" in monster.csv; there is \"wolf\""},
+       "monsterHP.csv, line #: tag: there is no tag \"wolff\" in monster.csv; there is \"wolf\"", true},
       {"config/battle/skillBasic.csv", "Punch", "Pinch",
-       "skillBasic.csv, line #: stateName: there is no state \"Pinch\"; there are \"Punch\""},
+       "skillBasic.csv, line #: stateName: there is no state \"Pinch\"; there are \"Punch\"", true},
       {"config/battle/attackEffect.csv", "effectID,attackFlinch,attackFlinchTime\n",
-       "effectID,nextStateName,x\n", "attackEffect.csv, line #: nothing reads the column \"x\""},
+       "effectID,nextStateName,x\n", "attackEffect.csv, line #: nothing reads the column \"x\"", true},
       {skills, "1,1,,1,", "1,1,,7,",
        "skill.csv, line #: effectIDs: there is no effectID \"7\" in attackEffect.csv"},
       {skills, "1,1,,1,", "1,1,1.5,1,",
@@ -89,9 +101,9 @@ TEST_F(RulesTest, PeopleHearOfFaultsBeforeAPlayerDoes) {
       {monsters, "1,wolf,Wolf", "1,wolf,", "monster.csv, line #: prefab: it is empty; there is \"Wolf\""},
       // Scripts
       {"lua/GameMain.lua", "\"field\"", "\"feld\"",
-       "GameMain.lua, line #: LoadScene: there is no \"feld\"; there is \"field\""},
+       "GameMain.lua, line #: LoadScene: there is no \"feld\"; there is \"field\"", true},
       {"lua/GameMain.lua", "require \"Json\"", "require \"json\"",
-       "GameMain.lua, line #: require: there is no \"json\""},
+       "GameMain.lua, line #: require: there is no \"json\"", true},
       {"lua/GameMain.lua", "GameMain.OnInitOK", "GameMain.OnInitOk",
        "GameMain.lua: there is no GameMain.OnInitOK"},
       // Characters
@@ -119,6 +131,15 @@ TEST_F(RulesTest, PeopleHearOfFaultsBeforeAPlayerDoes) {
        "Wolf: there is no LayeredAnimation beside it"},
       {wolf, "\"States/Bite\", \"States/Dead\"", "\"States/Bite\"", "Wolf: its states lack \"Dead\""},
       {wolf, "\"Bip001\"", "\"Bip01\"", "there is no object \"Bip001\""},
+      {wolf, "\"initialState\": \"States/Idle\", ", "",
+       "Wolf: it never begins without an \"initialState\"; there are \"Bite\""},
+      {wolf, "{\"type\": \"CharacterAttackController\"}, ", "",
+       "Wolf: its attacks hit nobody without a component \"CharacterAttackController\""},
+      {wolf, "\"fields\": {\"allColliderInfos\"", "\"feilds\": {\"allColliderInfos\"",
+       "Wolf.json, line #: Wolf: unknown member \"feilds\"; there are \"fields\""},
+      {hero, "{\"startFrame\": 5", "{\"startFrame\": 40",
+       "Hero.json, line #: Hero/States/Punch: it begins in frame 40, but the animation \"Swing\" ends with "
+       "frame 12"},
       // What a battle and a game can't do without
       {"Resources/ResourceConfig.json", "{\"resType\": \"Character\"",
        "{\"valid\": false, \"resType\": \"Character\"",
@@ -140,7 +161,16 @@ TEST_F(RulesTest, PeopleHearOfFaultsBeforeAPlayerDoes) {
       {"Resources/SoundSettings.json", nullptr, "", "no Engine.SoundSettings \"SoundSettings\""},
       {"common/Managers.json", nullptr, "", "no StatusEffects \"Managers\""},
       {"lua/GameMain.lua", nullptr, "", "no script \"GameMain\""},
+      // Scenes
+      {scene, "[0.5, 0.5, 0.5]", "[0.5, 0.5]",
+       "field.json, line #: SceneSettings.ambientLight: it takes 3 values, as [0.5,0.5,"},
+      {scene, "\"ambientLight\"", "\"ambientlight\"", "unknown field; there is \"ambientLight\""},
+      {scene, "\"settings\"", "\"setting\"",
+       "field.json, line #: unknown member \"setting\"; there are \"settings\""},
       // Pages
+      {page, "\"Box\"", "\"Bax\"",
+       "Result.json, line #: Result/Button: its atlas has no sprite \"Bax\"; there are \"Box\"", true},
+      {page, ", \"font\": {\"asset\": \"Letters\"}", "", "Result/Button/Label: a text without a font", true},
       {page, "\"depth\": 20", "\"dept\": 20",
        "Result.json, line #: Result, Engine.UI.Panel.dept: unknown field; there are \"depth\""},
       {page, "\"Sliced\"", "\"Slised\"", "Result.json, line #: Result/Button, Engine.UI.Sprite"},
@@ -165,7 +195,8 @@ TEST_F(RulesTest, PeopleHearOfFaultsBeforeAPlayerDoes) {
     } else {
       fs::remove(source / one.file);
     }
-    EXPECT_THAT(Errors(), Contains(HasSubstr(error))) << one.file;
+    const packer::Findings found = Find();
+    EXPECT_THAT(one.isWarning ? found.warnings : found.errors, Contains(HasSubstr(error))) << one.file;
     engine::WriteFile(source / one.file, before);
   }
   fs::create_symlink("nowhere", source / "characters/Fox.json");
@@ -176,9 +207,77 @@ TEST_F(RulesTest, PeopleHearOfFaultsBeforeAPlayerDoes) {
   EXPECT_THAT(Errors(), ElementsAre(HasSubstr("Master.json: no player gets it")));
   fs::remove_all(source / "sounds");
   // What people say of another tool's file.
-  engine::WriteFile(source / "Resources/InterfacePictures.png.import.json",
-                    R"({"": {"filtrMode": "Point"}})");
-  EXPECT_THAT(Errors(), ElementsAre(HasSubstr("InterfacePictures.png, line 1: Engine.Texture.filtrMode")));
+  Write("Resources/InterfacePictures.png.import.json", "{\"\": {\n\"filtrMode\": \"Point\"}}");
+  EXPECT_THAT(
+      Errors(),
+      ElementsAre(HasSubstr("InterfacePictures.png.import.json, line 2: Engine.Texture.filtrMode: unknown")));
+  Write("Resources/InterfacePictures.png.import.json", "{}");
+  Write("models/WolfBody.glb.import.json", "{\"Fur\":\n{\"shader\": \"Scene/Lot\"}}");
+  EXPECT_THAT(Errors(),
+              ElementsAre(HasSubstr(
+                  "WolfBody.glb.import.json, line 2: there is no shader \"Scene/Lot\"; there are")));
+}
+
+TEST_F(RulesTest, WhatMayBeRightIsOnlyAWarning) {
+  Write("characters/Guide.json", R"({"name": "Guide", "components": [
+    {"type": "Lockstep.Collision.VTTransform"}, {"type": "NPC"}]})");
+  // The wolf gets its last state from those that all have in common.
+  Write("common/CommonStates.json", R"({"name": "CommonStates", "components": [
+    {"type": "LayeredAnimation", "fields": {
+      "m_Layers": [{"states": [{"name": "Fall", "clip": {"asset": "WolfBody/Fall"}}]}]}},
+    {"type": "AIBehaviors", "fields": {"statesGameObject": "States"}}], "children": [{"name": "States",
+    "components": [{"type": "AIAnimationState", "fields": {"name": "Fall", "length": 10000}},
+                   {"type": "DeadStateEx", "fields": {"name": "Dead", "animationStates": ["States"]}}]}]})");
+  Change("characters/Wolf.json", "\"States/Bite\", \"States/Dead\"", "\"States/Bite\"");
+  Change("characters/Wolf.json",
+         ",\n              {\"name\": \"Fall\", \"clip\": {\"asset\": \"WolfBody/Fall\"}}", "");
+  Change("characters/Wolf.json", "{\"type\": \"Damage\"}",
+         R"({"type": "Damage"}, {"type": "CharacterCommonStates", "fields": {
+             "commonStatesPrefab": {"asset": "CommonStates"}}})");
+  // Only food appears, which needs no ways.
+  Change("scenes/field.json", "{\"asset\": \"FieldPaths\"}", "null");
+  Write("config/battle/arena1.csv", "a\n1\n");
+  Write("config/battle/monsterHP.csv", "tag,level1,drop1\nwolf,60,3\nboar,90,5\n");
+  Change("lua/GameMain.lua", "require \"Json\"", R"(require "Json"
+    local newTable = require "table.new"
+    local hasSocket, socket = pcall(function() return require "socket.tls" end)
+    local function Drop(row, i) return row["drop" .. i], Load("battle.arena" .. i) end
+    print("CreateCharacter", "a wolf", "LoadUI")
+  )");
+  const packer::Findings found = Find();
+  EXPECT_THAT(found.errors, ElementsAre());
+  EXPECT_THAT(found.warnings,
+              ElementsAre(HasSubstr("no script asks for the table \"battle.arena1\""),
+                          HasSubstr("monsterHP.csv, line 1: nothing reads the column \"drop1\""),
+                          HasSubstr("monsterHP.csv, line 3: tag: there is no tag \"boar\""),
+                          HasSubstr("require: there is no \"socket.tls\""), HasSubstr("can't hunt")));
+}
+
+TEST_F(RulesTest, SettingsWithoutEffectAreNamed) {
+  const auto warn = [&](const std::string& component) {
+    Write("common/Odd.json", R"({"name": "Odd", "components": [)" + component + "]}");
+    const packer::Findings found = Find();
+    EXPECT_THAT(found.errors, ElementsAre()) << component;
+    return found.warnings;
+  };
+  const auto isInert = [](const std::string& field) {
+    return ElementsAre(HasSubstr("Odd.json, line 2: \"" + field + "\" has no effect"));
+  };
+  EXPECT_THAT(warn(R"({"type": "GameGlobalSettings", "fields": {"characterOptions": {
+    "maxFuryValue": 5, "charcterSafePosY": 1}}})"),
+              isInert("maxFuryValue"));
+  EXPECT_THAT(warn(R"({"type": "AnimCurveManager", "fields": {
+    "curveItemsJsonData": "old"}})"),
+              isInert("curveItemsJsonData"));
+  EXPECT_THAT(warn(R"({"type": "AIBehaviors", "fields": {
+    "animationCallbackMethodName": "OnPlay"}})"),
+              isInert("animationCallbackMethodName"));
+  EXPECT_THAT(warn(R"({"type": "CharacterColliderComponent", "fields": {
+    "colliderType": "Capsule"}})"),
+              isInert("colliderType"));
+  EXPECT_THAT(warn(R"({"type": "UIEffect", "fields": {"isGray": true, "isFlow": true}},
+    {"type": "UIFollowUIObject", "fields": {"fxPlane": {"normal": [0, 1, 0], "distance": 2}}})"),
+              ElementsAre());
 }
 
 // Monsters need ways to hunt, but only where some appear; and scenery notices nobody.
@@ -190,8 +289,11 @@ TEST_F(RulesTest, ScenesHaveWhatTheyNeed) {
   };
   add("");
   EXPECT_THAT(Errors(), ElementsAre());
+  add(R"(, {"type": "Lockstep.Collision.VTColliderProxy"})");
+  EXPECT_THAT(Errors(), ElementsAre(HasSubstr("cave.json, line 1: Room: it is nowhere without a component "
+                                              "\"Lockstep.Collision.VTTransform\"")));
   add(R"(, {"type": "RoomCommandHandler"})");
-  EXPECT_THAT(Errors(), ElementsAre(HasSubstr("cave.json, line 1: Room: monsters appear here")));
+  EXPECT_THAT(Find().warnings, ElementsAre(HasSubstr("cave.json, line 1: Room: monsters that appear here")));
   for (const std::string visited : {"CloakGrass", "WeaponStoreNPC"}) {
     const std::string area = R"(, {"type": "Lockstep.Collision.VTTransform"}, {"type": ")" + visited + "\"}";
     const std::string collider = R"(, {"type": "Lockstep.Collision.VTColliderProxy")";
@@ -204,26 +306,23 @@ TEST_F(RulesTest, ScenesHaveWhatTheyNeed) {
 
 // The game is less strict than people, so what it plays well is right.
 TEST_F(RulesTest, WhatTheGamePlaysIsRight) {
-  const auto change = [&](const char* file, const std::string& from, const std::string& to) {
-    std::string text = engine::ReadFile(source / file);
-    engine::ReplaceAll(text, from, to);
-    engine::WriteFile(source / file, text);
-  };
   const char* const start = "lua/GameMain.lua";
-  change("Resources/ResourceConfig.json", "// Where", "\xEF\xBB\xBF// Where");
+  Change("Resources/ResourceConfig.json", "// Where", "\xEF\xBB\xBF// Where");
   engine::WriteFile(source / "Resources/InterfacePictures.png.import.json", "\xEF\xBB\xBF{}");
   fs::rename(source / "characters/Wolf.json", source / "characters/wolf.json");
-  change(start, "\"field\"", "\"Field\"");
+  Change(start, "\"field\"", "\"Field\"");
   engine::WriteFile(source / "models/Wolf.json", R"({"name": "drawn elsewhere", "frames": {}})");
   engine::WriteFile(source / "models/Map.json", R"({"type": "map"})");
   fs::create_directory(source / "lua/pages");
   engine::WriteFile(source / "lua/pages/Shop.lua", "return {}");
-  change(
+  Change(
       start, "require \"Json\"\n",
       "require \"Json\"\nlocal shop = require \"pages/Shop\" --[==[ once it was\nrequire \"OldShop\" ]==]\n");
   EXPECT_THAT(Errors(), ElementsAre());
-  change(start, "local shop", "function Pages.LoadUI(name) end\nPages.LoadUI(\"shop\")\nlocal shop");
-  EXPECT_THAT(Errors(), ElementsAre());
+  Change(start, "local shop", "function Pages.LoadUI(name) end\nPages.LoadUI(\"shop\")\nlocal shop");
+  const packer::Findings found = Find();
+  EXPECT_THAT(found.errors, ElementsAre());
+  EXPECT_THAT(found.warnings, ElementsAre());
 }
 
 TEST_F(RulesTest, TablesMayBeginWithAMarkAndHaveColumnsForScripts) {
@@ -231,13 +330,14 @@ TEST_F(RulesTest, TablesMayBeginWithAMarkAndHaveColumnsForScripts) {
   engine::WriteFile(monsters, "\xEF\xBB\xBF" + engine::ReadFile(monsters));
   const fs::path health = source / "config/battle/monsterHP.csv";
   engine::WriteFile(health, "tag,level1,honey\nwolf,60,3\n");
-  EXPECT_THAT(Errors(), ElementsAre(HasSubstr("nothing reads the column \"honey\"")));
+  EXPECT_THAT(Find().warnings, ElementsAre(HasSubstr("nothing reads the column \"honey\"")));
   engine::WriteFile(source / "lua/Honey.lua", "return function(row) return row.honey end");
-  EXPECT_THAT(Errors(), ElementsAre());
+  EXPECT_THAT(Find().warnings, ElementsAre());
   fs::rename(health, source / "config/battle/monsterHp.csv");
-  EXPECT_THAT(Errors(), Contains(HasSubstr(
-                            "monsterHp.csv: no script asks for the table \"battle.monsterHp\"; there are "
-                            "\"battle.monsterHP\"")));
+  EXPECT_THAT(
+      Find().warnings,
+      Contains(HasSubstr("monsterHp.csv: no script asks for the table \"battle.monsterHp\"; there are "
+                         "\"battle.monsterHP\"")));
 }
 
 }  // namespace

@@ -43,7 +43,7 @@ class PackerTest : public BundleTest {
   }
   std::map<std::string, std::string> Packed() const {
     std::map<std::string, std::string> files;
-    EXPECT_THAT(Pack(source, [&](auto& path, auto& bytes) { files[path] = bytes; }), ElementsAre());
+    EXPECT_THAT(Pack(source, [&](auto& path, auto& bytes) { files[path] = bytes; }).errors, ElementsAre());
     return files;
   }
   const std::filesystem::path source = folder.path / "source";
@@ -193,7 +193,7 @@ TEST_F(PackerTest, DamagedFilesOfOtherToolsAreErrors) {
     std::filesystem::copy("tests/packer/hero", source / "character");
     const std::string whole = engine::ReadFile(source / "character" / name);
     Source(std::string("character/") + name, whole.substr(0, whole.size() * 2 / 3));
-    const auto errors = Pack(source, [](auto&, auto&) {});
+    const auto errors = Pack(source, [](auto&, auto&) {}).errors;
     ASSERT_FALSE(errors.empty()) << name;
     EXPECT_THAT(errors[0], HasSubstr(std::string(name) == "Body.bin" ? "Body.gltf" : name));
     std::filesystem::remove_all(source / "character");
@@ -248,7 +248,7 @@ TEST_F(PackerTest, SaysWhatIsWrongAndWhere) {
     Source(file, text);
     std::string errors;
     try {
-      for (const std::string& error : Pack(source, [](auto&, auto&) {})) errors += error + "\n";
+      for (const std::string& error : Pack(source, [](auto&, auto&) {}).errors) errors += error + "\n";
     } catch (const engine::FileError& error) {
       errors = error.what();
     }

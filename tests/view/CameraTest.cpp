@@ -44,6 +44,16 @@ class CameraTest : public Arena {
   Player* player;
 };
 
+TEST_F(CameraTest, ASceneWithUnreadableSettingsHasItsCamera) {
+  engine::Transform* const room = &world.CreateBlank("Room").GetTransform();
+  world.Place({&room, 1}, world.CreateScene("Odd", engine::Json::Parse(R"({"ambientLight": [0.5, 0.5]})")));
+  Main().SetGameMainCamera(nullptr, nullptr);
+  const engine::LogCapture log;
+  MainCamera::current->SetGameMainCamera(&room->GetSceneObject(), &lens->GetSceneObject(), nullptr);
+  EXPECT_EQ(Main().camera(), lens);
+  EXPECT_TRUE(log.Contains("Scene settings: "));
+}
+
 TEST_F(CameraTest, FollowsAndStaysWhereItsTargetLeftTheBounds) {
   Frame();
   EXPECT_EQ(At(), (Vector3{1, 10, 2}));

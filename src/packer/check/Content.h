@@ -10,6 +10,7 @@
 #include "VTPackSystem/ResourceType.h"
 #include "engine/SceneObject.h"
 #include "engine/lua/LuaState.h"
+#include "packer/check/Findings.h"
 
 namespace packer {
 
@@ -39,9 +40,33 @@ class Content {
   // Knows all types of the game.
   virtual engine::LuaState& GetLua() = 0;
 
-  // `line` is 0 where the whole file is meant.
-  virtual void Complain(const std::string& path, size_t line, std::string_view what) = 0;
-  virtual void Complain(const engine::Component& part, std::string_view what) = 0;
+  // An error is what can't work. `line` is 0 where the whole file is meant.
+  void Complain(const std::string& path, size_t line, std::string_view what) {
+    findings_.Complain(Describe(path, line, what));
+  }
+  // `field` leads to the line of that field, as "attackInfos/0/startFrame".
+  void Complain(const engine::Component& part, std::string_view what, std::string_view field = {}) {
+    findings_.Complain(Describe(part, what, field));
+  }
+  // What may be right is only a warning.
+  void Warn(const std::string& path, size_t line, std::string_view what) {
+    findings_.Warn(Describe(path, line, what));
+  }
+  void Warn(const engine::Component& part, std::string_view what, std::string_view field = {}) {
+    findings_.Warn(Describe(part, what, field));
+  }
+
+ protected:
+  virtual std::string Describe(const engine::Component& part, std::string_view what,
+                               std::string_view field) const = 0;
+  static std::string Describe(const std::string& path, size_t line, std::string_view what) {
+    return engine::Format("{0}{1}: {2}", path, line > 0 ? engine::Format(", line {0}", line) : "", what);
+  }
+
+  Findings findings_;
 };
+
+// Hears of each template, and of each whole scene as one object.
+using LookOver = std::function<void(const engine::SceneObject& root, Content& content)>;
 
 }  // namespace packer

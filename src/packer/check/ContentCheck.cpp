@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/NoNames.h"
 #include "engine/base/JsonText.h"
 #include "engine/base/Log.h"
 #include "engine/base/Names.h"
+#include "engine/stage/rendering/Shader.h"
 
 namespace packer {
 
@@ -17,12 +19,7 @@ namespace {
 
 constexpr std::string_view kSceneObjects = "/objects";
 constexpr std::string_view kChildren = "/children";
-
-// References are looked at when they are read.
-class NoNames final : public engine::SaveContext {
- public:
-  Json Name(const engine::RefBase&, const engine::Type&) override { return {}; }
-};
+constexpr std::string_view kFields = "/fields";
 
 ContentKind KindOf(const engine::Type& wanted) {
   if (wanted.Is(engine::TypeOf<engine::TextAsset>())) return ContentKind::Text;
@@ -38,28 +35,23 @@ std::string JoinScene(const std::string& text) {
 
 }  // namespace
 
-ContentCheck::ContentCheck(std::vector<CheckedFile> files) : files_(std::move(files)) {
+ContentCheck::ContentCheck(std::vector<CheckedFile> files, const engine::Type* sceneSettings)
+    : files_(std::move(files)), sceneSettings_(sceneSettings) {
   for (const CheckedFile& file : files_) byName_.try_emplace({file.kind, file.name}, &file);
 }
 
-std::vector<std::string> ContentCheck::Run(const LookOver& lookOver) {
+Findings ContentCheck::Run() {
   const engine::LogCapture log;
-  const Tell tell = [this](const engine::Component& part, std::string_view what) {
-    Complain(Describe(part, what));
-  };
   for (const CheckedFile& file : files_) {
-    if (file.kind == ContentKind::Text) continue;
-    const auto* const made = dynamic_cast<const engine::SceneObject*>(Read(file));
-    if (made && lookOver) lookOver(*made, tell);
+    if (file.kind != ContentKind::Text) Read(file);
   }
   for (const auto& line : log.Lines()) {
     // Who refers to a broken file has no fault of his own.
     const bool follows = std::ranges::any_of(
         broken_, [&](const std::string& name) { return line.text.ends_with(" \"" + name + "\""); });
-    if (line.level != engine::LogLevel::Info && !follows) Complain(line.text);
+    if (line.level != engine::LogLevel::Info && !follows) findings_.Complain(line.text);
   }
-  std::ranges::sort(errors_);
-  return std::move(errors_);
+  return std::move(findings_);
 }
 
 void ContentCheck::ForEachObject(const std::function<void(const engine::SceneObject& root)>& visit) const {
@@ -90,18 +82,48 @@ engine::Object* ContentCheck::Read(const CheckedFile& file) {
       own(std::make_unique<engine::TextAsset>(file.name, ""));
     } else if (file.kind == ContentKind::Record) {
       own(engine::ReadRecord(file.packed, file.path, *this, keep));
-      LookAt(engine::ParseReadable(file.packed)["fields"], *read_[&file], "/fields", file);
+      LookAt(engine::ParseReadable(file.packed)["fields"], *read_[&file], std::string(kFields), file);
+      if (const auto* const material = dynamic_cast<const engine::Material*>(read_[&file].Get()))
+        CheckShader(*material, file);
     } else {
       const std::string text = file.kind == ContentKind::Scene ? JoinScene(file.packed) : file.packed;
       const engine::SceneObject& made = engine::ReadTemplate(text, file.path, *this, keep);
       LookAt(engine::ParseReadable(text), made, "", file);
+      if (file.kind == ContentKind::Scene) ReadSettings(file);
     }
   } catch (const std::exception& error) {
-    Complain(error.what());
+    findings_.Complain(error.what());
     broken_.insert(file.name);
   }
   reading_ = before;
   return read_[&file].Get();
+}
+
+void ContentCheck::CheckShader(const engine::Material& material, const CheckedFile& file) {
+  const auto* const table =
+      dynamic_cast<const engine::ShaderTable*>(Find("Shaders", engine::TypeOf<engine::ShaderTable>()));
+  const std::string& name = material.GetShaderName();
+  if (!table || name.empty() ||
+      std::ranges::count(table->shaders, name, &engine::ShaderTable::Entry::name) > 0)
+    return;
+  findings_.Complain(
+      Describe(file, std::string(kFields) + "/shader",
+               Format("there is no shader \"{0}\"{1}", name, engine::TellNames(name, table->shaders))));
+}
+
+// The members of a scene's file beside its objects.
+void ContentCheck::ReadSettings(const CheckedFile& scene) {
+  const Json json = engine::ParseReadable(scene.packed);
+  const std::vector<std::string> known{"objects", "settings"};
+  for (const auto& [key, ignored] : json.Members()) {
+    if (std::ranges::count(known, key) == 0)
+      findings_.Complain(Describe(scene, "/" + key,
+                                  Format("unknown member \"{0}\"{1}", key, engine::TellNames(key, known))));
+  }
+  if (!sceneSettings_ || json["settings"].IsNull()) return;
+  const Json record = Json::Object({{"type", sceneSettings_->GetName()}, {"fields", json["settings"]}});
+  const auto settings = engine::ReadRecord(record.Write(), scene.path, *this);
+  LookAt(json["settings"], *settings, std::string(kFields), scene);
 }
 
 // ---- Lines
@@ -113,8 +135,14 @@ size_t ContentCheck::FindLine(std::string_view text, std::string_view place) con
 size_t ContentCheck::FindLineIn(const CheckedFile& file, std::string_view place) {
   if (file.written.empty()) return engine::FindJsonLine(file.packed, place);
   std::string at(place);
-  if (file.kind == ContentKind::Scene && place.starts_with(kChildren))
-    at = std::string(kSceneObjects) + at.substr(kChildren.size());
+  const auto move = [&](std::string_view from, std::string_view to) {
+    if (place.starts_with(from)) at = std::string(to) + at.substr(from.size());
+  };
+  if (file.part) move(kFields, "/" + *file.part);
+  if (file.kind == ContentKind::Scene) {
+    move(kChildren, kSceneObjects);
+    move(kFields, "/settings");
+  }
   // What a model brought stands where the object names the model.
   for (; !at.empty(); at.resize(at.rfind('/'))) {
     if (const size_t line = engine::FindJsonLine(file.written, at); line > 0) return line;
@@ -122,25 +150,24 @@ size_t ContentCheck::FindLineIn(const CheckedFile& file, std::string_view place)
   return 1;
 }
 
-std::string ContentCheck::Describe(const engine::Component& part, std::string_view what) const {
+std::string ContentCheck::Describe(const engine::Component& part, std::string_view what,
+                                   std::string_view field) const {
   const auto& [file, place] = places_.at(&part);
   std::string path;
   for (const engine::Transform* at = &part.GetTransform(); at; at = at->GetParent()) {
     const std::string& name = at->GetSceneObject().GetName();
     if (!name.empty()) path = name + (path.empty() ? "" : "/") + path;
   }
-  return Format("{0}, line {1}: {2}: {3}", file->path, FindLineIn(*file, place), path, what);
+  const std::string at = field.empty() ? place : Format("{0}{1}/{2}", place, kFields, field);
+  return Format("{0}, line {1}: {2}: {3}", file->path, FindLineIn(*file, at), path, what);
 }
 
-void ContentCheck::Complain(const CheckedFile& file, const std::string& place, std::string_view what) {
-  Complain(Format("{0}, line {1}: {2}", file.path, FindLineIn(file, place), what));
+std::string ContentCheck::Describe(const CheckedFile& file, const std::string& place, std::string_view what) {
+  return Format("{0}, line {1}: {2}", file.path, FindLineIn(file, place), what);
 }
 
-void ContentCheck::Complain(std::string error) {
-  if (std::ranges::find(errors_, error) == errors_.end()) errors_.push_back(std::move(error));
-}
-
-// ---- What readers pass over: members that no field takes, and fractions where whole numbers are stored
+// ---- What readers pass over: members that no field takes, fields without effect, and fractions where whole
+// numbers are stored
 
 void ContentCheck::LookAt(const Json& object, const engine::SceneObject& made, const std::string& place,
                           const CheckedFile& file) {
@@ -153,7 +180,7 @@ void ContentCheck::LookAt(const Json& object, const engine::SceneObject& made, c
       if (&component->GetType() != type || number-- > 0) continue;
       const std::string at = Format("{0}/components/{1}", place, i);
       places_[component] = {&file, at};
-      LookAt(components[i]["fields"], *component, at + "/fields", file);
+      LookAt(components[i]["fields"], *component, at + std::string(kFields), file);
       break;
     }
   }
@@ -166,40 +193,56 @@ void ContentCheck::LookAt(const Json& object, const engine::SceneObject& made, c
 void ContentCheck::LookAt(const Json& fields, const engine::Object& made, const std::string& place,
                           const CheckedFile& file) {
   if (!fields.IsObject()) return;
-  NoNames names;
+  engine::NoNames names;  // references are looked at when they are read
   const engine::Type& type = made.GetType();
   for (const engine::Field& field : type.GetAllFields()) {
     const Json* const written = fields.Members().Find(field.name);
     if (!written) continue;
     const void* const start = const_cast<engine::Object&>(made).GetStart();
-    Compare(*written, field.codec->write(field.In(const_cast<void*>(start)), names), place + "/" + field.name,
-            file);
+    CompareField(field, *written, field.codec->write(field.In(const_cast<void*>(start)), names),
+                 place + "/" + field.name, file);
   }
 }
 
-void ContentCheck::Compare(const Json& written, const Json& known, const std::string& place,
+void ContentCheck::CompareField(const engine::Field& field, const Json& written, const Json& known,
+                                const std::string& place, const CheckedFile& file) {
+  if (field.isInert) {
+    findings_.Warn(Describe(file, place, Format("\"{0}\" has no effect: leave it out", field.name)));
+  } else {
+    Compare(written, known, field.element->GetAllFields(), place, file);
+  }
+}
+
+// `fields` are those of the value, or of each of its elements.
+void ContentCheck::Compare(const Json& written, const Json& known, Fields fields, const std::string& place,
                            const CheckedFile& file) {
   if (written.IsArray() && known.IsArray()) {
     for (size_t i = 0; i < std::min(written.Elements().Size(), known.Elements().Size()); ++i)
-      Compare(written[i], known[i], Format("{0}/{1}", place, i), file);
+      Compare(written[i], known[i], fields, Format("{0}/{1}", place, i), file);
   } else if (written.IsObject() && known.IsObject()) {
     for (const auto& [key, value] : written.Members()) {
       const std::string at = place + "/" + key;
-      if (const Json* const member = known.Members().Find(key)) {
-        Compare(value, *member, at, file);
+      const auto field = std::ranges::find(fields, key, &engine::Field::name);
+      const Json* const member = known.Members().Find(key);
+      if (member && field != fields.end()) {
+        CompareField(*field, value, *member, at, file);
+      } else if (member) {
+        Compare(value, *member, {}, at, file);
       } else {
         std::vector<std::string> keys;
         for (const auto& [name, ignored] : known.Members()) keys.push_back(name);
-        Complain(file, at, Format("unknown field \"{0}\"{1}", key, engine::TellNames(key, keys)));
+        findings_.Complain(
+            Describe(file, at, Format("unknown field \"{0}\"{1}", key, engine::TellNames(key, keys))));
       }
     }
   } else if (written.IsNumber() && known.Kind() == engine::JsonKind::Integer) {
     const double number = written.ToDouble();
     if (number == std::floor(number)) return;
-    Complain(file, place,
-             Format("\"{0}\" takes a whole number, not {1}. Lengths, times and speeds are stored x "
-                    "10000: there {2} stands for it",
-                    place.substr(place.rfind('/') + 1), written.Write(), std::llround(number * 10000)));
+    findings_.Complain(
+        Describe(file, place,
+                 Format("\"{0}\" takes a whole number, not {1}. Lengths, times and speeds are stored x "
+                        "10000: there {2} stands for it",
+                        place.substr(place.rfind('/') + 1), written.Write(), std::llround(number * 10000))));
   }
 }
 

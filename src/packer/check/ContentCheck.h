@@ -7,6 +7,8 @@
 
 #include "engine/Content.h"
 #include "engine/World.h"
+#include "engine/stage/rendering/Material.h"
+#include "packer/check/Findings.h"
 
 namespace packer {
 
@@ -16,22 +18,22 @@ struct CheckedFile {
   std::string path;     // for people
   std::string written;  // by people; empty for what was made of another tool's file
   std::string packed;   // what the client reads
+  // Of a model, picture or font with settings beside it: `path` and `written` are those, and this is the part
+  // of them that holds the fields.
+  std::optional<std::string> part{};
 };
-
-// Names what is wrong with a part of what is looked over.
-using Tell = std::function<void(const engine::Component& part, std::string_view what)>;
-// Hears of each template, and of each whole scene as one object.
-using LookOver = std::function<void(const engine::SceneObject& root, const Tell& tell)>;
 
 class ContentCheck final : public engine::Assets {
  public:
-  explicit ContentCheck(std::vector<CheckedFile> files);
+  // `sceneSettings` is the record that a scene's settings are; null for any.
+  ContentCheck(std::vector<CheckedFile> files, const engine::Type* sceneSettings);
 
-  // All that is wrong, with file and line.
-  std::vector<std::string> Run(const LookOver& lookOver);
+  Findings Run();
+  // Each template, and each scene as one object.
   void ForEachObject(const std::function<void(const engine::SceneObject& root)>& visit) const;
-  // The same for one part of something that was read.
-  std::string Describe(const engine::Component& part, std::string_view what) const;
+  // Says what is wrong with a component that was read, or with one of its fields.
+  std::string Describe(const engine::Component& part, std::string_view what,
+                       std::string_view field = {}) const;
 
   engine::Object* Find(std::string_view name, const engine::Type& wanted) override;
   std::string NameOf(const engine::Object&) const override { return {}; }
@@ -42,17 +44,21 @@ class ContentCheck final : public engine::Assets {
     const CheckedFile* file;
     std::string json;
   };
+  using Fields = std::span<const engine::Field>;
   using Key = std::pair<engine::ContentKind, std::string>;
   engine::Object* Read(const CheckedFile& file);
+  void CheckShader(const engine::Material& material, const CheckedFile& file);
+  void ReadSettings(const CheckedFile& scene);
   void LookAt(const engine::Json& object, const engine::SceneObject& made, const std::string& place,
               const CheckedFile& file);
   void LookAt(const engine::Json& fields, const engine::Object& made, const std::string& place,
               const CheckedFile& file);
-  void Compare(const engine::Json& written, const engine::Json& known, const std::string& place,
-               const CheckedFile& file);
+  void CompareField(const engine::Field& field, const engine::Json& written, const engine::Json& known,
+                    const std::string& place, const CheckedFile& file);
+  void Compare(const engine::Json& written, const engine::Json& known, Fields fields,
+               const std::string& place, const CheckedFile& file);
   static size_t FindLineIn(const CheckedFile& file, std::string_view place);
-  void Complain(const CheckedFile& file, const std::string& place, std::string_view what);
-  void Complain(std::string error);
+  static std::string Describe(const CheckedFile& file, const std::string& place, std::string_view what);
 
   std::vector<CheckedFile> files_;
   std::map<Key, const CheckedFile*> byName_;
@@ -61,7 +67,8 @@ class ContentCheck final : public engine::Assets {
   std::set<std::string> broken_;
   std::map<const engine::Component*, Place> places_;
   const CheckedFile* reading_ = nullptr;
-  std::vector<std::string> errors_;
+  const engine::Type* const sceneSettings_;
+  Findings findings_;
   engine::World world_;  // ends first, with all objects
 };
 

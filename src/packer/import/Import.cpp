@@ -36,6 +36,7 @@ void AddFields(std::vector<ImportedAsset>& assets, const std::string& name, cons
     const Json record = Json::Parse(asset->content);
     for (const auto& [key, value] : fields.Members()) record["fields"].Members().Set(key, value);
     asset->content = record.Write();
+    asset->settings = part;
   }
 }
 
@@ -49,7 +50,7 @@ bool IsImported(const std::filesystem::path& file) {
 
 std::vector<ImportedAsset> Import(const std::filesystem::path& file, const std::string& name) {
   std::vector<ImportedAsset> assets = ImportPlain(file, name);
-  const std::filesystem::path settings = file.string() + ".import.json";
+  const std::filesystem::path settings = file.string() + std::string(kSettingsEnding);
   if (!std::filesystem::exists(settings)) return assets;
   try {
     AddFields(assets, name, engine::ParseReadable(engine::ReadFile(settings)));

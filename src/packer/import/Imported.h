@@ -2,6 +2,7 @@
 #pragma once
 
 #include <filesystem>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -13,7 +14,11 @@ struct ImportedAsset {
   engine::ContentKind kind;
   std::string name;
   std::string content;
+  std::optional<std::string> settings{};  // the key of its settings, where it has some
 };
+
+// Behind the name of another tool's file: that of its settings.
+constexpr std::string_view kSettingsEnding = ".import.json";
 
 // Whether files of this ending are taken apart.
 bool IsImported(const std::filesystem::path& file);

@@ -1,0 +1,10 @@
+// Finds attacks that never hit, as they begin after their animation has ended.
+#pragma once
+
+#include "packer/check/Content.h"
+
+namespace authoring {
+
+void CheckAttacks(const engine::SceneObject& root, packer::Content& content);
+
+}  // namespace authoring

@@ -1,0 +1,28 @@
+// What packing has to say of a content folder, each with file and line.
+#pragma once
+
+#include <algorithm>
+#include <string>
+#include <vector>
+
+namespace packer {
+
+struct Findings {
+  std::vector<std::string> errors;    // can't work
+  std::vector<std::string> warnings;  // may be right, or does no harm
+
+  void Complain(std::string text) { Add(errors, std::move(text)); }
+  void Warn(std::string text) { Add(warnings, std::move(text)); }
+  void Sort() {
+    std::ranges::sort(errors);
+    std::ranges::sort(warnings);
+  }
+
+ private:
+  // Several readers may come upon the same fault.
+  static void Add(std::vector<std::string>& list, std::string text) {
+    if (std::ranges::find(list, text) == list.end()) list.push_back(std::move(text));
+  }
+};
+
+}  // namespace packer
