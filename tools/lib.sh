@@ -46,10 +46,22 @@ install_missing() {
   fi
 }
 
-# play_alone CONTENT-FOLDER PACKED-FOLDER [NAME=VALUE...]: one client, without any server.
+# Names the languages that a content folder has texts for.
+languages_of() {
+  find -L "$1/Resources/Loc" "$1/config/locales" -mindepth 1 -maxdepth 1 -printf '%f\n' 2>/dev/null | sort -u
+}
+
+# play_alone CONTENT-FOLDER PACKED-FOLDER [NAME=VALUE...]: one client, without any server, in this machine's language
+# if the content has it.
 play_alone() {
+  local languages default
+  languages=$(languages_of "$1")
+  default=$(grep -x en <<<"$languages" || head -n 1 <<<"$languages")
+  languages=$(paste -sd, <<<"$languages")
+  # The client keeps the language of its first start. So each choice has preferences of its own.
+  local -x XDG_CONFIG_HOME=$PWD/build/preferences/${LC_ALL:-${LC_MESSAGES:-${LANG:-C}}}/$languages
   build/release/pack "$1" "$2" && build/release/publish "$2" >/dev/null &&
-    printf 'requestChannelAPIUrl: false\ndefaultLang: en\n' >"$2/app.dat" &&
+    printf 'requestChannelAPIUrl: false\ndefaultLang: "%s"\nlanguages: [%s]\n' "${default:-en}" "$languages" >"$2/app.dat" &&
     build/release/client "${@:2}"
 }
 
