@@ -1,4 +1,4 @@
-// The same pictures without their colours.
+// Makes grey copies of sprite atlases.
 #pragma once
 
 #include <memory>
@@ -8,7 +8,7 @@
 
 namespace interface {
 
-// An atlas of that name; empty when `atlas` is none.
+// An atlas called `name`; empty if `atlas` is no atlas.
 std::unique_ptr<engine::Object> MakeGrayAtlas(const std::string& name, engine::Object* atlas);
 
 }  // namespace interface

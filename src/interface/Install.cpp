@@ -9,7 +9,7 @@
 namespace interface {
 namespace {
 
-// Health bars make their material when they first show.
+// Bars make their materials when first shown: have them prepared while the battle loads.
 void CollectBarLooks(std::vector<engine::Graphics::Look>& looks) {
   for (const engine::Transform* const root : engine::GetBlanks()) {
     for (const auto* const bar : root->GetSceneObject().GetComponentsInChildren<HpBar>(true))

@@ -1,4 +1,5 @@
-// Has the interface hear clicks on what a battle shows, and make the looks of its bars ready.
+// Connects the interface with the battle: forwards clicks on battle objects, and has the health bars'
+// materials prepared.
 #pragma once
 
 namespace interface {

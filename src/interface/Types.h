@@ -2,7 +2,7 @@
 
 namespace interface {
 
-// What content and scripts may name of this layer.
+// Registers this layer's types for content and scripts.
 void RegisterTypes();
 
 }  // namespace interface

@@ -1,4 +1,4 @@
-// A button of the battle that sends one key while it is pressed and shows the cooldown of what it does.
+// A battle button: sends one key while pressed, and shows the cooldown of its action.
 #pragma once
 
 #include "engine/ui/Label.h"
@@ -9,20 +9,20 @@ namespace interface {
 
 class BattleButton {
  public:
-  // The panel hears of the presses.
+  // `panel` listens to the presses.
   BattleButton(engine::Component& panel, engine::SceneObject* object, battle::BattleKeyType key)
       : obj(object), battleKey(key), panel_(panel), press_(key) {}
   virtual ~BattleButton() = default;
 
   void Setup(battle::Player* player);
   void Update();
-  // Ends a press, if there is one, that nobody else will end.
+  // Releases a held key, as a hidden button gets no release.
   void OnHidden() { press_.Cancel(); }
 
   virtual void OnWeaponChanged(int32_t /*slot*/) {}
   virtual void OnCastSkill(int32_t /*skillID*/) {}
   bool IsCastable() const { return true; }
-  // No cooldown shows.
+  // True while no cooldown is shown.
   bool IsAvailable() const;
 
   engine::Ref<engine::SceneObject> obj;
@@ -33,7 +33,7 @@ class BattleButton {
   virtual void OnSetup();
   virtual void OnUpdate() { UpdateReleaseMask(); }
   void OnButtonPressed(bool pressed);
-  // From 1 after a cast down to 0.
+  // Remaining part of the cooldown, from 1 to 0.
   virtual float GetReleaseMaskValue() const { return 0; }
   void UpdateReleaseMask();
 

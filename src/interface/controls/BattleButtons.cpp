@@ -17,7 +17,7 @@ void BattleButtons::OnCreated() {
 }
 
 void BattleButtons::OnDestroyed() {
-  // The next scene's may be there already.
+  // The next scene's panel may have taken over.
   if (instance == this) instance = nullptr;
 }
 
@@ -26,7 +26,7 @@ void BattleButtons::OnFrame() {
   for (const auto& button : buttons_) button->Update();
 }
 
-// Hidden with a finger on it, it hears of no release.
+// Releases held keys, as a hidden panel gets no release.
 void BattleButtons::OnDisabled() {
   if (!initialized_) return;
   for (const auto& button : buttons_) button->OnHidden();

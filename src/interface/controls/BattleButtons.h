@@ -1,4 +1,4 @@
-// The battle's buttons. Without a panel of them its static members do nothing.
+// The panel of battle buttons. Without a panel the static functions do nothing.
 #pragma once
 
 #include "interface/controls/BattleButton.h"
@@ -12,7 +12,7 @@ class BattleButtons final : public engine::Component {
   engine::Ref<engine::SceneObject> attack;
 
   static bool HasInstance() { return static_cast<bool>(instance); }
-  // Only what IsLocked answers.
+  // Only sets what `IsLocked` returns.
   static void Lock(bool lock);
   static bool IsLocked() { return instance && instance->locked_; }
   static void OnSelfPlayerReady(battle::Player* player);
@@ -24,7 +24,7 @@ class BattleButtons final : public engine::Component {
   static void SetButtonsEnable(bool enabled);
 
   void Setup(battle::Player* targetPlayer);
-  // The button that changes between two weapons.
+  // Shows the button that changes between two weapons.
   void SetChangeWeaponEnable(bool enabled);
   static BattleButtons* GetInstance() { return instance.Get(); }
 

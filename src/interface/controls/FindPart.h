@@ -1,4 +1,4 @@
-// What designers put below a control, by name.
+// Finds the parts of a control by name.
 #pragma once
 
 #include "core/SceneOperations.h"
@@ -6,7 +6,7 @@
 
 namespace interface {
 
-// The component of that kind on it; null where any of it is missing.
+// The component `T` of the object `name` below `above`; null if any of them is missing.
 template <class T>
 T* FindPart(engine::SceneObject* above, std::string_view name) {
   const engine::SceneObject* const part = above ? CommonExtern::FindChild(above, name) : nullptr;

@@ -6,8 +6,8 @@ using battle::BattleKeyState;
 
 namespace {
 
-constexpr double kLongestWait = 0.5;  // seconds for a change to arrive in the simulation
-constexpr size_t kMostWaiting = 3;    // the end of one tap and another whole one
+constexpr double kLongestWait = 0.5;  // seconds to wait until the simulation has a change
+constexpr size_t kMostWaiting = 3;    // the release of one tap and another whole tap
 
 double PressTime() {
   return engine::World::Get().GetTime().realNow;
@@ -40,7 +40,7 @@ void KeyPress::Update() {
 
 void KeyPress::Press() {
   held_ = true;
-  // Of many quick taps the last one goes on.
+  // After many quick taps drop the waiting release, so that the last tap goes on.
   if (waiting_.size() >= kMostWaiting) return waiting_.pop_back();
   Add({BattleKeyState::KeyDown, {}, {}});
 }

@@ -1,4 +1,4 @@
-// A key of the battle under a finger.
+// Sends the presses and releases of one battle key.
 #pragma once
 
 #include <deque>
@@ -7,25 +7,25 @@
 
 namespace interface {
 
-// In one frame of the simulation a release would undo its press, and a short tap would do nothing. So each of
-// them waits until the one before has arrived, for half a second at most.
+// If press and release reached the simulation in the same frame, a short tap would do nothing. So each change
+// waits until the one before has arrived, for half a second at most.
 class KeyPress {
  public:
   explicit KeyPress(battle::BattleKeyType key) : key_(key) {}
 
-  // Whose key it is.
+  // The player who gets the key.
   engine::Ref<battle::Player> player;
 
   void Press();
-  // Without a press it is sent all the same.
+  // Sent even without a press before.
   void Release(const battle::LVector3& dir = {}, battle::LFloat storage = {});
-  // Ends a press, if there is one, that no finger will end.
+  // Drops waiting changes and releases the key if it is down. For presses that no finger ends.
   void Cancel();
-  // By a finger.
+  // Whether a finger holds the key.
   bool IsHeld() const { return held_; }
-  // Held, and on its way into the simulation.
+  // Whether the key is held and its press has been sent.
   bool IsSent() const { return held_ && waiting_.empty(); }
-  // Every frame.
+  // Call it in every frame.
   void Update();
 
  private:

@@ -50,9 +50,9 @@ void PlayerController::OnCreated() {
 }
 
 void PlayerController::OnDestroyed() {
-  // Whoever left before the battle began needs the interface again.
+  // Enable touches again if the player left before the battle began.
   touchesOff_.reset();
-  // The next scene's may be there already.
+  // The next scene's controller may have taken over.
   if (Instance == this) Instance = nullptr;
   if (current == this) current = nullptr;
 }
@@ -85,7 +85,7 @@ void PlayerController::OnLoadingCompleted() {
     touchesOff_ = game->HoldUIEvents();
 }
 
-// Perhaps before the battle began.
+// May be called before the battle has begun.
 void PlayerController::OnStageOver() {
   touchesOff_.reset();
 }
@@ -94,7 +94,8 @@ void PlayerController::OnBattleStart() {
   GetSceneObject().SetActive(true);
   SetJoystickMode();
   Tell(curSkillJoystick, [](auto& stick) { stick.ResetJoystick(); });
-  // Whoever fell in the last match is back; who joins late may have fallen in this one.
+  // Show the stick again after a death in the last match. On joining late, the player may already be dead in
+  // this one.
   const Player* const self = battle::Battlefield::Get().GetSelfPlayer();
   Tell(curAttackJoystick, [=](auto& stick) { stick.GetSceneObject().SetActive(!self || !self->isDead); });
   touchesOff_.reset();

@@ -1,4 +1,4 @@
-// Ties the sticks of the interface to this device's player.
+// Connects the sticks of the interface with this device's player.
 #pragma once
 
 #include "battle/fighters/Player.h"
@@ -15,16 +15,16 @@ class PlayerController final : public engine::Component, public battle::LocalCon
   static void Describe(engine::TypeBuilder<PlayerController>& type);
 
   static inline engine::Ref<PlayerController> Instance;
-  // Each puts itself here; they may be there before their controller.
+  // Set by the sticks themselves, perhaps before the controller exists.
   static inline engine::Ref<UIJoystickSkill> curSkillJoystick;
   static inline engine::Ref<UIJoystickMove> curMoveJoystick;
   static inline engine::Ref<UIJoystickAttack> curAttackJoystick;
 
   static bool IsLocked() { return Instance && Instance->locked_; }
-  // As the player has set it.
+  // Applies the mode from the game settings.
   void SetJoystickMode();
 
-  // What the battle tells; called inside its ticks.
+  // Called by the battle, inside its ticks.
   void Lock(bool lock) override;
   void Stop() override;
   void OnSelfPlayerInitialize(battle::Player& player, bool isInTutorial) override;
@@ -51,7 +51,7 @@ class PlayerController final : public engine::Component, public battle::LocalCon
 
   engine::Ref<UIRotator> rotator_;  // turns the camera
   bool locked_ = false;
-  std::shared_ptr<void> touchesOff_;  // none while a battle loads
+  std::shared_ptr<void> touchesOff_;  // holds off touches while a battle loads; null otherwise
 };
 
 }  // namespace interface

@@ -1,4 +1,4 @@
-// Lets the display of a skill's cooldown use the interface's pictures and labels.
+// Let the battle's cooldown display use sprites and labels of the interface.
 #pragma once
 
 #include "lockstep/states/SkillCD.h"
@@ -19,7 +19,7 @@ class LabelText final : public battle::TextWidget {
   void SetText(const std::string& text) override;
 };
 
-// To the parts "CDMask" and "CDText" of a button, where they are.
+// Adds them to the parts "CDMask" and "CDText" of a button, if it has them.
 void AddSkillWidgets(engine::SceneObject& button);
 
 }  // namespace interface

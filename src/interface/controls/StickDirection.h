@@ -1,4 +1,4 @@
-// What a stick's axis means in the world, as the main camera stands.
+// Converts a stick's axis to a direction in the world, relative to the main camera.
 #pragma once
 
 #include "core/Directions.h"

@@ -19,7 +19,7 @@ using engine::Vector3;
 
 namespace {
 
-// The lowest of those that are pressed; -1 for none.
+// The lowest pressed button; -1 for none.
 int32_t FindMouseButton() {
   const Input& input = Service<Input>();
   for (int32_t button = 0; button < 3; ++button) {
@@ -74,7 +74,7 @@ void UIFingerControl::Rest() {
 }
 
 void UIFingerControl::PanWithFinger(const Touch& touch) {
-  // After a pinch all fingers must be lifted first.
+  // After a pinch, all fingers must be lifted before panning.
   if (isZooming_) return;
   isMoving_ = true;
   if (!IsTouched(touch.position)) return;

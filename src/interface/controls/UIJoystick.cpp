@@ -47,7 +47,7 @@ void UIJoystick::SetMode(Mode value) {
   SetJoyReleased(true);
 }
 
-// A pressed stick shows how the tween starts.
+// While the stick is pressed, the tween stands at its beginning.
 void UIJoystick::SetJoyReleased(bool released) {
   if (!joyTweener_) return;
   joyTweener_->ResetToBeginning();
@@ -64,7 +64,7 @@ bool UIJoystick::IsOtherFinger(int32_t finger) const {
   return finger_ && *finger_ != finger && Service<Pointers>().Find(*finger_);
 }
 
-// Whoever passes touches on may be hidden before their end.
+// Ends the press if the finger is gone: the object that forwards touches may be hidden before their end.
 void UIJoystick::NoticeLostFinger() {
   const Pointer* const pointer = finger_ ? Service<Pointers>().Find(*finger_) : nullptr;
   if (!finger_ || (pointer && pointer->down)) return;
@@ -180,7 +180,7 @@ void UIJoystick::ReturnPad() {
   if (joystick && fixedCenter) joystick->SetPosition(fixedCenter->GetPosition());
 }
 
-// Whoever is hidden hears of no release.
+// A hidden stick gets no release.
 void UIJoystick::OnDisabled() {
   finger_.reset();
   Cancel();

@@ -1,5 +1,5 @@
-// An on-screen stick: a pad with a thumb that follows one finger. It turns the finger's place into an axis of
-// length 0 to 1 and tells its subclass.
+// An on-screen stick: a pad with a thumb that follows one finger. Converts the finger's position to an axis
+// of length 0 to 1 and passes it to the subclass.
 #pragma once
 
 #include <optional>
@@ -12,30 +12,30 @@ namespace interface {
 
 class UIJoystick : public engine::Component {
  public:
-  // Where the axis is measured from: the pad where it stands, the place of the press, or a centre that creeps
-  // after the finger.
+  // Centre of the axis. Fixed: the pad at its place. Pinned: the point of the press. Follow: a centre that
+  // slowly follows the finger.
   enum class Mode : int32_t { Fixed, Pinned, Follow };
   static void Describe(engine::TypeBuilder<UIJoystick>& type);
 
   Mode mode = Mode::Fixed;
   engine::Ref<engine::Transform> joystick;     // the pad
-  engine::Ref<engine::Transform> thumb;        // below it
-  engine::Ref<engine::Transform> fixedCenter;  // where the pad returns to; may be none
-  float joystickRadius = 0.1f;                 // in the interface's units
+  engine::Ref<engine::Transform> thumb;        // a child of the pad
+  engine::Ref<engine::Transform> fixedCenter;  // where the pad returns to; may be null
+  float joystickRadius = 0.1f;                 // in units of the interface
   float baseFollowSpeed = 1;                   // units a second
-  float baseFollowDistance = 0.2f;             // from here on it follows faster
+  float baseFollowDistance = 0.2f;             // distance from which the centre follows faster
 
-  // It has its parts; else it does nothing.
+  // False if parts are missing; the stick then does nothing.
   bool isValid() const { return isValid_; }
   void SetMode(Mode value);
-  // Of the interface, the one that shows it; null when none does.
+  // The interface camera that draws the stick; null for none.
   engine::Camera* chachedCamera();
-  // Ends a press from outside.
+  // Ends a press, as if the finger was lifted.
   void Stop();
-  // The same with all that it began: nobody's finger goes on with it.
+  // Ends a press without casting what it aimed at or charged.
   virtual void Cancel() { Stop(); }
 
-  // Messages of the interface. Fingers besides the first change nothing.
+  // Called by the interface. Only the first finger counts.
   void OnPress(bool pressed);
   void OnDrag(engine::Vector2 delta);
 
@@ -48,15 +48,15 @@ class UIJoystick : public engine::Component {
   virtual void Init() { SetMode(mode); }
   virtual void OnPressed(bool pressed);
   virtual void OnDragged();
-  // A finger that has not left its first place by that part of the stick's radius moves nothing yet.
+  // The finger must move by this part of the radius before the stick reacts.
   virtual float GetTapRadius() const { return 0; }
-  // Each time the axis leaves zero, every frame while it is away, and when it is back; the last one with the
-  // axis before.
+  // `OnMoveStart` is called when the axis leaves zero, `OnMove` in every frame while it isn't zero, and
+  // `OnMoveEnd` with the last axis when it is zero again.
   virtual void OnMoveStart() {}
   virtual void OnMove(engine::Vector2 /*axis*/) {}
   virtual void OnMoveEnd(engine::Vector2 /*axis*/) {}
 
-  // Back at rest, without a word to anybody.
+  // Resets the stick without calling `OnMoveEnd`.
   void Rest();
   bool isStarted() const { return isStarted_; }
 
@@ -71,12 +71,12 @@ class UIJoystick : public engine::Component {
 
   bool isValid_ = false;
   bool isStarted_ = false;   // a press is in progress
-  bool isTouching_ = false;  // touchPos_ counts
+  bool isTouching_ = false;  // `touchPos_` is valid
   std::optional<int32_t> finger_;
-  engine::Vector3 joystickVec_;  // the centre in the mode Follow
+  engine::Vector3 joystickVec_;  // centre in the mode Follow
   engine::Vector3 touchPos_;
   engine::Vector2 axis_;
-  Plane plane_;  // in which it moves
+  Plane plane_;  // the plane in which the thumb moves
   engine::Ref<engine::ui::Tweener> joyTweener_;
   engine::Ref<engine::Camera> camera_;
 };

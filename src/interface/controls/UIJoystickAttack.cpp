@@ -47,7 +47,7 @@ void UIJoystickAttack::Describe(engine::TypeBuilder<UIJoystickAttack>& type) {
 void UIJoystickAttack::Init() {
   UIJoystick::Init();
   SceneObject* const own = &GetSceneObject();
-  // Hides the parts of a skill's button; the cooldown that shows here is the weapon's.
+  // Only hides the parts of a skill button: this button shows the weapon's cooldown.
   battle::SkillCD().Init(*own);
   PlayerController::curAttackJoystick = this;
   ammoMask_ = FindPart<engine::ui::Sprite>(own, "AmmoMask");
@@ -67,7 +67,7 @@ void UIJoystickAttack::Init() {
 void UIJoystickAttack::ResetPlayerSkill(Player* player) {
   if (!player) return;
   ownerPlayer_ = key_.player = player;
-  // The display may still show the weapon of the last match.
+  // The button may still show the weapon of the last match.
   OnClearWeapon();
   if (callMountText_) callMountText_->SetActive(false);
   OnChangeWeapon();
@@ -129,11 +129,11 @@ bool UIJoystickAttack::IsStoreageAttacking() const {
 void UIJoystickAttack::OnPressed(bool pressed) {
   if (!ownerPlayer_ || (pressed && PlayerController::IsLocked())) return;
   const bool wasSent = key_.IsHeld();
-  // Where the finger lands is the middle, so that only a drag aims.
+  // Use the point of the touch as the centre, so that only a drag aims.
   if (pressed) mode = CircleIndicator() ? Mode::Follow : Mode::Pinned;
   UIJoystick::OnPressed(pressed);
   if (pressed) {
-    // A charged attack under way takes no other.
+    // Ignore the press while a charged attack runs.
     if (IsStoreageAttacking()) return;
     CheckStoreage();
     key_.Press();
@@ -141,7 +141,7 @@ void UIJoystickAttack::OnPressed(bool pressed) {
     ResetStorage();
     key_.Release(attackDir_ * axisMagnitude_, storageValue_);
   } else {
-    // The next charge isn't aimed by a press that did nothing.
+    // Reset the aim, or this ignored press would aim the next charge.
     moveAxis_ = {};
   }
 }
@@ -194,7 +194,8 @@ void UIJoystickAttack::OnFrame() {
 void UIJoystickAttack::HandleStoreage() {
   if (allowStorage_) {
     storageDelayTimer_ += LFloat(engine::World::Get().GetTime().delta);
-    // Until the press has left, the simulation still sees the last release and refuses the charge.
+    // Wait until the press is sent: before that, the simulation still sees the last release and refuses the
+    // charge.
     if (key_.IsSent() && (storageDelayTimer_ >= storageDelay || singleStorage_)) {
       const SkillInitiativeData* const data =
           ownerPlayer_->weapon ? ownerPlayer_->weapon->GetStorageAttackData() : nullptr;
@@ -235,7 +236,7 @@ void UIJoystickAttack::TurnCharge() {
                                                                           {"dirZ", direction.z.RawValue()}}));
 }
 
-// --- What it shows ---
+// --- Display ---
 
 void UIJoystickAttack::UpdateCD() {
   const battle::Weapon* const weapon = ownerPlayer_ ? ownerPlayer_->weapon.Get() : nullptr;

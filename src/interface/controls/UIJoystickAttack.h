@@ -1,5 +1,4 @@
-// The attack button, which is a stick too: a press attacks, a drag aims, and with some weapons holding it
-// charges.
+// The attack button, also a stick: a press attacks, a drag aims, and holding it charges some weapons.
 #pragma once
 
 #include "battle/data/SkillInitiativeData.h"
@@ -16,9 +15,9 @@ class UIJoystickAttack final : public UIJoystick {
   using LVector3 = battle::LVector3;
   static void Describe(engine::TypeBuilder<UIJoystickAttack>& type);
 
-  std::string unarmedAtkSpriteName;  // the button's picture without a weapon
+  std::string unarmedAtkSpriteName;  // the button's sprite without a weapon
   LFloat storageDelay = LFloat::FromRaw(3500);
-  engine::Ref<engine::SceneObject> storageTip;  // shown while it charges
+  engine::Ref<engine::SceneObject> storageTip;  // shown during a charge
 
   void ResetPlayerSkill(battle::Player* player);
   void OnCastSkill(int32_t skillID);
@@ -27,22 +26,22 @@ class UIJoystickAttack final : public UIJoystick {
   void BuyMount();
   void CallMount();
   void ShowStorageTip();
-  // From outside: nothing is aimed or charged any more.
+  // Ends aim and charge without an attack.
   void Cancel() override;
 
   const LVector3& AttackDir() const { return attackDir_; }
   // The charge, from 0 to 1.
   LFloat StorageValue() const { return storageValue_; }
-  // How far a release at a place aims.
+  // Distance of an attack aimed at a point, from 0 to 1.
   LFloat AxisMagnitude() const { return axisMagnitude_; }
-  bool AllowStorageRotate = false;  // the charged attack may still turn
+  bool AllowStorageRotate = false;  // whether the charged attack may still turn
 
   void OnFrame() override;
 
  protected:
   void Init() override;
   void OnPressed(bool pressed) override;
-  // Taps tremble, and what isn't aimed goes to the nearest opponent.
+  // Keeps a tap from aiming by accident. Without an aim the attack goes to the nearest opponent.
   float GetTapRadius() const override { return 0.2f; }
   void OnMove(engine::Vector2 axis) override;
   void OnMoveEnd(engine::Vector2 axis) override;
@@ -50,7 +49,7 @@ class UIJoystickAttack final : public UIJoystick {
  private:
   LVector3 GetCorrectAttackDir() const;
   bool CircleIndicator() const;
-  // The weapon's charged attack; null when it can't charge now.
+  // The weapon's charged attack; null if it can't charge now.
   const battle::SkillInitiativeData* GetStorageData() const;
   bool IsStoreageAttacking() const;
   void CheckStoreage();
@@ -72,11 +71,11 @@ class UIJoystickAttack final : public UIJoystick {
   LVector3 attackDir_, lastAttackDir_, lastStorageDir_;
   LFloat storageValue_;
   LFloat axisMagnitude_ = LFloat::one;
-  LFloat storageDelayTimer_;  // since the press
-  LFloat storageTimer_;       // in the charging state
+  LFloat storageDelayTimer_;  // seconds since the press
+  LFloat storageTimer_;       // seconds in the charging state
   bool allowStorage_ = false;
-  bool singleStorage_ = false;    // charges without a delay
-  bool enterStoragePre_ = false;  // the simulation was told of this charge
+  bool singleStorage_ = false;    // the charge starts without a delay
+  bool enterStoragePre_ = false;  // the simulation knows of this charge
   engine::Vector2 moveAxis_;
 };
 

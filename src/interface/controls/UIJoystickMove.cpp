@@ -33,7 +33,7 @@ void UIJoystickMove::OnMove(engine::Vector2 axis) {
   if (PlayerController::IsLocked() || !player) return;
   stopping_ = false;
   battle::InputManager& input = player->GetInputManager();
-  // The stick may have been pushed before anybody listened.
+  // The player may have appeared after the stick was pushed.
   if (!input.IsDirectionArrowDown()) input.OnBattleKey(BattleKeyType::Move, BattleKeyState::KeyDown, {}, {});
   input.moveAxis = axis;
   input.onSelfMoveDir = StickDirection(axis);
@@ -41,7 +41,7 @@ void UIJoystickMove::OnMove(engine::Vector2 axis) {
   input.MoveDir(player->ContainsStatus(battle::CharacterStatusMask::Confusing) ? -direction : direction);
 }
 
-// Also while locked: a player must never run on without a finger.
+// Runs even while locked, or the player would run on without a finger.
 void UIJoystickMove::OnMoveEnd(engine::Vector2) {
   Player* const player = Battlefield::Get().GetSelfPlayer();
   if (!player) return;
@@ -53,7 +53,8 @@ void UIJoystickMove::OnMoveEnd(engine::Vector2) {
   stopping_ = true;
 }
 
-// One that gets lost would turn the next run the old way.
+// Repeats the stop until the simulation has it: if it were lost, the next run would start in the old
+// direction.
 void UIJoystickMove::OnFrame() {
   if (!stopping_) return;
   Player* const player = Battlefield::Get().GetSelfPlayer();

@@ -1,4 +1,4 @@
-// The stick that this device's player runs with.
+// The stick that moves this device's player.
 #pragma once
 
 #include "interface/controls/UIJoystick.h"

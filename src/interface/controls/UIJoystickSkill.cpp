@@ -106,7 +106,7 @@ void UIJoystickSkill::OnDragged() {
 void UIJoystickSkill::Cancel() {
   Stop();
   if (!std::exchange(keyDown_, false)) return;
-  // Only a finger that lets go casts, and this one may still do so later.
+  // Ignore this finger until its next press, as its release would cast the skill.
   isTakenBack_ = true;
   if (ownerPlayer_) Send(BattleKeyState::KeyNone);
 }
@@ -132,7 +132,7 @@ void UIJoystickSkill::OnMoveEnd(engine::Vector2 axis) {
   if (!CanAim() || !isStartShowSkill_) return;
   const bool aimed = timer_ > doSkillInterval;
   timer_ = {};
-  // Only a finger casts; whatever else stops the stick takes the skill back.
+  // Only a lifted finger casts; any other stop of the stick cancels the skill.
   if (!released_ || (aimed && curJoystickDis_ < cancleSkillDis)) return Send(BattleKeyState::KeyNone);
   const bool hasDirection = aimed && curJoystickDis_ > cancleSkillDis;
   const Vector3 direction = hasDirection ? Vector3{axis.x, 0, axis.y} : Vector3();
@@ -176,7 +176,7 @@ void UIJoystickSkill::BuildShape(Vector3 direction) {
   needRepaint_ = false;
 }
 
-// --- Its life ---
+// --- Frame and end ---
 
 void UIJoystickSkill::OnFrame() {
   if (isValid()) skillCDData_.UpdateSkillCD(ownerPlayer_ ? &ownerPlayer_->cooldown : nullptr);

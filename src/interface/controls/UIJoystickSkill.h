@@ -1,5 +1,5 @@
-// The button of the player's skill. Where designers allow it, it is a stick that aims the skill: pushed out
-// it shows the place on the ground, let go it casts, and brought back to the middle it takes the skill back.
+// The button of the player's skill. If the settings allow aiming it is a stick: a drag shows the target area,
+// letting go casts the skill, and moving back to the middle cancels it.
 #pragma once
 
 #include "battle/combat/AttackStateEx.h"
@@ -14,14 +14,14 @@ class UIJoystickSkill final : public UIJoystick {
   using LFloat = battle::LFloat;
   static void Describe(engine::TypeBuilder<UIJoystickSkill>& type);
 
-  LFloat cancleSkillDis = LFloat::FromRaw(1000);   // nearer to the middle it takes the skill back
-  LFloat doSkillInterval = LFloat::FromRaw(2000);  // seconds from when on it aims
+  LFloat cancleSkillDis = LFloat::FromRaw(1000);   // released nearer to the middle, the skill is cancelled
+  LFloat doSkillInterval = LFloat::FromRaw(2000);  // a shorter press casts without an aim; seconds
 
   void ResetPlayerSkill(battle::Player* player);
   void ResetJoystick();
   void OnSelfPlayerCastSkill(int32_t skillID) { skillCDData_.OnSelfPlayerCastSkill(skillID); }
   bool IsSkillVaild() const { return skillCDData_.IsSkillVaild(); }
-  // From outside: the skill isn't cast.
+  // Ends the press without casting the skill.
   void Cancel() override;
 
   void OnFrame() override;
@@ -46,21 +46,21 @@ class UIJoystickSkill final : public UIJoystick {
 
   engine::Ref<battle::Player> ownerPlayer_;
   battle::SkillCD skillCDData_;
-  LFloat timer_;           // of the aim
-  LFloat curJoystickDis_;  // how far out the stick is
+  LFloat timer_;           // seconds since the aim began
+  LFloat curJoystickDis_;  // distance of the stick from the middle
   bool isStartShowSkill_ = false;
-  bool released_ = false;     // by the finger
-  bool keyDown_ = false;      // as a plain button
-  bool isTakenBack_ = false;  // or refused: what the finger does until its next press
+  bool released_ = false;     // the finger was lifted
+  bool keyDown_ = false;      // pressed as a plain button
+  bool isTakenBack_ = false;  // the finger is ignored until its next press
 
-  // Copies: the area's build changes them.
+  // Copies, as building the area changes them.
   battle::AttackScopeType attackScopeType_ = battle::AttackScopeType::None;
   std::vector<battle::LineInfo> lineInfos_;
   battle::LineInfo lineInfo_;
   battle::SectorInfo sectorInfo_;
   battle::ParabolaInfo parabolaInfo_;
   bool needRepaint_ = true;
-  engine::Vector3 lastDir_;  // the area was built for
+  engine::Vector3 lastDir_;  // direction for which the area was built
 };
 
 }  // namespace interface

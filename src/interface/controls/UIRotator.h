@@ -1,4 +1,4 @@
-// A place to drag that hands the way out over several frames, so that what it turns glides.
+// A surface to drag. Spreads the movement over several frames, so that the camera turns smoothly.
 #pragma once
 
 #include "engine/Component.h"
@@ -11,8 +11,8 @@ class UIRotator final : public engine::Component {
   using RatateDelegate = engine::Delegate<void(engine::Vector2 delta)>;
 
   engine::Vector2 rotationFactor{0.4f, 0.1f};
-  float stepFactor = 0.2f;  // of what is left, in each frame
-  float minStep = 0.2f;     // a shorter rest goes at once
+  float stepFactor = 0.2f;  // part of the remaining movement per frame
+  float minStep = 0.2f;     // a shorter remainder is applied at once
   RatateDelegate onRotate;
 
   void Stop() { accumulation_ = {}; }

@@ -22,7 +22,7 @@ void CalcFPS::OnFrame() {
   if (!label) return;
   ++frames_;
   const double now = engine::World::Get().GetTime().realNow;
-  // Rarely where time is measured: a new text costs some.
+  // Update less often during performance measurements, as a new text costs time.
   const float interval = launcher::Const::DebugPerformance ? std::max(updateInterval, 5.0f) : updateInterval;
   if (now <= lastTime_ + interval) return;
   const double rate = std::ceil(frames_ / (now - lastTime_));

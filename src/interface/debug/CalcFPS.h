@@ -1,4 +1,4 @@
-// Shows the frame rate in a label, its own one unless a designer has set another.
+// Shows the frame rate in `label`, or in its own object's label if that isn't set.
 #pragma once
 
 #include "engine/ui/Label.h"

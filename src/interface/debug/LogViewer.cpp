@@ -12,7 +12,7 @@ namespace {
 
 constexpr double kSecondsBetweenLooks = 0.25;
 
-// A line may hold a whole answer of a server.
+// Cuts a log line, which may hold a server's whole answer, to 160 bytes of UTF-8.
 std::string_view Shorten(std::string_view line) {
   size_t length = 160;
   if (line.size() <= length) return line;

@@ -1,4 +1,4 @@
-// Shows the latest lines of the log in the label of its own object, the newest at the bottom.
+// Shows the latest lines of the log in its own object's label, the newest at the bottom.
 #pragma once
 
 #include "engine/ui/Label.h"
@@ -15,7 +15,7 @@ class LogViewer final : public engine::Component {
 
  private:
   engine::Ref<engine::ui::Label> label_;
-  std::string shown_;  // all that was in the log then
+  std::string shown_;  // the log at the last update
   double nextTime_ = 0;
 };
 

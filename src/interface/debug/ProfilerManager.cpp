@@ -15,14 +15,14 @@ using engine::ui::Label;
 
 namespace {
 
-constexpr double kSecondsBetween = 0.5;  // looking at all memory takes a moment
+constexpr double kSecondsBetween = 0.5;  // measuring memory takes a moment
 
-// In bytes.
+// Sizes in bytes.
 struct Memory {
-  size_t used;      // in many small pieces
-  size_t total;     // with the large ones
+  size_t used;      // by small blocks
+  size_t total;     // including large blocks
   size_t reserved;  // from the system
-  size_t unused;    // of that
+  size_t unused;    // of `reserved`
 };
 
 Memory MeasureMemory() {
@@ -34,7 +34,7 @@ Memory MeasureMemory() {
   return {heap.uordblks, heap.uordblks + heap.hblkhd, heap.arena + heap.hblkhd, heap.fordblks};
 }
 
-// In bytes, since the start.
+// Highest memory use since the program's start, in bytes.
 int64_t GetMostMemory() {
   rusage usage{};
   getrusage(RUSAGE_SELF, &usage);
@@ -78,7 +78,8 @@ void ProfilerManager::OnFrame() {
   if (!values_ || now < nextTime_) return;
   nextTime_ = now + kSecondsBetween;
   const Memory memory = MeasureMemory();
-  // The engine has no profiler that could be switched on. Scripts hold no more than they use.
+  // The first lines belong to a profiler that this engine doesn't have. Scripts reserve no more than they
+  // use.
   std::string text = engine::Format("\nFalse\nFalse\nFalse\n0\n{0}", GetMostMemory());
   const double scripts = GetScriptMemory();
   for (const double bytes :

@@ -1,5 +1,4 @@
-// Shows how much memory the program uses: what each number is in the label of its own object, the numbers in
-// a second one beside it.
+// Shows the program's memory use: titles in its own object's label, values in a second label beside it.
 #pragma once
 
 #include "engine/ui/Label.h"

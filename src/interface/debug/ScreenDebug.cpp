@@ -20,7 +20,7 @@ void ScreenDebug::OnStarted() {
   label_->SetMarkup(false);
   label_->SetColor({1, 0, 0, 1});
   label_->SetText({});
-  // Older errors move up.
+  // Grow upwards, so that older errors move up.
   label_->SetPivot(Label::Pivot::BottomLeft);
   label_->SetOverflow(Label::Overflow::ResizeHeight);
 }
@@ -29,7 +29,7 @@ void ScreenDebug::OnFrame() {
   const int64_t count = engine::Log::ErrorCount();
   if (!showLog || !label_ || count == shown_) return;
   shown_ = count;
-  constexpr int64_t kMost = 20;  // fill a screen
+  constexpr int64_t kMost = 20;  // enough to fill a screen
   const std::vector<std::string> errors = engine::RecentLog::GetErrors();
   const auto kept = static_cast<int64_t>(errors.size());
   std::string text;

@@ -1,5 +1,4 @@
-// Shows the errors that are logged from its start on in the label of its own object, the latest at the
-// bottom.
+// Shows errors logged since its start in its own object's label, the latest at the bottom.
 #pragma once
 
 #include "engine/ui/Label.h"
@@ -17,8 +16,8 @@ class ScreenDebug final : public engine::Component {
 
  private:
   engine::Ref<engine::ui::Label> label_;
-  int64_t before_ = 0;  // errors when it started
-  int64_t shown_ = 0;   // errors when it last looked
+  int64_t before_ = 0;  // error count at the start
+  int64_t shown_ = 0;   // error count at the last update
 };
 
 }  // namespace interface

@@ -9,7 +9,7 @@ namespace interface {
 
 namespace FXPlay {
 
-// A click replaces what all these buttons play by this one's effects.
+// A click replaces the effects of all these buttons by this one's.
 class Button final : public engine::Component, public engine::ClickListener {
  public:
   static void Describe(engine::TypeBuilder<Button>& type);
@@ -21,7 +21,7 @@ class Button final : public engine::Component, public engine::ClickListener {
   static inline std::vector<engine::Ref<engine::SceneObject>> instances;
 };
 
-// Q slows time down, E lets it run as ever.
+// Q slows the game down, E restores its speed.
 class ButtonTime final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<ButtonTime>& type);
@@ -34,7 +34,7 @@ class ButtonTime final : public engine::Component {
 
 namespace DebugScript {
 
-// D and A, R and F, W and S move it along the three axes.
+// Moves its object along the three axes by the keys D and A, R and F, W and S.
 class FreeController final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<FreeController>& type);
@@ -48,7 +48,7 @@ class FreeController final : public engine::Component {
   engine::Ref<engine::CharacterController> cc_;
 };
 
-// Mark a place, or one and all below it, for the people who build the scene.
+// Mark a place, or a place and its children, for the scene's authors.
 class TransformGizmos final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<TransformGizmos>& type) { type.Base<Component>(); }
@@ -65,7 +65,7 @@ class TransformGizmosWithChildren final : public engine::Component {
 
 }  // namespace DebugScript
 
-// Marks a scene that is there to try effects.
+// Marks a scene as a test scene for effects.
 class EffectTest final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<EffectTest>& type) {

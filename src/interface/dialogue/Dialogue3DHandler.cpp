@@ -57,8 +57,8 @@ void Dialogue3DHandler::ShowText(const std::string& text) {
     if (!plainText_) return;
     const bool shown = isHeard_ && isSeen_;
     plainTextRoot->SetActive(shown);
-    // One that reveals its text hides itself in the end, and begins anew when it is shown again. The label
-    // may be the root itself.
+    // A label that reveals its text hides itself at the end and starts again when enabled, so switch it off
+    // and on. The label's object may be the root itself.
     engine::SceneObject& label = plainText_->GetSceneObject();
     label.SetActive(false);
     label.SetActive(shown || plainTextRoot != &label);

@@ -1,4 +1,4 @@
-// A speech bubble: shows its texts one after the other, while the player is near enough to hear them.
+// A speech bubble: shows texts one after the other while this device's player is near enough.
 #pragma once
 
 #include "engine/ui/Label.h"
@@ -14,14 +14,14 @@ class Dialogue3DHandler final : public engine::Component {
   float visibleDiatance = 15;  // from this device's player
   engine::Ref<engine::SceneObject> plainTextRoot;
   engine::Ref<engine::SceneObject> richTextRoot;
-  engine::Ref<engine::Transform> owner;  // who speaks
+  engine::Ref<engine::Transform> owner;  // the speaker
 
-  // The owner stays without a new one.
+  // A null `newOwner` keeps the present speaker.
   void Begin(std::vector<std::string> texts, bool isRichText, engine::Transform* newOwner);
   bool isRunning() const { return isRunning_; }
   void ShowText(const std::string& text);
   bool IsInVisibleDistance() const;
-  // The speaker has left the screen or come back.
+  // Called when the speaker leaves the screen or comes back.
   void UpdateVisibleStatus(bool vis);
 
   void OnCreated() override { FindLabels(); }
@@ -34,8 +34,8 @@ class Dialogue3DHandler final : public engine::Component {
   std::vector<std::string> texts_;
   bool isRichText_ = false;
   bool isRunning_ = false;
-  bool isHeard_ = false;  // the current text
-  bool isSeen_ = true;    // the speaker
+  bool isHeard_ = false;  // the player is near enough for the present text
+  bool isSeen_ = true;    // the speaker is on screen
   float ticker_ = 0;
   size_t textIndex_ = 0;
   engine::Ref<engine::ui::Label> plainText_;

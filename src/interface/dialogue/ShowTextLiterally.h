@@ -1,5 +1,5 @@
-// Reveals the text of its label letter by letter, and hides the label some time later. A text that somebody
-// gives the label meanwhile is revealed from its beginning.
+// Reveals its label's text letter by letter, and hides the label some time later. A new text set in the label
+// starts from its beginning.
 #pragma once
 
 #include "engine/ui/Label.h"
@@ -8,7 +8,7 @@ namespace interface {
 
 class ShowTextLiterally final : public engine::Component {
  public:
-  // How long each letter of a part of the text takes.
+  // Time per letter for a part of the text.
   struct ShowInfo {
     static void Describe(engine::TypeBuilder<ShowInfo>& type);
     int32_t charIndexBegin = 0;
@@ -24,12 +24,12 @@ class ShowTextLiterally final : public engine::Component {
   bool useAdvancedMode = false;
   std::vector<ShowInfo> advanedShowInfos;
 
-  // The first that holds that letter; null when none does.
+  // The first entry that contains the letter; null for none.
   const ShowInfo* GetShowInfo(int32_t charIdx) const;
 
   void OnCreated() override;
   void OnEnabled() override;
-  // Late, so that no text shows whole before it is taken over.
+  // Runs late in the frame, to take over a new text before it is drawn whole.
   void OnLateFrame() override;
 
  private:

@@ -1,5 +1,4 @@
-// The speech bubbles of a battle, one for each character, over its head. It stands on the object of the
-// battle's display.
+// Speech bubbles of a battle, one over each character's head. Sits on the object of `BattleUI`.
 #pragma once
 
 #include <map>
@@ -14,7 +13,7 @@ class UIDialogue3DHandler final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIDialogue3DHandler>& type);
 
-  // Who is there already gets a bubble too. Without a template nobody does.
+  // Also adds bubbles for characters that exist already. With a null template there are no bubbles.
   void Init(const engine::SceneObject* newTemplate);
   void Uninit();
 
@@ -22,7 +21,7 @@ class UIDialogue3DHandler final : public engine::Component {
 
  private:
   struct Dialogue3DInfo {
-    engine::Ref<battle::Character> character;  // the one that was announced last
+    engine::Ref<battle::Character> character;  // the last character announced with this id
     engine::Ref<engine::SceneObject> instance;
     engine::Ref<UIFollowTarget> followTarget;
     engine::Ref<Dialogue3DHandler> handler;
@@ -34,7 +33,7 @@ class UIDialogue3DHandler final : public engine::Component {
   void OnClose(Character* character);
   void OnDestroyCharacter(Character* character);
   Dialogue3DInfo MakeBubble() const;
-  // Null when its place belongs to another by now.
+  // Null if another character has taken over the id.
   Dialogue3DInfo* Find(const Character* character);
 
   engine::Ref<engine::SceneObject> bubbleTemplate_;

@@ -1,4 +1,4 @@
-// Switches its object off some time after it was switched on.
+// Deactivates its object some time after it was activated.
 #pragma once
 
 #include "engine/Component.h"

@@ -1,4 +1,4 @@
-// Keeps its object at the place of another one.
+// Keeps its object at another object's position.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -10,8 +10,8 @@ class Follower final : public engine::Component {
   static void Describe(engine::TypeBuilder<Follower>& type);
 
   engine::Ref<engine::Transform> target;
-  engine::Vector3 offset;          // in the follower's own axes
-  bool disableWithTarget = false;  // its object; nothing here switches it on again
+  engine::Vector3 offset;          // in the follower's local coordinates
+  bool disableWithTarget = false;  // deactivates its object with the target, but never activates it again
 
   void ResetTarget(engine::Transform* newTarget);
   void ResetTarget(engine::Transform* newTarget, engine::Vector3 newOffset);

@@ -14,7 +14,7 @@ Camera* UseCamera(engine::Ref<Camera>& camera, const engine::SceneObject& seen) 
   return camera.Get();
 }
 
-// What lies behind a camera is projected mirrored, into the middle of the screen as well.
+// Moves a point behind the camera off the screen: its projection is mirrored and may lie in the middle.
 Vector3 PutOutside(Vector3 viewport) {
   const engine::Vector2 away = engine::Vector2{0.5f - viewport.x, 0.5f - viewport.y}.Normalized();
   const bool known = std::isfinite(away.x) && std::isfinite(away.y) && away.SquaredLength() > 0;
@@ -67,7 +67,7 @@ void UIFollowTarget::UpdateOnce(bool force) {
   const bool inside = point.x > 0 && point.x < 1 && point.y > 0 && point.y < 1;
   const bool visible = before && (!disableIfInvisible || inside);
   const bool changes = mIsVisible_ != static_cast<int32_t>(visible);
-  // Whoever goes out of view takes the widget along.
+  // Also follow a target that has just left the view, so that the widget leaves with it.
   if (force || visible || changes) UpdatePosition(point);
   if (!changes) return;
   mIsVisible_ = visible;
@@ -83,7 +83,7 @@ void UIFollowTarget::UpdatePosition(Vector3 viewport) {
   const Vector3 local = parent ? parent->GetWorldToLocal().Point(world) : world;
   const auto pixel = [](float value) { return static_cast<float>(engine::RoundHalfEven(value)); };
   const Vector3 place{pixel(local.x) + offset.x, pixel(local.y) + offset.y, 0};
-  // A widget that stays where it is needs no drawing.
+  // Setting the same position would cause a redraw.
   if (own.GetLocalPosition() != place) own.SetLocalPosition(place);
 }
 

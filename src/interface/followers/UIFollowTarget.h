@@ -1,5 +1,5 @@
-// Keeps a widget over a thing in the rendered world, on whole pixels, and hides what is below the widget
-// while that thing is out of view.
+// Keeps a widget over an object of the scene, on whole pixels, and hides the widget's children while the
+// object is out of view.
 #pragma once
 
 #include <optional>
@@ -15,25 +15,27 @@ class UIFollowTarget : public engine::Component {
 
   engine::Delegate<void(bool isVisible)> onChange;
   engine::Ref<engine::Transform> target;
-  // Those that see the target and draw the widget; found by the layers of both.
+  // Cameras that draw the target and the widget. If not set, found by the layers of both.
   engine::Ref<engine::Camera> gameCamera;
   engine::Ref<engine::Camera> uiCamera;
-  bool disableIfInvisible = true;  // else it only counts as out of view behind the camera
+  bool disableIfInvisible = true;  // if false, only a target behind the camera counts as out of view
   bool enableUpdate = true;
-  bool destroyWithTarget = true;                                // when it starts without one
-  engine::Delegate<void(bool isVisible)> visibleStatusHandler;  // in place of showing and hiding the children
+  bool destroyWithTarget = true;                                // destroys the widget if there is no target
+                                                                // at its start
+  engine::Delegate<void(bool isVisible)> visibleStatusHandler;  // called instead of showing and hiding the
+                                                                // children
   engine::Vector3 offset;                                       // in pixels of the interface
-  bool followInitDir = true;  // the target keeps its place beside a parent that turns
+  bool followInitDir = true;  // the target keeps its offset from a parent that turns
 
   bool isVisible() const { return mIsVisible_ == 1; }
-  // With `force` it is placed even while out of view.
+  // `force` updates the position even while the target is out of view.
   void UpdateOnce(bool force);
   void SetVisible(bool val);
   engine::Vector3 GetNowTargetPos() const;
   engine::Vector3 CalcTargetPosition() const { return target ? GetNowTargetPos() : engine::Vector3(); }
-  // Puts the widget over that point of the world and tells its new local place; none without a camera.
+  // Puts the widget over a point of the world. Returns its new local position; null without a camera.
   std::optional<engine::Vector3> PlaceOver(engine::Vector3 position);
-  // For scripts: the point as it is without a camera.
+  // For scripts: returns `position` unchanged without a camera.
   engine::Vector3 GetLocalPosition(engine::Vector3 position) {
     return PlaceOver(position).value_or(position);
   }
@@ -42,11 +44,11 @@ class UIFollowTarget : public engine::Component {
   void OnLateFrame() override;
 
  private:
-  // Cameras come and go: an entrance has its own.
+  // Looks again if a camera is gone, as entrances have cameras of their own.
   bool FindCameras();
   void UpdatePosition(engine::Vector3 viewport);
 
-  int32_t mIsVisible_ = -1;  // unknown
+  int32_t mIsVisible_ = -1;  // -1 for unknown
 };
 
 }  // namespace interface

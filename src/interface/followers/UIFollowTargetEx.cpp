@@ -24,7 +24,7 @@ bool UIFollowTargetEx::BindTarget() {
 }
 
 void UIFollowTargetEx::OnStarted() {
-  // What it follows may appear later.
+  // The target may appear later.
   if (BindTarget()) UIFollowTarget::OnStarted();
 }
 

@@ -1,4 +1,4 @@
-// Finds what it follows by a path in the scene, and hangs a point of its own there.
+// Finds its target by a path in the scene, and follows a point that it adds there.
 #pragma once
 
 #include "interface/followers/UIFollowTarget.h"
@@ -10,7 +10,8 @@ class UIFollowTargetEx final : public UIFollowTarget {
   static void Describe(engine::TypeBuilder<UIFollowTargetEx>& type);
 
   std::string targetPath;
-  engine::Vector3 offset{0, 4, 0};  // of that point, in the world; the widget's own stays as it is
+  engine::Vector3 offset{0, 4, 0};  // of that point from the found object; `UIFollowTarget::offset` stays as
+                                    // it is
   engine::Ref<engine::SceneObject> pivot;
 
   bool BindTarget();

@@ -1,4 +1,4 @@
-// Keeps an effect where it is seen over a widget.
+// Keeps an effect at the place where it is seen over a widget.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -11,10 +11,10 @@ class UIFollowUIObject final : public engine::Component {
   static void Describe(engine::TypeBuilder<UIFollowUIObject>& type);
 
   engine::Ref<engine::SceneObject> uiObject;
-  Plane fxPlane;  // on which the effect stays
+  Plane fxPlane;  // the plane in which the effect stays
 
   void OnFrame() override;
-  // Its object is used again for other effects.
+  // The pooled object will serve other effects.
   void OnDespawned(engine::ObjectPool&) override { uiObject = nullptr; }
 };
 

@@ -38,7 +38,7 @@ AmmoTable::Round& AmmoTable::UseRound(size_t index) {
   return ctrlRecoverList_[index];
 }
 
-// Another atlas each time, so only when it changes.
+// Switches the atlas, so it does nothing unless the value changes.
 void AmmoTable::Round::SetGray(bool gray) {
   if (std::exchange(isGray, gray) != gray && VTPackSystem::ResourceManager::isValid())
     UILuaHelper::SetSpriteGray(sprite.Get(), gray);
@@ -78,7 +78,7 @@ void AmmoTable::UpdateCharingSlider(float value) {
   if (!weapon) return;
   const float charge = value < 0 ? lastValue_ : value;
   lastValue_ = charge >= 1 ? 0 : charge;
-  // A full weapon has no next round.
+  // A full weapon has no next round to charge.
   if (weapon->ammo < 0 || weapon->ammo >= weapon->maxAmmo ||
       static_cast<size_t>(weapon->ammo) >= ctrlRecoverList_.size())
     return;

@@ -1,5 +1,5 @@
-// The rounds of a player's weapon: one piece for a few of them, or one for each where they come back one by
-// one.
+// The ammunition bar over a head. One piece stands for several rounds, or for one round if the weapon
+// recovers them one by one.
 #pragma once
 
 #include "battle/fighters/Player.h"
@@ -14,7 +14,7 @@ class AmmoTable final : public SliderTable {
   engine::Ref<battle::Player> player;
 
   void Update();
-  // How far the next round has come, from 0 to 1; below 0 as it was last.
+  // Charge of the next round, from 0 to 1; below 0 repeats the last value.
   void UpdateCharingSlider(float value);
 
  private:

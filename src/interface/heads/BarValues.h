@@ -1,4 +1,4 @@
-// What the bars over heads show, worked out apart from the widgets that show it.
+// Values for the bars over heads, calculated without widgets.
 #pragma once
 
 #include <cstdint>
@@ -10,43 +10,43 @@ namespace interface {
 
 namespace heads {
 
-// 0 when there is no maximum.
+// `cur / max`; 0 without a maximum.
 float GetFraction(double cur, double max);
-// The nearest whole number of something on the screen, halves to even; any number will do.
+// Rounds halves to even. Accepts any number.
 int32_t ToWhole(double value);
-// The stage of alarm for a share of the health, by the shares at which the stages begin, the mildest first;
-// none above them.
+// Index of the alarm level for a share of health; null above all levels. `ratios` are the shares at which the
+// levels begin, the highest first.
 std::optional<size_t> FindAlarm(float fraction, std::span<const float> ratios);
 
-// A bar of one piece, and the mask behind it that shrinks from the value before to the new one.
+// A bar of one piece with a mask that shrinks from the old value to the new one.
 class ContinuousValue {
  public:
   struct Shown {
     float fraction = 0;
-    int32_t maskFrom = 0;  // widths
+    int32_t maskFrom = 0;  // widths in pixels
     int32_t maskTo = 0;
   };
   Shown Update(double cur, double max, int32_t width);
 
  private:
-  int32_t oldValue_ = 0;  // 0 for none yet
+  int32_t oldValue_ = 0;  // 0 before the first update
 };
 
-// A bar of as many pieces as the maximum has; what was lost since the last update fades away.
+// A bar of one piece per `valuePerGrid` points. What was lost since the last update fades away.
 class SegmentedValue {
  public:
   struct Segment {
-    std::optional<float> fill;  // none where it is empty
+    std::optional<float> fill;  // null for an empty piece
     std::optional<float> lost;
   };
   const std::vector<Segment>& Update(double cur, double max, int32_t valuePerGrid);
 
  private:
-  int32_t oldValue_ = 0;  // 0 for none yet
+  int32_t oldValue_ = 0;  // 0 before the first update
   std::vector<Segment> segments_;
 };
 
-// Lines over a bar, one for every so many points: how much wider the picture of lines is than the bar.
+// For the tiled lines over a bar: how many times wider than the bar their sprite is.
 float GetGridStretch(int32_t maxValue, int32_t perGridValue);
 
 }  // namespace heads

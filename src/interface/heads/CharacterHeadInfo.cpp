@@ -219,7 +219,7 @@ void CharacterHeadInfo::SetCast(float curFrame, float totalFrame) {
   proCast_.go->SetActive(part > 0 && part <= 1);
 }
 
-// A bar that just became full shows so for a moment.
+// A bar that has just become full stays visible for a moment.
 void CharacterHeadInfo::SetAmmoRecoverProgress(float curValue, float maxValue) {
   if (!ammoRecoverProgress_) return;
   core::TimeInfoManager::StopTimer(std::exchange(recoverTimer_, 0));
@@ -330,7 +330,7 @@ void CharacterHeadInfo::SetColorsInTeamMode(const FightableCharacter& character,
     SetColorInfo(isSelf ? colors.selfNameColor : colors.friendNameColor, hp, {}, {});
     return SetHpTableColor(hp);
   }
-  // One look for all opponents.
+  // All opponents have the colours of PlayerA.
   const auto found =
       options.teamModeBattleUISettings.find(static_cast<int32_t>(battle::FactionEnum::PlayerA));
   if (found == options.teamModeBattleUISettings.end()) return;
@@ -350,7 +350,7 @@ void CharacterHeadInfo::SetFriendTip(const FightableCharacter* character) {
                           battle::FactionManager::IsFriendlyFaction(self, character));
 }
 
-// ---- Without rounds
+// ---- Shaking of an empty ammunition bar
 
 void CharacterHeadInfo::OnFrame() {
   SceneObject* const bar = ammoTableRoot ? ammoTableRoot->GetRoot() : nullptr;

@@ -1,5 +1,5 @@
-// What hangs over a fighter's head: name, level, health, shield, rounds and marks. It finds its parts by name
-// when it is loaded, does without those that the content left out, and from then on shows what it is told.
+// The widget over a fighter's head: name, level, health, shield, ammunition and marks. Finds its parts by
+// name when loaded and skips those that the content lacks.
 #pragma once
 
 #include "battle/fighters/Player.h"
@@ -28,13 +28,13 @@ class CharacterHeadInfo final : public battle::HeadInfo {
     engine::Ref<engine::ui::ProgressBar> slider;
     engine::Ref<UIAnimatedSlider> anmSlider;
     engine::Ref<engine::ui::Label> label;
-    float targetValue = 1;  // where the opening animation stops
+    float targetValue = 1;  // the opening animation stops here
     bool opening = false;
-    // The value that came during the opening animation; shown after it.
+    // The last value set during the opening animation, shown after it.
     std::optional<std::pair<double, double>> missed;
   };
 
-  // Once; also for a widget that nobody has seen yet.
+  // Does nothing after the first call. Works before the widget was ever active.
   void Load() override;
 
   battle::Player* player() const { return player_.Get(); }
@@ -51,7 +51,7 @@ class CharacterHeadInfo final : public battle::HeadInfo {
 
   // ---- Bars
   void SetHP(double curHP, double maxHP, battle::FightableCharacter& character) override;
-  // The first layer stands on the health, the second shows what goes beyond the maximum.
+  // The first table shows the shield on top of the health, the second one what exceeds the maximum.
   void SetShield(double curHP, double curShield, double maxShield, bool fillFirstTable);
   void OnMaxHpChanged(double curMaxHP);
   void UpdateHpGrid(const battle::FightableCharacter& character);
@@ -63,22 +63,22 @@ class CharacterHeadInfo final : public battle::HeadInfo {
   void SetExp(int32_t curExp, int32_t maxExp);
   std::optional<AmmoTable> ammoTableRoot;
 
-  // Shows the widget and fills one bar up to a share, two seconds for a whole one. Most setters wait until it
-  // is over.
+  // Shows the widget and fills one bar to `targetValue`; a whole bar takes two seconds. Most setters take
+  // effect after it.
   void StartOpenAnimation(float targetValue, std::string_view openType) override;
   bool isOpenAnimation() const { return proHP_.opening || proResilience_.opening; }
 
   // ---- Colours and marks
   using MaybeColor = std::optional<Color>;
   void SetColorInfo(MaybeColor nameColor, MaybeColor hpColor, MaybeColor resilienceColor, MaybeColor spColor);
-  // As the side of the character asks for.
+  // Chooses the colours by the character's faction.
   void SetColorInfo(const battle::FightableCharacter* character);
   void SetHpTableColor(Color color);
   void SetFriendTip(const battle::FightableCharacter* character);
   engine::Ref<engine::SceneObject> devilsTip;
 
-  engine::Vector3 ammoInitPos{-31, 18.3f, 0};  // where the ammunition stands
-  // Seconds that it still shakes.
+  engine::Vector3 ammoInitPos{-31, 18.3f, 0};  // local position of the ammunition bar
+  // Seconds for which the ammunition bar still shakes.
   float restTime = 0;
   bool isShaking() const { return restTime > 0; }
 
@@ -89,13 +89,13 @@ class CharacterHeadInfo final : public battle::HeadInfo {
  private:
   template <class T>
   T* FindPart(std::string_view name) const;
-  // Shows the picture of that name once it is there, unless another was wanted meanwhile.
+  // Shows the picture `name` once it is loaded, unless `wanted` has changed by then.
   void LoadPicture(engine::Ref<engine::ui::Picture>& shown, std::string& wanted, std::string name,
                    bool showWithout);
   void SetColorsInSingleMode(bool isSelf, bool isFriend);
   void SetColorsInTeamMode(const battle::FightableCharacter& character, bool isSelf);
   void UpdateOpenAnimation();
-  // At once, or after the opening animation.
+  // Updates the bar now, or after the opening animation.
   void UpdateOpened(Progress& bar, double cur, double max);
   void HideRecoverProgress();
 
@@ -105,7 +105,7 @@ class CharacterHeadInfo final : public battle::HeadInfo {
   engine::Ref<engine::ui::Label> labTitle_, labName_, labLevel_;
   engine::Ref<engine::ui::Sprite> sprHeadIcon_, sprClassType_;
   engine::Ref<engine::ui::Picture> texHeadIcon_, skyArenaIcon_;
-  std::string headIcon_, skyIcon_;  // those asked for last
+  std::string headIcon_, skyIcon_;  // last requested names
 
   std::optional<HPTable> hpTableRoot_;
   std::optional<ShieldTable> firstShieldTableRoot_, secondShieldTableRoot_;

@@ -19,7 +19,7 @@ int32_t GetHpPerGrid() {
   return settings ? settings->uiOptions.commonBattleUISetting.hpValuePerGrid : 100;
 }
 
-// To and fro, until it is disabled.
+// Plays the tween back and forth until it is disabled.
 void Pulse(engine::ui::Tweener& tween) {
   using engine::ui::Tweener;
   tween.SetOnFinished({&tween, [](Tweener* one) {
@@ -84,12 +84,12 @@ SliderTable::Segment SliderTable::CopySegment() const {
 void SliderTable::Reposition(Table* table, engine::RoutineHandle& later) {
   if (!table) return;
   table->Reposition();
-  // The widget itself may be hidden, and then runs nothing.
+  // Start the routine on another object, as the widget may be hidden and then runs none.
   if (UIGlobalSettings::Instance && !later.IsRunning())
     later = UIGlobalSettings::Instance->StartRoutine(RepositionAtEnd(table));
 }
 
-// ---- In one piece
+// ---- Bars of one piece
 
 void SliderTable::NewUpdate(double cur, double max, bool lowHighLight) {
   const auto shown = value_.Update(cur, max, current_ ? current_->GetWidth() : 0);
@@ -135,7 +135,7 @@ void SliderTable::UpdateSpriteAlpha(float value) {
   if (current_) current_->SetAlpha(value);
 }
 
-// ---- In many
+// ---- Bars of many pieces
 
 void SliderTable::Control::Show(std::optional<float> fill) const {
   if (sprite) sprite->SetEnabled(fill.has_value());
@@ -176,7 +176,7 @@ void SliderTable::Update(double cur, double max) {
   Reposition(uiTable_.Get(), later_);
 }
 
-// ---- The kinds
+// ---- Derived classes
 
 HPTable::HPTable(SceneObject& go)
     : SliderTable(go, {"HPTable", "HPCtrl", "HPMaskCtrl", "NewHP"}, GetHpPerGrid()) {}

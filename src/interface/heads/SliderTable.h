@@ -1,5 +1,5 @@
-// The bars of a head that are built of repeated pieces: health, two layers of shield, ammunition. Health and
-// shields show in one piece by `NewUpdate`, ammunition in many.
+// Base of the bars over heads: health, two layers of shield, ammunition. `NewUpdate` shows a bar of one
+// piece, `Update` one of many.
 #pragma once
 
 #include "engine/ui/Label.h"
@@ -13,15 +13,15 @@ namespace interface {
 
 class SliderTable {
  public:
-  // How the parts below the root are named.
+  // Names of the parts below the root.
   struct Names {
     const char* table;
     const char* control;
-    const char* mask;  // in each control
-    const char* bar;   // the one of a single piece; may be null
+    const char* mask;  // below each control
+    const char* bar;   // the bar of one piece; may be null
   };
 
-  // With the value of the player's own health, whose colour tells how low it is.
+  // `lowHighLight` colours the bar by how low the value is; used for the player's own health.
   void NewUpdate(double cur, double max, bool lowHighLight);
   void Update(double cur, double max);
   void UpdateSprite(engine::Color color);
@@ -39,9 +39,9 @@ class SliderTable {
     engine::Ref<engine::ui::ProgressBar> slider;
     void Show(std::optional<float> fill) const;
   };
-  // Hidden, beside its template.
+  // A hidden copy beside its template.
   static Control Copy(const engine::SceneObject& original);
-  // Now, and when the frame has ended: sizes may still change in it.
+  // Arranges the table now and again at the end of the frame, as sizes may still change.
   static void Reposition(engine::ui::Table* table, engine::RoutineHandle& later);
 
   engine::SceneObject* GetTable() const { return tableGO_.Get(); }
@@ -67,11 +67,11 @@ class SliderTable {
   engine::Ref<engine::ui::Sprite> shadowSprite_;
   const char* maskCtrlName_;
   std::vector<Segment> ctrlList_;
-  size_t maxCtrlCount_ = 0;  // of those that are shown
+  size_t maxCtrlCount_ = 0;  // number of visible pieces
   heads::SegmentedValue segments_;
   engine::RoutineHandle later_;
 
-  // The bar of one piece.
+  // Parts of the bar of one piece.
   heads::ContinuousValue value_;
   engine::Ref<engine::ui::ProgressBar> slider_;
   engine::Ref<engine::ui::Sprite> current_;

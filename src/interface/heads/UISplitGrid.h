@@ -1,5 +1,5 @@
-// Lines over a bar, one for every so many points, drawn by a tiled sprite that is as much wider as there are
-// cells, and squeezed to its first width.
+// Draws lines over a bar, one per `perGridValue_` points: a tiled sprite is made wider by the number of
+// cells, then scaled back to the bar's width.
 #pragma once
 
 #include "engine/ui/Sprite.h"
@@ -16,7 +16,7 @@ class UISplitGrid final : public engine::Component {
   void OnCreated() override { Setup(); }
 
  private:
-  // Also on a widget that nobody has seen yet.
+  // Also called before the widget was ever active.
   void Setup();
 
   bool ready_ = false;

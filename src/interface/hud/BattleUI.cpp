@@ -1,4 +1,4 @@
-// The bars and names over heads.
+// The part of `BattleUI` for bars and names over heads.
 #include "interface/hud/BattleUI.h"
 
 #include "battle/fighters/FactionManager.h"
@@ -33,7 +33,7 @@ void BattleUI::Describe(engine::TypeBuilder<BattleUI>& type) {
               &Self::tipTextTemplate, &Self::dialogue3DTemplate, &Self::playerDeadPositionTemplate>();
 }
 
-// ---- Its own life
+// ---- Creation and end
 
 void BattleUI::OnCreated() {
   Instansce = this;
@@ -48,7 +48,7 @@ void BattleUI::OnCreated() {
 }
 
 void BattleUI::OnDestroyed() {
-  // They may stand on the display of the next scene, which was there before this one ended.
+  // The widgets may be children of the next scene's display, so destroy them here.
   for (const auto& [id, texts] : floatingTexts_)
     if (texts.instance) engine::World::Get().Destroy(*texts.instance);
   for (const auto& [id, tip] : tips_)
@@ -99,7 +99,7 @@ void BattleUI::ListenToFighters() {
 
 namespace {
 
-// By death, or in a hiding place that this device's side can't look into.
+// True for a dead fighter, and for one in grass that this device's team can't look into.
 bool IsOutOfSight(const battle::FightableCharacter& fighter) {
   const auto* const player = engine::As<Player>(&fighter);
   return fighter.isDead ||
@@ -109,7 +109,7 @@ bool IsOutOfSight(const battle::FightableCharacter& fighter) {
 
 }  // namespace
 
-// Those that were announced before there was a display.
+// Adds the fighters that were announced before this display existed.
 void BattleUI::AddWhoIsThere() {
   const auto fighters = battle::Battlefield::Get().GetFightableCharacters();
   for (const auto& fighter : fighters) {
@@ -166,7 +166,7 @@ void BattleUI::OnAddFloatingCharInfo(Character character, Place anchor) {
   const Transform* const beside = prefab->GetTransform().GetParent();
   FloatingCharInfo info;
   info.instance = &AddHUDChild(*prefab, beside ? &beside->GetSceneObject() : nullptr);
-  // From here on its removal finds it, even when the rest fails.
+  // Store it now, so that it can be removed even if the rest fails.
   FloatingCharInfo& kept = infos_[character->networkID()] = info;
   kept.character = character;
   kept.instance->SetActive(true);
@@ -237,7 +237,7 @@ void BattleUI::InitPlayer(FloatingCharInfo& info, Player& player) {
   head.SetHP(data.maxHP, data.maxHP, player);
   head.SetShield(data.maxHP, 0, data.maxHP, false);
   if (!player.isSelf()) return;
-  // The display may still show the weapon of the player's last object.
+  // The widget may still show the weapon of the player's last object.
   head.SetAmmoRecoverProgress(1, 1);
   OnUpdateAmmoFloatingInfo(&player);
 }
@@ -253,13 +253,13 @@ void BattleUI::OnRemoveCharInfo(Character character) {
 void BattleUI::OnEnableFloatingCharInfo(Character character, bool enabled) {
   const FloatingCharInfo* const info = FindInfo(character);
   if (!info) return;
-  // One that the room has replaced says nothing about its successor.
+  // Ignore a player object that the room has replaced: the widget belongs to its successor.
   const auto* const player = engine::As<Player>(character);
   if (player && battle::Battlefield::Get().GetPlayer(player->networkID()) != player) return;
   SetShown(info->instance, enabled);
 }
 
-// ---- What is told of a fighter
+// ---- Changes of a fighter
 
 void BattleUI::ShowHealth(FloatingCharInfo& info, bool alive) {
   for (const Object& part : {info.goHP, info.goHP_Bg, info.goHPRoot}) SetShown(part, alive);
@@ -324,7 +324,7 @@ void BattleUI::OnPlayerRelive(int32_t playerID) {
   if (found->second.character) ShowFloatingDetail(*found->second.character);
 }
 
-// Only now it is known who is on whose side.
+// Updates all colours: factions are known only now.
 void BattleUI::OnPlayerInit(Player* player) {
   if (!player || !player->isSelf()) return;
   for (const auto& [id, info] : infos_) {

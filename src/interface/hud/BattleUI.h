@@ -1,6 +1,6 @@
-// What stands over and around the battle: bars and names over heads, rising numbers, tips over boxes and
-// gates. It keeps nothing of the match itself: whoever changes something tells it on the event bus, most of
-// it inside the tick, and nothing that happens here may come back to the sender.
+// The display over and around a battle: bars and names over heads, rising numbers, tips over boxes and gates.
+// It gets everything by messages, most of them sent inside the tick, so its errors must never reach the
+// sender.
 #pragma once
 
 #include <map>
@@ -26,10 +26,10 @@ class BattleUI final : public engine::Component {
   using FightableCharacter = battle::FightableCharacter;
   using Object = engine::Ref<engine::SceneObject>;
 
-  // The widget over a head. Parts that its template lacks are none and skipped.
+  // The widget over a head. Parts that its template lacks are null and skipped.
   struct FloatingCharInfo {
     Object instance;
-    engine::Ref<FightableCharacter> character;  // the one that was added last under this id
+    engine::Ref<FightableCharacter> character;  // last character added with this id
     engine::Ref<UIFollowTarget> followTarget;
     engine::Ref<CharacterHeadInfo> headInfo;
     Object goName, goHP, goHPRoot, goAmmoRoot, goHP_Bg, goCast, goExp;
@@ -49,7 +49,8 @@ class BattleUI final : public engine::Component {
     engine::Ref<UIFollowTarget> followTarget;
     engine::Ref<engine::ui::Label> lable;
   };
-  // A shield stacks on the health of its owner; what exceeds the whole bar goes onto a second one.
+  // Shield values for the head's bars: the shield is stacked on the health, and what exceeds the bar goes to
+  // a second one.
   struct ShieldParts {
     double shown = 0;
     bool overflows = false;
@@ -63,7 +64,7 @@ class BattleUI final : public engine::Component {
   Object comboTextTemplate;
   engine::Ref<engine::Transform> comboTextTarget;
   Object comboText;
-  Object progressBar;  // how much force an attack has gathered
+  Object progressBar;  // shows the charge of an attack
   Object floatingTextTemplate;
   Object floatingSelfInfoTemplate, floatingCharInfoTemplate, floatingMonInfoTemplate;
   Object floatingCharGoldTipsTemplate, floatingCharBattleGoldTipsTemplate;
@@ -72,11 +73,11 @@ class BattleUI final : public engine::Component {
   Object dialogue3DTemplate;
   Object playerDeadPositionTemplate;
 
-  // The ammunition of this device's player trembles: there is none.
+  // Shakes this device's player's ammunition bar, as the weapon is empty.
   void AmmoShark();
-  // A copy of the template below `parent`, else below the root of the display.
+  // Adds a copy of the template below `parent`; if that is null, below the display's root.
   engine::SceneObject& AddHUDChild(const engine::SceneObject& prefab, engine::SceneObject* parent);
-  // Shows how a fighter is before a number tells what happened to it.
+  // Updates level and bars. Called before a number rises over the fighter.
   void ShowFloatingDetail(FightableCharacter& character);
   void ShowFloatingText(FightableCharacter& character, const std::string& text, int32_t fontSize);
   static std::string GetSimpleText(std::string_view value, std::string_view color);
@@ -106,7 +107,7 @@ class BattleUI final : public engine::Component {
   void ListenToMatch();
   void AddWhoIsThere();
 
-  // Of that fighter; null when there is none, or when it is another's by now.
+  // Null for an unknown fighter, or if another one has taken over the id.
   FloatingCharInfo* FindInfo(const FightableCharacter* character);
   CharacterHeadInfo* FindHead(const FightableCharacter* character);
   CharacterHeadInfo* FindHead(int32_t playerID);
@@ -117,7 +118,7 @@ class BattleUI final : public engine::Component {
   void ShowHealth(FloatingCharInfo& info, bool alive);
   void Mark(int32_t playerID, Object& last);
 
-  // What is told about fighters.
+  // Messages about fighters.
   void OnAddFloatingCharInfo(Character character, Place anchor);
   void OnRemoveCharInfo(Character character);
   void OnEnableFloatingCharInfo(Character character, bool enabled);
@@ -139,7 +140,7 @@ class BattleUI final : public engine::Component {
   void OnPlayerAmmoRecoverProgressPlus(Character character, float value, float change, float end);
   engine::Routine FillAmmo(engine::Ref<CharacterHeadInfo> head, float value, float change, float end);
 
-  // Everything else.
+  // Other messages.
   void OnPlayerBecomeDevils(std::string playerID);
   void OnPlayerBecomeCrown(double playerID);
   void OnShowBattleUI(bool shown) { GetSceneObject().SetActive(shown); }
@@ -154,7 +155,7 @@ class BattleUI final : public engine::Component {
   void OnPlayerChangeWeaponTips(Character character, std::string weaponName);
   void OnForcePowerTime(bool shown, float amount);
 
-  // By network id, which is a player's own id, and by the id of the object.
+  // By network id (a player's id is the same); `tips_` by object id.
   std::map<int32_t, FloatingCharInfo> infos_;
   std::map<int32_t, CombatTexts> floatingTexts_;
   std::map<int32_t, FloatingCharGoldTips> goldTips_;

@@ -1,4 +1,4 @@
-// Numbers, tips and marks: what stands over fighters and things for a moment.
+// The part of `BattleUI` for numbers, tips and marks.
 #include "battle/fighters/FightableCharacter.h"
 #include "battle/fighters/FighterEvents.h"
 #include "core/SceneOperations.h"
@@ -74,7 +74,7 @@ void BattleUI::OnRemoveFloatingText(Character character) {
   if (widget) engine::World::Get().Destroy(*widget);
 }
 
-// The sender fills its one record anew for each change, so this one is a copy.
+// Takes `args` by value, as the sender reuses its record for the next change.
 void BattleUI::OnChangeHPFloatingText(Character character, battle::HPChangeArgs args) {
   using Type = battle::HPChangeValueType;
   if (!character) return;
@@ -102,7 +102,7 @@ std::string BattleUI::GetFullText(std::string_view symbol, std::string_view dama
 
 // ---- Marks over heads
 
-// Both kinds share one mark on each head.
+// Devil and crown share one mark on each head.
 void BattleUI::Mark(int32_t playerID, Object& last) {
   const auto found = infos_.find(playerID);
   if (found == infos_.end()) return;
@@ -178,7 +178,7 @@ void BattleUI::OnHideFloatingCharGoldTips(Character character) {
   if (found != goldTips_.end() && found->second.instance) found->second.instance->SetActive(false);
 }
 
-// ---- Things and places
+// ---- Objects and places
 
 void BattleUI::OnAddTipText(SceneObject* object, Place anchor) {
   if (!object || !anchor || !tipTextTemplate || tips_.contains(object->GetInstanceId())) return;
@@ -200,7 +200,7 @@ void BattleUI::OnRemoveTipText(SceneObject* object) {
 
 void BattleUI::OnShowTipText(SceneObject* object, bool display, std::string text) {
   if (!object) return;
-  // It was announced before there was a display.
+  // The object may have been announced before this display existed.
   if (display && !tips_.contains(object->GetInstanceId()))
     OnAddTipText(object, object->GetTransform().Find("HudTextPivot"));
   const auto found = tips_.find(object->GetInstanceId());

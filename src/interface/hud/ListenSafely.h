@@ -1,6 +1,6 @@
-// How displays hear of the battle: most of its messages are sent inside the tick or while a match loads,
-// which no error of a display may change. It is logged and ends with the display's own handler. Setters that
-// characters call directly do the same by Safely (view/Safely.h).
+// Lets a display listen to battle messages. Most of them are sent inside the tick or while a match loads,
+// which a display's error must not disturb: it is logged and ends only the display's handler. Setters that
+// characters call directly use `Safely` (view/Safely.h) for the same reason.
 #pragma once
 
 #include "core/Messenger.h"
@@ -9,7 +9,7 @@
 
 namespace interface {
 
-// Ends with the component, like Listen. Call it once for each message, when the component is created.
+// Ends with the component, like `Listen`. Call it once per message, when the component is created.
 template <class C, class... A>
 void ListenSafely(C& display, const core::MessageFor<A...>& message, void (C::*handler)(A...)) {
   core::Messenger::AddListener(message,

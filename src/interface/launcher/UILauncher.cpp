@@ -34,7 +34,7 @@ void UILauncher::Describe(engine::TypeBuilder<UILauncher>& type) {
 bool UILauncher::ShowStartError(const std::string& message) {
   UILauncher* screen = shown_.Get();
   if (!screen) {
-    // Without a launcher it only shows.
+    // Without a launcher the screen only shows the text.
     const auto* const built = launcher::BuiltIn::Find<SceneObject>("UILauncher");
     if (!built) return false;
     screen = &Place(*built).AddComponent<UILauncher>();
@@ -52,7 +52,7 @@ SceneObject& UILauncher::Place(const SceneObject& screen) {
 }
 
 SceneObject* UILauncher::Load(const std::string& name) {
-  // An error that showed before was overcome.
+  // Remove the screen of an earlier start error.
   if (shown_) engine::World::Get().Destroy(shown_->GetSceneObject());
   const auto* const screen = launcher::BuiltIn::Find<SceneObject>(name);
   if (!screen) return nullptr;
@@ -61,7 +61,7 @@ SceneObject* UILauncher::Load(const std::string& name) {
   return &shown;
 }
 
-// --- Its parts ---
+// --- Parts ---
 
 SceneObject* UILauncher::Find(const char* path) const {
   const engine::Transform* const found = GetTransform().Find(path);
@@ -115,7 +115,7 @@ void UILauncher::OnStarted() {
   if (launcherManager_) launcherManager_->FetchServerConfig();
 }
 
-// --- What the player does ---
+// --- Buttons ---
 
 void UILauncher::OnBtnAction() {
   if (launcherManager_) launcherManager_->StartUpdate();
@@ -161,7 +161,7 @@ void UILauncher::SetSysNoticeContent() {
     notice->SetText(launcher::Const::serverConfig["announcement"].ToText());
 }
 
-// --- What the launcher does ---
+// --- Events of the launcher ---
 
 void UILauncher::OnUpdateState(launcher::UpdateState state, std::string text) {
   const std::string name = NameOf(state);

@@ -1,5 +1,5 @@
-// The launcher's screen: where it stands, how far the update is, and the buttons by which the player decides.
-// Its parts are found by their paths below its object; how they look is up to the content.
+// The launcher's screen: the present state, the progress of the update and the player's buttons. Finds its
+// parts by path; their look is up to the content.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -12,14 +12,14 @@ namespace interface {
 class UILauncher final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UILauncher>& type);
-  // Shows the built-in screen of that name in the interface; null when there is none.
+  // Shows the built-in screen `name` in the interface; null if there is none.
   static engine::SceneObject* Load(const std::string& name);
 
-  // Tells why the game can't start, with a button that ends it. False when there is no such screen.
+  // Shows why the game can't start, and a button to quit. False if there is no such screen.
   static bool ShowStartError(const std::string& message);
 
   void Init();
-  // For the parts of the screen, by name.
+  // Called by parts of the screen, by name.
   void OnTipClickToStart();
   void OnBtnAction();
   void GoToAppStore();
@@ -35,7 +35,7 @@ class UILauncher final : public engine::Component {
  private:
   static engine::SceneObject& Place(const engine::SceneObject& screen);
   using ObjectRef = engine::Ref<engine::SceneObject>;
-  // Null when the screen has no such part.
+  // Null if the screen has no such part.
   engine::SceneObject* Find(const char* path) const;
   template <class T>
   T* FindPart(const char* path) const {

@@ -1,5 +1,4 @@
-// Shows as many copies of a template control as are asked for in one pass, and keeps the others hidden for
-// later.
+// Shows as many copies of a template control as requested, and keeps surplus copies hidden for later.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -10,12 +9,12 @@ class UIDynamicContainer {
  public:
   using CtrlGetter = std::function<engine::Transform*()>;
 
-  // The template is hidden. Without one the container shows nothing.
+  // Hides the template. With a null template the container stays empty.
   explicit UIDynamicContainer(engine::Transform* control);
 
   int32_t count() const { return size_; }
-  // `action` calls the getter once for each control that it fills, in their order. They are laid out again
-  // when their number changed, or always.
+  // `action` calls the getter once per control, in order. The controls are arranged again if their number
+  // changed, or if `alwaysReposition` is set.
   void Update(const std::function<void(const CtrlGetter&)>& action, bool alwaysReposition);
   void Reposition();
   engine::Transform* NextControl();

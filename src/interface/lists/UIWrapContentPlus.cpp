@@ -21,7 +21,7 @@ float ScaleAt(float distance, float extents) {
   return part > 0.6f ? 0.7f : part > 0.2f ? 0.85f : 1;
 }
 
-// A pass moves the view, or calls scripts that do, which would lead to another.
+// Sets a flag during a pass, which moves the view or calls scripts that do and would start another pass.
 struct Wrapping {
   explicit Wrapping(bool& flag) : flag_(flag), before_(std::exchange(flag, true)) {}
   ~Wrapping() { flag_ = before_; }
@@ -51,7 +51,7 @@ void UIWrapContentPlus::Describe(engine::TypeBuilder<UIWrapContentPlus>& type) {
   type.StaticMethods<&Self::Refresh>();
 }
 
-// --- What belongs to the list ---
+// --- Parts of the list ---
 
 bool UIWrapContentPlus::CacheScrollView() {
   lastSorted = this;
@@ -99,7 +99,7 @@ void UIWrapContentPlus::OnStarted() {
   mFirstTime_ = false;
 }
 
-// --- Places and indices ---
+// --- Positions and indices ---
 
 float UIWrapContentPlus::PlaceOf(const Transform& item) const {
   const Vector3 place = item.GetLocalPosition();
@@ -112,7 +112,7 @@ void UIWrapContentPlus::SetPlace(Transform& item, float place) const {
   item.SetLocalPosition(position);
 }
 
-// Vertical lists go down.
+// The index of an item at `place`. Vertical lists go down, so the sign changes.
 int32_t UIWrapContentPlus::RealIndexAt(float place) const {
   const float index = std::rint(place / static_cast<float>(itemSize));
   return engine::TruncateTo<int32_t>(mHorizontal_ ? index : -index);
@@ -167,7 +167,7 @@ void UIWrapContentPlus::MoveAndFillChildren() {
     const auto wrapIndex = static_cast<int32_t>(i);
     float distance = PlaceOf(*child) - middle;
     bool moved = false;
-    // The view may have gone further than all children reach.
+    // Repeat, as the view may have moved further than all children reach.
     while (std::abs(distance) > extents) {
       const float from = PlaceOf(*child), place = from + (distance < 0 ? 2 : -2) * extents;
       distance = place - middle;
@@ -203,7 +203,7 @@ void UIWrapContentPlus::FocusByRealIndex(int32_t focusRealIndex) {
     wantedFocus_ = focusRealIndex;
     return;
   }
-  // The first frame sorts only what scripts haven't.
+  // Remember the index: the first frame sorts the list unless scripts have set one.
   if (mFirstTime_) initFocusIndex_ = focusRealIndex;
   {
     const Wrapping wrapping(wrapping_);
@@ -213,14 +213,15 @@ void UIWrapContentPlus::FocusByRealIndex(int32_t focusRealIndex) {
   WrapContent();
 }
 
-// A callback that wants another index each time gets one of them a pass.
+// Runs a `FocusByRealIndex` that was called during a pass. Only one per pass, as the callback may call it
+// again each time.
 void UIWrapContentPlus::FocusAsWanted() {
   if (!wantedFocus_ || focusingAsWanted_) return;
   const Wrapping focusing(focusingAsWanted_);
   FocusByRealIndex(*std::exchange(wantedFocus_, std::nullopt));
 }
 
-// First the view goes there, as it decides which children are wrapped and hidden.
+// Moves the view first, as it decides which children are wrapped and hidden.
 void UIWrapContentPlus::ShowFrom(int32_t firstIndex) {
   const auto count = static_cast<int32_t>(mChildren_.size());
   const auto place = [&](int32_t i, int32_t index) {
@@ -236,7 +237,7 @@ void UIWrapContentPlus::ShowFrom(int32_t firstIndex) {
     place(i, firstIndex + i);
   }
   mScroll_->ShowStart(ChildBounds());
-  // Behind the last index there is nothing: those children stand before the first one.
+  // Children past the last index stand before the first one.
   for (int32_t i = 0; i < count; ++i) {
     const int32_t index = firstIndex + i;
     if (!IsInRange(index) && IsInRange(index - count)) place(i, index - count);

@@ -1,5 +1,5 @@
-// Makes an endless list, or one between two indices, of the children of a scroll view's content: those that
-// leave one end come back at the other and are filled again.
+// Makes a scroll view's children an endless list, or one between two indices: a child that leaves at one end
+// comes back at the other and is filled again.
 #pragma once
 
 #include <optional>
@@ -13,20 +13,20 @@ class UIWrapContentPlus final : public engine::Component {
   static void Describe(engine::TypeBuilder<UIWrapContentPlus>& type);
   using OnInitializeItem = engine::Delegate<void(engine::SceneObject*, int32_t wrapIndex, int32_t realIndex)>;
 
-  int32_t itemSize = 100;   // from one item to the next
+  int32_t itemSize = 100;   // distance between two items
   bool cullContent = true;  // hide children outside the visible part
-  int32_t minIndex = 0;     // equal ones set no bounds
+  int32_t minIndex = 0;     // equal values mean no limit
   int32_t maxIndex = 0;
-  int32_t childStartIndex = 0;  // children up to this position aren't part of the list
+  int32_t childStartIndex = 0;  // children up to this index don't belong to the list
   OnInitializeItem onInitializeItem;
 
-  // Order the children by place or by name and number them from the given index, or from 0.
+  // Order the children by position or by name, and number them from `firstIndex` or from 0.
   void SortBasedOnScrollMovement(int32_t firstIndex);
   void SortAlphabetically();
-  // From within `onInitializeItem`, takes effect once all items are filled.
+  // Brings an item into view. Within `onInitializeItem` it takes effect after the pass.
   void FocusByRealIndex(int32_t focusRealIndex);
   void WrapContent();
-  // Of the list sorted last: brings the child of that number, from 1, to the middle.
+  // Brings child `index` (from 1) of the list that was sorted last to the middle.
   static void Refresh(int32_t index);
 
   void OnStarted() override;
@@ -34,7 +34,7 @@ class UIWrapContentPlus final : public engine::Component {
  private:
   using Transform = engine::Transform;
   struct View {
-    engine::Vector3 low, high;  // of the panel's region, in the list's own space
+    engine::Vector3 low, high;  // the panel's region in the list's local coordinates
     engine::Vector3 Center() const { return (low + high) * 0.5f; }
   };
   bool CacheScrollView();
@@ -58,7 +58,7 @@ class UIWrapContentPlus final : public engine::Component {
   engine::Ref<engine::ui::ScrollView> mScroll_;
   bool mHorizontal_ = false;
   bool mFirstTime_ = true;
-  bool wrapping_ = false;  // `onInitializeItem` may be running
+  bool wrapping_ = false;  // a pass is running, perhaps with `onInitializeItem`
   std::optional<int32_t> wantedFocus_;
   bool focusingAsWanted_ = false;
   std::vector<engine::Ref<Transform>> mChildren_;

@@ -1,4 +1,4 @@
-// Asks the scripts for the text of the label on its object.
+// Fills its object's label with a text from the scripts.
 #pragma once
 
 #include "battle/data/ScriptDataManagers.h"

@@ -1,4 +1,4 @@
-// Adds a copy of an interface template below its object, stacked from a depth on.
+// Adds a copy of an interface template below its object, with its panels starting at `depth`.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -14,10 +14,10 @@ class UIDynamicLoader final : public engine::Component {
   int32_t depth = 1000;
   bool syncLayer = true;
 
-  // The one copy, made at the first call; null without a template.
+  // The only copy, made at the first call. Null without a template.
   engine::Transform* LoadUI();
   void Execute() {}
-  // Ends the copy; the next call makes a new one.
+  // Destroys the copy; the next `LoadUI` makes a new one.
   void RevertOnSave(engine::SceneObject* prefabInstance);
 
  private:

@@ -40,7 +40,7 @@ void ClickModel::OnClick() {
   Log::Info("----------- ClickModel");
 }
 
-// What was dragged wasn't meant as a tap.
+// A drag must not count as a click.
 void ClickModel::OnDrag(engine::Vector2) {
   auto* const pointer = engine::Service<engine::ui::Pointers>().GetCurrent();
   if (pointer) pointer->notifiesClick = false;

@@ -1,4 +1,4 @@
-// A model that turns yellow while a finger is on it and tells of taps.
+// A model that turns yellow while touched, and reports taps.
 #pragma once
 
 #include "engine/SceneObject.h"

@@ -1,5 +1,5 @@
-// A creature of the land outside battles: a tap brings the camera to it and lets it stand still until it is
-// left again.
+// A creature of the land outside battles. A tap moves the camera to it and stops the creature until it is
+// left.
 #pragma once
 
 #include "battle/fighters/Character.h"
@@ -14,13 +14,13 @@ class ClickableCreature final : public UIClickableCollider {
 
   int32_t creatureID = 0;
   int32_t treeID = 0;
-  engine::Vector3 offest{0, 0, 2};  // from the creature to what the camera looks at
-  bool enableRotate = false;        // the camera looks the creature in the face
+  engine::Vector3 offest{0, 0, 2};  // from the creature to the camera's target
+  bool enableRotate = false;        // the camera turns to the creature's face
 
-  // The effect's name may be empty; it shows that the creature can rise a level.
+  // `levelUpTipFxInLand` is the effect that offers a level-up; may be empty.
   void Init(int32_t newTreeID, int32_t newCreatureID, const std::string& levelUpTipFxInLand);
   void Execute() override { OnClickCreature({}); }
-  // An empty id stands for this one.
+  // An empty id means this creature.
   void OnClickCreature(std::string toCreatureID);
 
   void OnCreated() override;

@@ -21,7 +21,7 @@ SceneObject* Follow(SceneObject* root, const char* name, engine::Transform* targ
   return tip;
 }
 
-// A tip that shows wherever its creature is, and answers taps on its background.
+// Adds a tip that stays visible while its creature is out of view. Taps on its background call `clicked`.
 void MakeTip(SceneObject* root, const char* name, const char* background, engine::Transform* target,
              engine::ui::EventListener::VoidDelegate clicked) {
   SceneObject* const tip = Follow(root, name, target);

@@ -1,4 +1,4 @@
-// The tips over the creatures of a land.
+// Tips over the creatures of a land.
 #pragma once
 
 #include <map>
@@ -15,22 +15,23 @@ class CreatureLandUI final : public engine::Component {
 
   engine::Ref<engine::SceneObject> tipTemplate;
 
-  // Every creature of the land says where its tips would stand; so far the land makes none by itself.
+  // Called by each creature with the places for its tips. Does nothing: the land shows no tips of its own.
   void InitCreatureTipsUI(int32_t /*treeID*/, int32_t /*creatureID*/, Transform* /*levelUptipTarget*/,
                           Transform* /*hangUptipTarget*/, Transform* /*followTarget*/) {}
-  // Each keeps one part of a tip over its target; without that part nothing happens.
+  // Each attaches a part of `root` to `followTarget`, if `root` has that part.
   void InitCreatureCardLevelUpTip(int32_t creatureID, engine::SceneObject* root, Transform* followTarget);
   void InitCreatureHangUpTip(int32_t creatureID, engine::SceneObject* root, Transform* followTarget);
   void InitTutorialFollowUI(engine::SceneObject* root, Transform* followTarget);
 
-  // Calls with the tip of that creature; not at all when it has none.
+  // Calls `cb` with the creature's tip; not at all if it has none.
   using Found = engine::Delegate<void(Transform*)>;
   void GetTipUIRoot(int32_t treeID, int32_t creatureID, const Found& cb) const;
 
   void OnCreated() override;
 
  private:
-  std::map<int32_t, std::map<int32_t, engine::Ref<engine::SceneObject>>> cachedTips_;  // by tree
+  std::map<int32_t, std::map<int32_t, engine::Ref<engine::SceneObject>>> cachedTips_;  // by tree and creature
+                                                                                       // id
 };
 
 }  // namespace interface

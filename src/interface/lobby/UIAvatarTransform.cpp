@@ -12,7 +12,7 @@ namespace {
 
 constexpr float kTickSeconds = 0.05f;
 
-// A step beside those of a battle would part this client from the others.
+// True while a battle loads or runs. Steps outside its ticks would make this client differ from the others.
 bool IsBattleAhead() {
   const battle::Battlefield& world = battle::Battlefield::Get();
   return battle::battleValues.onBattleReady == 1 || (world.IsInBattleRoom() && !world.isBattleEnded());

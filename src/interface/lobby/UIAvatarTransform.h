@@ -1,4 +1,4 @@
-// Keeps a character alive where no battle steps it: in the lobby and on screens.
+// Steps a character in the lobby and on screens, where no battle does.
 #pragma once
 
 #include "engine/Component.h"

@@ -1,4 +1,4 @@
-// A button that sends this device's player to somebody; the scripts know the way.
+// A button that sends this device's player to an NPC. Scripts find the way.
 #pragma once
 
 #include "engine/Component.h"
@@ -10,10 +10,10 @@ class UIMoveToNpc final : public engine::Component {
   static void Describe(engine::TypeBuilder<UIMoveToNpc>& type);
 
   std::string npcName;
-  std::string enableUIName;  // opens on arrival
+  std::string enableUIName;  // interface to open on arrival
   bool autoBindButton = true;
 
-  // Once in this frame, however often it is asked for.
+  // Runs once at the end of the frame, however often it was called.
   void Run() { isDirty_ = true; }
   void RunImmediately();
 

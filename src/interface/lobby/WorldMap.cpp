@@ -62,7 +62,7 @@ void WorldMap::OnCreated() {
   DisableNPCCamera();
 }
 
-// A new scene may have its map before the old one ends.
+// The next scene's map may have taken over.
 void WorldMap::OnDestroyed() {
   if (Instance == this) Instance = nullptr;
 }
@@ -72,7 +72,7 @@ void WorldMap::OnFrame() {
   StepZoom();
 }
 
-// ---- The map
+// ---- Maps
 
 void WorldMap::InitMap(const std::string& mapName, const Transform* scrHBar, const Transform* scrVBar) {
   for (const Place& map : maps_) {
@@ -108,14 +108,14 @@ void WorldMap::ReadArea() {
   }
 }
 
-// ---- The camera's place
+// ---- Camera
 
 void WorldMap::UpdateCamera() {
   if (!scrollHBar_ || !scrollVBar_) return;
   const float h = scrollHBar_->GetValue(), v = scrollVBar_->GetValue();
   if (IsAbout(curH_, h) && IsAbout(curV_, v)) {
     lerpCam_ = false;
-    // It may send the camera on.
+    // Last, as the callback may move the camera again.
     if (const Action arrived = std::exchange(camMoveCB_, {})) arrived();
     return;
   }

@@ -1,5 +1,5 @@
-// The map on which players choose a stage. Two scroll bars move its camera; scripts send it to a stage, zoom
-// and ask what lies under the finger.
+// The map on which players choose a stage. Two scroll bars move its camera; scripts move it to a stage, zoom,
+// and ask which stage was touched.
 #pragma once
 
 #include "engine/stage/rendering/Camera.h"
@@ -16,32 +16,32 @@ class WorldMap final : public engine::Component {
   static void Describe(engine::TypeBuilder<WorldMap>& type);
   static inline engine::Ref<WorldMap> Instance;
 
-  Place mapRoot;                       // its children are the maps
-  Place edgeTopLeft, edgeBottomRight;  // how far the camera goes; without them as far as the stages
+  Place mapRoot;                       // parent of the maps
+  Place edgeTopLeft, edgeBottomRight;  // limits of the camera; if not set, the outermost stages
   Place cameraRoot;
-  Place npcCameraRoot;  // the close-up
+  Place npcCameraRoot;  // camera for close-ups
   Place myTransform;
   float camLerpTime = 0.5f;
   std::vector<Place> stages;  // of the current map
   Vector3 iniCamBackward;
   float iniCamDistance = 0;
 
-  // Another name shows no map.
+  // Shows the map `mapName`; an unknown name hides all.
   void InitMap(const std::string& mapName, const Transform* scrHBar, const Transform* scrVBar);
   void UpdateCamera();
-  // Goes to a stage and calls once it is there; false where there is no way to go.
+  // Moves to the stage `tr` and calls `func` on arrival. False if the camera can't move there.
   bool SetCameraRootPos(const Transform* tr, bool lerp, Action func);
-  // What lies under the finger; null for nothing.
+  // The object under the finger; null for none.
   Transform* PickStage() const;
 
-  // Distances along the camera's first line of sight.
+  // Distances are measured along the camera's initial line of sight.
   void ZoomCameraFrom(float distance, float duration, Action onCompleted);
   void ZoomCameraTo(float distance, float duration, Action onCompleted);
   void ZoomCameraBack(float duration, Action onCompleted);
   void EnableNPCCamera(const Transform* target);
   void DisableNPCCamera();
 
-  // Marks one stage, or none.
+  // Marks the stage `tr`, or none if it is null.
   void ShowSelEffect(const Transform* tr);
   void SetSceneObjectPosition(const std::string& objName, Vector3 position);
   engine::SceneObject* GetSceneObject(const std::string& objName) const;
@@ -65,7 +65,7 @@ class WorldMap final : public engine::Component {
   float zoomBegin_ = 0, zoomEnd_ = 0, zoomTime_ = 0, zoomDuration_ = 0;
   Action onZoomCompleted_;
 
-  // What the camera was last placed for; below 0 for nothing yet.
+  // Scroll values of the camera's present position; below 0 before the first one.
   float curH_ = -1, curV_ = -1;
   Action camMoveCB_;
   bool lerpCam_ = false;

@@ -31,7 +31,7 @@ T SettingOf(T UIOptions::CloseMask::*field) {
   return settings ? settings->uiOptions.closeMask.*field : T();
 }
 
-// Touches find flat colliders only where the camera looks for them.
+// Adds the kind of collider that the camera tests for touches.
 void AddMaskCollider(SceneObject& mask) {
   const engine::Camera* const seenBy = UIUtils::GetCamera(mask);
   const auto* const touched = seenBy ? seenBy->GetComponent<PointerCamera>() : nullptr;
@@ -57,7 +57,7 @@ void UICloseMask::Describe(engine::TypeBuilder<UICloseMask>& type) {
       .Methods<&Self::Close>();
 }
 
-// --- The mask itself ---
+// --- Creation ---
 
 void UICloseMask::OnCreated() {
   uiType_ = GetComponent<engine::ui::Root>() ? UIType::UI : UIType::SecondaryUI;
@@ -107,7 +107,7 @@ void UICloseMask::OnStarted() {
 void UICloseMask::OnEnabled() {
   if (started_) PlayOpenSound();
   closeByClick_ = false;
-  // Also while the game stands still.
+  // Real time, as the game may be paused.
   validationTime_ = engine::World::Get().GetTime().realNow + static_cast<double>(validationDelay);
   counted_ = colorEnabled;
   if (counted_) Count(1);

@@ -1,5 +1,5 @@
-// A tinted screen behind a panel that closes it when it is clicked. While any is shown, the characters of the
-// scene are drawn darker.
+// A tinted background behind a panel: a click on it closes the panel. While any is shown, the characters of
+// the scene are darker.
 #pragma once
 
 #include "VTPackSystem/Resource.h"
@@ -15,19 +15,19 @@ class UICloseMask final : public engine::Component {
   static void Describe(engine::TypeBuilder<UICloseMask>& type);
 
   // Set by designers.
-  int32_t depth = -1;                              // of the mask's sprite
-  engine::Ref<engine::SceneObject> closeTarget;    // what a secondary panel hides; its own object without one
-  engine::Ref<engine::SceneObject> closeOnButton;  // closes too
+  int32_t depth = -1;                              // depth of the mask's sprite
+  engine::Ref<engine::SceneObject> closeTarget;    // hidden by a secondary panel; if unset, its own object
+  engine::Ref<engine::SceneObject> closeOnButton;  // a button that also closes the panel
   bool closeOnClick = true;
   bool soundEnabled = true;
   bool colorEnabled = true;
-  float validationDelay = 0;  // seconds after it is shown in which nothing closes it
-  // In place of the usual closing.
+  float validationDelay = 0;  // seconds after its opening during which the panel can't be closed
+  // Called instead of closing the panel.
   engine::Delegate<void()> onClose;
 
   UIType uiType() const { return uiType_; }
   const std::string& uiName() const { return uiName_; }
-  // As a click does, without the sound.
+  // Closes like a click, but without the sound.
   void Close();
 
   void OnCreated() override;

@@ -1,5 +1,5 @@
-// Plays the cells of a texture one after the other on the renderer of its object. It begins with the second
-// row and shows the first one last.
+// Plays the cells of a texture on its object's renderer, beginning with the second row and ending with the
+// first.
 #pragma once
 
 #include "engine/stage/rendering/Renderer.h"
@@ -15,17 +15,17 @@ class AnimateTiledTextureSheet final : public engine::Component {
   int32_t _rows = 2;
   engine::Vector2 _scale{1, 1};
   engine::Vector2 _offset;
-  engine::Vector2 _buffer;  // left out at the edges of each cell
+  engine::Vector2 _buffer;  // margin cut off each cell
   float _framesPerSecond = 10;
   bool _playOnce = false;
-  bool _disableUponCompletion = false;  // the renderer
+  bool _disableUponCompletion = false;  // disables the renderer at the end
   bool _enableEvents = false;
   bool _playWhenEnabled = true;
   bool _newMaterialInstance = false;
 
   void Play();
   bool IsPlaying() const { return playing_.IsRunning(); }
-  // Called at the end of a single play.
+  // Called at the end with `_playOnce`.
   void RegisterCallback(const VoidEvent& callback);
   void UnRegisterCallback(const VoidEvent& callback);
   void ChangeMaterial(engine::Material* newMaterial, bool newInstance);

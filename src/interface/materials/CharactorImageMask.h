@@ -1,4 +1,4 @@
-// Shows a portrait inside the frame that its widget shows.
+// Draws a portrait inside the frame that the widget shows.
 #pragma once
 
 #include "interface/materials/PictureMask.h"
@@ -14,7 +14,7 @@ class CharactorImageMask final : public PictureMask {
   float lum = 0.7f;
   engine::Vector4 pos{1.1f, 0.05f, 0.95f, -0.06f};
 
-  // None keeps the one that is there.
+  // Null keeps the present texture.
   void SetCharactorTex(engine::Texture* texture);
 
  private:

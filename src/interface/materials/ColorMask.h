@@ -1,4 +1,4 @@
-// Shows a picture through a window in a colour, or cut out by another picture.
+// Shows a picture through a window, and covers the rest with a colour or by another picture.
 #pragma once
 
 #include "interface/materials/MaskWindow.h"

@@ -1,4 +1,4 @@
-// As ColorMask, for looks that are set from outside: it is brought up to date on demand, or in every frame.
+// Like `ColorMask`, for values set from outside: updates the material on demand or in every frame.
 #pragma once
 
 #include "engine/ui/Picture.h"
@@ -11,7 +11,7 @@ class ColorMaskX final : public engine::Component, public MaskWindow {
   static void Describe(engine::TypeBuilder<ColorMaskX>& type);
 
   engine::Ref<engine::Texture> maskImage;
-  bool restored = true;  // the widget gets its own look back when this is disabled
+  bool restored = true;  // restores the widget's own material when disabled
   bool autoUpdate = false;
 
   void Execute() { autoUpdate = !autoUpdate; }

@@ -1,4 +1,4 @@
-// The part of a picture that a mask leaves in view, in parts of the picture.
+// The part of a picture that a mask leaves visible. Sizes are fractions of the picture.
 #pragma once
 
 #include "engine/stage/rendering/Material.h"
@@ -6,7 +6,7 @@
 namespace interface {
 
 struct MaskWindow {
-  // As fields of the component that has one.
+  // Registers these members as fields of the component `T`.
   template <class T>
   static void DescribeFields(engine::TypeBuilder<T>& type) {
     type.template Fields<&T::uvPosX, &T::uvPosY, &T::colorMask, &T::imageMode, &T::circleMode, &T::radius,
@@ -14,14 +14,14 @@ struct MaskWindow {
   }
   void WriteTo(engine::Material& material, engine::Texture* image, const char* imageName) const;
 
-  float uvPosX = 0.5f;  // the middle of the window
+  float uvPosX = 0.5f;  // centre of the window
   float uvPosY = 0.5f;
-  engine::Color colorMask{0, 0, 0, 0};  // outside
+  engine::Color colorMask{0, 0, 0, 0};  // colour outside the window
   bool imageMode = false;
   bool circleMode = false;
   float radius = 0.5f;
   bool rectMode = false;
-  float rectX = 0.5f;  // half sizes
+  float rectX = 0.5f;  // half of the window's size
   float rectY = 0.5f;
 };
 

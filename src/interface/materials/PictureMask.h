@@ -1,5 +1,5 @@
-// What the masks over a picture have in common: they draw the widget of their object with a material of their
-// own while they are enabled, and give its own look back afterwards.
+// Base of the masks over a picture: draws its object's widget with another material while enabled, and
+// restores the old one afterwards.
 #pragma once
 
 #include "engine/ui/Picture.h"
@@ -16,10 +16,10 @@ class PictureMask : public engine::Component {
  protected:
   PictureMask() = default;
   virtual const char* GetShaderName() const = 0;
-  virtual void Prepare(engine::Material& material) = 0;         // once for each showing
-  virtual void UpdateMaterial(engine::Material& material) = 0;  // each time the widget is drawn
+  virtual void Prepare(engine::Material& material) = 0;         // called each time it is enabled
+  virtual void UpdateMaterial(engine::Material& material) = 0;  // called each time the widget is drawn
   engine::Material* GetMaskMaterial() const { return colorMaskMaterial_.get(); }
-  bool isGray_ = false;  // as the widget was before
+  bool isGray_ = false;  // whether the widget's own shader is the grey one
 
  private:
   void OnRender(engine::Material& drawn);
@@ -30,7 +30,7 @@ class PictureMask : public engine::Component {
   bool renderHandled_ = false;
 };
 
-// Whether a widget's shader is the gray one; none where it is neither that nor the ordinary one.
+// True for the grey shader, false for the ordinary one, null for any other.
 std::optional<bool> IsGrayShader(const engine::Shader* shader);
 
 }  // namespace interface

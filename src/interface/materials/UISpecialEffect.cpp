@@ -11,7 +11,7 @@ void UISpecialEffect::Describe(engine::TypeBuilder<UISpecialEffect>& type) {
   type.Fields<&UISpecialEffect::refUI, &UISpecialEffect::depthMode>();
 }
 
-// Only what has a renderer hears of being drawn.
+// Adds an empty renderer if there is none, as `OnWillRender` needs one.
 void UISpecialEffect::OnCreated() {
   if (GetComponent<Renderer>()) return;
   auto& watched = GetSceneObject().AddComponent<engine::MeshRenderer>();

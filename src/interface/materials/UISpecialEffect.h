@@ -1,4 +1,4 @@
-// Draws an effect just before or just behind a widget, wherever the panels put that one.
+// Draws an effect directly in front of a widget or behind it, whatever depth the panels give the widget.
 #pragma once
 
 #include "engine/stage/rendering/RenderHooks.h"
@@ -15,7 +15,7 @@ class UISpecialEffect final : public engine::Component, public engine::RenderWat
   engine::Ref<engine::ui::Widget> refUI;
   DepthMode depthMode = DepthMode::InFrontOfUI;
 
-  // In a preview the materials that the renderers share change too.
+  // With `preview` it changes the renderers' shared materials.
   void UpdateQueue(bool preview);
 
   void OnCreated() override;

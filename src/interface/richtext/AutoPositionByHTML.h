@@ -1,4 +1,5 @@
-// Keeps an object where an HTML text, seen from it, begins, ends or has its middle at a target.
+// Moves its object so that the left, middle or right (and top, middle or bottom) of an HTML text is at a
+// target.
 #pragma once
 
 #include "interface/richtext/UIHTMLLabel.h"

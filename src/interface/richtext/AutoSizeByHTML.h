@@ -1,4 +1,4 @@
-// Makes the widget of its object as large as an HTML text and some room around it.
+// Makes its object's widget as large as an HTML text plus padding.
 #pragma once
 
 #include "interface/richtext/UIHTMLLabel.h"

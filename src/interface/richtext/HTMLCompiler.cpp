@@ -2,7 +2,7 @@
 
 #include <litehtml/litehtml.h>
 
-// After the headers that it needs.
+// Must follow the headers that it needs.
 #include <litehtml/el_anchor.h>
 
 #include "engine/stage/rendering/QuadBatch.h"
@@ -36,7 +36,7 @@ std::string ToHex(Color color) {
   return text;
 }
 
-// Sizes are pixels here, not the seven steps of old pages.
+// The tag `font`. Sizes are pixels, not the levels 1 to 7 of HTML.
 class FontTag final : public litehtml::html_tag {
  public:
   using html_tag::html_tag;
@@ -71,7 +71,7 @@ class HTMLCompiler::Container final : public litehtml::document_container {
     document->draw(0, 0, 0, nullptr);
   }
 
-  // What the anchor that is being drawn leads to.
+  // target of the link that is being drawn; null outside links
   const std::string* currentLink = nullptr;
 
  private:
@@ -113,7 +113,7 @@ class HTMLCompiler::Container final : public litehtml::document_container {
     return static_cast<int>(std::lround(width * static_cast<float>(fount.style.size)));
   }
 
-  // What follows on the same line and looks the same becomes one piece.
+  // Joins the text to the last piece if line and style are the same.
   void draw_text(litehtml::uint_ptr, const char* text, litehtml::uint_ptr font, litehtml::web_color color,
                  const litehtml::position& place) override {
     Piece piece;
@@ -176,7 +176,7 @@ class HTMLCompiler::Container final : public litehtml::document_container {
             static_cast<float>(place.height)};
   }
 
-  // A line may break between Chinese characters, but not before their punctuation.
+  // Allows line breaks between Chinese characters, but not before punctuation.
   void split_text(const char* text, const std::function<void(const char*)>& onWord,
                   const std::function<void(const char*)>& onSpace) override {
     const std::string_view all = text;
@@ -211,7 +211,7 @@ class HTMLCompiler::Container final : public litehtml::document_container {
   }
   void get_language(std::string& language, std::string& culture) const override { language = culture = ""; }
 
-  // Nothing of a page beyond its text and pictures.
+  // Parts of web pages that these texts don't have.
   void draw_list_marker(litehtml::uint_ptr, const litehtml::list_marker&) override {}
   void load_image(const char*, const char*, bool) override {}
   void draw_borders(litehtml::uint_ptr, const litehtml::borders&, const litehtml::position&, bool) override {}
@@ -236,7 +236,7 @@ class HTMLCompiler::Container final : public litehtml::document_container {
   std::vector<char> breaks_;
 };
 
-// Lets its text know where it leads while it is drawn.
+// The tag `a`. Sets `currentLink` while its text is drawn.
 class HTMLCompiler::LinkTag final : public litehtml::el_anchor {
  public:
   LinkTag(const std::shared_ptr<litehtml::document>& document, Container& container)

@@ -1,6 +1,6 @@
-// Lays out a text in a small part of HTML: p, div, br, center, b, i, u, <font color= face= size=>, <a href=>,
-// <img src="atlas/sprite" width= height=>, style= and what CSS can do for these. What comes out are pieces
-// that look the same all over. Compilers are used again.
+// Lays out text with a small part of HTML: p, div, br, center, b, i, u, <font color= face= size=>, <a href=>,
+// <img src="atlas/sprite" width= height=>, style=, and the CSS for these. The result is a list of pieces,
+// each with one style. Compilers are pooled.
 #pragma once
 
 #include <memory>
@@ -26,26 +26,26 @@ class HTMLCompiler {
     std::string link;
   };
   struct Piece {
-    engine::Rect place;  // from the upper left of the text, down
+    engine::Rect place;  // from the text's upper left corner, y pointing down
     std::string text;
     Style style;
-    // Of a picture.
+    // Set for pictures only.
     engine::Ref<engine::Atlas> atlas;
     std::string sprite;
   };
 
   HTMLCompiler();
   ~HTMLCompiler();
-  // Null as long as the layout isn't set up.
+  // Null until `HTMLLayout` is set up.
   static std::unique_ptr<HTMLCompiler> Take();
   static void Return(std::unique_ptr<HTMLCompiler> compiler);
 
-  // Without `links` they are text like any other.
+  // With `links` false they are laid out as normal text.
   void Compile(const std::string& html, int32_t width, engine::Font* defaultFont, bool links = true);
   int32_t GetWidth() const { return width_; }
   int32_t GetHeight() const { return height_; }
   const std::vector<Piece>& GetPieces() const { return pieces_; }
-  // Some picture's atlas was not there.
+  // Whether the atlas of a picture was not loaded yet.
   bool LacksPictures() const { return lacksPictures_; }
 
  private:

@@ -1,5 +1,4 @@
-// Settings that all texts of a small HTML share. They are set once, by the manager; before that no text
-// shows.
+// Settings shared by all HTML texts. Set by `HTMLManager`; before that no text is shown.
 #pragma once
 
 #include <functional>
@@ -16,13 +15,12 @@ struct HTMLLayout {
   static inline engine::Color linkHoverColor;
   static inline float linkPressedFactor = 1;
   static inline int32_t defaultFontSize = 20;
-  static inline std::function<int32_t()> getFontSize;  // of a text that names none
-  static inline std::string linkFunctionName;          // what a click calls
+  static inline std::function<int32_t()> getFontSize;  // for texts without a size
+  static inline std::string linkFunctionName;          // method called by a click on a link
 
-  // A font that a text names; null for an unknown one.
+  // The font by its name; null if unknown.
   static inline std::function<engine::Font*(const std::string& name)> findFont;
-  // The atlas of a picture "atlas/sprite". Null while it isn't there; `atlasesLoaded` rises when one has
-  // come.
+  // The atlas of a picture "atlas/sprite"; null until it is loaded, which increments `atlasesLoaded`.
   static inline std::function<engine::Atlas*(const std::string& name)> findAtlas;
   static inline int32_t atlasesLoaded = 0;
 };

@@ -1,4 +1,4 @@
-// What a piece of text leads to when it is clicked.
+// Holds the link text of a clickable piece.
 #pragma once
 
 #include "engine/Component.h"

@@ -14,7 +14,7 @@ namespace interface {
 
 namespace {
 
-// Each is asked for once, until it is gone.
+// Returns a loaded atlas, or null and starts loading it. Loads each atlas once at a time.
 engine::Atlas* FindAtlas(const std::string& name) {
   static std::map<std::string, engine::Ref<engine::Object>> known;
   static std::map<std::string, bool> asked;
@@ -56,7 +56,7 @@ void HTMLManager::onLinkClicked(engine::SceneObject* senderGo) {
   if (!link) return;
   engine::Log::Info("[UI] onLickClicked: {0}", link->linkText);
   const engine::Value text = engine::Value::Of(link->linkText);
-  // It may take itself away.
+  // Copied, as the listener may clear it.
   const engine::ScriptFunction listener = onLinkClickedFunc_;
   if (listener) listener({&text, 1});
 }

@@ -1,4 +1,4 @@
-// Sets up the layout of HTML texts, and tells scripts which link was clicked.
+// Sets up the layout of HTML texts, and passes clicked links to scripts.
 #pragma once
 
 #include "engine/Component.h"
@@ -9,10 +9,10 @@ class HTMLManager final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<HTMLManager>& type);
 
-  // Gets the text of each clicked link.
+  // `func` gets the text of each clicked link.
   void SetLinkListener(engine::ScriptFunction func) { onLinkClickedFunc_ = std::move(func); }
   void ClearLinkListener() { onLinkClickedFunc_ = {}; }
-  // Called by the link's piece.
+  // Called by the piece that was clicked.
   void onLinkClicked(engine::SceneObject* senderGo);
 
   void OnCreated() override;

@@ -12,9 +12,9 @@ namespace {
 constexpr size_t kDeepest = 100;
 constexpr std::string_view kSpaces = " \t\r\n\f";
 constexpr std::string_view kEmptyTags[] = {"br", "img", "hr", "wbr"};
-// These end where the next of their kind begins, or what is around them ends.
+// Tags that end at the next tag of their kind, or with the element around them.
 constexpr std::string_view kItemTags[] = {"p", "li", "dd", "dt", "tr", "td", "th"};
-// Others may end while one of these is open, which then goes on behind them.
+// Tags that stay open when an outer element ends before them.
 constexpr std::string_view kStyleTags[] = {"a", "b",     "big",    "code",   "em",   "font", "i",
                                            "s", "small", "strike", "strong", "span", "tt",   "u"};
 
@@ -29,12 +29,12 @@ bool IsSpace(char c) {
 }
 
 struct HtmlTag {
-  std::string name;  // empty where '<' begins none
+  std::string name;  // empty if '<' doesn't begin a tag
   bool closes = false;
   size_t end = 0;
 };
 
-// Behind the '>' of a tag whose name ends at `at`. Only a value in quotes may hold another '>'.
+// The index after the '>' of a tag whose name ends at `at`. A '>' inside a quoted value doesn't count.
 size_t FindEnd(std::string_view html, size_t at) {
   enum class Part { Before, Name, Value } part = Part::Before;
   for (; at < html.size() && html[at] != '>'; ++at) {
@@ -72,12 +72,12 @@ HtmlTag ReadTag(std::string_view html, size_t start) {
   return tag;
 }
 
-// The tags that are open. Where a text is careless, rather too many than too few.
+// The stack of open tags. For malformed text it rather counts too many than too few.
 class OpenTags {
  public:
-  // False when the tag must go.
+  // False if the tag must be removed.
   bool Open(const std::string& name) {
-    // Drawings have rules of their own.
+    // Tags inside svg and math follow other rules.
     if (std::ranges::find(open_, "svg") == open_.end() && std::ranges::find(open_, "math") == open_.end()) {
       if (IsAmong(kEmptyTags, name)) return true;
       if (IsAmong(kItemTags, name)) EndItemBefore(name);
@@ -131,7 +131,7 @@ std::string LimitTagDepth(std::string_view html) {
     bool keeps = true;
     if (!tag.name.empty()) {
       if (!tag.closes) keeps = open.Open(tag.name);
-      // What a comment ends is still open.
+      // Tags inside a comment close nothing.
       if (tag.closes && at >= commentEnd) keeps = open.Close(tag.name);
     }
     if (!keeps) {

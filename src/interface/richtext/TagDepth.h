@@ -1,5 +1,4 @@
-// Keeps a text in HTML from nesting its tags without end: laying them out takes time by the square of the
-// depth.
+// Limits how deep tags are nested, as the layout's time grows with the square of the depth.
 #pragma once
 
 #include <string>
@@ -7,7 +6,7 @@
 
 namespace interface {
 
-// The text without the tags that stand inside a hundred others. What they hold stays.
+// Removes tags nested deeper than 100, but keeps their content.
 std::string LimitTagDepth(std::string_view html);
 
 }  // namespace interface

@@ -46,7 +46,7 @@ engine::Vector2 UIHTMLLabel::GetTextSize() {
 }
 
 void UIHTMLLabel::OnFrame() {
-  // Pictures that were still on their way have a size now.
+  // Lay the text out again when missing pictures have been loaded.
   if (compiler_ && compiler_->LacksPictures() && atlases_ != HTMLLayout::atlasesLoaded) changed_ = true;
   UpdateHTML();
 }
@@ -73,7 +73,7 @@ void UIHTMLLabel::UpdateHTML() {
   if (autoScroll != AutoScrollType::MANUAL && GetSceneObject().IsActiveInHierarchy())
     StartRoutine(ScrollAtEndOfFrame());
   onUpdated();
-  // It may set another while it runs.
+  // Copied, as the callback may replace itself.
   if (const auto updated = onUpdatedForScripts) updated();
 }
 
@@ -123,7 +123,7 @@ SceneObject& UIHTMLLabel::AddPiece(const HTMLCompiler::Piece& piece) {
   label.SetMarkup(false);
   label.SetMaxLines(1);
   label.SetCrispness(currentLabelCrispness);
-  // The layout rounds the widths of words, which add up.
+  // Add some width: the layout rounds the width of each word, which adds up.
   place(label, 2 + static_cast<int32_t>(piece.place.width) / 50);
   label.SetOverflow(currentLabelOverflow);
   label.SetText(piece.text);
@@ -135,7 +135,7 @@ void UIHTMLLabel::AddLink(SceneObject& object, const HTMLCompiler::Piece& piece)
   object.AddComponent<engine::BoxCollider>();
   object.GetComponent<Widget>()->ResizeCollider();
   auto& button = object.AddComponent<engine::ui::Button>();
-  // Buttons multiply the colour of their widget.
+  // Divide by the widget's colour, as buttons multiply it.
   const Color from = piece.atlas ? Color() : piece.style.color, to = HTMLLayout::linkHoverColor;
   const auto factor = [](float own, float wanted) { return own > 0 ? wanted / own : 1; };
   button.hover = {factor(from.r, to.r), factor(from.g, to.g), factor(from.b, to.b), 1};

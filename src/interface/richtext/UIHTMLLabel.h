@@ -1,5 +1,5 @@
-// Shows a text in a small part of HTML (HTMLCompiler.h says which) as labels and sprites below its object.
-// The text begins at the object and goes right and down.
+// Shows HTML text (see HTMLCompiler.h) as labels and sprites below its object, which is the text's upper left
+// corner.
 #pragma once
 
 #include "engine/ui/Label.h"
@@ -16,7 +16,7 @@ class UIHTMLLabel final : public engine::Component {
   static void Describe(engine::TypeBuilder<UIHTMLLabel>& type);
 
   const std::string& GetHtml() const { return html_; }
-  // Draws anew with the next update, even for the same text.
+  // Redraws at the next update, even for the same text.
   void SetHtml(std::string html) {
     html_ = std::move(html);
     changed_ = true;
@@ -25,7 +25,7 @@ class UIHTMLLabel final : public engine::Component {
   engine::Vector2 GetTextSize();
   void Execute() {}
 
-  // Of the label that is being compiled and drawn.
+  // Settings of the label that is being compiled or drawn.
   static inline engine::Ref<engine::ui::Root> currentRoot;
   static inline int32_t currentDepth = 0;
   static inline engine::ui::Label::Overflow currentLabelOverflow{};
@@ -35,18 +35,18 @@ class UIHTMLLabel final : public engine::Component {
   static inline OffsetMode currentOffsetMode{};
   static inline LinkMode currentLinkMode{};
 
-  int32_t maxLineWidth = 0;  // 0 for that of the screen
+  int32_t maxLineWidth = 0;  // 0 for the screen's width
   AutoScrollType autoScroll = AutoScrollType::MANUAL;
   int32_t depth = 0;
   engine::ui::Label::Overflow labelOverflow = engine::ui::Label::Overflow::ShrinkContent;
   engine::ui::Label::Crispness labelCrispness = engine::ui::Label::Crispness::OnDesktop;
   engine::Ref<engine::Font> defaultFont;
-  int32_t fontSize = 0;  // 0 for the layout's own
+  int32_t fontSize = 0;  // 0 for the layout's default
   OffsetMode offsetMode = OffsetMode::AUTO;
   LinkMode linkMode = LinkMode::Normal;
   engine::Ref<Component> linkReceiver;
   engine::Event<> onUpdated;
-  engine::Delegate<void()> onUpdatedForScripts;  // the same, one at a time
+  engine::Delegate<void()> onUpdatedForScripts;  // like `onUpdated`, for a single listener
 
   void OnCreated() override { changed_ = !html_.empty(); }
   void OnFrame() override;
@@ -62,7 +62,7 @@ class UIHTMLLabel final : public engine::Component {
   std::string html_;
   bool changed_ = false;
   std::unique_ptr<HTMLCompiler> compiler_;
-  int32_t atlases_ = 0;  // that had been loaded when it was compiled
+  int32_t atlases_ = 0;  // value of `atlasesLoaded` at the last layout
 };
 
 }  // namespace interface

@@ -1,4 +1,4 @@
-// How scripts play the animations of interface objects and hear of their ends.
+// Script functions for animations of interface objects and their events.
 #include "engine/stage/animation/Animator.h"
 #include "engine/stage/rendering/ParticleSystem.h"
 #include "interface/scripts/UILuaHelper.h"
@@ -24,7 +24,7 @@ void PlayFirstClip(Animator& animator) {
   if (!clips.empty()) animator.Play(clips.front()->name, 0, 0.0f);
 }
 
-// How long its last particle can be seen after a single burst at its start.
+// How long the particles of a single burst at the start are visible, in seconds.
 float GetLifeTime(const ParticleSystem& particles) {
   return particles.emission ? particles.startDelay + particles.startLifetime : 0;
 }
@@ -45,7 +45,7 @@ void PlayDefaultAnimation(const Transform* trans) {
   PlayFirstClip(*animator);
 }
 
-// At the end of each clip when `time` is below 0; a time after its end counts from its start again.
+// Adds the event to each clip: at its end if `time` is below 0; a time past the end wraps around.
 void AddAnimationEvent(const Transform* root, const std::string& eventName, float time) {
   Animator* const animator = AnimatorWithClips(root);
   if (!animator) return;

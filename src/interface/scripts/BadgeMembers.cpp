@@ -1,5 +1,5 @@
-// What scripts put on top of widgets: locks over functions that a player can't use yet, and badges that say
-// how much is new there.
+// Script functions for marks on widgets: locks on functions that the player can't use yet, and badges with
+// the number of news.
 #include "core/SceneOperations.h"
 #include "core/UtilExTools.h"
 #include "engine/Instantiate.h"
@@ -20,7 +20,7 @@ using scripts::On;
 
 namespace {
 
-// The designers' template, or null with a word in the log.
+// The designers' template; logs and returns null if it is missing.
 const Transform* FindLock(const std::string& lockName) {
   const auto* const settings = UIGlobalSettings::Instance.Get();
   const SceneObject* const locks = settings ? settings->functionOptions.functionLockRoot.Get() : nullptr;
@@ -36,7 +36,7 @@ const Transform* FindLock(const std::string& lockName) {
   return nullptr;
 }
 
-// Over the panel that the target is drawn by.
+// Draws the lock above the target's panel.
 void RaiseLock(SceneObject& lock, const SceneObject& target) {
   const auto* const panel = target.GetComponentInParent<Panel>(true);
   if (!panel) Log::Error("Cannot find panel in any parent of : {0}", target.GetName());
@@ -62,7 +62,8 @@ Transform* AddFunctionLock(Transform* target, const std::string& lockName) {
   return &lock.GetTransform();
 }
 
-// At the upper right corner, above all else there; its own widgets stay above each other.
+// Places the badge at the upper right corner of `root`, above all its widgets. The badge's own widgets keep
+// their order.
 void PlaceReminder(const Transform& root, Transform& reminder, int32_t depthDiff, int32_t paddingX,
                    int32_t paddingY) {
   const auto* const below = On<Widget>(&root);

@@ -1,4 +1,4 @@
-// Screenshots, whom a touch on the battle means, and facts about the device.
+// Script functions for screenshots, the player under a touch, and facts about the device.
 #include <random>
 
 #include "battle/data/GameLayer.h"
@@ -28,7 +28,7 @@ std::string TakePicture(Camera* camera, int32_t imgWidth, int32_t imgHeight, boo
   if (!camera || !Graphics::current || imgWidth <= 0 || imgHeight <= 0) return {};
   engine::RenderTexture& target =
       Graphics::current->TakeTemporary({.width = imgWidth, .height = imgHeight, .depthBits = 24});
-  // Cameras of previews draw into a texture of their own.
+  // The camera may have a texture of its own, such as for a preview.
   const auto before = std::exchange(camera->settings.targetTexture, engine::Ref(&target));
   Graphics::current->Render(*camera);
   const std::string bytes = Graphics::current->MakeJpeg(target, camera->GetPixelRect());
@@ -38,7 +38,7 @@ std::string TakePicture(Camera* camera, int32_t imgWidth, int32_t imgHeight, boo
   return bytes;
 }
 
-// As high as the camera's own picture.
+// The height follows from the camera's aspect ratio.
 std::string TakePictureOfWidth(Camera* camera, int32_t imgWidth, bool saveToFile) {
   if (!camera) return {};
   const engine::Rect pixels = camera->GetPixelRect();
@@ -47,7 +47,7 @@ std::string TakePictureOfWidth(Camera* camera, int32_t imgWidth, bool saveToFile
   return TakePicture(camera, imgWidth, static_cast<int32_t>(imgHeight), saveToFile);
 }
 
-// Scripts know no empty picture.
+// Scripts expect nil instead of an empty picture.
 engine::Value OrNone(std::string text) {
   return text.empty() ? engine::Value() : engine::Value::Of(std::move(text));
 }
@@ -69,7 +69,7 @@ bool IsGUIVisible() {
   return game && game->GUIObj && game->GUIObj->IsActiveInHierarchy();
 }
 
-// 0 where the application doesn't know.
+// 0 if the host application doesn't know.
 float GetBatteryLevel() {
   const std::string level = launcher::HostServices::Current().CallSDK("getBatteryLevel", "");
   try {
@@ -108,7 +108,7 @@ void UILuaHelper::DescribeCapture(Builder& type) {
     return OrNone(bytes.empty() ? bytes : SaveScreenShotFile(bytes));
   });
   type.StaticMethods<&PickPlayer, &IsGUIVisible, &GetBatteryLevel, &GenerateGuid>();
-  // Scripts of older versions call these.
+  // Without effect, as only scripts of older versions call them.
   type.StaticMethod("RestartSimpleTimer", [](SceneObject*, float, Action) {});
   type.StaticMethod("PlayRollingMessage", [](Transform*, std::string, Action) {});
   type.StaticMethod("ResetAllProfilers", [] {}).StaticMethod("DumpProfilersAndReset", [] {});

@@ -1,4 +1,4 @@
-// Effects over the interface, and pictures on renderers.
+// Script functions for effects over the interface and textures on renderers.
 #include "VTPackSystem/ResourceManager.h"
 #include "engine/Instantiate.h"
 #include "engine/stage/rendering/Renderer.h"

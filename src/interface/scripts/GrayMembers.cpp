@@ -1,4 +1,4 @@
-// Gray looks of interface parts.
+// Script functions that make interface parts grey.
 #include "VTPackSystem/ResourceManager.h"
 #include "engine/ui/Picture.h"
 #include "interface/scripts/UILuaHelper.h"
@@ -16,10 +16,10 @@ using engine::ui::Widget;
 
 namespace {
 
-// By the sprite's instance id, while an atlas is on its way: which request was the last.
+// The latest request of each sprite whose atlas is loading, by the sprite's instance id.
 std::map<int32_t, int64_t> atlasRequests;
 
-// Up to the last `postfix`, which it must end with to be gray.
+// Removes `postfix` if the name ends with it.
 std::string WithoutPostfix(const std::string& name, std::string_view postfix) {
   return name.ends_with(postfix) ? name.substr(0, name.size() - postfix.size()) : name;
 }
@@ -65,7 +65,7 @@ void UILuaHelper::SetSpriteGray(Sprite* spr, bool gray) {
     const auto last = atlasRequests.find(id);
     if (last == atlasRequests.end() || last->second != request) return;
     atlasRequests.erase(last);
-    // Nobody could make a gray one of an atlas that no bundle has: better a coloured picture than none.
+    // If the atlas is in no bundle, no grey copy can be made: keep the coloured one.
     const auto* const made = AssetAs<engine::Atlas>(atlas);
     if (made && !made->sprites.empty()) SetAtlas(sprite.Get(), atlas);
   };

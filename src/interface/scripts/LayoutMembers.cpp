@@ -1,4 +1,4 @@
-// How scripts lay widgets out, find them and keep notes on them.
+// Script functions for the layout of widgets, searches among them and data attached to them.
 #include "battle/fighters/SceneParts.h"
 #include "core/SceneOperations.h"
 #include "engine/World.h"
@@ -21,7 +21,7 @@ using scripts::On;
 
 namespace {
 
-// Where along a length a place lies, 0 to 1; near its ends it counts as there.
+// A position as a part of `length`, from 0 to 1. Within `threshold` of an end it becomes that end.
 float Snap(float place, float length, float threshold) {
   if (length <= 0) return 0;
   const float part = (place + length * 0.5f) / length;
@@ -36,7 +36,7 @@ void EnsureVisibleInScrollView(Transform* svObj, Transform* sizeObj, Transform* 
   const engine::Vector3 place = sizeObj->GetWorldToLocal().Point(targetObj->GetPosition());
   const float across =
       view->CanMoveHorizontally() ? Snap(place.x, static_cast<float>(area->GetWidth()), threshold) : 0;
-  // A view counts from its top.
+  // Scroll views measure from the top, so the sign changes.
   const float down =
       view->CanMoveVertically() ? Snap(-place.y, static_cast<float>(area->GetHeight()), threshold) : 0;
   view->SetDragAmount(across, down, false);
@@ -45,7 +45,8 @@ void EnsureVisibleInScrollView(Transform* svObj, Transform* sizeObj, Transform* 
 Transform* MoveToEnd(Transform* child) {
   Transform* const parent = child ? child->GetParent() : nullptr;
   if (!parent) return child;
-  // Out and in again, but never out of a hidden list: that would wake it up.
+  // Move it to another parent and back. That parent is below the same list, as an active one would enable the
+  // children of a hidden list.
   SceneObject& shelf = engine::World::Get().CreateObject("Shelf", parent);
   child->SetParent(&shelf.GetTransform(), false);
   child->SetParent(parent, false);
@@ -66,7 +67,7 @@ using Found = engine::Delegate<void(Transform*)>;
 void GetChildrenByNamePrefix(Transform* root, const std::string& prefix, const Found& callback) {
   if (!root || prefix.empty() || !callback || !root->GetSceneObject().IsActiveInHierarchy()) return;
   if (root->GetSceneObject().GetName().starts_with(prefix)) return callback(root);
-  // The script may move them.
+  // Copied, as the script may move the children.
   std::vector<engine::Ref<Transform>> children;
   for (Transform* const child : root->GetChildren()) children.emplace_back(child);
   for (const auto& child : children) GetChildrenByNamePrefix(child.Get(), prefix, callback);

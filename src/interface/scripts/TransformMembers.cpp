@@ -1,4 +1,4 @@
-// Small services for transforms, cameras and textures.
+// Script functions for transforms, cameras and textures.
 #include "core/SceneOperations.h"
 #include "engine/Service.h"
 #include "engine/stage/rendering/Graphics.h"

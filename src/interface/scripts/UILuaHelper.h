@@ -1,5 +1,5 @@
-// What scripts build every screen with: animations, events of widgets, layout, gray looks, locks, reminders,
-// effects, screenshots. Without the object or the component that a member is about, it does nothing.
+// Functions with which scripts build every screen: animations, widget events, layout, grey looks, locks,
+// badges, effects, screenshots. They do nothing if the object or its component is missing.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -11,16 +11,17 @@ class UILuaHelper {
  public:
   static void Describe(engine::TypeBuilder<UILuaHelper>& type);
 
-  static constexpr const char* TSPostfix_Gray = " Gray";    // of a gray shader's name
-  static constexpr const char* AtlasPostfix_Gray = "Gray";  // of a gray atlas's name
+  static constexpr const char* TSPostfix_Gray = " Gray";    // ends the name of a grey shader
+  static constexpr const char* AtlasPostfix_Gray = "Gray";  // ends the name of a grey atlas
   static constexpr float PickingRayLength = 1000;
   static constexpr const char* FunctionLockName = "FunctionLock";
-  static constexpr int32_t PlusDepth = 2;  // of a function lock over the panel that it stands on
+  static constexpr int32_t PlusDepth = 2;  // depth of a function lock above its panel
 
-  // Members that the program uses itself.
+  // Functions that the program itself uses, too.
   static int32_t GetMaxDepthInChildren(const engine::Transform* root);
   static void SetTextureShader(engine::ui::Widget* tex, bool gray);
-  // Loads the other atlas; of several calls the last one counts, whichever load is done first.
+  // Loads the grey or coloured atlas. Only the latest call for a sprite counts, whatever order the loads
+  // finish in.
   static void SetSpriteGray(engine::ui::Sprite* spr, bool gray);
   static void SetAtlas(engine::ui::Sprite* spr, engine::Object* atlasObj);
   static std::string SaveScreenShotFile(const std::string& bytes);
@@ -37,7 +38,7 @@ class UILuaHelper {
   static void DescribeCapture(Builder& type);
 };
 
-// ---- For its parts
+// Helpers for the other files of this folder.
 
 namespace scripts {
 

@@ -1,4 +1,4 @@
-// How scripts hear the events of widgets.
+// Script functions that listen to events of widgets.
 #include "engine/Service.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/input/EventListener.h"
@@ -44,7 +44,7 @@ float ValueOf(const ProgressBar* bar) {
   return bar ? bar->GetValue() : 0;
 }
 
-// How far it is scrolled where it comes to rest on a child, else how fast it moves.
+// `func` gets the scroll position if the view rests on a child, else its speed.
 void OnScrollViewDragFinished(Transform* trans, const TwoNumbers& func) {
   const engine::Ref<ScrollView> view = On<ScrollView>(trans);
   if (!view) return;
@@ -64,7 +64,7 @@ std::string GetLabelUrl(const engine::ui::Label* label) {
   return label && pointer ? label->GetUrlAt(pointer->point) : std::string();
 }
 
-// What scripts give to event listeners that the program offers.
+// Converts a script function to the listener type `T`.
 template <class T>
 T Listener(T func) {
   return func;

@@ -1,5 +1,5 @@
-// Colours, sprites, sounds and numbers of the interface that people set in the scene. The readers are the
-// battle's displays and the scripts' interface services. It also makes clicks heard.
+// Colours, sprites, sounds and numbers of the interface, set by designers in the scene. Read by the battle's
+// displays and the scripts' functions. Also plays the sound of clicks.
 #pragma once
 
 #include <map>
@@ -87,7 +87,7 @@ struct UIOptions {
   SingleMode singleModeBattleUISetting;
   SelfTeam selfTeamBattleUISetting;
   std::vector<TeamMode> teamModeBattleUISetting;
-  // By faction; the first entry of each counts.
+  // By faction; the first entry of each faction counts.
   std::map<int32_t, TeamMode> teamModeBattleUISettings;
   std::vector<Flow> flowSettings;
   Reminder reminderSetting;
@@ -123,13 +123,13 @@ class UIGlobalSettings final : public engine::Component {
   UISoundOptions soundOptions;
   UIFunctionOptions functionOptions;
 
-  // Null when that atlas doesn't flow.
+  // Null if the atlas has no flowing light.
   const UIOptions::Flow* GetUIFlowSetting(std::string_view atlasName) const;
 
   void OnCreated() override;
 
  private:
-  // What an object sounds like when it is clicked; null for nothing, or when it makes its own sound.
+  // The sound of a click on `clicked`; null for none, or if the object plays its own.
   const UISoundOptions::Clip* ChooseClickSound(const engine::SceneObject& clicked) const;
   void PlayClickSound(engine::SceneObject* clicked);
 };

@@ -1,4 +1,4 @@
-// Drags data of any kind into slots. Two slots change places; another source keeps what it has.
+// Drags data of any kind into slots. Between two slots the data is exchanged; another source keeps its own.
 #pragma once
 
 #include "engine/ui/input/DragDropItem.h"
@@ -23,7 +23,7 @@ class UICustomDragDropItem final : public engine::ui::DragDropItem {
 
  private:
   engine::Value itemData_;
-  engine::Ref<UICustomDragDropItem> origin_;  // of a copy
+  engine::Ref<UICustomDragDropItem> origin_;  // the item that this copy was made from
 };
 
 }  // namespace interface

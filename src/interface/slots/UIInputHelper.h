@@ -1,4 +1,4 @@
-// Tells one callback when the text field on its object is submitted.
+// Calls `onSubmit` when the text field on its object is submitted.
 #pragma once
 
 #include "engine/ui/input/InputField.h"

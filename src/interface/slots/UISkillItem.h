@@ -1,11 +1,11 @@
-// Skills that players drag into slots: the icon, how it is dragged, and the slot.
+// Skills that players drag into slots: the icon, the dragged item, and the slot.
 #pragma once
 
 #include "engine/ui/input/DragDropItem.h"
 
 namespace interface {
 
-// Tells the slot that it is dropped on which skill it is.
+// Passes its skill to the slot on which it is dropped.
 class UISkillDragDropItem final : public engine::ui::DragDropItem {
  public:
   static void Describe(engine::TypeBuilder<UISkillDragDropItem>& type);
@@ -19,7 +19,7 @@ class UISkillItem final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UISkillItem>& type);
   int32_t skillID = 0;
-  engine::Ref<engine::Transform> lockObject;  // shown while it is locked
+  engine::Ref<engine::Transform> lockObject;  // shown while the skill is locked
 
   bool IsLocked() const { return locked_; }
   void SetLocked(bool locked);
@@ -39,7 +39,7 @@ class UISkillSlotItem final : public engine::Component {
   OnSetItemDelegate onSetItem;
 
   int32_t GetSkillID() const { return skillID_; }
-  // None empties the slot.
+  // Null empties the slot.
   void SetSkillItem(UISkillItem* item);
   void SetSkillItemObject(const engine::Transform* skill);
 

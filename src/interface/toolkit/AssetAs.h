@@ -1,4 +1,4 @@
-// An asset as the class that it is, or null when it is something else.
+// Casts an asset to `T`; null if it is of another class.
 #pragma once
 
 #include "engine/TypeBuilder.h"

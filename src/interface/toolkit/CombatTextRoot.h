@@ -1,4 +1,4 @@
-// Marks the object under which the battle's floating widgets stand.
+// Marks the parent object of the battle's floating widgets.
 #pragma once
 
 #include "engine/SceneObject.h"

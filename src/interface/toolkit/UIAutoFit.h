@@ -21,25 +21,25 @@ class UIAutoFit final : public engine::Component {
   static constexpr const char* TOP_OFFSET = "topOffset";
   static constexpr const char* BOTTOM_OFFSET = "bottomOffset";
 
-  // Asks the device for its insets, as a JSON text in pixels; empty when it knows of none.
+  // The screen's safe area as JSON, in pixels; empty if it has no insets.
   static std::string ReadScreen();
-  // Whoever can ask the application around the game puts that in its place.
+  // Replaced by a function that asks the host application, if there is one.
   static inline std::function<std::string()> GetScreenSafeArea = &ReadScreen;
 
-  // Once, and only when the device's insets are known.
+  // Does nothing after the first success, or if the device's insets are unknown.
   void FitFrame();
-  // As the build data want it.
+  // Sets the orientation given by the build data.
   void SetOrientation();
   void OnCreated() override { FitScale(); }
 
-  // Forgets what was found out about the device.
+  // Clears what was found out about the device.
   static void Reset();
 
  private:
   void FitScale();
   void Fit();
   static void InitFrameConfig();
-  // Null when the device didn't answer.
+  // Null if the device doesn't answer.
   static engine::Json AskDevice();
   static engine::Json FindInTable();
   static float GetOffset(const char* key);

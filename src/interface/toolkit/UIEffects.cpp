@@ -1,4 +1,4 @@
-// Effects over interface objects.
+// The part of `UIUtils` for effects over interface objects.
 #include "engine/World.h"
 #include "interface/followers/UIFollowUIObject.h"
 #include "interface/toolkit/UIUtils.h"
@@ -40,13 +40,13 @@ void UIUtils::PlayUIFX(const std::string& fxName, const Plane& fxPlane, SceneObj
                              [fxPlane, widget = engine::Ref(uiObj), follow, ready](const PlayedFX& played) {
                                SceneObject& instance = *played.instance;
                                playedFXs_[instance.GetInstanceId()] = played;
-                               // It may have been used before.
+                               // A pooled effect may still follow its last widget.
                                if (auto* const follower = instance.GetComponent<UIFollowUIObject>())
                                  follower->uiObject = nullptr;
                                if (widget) {
                                  PlaceEffect(instance, fxPlane, *widget, follow);
                                } else {
-                                 // Hangs on itself, so that it ends when it is over.
+                                 // Without a widget it follows itself, so that it ends when it has played.
                                  FXManager::instance().StopFollowing(played);
                                }
                                if (ready) ready(played);

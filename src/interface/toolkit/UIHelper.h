@@ -1,4 +1,4 @@
-// Copies a control in its place, and shows which control has the focus.
+// Copies controls, and shows which control has the focus.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -8,7 +8,7 @@ namespace interface {
 struct UIHelper {
   static void Describe(engine::TypeBuilder<UIHelper>& type);
   static engine::Transform& Clone(const engine::Transform& src);
-  // By its children "Active" (or "Focus") and "Deactive".
+  // Switches the children "Active" (or "Focus") and "Deactive".
   static void SetFocus(const engine::Transform* ctrl, bool focused);
 };
 

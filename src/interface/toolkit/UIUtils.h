@@ -1,5 +1,5 @@
-// Interface objects by the name of their root and a path below it, positions between the cameras of different
-// layers, and other small services for everything on the interface.
+// Finds interface objects by the name of their root and a path, converts positions between cameras, and has
+// other small functions for the interface.
 #pragma once
 
 #include <map>
@@ -18,32 +18,32 @@ class UIUtils {
  public:
   static void Describe(engine::TypeBuilder<UIUtils>& type);
 
-  // While scripts list the loaded roots, only those count. "(Clone)" in a root's name is left out. Null when
-  // there is none.
+  // The root object of that name, without "(Clone)"; null for none. If scripts list the loaded roots, only
+  // those are searched.
   static engine::SceneObject* FindRootUI(std::string_view root, bool ignoreInactive, bool logErrorOnMiss);
-  // Below the first root of that name that has such a path; an empty name stands for any root.
+  // Searches the roots called `root`, or all roots if it is empty, for the first one with such a path.
   static engine::SceneObject* FindUIObject(std::string_view root, std::string_view path, bool ignoreInactive,
                                            bool logErrorOnMiss);
-  // The object's name with those above it, at most so many.
+  // The object's path with at most `limitedLayers` parents.
   static std::string GetFullPath(const engine::SceneObject& go, int32_t limitedLayers);
 
-  // On the object itself, ready for use even before it was ever shown; null without one.
+  // The object's component, loaded even if it was never active; null for none.
   static CharacterHeadInfo* GetLoadedCharacterHeadInfo(const engine::SceneObject& object);
 
-  // The one that draws the object's layer, or null.
+  // The camera that draws the object's layer; null for none.
   static engine::Camera* GetCamera(const engine::SceneObject& obj);
   static bool IsUILayer(int32_t layer);
   static void ClearCaches() { cachedCameras.clear(); }
 
-  // Where the target must stand to be seen at the same place by the reference's camera.
+  // Where `target` must be so that the camera of `reference` draws it at the same point of the screen.
   static engine::Vector3 CalcPosAtSameCameraSpace(const engine::Transform& target,
                                                   const engine::Transform& reference);
-  // Where an effect on that plane is seen over the interface object.
+  // Finds the point on `fxPlane` that is seen over `uiObj`. False if there is none.
   static bool TryGetFXPos(const engine::SceneObject& fxObj, const Plane& fxPlane,
                           const engine::SceneObject& uiObj, engine::Vector3& pos);
 
-  // Plays an effect over an interface object, and keeps it there if it is to follow; it ends with the object
-  // at the latest. `ready` hears of it now or later, or never; of nothing when there is no name.
+  // Plays an effect over an interface object, which it follows if `follow` is set. The effect ends with the
+  // object at the latest. `ready` is called now, later or never; for an empty name it gets an empty effect.
   using FXReady = battle::EffectPlayer::Ready;
   static void PlayUIFX(const std::string& fxName, const Plane& fxPlane, engine::SceneObject* uiObj,
                        bool follow, const FXReady& ready);
@@ -52,12 +52,12 @@ class UIUtils {
   static void PlayUIFX(const std::string& fxName, int32_t depth, engine::SceneObject* uiObj, bool follow,
                        const FXReady& ready);
   static void StopUIFX(const battle::PlayedFX& played);
-  // For scripts, who only know the object: its last playing over the interface.
+  // For scripts, which only know the effect's object. Stops its latest play.
   static void StopUIFX(const engine::SceneObject* fxInstance);
 
-  // The object's table, else its grid, or null.
+  // The object's table or grid; null for none.
   static engine::ui::Layout* GetLayout(const engine::SceneObject& uiObj);
-  // Of that; false without one.
+  // Arranges that table or grid; false if there is none.
   static bool Reposition(const engine::SceneObject& uiObj, const engine::Delegate<void()>& onReposition,
                          bool immediately);
   static void ReplayTween(const engine::SceneObject& uiObj);
@@ -65,7 +65,7 @@ class UIUtils {
 
  private:
   static inline std::map<int32_t, engine::Ref<engine::Camera>> cachedCameras;
-  static inline std::map<int32_t, battle::PlayedFX> playedFXs_;  // by the instance's id
+  static inline std::map<int32_t, battle::PlayedFX> playedFXs_;  // by the effect object's instance id
 };
 
 }  // namespace interface

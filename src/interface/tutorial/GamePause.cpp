@@ -10,7 +10,7 @@ std::shared_ptr<void> PauseGameTime() {
   time.scale = 0;
   if (const auto hold = current.lock()) return hold;
   const std::shared_ptr<void> hold(&time, [](void* paused) {
-    // The world may have ended first, and another one begun.
+    // The world may have been replaced in the meantime.
     if (engine::World::Exists() && &engine::World::Get().GetTime() == paused)
       engine::World::Get().GetTime().scale = 1;
   });

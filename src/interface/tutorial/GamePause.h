@@ -1,5 +1,5 @@
-// Lets the game's time stand still while somebody keeps what this returns. Afterwards it runs at its own
-// speed, whatever it was before.
+// Pauses the game's time until the last copy of the result is gone. The speed is then 1, whatever it was
+// before.
 #pragma once
 
 #include <memory>

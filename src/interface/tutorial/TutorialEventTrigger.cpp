@@ -44,7 +44,7 @@ void TutorialEventTrigger::AddTrigger(Condition condition, const std::string& ev
 
 void TutorialEventTrigger::TriggerIf(Condition condition) {
   const auto found = events_.find(condition);
-  // Listeners may change the events.
+  // Copy the id, as listeners may change the events.
   if (found != events_.end())
     core::Messenger::Broadcast(MessengerEvents::TUTORIAL_EVENT, std::string(found->second));
 }

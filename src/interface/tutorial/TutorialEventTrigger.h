@@ -1,4 +1,4 @@
-// Tells the tutorial's scripts, by the event "TutorialEvent", what happens to its object.
+// Reports events of its object to the tutorial's scripts, with the message "TutorialEvent".
 #pragma once
 
 #include <map>
@@ -28,12 +28,12 @@ class TutorialEventTrigger final : public engine::Component {
     Condition condition = Condition::OnClick;
   };
   static void Describe(engine::TypeBuilder<TutorialEventTrigger>& type);
-  // By its name or number; throws for any other text.
+  // Accepts the condition's name or number; throws for any other text.
   static Condition ParseCondition(const std::string& name);
 
   std::vector<TriggerInfo> triggers;  // set by designers
 
-  // One id for each condition: the last one. Without an id nothing changes.
+  // Replaces the id of that condition. An empty id changes nothing.
   void AddTrigger(Condition condition, const std::string& eventID);
   void RemoveTrigger(Condition condition) { events_.erase(condition); }
   void TriggerIf(Condition condition);

@@ -62,7 +62,7 @@ void TutorialMask::Describe(engine::TypeBuilder<TutorialMask>& type) {
   type.Base<Component>().Fields<&Self::tipSpacing, &Self::offset>();
 }
 
-// --- Its parts ---
+// --- Parts ---
 
 void TutorialMask::Setup() {
   panel_ = GetSceneObject().GetComponentInParent<engine::ui::Panel>(true);
@@ -77,7 +77,7 @@ void TutorialMask::Setup() {
   }
   wiTri_ = PartOf<Widget>(trigger);
   if (trigger) triEvents_ = &trigger->GetSceneObject().GetOrAddComponent<UIForwardAllEvents>();
-  // The control that a mask points at is shown before and after it.
+  // Don't enable and disable the target control with the mask, as it is visible before and after.
   if (triEvents_) triEvents_->tellsOfItself = false;
   triCom_ = PartOf<TutorialMaskTrigger>(trigger);
   labTip_ = PartOf<engine::ui::Label>(tip);
@@ -109,7 +109,7 @@ void TutorialMask::Open(Widget* reference, Widget* maskReference, const Opening&
   ShowWidget(wiBlo_.Get(), true);
   wiBlo_->UpdateAnchors();
   UpdateContent();
-  // A mask that nobody sees would stop the game for good.
+  // Pause only if the mask is visible: the player couldn't close a hidden one.
   paused_ = opening.pause && IsActiveAndEnabled() ? PauseGameTime() : nullptr;
 }
 
@@ -147,11 +147,11 @@ void TutorialMask::OnFrame() {
 
 void TutorialMask::OnDisabled() {
   paused_.reset();
-  // No finger ends what is hidden.
+  // The release that `Closing` waits for won't come to a hidden mask.
   if (status_ == Status::Closing) End();
 }
 
-// --- Where the hole is ---
+// --- The hole ---
 
 void TutorialMask::UpdateContent() {
   const Transform& from = labTip_ ? labTip_->GetTransform() : GetTransform();
@@ -250,7 +250,7 @@ void TutorialMask::ShowBorders() {
     const engine::Rect& rect = static_cast<const Sprite&>(image).GetEntry()->rect;
     source = {rect.width, rect.height};
   }
-  // Left, bottom, right, top.
+  // Order: left, bottom, right, top.
   const engine::Vector4 border = image.GetBorder();
   const auto rates = [&](float width, float height) {
     return engine::Vector4{Part(border.x, width), Part(border.z, width), Part(border.w, height),
@@ -263,7 +263,7 @@ void TutorialMask::ShowBorders() {
 
 // --- The tip ---
 
-// Beside the hole, within the screen.
+// Places the tip beside the hole, within the screen.
 void TutorialMask::UpdateTip(Vector3 place) {
   if (!labTip_ || !labTip_->GetSceneObject().IsActiveSelf()) return;
   Transform& tip = labTip_->GetTransform();

@@ -1,5 +1,5 @@
-// Darkens the whole interface but for a hole over one control, with a tip beside it. Touches in the hole
-// reach that control. It can let the game stand still meanwhile; whatever ends it lets the game go on.
+// Darkens the whole interface except for a hole over one control, with a tip beside it. Touches in the hole
+// reach the control. Can pause the game until the mask ends in any way.
 #pragma once
 
 #include "engine/ui/Label.h"
@@ -11,19 +11,19 @@
 
 namespace interface {
 
-// Whether a finger is on the hole.
+// Tells whether a finger is on the hole.
 class TutorialMaskTrigger final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<TutorialMaskTrigger>& type);
   bool pressed = false;
-  // It has just let go, and its click may still come.
+  // True in the frame of the release, whose click may still come.
   bool WasReleasedNow() const;
-  // Whoever is hidden hears of no release.
+  // A hidden object gets no release.
   void OnDisabled() override { pressed = false; }
 
  private:
   void OnPress(bool on);
-  int64_t releasedIn_ = -1;  // the frame
+  int64_t releasedIn_ = -1;  // frame number
 };
 
 class TutorialMask final : public engine::Component {
@@ -35,27 +35,27 @@ class TutorialMask final : public engine::Component {
   };
   static void Describe(engine::TypeBuilder<TutorialMask>& type);
 
-  // A round hole shrinks from this part of the screen, by so much in each frame.
+  // Radius at which a round hole starts, as a part of the screen, and how much it shrinks per frame.
   static constexpr float MAX_CORNER = 0.2f;
   static constexpr float speed = 0.01f;
 
   // Set by designers.
-  int32_t tipSpacing = 50;  // from the tip to the screen's edges
-  Offset offset;            // of the tip
+  int32_t tipSpacing = 50;  // distance of the tip from the screen's edges
+  Offset offset;            // offset of the tip
 
-  // Finds its parts; needed once before the rest.
+  // Finds the parts. Call it once before anything else.
   void Setup();
   struct Opening {
-    engine::Ref<engine::Transform> tipTarget;  // where the tip stands; else beside the hole
-    std::string maskEventID;                   // told when the hole is clicked
-    bool disableWithTarget = false;            // closes when the control is hidden
+    engine::Ref<engine::Transform> tipTarget;  // position of the tip; if unset, beside the hole
+    std::string maskEventID;                   // sent when the hole is clicked
+    bool disableWithTarget = false;            // closes the mask when the control is hidden
     bool pause = false;
-    bool fullScreenClick = false;  // any touch counts, and none reaches the control
+    bool fullScreenClick = false;  // a touch anywhere counts, and none reaches the control
     MaskType mt = MaskType::Default;
   };
-  // The hole has the shape of `maskReference`, where there is one.
+  // The hole has the shape of `maskReference`, or of `reference` if that is null.
   void Open(engine::ui::Widget* reference, engine::ui::Widget* maskReference, const Opening& opening);
-  // At once, but a finger in the hole keeps reaching the control until it lets go.
+  // Closes at once, but a finger that is on the hole still reaches the control until its release.
   void Close();
   bool IsOpen() const { return status_ == Status::Started; }
 
@@ -67,7 +67,7 @@ class TutorialMask final : public engine::Component {
   enum class Status { Started, Closing, Closed };
   void End();
   void UpdateContent();
-  // False when there is nothing to show yet.
+  // False if the sprite can't be shown yet.
   bool ReadSprite(const engine::ui::Sprite& sprite);
   void UpdateHole(engine::Vector3 place);
   void PlaceTrigger(engine::Vector3 place);
@@ -85,21 +85,23 @@ class TutorialMask final : public engine::Component {
 
   Opening opening_;
   engine::Ref<engine::ui::Widget> target_;
-  engine::Ref<engine::ui::Widget> wiRef_;           // whose shape the hole has
-  engine::Ref<engine::ui::FlatBoxCollider> bcRef_;  // its size goes before the widget's
+  engine::Ref<engine::ui::Widget> wiRef_;           // gives the hole its shape
+  engine::Ref<engine::ui::FlatBoxCollider> bcRef_;  // if there is one, its size is used instead of the
+                                                    // widget's
   Status status_ = Status::Closed;
   std::shared_ptr<void> paused_;
-  engine::Ref<engine::SceneObject> hears_;  // of touches in the hole
-  bool isOldTouch_ = false;                 // a finger came before this opening, and is its predecessor's
+  engine::Ref<engine::SceneObject> hears_;  // gets the touches in the hole
+  bool isOldTouch_ = false;                 // the present touch began before this opening and belongs to the
+                                            // last one
 
-  // The hole: its sides as parts of the screen, or the middle of a circle.
+  // The hole's edges, or the centre of a circle, as parts of the screen.
   float left_ = 0, right_ = 0, buttom_ = 0, top_ = 0;
-  // Size and place of the sprite in its atlas, or `offX_` as the radius of a circle.
+  // Size and position of the sprite in its atlas. For a circle `offX_` is the radius.
   float wr_ = 0, hr_ = 0, offX_ = 0, offY_ = 0;
   bool isSprite_ = false;
   bool isSimpleOrFilledType_ = true;
   int32_t refWidth_ = 0, refHeight_ = 0;
-  float corner_ = 0;  // the radius that the circle has shrunk to
+  float corner_ = 0;  // present radius of the shrinking circle
 };
 
 }  // namespace interface

@@ -32,7 +32,7 @@ void LayOutParent(const SceneObject& object) {
     UIUtils::Reposition(parent->GetSceneObject(), {}, true);
 }
 
-// An item among its neighbours, and in how many columns they stand; 0 for one row.
+// Position of an item in its list, and the list's columns; 0 for a single row.
 struct ItemPlace {
   int32_t index = 0;
   int32_t count = 0;
@@ -74,7 +74,7 @@ void UITutorial::Describe(engine::TypeBuilder<UITutorial>& type) {
   using Self = UITutorial;
   type.Base<Component>().Fields<&Self::fxDepth>().Properties<&Self::fxDepth>();
   type.Methods<&Self::Reset, &Self::AddEvent, &Self::RemoveEvent, &Self::ListenCharacterStateEventOnce>();
-  // Nothing has armour that breaks.
+  // Without effect, as no character has armour that breaks.
   type.Method("ListenCharacterArmorBrokenOnce", [](Self&, std::string, std::string) {});
   type.Methods<&Self::EnableUI, &Self::DisableUI, &Self::FocusItemOfScrollView, &Self::SetScrollViewDrag,
                &Self::PlayUIFX, &Self::StopUIFX, &Self::ShowMask, &Self::CloseMask>();
@@ -102,7 +102,7 @@ void UITutorial::Reset() {
   for (Transform* const child : tutoRoot_->GetChildren()) child->GetSceneObject().SetActive(false);
 }
 
-// --- What the player does ---
+// --- Events ---
 
 void UITutorial::AddEvent(Name root, Name pos, Name condition, Name eventID) {
   SceneObject* const object = UIUtils::FindUIObject(root, pos, false, true);
@@ -127,7 +127,7 @@ void UITutorial::ListenCharacterStateEventOnce(Name characterName, Name stateNam
                         states = engine::Split(stateNames, ';'), id = tutoEventID](const std::string& state) {
     if (!meant) return EndWatch(serial);
     if (std::ranges::find(states, state) == states.end()) return;
-    // The battle steps; scripts hear of it afterwards.
+    // Delay the message, as scripts must not run inside the battle's tick.
     core::DispatcherEx::RunOnMainThread([self = engine::Ref(this), id] {
       if (self) TellTutorial(id);
     });
@@ -143,7 +143,7 @@ void UITutorial::EndWatch(int64_t serial) {
     watch.mapped().character->OnCurrentStateChangedEvent.Remove(watch.mapped().handler);
 }
 
-// --- The interface ---
+// --- Widgets ---
 
 void UITutorial::EnableUI(Name pathRoot, Name path, Name posRoot, Name pos, bool reposition,
                           bool disableWithPos) {
@@ -206,7 +206,7 @@ void UITutorial::ShowMask(Transform* target, Transform* maskTarget, Name finger,
                           Name eventID, Name maskEventID, bool disableWithTarget, bool pause,
                           bool fullScreenClick, bool pointMaskTarget, int32_t mt, Transform* tipTarget) {
   if (!target || !mask_) return;
-  // A wrong name must not leave the player before a mask that nothing closes.
+  // Parse it first: an invalid name throws, and must not leave a mask open that nothing closes.
   const Condition when = eventID.empty() ? Condition() : TutorialEventTrigger::ParseCondition(eventCondition);
   if (auto* const widget = target->GetComponent<Widget>()) {
     mask_->Open(widget, maskTarget ? maskTarget->GetComponent<Widget>() : nullptr,

@@ -1,6 +1,5 @@
-// What the scripts of a tutorial ask of the interface: a mask over everything but one control, with a
-// pointing finger; effects; lists scrolled to an item; and word of what the player does, by the event
-// "TutorialEvent".
+// The interface's functions for tutorial scripts: a mask over everything but one control, a pointing finger,
+// effects, scrolling to an item, and reports of the player's actions by the message "TutorialEvent".
 #pragma once
 
 #include "battle/fighters/FightableCharacter.h"
@@ -15,14 +14,14 @@ class UITutorial final : public engine::Component {
   using Name = const std::string&;
   static void Describe(engine::TypeBuilder<UITutorial>& type);
 
-  float fxDepth = 10;  // of the plane on which effects stand; read when the component is created
+  float fxDepth = 10;  // depth of the plane for effects; read at creation
 
-  // Hides all that belongs to the tutorial.
+  // Hides all objects of the tutorial.
   void Reset();
-  // Objects are named by their interface and the path below it.
+  // `root` and `pos` name an interface and a path below it.
   void AddEvent(Name root, Name pos, Name condition, Name eventID);
   void RemoveEvent(Name root, Name pos, Name condition);
-  // The first time that the character enters one of the states, which stand apart by ';'.
+  // Sends `tutoEventID` once, when the character first enters one of the states, which are separated by ';'.
   void ListenCharacterStateEventOnce(Name characterName, Name stateNames, Name tutoEventID);
   void EnableUI(Name pathRoot, Name path, Name posRoot, Name pos, bool reposition, bool disableWithPos);
   void DisableUI(Name root, Name path, bool reposition);
@@ -33,17 +32,17 @@ class UITutorial final : public engine::Component {
   void ShowMask(engine::Transform* target, engine::Transform* maskTarget, Name finger, Name eventCondition,
                 Name eventID, Name maskEventID, bool disableWithTarget, bool pause, bool fullScreenClick,
                 bool pointMaskTarget, int32_t mt, engine::Transform* tipTarget);
-  // Undoes what all openings since the last closing armed.
+  // Also removes the events that `ShowMask` has added since the last closing.
   void CloseMask();
 
   void OnCreated() override;
   void OnDestroyed() override;
 
  private:
-  // By name and interface path.
+  // Name of the effect and path of the widget.
   using FXKey = std::pair<std::string, std::string>;
   struct RunningFX {
-    int64_t serial = 0;  // of the play; an older one that arrives late is stopped
+    int64_t serial = 0;  // number of the play; an older one that loads late is stopped
     battle::PlayedFX played;
   };
   struct StateWatch {

@@ -80,7 +80,7 @@ void TweenActions::PlayTweenWidgetSize(const WidgetSize& action, Transform& tran
                                        const Done& onDone) {
   engine::SceneObject& object = transform.GetSceneObject();
   const auto left = std::make_shared<int32_t>(!action.w.empty() + !action.h.empty());
-  // Without any size there is nothing to wait for.
+  // Without a size no tween would call `onDone`.
   if (*left == 0) return onDone();
   const Done one = [left, onDone] {
     if (--*left == 0) onDone();
@@ -97,7 +97,7 @@ void TweenActions::PlayTweenWidgetSize(const WidgetSize& action, Transform& tran
 
 void TweenActions::PlayDelayTween(float delay, const Done& onDone) {
   if (!(delay > 0)) return onDone();
-  // At least one, as 0 would call back at once.
+  // A timer of 0 ms would call back at once.
   core::TimeInfoManager::StartTimer(std::max(1, engine::TruncateTo<int32_t>(delay * 1000)), 0, onDone);
 }
 
@@ -109,7 +109,7 @@ void TweenActions::PlayCloseTween(float delay, engine::SceneObject& target, cons
 }
 
 void TweenActions::PlayEventTween(const std::string& eventName, const Done& onDone) {
-  // A listener's fault must not hold up the rest.
+  // A listener's error must not stop the other actions.
   try {
     core::Messenger::Broadcast(core::Message<>{eventName});
   } catch (const std::exception& error) {
@@ -118,7 +118,7 @@ void TweenActions::PlayEventTween(const std::string& eventName, const Done& onDo
   onDone();
 }
 
-// --- Where relative ones begin ---
+// --- Start of relative actions ---
 
 void TweenStateAdjustor::AdjustRelativeOrigin(Transform& transform, const Position& position,
                                               const Rotation& rotation, const Scale& scaling) {
@@ -146,13 +146,13 @@ void TweenStateAdjustor::RecoverToOrigianl(Transform& transform) const {
   if (scaleAdjusted) transform.SetLocalScale(adjustedScale);
 }
 
-// --- Many at once ---
+// --- Whole steps ---
 
 void TweenRun::Start(engine::Component& owner, const TweenStep& step, TweenActions::Done onAllDone) {
   const auto counts = std::make_shared<Counts>();
   counts_ = counts;
   counts->all_done = std::move(onAllDone);
-  // Counted first, as some end before the next one starts.
+  // Count first, as some actions end before the next one starts.
   for (const bool enabled :
        {step.position.enable, step.rotation.enable, step.scaling.enable, step.alpha.enable, step.size.enable,
         step.close.enable, step.eventAction.enable}) {
@@ -164,7 +164,7 @@ void TweenRun::Start(engine::Component& owner, const TweenStep& step, TweenActio
     if (run && ++run->finished == run->tweens) run->all_done();
   };
 
-  // One that cannot start counts as ended.
+  // An action that can't start counts as finished.
   const auto start = [&](const auto& action, auto&& play) {
     if (!action.enable || counts != counts_) return;
     try {
@@ -184,7 +184,7 @@ void TweenRun::Start(engine::Component& owner, const TweenStep& step, TweenActio
   start(step.close, [&](auto& a) {
     Actions::PlayCloseTween(a.delay, a.target ? *a.target : owner.GetSceneObject(), one);
   });
-  // Whoever waits for the event hears it even when the set has just closed its own object.
+  // Send the event even if the step has just closed its own object.
   if (step.eventAction.enable) {
     Actions::PlayEventTween(step.eventAction.eventName, [&] {
       if (counts == counts_) one();

@@ -1,4 +1,4 @@
-// Starts the actions of declared animations. Each calls `onDone` when it ends, perhaps before it returns.
+// Start the actions of declared animations. Each calls `onDone` at its end, perhaps before it returns.
 #pragma once
 
 #include "interface/tweens/TweenRecords.h"
@@ -18,17 +18,17 @@ struct TweenActions : TweenRecords {
   static void PlayTweenAlpha(const Alpha& action, Transform& transform, Method method, const Done& onDone);
   static void PlayTweenWidgetSize(const WidgetSize& action, Transform& transform, Method method,
                                   const Done& onDone);
-  // By the wall clock; it goes on when the object is hidden.
+  // Uses a timer, which goes on while the object is hidden.
   static void PlayDelayTween(float delay, const Done& onDone);
   static void PlayCloseTween(float delay, engine::SceneObject& target, const Done& onDone);
   static void PlayEventTween(const std::string& eventName, const Done& onDone);
 
-  // `v` for an empty text.
+  // The number in `s`, or `v` if it is empty.
   static float Or(const std::string& s, float v);
 };
 
-// Relative moves end where the object was laid out, so it starts that much before. This remembers where, so
-// that the next play doesn't shift it further.
+// Moves an object to the start of its relative actions, so that they end at its designed place. Remembers the
+// start, as a second play would otherwise shift it further.
 struct TweenStateAdjustor : TweenRecords {
   void AdjustRelativeOrigin(engine::Transform& transform, const Position& position, const Rotation& rotation,
                             const Scale& scaling);
@@ -42,12 +42,11 @@ struct TweenStateAdjustor : TweenRecords {
   bool scaleAdjusted = false;
 };
 
-// Starts everything of a step together and tells when all of it has ended. A new start forgets the last one.
+// Starts all actions of a step together and calls back when all have ended. Another start drops the last one.
 class TweenRun {
  public:
   void Start(engine::Component& owner, const TweenStep& step, TweenActions::Done onAllDone);
-  // All animations of the object go back to their beginning, and don't play by themselves when it is shown
-  // again.
+  // Resets all tweens of the object and disables them, so that they don't play when it is shown again.
   void Stop(const engine::SceneObject& object);
 
  private:
@@ -59,12 +58,12 @@ class TweenRun {
   std::shared_ptr<Counts> counts_;
 };
 
-// Holds the whole interface's touches off until it ends or stands still with the game.
+// Blocks touches for the whole interface until `End`, or until the game is paused.
 class InputPause {
  public:
   void Begin();
   void End() { held_.reset(); }
-  // Every frame: what waits for a paused game might never end.
+  // Call it in every frame. Ends the block in a paused game, where the animation might never end.
   void Update();
 
  private:

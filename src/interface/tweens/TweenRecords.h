@@ -1,5 +1,5 @@
-// What one step of a declared animation does, as designers set it. Numbers written as texts keep the current
-// value when they are empty.
+// The actions in one step of a declared animation, as designers set them. An empty text instead of a number
+// keeps the current value.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -50,18 +50,18 @@ struct TweenRecords {
   struct CloseAction {
     static void Describe(engine::TypeBuilder<CloseAction>& type);
     bool enable = false;
-    engine::Ref<engine::SceneObject> target;  // what is hidden; the own object without one
+    engine::Ref<engine::SceneObject> target;  // the object to hide; if unset, its own
     float delay = 0;
   };
   struct EventAction {
     static void Describe(engine::TypeBuilder<EventAction>& type);
     bool enable = false;
     std::string eventName{};
-    float delay = 0;  // the event is sent at once all the same
+    float delay = 0;  // ignored: the event is sent at once
   };
 };
 
-// All that starts together.
+// Actions that start together.
 struct TweenStep : TweenRecords {
   static void Describe(engine::TypeBuilder<TweenStep>& type);
   engine::ui::Easing method = engine::ui::Easing::EaseIn;

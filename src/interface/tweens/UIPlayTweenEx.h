@@ -1,4 +1,4 @@
-// Replays all tweens of its object at one moment of the object's life.
+// Replays all tweens of its object at one event, such as being shown.
 #pragma once
 
 #include "engine/ui/tween/Tweener.h"

@@ -1,4 +1,4 @@
-// Plays a set of declared actions together each time its object is shown.
+// Plays one step of declared actions each time its object is shown.
 #pragma once
 
 #include "interface/tweens/TweenActions.h"
@@ -9,7 +9,7 @@ class UITweenerEx final : public engine::Component, public TweenStep {
  public:
   static void Describe(engine::TypeBuilder<UITweenerEx>& type);
 
-  bool disableCollidersInTweening = false;  // no touches for the whole interface until it has played
+  bool disableCollidersInTweening = false;  // blocks touches for the whole interface while it plays
 
   void OnEnabled() override;
   void OnFrame() override;

@@ -16,7 +16,7 @@ void UITweenerSequence::OnEnabled() {
   needPlayInUpdate_ = true;
 }
 
-// Only the first step has a laid-out pose to end at.
+// Only the first step starts from the designed place.
 void UITweenerSequence::Adjust() {
   const TweenStep& first = tweens.front();
   adjustor_.AdjustRelativeOrigin(GetTransform(), first.position, first.rotation, first.scaling);

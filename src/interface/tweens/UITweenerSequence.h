@@ -1,4 +1,4 @@
-// Plays steps of declared actions one after another each time its object is shown.
+// Plays steps of declared actions one after the other each time its object is shown.
 #pragma once
 
 #include "interface/tweens/TweenActions.h"
@@ -10,7 +10,8 @@ class UITweenerSequence final : public engine::Component {
   static void Describe(engine::TypeBuilder<UITweenerSequence>& type);
 
   std::vector<TweenStep> tweens;
-  bool disableCollidersInTweening = false;  // no touches for the whole interface until all have played
+  bool disableCollidersInTweening = false;  // blocks touches for the whole interface until all steps have
+                                            // played
 
   void OnEnabled() override;
   void OnFrame() override;

@@ -1,4 +1,4 @@
-// What a click on their object does: opens a page of rules, makes a sound.
+// Components that react to a click on their object: one opens a page of rules, one plays a sound.
 #pragma once
 
 #include "engine/Component.h"

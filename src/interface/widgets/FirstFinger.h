@@ -1,4 +1,4 @@
-// The finger that counts where only one does; with a mouse, that one while its button is held.
+// The first touch on the screen. Without touches the mouse counts while its left button is held.
 #pragma once
 
 #include <optional>

@@ -1,11 +1,11 @@
-// Components that only tell what their object is.
+// Components without behaviour that mark their object.
 #pragma once
 
 #include "engine/Component.h"
 
 namespace interface {
 
-// A tab, which has a click sound of its own.
+// Marks a tab, which has another click sound.
 class Tab final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<Tab>& type) { type.Base<engine::Component>(); }

@@ -1,4 +1,4 @@
-// Gives the panel of its object a fixed alpha at one moment of its life.
+// Sets the alpha of its object's panel at one event, such as being shown.
 #pragma once
 
 #include "engine/ui/Panel.h"

@@ -43,7 +43,7 @@ void TextureBlur::UpdateMaterial(engine::Material& material) {
   alphaPre_ = alpha;
   colorIntensityPre_ = colorIntensity;
   mainTexPre_ = texture;
-  // Whatever else shows the widget hears that it looks different.
+  // Restart the object, so that other components notice the new look.
   GetSceneObject().SetActive(false);
   GetSceneObject().SetActive(true);
 }

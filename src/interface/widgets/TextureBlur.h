@@ -9,7 +9,7 @@ class TextureBlur final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<TextureBlur>& type);
 
-  float offset = 0;  // between the samples; 0 is sharp
+  float offset = 0;  // distance between the samples; 0 for a sharp picture
   float alpha = 1;
   float colorIntensity = 1;
   std::string shderName = "Custom/QJ/TextureBlur";
@@ -17,13 +17,13 @@ class TextureBlur final : public engine::Component {
   void OnCreated() override;
 
  private:
-  // In each frame in which the widget is drawn.
+  // Called in each frame that draws the widget.
   void UpdateMaterial(engine::Material& material);
   void Write(engine::Material& material);
 
   engine::Ref<engine::ui::Picture> tex_;
   std::unique_ptr<engine::Material> mat_;
-  // As last written.
+  // Values last written to the material.
   float offsetPre_ = 0;
   float alphaPre_ = 0;
   float colorIntensityPre_ = 0;

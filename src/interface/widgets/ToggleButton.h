@@ -1,4 +1,4 @@
-// A button that stays checked, by its colour, and a group of them in which one at most is.
+// A button that stays checked and shows it by its colour, and a group in which at most one is checked.
 #pragma once
 
 #include "engine/ui/Widget.h"

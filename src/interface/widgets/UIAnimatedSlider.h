@@ -1,4 +1,4 @@
-// A bar with a second one behind it, which sinks slowly after a fall.
+// A bar with a second one behind it, which follows slowly when the value falls.
 #pragma once
 
 #include "engine/ui/input/ProgressBar.h"
@@ -9,12 +9,12 @@ class UIAnimatedSlider final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIAnimatedSlider>& type);
   engine::Ref<engine::ui::ProgressBar> shandow;
-  float shandowAnimSpeed = 0.01f;  // a frame
+  float shandowAnimSpeed = 0.01f;  // change per frame
 
   float GetValue() const;
   void SetValue(float value);
 
-  // Full, unless it got a value before it was first shown.
+  // Shows a full bar unless a value was set before.
   void OnCreated() override {
     if (!hasValue_) SetValue(1);
   }

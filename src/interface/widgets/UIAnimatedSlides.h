@@ -1,4 +1,4 @@
-// Moves a table of panels on by one each time its tween is played.
+// Moves a table of panels by one panel each time its tween plays.
 #pragma once
 
 #include "engine/ui/layout/Table.h"
@@ -14,7 +14,7 @@ class UIAnimatedSlides final : public engine::Component {
 
   Direction dir = Direction::Left;
   bool loop = true;
-  OnFinished onFinished;  // after the last panel
+  OnFinished onFinished;  // called after the last panel
   engine::ui::TweenPosition* GetTweener() const { return GetComponent<engine::ui::TweenPosition>(); }
   engine::ui::Table* GetTable() const { return GetComponent<engine::ui::Table>(); }
 

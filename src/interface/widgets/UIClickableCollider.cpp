@@ -13,7 +13,7 @@ namespace interface {
 
 namespace {
 
-// These lie before everything and let taps through.
+// Names of objects that lie in front of everything and let taps through.
 constexpr std::array<std::string_view, 5> kExceptions = {"GUI", "JoystickArea", "RotationArea", "Trigger",
                                                          "FingerControlArea"};
 
@@ -28,7 +28,7 @@ void UIClickableCollider::OnStarted() {
   if (!collider) collider = GetComponent<engine::EngineCollider>();
 }
 
-// Only the first finger counts.
+// Follows the first finger only.
 void UIClickableCollider::OnFrame() {
   const auto touch = GetFirstFinger();
   if (!touch) {

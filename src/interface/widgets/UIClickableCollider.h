@@ -1,4 +1,4 @@
-// A thing in the scene that can be tapped, as long as no widget lies before it.
+// An object of the scene that reacts to taps, unless a widget lies in front of it.
 #pragma once
 
 #include "engine/stage/physics/EngineCollider.h"
@@ -9,7 +9,7 @@ class UIClickableCollider : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIClickableCollider>& type);
 
-  engine::Ref<engine::EngineCollider> collider;  // else its object's own
+  engine::Ref<engine::EngineCollider> collider;  // if unset, its own object's collider
   engine::Delegate<void()> onClick;
 
   bool RayHit(engine::Vector2 screen) const;

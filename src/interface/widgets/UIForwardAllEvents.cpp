@@ -7,7 +7,7 @@ namespace interface {
 
 using engine::SceneObject;
 
-// Two that point at each other, or one at itself, would never end.
+// Ignores an event that is already being forwarded: two objects that forward to each other would never end.
 template <class... A>
 void UIForwardAllEvents::Forward(std::string_view event, const A&... arguments) {
   if (!target || target == &GetSceneObject() || std::ranges::find(underway_, event) != underway_.end())

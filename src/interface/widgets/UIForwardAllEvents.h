@@ -1,5 +1,5 @@
-// Repeats every interface event of its object on another one. When it is shown or hidden, the other's
-// components run their OnEnabled or OnDisabled, as far as they describe them.
+// Forwards every interface event of its object to `target`. When it is shown or hidden, the target's
+// components run their `OnEnabled` or `OnDisabled`, if they describe these as methods.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -10,13 +10,13 @@ class UIForwardAllEvents final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIForwardAllEvents>& type);
   engine::Ref<engine::SceneObject> target;
-  // Where it is, when it isn't set: the interface's root and the path below.
+  // Interface and path of the target, used if `target` isn't set.
   std::string targetRoot;
   std::string targetName;
-  bool tellsOfItself = true;  // forwards being shown and hidden
+  bool tellsOfItself = true;  // forwards being shown and hidden, too
 
   void OnEnabled() override;
-  // Also releases a target that is still pressed: no finger would.
+  // Also releases the target if it is pressed, as a hidden object gets no release.
   void OnDisabled() override;
 
  private:

@@ -1,4 +1,4 @@
-// Switches colliders with the toggle on its object.
+// Enables colliders by the state of its object's toggle.
 #pragma once
 
 #include "engine/stage/physics/EngineCollider.h"
@@ -8,8 +8,8 @@ namespace interface {
 class UIToggledCollider final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIToggledCollider>& type);
-  std::vector<engine::Ref<engine::EngineCollider>> activate;    // on while the toggle is
-  std::vector<engine::Ref<engine::EngineCollider>> deactivate;  // on while it isn't
+  std::vector<engine::Ref<engine::EngineCollider>> activate;    // enabled while the toggle is on
+  std::vector<engine::Ref<engine::EngineCollider>> deactivate;  // enabled while the toggle is off
 
   void Toggle();
   void OnCreated() override;

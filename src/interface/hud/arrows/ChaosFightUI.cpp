@@ -43,7 +43,7 @@ void ChaosFightUI::OnCreated() {
   ListenSafely(*this, MessengerEvents::ON_BATTLE_START, &ChaosFightUI::OnBattleStart);
 }
 
-// ---- Who is who
+// ---- Players
 
 bool ChaosFightUI::CheckPlayerIsDevils(const Player* player) const {
   return player && devilsPlayer_ && player->playerID() == devilsPlayer_->playerID();
@@ -58,7 +58,7 @@ void ChaosFightUI::OnDevilsChanged(std::string newDevilsPlayerID) {
   devilsPlayer_ = Battlefield::Get().GetPlayer(devilsPlayerID_);
 }
 
-// A player object that was made anew takes the place of the old one.
+// A new player object replaces the old one with the same id.
 void ChaosFightUI::OnPlayerInitialize(Player* player) {
   if (!player || player->isSelf()) return;
   if (devilsPlayerID_ != 0 && devilsPlayerID_ == player->playerID()) devilsPlayer_ = player;
@@ -85,7 +85,7 @@ void ChaosFightUI::AddFriendArrow(Player& player) {
   friendArrows_.push_back({player.playerID(), &player, &arrow});
 }
 
-// ---- Where they are
+// ---- Arrows
 
 void ChaosFightUI::OnLateFrame() {
   UpdateArrow(devilsArrow.Get(), devilsPlayer_.Get(), updateCrown);
@@ -123,7 +123,7 @@ void ChaosFightUI::Point(SceneObject& arrow, Vector3 place, const Player* self) 
   arrow.SetActive(shown.has_value());
   if (!shown) return;
   engine::Transform& transform = arrow.GetTransform();
-  // An arrow that isn't turned points up.
+  // Unturned arrows point up.
   transform.SetLocalRotation(
       engine::Quaternion::FromToRotation(Vector3::Up(), {shown->direction.x, shown->direction.y, 0}));
   if (const engine::Camera* const drawing = UIUtils::GetCamera(arrow)) {

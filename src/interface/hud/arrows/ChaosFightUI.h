@@ -1,5 +1,5 @@
-// Arrows to those who matter and can't be seen: the friends of this device's player, and whoever has become
-// the devil, or the crown that nobody wears yet.
+// Arrows to targets off screen: the friends of this device's player, and the devil, or the crown while nobody
+// wears it.
 #pragma once
 
 #include "battle/fighters/Player.h"
@@ -19,8 +19,8 @@ class ChaosFightUI final : public engine::Component {
   static inline engine::Ref<ChaosFightUI> Instance;
 
   engine::Ref<engine::SceneObject> devilsArrow;
-  engine::Ref<engine::SceneObject> friendArrow;  // the copies stand beside it
-  bool updateCrown = false;                      // while there is no devil, its arrow leads to the crown
+  engine::Ref<engine::SceneObject> friendArrow;  // copied for each friend; the copies have the same parent
+  bool updateCrown = false;                      // while there is no devil, its arrow points to the crown
 
   bool CheckPlayerIsDevils(const Player* player) const;
   static bool CheckTargetVisibleInView(const engine::Camera& camera, engine::Vector3 screenPoint);
@@ -43,10 +43,10 @@ class ChaosFightUI final : public engine::Component {
   std::optional<engine::Vector3> FindCrown();
   static void Point(engine::SceneObject& arrow, engine::Vector3 place, const Player* self);
 
-  int32_t devilsPlayerID_ = 0;  // 0 for nobody
+  int32_t devilsPlayerID_ = 0;  // 0 for none
   engine::Ref<Player> devilsPlayer_;
   std::vector<FriendArrow> friendArrows_;
-  std::vector<battle::Pickup*> crowns_;  // kept for its room
+  std::vector<battle::Pickup*> crowns_;  // reused to avoid allocations
 };
 
 }  // namespace interface

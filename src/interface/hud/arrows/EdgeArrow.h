@@ -1,4 +1,4 @@
-// Where at the edge of the screen an arrow stands that leads from this device's player to somebody off
+// Position of an arrow at the edge of the screen that points from this device's player to a target off
 // screen.
 #pragma once
 
@@ -14,18 +14,18 @@ namespace interface {
 struct EdgeArrow {
   static constexpr float kMargin = 50;  // pixels
 
-  engine::Vector2 place;      // on the screen
-  engine::Vector2 direction;  // one long
+  engine::Vector2 place;      // in screen pixels
+  engine::Vector2 direction;  // of length 1
 
   static bool IsOnScreen(engine::Vector3 point, engine::Vector2 screen) {
     return point.z > 0 && point.x > kMargin && point.x < screen.x - kMargin && point.y > kMargin &&
            point.y < screen.y - kMargin;
   }
-  // From screen points of the game's camera; none while the target is on screen.
+  // Takes screen points of the game's camera. Null while the target is on screen.
   static std::optional<EdgeArrow> Towards(engine::Vector3 target, engine::Vector3 self,
                                           engine::Vector2 screen) {
     if (IsOnScreen(target, screen)) return {};
-    // What is behind the camera is seen mirrored.
+    // Points behind the camera are projected mirrored.
     if (target.z <= 0) target = {screen.x - target.x, screen.y - target.y, 0};
     const float x = target.x - self.x, y = target.y - self.y, way = std::sqrt(x * x + y * y);
     const engine::Vector2 direction = way > 0 ? engine::Vector2{x / way, y / way} : engine::Vector2{0, 1};
@@ -39,7 +39,7 @@ struct EdgeArrow {
   }
 
  private:
-  // Along one axis, up to the margin.
+  // Distance along one axis to the margin.
   static float WayToEdge(float from, float direction, float size) {
     if (direction == 0) return std::numeric_limits<float>::max();
     const float edge = direction > 0 ? size - kMargin : kMargin;

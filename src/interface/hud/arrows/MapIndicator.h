@@ -1,5 +1,5 @@
-// An arrow at the feet of this device's player that shows the way to the room's next goal, while that is far
-// away and no opponent is near.
+// An arrow at the feet of this device's player that points to the room's next goal. Hidden near the goal and
+// while an opponent is near.
 #pragma once
 
 #include "battle/room/ports/Shows.h"
@@ -16,11 +16,11 @@ class MapIndicator final : public battle::MapPointer {
  public:
   static void Describe(engine::TypeBuilder<MapIndicator>& type);
 
-  float visDisToTarget = 10;     // shown from here on,
-  float invisDisToTarget = 8;    // never nearer than this,
-  float invisDisToOpponent = 5;  // nor with an opponent so near
-  float visChangeInterval = 2;   // seconds from one change to the next
-  bool ignoreHeight = true;      // points along the ground
+  float visDisToTarget = 10;     // distance from which the arrow appears
+  float invisDisToTarget = 8;    // distance below which it disappears
+  float invisDisToOpponent = 5;  // also hidden with an opponent this near
+  float visChangeInterval = 2;   // least seconds between two changes
+  bool ignoreHeight = true;      // keeps the arrow horizontal
 
   void Setup(battle::Player* player) override;
   void OnCreated() override;
@@ -29,7 +29,7 @@ class MapIndicator final : public battle::MapPointer {
  private:
   bool IsTargetValid() const;
   void FindTarget();
-  // Places the arrow, and tells whether it should be seen.
+  // Places the arrow and returns whether it should be visible.
   bool Point(battle::Player& owner) const;
 
   engine::Ref<engine::Transform> indicator_;

@@ -1,4 +1,4 @@
-// Marks at both sides of the screen that tell how many opponents are close but out of view there.
+// Marks at the left and right of the screen with the number of near opponents out of view on that side.
 #pragma once
 
 #include "battle/fighters/FactionManager.h"
@@ -28,7 +28,7 @@ class UIBattlePrompt final : public engine::Component {
 
   Side left_, right_;
   float updateRemainTime_ = 0;
-  battle::FactionManager::Fighters opponents_;  // kept for its room
+  battle::FactionManager::Fighters opponents_;  // reused to avoid allocations
 };
 
 }  // namespace interface

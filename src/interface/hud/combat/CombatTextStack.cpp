@@ -14,9 +14,9 @@ using engine::Vector3;
 
 namespace {
 
-// Seconds in which the picture of a fighter arrives where a tick has put him.
+// Seconds after a tick until the rendered fighter has reached its simulated position.
 constexpr float kArrival = 0.1f;
-// Farther than anybody runs in that time.
+// Longer than any fighter runs in `kArrival`.
 constexpr float kJump = 2;
 
 Curve Line(float fromTime, float from, float toTime, float to) {
@@ -72,7 +72,7 @@ void CombatTextStack::OnDisabled() {
   for (const Entry& entry : mList_) entry.label->SetEnabled(false);
 }
 
-// The labels stand beside this object, not below it.
+// Destroys the labels, which are siblings of this object, not its children.
 void CombatTextStack::OnDestroyed() {
   for (const auto* list : {&mList_, &mUnused_}) {
     for (const Entry& entry : *list)
@@ -152,7 +152,7 @@ void CombatTextStack::AddLocalized(const std::string& key, std::optional<Color> 
 
 void CombatTextStack::Show(std::string text, float number, std::optional<Color> color, float stayDuration,
                            std::optional<int32_t> size) {
-  // Nobody would see them, and nothing would take them away again.
+  // While disabled, nobody would see the text and nothing would remove it.
   if (!IsActiveAndEnabled()) return;
   Entry entry = Take();
   entry.time = Now();
@@ -220,7 +220,7 @@ bool CombatTextStack::Move(Entry& entry, float now, float duration) const {
   return true;
 }
 
-// The latest stands lowest and pushes the others up.
+// Places the latest text lowest and moves the others up.
 void CombatTextStack::Stack() {
   float height = 0;
   for (auto entry = mList_.rbegin(); entry != mList_.rend(); ++entry) {

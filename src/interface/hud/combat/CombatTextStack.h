@@ -1,4 +1,4 @@
-// Shows short texts over one place of the battle: each pops in, rises, fades out and gives way to later ones.
+// Shows short texts over one place of the battle. Each appears, rises and fades, and later texts push it up.
 #pragma once
 
 #include <optional>
@@ -17,20 +17,20 @@ class CombatTextStack final : public engine::Component {
 
   struct Entry {
     float movementStart() const { return time + stay; }
-    float time = 0;    // seconds since the program began, even while the game is paused
-    float stay = 0;    // before it moves and fades
-    float offset = 0;  // how far it has risen
-    float val = 0;     // of a number, else 0
+    float time = 0;    // start, in seconds since the program's start, also counted while the game is paused
+    float stay = 0;    // seconds until it moves and fades
+    float offset = 0;  // pixels that it has risen
+    float val = 0;     // the number; 0 for other texts
     engine::Ref<Label> label;
-    engine::Vector3 targetPosition;  // where in the world it belongs
-    engine::Vector3 spread;          // from the followed place
-    bool hasJumped = false;          // that place, since
+    engine::Vector3 targetPosition;  // its place in the world
+    engine::Vector3 spread;          // random distance from the followed place
+    bool hasJumped = false;          // the target has been moved elsewhere since
   };
 
   static void Describe(engine::TypeBuilder<CombatTextStack>& type);
   CombatTextStack();
 
-  engine::Ref<engine::ui::BitmapFont> font;  // older templates have this one; it becomes the next
+  engine::Ref<engine::ui::BitmapFont> font;  // set by older templates; moved to `bitmapFont`
   engine::Ref<engine::ui::BitmapFont> bitmapFont;
   engine::Ref<engine::Font> trueTypeFont;
   int32_t fontSize = 20;
@@ -41,18 +41,18 @@ class CombatTextStack final : public engine::Component {
   Color gradienBottom{0.7f, 0.7f, 0.7f, 1};
   Label::Effect effect = Label::Effect::None;
   Color effectColor{0, 0, 0, 1};
-  // Pixels and opacity by the time since it moves, size by the time since it appeared.
+  // Pixels and opacity by the time since the movement began, size by the time since the text appeared.
   engine::Curve offsetCurve;
   engine::Curve alphaCurve;
   engine::Curve scaleCurve;
   engine::Ref<UIFollowTarget> followTarget;
-  engine::Vector2 randomOffsetToTarget;  // in the world, to either side
+  engine::Vector2 randomOffsetToTarget;  // largest distance to either side, in the world
 
-  // Makes the first labels ahead, once.
+  // Creates the first labels; does nothing after the first call.
   void InitObjectsPool();
   void Add(const std::string& value, std::optional<Color> color, float stayDuration,
            std::optional<int32_t> size = {});
-  // Numbers of one sign within a second add up in one text; 0 shows nothing.
+  // Adds `value` to a number of the same sign from the last second, if there is one. Ignores 0.
   void Add(float value, std::optional<Color> color, float stayDuration, std::optional<int32_t> size = {});
   void AddLocalized(const std::string& key, std::optional<Color> color, float stayDuration,
                     std::optional<int32_t> size = {});
@@ -71,16 +71,17 @@ class CombatTextStack final : public engine::Component {
   void Show(std::string text, float number, std::optional<Color> color, float stayDuration,
             std::optional<int32_t> size);
   engine::Vector3 ChooseSpread() const;
-  // Texts stay where they appeared. But whoever is revived is put elsewhere just after his number was told.
+  // Texts stay where they appeared, unless the target jumps right after: a revived player is moved just after
+  // the number was sent.
   void FollowJump(Entry& entry, float now) const;
   Entry Take();
   Entry CreateNewEntry();
   float GetDuration() const;
-  // False when its time is over.
+  // False when the text's time is over.
   bool Move(Entry& entry, float now, float duration) const;
   void Stack();
 
-  std::vector<Entry> mList_;  // by the start of their movement
+  std::vector<Entry> mList_;  // in the order of their movement
   std::vector<Entry> mUnused_;
   int32_t counter_ = 0;
 };

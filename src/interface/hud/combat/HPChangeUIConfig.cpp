@@ -71,7 +71,7 @@ std::optional<HPChangeUIConfig::Line> HPChangeUIConfig::MakeLine(const battle::H
   const auto known = colors.find(args.type);
   const std::string& color = known == colors.end() ? colorCodeText.defualt : known->second;
   const bool isOwnDamage = args.type == Type::PlayerDamage;
-  // The mark stands in a line of its own; whoever is hit sees only the number.
+  // The mark gets its own line. A player who is hit sees only the number.
   const auto marked = [&](const char* mark, const std::string& markColor) {
     return isOwnDamage ? BattleUI::GetFullText("", text, "FFFFFF", color)
                        : BattleUI::GetFullText(mark, "\n" + text, markColor, color);

@@ -1,5 +1,4 @@
-// The colours and sizes of the numbers that rise over fighters, as designers set them, and how a change of a
-// fighter's health is written with them.
+// Colours and sizes of the numbers that rise over fighters, and how a change of health is written with them.
 #pragma once
 
 #include <map>
@@ -14,7 +13,7 @@ struct HPChangeUIConfig {
     static void Describe(engine::TypeBuilder<FontSize>& type);
     int32_t normal = 60, crit = 90, specialAtk = 90, small = 40;
   };
-  // Six hexadecimal digits each.
+  // Colours of six hexadecimal digits.
   struct SymbolColorCode {
     static void Describe(engine::TypeBuilder<SymbolColorCode>& type);
     std::string immune = "FFFFFF", absorb = "FFFFFF", crit = "FFFFFF", block = "FFFFFF",
@@ -38,14 +37,14 @@ struct HPChangeUIConfig {
   std::map<battle::HPChangeValueType, std::string> textColors;
 
   void Cache();
-  // As the colours are now.
+  // Built from the present colours.
   const std::map<battle::HPChangeValueType, std::string>& TextColors();
 
   struct Line {
     std::string text;
     int32_t fontSize = 0;
   };
-  // None for a change that shows no number.
+  // Null for a change that shows no text.
   std::optional<Line> MakeLine(const battle::HPChangeArgs& args);
 };
 

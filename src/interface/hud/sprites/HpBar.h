@@ -1,4 +1,4 @@
-// Health and the shield on it as two fills of one sprite.
+// Draws health and shield as two fills of one sprite.
 #pragma once
 
 #include "interface/hud/sprites/SpriteMaterial.h"
@@ -7,8 +7,8 @@ namespace interface {
 
 class HpBar final : public engine::Component {
  public:
-  // Parts of the bar, as its shader gets them. What exceeds the bar shrinks the health, and the shield
-  // reaches the end.
+  // Parts of the bar for the shader. If both exceed the bar, the health shrinks and the shield ends at the
+  // right edge.
   struct Rates {
     float hp = 0;
     float shield = 0;

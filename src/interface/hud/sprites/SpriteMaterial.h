@@ -1,4 +1,4 @@
-// A material of a sprite's own, whose shader also learns where in its atlas the picture lies.
+// Makes a material for one sprite, whose shader also gets the picture's rectangle in its atlas.
 #pragma once
 
 #include "engine/ui/Sprite.h"
@@ -6,11 +6,10 @@
 namespace interface {
 
 struct SpriteMaterial {
-  // The sprite of the component's object when it has a picture and the content knows the shader; else null,
-  // and the log says what is missing.
+  // The sprite on the component's object. Logs and returns null if sprite, picture or shader is missing.
   static engine::ui::Sprite* FindSprite(const engine::Component& component, const std::string& shader);
   static std::unique_ptr<engine::Material> Make(const engine::ui::Sprite& sprite, const std::string& shader);
-  // False when the picture has no size.
+  // False if the picture has no size.
   static bool WriteRectangle(const engine::ui::Sprite& sprite, engine::Material& material);
 };
 

@@ -71,7 +71,7 @@ void UIEffect::OnDestroyed() {
   mat_.reset();
 }
 
-// The next picture may lie in another atlas, so nothing of the old material stays.
+// Starts with a new material, as the new picture may be in another atlas.
 void UIEffect::ReplaceSprite() {
   isFlowPre_ = isActiveFlow_ = isFlowUpdate_ = false;
   timeStart_ = 0;
@@ -81,7 +81,7 @@ void UIEffect::ReplaceSprite() {
   Setup();
 }
 
-// ---- Its light
+// ---- Flowing light
 
 void UIEffect::FlowStart() {
   timeStart_ = Now();

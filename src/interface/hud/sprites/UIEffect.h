@@ -1,4 +1,4 @@
-// A sprite that can turn grey, and over which a light sweeps from time to time.
+// Turns a sprite grey, or lets a light flow over it from time to time.
 #pragma once
 
 #include "interface/hud/sprites/SpriteMaterial.h"
@@ -9,10 +9,10 @@ class UIEffect final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIEffect>& type);
 
-  bool overrideGlobalSetting = false;  // else the interface's settings say when it sweeps
+  bool overrideGlobalSetting = false;  // if false, the next two values come from `UIGlobalSettings`
   float timeInteval = 5;               // seconds between two sweeps
-  int32_t flowTimes = 2;               // passes in each
-  float speedX = -0.4f;                // widths a second
+  int32_t flowTimes = 2;               // passes per sweep
+  float speedX = -0.4f;                // widths per second
   float speedY = 0;
 
   bool isGray() const { return isGray_; }
@@ -29,7 +29,7 @@ class UIEffect final : public engine::Component {
   void OnDestroyed() override;
 
  private:
-  // What its shader was told.
+  // Values last sent to the shader.
   struct Look {
     float speedX = 0, speedY = 0;
     bool isGray = false, isFlowing = false;
@@ -53,8 +53,8 @@ class UIEffect final : public engine::Component {
   bool isGray_ = false;
   bool isFlow_ = false;
   bool isFlowPre_ = false;
-  bool isActiveFlow_ = false;  // a light passes now
-  bool isFlowUpdate_ = false;  // sweeps and pauses take turns
+  bool isActiveFlow_ = false;  // the light is flowing
+  bool isFlowUpdate_ = false;  // sweeps and pauses alternate
 };
 
 }  // namespace interface

@@ -1,4 +1,4 @@
-// Particles inside a panel that clips: they end at its edges like its widgets.
+// Clips particles at the edges of their panel.
 #pragma once
 
 #include "engine/stage/rendering/RenderHooks.h"
@@ -9,8 +9,8 @@ namespace interface {
 
 class UIParticle final : public engine::Component, public engine::RenderWatcher {
  public:
-  // As the shader wants it: a point of the world in parts of the rectangle from its centre, and how sharp the
-  // edges are.
+  // Values for the shader: `range` converts a world position to parts of the rectangle from its centre,
+  // `sharpness` is that of the edges.
   struct Clip {
     engine::Vector4 range;
     engine::Vector2 sharpness{1000, 1000};

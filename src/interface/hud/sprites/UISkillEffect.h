@@ -1,4 +1,4 @@
-// A skill's icon as a bubble that is filled up to some height.
+// Draws a skill's icon as a bubble filled to a certain height.
 #pragma once
 
 #include "interface/hud/sprites/SpriteMaterial.h"
@@ -9,7 +9,7 @@ class UISkillEffect final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UISkillEffect>& type);
 
-  // Set in the scene and by animations.
+  // Set by the scene and by animations.
   bool isLiquid = true;
   float hight = 0;
   engine::Ref<engine::Texture> bubbleTex;

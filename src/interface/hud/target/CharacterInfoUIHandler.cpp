@@ -73,7 +73,7 @@ const std::string& CharacterInfoUIHandler::FormattedCount::Get(int32_t count) {
   return count == 0 ? none : UtilEx::ConvertIntToStringNoGC_x0_To_x100(count);
 }
 
-// Scripts may set it up before anybody saw it.
+// Also called by scripts, before the panel was ever active.
 void CharacterInfoUIHandler::FindParts() {
   if (std::exchange(found_, true)) return;
   const Transform& own = GetTransform();
@@ -94,14 +94,14 @@ void CharacterInfoUIHandler::FindParts() {
   if (Transform* const icon = own.Find("Buffs/Buff")) buffContainer_.emplace(icon);
 }
 
-// ---- Whom it shows
+// ---- Character
 
 void CharacterInfoUIHandler::SetCharacter(FightableCharacter* character) {
   FindParts();
   character_ = character;
   if (!character) return;
   TellHandler(*character);
-  // The scripts may have chosen nobody meanwhile.
+  // The scripts' handler may have set the character to null.
   if (character_) Reset();
 }
 
@@ -207,7 +207,7 @@ void CharacterInfoUIHandler::UpdateHPDisplay() {
   }
 }
 
-// ---- Armour and strength, once something fills them in
+// ---- Armour and strength, shown only once `CharData` has them
 
 void CharacterInfoUIHandler::OnArmorChanged() {
   const CharData& now = currData_;

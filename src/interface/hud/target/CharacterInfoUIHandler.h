@@ -1,5 +1,5 @@
-// The panel of one fighter that a screen of the scripts shows: its health in layers, its shield and its
-// status effects. It looks at the fighter every frame and draws what changed.
+// A panel for scripts that shows one fighter: health in layers, shield and status effects. Reads the fighter
+// in every frame and redraws what changed.
 #pragma once
 
 #include <optional>
@@ -25,7 +25,7 @@ class CharacterInfoUIHandler final : public engine::Component {
  public:
   using FightableCharacter = battle::FightableCharacter;
 
-  // What it saw of the fighter; -1 before the first look.
+  // Values of the fighter at the last frame; -1 before the first one.
   struct CharData {
     int32_t curHP = -1, maxHP = -1;
     int32_t curArmor = -1, maxArmor = -1;
@@ -35,7 +35,7 @@ class CharacterInfoUIHandler final : public engine::Component {
     void Reset();
     void From(const FightableCharacter& character);
   };
-  // How often something is there: "x3", and nothing for 0.
+  // Text for a number of stacked effects: "x3", or empty for 0.
   struct FormattedCount {
     static const std::string& Get(int32_t count);
   };
@@ -44,13 +44,13 @@ class CharacterInfoUIHandler final : public engine::Component {
 
   bool disableColorEffect = false;
 
-  // Is told by "OnSetPlayer", "OnSetMonster" or "OnSetPuppet" whom the panel shows.
+  // The panel calls its "OnSetPlayer", "OnSetMonster" or "OnSetPuppet" for a new character.
   void SetLuaHandler(engine::ScriptTable handler) { luaHandler_ = std::move(handler); }
   void SetCharacter(FightableCharacter* character);
-  // Health points in one layer; 0 for one layer of all.
+  // Health points per layer; 0 for one layer.
   void SetHPBarBase(float hpBase);
   void SetPlayerHpColorByFaction();
-  // True when that changes what is shown.
+  // True if the display changes.
   bool UpdateHPValue(int32_t cur, int32_t max);
   bool UpdateHPShieldValue(int32_t shield);
 
@@ -78,7 +78,7 @@ class CharacterInfoUIHandler final : public engine::Component {
   void UpdateHPDisplay();
 
   bool found_ = false;
-  engine::LifeRef<FightableCharacter> character_;  // its next life is another's
+  engine::LifeRef<FightableCharacter> character_;  // a reused object is another fighter
   engine::ScriptTable luaHandler_;
   CharData prevData_, currData_;
   int32_t hpBarBase_ = 0;
@@ -91,8 +91,8 @@ class CharacterInfoUIHandler final : public engine::Component {
   Part<engine::ui::Sprite> hpProSprite_, hpProBarBg_;
   Part<engine::Transform> armorRoot_, spRoot_;
   std::optional<UIDynamicContainer> buffContainer_;
-  const battle::StatusController* buffs_ = nullptr;       // while the container is filled
-  std::vector<const battle::StatusEffect*> sortedBuffs_;  // kept for its room
+  const battle::StatusController* buffs_ = nullptr;       // valid only while the container is filled
+  std::vector<const battle::StatusEffect*> sortedBuffs_;  // reused to avoid allocations
 };
 
 }  // namespace interface

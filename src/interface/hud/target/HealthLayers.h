@@ -1,5 +1,5 @@
-// A long bar as layers of equal size, one over the other: how full the top one is, how many there are and in
-// which colours it and the one below are drawn.
+// Splits a long health bar into layers of equal size: fill of the top layer, number of layers below, and
+// colours.
 #pragma once
 
 #include <cstddef>
@@ -11,15 +11,15 @@ namespace interface {
 struct HealthLayers {
   int32_t current = 0;
   int32_t maximum = 0;
-  int32_t below = 0;                 // layers under the top one
-  size_t color = 0;                  // of the top one
-  std::optional<size_t> belowColor;  // none for the background
+  int32_t below = 0;                 // number of layers below the top one
+  size_t color = 0;                  // colour index of the top layer
+  std::optional<size_t> belowColor;  // colour index of the next layer; null for the background
 
-  // `perLayer` of 0 makes one layer of all.
+  // `perLayer` 0 makes a single layer.
   static HealthLayers Of(int32_t current, int32_t maximum, int32_t perLayer, size_t colorCount) {
     HealthLayers layers{current, maximum, 0, 0, {}};
     if (perLayer <= 0) return layers;
-    // A full layer counts as the top one, not as an empty one above it.
+    // `current - 1`: a full layer is the top one, without an empty one above.
     if (current > perLayer) layers.below = (current - 1) / perLayer;
     const int64_t under = int64_t{layers.below} * perLayer;
     layers.current = static_cast<int32_t>(current - under);

@@ -1,4 +1,4 @@
-// By this the scripts find the interface of a battle against monsters.
+// Marks the interface of a battle against monsters, for scripts.
 #pragma once
 
 #include "engine/SceneObject.h"

@@ -1,4 +1,5 @@
-// Names and guilds over characters, kept by the names of their objects and shared by the whole interface.
+// Names and guilds over characters, by the names of the characters' objects. The list is shared by all
+// instances.
 #pragma once
 
 #include <map>
@@ -26,7 +27,7 @@ class HudFloatingText final : public engine::Component {
     engine::Ref<engine::ui::Label> name;
     engine::Ref<engine::ui::Label> guildInfo;
   };
-  // Null when there is none, or when its scene has taken it along.
+  // Null if there is none, or if it was destroyed with its scene.
   static const Entry* Find(const engine::SceneObject* character);
   static inline std::map<std::string, Entry> floatingTexts_;
 };

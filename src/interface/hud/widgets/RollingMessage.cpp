@@ -58,7 +58,7 @@ void RollingMessage::OnFrame() {
   if (state_ == State::Closing && closeTime > 0) SetAlpha(remainTime_ / closeTime);
 }
 
-// As far as it has to, whatever the frames' length; a text that fits stands still.
+// Moves the text by the time passed, whatever the frame rate. A text that fits has no rolling time.
 void RollingMessage::Roll() const {
   if (!text || rollingTime_ <= 0) return;
   const float passed = rollingTime_ - std::max(remainTime_, 0.0f);
@@ -82,7 +82,7 @@ void RollingMessage::NextState() {
     default:
       state_ = State::Finished;
       SetAlpha(0);
-      // Whoever is told may play the next message.
+      // Last, as the callback may play the next message.
       OnFinished();
   }
 }

@@ -1,4 +1,4 @@
-// A bar with one line: a text that is too wide rolls past once, then the bar fades and says that it is done.
+// A bar for one message. A text that is too wide rolls past once, then the bar fades and calls back.
 #pragma once
 
 #include "engine/ui/Label.h"
@@ -8,7 +8,7 @@ namespace interface {
 class RollingMessage final : public engine::Component {
  public:
   enum class State : int32_t { BeforeRolling, Rolling, AfterRolling, Closing, Finished };
-  // Where a text begins, and how long it rolls.
+  // Start position and duration of the rolling.
   struct Way {
     float start = 0;
     float seconds = 0;
@@ -17,18 +17,18 @@ class RollingMessage final : public engine::Component {
 
   static void Describe(engine::TypeBuilder<RollingMessage>& type);
 
-  engine::Ref<engine::ui::Widget> alphaSprite;  // fades the whole bar
+  engine::Ref<engine::ui::Widget> alphaSprite;  // sets the opacity of the whole bar
   engine::Ref<engine::ui::Label> text;
   engine::Ref<engine::ui::Widget> bg;
   float minPadding = 50;  // pixels at either side
   float rollingDelay = 1;
   float closeDelay = 2;
   float closeTime = 1;
-  float rollingSpeed = 100;  // pixels a second
+  float rollingSpeed = 100;  // pixels per second
 
   State state() const { return state_; }
   void Play(const std::string& msg, engine::Delegate<void()> onFinished);
-  // Tells whoever waits, at once; nothing when nobody does any more.
+  // Calls the callback now, if there is one, and forgets it.
   void OnFinished();
   void SetAlpha(float alpha);
 
@@ -42,7 +42,7 @@ class RollingMessage final : public engine::Component {
   State state_ = State::BeforeRolling;
   float remainTime_ = 0;
   float rollingTime_ = 0;
-  float start_ = 0;  // where the text begins to roll
+  float start_ = 0;  // position at which the text begins to roll
   engine::Delegate<void()> onFinished_;
 };
 

@@ -1,4 +1,4 @@
-// Plays an effect over an object of the interface on one occasion, and stops it on another.
+// Plays an effect over a widget at one event, and stops it at another.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -12,14 +12,14 @@ class UIPlayFX final : public engine::Component {
   static void Describe(engine::TypeBuilder<UIPlayFX>& type);
 
   std::string fxName;
-  float fxDepth = 10;                         // of the plane that the effect lies in
-  engine::Ref<engine::SceneObject> uiObject;  // its own without one
+  float fxDepth = 10;                         // depth of the effect's plane
+  engine::Ref<engine::SceneObject> uiObject;  // if unset, its own object
   bool follow = false;
   Conditon startCondition = Conditon::OnShown;
   Conditon stopCondition = Conditon::OnHidden;
-  std::string eventName;  // of OnEvent
+  std::string eventName;  // for `Conditon::OnEvent`
 
-  // Whatever the occasion.
+  // Play and stop regardless of the conditions.
   void Play();
   void Stop();
   void Check(Conditon occasion);
@@ -31,10 +31,10 @@ class UIPlayFX final : public engine::Component {
   void OnDestroyed() override { Check(Conditon::OnRemoved); }
 
  private:
-  // Shared with the plays that are on their way, which may arrive after the component's end.
+  // Shared with effects that are still loading, which may outlive the component.
   struct Playing {
     int32_t asked = 0;
-    int32_t stopped = 0;  // all up to this one
+    int32_t stopped = 0;  // plays up to this number were stopped
     battle::PlayedFX latest;
   };
   std::shared_ptr<Playing> playing_ = std::make_shared<Playing>();
