@@ -32,7 +32,7 @@ void ABFile::OpenNow() {
   if (refABFile) refABFile->OpenNow();
   LoadBundle();
   if (abRequest) abRequest->done.wait(false);
-  // What waits for it may have been faster.
+  // A waiting callback may have completed it meanwhile.
   if (!loadABCompleted && !disposed_) LoadABCompleted();
 }
 
@@ -81,7 +81,7 @@ engine::SceneObject* ABFile::GetObject() {
   return gameObject.Get();
 }
 
-// --- Holding ---
+// --- References ---
 
 void ABFile::Release() {
   if (refCount > 0) --refCount;
@@ -117,14 +117,14 @@ int32_t ABFile::UpdateReference() {
 
 bool ABFile::IsUnused() {
   if (!loadCompleted || refCount > 0 || UpdateReference() > 0) return false;
-  // Those that use this one's bundle would lose it.
+  // Entries that share this bundle would lose it.
   return std::ranges::all_of(parentABFiles, [](const auto& user) {
     const auto file = user.lock();
     return !file || file->IsUnused();
   });
 }
 
-// --- The end ---
+// --- Disposal ---
 
 void ABFile::Dispose() {
   const auto self = shared_from_this();

@@ -1,4 +1,5 @@
-// One bundle that somebody needs, from the request until nobody holds it any more.
+// A requested asset bundle, from the first request until it is unused and closed. Base of resources and
+// dependencies.
 #pragma once
 
 #include "VTPackSystem/AssetBundle.h"
@@ -19,29 +20,29 @@ class ABFile : public core::Counted, public std::enable_shared_from_this<ABFile>
   std::string abPath;
   std::string abName;
   bool isLoading = false;
-  bool loadABCompleted = false;  // the bundle has opened, or failed to
-  bool loadCompleted = false;    // with all its dependencies
-  int32_t refCount = 0;          // holders that release by count
-  float minLifeTime = 5;         // for scripts; nothing here reads it
-  // The copy of the main asset that was made last.
+  bool loadABCompleted = false;  // the bundle was opened, or opening failed
+  bool loadCompleted = false;    // true once all dependencies are loaded too
+  int32_t refCount = 0;          // number of `Retain()` calls not yet released
+  float minLifeTime = 5;         // only for scripts; not used here
+  // The newest copy made by `GetObject`.
   engine::Ref<engine::SceneObject> gameObject;
 
-  // The bundle's first asset, loaded when first asked for; null when there is none. It outlives the bundle.
+  // The bundle's first asset, loaded on first use; null without one. Stays valid after the bundle is closed.
   engine::Object* mainObject();
-  // Any of the bundle's templates, as long as the bundle is loaded; null when there is none.
+  // A template of the bundle by name; null without one, or when the bundle is closed.
   engine::SceneObject* FindTemplate(const std::string& name);
-  // A new copy of the main asset; null when that is no template.
+  // A new copy of the main asset; null when that isn't a template.
   engine::SceneObject* GetObject();
 
-  // What is held stays loaded: by count, or as long as one of its owners exists.
+  // A bundle stays loaded while its count is above 0 or one of its owners exists.
   void Retain() { ++refCount; }
   void Release() override;
   void Retain(engine::Object* owner);
   void Release(engine::Object* owner);
   bool IsUnused();
-  // Forgets owners that are gone and counts the others.
+  // Removes destroyed owners and returns the number of the others.
   int32_t UpdateReference();
-  // Who holds it as an owner.
+  // The existing owners; see `Retain(owner)`.
   std::vector<engine::Object*> GetOwners() const;
 
   float GetProgress() const;
@@ -53,26 +54,27 @@ class ABFile : public core::Counted, public std::enable_shared_from_this<ABFile>
   friend class ResourceLoader;
   explicit ABFile(ResourceLoader& loader);
 
-  // Begins, unless it has begun before; from another file than its own where one is named.
+  // Opens the bundle asynchronously, from `path` instead of `abPath` if given. Does nothing when already
+  // begun.
   void LoadBundle() { LoadBundle(abPath); }
   void LoadBundle(const std::string& path);
-  // The same, done when it returns.
+  // Opens the bundle and waits for it.
   void OpenNow();
   virtual void LoadABCompleted();
   virtual void Dispose();
   virtual void ReleaseDependencies() {}
   void UnloadBundle();
-  // To the entries that still need it; the others are disposed.
+  // Disposes unused entries that share this bundle; the others keep it open.
   void HandOverBundle();
   AssetBundle* GetBundle() const;
-  // Nothing can come of it any more, so the next request begins anew.
+  // Whether loading failed; the next request then starts again.
   bool HasFailed() const { return failed_ || (refABFile && refABFile->HasFailed()); }
 
   engine::Ref<ResourceLoader> loader_;
   std::shared_ptr<BundleRequest> abRequest;
-  // The entry that really opens this bundle, when another one asked for it first.
+  // The entry that opened this bundle first and owns it; null when this one owns it.
   std::shared_ptr<ABFile> refABFile;
-  // The entries whose refABFile is this one.
+  // Entries whose `refABFile` is this one.
   std::vector<std::weak_ptr<ABFile>> parentABFiles;
   bool failed_ = false;
   bool disposed_ = false;
@@ -84,7 +86,7 @@ class ABFile : public core::Counted, public std::enable_shared_from_this<ABFile>
   std::vector<engine::Ref<engine::Object>>* references_ = nullptr;  // from the list pool
 };
 
-// For logs.
+// Used by engine::Format.
 inline std::string ToText(const ABFile& file) {
   return file.ToString();
 }

@@ -26,7 +26,7 @@ using engine::ReadLittleEndian;
 
 constexpr std::string_view kMagic = "VTBundle";
 constexpr size_t kHeader = kMagic.size() + 8;
-// By ContentKind.
+// Indexed by ContentKind.
 constexpr std::array<std::string_view, 4> kKinds{"Template", "Text", "Record", "Scene"};
 
 uint32_t Crc(std::string_view bytes) {
@@ -106,7 +106,7 @@ std::string MakeBundle(std::span<const BundleAsset> assets) {
 AssetBundle::AssetBundle(ReadAt file, uint64_t size, std::string name)
     : file_(std::move(file)), name_(std::move(name)) {
   try {
-    // Most indices are short, and one read costs less than two.
+    // One read gets header and index of most bundles.
     constexpr uint64_t kFirstRead = 1024;
     std::string start = ReadText(file_, 0, std::min(size, kFirstRead));
     if (start.size() < kHeader || !start.starts_with(kMagic)) throw BundleError("it is no bundle");

@@ -12,7 +12,7 @@
 
 namespace VTPackSystem {
 
-// A file that cannot be used, and why.
+// Thrown for a bundle that can't be read; the message says why.
 class BundleError : public engine::FileError {
  public:
   using FileError::FileError;
@@ -23,7 +23,7 @@ struct BundleAsset {
   std::string name;
   std::string content;
 };
-// The same assets give the same bytes.
+// Deterministic: equal assets give equal bytes.
 std::string MakeBundle(std::span<const BundleAsset> assets);
 
 class AssetBundle {
@@ -36,20 +36,20 @@ class AssetBundle {
     uint32_t crc;
   };
 
-  // Fills `bytes` from that place of the file, or throws.
+  // Reads `bytes.size()` bytes at `offset` into `bytes`, or throws.
   using ReadAt = std::function<void(uint64_t offset, std::span<char> bytes)>;
 
-  // Reads the index; `name` stands in errors.
+  // Reads the index. `name` appears in error messages.
   AssetBundle(ReadAt file, uint64_t size, std::string name);
   static std::shared_ptr<AssetBundle> Open(const std::filesystem::path& path);
 
   const std::string& GetName() const { return name_; }
-  // In the order they were packed. The first is the main asset.
+  // In packing order. The first entry is the main asset.
   const std::vector<Entry>& GetEntries() const { return entries_; }
   const Entry* Find(std::string_view name, engine::ContentKind kind) const;
   bool HoldsScenes() const;
 
-  // A damaged content is an error.
+  // Throws for damaged content.
   std::string Read(const Entry& entry) const;
 
  private:
@@ -58,16 +58,15 @@ class AssetBundle {
   std::vector<Entry> entries_;
 };
 
-// An opening that another thread works on. The bundle is there once `done` is true, or none when the file
-// cannot be used; that was logged then.
+// A bundle that another thread opens. When `done` is true, `bundle` is set, or null after a logged error.
 struct BundleRequest {
   std::atomic<bool> done = false;
   std::atomic<float> progress = 0;
   std::shared_ptr<AssetBundle> bundle;
 };
 
-// Opens bundles beside the main thread, one after another, and reads each through, so that damage shows
-// before anybody uses it and its content is in memory when the main thread asks for it.
+// Opens bundles one after another on another thread. Reads each one completely: damage is found before use,
+// and the main thread then reads from memory.
 class BundleOpener {
  public:
   static std::unique_ptr<BundleOpener> Make();

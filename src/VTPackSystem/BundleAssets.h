@@ -1,4 +1,4 @@
-// The assets of all open bundles by name. What was loaded stays when its bundle closes.
+// Finds assets by name in all open bundles. Loaded assets remain after their bundle is closed.
 #pragma once
 
 #include "VTPackSystem/AssetBundle.h"
@@ -8,7 +8,7 @@ namespace VTPackSystem {
 class BundleAssets final : public engine::ContentSource {
  public:
   void Add(const std::shared_ptr<AssetBundle>& bundle);
-  // Null when the bundle has none or it is damaged, which is logged.
+  // Null when the bundle is empty or damaged; damage is logged.
   engine::Object* LoadMainAsset(const AssetBundle& bundle);
   engine::Content& GetContent() { return content_; }
 

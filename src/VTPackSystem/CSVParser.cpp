@@ -17,7 +17,7 @@ namespace {
 
 using Cells = std::vector<std::string_view>;
 
-// Takes the next line off the text. CR LF, LF CR, LF and CR each end one line.
+// Removes the first line from `text` and returns it. CR LF, LF CR, LF and CR each end a line.
 std::string_view TakeLine(std::string_view& text) {
   const size_t end = text.find_first_of("\r\n");
   if (end == text.npos) return std::exchange(text, {});
@@ -52,11 +52,11 @@ std::optional<int32_t> ToInteger(std::string_view cell) {
 
 std::optional<float> ToFloat(std::string_view cell) {
   std::string digits(engine::TrimNumber(cell));
-  // Only digits and what belongs to a number; words such as "inf" are texts.
+  // Only digits and number signs: words like "inf" are texts.
   if (digits.find_first_of("0123456789") == digits.npos ||
       digits.find_first_not_of("0123456789.,+-eE") != digits.npos)
     return {};
-  // Commas may group the digits before the point.
+  // Commas may separate thousands, but only before the decimal point.
   const size_t fraction = std::min(digits.find_first_of(".eE"), digits.size());
   if (digits.find(',') == 0 || digits.find(',', fraction) != digits.npos) return {};
   std::erase(digits, ',');
@@ -65,8 +65,8 @@ std::optional<float> ToFloat(std::string_view cell) {
   const auto [end, error] = std::from_chars(digits.data(), last, value);
   if (end != last) return {};
   if (error == std::errc{}) return value;
-  // Out of range: too small is nothing, too large is no number. Where even a double cannot tell, the sign of
-  // the exponent does.
+  // Out of range: tiny numbers become 0, huge ones stay text. If even a double overflows, the sign of the
+  // exponent decides.
   double wide = digits.find('-', 1) == digits.npos ? 1 : 0;
   std::from_chars(digits.data(), last, wide);
   return std::abs(wide) < 1 ? std::optional(0.0f) : std::nullopt;
@@ -84,7 +84,7 @@ Kind ToKind(std::string_view word) {
 
 constexpr std::string_view kTypes = "__types:";
 
-// Reads "__types:id-int;name-str", up to a second colon.
+// Parses "__types:id-int;name-str"; ignores everything after a second colon.
 void ReadKinds(std::string_view header, Kinds& kinds) {
   if (!header.starts_with(kTypes)) return;
   std::string_view rest = header.substr(kTypes.size());
@@ -108,7 +108,8 @@ Kinds ReadKinds(const Cells& header) {
   return kinds;
 }
 
-// Gives the cell to `take` as the integer, float or text that it is; keeps silent when it isn't of its kind.
+// Passes the cell to `take` as integer, float or text. Doesn't call `take` when the cell doesn't match
+// `kind`.
 template <class Take>
 void Convert(std::string_view cell, Kind kind, Take&& take) {
   if (kind == Kind::Guess || kind == Kind::Int) {
@@ -120,7 +121,7 @@ void Convert(std::string_view cell, Kind kind, Take&& take) {
   if (kind == Kind::Guess || kind == Kind::Str) take(cell);
 }
 
-// Calls back for every row that counts with its line and its cells; `text` begins behind the header.
+// Calls `takeRow(line number, cells)` for each row with a first cell. `text` starts after the header.
 template <class TakeRow>
 void WalkRows(std::string_view text, TakeRow&& takeRow) {
   Cells cells;
@@ -130,7 +131,7 @@ void WalkRows(std::string_view text, TakeRow&& takeRow) {
   }
 }
 
-// Calls back for every row, then for its cells as (column, cell).
+// Calls `beginRow()` for each row, then `takeCell(column, cell)` for its cells.
 template <class BeginRow, class TakeCell>
 void Walk(std::string_view text, const Cells& header, BeginRow&& beginRow, TakeCell&& takeCell) {
   WalkRows(text, [&](size_t, const Cells& cells) {

@@ -1,5 +1,5 @@
-// Turns the text of a CSV configuration file into script tables or JSON rows. The first line names the
-// columns.
+// Converts a CSV configuration file into script tables or JSON rows. The first line contains the column
+// names.
 #pragma once
 
 #include <string_view>
@@ -12,15 +12,14 @@ namespace VTPackSystem {
 
 class CSVParser {
  public:
-  // One table of row tables, 1 to n. A header cell "__types:name-int;name-str" fixes the kinds of columns; a
-  // malformed one throws with its column. Columns without a kind hold integers, floats or texts by their
-  // look.
+  // Returns a table of row tables, indexed from 1. A header cell "__types:name-int;name-str" sets the types
+  // of columns; a malformed one throws. In columns without a type each cell's type is guessed.
   static engine::ScriptTable ParseInLua(std::string_view text);
-  // One array of row objects; every column by its look.
+  // Returns an array of row objects; the type of every cell is guessed.
   static engine::Json ParseInJson(std::string_view text);
-  // For people who write tables: throws where ParseInLua would, and where cells miss their columns.
+  // For authors of tables: throws like ParseInLua, and also when a row lacks cells.
   static void Check(std::string_view text);
-  // The lines of the rows that ParseInLua gives.
+  // Line numbers of the rows that ParseInLua returns.
   static std::vector<size_t> FindRows(std::string_view text);
 };
 

@@ -1,4 +1,4 @@
-// What the configuration bundle and the script bundle hold: files by name, in the order they were packed.
+// Contents of the configuration bundle and the script bundle: named files in packing order.
 #pragma once
 
 #include "engine/TextAsset.h"
@@ -9,7 +9,7 @@ enum class ConfigFileType : int32_t { Csv = 0, Json = 1, Txt = 2 };
 
 struct ConfigFileInfo {
   static void Describe(engine::TypeBuilder<ConfigFileInfo>& type);
-  std::string fileName;  // without extension; each dot stands for a folder
+  std::string fileName;  // without extension; dots separate folders
   ConfigFileType fileType = ConfigFileType::Csv;
   engine::Ref<engine::TextAsset> content;  // scrambled
 };
@@ -19,7 +19,7 @@ class ConfigHolder final : public engine::Object {
   static void Describe(engine::TypeBuilder<ConfigHolder>& type);
   std::vector<ConfigFileInfo> fileInfos;
 
-  // Scrambles a text, or restores it. It keeps nobody out, only plain words out of the bundle.
+  // Scrambles or restores a text. This is no encryption; it only hides plain text in the bundle.
   static std::string Scramble(std::string_view text);
 };
 

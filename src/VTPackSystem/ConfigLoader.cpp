@@ -60,7 +60,7 @@ void ConfigLoader::Init(std::function<void()> loaded) {
 
 void ConfigLoader::Load(const ConfigHolder& holder) {
   for (const ConfigFileInfo& info : holder.fileInfos) {
-    if (!info.content) continue;  // the log has named it
+    if (!info.content) continue;  // the failed load was logged already
     std::string& text = configHolderMap[info.fileName];
     text = ConfigHolder::Scramble(info.content->GetText());
     if (info.fileType != ConfigFileType::Csv) continue;

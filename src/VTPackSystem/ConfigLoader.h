@@ -1,5 +1,5 @@
-// Serves the files of the configuration bundle by name: texts, CSV tables for scripts, JSON. A name that
-// isn't there gives the empty answer.
+// Serves the files of the configuration bundle by name: texts, CSV tables for scripts, JSON. An unknown name
+// returns an empty result.
 #pragma once
 
 #include <functional>
@@ -13,16 +13,16 @@ namespace VTPackSystem {
 class ConfigLoader final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<ConfigLoader>& type);
-  // Throws before its start.
+  // Throws before the component is created.
   static ConfigLoader& Instance();
 
-  // Loads the bundle; calls back once every file is in place.
+  // Loads the bundle and calls `loaded` when all files are available.
   static void Init(std::function<void()> loaded);
-  // Takes in the files; one that cannot be read is logged and the others go on.
+  // Reads all files; logs unreadable ones and continues.
   static void Load(const ConfigHolder& holder);
 
   static std::string GetConfigFileContent(std::string_view fileName);
-  // The table made at load, the same each time.
+  // Returns the same table each time, parsed by `Load`.
   static engine::ScriptTable GetConfigCSVLuaTable(std::string_view fileName);
 
   std::string LoadTxtFile(std::string_view fileName) const { return GetConfigFileContent(fileName); }
@@ -30,18 +30,18 @@ class ConfigLoader final : public engine::Component {
   engine::ScriptTable LoadCSVFileInLua(std::string_view fileName) const {
     return GetConfigCSVLuaTable(fileName);
   }
-  // Parsed anew on every call.
+  // Parses the file on every call.
   engine::Json LoadCSVFileInJson(std::string_view fileName) const;
-  // Null for a file that is missing, malformed or of another kind; the log says why.
+  // Null for a missing or malformed file, or when its root isn't of `kind`; logs the reason.
   engine::Json LoadJsonFile(std::string_view fileName, engine::JsonKind kind) const;
 
-  // The source of a file, as its authors keep it beside the program's data; empty where there is none.
+  // For development: reads the unpacked source file next to the program's data; empty without one.
   static std::string LoadEditorMode(std::string_view configName, std::string_view extention);
 
-  // Hands the text of the current language to the interface.
+  // Passes the texts of the current language to the interface.
   static void LoadLocalization(std::string data);
 
-  // Forgets all files, as when the program ends.
+  // Forgets all files, for the end of the program.
   static void Clear();
 
   void OnCreated() override;

@@ -1,5 +1,5 @@
-// What resources and configuration ask of the game around them. This class itself answers as one without
-// battles, texts or an interface does.
+// Services of the game that resource loading and configuration need. The defaults here are for programs
+// without battles, texts and interface.
 #pragma once
 
 #include <memory>
@@ -14,11 +14,11 @@ class GameServices : public engine::Port<GameServices> {
  public:
   virtual ~GameServices() = default;
 
-  // Holds the running battle until the last copy of the result ends; null when none runs.
+  // Pauses the running battle until all copies of the result are released; null without a battle.
   virtual std::shared_ptr<void> PauseBattle() { return nullptr; }
-  // Where characters of the current room stand; null without a room.
+  // Parent of the current room's characters; null without a room.
   virtual engine::Transform* GetSceneRoot() { return nullptr; }
-  // A grey copy of an atlas; an empty atlas when there is none.
+  // A greyscale copy of an atlas; an empty atlas if the original is null.
   virtual std::unique_ptr<engine::Object> MakeGrayAtlas(const std::string& /*name*/,
                                                         engine::Object* /*atlas*/) {
     return nullptr;
@@ -29,11 +29,11 @@ class GameServices : public engine::Port<GameServices> {
   virtual void LoadProtos() {}
   virtual void LoadBanks() {}
   virtual std::string GetLanguage() { return {}; }
-  // Whose texts serve where the player's language has none.
+  // The language used for texts that the player's language lacks.
   virtual std::string GetDefaultLanguage() { return {}; }
-  // The texts of the current language, for the interface.
+  // Passes the texts of the current language to the interface.
   virtual void InstallLocalization(const std::string& /*data*/) {}
-  // Shows the player why the start cannot go on.
+  // Tells the player why the game can't start.
   virtual void ShowStartError(const std::string& /*message*/) {}
 };
 

@@ -25,7 +25,7 @@ void LuaLoader::Init() {
 
 void LuaLoader::Load(const LuaHolder& holder) {
   for (const LuaFileInfo& info : holder.fileInfos) {
-    // The log has named what is missing.
+    // A missing content was logged already.
     if (info.content) luaHolderMap_.insert_or_assign(info.fileName, info.content->GetText());
   }
 }

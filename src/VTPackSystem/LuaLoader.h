@@ -16,10 +16,10 @@ class LuaLoader final : public engine::ScriptLoader {
   void Init();
   void Load(const LuaHolder& holder);
 
-  // "ui/login/LoginPanel.lua", with or without its ending, is stored as "ui.login.LoginPanel".
+  // Returns a script by path: "ui/login/LoginPanel.lua", or without extension, finds "ui.login.LoginPanel".
   std::optional<std::string> ReadFile(std::string_view fileName) override;
 
-  // The game manager goes on from here.
+  // Called once the scripts are loaded; the game manager then starts them.
   static inline std::function<void()> OnResourceInited;
 
  private:

@@ -1,5 +1,5 @@
-// Owns the one script state of the program and is the only way for game code to run scripts. The state exists
-// from the component's creation; scripts run from InitStart until Close.
+// Owns the program's only script state; all game code runs scripts through it. The state exists from the
+// component's creation; scripts run from InitStart until Close.
 #pragma once
 
 #include "VTPackSystem/LuaLoader.h"
@@ -17,7 +17,7 @@ class LuaManager final : public engine::Component, public core::ScriptHost {
   // Loads the script bundle.
   void Init();
   void InitStart();
-  // A script's error reaches the caller of these as ScriptError.
+  // Errors of the script are thrown as ScriptError.
   void DoFile(const std::string& filename);
   engine::Value DoString(std::string_view chunk, std::string_view chunkName) override;
   std::vector<engine::Value> CallFunction(std::string_view funcName,
@@ -26,13 +26,14 @@ class LuaManager final : public engine::Component, public core::ScriptHost {
   void LuaGC();
   void Close();
 
-  // Reload the scripts that people have changed meanwhile: each module is handed over, or reloaded by the
-  // scripts' own means. Nothing happens in a program that doesn't watch them.
+  // Reload scripts whose files have changed: calls `changed` for each module, or uses the scripts' own
+  // reloader. Does nothing without `WatchScripts`.
   void HotfixModules(const engine::Delegate<void(std::string module)>& changed);
   void HotfixModules();
   void HotfixModulesAndReloadView();
   using Reloader = std::function<void(const std::function<void(const std::string& module)>& changed)>;
-  // Begins to watch; whoever can fills it in before the scripts load.
+  // Starts watching script files. Set it before the scripts load; empty in programs that don't reload
+  // scripts.
   static inline std::function<Reloader()> WatchScripts;
 
   LuaLoader& GetLoader() { return *loader_; }

@@ -56,7 +56,7 @@ void Resource::CompleteNow() {
 void Resource::LoadComplete() {
   isLoading = false;
   loadCompleted = true;
-  // Handlers may add others, which are then called in their own turn.
+  // Handlers may add new ones, which are called separately.
   const auto handlers = std::exchange(loadCompleteHandlers, {});
   if (loader_ && loader_->EnableLog) {
     engine::Log::Warning(
@@ -64,7 +64,7 @@ void Resource::LoadComplete() {
   }
   const auto self = std::static_pointer_cast<Resource>(shared_from_this());
   for (const ResourceLoaded& loaded : handlers) {
-    if (!loaded) continue;  // its receiver is gone
+    if (!loaded) continue;  // the receiver was destroyed
     try {
       // An earlier handler may have disposed the resource.
       if (disposed_ && loader_) {
@@ -94,7 +94,7 @@ void Resource::ReleaseDependencies() {
   }
 }
 
-// Drops one request. Which of several is unknown, so that a shared load begins anew for all handlers.
+// Drops one request. It is unknown whose, so when several share the load it starts again for all handlers.
 void Resource::Dispose() {
   const auto handlers = std::exchange(loadCompleteHandlers, {});
   ABFile::Dispose();
@@ -139,7 +139,7 @@ void ABDependency::LoadABCompleted() {
   const auto users = resourceList_;
   for (const auto& user : users) {
     const ResourcePtr resource = user.lock();
-    // A callback may end the loader.
+    // A callback may destroy the loader.
     if (resource && loader_) resource->DepLoadCompleted(*this);
   }
 }

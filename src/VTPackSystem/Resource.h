@@ -1,4 +1,4 @@
-// A requested resource: its own bundle, the bundles that one needs, and who waits for them.
+// A requested resource: its bundle, the bundles it depends on, and the callbacks waiting for it.
 #pragma once
 
 #include "VTPackSystem/ABFile.h"
@@ -10,7 +10,7 @@ namespace VTPackSystem {
 
 class ABDependency;
 class Resource;
-// May outlive its place in the loader: it then holds nothing and a new request makes another one.
+// May outlive the loader's entry: the resource is then empty, and a new request creates another one.
 using ResourcePtr = std::shared_ptr<Resource>;
 using ResourceLoaded = engine::Delegate<void(ResourcePtr)>;
 
@@ -21,13 +21,13 @@ class Resource : public ABFile {
 
   const ResourceType type;
 
-  // Called once, in this call when it is complete already.
+  // Calls `loaded` once, immediately if loading is complete.
   void AddLoadCompleteHandler(ResourceLoaded loaded);
-  // Waits for what is still missing.
+  // Loads what is still missing and waits for it.
   void CompleteNow();
-  // From 0 to 1, half for its own bundle and half for those it needs.
+  // 0 to 1: half for the resource's own bundle, half for its dependencies.
   float LoadProgress() const;
-  // The loaded scene, or null; only scene resources have one.
+  // The loaded scene; null before it is loaded and for resources of other types.
   virtual engine::Scene* scene() const { return nullptr; }
   bool SceneLoadComplete() const { return scene() != nullptr; }
   std::string ToString() const override;
@@ -53,7 +53,7 @@ class Resource : public ABFile {
   int32_t requestCount_ = 1;
 };
 
-// A bundle that resources need beside their own, shared by all of them.
+// A bundle that resources depend on, shared by all of them.
 class ABDependency final : public ABFile {
  public:
   ABDependency(ResourceLoader& loader, std::string abName, ResourceType type);
@@ -68,14 +68,14 @@ class ABDependency final : public ABFile {
   std::vector<std::weak_ptr<Resource>> resourceList_;
 };
 
-// A scene as scripts keep it: it may end at any time.
+// A scene as scripts refer to it; it may be unloaded at any time.
 struct LoadedScene {
   static void Describe(engine::TypeBuilder<LoadedScene>& type);
   bool isLoaded() const { return engine::World::Get().FindScene(name) != nullptr; }
   std::string name;
 };
 
-// Complete once the bundle's scene stands beside those that are loaded.
+// Complete when the bundle's scene was added to the loaded scenes.
 class SceneResource final : public Resource {
  public:
   static void Describe(engine::TypeBuilder<SceneResource>& type);

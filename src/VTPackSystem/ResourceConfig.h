@@ -1,4 +1,4 @@
-// Which folder holds the bundles of each resource type, and from which source files they are packed.
+// Maps each resource type to its bundle folder and to the source files from which its bundles are packed.
 #pragma once
 
 #include "VTPackSystem/ResourceType.h"
@@ -6,7 +6,8 @@
 
 namespace VTPackSystem {
 
-// How the files of a rule become bundles: Lua and Config make one bundle of all, the others one each.
+// How source files become bundles: Lua and Config pack all files into one bundle, the others one bundle a
+// file.
 enum class BuildBundleType : int32_t {
   None = 0,
   Lua = 1,
@@ -21,14 +22,14 @@ enum class BuildBundleType : int32_t {
 
 enum class SearchOption : int32_t { TopDirectoryOnly = 0, AllDirectories = 1 };
 
-// The client reads only `resType` and `bundleFolder`; the rest is for packing.
+// The client reads only `resType` and `bundleFolder`; the other fields are for the packer.
 struct ResourceConfigData {
   static void Describe(engine::TypeBuilder<ResourceConfigData>& type);
   bool valid = true;
   ResourceType resType = ResourceType::UI;
   BuildBundleType bundleType = BuildBundleType::None;
   std::string path;           // the source folder
-  bool relativePath = false;  // resources are named by their path below it, not by the file alone
+  bool relativePath = false;  // resource names include the path below `path`
   std::string filters = "*.json";
   std::string bundleFolder;
   SearchOption searchOption = SearchOption::TopDirectoryOnly;
@@ -40,8 +41,8 @@ class ResourceConfig final : public engine::Object {
   std::vector<ResourceConfigData> configs;
 };
 
-// Hands the rules over when it is created. It stands in the first scene, so that they are known before the
-// first bundle is asked for.
+// Passes `resourceConfig` to ResourcePathUtil on creation. It is part of the first scene, as no bundle can be
+// found before that.
 class ResourceConfigManager final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<ResourceConfigManager>& type);

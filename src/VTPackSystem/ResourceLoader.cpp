@@ -66,7 +66,7 @@ ResourcePtr ResourceLoader::FindResource(const std::string& resName) const {
   return known == resourceDatabase_.end() ? nullptr : known->second;
 }
 
-// Whoever holds it keeps it, but nobody finds it any more.
+// Removes a failed entry from the tables; its holders keep it.
 void ResourceLoader::GiveUp(ABFile& file) {
   file.ReleaseDependencies();
   if (file.refABFile) GiveUp(*file.refABFile);
@@ -144,9 +144,9 @@ bool ResourceLoader::CompleteOpened() {
   return true;
 }
 
-// Most loads lead to others. With one link of such a chain a frame, loading would last as long as the frames
-// do and not as long as the work. So half of a frame's time is for what follows from the loads that are done;
-// of a usual frame's, as the first after a pause has lasted as long as that.
+// Most loads trigger further loads, and one step a frame would make loading as slow as the frame rate. So up
+// to half of a frame's time is spent on loads that follow from completed ones. `GetPlayedDelta` ignores the
+// long first frame after a pause.
 void ResourceLoader::OnFrame() {
   using Clock = std::chrono::steady_clock;
   constexpr std::chrono::microseconds kPause(50);
@@ -172,7 +172,7 @@ void ResourceLoader::OnBundleLoaded(ABFile& file) {
   }
 }
 
-// --- The end of bundles ---
+// --- Closing bundles ---
 
 void ResourceLoader::CheckUnusedBundles() {
   if (HaveLoadBundleRequest()) return;
@@ -180,7 +180,7 @@ void ResourceLoader::CheckUnusedBundles() {
   std::vector<std::string>& names = ListPool<std::string>::Get();
   for (const auto& [name, file] : loadedABFiles_) names.push_back(name);
   int removed = 0;
-  // What one removal releases goes in the next pass.
+  // Closing a bundle may leave its dependencies unused; the next pass closes those.
   for (int before = -1; removed != before && removed < kMostRemovals;) {
     before = removed;
     std::erase_if(names, [&](const std::string& name) {

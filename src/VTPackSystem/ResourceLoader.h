@@ -1,5 +1,5 @@
-// Opens the bundles that resources need, each once however many ask for it, and closes those that nobody
-// holds. Everybody loads through the ResourceManager, which owns the one loader.
+// Opens the bundles of resources and their dependencies, each only once, and closes unused ones. Use it
+// through ResourceManager, which owns the only loader.
 #pragma once
 
 #include <deque>
@@ -14,23 +14,23 @@ class ResourceLoader final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<ResourceLoader>& type);
 
-  // `loaded` gets the resource once it is complete, in this call when it is already. A resource that cannot
-  // be loaded completes without a main asset, and the next request tries again. Null for an empty name.
+  // Calls `loaded` when the resource is complete, immediately if it is already. A resource that can't be
+  // loaded completes without a main asset, and the next request tries again. Returns null for an empty name.
   ResourcePtr LoadResource(const std::string& resName, ResourceType type, ResourceLoaded loaded);
-  // Null unless it was requested and not disposed since.
+  // Null if the resource was never requested, or was disposed since.
   ResourcePtr FindResource(const std::string& resName) const;
 
   bool HaveLoadBundleRequest() const { return !loadRequestQueue_.empty(); }
-  // Closes bundles that nobody holds, at most 20 a call, and none while a load waits.
+  // Closes up to 20 unused bundles; none while load requests are queued.
   void CheckUnusedBundles();
-  // Drops a scene's resource at once.
+  // Disposes a scene's resource immediately.
   void ClearScene(const ResourcePtr& resource);
 
-  // The bundles that each bundle of a folder needs.
+  // The dependencies of each bundle in a folder.
   using Manifest = std::map<std::string, std::vector<std::string>>;
 
   BundleAssets& GetAssets() { return assets_; }
-  // Detailed logs.
+  // Writes detailed logs.
   bool EnableLog = false;
 
   void OnCreated() override;
@@ -53,20 +53,20 @@ class ResourceLoader final : public engine::Component {
   std::shared_ptr<ABDependency> LoadDependency(const std::string& abName, ResourceType type);
   void Enqueue(const std::shared_ptr<ABFile>& file);
   void CheckLoadRequestQueue();
-  // Takes one of the slots for loads until its bundle has opened.
+  // Occupies a load slot until the file's bundle is open.
   void AwaitBundle(const std::shared_ptr<ABFile>& file);
   bool CompleteOpened();
   void OnBundleLoaded(ABFile& file);
   void ReturnSlot() { loadRequestRemain_ = std::min(loadRequestRemain_ + 1, MaxLoadRequest); }
   void GiveUp(ABFile& file);
-  // `heir` opens the bundle from now on, or has it.
+  // Makes `heir` the entry that owns the bundle of `file`.
   void Replace(const ABFile& file, const std::shared_ptr<ABFile>& heir);
-  // Takes the entry out of all tables.
+  // Removes the entry from all tables.
   void Forget(const ABFile& file);
 
   BundleAssets assets_;
   std::map<std::string, ResourcePtr> resourceDatabase_;
-  // With the file that was read: an update may bring a newer one while the program runs.
+  // A manifest with its path and time of writing: an update may replace the file while the program runs.
   struct KnownManifest {
     std::string path;
     std::filesystem::file_time_type written;
@@ -75,11 +75,11 @@ class ResourceLoader final : public engine::Component {
   std::map<ResourceType, KnownManifest> resourceTypeManifests_;
   std::map<std::string, std::shared_ptr<ABDependency>> abDependencies_;
   std::map<std::string, std::shared_ptr<ABFile>> loadedABFiles_;
-  // The first entry of each bundle name: the one that opens the file.
+  // For each bundle name the entry that owns the open file.
   std::map<std::string, std::shared_ptr<ABFile>> cachedABFiles_;
   std::deque<std::shared_ptr<ABFile>> loadRequestQueue_;
   std::vector<std::shared_ptr<ABFile>> opening_;
-  // Loads that may still start now.
+  // Free load slots.
   int32_t loadRequestRemain_ = MaxLoadRequest;
 };
 

@@ -101,7 +101,7 @@ ResourcePtr ResourceManager::LoadResourceGameObject(Name resName, ResourceType t
     if (loaded) loaded(known->second.Get());
     return nullptr;
   }
-  // It ends with the load, even when that is dropped before it completes.
+  // Owned by the callback, so that a cancelled load also ends the pause.
   const auto pause = std::make_shared<std::shared_ptr<void>>(GameServices::Current().PauseBattle());
   return LoadResource(resName, type,
                       [self = engine::Ref(this), type, pause, loaded](const ResourcePtr& resource) {
@@ -153,7 +153,7 @@ void ResourceManager::Keep(Name resName, ResourceType type, SceneObject& origina
   if (!kept) kept = &original;
 }
 
-// Not within another callback: only some devices could.
+// Callbacks never run inside another callback: that would depend on which templates a device has cached.
 void ResourceManager::HandOverWanted() {
   if (isHandingOver_) return;
   while (!wantedForBattle_.empty()) {
@@ -172,13 +172,13 @@ void ResourceManager::HandOverWanted() {
 
 bool ResourceManager::CompleteForBattle() {
   const bool missed = !wantedForBattle_.empty();
-  // A callback may begin the battle.
+  // The call may come from a callback that starts the battle.
   const bool isInCallback = std::exchange(isHandingOver_, false);
   for (HandOverWanted(); !wantedForBattle_.empty(); HandOverWanted()) {
     const auto next = wantedForBattle_.front();
     const ResourcePtr resource = resLoader_->FindResource(next->resName);
     if (resource) resource->CompleteNow();
-    // The resource may be calling earlier handlers just now.
+    // `came` is still false if the resource is calling earlier handlers right now.
     if (!std::exchange(next->came, true) && resource)
       next->original = dynamic_cast<SceneObject*>(resource->mainObject());
   }
@@ -382,7 +382,7 @@ void ResourceManager::CreateRuntimeAtlas(Name atlasName, Name rawAtlasName, Obje
 
 void ResourceManager::ClearRuntimeAtlases() {
   runtimeAtlases_.clear();
-  // Panels that outlive the scene still show theirs.
+  // Panels that outlive the scene still show these atlases.
   for (auto& atlas : std::exchange(ownAtlases_, {})) engine::KeepWhileHeld(std::move(atlas));
 }
 
@@ -407,7 +407,7 @@ void ResourceManager::ClearScene(const ResourcePtr& res) {
 
 void ResourceManager::UnloadUnusedAssets() {
   if (engine::LuaState* const scripts = engine::LuaState::Current()) scripts->CollectGarbage();
-  // A resource keeps its template.
+  // `objectDatabase_` entries keep resources, and with them templates, alive.
   ForgetDestroyed();
   resLoader_->GetAssets().GetContent().UnloadUnused();
 }

@@ -1,8 +1,6 @@
-// Everything that is loaded by name is asked for here: templates, panels, atlases, effects, scenes, tables
-// and scripts. Templates are kept, so that they are handed out at once from the second time on.
-//
-// No load reports failure: a callback gets null for what could not be loaded, and the next request tries
-// again.
+// Loads everything that has a resource name: templates, panels, atlases, effects, scenes, tables and scripts.
+// Templates are cached, so the second request for one is answered immediately. Failed loads raise no error:
+// the callback gets null, and the next request tries again.
 #pragma once
 
 #include <array>
@@ -24,34 +22,35 @@ class ResourceManager final : public engine::Component {
   using Name = const std::string&;
 
   static void Describe(engine::TypeBuilder<ResourceManager>& type);
-  // Throws before its start and after its end.
+  // Throws before the component is created and after it is destroyed.
   static ResourceManager& Instance();
   static bool isValid() { return static_cast<bool>(_instance); }
 
-  // Loads what everything later takes for granted: the "Managers" object, the configuration, message schemas,
-  // sound banks, texts and scripts.
+  // Loads what the game needs to start: the "Managers" object, the configuration, message schemas, sound
+  // banks, texts and scripts.
   void Initialize();
   void LoadLocalization();
 
-  // Templates. For a known one the callback runs in this call and the result is null. A running battle is
-  // held while one loads.
+  // Loads a template. For a cached one `loaded` is called immediately and the result is null. A running
+  // battle is paused while a template loads.
   ResourcePtr LoadResourceGameObject(Name resName, ResourceType type, TemplateLoaded loaded);
-  // For a running simulation, where it must be there in the same tick on every client. What wasn't loaded
-  // before is loaded in this call, and the frame waits for it.
+  // For code in a tick, where every client needs the template in the same tick. A template that wasn't loaded
+  // before is loaded now, which blocks the frame.
   engine::SceneObject* GetPreloaded(Name resName, ResourceType type);
-  // For what joins the simulation whenever it comes, such as characters: by GetPreloaded in a running battle.
-  // Before that each device has loaded something else, so the callbacks come one after another, none within
-  // another, in the order in which they would if all was known: first what the last one has asked for, then
-  // what was asked for next.
+  // Loads a template for an object of the simulation, such as a character. In a running battle it acts like
+  // `GetPreloaded`. Before a battle, devices have different templates cached; so that all of them create
+  // objects in the same order, callbacks run one at a time and in the order of the requests. Requests made by
+  // a callback come directly after it.
   ResourcePtr LoadForBattle(Name resName, ResourceType type, const TemplateLoaded& loaded);
-  // Once all has come that LoadForBattle was asked for until now, and what its callbacks ask for.
+  // Calls `then` after the callbacks of all LoadForBattle requests so far, including requests made by those
+  // callbacks.
   void AfterLoadsForBattle(std::function<void()> then);
-  // A template that outlived its scene needs no load.
+  // Caches a template that is loaded already.
   void Keep(Name resName, ResourceType type, engine::SceneObject& original);
-  // A battle is to begin: what LoadForBattle was asked for is there when this returns. False when nothing was
-  // missing.
+  // Call when a battle begins: finishes all LoadForBattle requests and waits for them. False when there were
+  // none.
   bool CompleteForBattle();
-  // For what is made in the current room, or outside of any: once that has changed nobody is called.
+  // Wraps a callback so that it is skipped if the room has changed since this call.
   static TemplateLoaded InThisRoom(TemplateLoaded loaded);
   ResourcePtr LoadCommon(Name resName, TemplateLoaded loaded) {
     return LoadResourceGameObject(resName, ResourceType::Common, std::move(loaded));
@@ -68,7 +67,7 @@ class ResourceManager final : public engine::Component {
   ResourcePtr LoadEffect(Name resName, TemplateLoaded loaded) {
     return LoadResourceGameObject(resName, ResourceType::Effect, std::move(loaded));
   }
-  // Kept when the scene is cleared.
+  // The template stays cached when the scene is cleared.
   ResourcePtr LoadGlobalEffect(Name resName, TemplateLoaded loaded);
   ResourcePtr LoadEquipment(Name resName, TemplateLoaded loaded) {
     return LoadResourceGameObject(resName, ResourceType::Equipment, std::move(loaded));
@@ -85,14 +84,14 @@ class ResourceManager final : public engine::Component {
   ResourcePtr LoadAnimation(Name resName, TemplateLoaded loaded) {
     return LoadResourceGameObject(resName, ResourceType::Animation, std::move(loaded));
   }
-  // An atlas that is a template; a callback that takes any object gets the main asset instead.
+  // For atlases that are templates. A callback that takes engine::Object* gets the main asset instead.
   template <class F>
   requires(std::is_invocable_v<F&, engine::SceneObject*> &&
            !std::is_invocable_v<F&, engine::Object*>) ResourcePtr LoadAtlas(Name resName, F loaded) {
     return LoadResourceGameObject(resName, ResourceType::Atlas, TemplateLoaded(std::move(loaded)));
   }
 
-  // Resources as they are: none is kept and no battle held.
+  // Loads resources without caching a template or pausing the battle.
   ResourcePtr LoadResource(Name resName, ResourceType type, ResourceLoaded loaded) {
     return resLoader_->LoadResource(resName, type, std::move(loaded));
   }
@@ -116,7 +115,7 @@ class ResourceManager final : public engine::Component {
   }
   ResourcePtr LoadScene(Name sceneName, ResourceLoaded loaded);
 
-  // New copies of templates.
+  // These create a new copy of the template for each call.
   ResourcePtr LoadUI(Name resName, TemplateLoaded loaded);
   ResourcePtr PreloadUI(Name resName, InstanceLoaded loaded) {
     return LoadInstance(resName, ResourceType::UI, std::move(loaded));
@@ -124,14 +123,14 @@ class ResourceManager final : public engine::Component {
   ResourcePtr LoadUIEquipment(Name resName, TemplateLoaded loaded);
   ResourcePtr LoadStoreyMap(Name resName, TemplateLoaded loaded);
 
-  // Main assets and what is in them. The last four call only for an asset of the right kind.
+  // These load main assets. The last four call `loaded` only if the asset has the right type.
   ResourcePtr LoadAtlas(Name resName, ObjectLoaded loaded);
   ResourcePtr LoadConfigPackage(Name resName, ResourceType rType, BytesLoaded loaded);
   ResourcePtr LoadConfigBundle(Name resName, ResourceType rType,
                                engine::Delegate<void(ConfigHolder*)> loaded);
   ResourcePtr LoadLuaPackage(Name resName, ResourceType rType, BytesLoaded loaded);
   ResourcePtr LoadLuaBundle(Name resName, ResourceType rType, engine::Delegate<void(LuaHolder*)> loaded);
-  // For what the program cannot start without, which the player is told when it is missing.
+  // For assets without which the program can't start: the player sees an error when one is missing.
   template <class T>
   void LoadForStart(Name resName, ResourceType type, engine::Delegate<void(const T&)> loaded) {
     LoadResource(resName, type, [loaded](const ResourcePtr& resource) {
@@ -141,31 +140,31 @@ class ResourceManager final : public engine::Component {
     });
   }
 
-  // Configuration files for scripts, within the call.
+  // Read configuration files and call `func` before they return.
   void LoadJsonFile(Name fileName, const engine::Delegate<void(engine::Json)>& func);
   void LoadCSVFileInJson(Name fileName, const engine::Delegate<void(engine::Json)>& func);
   void LoadCSVFileInLua(Name fileName, const engine::Delegate<void(engine::ScriptTable)>& func);
   void LoadTextFile(Name fileName, const BytesLoaded& func);
 
-  // Loads of known templates give no resource: they are complete.
+  // 1 for null: a cached template has no resource and is complete.
   static float LoadProgress(const ResourcePtr& resource) { return resource ? resource->LoadProgress() : 1; }
 
-  // A new copy of the resource's main asset; null, with an error, when there is none.
+  // A new copy of the resource's main asset. Logs an error and returns null without one.
   engine::SceneObject* CreateGameObject(const ResourcePtr& res);
-  // Lets go of the resource that the object was made from.
+  // Releases the resource from which `obj` was created; `force` also destroys `obj`.
   void Unload(engine::SceneObject* obj, bool force);
 
-  // Loads the template and makes a character of it, from the pool of creatures where there is one.
+  // Loads the template and creates a character from it, in the pool "Creature" if there is one.
   ResourcePtr CreateCharacter(int32_t playerID, Name resName, bool ignoreCache, TemplateLoaded created);
-  // Names a character and brings it into the room. One that isn't pooled is copied first.
+  // Names a character and places it in the room. Copies `prefab` first unless it comes from a pool.
   void CreateCharacter(const ResourcePtr& resource, engine::SceneObject* prefab, bool isPoolObj,
                        const TemplateLoaded& created, int32_t playerID, Name name);
 
-  // The grey copy of an atlas, made when it is first asked for.
+  // Passes a greyscale copy of an atlas to `loaded`; the copy is created on first use.
   void CreateRuntimeAtlas(Name atlasName, Name rawAtlasName, ObjectLoaded loaded);
   void ClearRuntimeAtlases();
 
-  // Unloads the scene, and forgets every template but the global ones.
+  // Unloads the scene and removes all templates from the cache except global ones.
   void ClearScene(const ResourcePtr& res);
   void UnloadUnusedAssets();
   void UnloadLauncherUI();
@@ -178,23 +177,23 @@ class ResourceManager final : public engine::Component {
   ResourceLoader& GetLoader() const { return *resLoader_; }
 
   void OnCreated() override;
-  // Dropped loads must not hold up those behind them.
+  // Cancelled loads must not block the requests behind them.
   void OnFrame() override { HandOverWanted(); }
 
  private:
   using Templates = std::map<std::string, engine::Ref<engine::SceneObject>, std::less<>>;
   using TemplatesByType = std::array<Templates, kResourceTypes>;
-  // A copy and what it was made from.
+  // A copy and the resource from which it was created.
   struct Made {
     engine::Ref<engine::SceneObject> object;
     ResourcePtr resource;
   };
 
-  // What a battle that is to begin has asked for.
+  // A pending LoadForBattle request.
   struct Wanted {
     std::string resName;
     TemplateLoaded loaded;
-    std::weak_ptr<void> load;  // expires with the load, also when that is dropped
+    std::weak_ptr<void> load;  // expires when the load completes or is cancelled
     bool came = false;
     engine::Ref<engine::SceneObject> original;
   };
@@ -213,15 +212,16 @@ class ResourceManager final : public engine::Component {
   TemplatesByType globalName2ObjectDatabase_;
   std::map<std::string, engine::Ref<engine::Object>> runtimeAtlases_;
   std::vector<std::unique_ptr<engine::Object>> ownAtlases_;
-  std::unordered_map<int32_t, Made> objectDatabase_;  // by instance id
+  std::unordered_map<int32_t, Made> objectDatabase_;  // by instance id of the copy
   size_t forgetAt_ = 64;
-  std::vector<std::shared_ptr<Wanted>> wantedForBattle_;  // the next first
+  std::vector<std::shared_ptr<Wanted>> wantedForBattle_;  // in the order in which callbacks run
   bool isHandingOver_ = false;
-  size_t wantedByCallback_ = 0;  // the first of them, by the one that runs
+  // how many requests at the front of `wantedForBattle_` the running callback made
+  size_t wantedByCallback_ = 0;
   static inline engine::Ref<ResourceManager> _instance;
 };
 
-// Ends the resource that its object was made from together with that object.
+// Releases the object's resource when the object is destroyed.
 class ResourceMonitor final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<ResourceMonitor>& type);

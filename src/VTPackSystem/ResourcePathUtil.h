@@ -1,5 +1,5 @@
-// Where the bundle of a resource lies: its name, the folder of its type, and whether the shipped copy or a
-// downloaded one counts.
+// Finds the file of a resource's bundle: its name, the folder of its type, and whether to use the shipped or
+// the downloaded copy.
 #pragma once
 
 #include <filesystem>
@@ -24,15 +24,15 @@ class ResourcePathUtil {
   static const std::filesystem::path& StreamingPath();
   static const std::filesystem::path& PersistentPath();
 
-  // Empty for a type without a rule.
+  // Empty for a type without configuration.
   static std::string GetResFolderName(ResourceType type);
-  // "Big Boss" is in "big_boss.ab".
+  // "Big Boss" becomes "big_boss.ab".
   static std::string GetResAssetBundleName(std::string_view resName);
   static std::string GetMainResFullPath(std::string_view resName, ResourceType type);
   static std::string GetDependencyPath(std::string_view abName, ResourceType type);
-  // The manifest lies in its folder under the folder's own name.
+  // The manifest has the name of its folder.
   static std::string GetManifestPath(const std::string& folder);
-  // The downloaded copy where there is one, unless the program was shipped with newer content.
+  // The downloaded copy if there is one, unless the shipped content is newer.
   static std::string GetResPath(std::string_view path);
   static std::string GetResFullPath(std::string_view path) { return CheckPath(GetResPath(path)); }
 
@@ -41,19 +41,19 @@ class ResourcePathUtil {
 #else
   static constexpr bool kAndroid = false;
 #endif
-  // The form in which a bundle inside the application package is opened.
+  // Adapts the path of a bundle inside the Android application package.
   static std::string CheckPath(std::string path, bool android = kAndroid);
   static std::string CheckLocalPathSeparator(std::string path);
   static std::string GetAbsoluteUri(std::string_view path);
 
-  // Whether the shipped build is newer than what was downloaded; the hot update fills it in.
+  // Whether the shipped content is newer than the downloaded one; set by the hot update.
   static inline std::function<bool()> streamingVersionNewer;
 
  private:
   static inline std::map<ResourceType, ResourceConfigData> resType2Config;
 };
 
-// One part of a character's looks.
+// One part of a character's appearance.
 struct ResInfo {
   std::string resName;
   engine::Ref<engine::SceneObject> prefab;

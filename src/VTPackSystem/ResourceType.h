@@ -1,4 +1,4 @@
-// The kinds of resources. Each has its folder of bundles, and names are unique across all of them.
+// Types of resources. Each type has its own bundle folder; names are unique across all types.
 #pragma once
 
 #include "engine/TypeBuilder.h"
@@ -19,7 +19,7 @@ enum class ResourceType : int32_t {
   Config = 10,
   Animation = 11,
   UITexture = 12,
-  UIEquipment = 13,  // equipment as the interface shows it
+  UIEquipment = 13,  // equipment models for the interface
   StoreyMap = 14,
   Common = 15,
   AudioBank = 16,
