@@ -1,4 +1,5 @@
-// What is shown is called from inside the simulation's tick, which no error of a picture or a sound may end.
+// Runs `call` and logs its exceptions. For displays and sounds called inside the simulation's tick, which
+// their errors must not end.
 #pragma once
 
 #include <exception>

@@ -1,4 +1,4 @@
-// Tells people which object is meant.
+// Names an object for log texts.
 #pragma once
 
 #include <limits>
@@ -7,7 +7,7 @@
 
 namespace battle {
 
-// "Room/Camera": the last `names` names, from the outermost on.
+// The object's path, such as "Room/Camera", with at most `names` names.
 inline std::string GetScenePath(const engine::SceneObject& object,
                                 int32_t names = std::numeric_limits<int32_t>::max()) {
   std::string path = object.GetName();

@@ -1,4 +1,4 @@
-// Makes the types of what is shown known: scenes, templates and scripts need it, with or without a screen.
+// Registers the view's types for scenes, templates and scripts, also in programs without a screen.
 #pragma once
 
 namespace battle {

@@ -24,7 +24,7 @@
 namespace battle {
 namespace {
 
-// Settings that can't be read keep their defaults.
+// Values that can't be read keep their defaults.
 void ApplySettings(const engine::SceneObject& room) {
   SceneSettings settings;
   const engine::Json written = room.GetScene() ? room.GetScene()->GetSettings() : engine::Json();
@@ -36,14 +36,14 @@ void ApplySettings(const engine::SceneObject& room) {
   engine::Service<engine::RenderSettings>().ambientLight = {light.x, light.y, light.z, 1};
 }
 
-// What the battle asks of the main camera, from inside its ticks.
+// Gives the battle access to the main camera. Called inside ticks, so errors are only logged.
 class BattleCamera final : public MainCamera, public CameraStage {
  public:
   void SetGameMainCamera(engine::SceneObject* room, engine::SceneObject* camera,
                          engine::Transform* target) override {
     auto* const found = camera ? camera->GetComponent<engine::Camera>() : nullptr;
     Do([&](GameMainCamera& main) {
-      // Configurations that aren't played are inactive.
+      // Finds the played configuration's settings, as the others are inactive.
       const auto* const settings = room ? room->GetComponentInChildren<CameraSettings>() : nullptr;
       if (found && settings) settings->Apply(*found);
       if (room) ApplySettings(*room);
@@ -81,7 +81,7 @@ class BattleCamera final : public MainCamera, public CameraStage {
       if (main.shaker()) main.shaker()->Shake(intensity);
     });
   }
-  // The rig never turns by itself.
+  // Do nothing: this camera never turns by itself.
   void DoRunRot(float) override {}
   bool DoRunRotOppo(const engine::Transform&, const engine::Transform&, bool) override { return false; }
 
@@ -105,7 +105,8 @@ class BattleCamera final : public MainCamera, public CameraStage {
   }
 };
 
-// What the battle's things take on later: those in the camera's way, and what shows where a skill strikes.
+// Collects materials that objects get only during the battle: while they hide the followed player, and for
+// the target areas of skills.
 void CollectLooks(std::vector<engine::Graphics::Look>& looks) {
   for (const auto* const handler : engine::World::Get().FindComponents<CameraOcclusionHandler>(true))
     looks.push_back({engine::Shader::Find(handler->shader), 0, false});

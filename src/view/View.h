@@ -1,17 +1,16 @@
-// Everything that a battle shows, switched on together. A program that shows nothing leaves it off and plays
-// the same battles.
+// Switches on everything that a battle shows. A program without a view leaves it off; battles run the same.
 #pragma once
 
 namespace battle {
 
 class View {
  public:
-  // Fills what the battle tells and asks about its looks.
+  // Installs the view behind the ports through which the battle reaches it.
   static void Install();
   static void Uninstall();
 
-  // Late in each frame, in this order; nothing happens while the view is off. In a developer's test scene the
-  // camera finds its way by itself.
+  // Call them late in each frame, in this order. They do nothing while the view is off. With `testScene` the
+  // camera finds its own target.
   static void UpdateEffects();
   static void UpdateCamera(bool testScene);
 };

@@ -106,7 +106,7 @@ engine::Material* DrawMeshManager::MakeColor(std::unique_ptr<engine::Material>& 
   return own.get();
 }
 
-// ---- The arc
+// ---- Arcs
 
 engine::LineRenderer& DrawMeshManager::GetLine(engine::SceneObject& owner) {
   auto& line = owner.GetOrAddComponent<engine::LineRenderer>();
@@ -124,7 +124,7 @@ engine::SceneObject* DrawMeshManager::DrawParabola(const MeshDrawData& data, Par
   const LFloat time = parabola.CalculMoveTime(aim);
   const Vector3 from = data.meshParent->GetPosition();
   line.positions.assign(1, from);
-  // As the simulated flight goes, so that both end in one place.
+  // Use the simulation's formula, so that the arc ends where the skill lands.
   for (int32_t k = 1; k < kArcPoints; ++k) {
     const LFloat t = LFloat(static_cast<float>(k) / (kArcPoints - 1)) * time;
     const LFloat height = parabola.vSin * t - parabola.gravity * t * t / LFloat(2);
@@ -141,7 +141,7 @@ engine::SceneObject* DrawMeshManager::DrawParabola(const MeshDrawData& data, Par
   return circle_.Get();
 }
 
-// ---- All of them
+// ---- All shapes
 
 void DrawMeshManager::SetActive(bool active) {
   for (const Shape& shape : shapes_) {
@@ -161,7 +161,7 @@ void DrawMeshManager::ClearDrawMeshs() {
   shapes_.clear();
 }
 
-// About the vertical only: shapes lie flat whichever way they turn.
+// Turns around the vertical axis only, so that shapes stay flat on the ground.
 void DrawMeshManager::RotateMeshs(Vector3 baseDir, Vector3 newDir, const engine::Transform& target) {
   const Quaternion turn = Quaternion::AngleAxis(YawOf(newDir) - YawOf(baseDir), Vector3::Up());
   for (const Shape& shape : shapes_) {

@@ -1,5 +1,5 @@
 // Shows on the ground where an aimed skill will land: a sector, rectangles, or an arc with a circle at its
-// end. Shapes are built once for each aim and then only turned.
+// end. Shapes are built once per aim and then only turned.
 #pragma once
 
 #include <map>
@@ -13,12 +13,12 @@ namespace battle {
 struct MeshDrawData {
   engine::Vector3 initDir;  // of length 1
   engine::Vector3 meshPivotPos;
-  engine::Ref<engine::Transform> meshParent;  // whose skill it is
+  engine::Ref<engine::Transform> meshParent;  // the player who aims
 };
 
 class DrawMeshManager final : public Vantorel::Singleton<DrawMeshManager> {
  public:
-  // A material that the program was shipped with, or null.
+  // A built-in material of that name; null for none.
   static engine::Material* FindMaterial(std::string name);
 
   void StartDraw() { SetActive(true); }
@@ -27,13 +27,13 @@ class DrawMeshManager final : public Vantorel::Singleton<DrawMeshManager> {
 
   engine::SceneObject& DrawSectorSolid(const MeshDrawData& data, const SectorInfo& sector);
   engine::SceneObject& DrawRectangleSolid2D(const MeshDrawData& data, const LineInfo& line);
-  // For an aim between 0 and 1; null for a skill that doesn't fly.
+  // `aim` is from 0 to 1. Null for a skill without a flight.
   engine::SceneObject* DrawParabola(const MeshDrawData& data, ParabolaInfo parabola, LFloat aim);
-  // From the direction of the build to another, at the target's place.
+  // Turns all shapes from `baseDir`, for which they were built, to `newDir`, and moves them to `target`.
   void RotateMeshs(engine::Vector3 baseDir, engine::Vector3 newDir, const engine::Transform& target);
 
  private:
-  // An indicator with what was made for it.
+  // A shape's object and the mesh made for it.
   struct Shape {
     engine::Ref<engine::SceneObject> object;
     std::unique_ptr<engine::Mesh> mesh;
@@ -53,7 +53,7 @@ class DrawMeshManager final : public Vantorel::Singleton<DrawMeshManager> {
   engine::Ref<engine::LineRenderer> line_;
   std::map<std::string, engine::Ref<engine::Material>> cachedMaterials_;
   std::unique_ptr<engine::Material> lineColor_;
-  std::unique_ptr<engine::Material> scopeColor_;  // of shapes whose material is missing
+  std::unique_ptr<engine::Material> scopeColor_;  // for shapes whose own material is missing
 };
 
 }  // namespace battle

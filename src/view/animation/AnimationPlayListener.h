@@ -1,4 +1,4 @@
-// Tells once when a clip of a plain player has ended.
+// Calls back once when a clip of a legacy animation has ended.
 #pragma once
 
 #include "engine/stage/animation/LegacyAnimation.h"
@@ -14,9 +14,9 @@ class AnimationPlayListener final : public engine::Component {
     type.Methods<&AnimationPlayListener::Listen>();
   }
 
-  engine::Ref<engine::LegacyAnimation> animatiom;  // else the one beside it
+  engine::Ref<engine::LegacyAnimation> animatiom;  // if unset, the one on the same object
 
-  // In place of what was asked before.
+  // Replaces the clip and callback set before.
   void Listen(std::string clip, Completed completed) {
     animationName_ = std::move(clip);
     onCompleted_ = std::move(completed);

@@ -1,4 +1,4 @@
-// How long animations fade from the states of one group into those of another, as designers wrote it down.
+// How long animations fade from one group of states to another, read from a JSON file by designers.
 #pragma once
 
 #include <optional>
@@ -14,7 +14,7 @@ class AnimationTransitionManager final : public engine::Component {
 
   engine::Ref<engine::TextAsset> animationTransitionJsonData;
 
-  // In seconds, by the first entry for both states; none without one.
+  // Seconds from the first entry that fits both states; null if none does.
   std::optional<float> GetAnimationTransitionTime(std::string_view prevState,
                                                   std::string_view curState) const;
 

@@ -1,11 +1,11 @@
-// One-line jobs on the animator of their object.
+// Components that set one value of their object's animator.
 #pragma once
 
 #include "engine/stage/animation/Animator.h"
 
 namespace battle {
 
-// Sets the speed of the animator beside it.
+// Sets the speed of its object's animator.
 class AnimatorModifier final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<AnimatorModifier>& type) {
@@ -17,7 +17,7 @@ class AnimatorModifier final : public engine::Component {
   }
 };
 
-// Switches a parameter of the animator beside it, for buttons and scripts.
+// Toggles a parameter of its object's animator, for buttons and scripts.
 class AnimationStateController final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<AnimationStateController>& type) {

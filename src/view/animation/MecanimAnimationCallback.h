@@ -1,4 +1,4 @@
-// Shows what the state machine plays on an object that has an animator with states of its own.
+// Passes the state machine's animations to an animator that has states of its own.
 #pragma once
 
 #include "engine/stage/animation/Animator.h"
@@ -15,7 +15,7 @@ class MecanimAnimationCallback final : public AnimationReceiver {
     type.Base<AnimationReceiver>();
   }
 
-  // Only what asks for a fade is told to the animator, which finds its other ways itself.
+  // Passes on only animations that fade, as the animator finds its other transitions itself.
   void OnAnimationState(const AIAnimationState& animation) override;
   void OnAnimationState(std::span<const engine::Ref<AIAnimationState>> animations) override {
     if (!animations.empty() && animations.front()) OnAnimationState(*animations.front());

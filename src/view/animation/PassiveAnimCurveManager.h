@@ -1,4 +1,4 @@
-// The curves of movements that a character suffers rather than makes, shared by all scenes.
+// Curves for movements that are done to a character, such as being thrown. Shared by all scenes.
 #pragma once
 
 #include "engine/World.h"

@@ -1,5 +1,5 @@
-// Gives the camera that shows a hero on the interface smooth edges. Templates are put together late, so it
-// waits until it hangs deep enough to know where it is.
+// Adds antialiasing to the camera that shows a hero in the interface. Waits until it has three parents, as
+// templates are put together late.
 #pragma once
 
 #include "engine/World.h"

@@ -9,7 +9,7 @@ Vector3 OnGround(Vector3 point) {
   return {point.x, 0, point.z};
 }
 
-// Between the edge from a to b and that from c to d, which runs the other way.
+// Whether `point` is between the lines a-b and c-d, which run in opposite directions.
 bool IsBetween(Vector3 point, Vector3 a, Vector3 b, Vector3 c, Vector3 d) {
   const Vector3 p = OnGround(point);
   return (a - b).Cross(a - p).Dot((c - d).Cross(c - p)) > 0;

@@ -1,4 +1,4 @@
-// Four corners on the ground beyond which the main camera doesn't follow.
+// An area on the ground, given by four corners, that limits where the main camera follows its target.
 #pragma once
 
 #include <array>
@@ -15,7 +15,7 @@ class CameraBonus final : public engine::Component {
   engine::Vector3 leftDownCorner;
   engine::Vector3 rightDownCorner;
   engine::Vector3 rightUpCorner;
-  // Heights between which a pan in the camera's own directions may move it.
+  // Limits of the camera's height when it is panned in its own directions.
   float yMin = 15;
   float yMax = 60;
 
@@ -23,13 +23,13 @@ class CameraBonus final : public engine::Component {
   bool IsBetweenSides(engine::Vector3 point) const;
   bool IsBetweenTopAndBottom(engine::Vector3 point) const;
   void Move(engine::Vector3 by);
-  // Back to where the designer put it.
+  // Restores the designers' corners.
   void ResetBonus();
 
   void OnEnabled() override { ResetBonus(); }
 
  private:
-  // Left up, right up, right down, left down; all at height 0.
+  // Order: left up, right up, right down, left down. All at height 0.
   std::array<engine::Vector3, 4> bonuCorners_;
 };
 

@@ -12,7 +12,7 @@ namespace {
 constexpr float kRateFactor = 0.3f;
 constexpr float kSmoothTime = 0.1f;
 
-// A spring that never swings past its goal.
+// Moves `current` towards `target` like a damped spring that never overshoots.
 float SmoothDamp(float current, float target, float& velocity, float seconds) {
   if (seconds <= 0) return current;
   const float omega = 2 / kSmoothTime;

@@ -1,4 +1,4 @@
-// Tilts a camera a little with the device.
+// Tilts a camera slightly when the device is tilted.
 #pragma once
 
 #include "engine/Component.h"

@@ -7,7 +7,7 @@
 namespace battle {
 namespace {
 
-constexpr float kArrived = 0.01f;  // seconds of way left
+constexpr float kArrived = 0.01f;  // the camera counts as arrived with less than this time to go
 
 }  // namespace
 
@@ -21,7 +21,7 @@ void CameraPositioner::Describe(engine::TypeBuilder<CameraPositioner>& type) {
       .InertFields<&C::stateNormal, &C::stateBattle>();
 }
 
-// ---- The followed player
+// ---- Target
 
 void CameraPositioner::SetTarget(engine::Transform* target) {
   Player* const player = target ? target->GetComponent<Player>() : nullptr;
@@ -58,7 +58,7 @@ void CameraPositioner::CalcFinal(std::optional<float> forcedCurDis) {
   dirty_ = false;
 }
 
-// ---- The distance
+// ---- Distance
 
 void CameraPositioner::ScaleCameraView(float dis, float speed) {
   cameraTargetDis_ = nowFactor_ * dis;

@@ -1,5 +1,5 @@
-// The rig of a scene's camera: how far behind its target it stands and which way it looks. It always looks
-// the same way and only comes nearer or moves off; the main camera service puts the camera where this says.
+// Calculates the camera's offset and angles behind its target. The direction stays the same, only the
+// distance changes. `GameMainCamera` applies the result.
 #pragma once
 
 #include <optional>
@@ -14,16 +14,17 @@ class CameraPositioner final : public engine::Component {
   enum class State : int32_t { Normal, Battle };
   enum class Action : int32_t { None, ManRot, RunRot, RunRotOppo, BatCam, Restore, Evolution, StageEnd };
 
-  // What a state, or a place in a stage, asks for. The view direction doesn't depend on it.
+  // Camera values for a state or a place in a stage. They don't change the direction.
   using StateData = CameraStateData;
   using Ended = engine::Delegate<void()>;
 
   static void Describe(engine::TypeBuilder<CameraPositioner>& type);
 
   engine::Vector3 positionOffset;
-  bool forceDirty = false;  // works out the pose in every frame
+  bool forceDirty = false;  // recalculates the pose in every frame
   engine::Vector3 originEuler{45, 0, 0};
-  // All distances count times the followed player's factor. Speeds are in units a second, timers in seconds.
+  // Distances are multiplied by the followed player's factor. Speeds are in units per second, timers in
+  // seconds.
   float initDis = 10;
   bool enableBattleDis = true;
   float disInBattle = 40;
@@ -41,7 +42,7 @@ class CameraPositioner final : public engine::Component {
   StateData stateNormal;
   StateData stateBattle;
 
-  // From the target, and the camera's angles in the world.
+  // The camera's offset from the target, and its angles in the world.
   engine::Vector3 localPosition() const { return localPosition_; }
   engine::Vector3 localEulerAngles() const { return curRot_; }
   engine::Quaternion localRotation() const { return localRotation_; }
@@ -50,16 +51,17 @@ class CameraPositioner final : public engine::Component {
   void SetTarget(engine::Transform* target);
   void SetScaleFactor(bool isInit);
   void Reset();
-  // A speed of 0 keeps the last one.
+  // A speed of 0 keeps the last speed.
   void ScaleCameraView(float dis, float speed);
   void ResetCameraView();
   void StartBattleCamera(const BattleCameraArgs& args);
-  // For good. `ended` is called once in any case, at once when there is no way to go or nobody to see it.
+  // This action never ends. Calls `ended` once: on arrival, or at once if the camera can't move or is
+  // disabled.
   void StartStageEndCamera(Ended ended);
   void StartEvolutionCamera();
   void CalcFinal(std::optional<float> forcedCurDis = {});
 
-  // The state in force, and under a custom one that to come back to.
+  // The present state, also while a custom state overrides it.
   State GetState() const { return curState_; }
   void SwitchState(State newState) { curState_ = newState; }
   void StartCustomState(const StateData& data) { stateCustom_ = data; }

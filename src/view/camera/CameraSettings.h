@@ -1,4 +1,4 @@
-// What a room changes on its camera.
+// Values with which a room overrides those of its camera.
 #pragma once
 
 #include "engine/stage/rendering/Camera.h"

@@ -18,7 +18,7 @@ void CameraShade::OnCreated() {
   SetAlpha(0);
 }
 
-// A shade may have woken it.
+// Stay active if `Begin` has activated the object.
 void CameraShade::OnStarted() {
   if (!isRunning_) GetSceneObject().SetActive(false);
 }

@@ -1,4 +1,4 @@
-// Darkens the picture for a moment by something drawn right before the camera.
+// Darkens the screen for a moment with an object drawn directly in front of the camera.
 #pragma once
 
 #include "engine/stage/rendering/Renderer.h"
@@ -9,12 +9,12 @@ class CameraShade final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<CameraShade>& type);
 
-  float targetValue = 1;  // the opacity it reaches
+  float targetValue = 1;  // highest opacity
   // Seconds.
   float fadeInTime = 0.1f;
   float fadeOutTime = 0.1f;
 
-  // Nothing while one runs.
+  // Does nothing while a shade is running.
   void Begin(float duration);
   void End();
   bool IsRunning() const { return isRunning_; }
@@ -29,7 +29,7 @@ class CameraShade final : public engine::Component {
   bool isRunning_ = false;
   float time_ = 0;
   float duration_ = 0;
-  std::unique_ptr<engine::Material> mat_;  // the overlay's own
+  std::unique_ptr<engine::Material> mat_;  // a copy for this overlay
 };
 
 }  // namespace battle

@@ -1,4 +1,4 @@
-// Short random jolts of a camera.
+// Shakes a camera at random for a short time.
 #pragma once
 
 #include "battle/data/CameraTypes.h"
@@ -22,7 +22,7 @@ class CameraShaker final : public engine::Component {
   CameraShakeArgs argsStrong{0.1f, {0.4f, 0.4f, 0.4f}, {}};
   CameraShakeArgs argsHitBlock{0.1f, {0.4f, 0.4f, 0.4f}, {}};
 
-  // In place of the one that runs.
+  // Replaces a running shake.
   void Shake(CameraShakeIntensity intensity);
   bool isShaking() const { return restTime_ > 0; }
   engine::Vector3 localPosition() const { return localPosition_; }

@@ -1,4 +1,4 @@
-// Two fingers bring a camera nearer along its own view.
+// Zooms a camera along its line of sight by a pinch of two fingers.
 #pragma once
 
 #include <optional>
@@ -13,7 +13,7 @@ class CameraZoomer final : public engine::Component {
 
   float distanceMin = 10;
   float distanceMax = 20;
-  float zoomFactor = 0.05f;  // units a pixel
+  float zoomFactor = 0.05f;  // units per pixel
   bool customizeDefaultDistance = false;
   float defaultDistance = 20;
   bool resetOnJustEnabled = false;
@@ -29,7 +29,7 @@ class CameraZoomer final : public engine::Component {
 
  private:
   struct Pinch {
-    float fingers;  // their distance when it began
+    float fingers;  // distance of the fingers at the start
     float camera;
   };
   float Clamp(float distance) const;

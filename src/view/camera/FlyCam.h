@@ -1,15 +1,15 @@
-// Flies a camera round along the waypoints of its scene.
+// Flies a camera along the waypoints of its scene.
 #pragma once
 
 #include "engine/Transform.h"
 
 namespace battle {
 
-// Marks the points along which a camera flies: its object and all below, in their order.
+// Marks waypoints: its object and all objects below, in order.
 class WaypointCam final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<WaypointCam>& type) { type.Base<Component>(); }
-  // Of the scene that came last.
+  // Waypoints of the scene loaded last.
   static inline std::vector<engine::Ref<engine::Transform>> waypoints;
   void OnCreated() override;
 };
@@ -19,8 +19,8 @@ class FlyCam final : public engine::Component {
   static void Describe(engine::TypeBuilder<FlyCam>& type);
 
   float rotateSpeed = 1;
-  float moveSpeed = 10;     // units a second
-  float magnitudeMax = 10;  // so near counts as there
+  float moveSpeed = 10;     // units per second
+  float magnitudeMax = 10;  // distance at which a waypoint counts as reached
 
   void OnFrame() override;
 

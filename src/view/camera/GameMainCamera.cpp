@@ -20,15 +20,15 @@ GameMainCamera::~GameMainCamera() {
                       core::Callback<Player*>(this, &GameMainCamera::OnPlayerInit));
 }
 
-// ---- Binding
+// ---- Setup
 
 void GameMainCamera::SetGameMainCamera(engine::Camera* mainCamera, engine::Transform* forcedTarget) {
   camera_ = mainCamera;
   startFollow = isFreeMoveMode_ = false;
   marker_ = nullptr;
-  // What was meant for another camera would switch this one off.
+  // Drop a render target requested for the last camera, which would disable this one.
   targetChange_.reset();
-  // Where the last scene's bounds were left.
+  // Forget where the target left the last scene's area.
   cachedPosX_ = cachedPosZ_ = 0;
   forcedFollowTarget = forcedTarget;
   if (forcedTarget) followTarget_ = forcedTarget;
@@ -71,7 +71,7 @@ void GameMainCamera::AdoptBonus(const engine::SceneObject& place) {
   bonus_ = bonus;
 }
 
-// Panning starts from where the camera was put last.
+// Remembers the position, from which panning continues.
 void GameMainCamera::Place(Vector3 position, Quaternion rotation) {
   if (!camera_) return;
   engine::Transform& transform = camera_->GetTransform();
@@ -129,7 +129,7 @@ void GameMainCamera::FollowImmediatly() {
   Place(position, Quaternion::Euler(angles));
 }
 
-// Outside the bounds the camera stays where the target left them.
+// While the target is outside the area, replaces its position by the one at which it left.
 GameMainCamera::Vector3 GameMainCamera::HoldInBonus(Vector3 target) {
   const auto hold = [](float& axis, float& cached, bool inside) {
     if (inside) {
@@ -152,7 +152,7 @@ void GameMainCamera::CalculateShakerInfo(Vector3& position, Vector3& eulerAngles
   eulerAngles += shaker_->localEulerAngles();
 }
 
-// ---- Glides
+// ---- Free moves
 
 void GameMainCamera::BeginGlide(float duration) {
   isFreeMoveMode_ = true;
@@ -260,13 +260,13 @@ void GameMainCamera::Glide(float delta) {
   if (!arrived) return;
   isFreeMoveMode_ = false;
   if (onRecovered_) FollowImmediatly();
-  // Either may start the next glide.
+  // Last, as both callbacks may start another move.
   const Action completed = std::exchange(onFreeMoveCompleted_, {});
   TellRecovered();
   if (completed) completed();
 }
 
-// ---- Moved by hand
+// ---- Panning
 
 void GameMainCamera::MoveDirectly(Vector3 deltaMove, Space relativeTo, bool moveBonus) {
   if (!camera_) return;
@@ -285,7 +285,7 @@ void GameMainCamera::MoveDirectly(Vector3 deltaMove, Space relativeTo, bool move
   Place(position, transform.GetRotation());
 }
 
-// ---- The camera itself
+// ---- Camera object
 
 void GameMainCamera::SetEnabled(bool enabled) {
   if (camera_) camera_->SetEnabled(enabled);

@@ -1,5 +1,5 @@
-// The one way to the camera of the current scene. In each frame, after the simulation, it puts the camera
-// behind what it follows, or lets it glide where somebody sent it. It outlives scenes; each binds its camera.
+// Controls the current scene's main camera. Each frame, after the simulation, it moves the camera behind its
+// target or along a free move. It outlives scenes: each new scene sets its own camera.
 #pragma once
 
 #include "battle/fighters/Player.h"
@@ -26,9 +26,9 @@ class GameMainCamera final : public Vantorel::Singleton<GameMainCamera> {
     static void Describe(engine::TypeBuilder<FreeMoveInfo>& type);
     void CopyFrom(const FreeMoveInfo& other) { *this = other; }
     float moveDuration = 0;    // seconds
-    float toTargetFixDis = 0;  // kept between the camera and the point that it looks at
+    float toTargetFixDis = 0;  // distance kept between the camera and `targetPos`
     Vector3 targetPos;
-    Quaternion incrementRot;  // on top of the camera's angles
+    Quaternion incrementRot;  // added to the camera's rotation
     Vector3 posBegin;
     Vector3 posEnd;
     Quaternion rotBegin;
@@ -44,53 +44,54 @@ class GameMainCamera final : public Vantorel::Singleton<GameMainCamera> {
   ~GameMainCamera() override;
   void Init() override;
 
-  // ---- Binding
+  // ---- Setup
   void SetGameMainCamera(engine::Camera* mainCamera, engine::Transform* forcedTarget);
   engine::Camera* camera() const { return camera_.Get(); }
-  // Where the battle is heard from; null without a child "AudioListener".
+  // The battle's audio listener; null if the camera has no child "AudioListener".
   AudioEventListener* audioListener() const { return audioListener_.Get(); }
-  // Bound, enabled and not gliding.
+  // Whether the camera is set, enabled and in no free move.
   bool isValid() const { return camera_ && camera_->IsEnabled() && !isFreeMoveMode_; }
-  // Tells the camera that was bound, or none. Scripts have a listener of their own.
+  // Sent with the new camera, or null. Scripts have their own callback.
   engine::Event<engine::Camera*> onGameMainCameraChanged;
   engine::Delegate<void(engine::Camera*)> onCameraChangedForScripts;
 
   // ---- Following
-  // Nothing is followed before scripts allow it; each binding takes that back.
+  // Set by scripts to start following; a new camera resets it.
   bool startFollow = false;
-  // While there is one, nothing else is followed.
+  // While this is set, other targets are ignored.
   engine::Ref<engine::Transform> forcedFollowTarget;
-  // Only this device's own player.
+  // Ignores players other than this device's own.
   void SetFollowTarget(Player* player);
   void SetFollowTarget(engine::Transform* target);
-  // Late in every frame.
+  // Call it late in every frame.
   void UpdateLate();
   void FollowImmediatly();
   bool IsInHorizontal(Vector3 point) const { return !bonus_ || bonus_->IsBetweenSides(point); }
   bool IsInVertical(Vector3 point) const { return !bonus_ || bonus_->IsBetweenTopAndBottom(point); }
 
-  // ---- Glides
-  // From the target back to what is followed, without turning.
+  // ---- Free moves
+  // Moves from `target` back to the followed target, without turning.
   void StartFreeMove(const engine::Transform* target, float duration, bool keepOffset);
   void StartFreeMoveByPath(const std::string& targetPath, float duration, bool keepOffset);
   void FreeMoveToTarget(const FreeMoveInfo& newMoveInfo, Action onMoveEnd);
   void FreeMoveToTargetByPath(const std::string& targetPath, float duration, Action onMoveEnd);
   void FreeMoveToInitPos(float duration);
-  // Follows again at once, but remembers the way back for RecoverFreeMove.
+  // Returns to the followed target at once, and stores this move for `RecoverFreeMove`.
   void StopFreeMove(float duration);
-  // The last glide backwards; a duration of 0 keeps its own.
+  // Plays the last move backwards. A duration of 0 keeps the move's own.
   void RecoverFreeMove(float duration);
-  // From the pose of another camera back to what is followed. `completed` is called once, however it ends.
+  // Moves from another camera's pose back to the followed target. Calls `completed` once, even if the move is
+  // cut short.
   void RecoverFrom(Vector3 position, Quaternion rotation, Action completed);
 
-  // ---- Moved by hand
+  // ---- Panning
   void MoveDirectly(Vector3 deltaMove, Space relativeTo, bool moveBonus);
-  // Taken, but this rig never turns.
+  // Does nothing: this camera never turns.
   void DoManRot(engine::Vector2 /*delta*/) {}
   void SetCameraInitPosByPath(const std::string& targetPath);
   void ResetToInitPosition();
 
-  // ---- What sits on the camera; without it nothing happens
+  // ---- Components of the camera. Without them the functions do nothing
   CameraPositioner* positioner() const { return positioner_.Get(); }
   CameraShaker* shaker() const { return shaker_.Get(); }
   CameraShade* shade() const { return shade_.Get(); }
@@ -105,7 +106,7 @@ class GameMainCamera final : public Vantorel::Singleton<GameMainCamera> {
   Vector3 GetScr4eenPos(Vector3 point) const;
   Vector3 GetSccreenCenter() const;
 
-  // A texture gets one picture and keeps it; none leads back to the screen.
+  // Draws a single picture into the texture. Null switches back to the screen.
   void SetRenderTarget(engine::RenderTexture* texture);
 
  private:
@@ -134,13 +135,13 @@ class GameMainCamera final : public Vantorel::Singleton<GameMainCamera> {
   engine::Ref<NewBloom> newBloom_;
   engine::Ref<CameraBlur> blur_;
   engine::Ref<engine::Transform> followTarget_;
-  engine::Ref<engine::SceneObject> marker_;  // "CameraInitPos"
+  engine::Ref<engine::SceneObject> marker_;  // the scene's object "CameraInitPos"
   Vector3 originalPosition_;
   Vector3 originEulerAngles_;
   Vector3 lastCamPos_;
 
   engine::Ref<CameraBonus> bonus_;
-  // Where the target left the bounds; 0 while it is inside.
+  // Target coordinates at which it left the area; 0 while it is inside.
   float cachedPosX_ = 0;
   float cachedPosZ_ = 0;
 
@@ -152,7 +153,7 @@ class GameMainCamera final : public Vantorel::Singleton<GameMainCamera> {
 
   struct TargetChange {
     engine::Ref<engine::RenderTexture> texture;
-    int32_t delay = 0;  // late steps
+    int32_t delay = 0;  // in calls of `UpdateLate`
   };
   std::optional<TargetChange> targetChange_;
 };

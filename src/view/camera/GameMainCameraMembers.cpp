@@ -1,4 +1,4 @@
-// What scripts may ask of the main camera.
+// The main camera's members for scripts.
 #include "engine/lua/Results.h"
 #include "view/camera/GameMainCamera.h"
 
@@ -35,7 +35,7 @@ void GameMainCamera::Describe(engine::TypeBuilder<GameMainCamera>& type) {
   DescribeHooks(type);
 }
 
-// Each reaches a part of the camera, if that is there.
+// Members that call a component of the camera, if it has that component.
 void GameMainCamera::DescribeHooks(engine::TypeBuilder<GameMainCamera>& type) {
   using C = GameMainCamera;
   using engine::Transform;
@@ -57,7 +57,7 @@ void GameMainCamera::DescribeHooks(engine::TypeBuilder<GameMainCamera>& type) {
   type.Method("StartBattleCamera", [](C& self, const BattleCameraArgs* args) {
     if (self.positioner()) self.positioner()->StartBattleCamera(args ? *args : BattleCameraArgs());
   });
-  // Scripts wait for its end, with or without a rig.
+  // Scripts wait for `ended`, so call it even without a positioner.
   type.Method("StartStageEndCamera", [](C& self, Action ended) {
     if (self.positioner()) {
       self.positioner()->StartStageEndCamera(std::move(ended));
@@ -77,7 +77,7 @@ void GameMainCamera::DescribeHooks(engine::TypeBuilder<GameMainCamera>& type) {
   type.Method("StopShade", [](C& self) {
     if (self.shade()) self.shade()->End();
   });
-  // Gives both back, moved.
+  // Returns the changed position and angles.
   type.Method("CalculateShakerInfo", [](const C& self, Vector3 position, Vector3 eulerAngles) {
     self.CalculateShakerInfo(position, eulerAngles);
     return engine::Results{{engine::Value::Of(position), engine::Value::Of(eulerAngles)}};

@@ -1,5 +1,4 @@
-// Whether the camera beside a component is switched off, as the battle's is while an entrance or a victory
-// has its own.
+// Whether the camera on the same object is off, such as the main camera during an entrance or the victory.
 #pragma once
 
 #include "engine/SceneObject.h"

@@ -43,7 +43,7 @@ void RoomCamera::Cover(void (RoomCamera::*step)()) {
 
 void RoomCamera::Show() {
   if (!CanPlay()) {
-    // Hidden meanwhile.
+    // The camera was hidden in the meantime.
     script_slots::LuaFunctionHelper::ShowScreen();
     return Hide();
   }
@@ -81,19 +81,19 @@ void RoomCamera::GiveBack(bool back) {
   if (LocalControls::current) LocalControls::current->Lock(!back);
   if (script_slots::LuaFunctionHelper::EnableBattleUIs)
     script_slots::LuaFunctionHelper::EnableBattleUIs(back);
-  // Online the locked controls let go of their keys, for everybody.
+  // Online the locked controls have already released the keys on all clients.
   if (Player* const self = Battlefield::Get().GetSelfPlayer(); self && !back && !Room::IsOnline()) {
     self->GetInputManager().ClearBattleKeys();
   }
   GameMainCamera::instance().SetEnabled(back);
 }
 
-// Whoever hides the place of an entrance ends it.
+// Ends the entrance if its place is hidden.
 void RoomCamera::OnDisabled() {
   if (shows_) Safely("Entrance", [this] { Hide(); });
 }
 
-// A room that goes in the middle leaves neither a black screen nor anybody waiting.
+// If the room ends during an entrance, brightens the screen and runs all callbacks.
 void RoomCamera::OnDestroyed() {
   if (entrances_.empty()) return;
   Safely("Entrance", [this] {

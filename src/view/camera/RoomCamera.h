@@ -1,5 +1,5 @@
-// Shows a monster's entrance: behind a black screen this camera takes the main one's place, moves by a clip
-// that designers made, and gives the place back.
+// Shows a monster's entrance: replaces the main camera behind a black screen, plays a designed clip, and
+// switches back.
 #pragma once
 
 #include <deque>
@@ -20,7 +20,7 @@ class RoomCamera final : public EntranceCamera {
                 });
   }
 
-  // One after another. `completed` is called once in any case.
+  // Entrances are played one after the other. `completed` is called once in any case.
   void Play(const std::string& animation, std::function<void()> completed) override;
 
   void OnCreated() override;
@@ -37,14 +37,14 @@ class RoomCamera final : public EntranceCamera {
   void Finish();
   void Hide();
   bool CanPlay() const;
-  // For when the screen is black, if this entrance is still the first one then.
+  // Darkens the screen and then runs `step`, if the same entrance is still the first.
   void Cover(void (RoomCamera::*step)());
-  // The controls, the interface and the main camera.
+  // Switches controls, interface and main camera on or off.
   static void GiveBack(bool back);
 
-  std::deque<Entrance> entrances_;  // the first one plays
+  std::deque<Entrance> entrances_;  // the first one is playing
   bool shows_ = false;
-  uint32_t ended_ = 0;  // entrances so far
+  uint32_t ended_ = 0;  // number of entrances that have ended
 };
 
 }  // namespace battle

@@ -41,7 +41,7 @@ bool RoomWinCamera::PlacePlayer(const std::function<void()>& completed) {
   Player* const player = Battlefield::Get().GetSelfPlayer();
   if (!place || !player) return false;
   player->EnableShadow(false);
-  // Seen there, whatever the simulation still does with it, until its next life.
+  // Keep the rendered player here, whatever the simulation does with it, until its next life.
   player->transform3D()->canSetPostion = false;
   placed_ = player;
   Listen(player->onSpawned, &RoomWinCamera::Release);
@@ -52,7 +52,7 @@ bool RoomWinCamera::PlacePlayer(const std::function<void()>& completed) {
                        player->GetSceneObject().GetName());
     return false;
   }
-  // The others don't see this: while frames run it would part the clients.
+  // Change the state only after the match: other clients don't do it, so they would differ.
   if (LockstepManager::Instance && LockstepManager::Instance->HasStarted()) return false;
   const auto* const settings = GameGlobalSettings::Instance.Get();
   const auto seconds = static_cast<float>(settings ? settings->sceneManagementOptions.winCameraMaxTime : 10);
@@ -63,7 +63,7 @@ bool RoomWinCamera::PlacePlayer(const std::function<void()>& completed) {
   return true;
 }
 
-// Whoever waits is told once, however it ends.
+// Runs the callback once, however the display ends.
 void RoomWinCamera::Finish() {
   if (state_) StopListening(state_->onStateFinished, &RoomWinCamera::Finish);
   state_ = nullptr;

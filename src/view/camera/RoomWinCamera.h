@@ -1,4 +1,4 @@
-// Shows the victory: the local player on a marked place, seen by a camera made for it.
+// Shows the victory: places this device's player on a marked spot before a camera of its own.
 #pragma once
 
 #include "battle/fighters/Player.h"
@@ -11,11 +11,11 @@ class RoomWinCamera final : public WinCamera {
  public:
   static void Describe(engine::TypeBuilder<RoomWinCamera>& type);
 
-  engine::Ref<engine::Transform> playerPos;  // else the child "PlayerPos"
+  engine::Ref<engine::Transform> playerPos;  // if unset, the child "PlayerPos"
   std::string playerState = "Idle";
 
-  // `completed` is called when the player's state ends, at the latest after the time that designers set or
-  // when the camera goes.
+  // Calls `completed` when the player's state ends, at the latest after the designers' time limit or when the
+  // camera is destroyed.
   void Play(std::function<void()> completed) override;
 
   void OnCreated() override;
@@ -23,10 +23,10 @@ class RoomWinCamera final : public WinCamera {
   void OnDestroyed() override;
 
  private:
-  // False when no state began.
+  // False if the player's state wasn't changed.
   bool PlacePlayer(const std::function<void()>& completed);
   void Finish();
-  // Lets the player's picture follow the simulation again, with its shadow.
+  // Lets the rendered player follow the simulation again, and shows its shadow.
   void Release();
 
   bool isPlaying_ = false;

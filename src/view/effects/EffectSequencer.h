@@ -1,5 +1,5 @@
-// What particles can't do for an effect: parts that appear after a while and for a while, an end of its own,
-// a place on the ground, and going unseen with a cloaked owner.
+// Extends a particle effect: parts with a delay and a lifetime, a total duration, placement on the ground,
+// and hiding with a cloaked owner.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -12,16 +12,16 @@ class EffectSequencer final : public engine::Component {
 
   struct ExplosionPart {
     static void Describe(engine::TypeBuilder<ExplosionPart>& type);
-    engine::Ref<engine::SceneObject> gameObject;  // the template
-    // Seconds. Without a life it never shows.
+    engine::Ref<engine::SceneObject> gameObject;  // template of the part
+    // Seconds. A part with a lifetime of 0 is never shown.
     float delay = 0;
     float lifeTime = 0;
-    bool loop = false;  // stays until the effect is stopped
+    bool loop = false;  // shown until the effect is stopped
     engine::Vector3 offset;
     engine::Vector3 rotation;
 
     float time = 0;
-    bool init = false;                        // has appeared in this run
+    bool init = false;                        // was shown in this run
     engine::Ref<engine::SceneObject> effect;  // kept for the next run
   };
 
@@ -30,16 +30,16 @@ class EffectSequencer final : public engine::Component {
   std::vector<ExplosionPart> noneParticleEffects;
   bool keepScaleOnCreate = true;
   bool placeOnGround = false;
-  bool cloaking = true;  // unseen while its owner is
+  bool cloaking = true;  // hides the effect while its owner is cloaked
 
   void Init();
-  // One frame; false when the run is over. `root` is what the effect hangs on, if anything.
+  // Advances one frame; false when the run is over. `root` is the object that the effect follows, or null.
   bool DoUpdate(const engine::Transform* root, float delta);
   // Ends the run and hides all parts.
   void DestroyReal();
-  // Makes the parts ahead of the first run.
+  // Creates the parts before the first run.
   void PreloadFXs();
-  // Makes the effect once with all its parts, so that nothing of it is new later.
+  // Creates the effect once with all parts, so that a later play has nothing to load.
   static void Preload(const engine::SceneObject& original);
 
   void OnDestroyed() override { inited_ = false; }
@@ -47,7 +47,7 @@ class EffectSequencer final : public engine::Component {
  private:
   void Step(ExplosionPart& part, float delta);
   engine::SceneObject* CreateEffect(const ExplosionPart& part, bool preload);
-  // Its object is used again elsewhere, so it is placed each time that it appears.
+  // Runs each time the part appears, as its object is reused.
   void Place(const ExplosionPart& part) const;
   void DropToGround(engine::Transform& effect) const;
   void Cloak(const engine::Transform& root);

@@ -33,7 +33,7 @@ void FXManager::Play(FXInfo info, Ready ready) {
   const auto* const player = engine::As<Player>(info.GetOwner());
   if (info.showForEnemy && player && FactionManager::IsSelfTeamFriend(*player)) return;
   const std::string name = info.name;
-  // Who goes, or returns to the pool, while it loads could never end it.
+  // Drop the effect if its owner ends or returns to the pool during loading: nothing would stop it.
   const ResourceOwner* const owner = info.GetOwner();
   engine::SceneObject* const asker = owner ? &owner->GetSceneObject() : info.asker.Get();
   const Loaded begin = [this, info = std::move(info), ready = std::move(ready), asked = asker != nullptr,
@@ -42,7 +42,7 @@ void FXManager::Play(FXInfo info, Ready ready) {
       if (original && !info.IsOrphan() && (life || !asked)) Begin(*original, info, ready);
     });
   };
-  // What is nobody's belongs to its room.
+  // An effect without an owner ends with the room.
   Load(name, asker ? begin : Loaded(VTPackSystem::ResourceManager::InThisRoom(begin)));
 }
 
@@ -78,7 +78,7 @@ void FXManager::Setup(engine::SceneObject& instance, const FXInfo& info) {
 
 void FXManager::UpdateEffects() {
   const float delta = engine::World::Get().GetTime().delta;
-  // Parts that appear or go may begin and end other effects.
+  // Iterate by index: parts may start and stop other effects.
   for (size_t i = 0; i < fxPlayContexts_.size();) {
     const PlayedFX played = fxPlayContexts_[i].played;
     bool goesOn = false;
@@ -90,8 +90,7 @@ void FXManager::UpdateEffects() {
 
 bool FXManager::Update(FXPlayContext& context, float delta) {
   if (!context.played || context.info.IsOrphan()) return false;
-  // What was put into the world stays there. What should have hung on a bone that is missing ends like
-  // others.
+  // Effects placed in the world go on. Those whose bone is missing end like others.
   if (!context.info.root.WasSet() && !context.info.asker.WasSet()) return true;
   if (context.info.root) context.info.Follow(context.played.instance->GetTransform());
   return !context.seq || context.seq->DoUpdate(context.info.root.Get(), delta);
@@ -128,7 +127,7 @@ void FXManager::StopFollowing(const PlayedFX& played) {
   if (found == fxPlayContexts_.end()) return;
   if (found->owner) found->owner->RemoveFX(played);
   found->owner = nullptr;
-  // Its own place is all that it hangs on now.
+  // Follow its own object, so that it ends with that.
   found->info.root = played ? &played.instance->GetTransform() : nullptr;
   found->info.posMode = found->info.rotMode = FXInfo::FollowMode::None;
 }

@@ -1,5 +1,5 @@
-// Plays all effects of a battle: loads their templates, keeps them where they belong in every frame, and ends
-// them with their owners. Objects are used again, so whoever wants to stop one says which playing he means.
+// Plays all effects of a battle: loads the templates, moves the effects with their targets in every frame,
+// and ends them with their owners. Effect objects are reused, so `PlayedFX` identifies one play.
 #pragma once
 
 #include "core/Singleton.h"
@@ -10,7 +10,7 @@ namespace battle {
 
 class FXManager final : public Vantorel::Singleton<FXManager>, public EffectPlayer {
  public:
-  // Gives the template of that name, now or later, or null; from the resources unless a test has its own.
+  // Loads a template and calls back with it or null, now or later. Tests replace `Load`.
   using Loaded = std::function<void(engine::SceneObject*)>;
   static void LoadResource(const std::string& name, Loaded loaded);
   static inline void (*Load)(const std::string& name, Loaded loaded) = &LoadResource;
@@ -20,9 +20,9 @@ class FXManager final : public Vantorel::Singleton<FXManager>, public EffectPlay
   void Stop(const PlayedFX& played) override;
   bool IsPlaying(const PlayedFX& played) const override;
   void StopFollowing(const PlayedFX& played) override;
-  // Late in every frame.
+  // Call it late in every frame.
   void UpdateEffects();
-  // Of an effect that follows something; else null.
+  // The record of an effect that follows something; null for others.
   const FXInfo* GetFxPlayFXInfo(const engine::SceneObject& instance) const;
 
  private:
@@ -35,13 +35,12 @@ class FXManager final : public Vantorel::Singleton<FXManager>, public EffectPlay
 
   void Begin(const engine::SceneObject& original, FXInfo info, const Ready& ready);
   static void Setup(engine::SceneObject& instance, const FXInfo& info);
-  // False when it is over.
+  // False when the effect is over.
   static bool Update(FXPlayContext& context, float delta);
   static void End(const FXPlayContext& context);
   std::vector<FXPlayContext>::iterator Find(const PlayedFX& played);
 
-  // In the order they began. Those that nobody's state asked for and that hang on nothing stay until somebody
-  // stops them.
+  // In the order of their start. Effects without owner and target stay until they are stopped.
   std::vector<FXPlayContext> fxPlayContexts_;
   uint32_t serial_ = 0;
 };

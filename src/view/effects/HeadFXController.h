@@ -1,4 +1,4 @@
-// Effects in a row over a character's head, such as the marks of what it suffers from. They face the camera.
+// Shows effects in a row over a character's head, such as marks of status effects. They face the camera.
 #pragma once
 
 #include "battle/fighters/ports/CharacterLooks.h"
@@ -11,7 +11,7 @@ class HeadFXController final : public HeadEffects {
   static void Describe(engine::TypeBuilder<HeadFXController>& type) { type.Base<HeadEffects>(); }
 
   void Play(const std::string& effectName) override;
-  // One of them, if several show it.
+  // Stops one of them if several show this effect.
   void Stop(const std::string& effectName) override;
 
   void OnCreated() override;
@@ -19,7 +19,7 @@ class HeadFXController final : public HeadEffects {
 
  private:
   struct Slot {
-    int32_t slotIndex = 0;  // by age
+    int32_t slotIndex = 0;  // grows with each use, so the oldest effect has the lowest
     engine::Ref<engine::SceneObject> slotGo;
     BaseFX fx;
     PlayedFX played;
@@ -29,7 +29,7 @@ class HeadFXController final : public HeadEffects {
 
   engine::Ref<engine::Transform> root_;
   float fxSpace_ = 0;
-  std::vector<Slot> slots_;  // all there ever were
+  std::vector<Slot> slots_;  // including free ones
   int32_t nextSlotIndex_ = 0;
 };
 

@@ -40,7 +40,7 @@ std::shared_ptr<void> BattleLooks::Cloak(engine::SceneObject& object, int32_t pr
                                          const std::string& shader, float alpha) {
   std::shared_ptr<void> cloak;
   Safely("Cloak", [&] {
-    // Its copies would glow on.
+    // End the glow first: the cloak copies the materials and would keep it.
     if (auto* const glow = object.GetComponent<DamageGlow>()) glow->End();
     cloak = RendererHolder::BuildOperator(object, priority, {shader, alpha, true});
   });
@@ -59,7 +59,7 @@ void BattleLooks::AddMiniMapMark(FightableCharacter& character) {
   const auto& options = settings->miniMapOptions;
   Safely("Map mark", [&] {
     std::erase_if(mapMarks_, [](const MapMark& old) { return !old.character; });
-    // A character that lives anew may be on another side.
+    // Also runs for a character's next life, perhaps on another side.
     if (std::ranges::find(mapMarks_, &character, [](const MapMark& old) { return old.character.Get(); }) ==
         mapMarks_.end()) {
       engine::SceneObject& mark = engine::Instantiate(*options.characterMark);
@@ -67,7 +67,7 @@ void BattleLooks::AddMiniMapMark(FightableCharacter& character) {
                                    core::AttachScaleMode::Identify);
       mapMarks_.push_back({&character, mark.GetComponentInChildren<engine::MeshRenderer>(true)});
     }
-    // Those who came before this device's player learn only now whose side they are on.
+    // Update all marks: characters added before this device's player get their colour only now.
     for (const MapMark& known : mapMarks_) ColorMapMark(known);
   });
 }

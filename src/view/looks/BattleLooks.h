@@ -1,4 +1,4 @@
-// Gives characters what only eyes need: glow, cloak, shadow, marks.
+// Adds displays to characters that the simulation doesn't need: glow, cloak, shadow, marks.
 #pragma once
 
 #include "battle/fighters/ports/CharacterLooks.h"
@@ -8,7 +8,7 @@ namespace battle {
 
 class BattleLooks final : public CharacterView {
  public:
-  // The interface sets it, as it hears the clicks.
+  // Set by the interface, which handles clicks.
   static inline std::function<void(engine::SceneObject&, std::function<void()>)> OnListenClick;
 
   void OnDamaged(FightableCharacter& character) override;

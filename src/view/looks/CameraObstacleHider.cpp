@@ -40,7 +40,7 @@ void CameraObstacleHider::OnFrame() {
   }
 }
 
-// Only plain scenery: everything else has a tag.
+// Finds untagged objects only, which are plain scenery.
 void CameraObstacleHider::FindObstacles(engine::Vector3 from,
                                         std::vector<engine::SceneObject*>& found) const {
   const engine::Vector3 way = GetTransform().GetPosition() - from;

@@ -1,4 +1,4 @@
-// Lets one see through what stands between the camera and friends.
+// Makes scenery transparent that stands between the camera and friends.
 #pragma once
 
 #include "view/looks/RendererHolder.h"

@@ -12,7 +12,7 @@ namespace battle {
 namespace {
 
 constexpr int32_t kUpdateInterval = 5;  // frames
-constexpr float kCut = 3;               // farther than a camera glides in a frame
+constexpr float kCut = 3;               // longer than the camera moves in one frame
 
 }  // namespace
 
@@ -24,7 +24,7 @@ void CameraOcclusionHandler::Describe(engine::TypeBuilder<CameraOcclusionHandler
 }
 
 void CameraOcclusionHandler::OnFrame() {
-  // What it was looking through stands in nobody's way any more.
+  // Reset the faded objects, which hide nothing now.
   if (!target_ || IsAsleep(*this)) return Forget();
   const bool isCut = IsCut();
   if (++times_ % kUpdateInterval != 0 && !isCut) return;
@@ -33,7 +33,7 @@ void CameraOcclusionHandler::OnFrame() {
     object.handling = false;
   }
   Look();
-  // Nobody has seen it before, so it needn't fade.
+  // After a cut show the new state at once, without fading.
   if (isCut) {
     for (HandleingObject& object : handlingObjects_) Fade(object, smoothTime);
   }

@@ -1,4 +1,4 @@
-// Lets scenery and characters fade that stand between the camera and what it follows.
+// Fades scenery and characters that stand between the camera and its target.
 #pragma once
 
 #include <optional>
@@ -15,8 +15,8 @@ class CameraOcclusionHandler final : public engine::Component {
   std::string shader = "Custom/OcclusionTransparent";
   std::string characterShader = "Custom/OcclusionTransparentCharacter";
   float destAlpha = 0.5f;
-  float smoothTime = 0.3f;  // seconds of a clock that moves once in five frames
-  float heightOffset = 0;   // of the point to be seen, above the target's own
+  float smoothTime = 0.3f;  // seconds, but time is counted only in every fifth frame
+  float heightOffset = 0;   // height above the target's position that must be visible
   engine::LayerMask handleLayer;
 
   void SetTarget(engine::Transform* target) { target_ = target; }
@@ -27,13 +27,13 @@ class CameraOcclusionHandler final : public engine::Component {
  private:
   struct HandleingObject {
     engine::Ref<engine::EngineCollider> obj;
-    std::shared_ptr<RendererHolder::RendererOperator> occOp;  // null when something stronger was on
-    bool handling = true;                                     // in the way at the last look
+    std::shared_ptr<RendererHolder::RendererOperator> occOp;  // null if an override of higher priority was on
+    bool handling = true;                                     // in the way at the last test
     float curTime = 0;
     float curAlpha = 0;
   };
   void Forget();
-  // Whether the view has jumped since the last frame, or begins with this one.
+  // Whether the camera has jumped since the last frame, or this is its first frame.
   bool IsCut();
   void Fade(HandleingObject& object, float delta) const;
   void Look();
@@ -42,7 +42,7 @@ class CameraOcclusionHandler final : public engine::Component {
   engine::Ref<engine::Transform> target_;
   std::vector<HandleingObject> handlingObjects_;
   int32_t times_ = 0;
-  std::optional<engine::Vector3> seenFrom_;  // in the last frame
+  std::optional<engine::Vector3> seenFrom_;  // camera position in the last frame
 };
 
 }  // namespace battle

@@ -32,7 +32,7 @@ void DamageGlow::OnFrame() {
 void DamageGlow::End() {
   for (const Lit& lit : std::exchange(lit_, {})) {
     if (lit.material) lit.material->SetColor(kGlowColor, lit.before);
-    // A look that it took on meanwhile has copied the light.
+    // A material applied during the glow has copied the colour: reset it, too.
     if (!lit.renderer || lit.index >= lit.renderer->GetSharedMaterials().size()) continue;
     engine::Material* const worn = lit.renderer->GetSharedMaterials()[lit.index].Get();
     if (worn && worn->HasProperty(kGlowColor) && worn->GetColor(kGlowColor) == lit.color)

@@ -1,4 +1,4 @@
-// A fighter that is hit lights up for a moment.
+// Makes a fighter glow for a moment when it is hit.
 #pragma once
 
 #include "engine/stage/rendering/Renderer.h"
@@ -9,7 +9,7 @@ class DamageGlow final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<DamageGlow>& type) { type.Base<Component>(); }
 
-  // Anew when it glows already.
+  // Restarts a running glow.
   void Begin(engine::Color color, float seconds);
   void End();
 
@@ -19,7 +19,7 @@ class DamageGlow final : public engine::Component {
  private:
   struct Lit {
     engine::Ref<engine::Renderer> renderer;
-    size_t index;  // of the material there
+    size_t index;  // index of the material in the renderer
     engine::Ref<engine::Material> material;
     engine::Color color;
     engine::Color before;

@@ -1,4 +1,4 @@
-// Moves eyes and mouth by stepping through the cells of a picture.
+// Animates eyes and mouth by cells of a texture.
 #pragma once
 
 #include "battle/fighters/ports/CharacterLooks.h"
@@ -8,11 +8,11 @@ namespace battle {
 
 class FaceController final : public FaceAnimation {
  public:
-  // Cells count from 1, left to right and then down; 0 leaves the face as it is.
+  // Cells are numbered from 1, from left to right and then down. 0 keeps the present cell.
   struct AnimData {
     static void Describe(engine::TypeBuilder<AnimData>& type);
     bool once = false;         // stays on the last cell
-    int32_t customIndex = -1;  // asked for by this, or by its place when negative
+    int32_t customIndex = -1;  // number to play it by; if negative, its index
     std::vector<int32_t> eyeFrames;
     std::vector<int32_t> mouthFrames;
   };
@@ -21,7 +21,7 @@ class FaceController final : public FaceAnimation {
 
   engine::Ref<engine::SceneObject> eye;
   engine::Ref<engine::SceneObject> mouth;
-  // Columns and rows.
+  // Number of columns and rows.
   engine::Vector2 gridEye{1, 1};
   engine::Vector2 gridMouth{1, 1};
   float fps = 10;
@@ -47,7 +47,7 @@ class FaceController final : public FaceAnimation {
 
     void Take(const engine::Ref<engine::SceneObject>& object, engine::Vector2 cells);
     void Show(const std::vector<int32_t>& frames) const;
-    // Whether it came to the last step of the animation.
+    // Whether the animation's last cell was reached.
     bool Step(const AnimData* anim, const std::vector<int32_t> AnimData::*frames);
   };
   const AnimData* GetAnim(int32_t index) const;

@@ -1,4 +1,4 @@
-// Gives all meshes below other materials, and their own back.
+// Replaces the materials of all meshes below its object, and restores them.
 #pragma once
 
 #include "engine/stage/rendering/Renderer.h"
@@ -18,7 +18,7 @@ class MaterialSwitcher final : public engine::Component {
     engine::Ref<engine::MeshRenderer> renderer;
     std::vector<engine::Ref<engine::Material>> materials;
   };
-  // As first seen.
+  // Materials before the first switch.
   std::vector<Origin> originMats_;
 };
 

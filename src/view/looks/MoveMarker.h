@@ -1,4 +1,4 @@
-// The mark ahead of this device's player, on the side to which its stick points.
+// The mark in front of this device's player that shows the direction of the stick.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -7,11 +7,11 @@ namespace battle {
 
 class MoveMarker {
  public:
-  // Late in each frame.
+  // Call it late in each frame.
   void Update();
 
  private:
-  engine::Ref<engine::SceneObject> marker_;  // goes with its room
+  engine::Ref<engine::SceneObject> marker_;  // destroyed with its room
 };
 
 }  // namespace battle

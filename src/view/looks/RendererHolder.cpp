@@ -7,7 +7,7 @@
 namespace battle {
 namespace {
 
-// Shaders take a colour that nobody set as white.
+// An unset "_Color" counts as white, as in shaders.
 void SetColorAlpha(engine::Material& material, float alpha) {
   engine::Color color;
   if (material.GetProperties().Contains("_Color")) color = material.GetColor("_Color");
@@ -51,7 +51,7 @@ std::shared_ptr<RendererHolder::RendererOperator> RendererHolder::BuildOperator(
       copies.emplace_back(&copy);
     }
     data.renderer->SetMaterials(std::move(copies));
-    // The renderer's own from now on: who lights the object up changes these and puts no others there.
+    // Keep the renderer's own copies: `DamageGlow` changes these.
     std::ranges::copy(data.renderer->GetMaterials(), std::back_inserter(op->materials_));
   }
   return op;
@@ -64,7 +64,8 @@ bool RendererHolder::IsRange(const engine::Renderer& renderer) {
   return name == "Circle" || name.find("AttackRange") != std::string::npos;
 }
 
-// What another object's override covers, such as a wall's on the crate in it, has no own look to remember.
+// Skips renderers under another object's override, such as a crate inside a wall, as their present materials
+// aren't their own.
 void RendererHolder::Snapshot() {
   dataList_.clear();
   for (engine::Renderer* const renderer : GetSceneObject().GetComponentsInChildren<engine::Renderer>()) {

@@ -1,5 +1,5 @@
-// Several things want to change how an object looks: stealth grass, scenery before the camera. The object
-// keeps its own materials here and wears one override at a time, the one with the highest priority.
+// Keeps an object's own materials while another look overrides them, such as stealth grass or an occluded
+// wall. Only the override with the highest priority is shown.
 #pragma once
 
 #include <optional>
@@ -11,12 +11,12 @@ namespace battle {
 class RendererHolder final : public engine::Component {
  public:
   struct Look {
-    std::string shader;          // one that is missing leaves each material its own
+    std::string shader;          // if it doesn't exist, each material keeps its own
     std::optional<float> alpha;  // of "_Color"
-    bool sparesRanges = false;   // rings and attack ranges stay as they are
+    bool sparesRanges = false;   // doesn't change rings and attack ranges
   };
 
-  // Copies of the object's materials with another look, on its renderers until this ends.
+  // Shows copies of the object's materials with another look until it is destroyed.
   class RendererOperator {
    public:
     ~RendererOperator();
@@ -30,7 +30,7 @@ class RendererHolder final : public engine::Component {
 
   static void Describe(engine::TypeBuilder<RendererHolder>& type);
 
-  // On the object, with a holder where it has none. Null while an equal or higher priority is on.
+  // Adds a holder to the object if needed. Null while an override of equal or higher priority is on.
   static std::shared_ptr<RendererOperator> BuildOperator(engine::SceneObject& object, int32_t priority,
                                                          const Look& look);
   static bool IsRange(const engine::Renderer& renderer);
@@ -46,7 +46,7 @@ class RendererHolder final : public engine::Component {
   void Release(const RendererOperator& op);
 
   std::vector<RendererData> dataList_;
-  const RendererOperator* curOp_ = nullptr;  // tells when it ends
+  const RendererOperator* curOp_ = nullptr;  // the present override, which reports its end
   int32_t curOpPriority_ = 0;
 };
 

@@ -1,4 +1,4 @@
-// The blob below a character, as wide as its body.
+// The round shadow below a character, scaled by its body.
 #pragma once
 
 #include "battle/fighters/ports/CharacterLooks.h"

@@ -17,7 +17,7 @@ void VisibleController::OnCreated() {
 }
 
 void VisibleController::OnFrame() {
-  // Without a painter nothing is ever seen.
+  // Without a painter no particles ever count as visible.
   if (!engine::Graphics::current || engine::World::Get().GetTime().frame % 5 != 0) return;
   for (const auto& system : own_) {
     if (!system) continue;

@@ -1,4 +1,4 @@
-// Pauses particles that nobody sees.
+// Pauses particles that are not on screen.
 #pragma once
 
 #include "engine/stage/rendering/ParticleSystem.h"
@@ -9,7 +9,7 @@ class VisibleController final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<VisibleController>& type) { type.Base<Component>(); }
 
-  // Every object below with particles gets one of its own.
+  // Adds one to every object below that has particles.
   void OnCreated() override;
   void OnFrame() override;
 

@@ -12,7 +12,7 @@ constexpr const char* kSwitch = "_OpenRef";
 
 bool isRendering = false;
 
-// Takes the surface out of the scene and turns all sides about, until this ends.
+// While it exists, hides the mirror's surface and inverts culling, as a mirrored view turns triangles around.
 class MirroredWorld {
  public:
   explicit MirroredWorld(engine::Renderer* surface)

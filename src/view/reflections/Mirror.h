@@ -1,4 +1,4 @@
-// What all mirroring surfaces share.
+// Functions shared by all mirrors.
 #pragma once
 
 #include "engine/stage/rendering/Camera.h"
@@ -6,14 +6,14 @@
 
 namespace battle {
 
-// A plane by its normal and a point on it.
+// Mirrors points at a plane, given by its normal and a point on it.
 engine::Matrix ReflectAt(engine::Vector3 normal, engine::Vector3 point, float offset = 0);
 
-// Draws what a camera with a mirrored view sees, without the surface itself. Mirrors don't show other
-// mirrors' pictures of this moment: while one is at work, false.
+// Renders a camera with a mirrored view, without the mirror's own surface. Returns false inside another
+// mirror's rendering, as mirrors don't show each other.
 bool RenderMirrored(engine::Camera& camera, engine::Renderer* surface);
 
-// Pictures of these are on the surface: shown, or none.
+// Shows the picture on the mirror's material; null switches the reflection off.
 void ShowReflection(engine::Material& material, engine::RenderTexture* picture);
 
 }  // namespace battle

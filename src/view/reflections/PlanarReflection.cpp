@@ -13,7 +13,7 @@ constexpr int32_t kPictureSize = 1024;
 
 }  // namespace
 
-// Several cameras see it in a frame, but only the main one's view counts, unless that sleeps.
+// Called for each camera that sees the mirror. Only the main camera's view counts, unless that is off.
 void PlanarReflection::OnWillRender(engine::Camera& drawing) {
   const auto frame = static_cast<int64_t>(engine::World::Get().GetTime().frame);
   const engine::Camera* main = GameMainCamera::instance().camera();
@@ -36,7 +36,7 @@ void PlanarReflection::SetUp(const engine::Camera& like) {
   if (!reflectionCamera_) {
     engine::SceneObject& object = engine::World::Get().CreateObject("RefCam_" + GetSceneObject().GetName());
     reflectionCamera_ = &object.AddComponent<engine::Camera>();
-    reflectionCamera_->SetEnabled(false);  // draws only when told to
+    reflectionCamera_->SetEnabled(false);  // rendered only by `OnWillRender`
     reflectionCamera_->CopyFrom(like);
     reflectionCamera_->settings.rect = {0, 0, 1, 1};
   }

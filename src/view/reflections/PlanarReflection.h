@@ -1,4 +1,4 @@
-// A mirror: draws its own picture whenever somebody is about to see it.
+// A mirror. Renders its reflection whenever a camera is about to draw it.
 #pragma once
 
 #include <optional>
@@ -15,7 +15,7 @@ class PlanarReflection final : public engine::Component, public engine::RenderWa
     type.Fields<&PlanarReflection::downSampling>();
   }
 
-  int32_t downSampling = 1;  // by which the picture's 1024 pixels are divided
+  int32_t downSampling = 1;  // divisor of the picture's size of 1024 pixels
 
   void OnWillRender(engine::Camera& drawing) override;
   void OnDisabled() override;
@@ -26,7 +26,7 @@ class PlanarReflection final : public engine::Component, public engine::RenderWa
   engine::Ref<engine::Camera> reflectionCamera_;
   engine::Ref<engine::Material> reflectionMaterial_;
   std::optional<Temporary> reflectionRT_;
-  int64_t frame_ = -1;  // of the picture
+  int64_t frame_ = -1;  // frame of the present picture
 };
 
 }  // namespace battle

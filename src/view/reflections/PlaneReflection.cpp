@@ -23,7 +23,7 @@ using engine::Vector3;
 
 constexpr float kMirrorDepth = -3;
 
-// One for each camera, whatever the number of surfaces.
+// One mirror camera per camera, shared by all surfaces.
 struct MirrorCamera {
   engine::Ref<Camera> of;
   engine::Ref<Camera> mirror;
@@ -37,13 +37,13 @@ Camera& UseMirrorCamera(const Camera& of) {
   if (known != reflectionCameras.end()) return *known->mirror;
   engine::SceneObject& object = engine::World::Get().CreateObject("PlanarReflectionCamera");
   auto& made = object.AddComponent<Camera>();
-  made.SetEnabled(false);  // draws only when told to
+  made.SetEnabled(false);  // rendered only by `RenderMirrored`
   object.AddComponent<engine::Skybox>();
   reflectionCameras.push_back({const_cast<Camera*>(&of), &made});
   return made;
 }
 
-// What stays the same from frame to frame.
+// Copies settings that don't change from frame to frame.
 void CopyModes(const Camera& from, Camera& to) {
   to.settings = from.settings;
   to.settings.rect = {0, 0, 1, 1};
@@ -86,7 +86,7 @@ void PlaneReflection::OnGameQualityChanged() {
   SetEnabled(launcher::GameSettings::quality == core::GameQuality::High);
 }
 
-// The picture may be somebody else's in a moment.
+// Take the picture off the materials first: its texture will be reused for something else.
 void PlaneReflection::OnDisabled() {
   for (const auto& material : materials_) {
     if (material) ShowReflection(*material, nullptr);
@@ -112,8 +112,8 @@ void PlaneReflection::OnLateFrame() {
   }
 }
 
-// And in view: nobody misses the picture of water that isn't. The first one is made ahead, so that the water
-// doesn't blink as it comes into view.
+// Whether the surface is near the camera and visible. The first picture is made even out of view, so that the
+// water doesn't flicker when it appears.
 bool PlaneReflection::IsNear() const {
   const auto* const surface = GetComponent<engine::Renderer>();
   if (!surface || (reflectionTexture_ && !surface->IsVisible())) return false;

@@ -1,5 +1,5 @@
-// Water that reflects the main camera's view, cut off at its surface: for those who play with the highest
-// quality, and only near by.
+// Water that reflects the main camera's view, clipped at the surface. Only at high quality and near the
+// camera.
 #pragma once
 
 #include <optional>
@@ -14,22 +14,22 @@ class PlaneReflection final : public engine::Component {
   static void Describe(engine::TypeBuilder<PlaneReflection>& type);
 
   bool m_DisablePixelLights = true;
-  float m_TextureSizeRate = 0.8f;                                // of the screen
-  float m_ClipPlaneOffset = 0.07f;                               // above the surface
-  engine::LayerMask m_ReflectLayers = engine::LayerMask::All();  // of those that the camera shows
-  engine::Ref<engine::Camera> cam;                               // else the main one
+  float m_TextureSizeRate = 0.8f;                                // factor on the screen's size
+  float m_ClipPlaneOffset = 0.07f;                               // height of the clipping above the surface
+  engine::LayerMask m_ReflectLayers = engine::LayerMask::All();  // combined with the camera's own layers
+  engine::Ref<engine::Camera> cam;                               // if unset, the main camera
 
   void OnCreated() override;
   void OnStarted() override;
   void OnDisabled() override;
-  // Once the main camera stands where it will draw from.
+  // Runs late, when the main camera has its final position.
   void OnLateFrame() override;
 
  private:
   void OnGameQualityChanged();
-  // All mirror cameras, and the own picture.
+  // Removes all mirror cameras and this surface's picture.
   void Clear();
-  bool IsNear() const;  // to the camera in use
+  bool IsNear() const;  // to the present camera
   bool FindCamera();
   void SetUp();
   void TakePicture();
@@ -37,7 +37,7 @@ class PlaneReflection final : public engine::Component {
 
   std::vector<engine::Ref<engine::Material>> materials_;
   engine::Ref<engine::Camera> reflectionCamera_;
-  engine::Ref<engine::Camera> reflected_;  // whose view that one mirrors
+  engine::Ref<engine::Camera> reflected_;  // the camera that `reflectionCamera_` mirrors
   std::optional<Temporary> reflectionTexture_;
   float oldReflectionTextureSize_ = 0;
 };

@@ -1,4 +1,4 @@
-// The colours in which the scene wants its main camera's picture.
+// Colour correction that the scene applies to its main camera.
 #pragma once
 
 #include "engine/stage/rendering/ColorAdjust.h"
@@ -18,7 +18,7 @@ class CameraColorSetting final : public engine::Component {
   float blue = 1;
   float brightness = 1;
 
-  // Looks for a camera that has the filter, and tells it once.
+  // Waits for a main camera with the filter, and sets the values once.
   void OnFrame() override {
     if (colorRGB_) return;
     const engine::Camera* const camera = GameMainCamera::instance().camera();

@@ -1,4 +1,4 @@
-// Lets its object burn away after a while.
+// Dissolves its object after a delay.
 #pragma once
 
 #include "engine/stage/rendering/Renderer.h"
@@ -12,7 +12,7 @@ class DissolveDelay final : public engine::Component {
     type.Fields<&DissolveDelay::delay, &DissolveDelay::duration>();
   }
 
-  // Seconds. Without a duration it is gone at once.
+  // Seconds. With a duration of 0 it disappears at once.
   float delay = 0;
   float duration = 0;
 

@@ -1,11 +1,11 @@
-// Small things that never stand still: fires, their light, wheels.
+// Small continuous movements: fires, their light, wheels.
 #pragma once
 
 #include "engine/Component.h"
 
 namespace battle {
 
-// Gives its object another size and roll in each frame, as flames have.
+// Gives its object a random size and roll in each frame, like a flame.
 class FireEffect final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<FireEffect>& type);
@@ -25,7 +25,7 @@ class ScaleRotation final : public engine::Component {
   void OnFrame() override;
 };
 
-// Lets the light beside it flicker as a fire's does.
+// Makes the light on its object flicker like a fire.
 class FlickerLight final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<FlickerLight>& type);
@@ -36,14 +36,14 @@ class FlickerLight final : public engine::Component {
   void OnFrame() override;
 };
 
-// Turns its object all the time.
+// Rotates its object continuously.
 class Rotate final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<Rotate>& type) {
     type.Base<Component>().Fields<&Rotate::axis, &Rotate::rate>();
   }
-  engine::Vector3 axis;  // in its own space
-  float rate = 0;        // degrees a second
+  engine::Vector3 axis;  // in local coordinates
+  float rate = 0;        // degrees per second
   void OnFrame() override;
 };
 

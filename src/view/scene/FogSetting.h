@@ -1,4 +1,4 @@
-// The fog of a scene, for as long as the scene lasts.
+// Sets the fog of a scene until the scene ends.
 #pragma once
 
 #include "engine/Component.h"
@@ -10,7 +10,7 @@ class FogSetting final : public engine::Component {
  public:
   struct FogArgs {
     static void Describe(engine::TypeBuilder<FogArgs>& type);
-    // From what is drawn now, and back; then the fog is always linear.
+    // `Store` reads the present render settings; `Restore` writes them back with linear fog.
     void Store();
     void Restore() const;
     engine::Color color;
@@ -22,14 +22,14 @@ class FogSetting final : public engine::Component {
   static void Describe(engine::TypeBuilder<FogSetting>& type);
 
   FogArgs fog;
-  // Of the current scene, or null.
+  // The current scene's fog; null for none.
   static const FogArgs* fogForShader() { return current ? &current->fog : nullptr; }
 
   void OnStarted() override;
   void OnDestroyed() override;
 
  private:
-  // The scene that began last has its way.
+  // Set by the scene that started last.
   static inline engine::Ref<FogSetting> current;
   FogArgs origin_;
 };

@@ -1,4 +1,4 @@
-// Tells the materials of grass where its mover is, so that blades bend away.
+// Passes its object's position to the materials of grass, so that blades bend away.
 #pragma once
 
 #include "engine/stage/rendering/Renderer.h"
@@ -11,7 +11,7 @@ class Grass final : public engine::Component {
 
   std::vector<engine::Ref<engine::Transform>> grasses;
 
-  // All of them must have a look, else none is told.
+  // Without a renderer on every object in `grasses`, none of them is updated.
   void OnStarted() override {
     for (const auto& grass : grasses) {
       const auto* const renderer = grass ? grass->GetComponent<engine::MeshRenderer>() : nullptr;
@@ -30,7 +30,7 @@ class Grass final : public engine::Component {
   std::vector<engine::Ref<engine::Material>> materials_;
 };
 
-// Marks the grass of a scene for the people who build it.
+// Marks the grass of a scene for its authors.
 class GrassBrush final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<GrassBrush>& type) {

@@ -1,4 +1,4 @@
-// Where the light of flat shadows comes from, told to all shaders.
+// Sets the light direction for flat shadows in all shaders.
 #pragma once
 
 #include "engine/Component.h"
@@ -13,7 +13,7 @@ class PlanarShadowSetting final : public engine::Component {
         .InertFields<&PlanarShadowSetting::shadowHeightOffset>();
   }
 
-  // That of the scene which began last.
+  // The setting of the scene created last.
   static PlanarShadowSetting* current() { return current_.Get(); }
 
   engine::Vector3 lightRotation{45, 45, 0};

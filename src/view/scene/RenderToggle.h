@@ -1,4 +1,4 @@
-// A camera with or without fog, whatever the scene has.
+// Switches fog on or off for one camera, whatever the scene's setting.
 #pragma once
 
 #include "engine/Component.h"

@@ -1,4 +1,4 @@
-// What a scene's file says of itself as "settings", beside its objects.
+// The entry "settings" of a scene file.
 #pragma once
 
 #include "core/JsonUtil.h"

@@ -43,7 +43,7 @@ void ShaderController::Describe(engine::TypeBuilder<ShaderController>& type) {
                      &C::FogResetSetting>();
 }
 
-// ---- What others ask for
+// ---- Requests
 
 void ShaderController::SetColor(ColorMode mode) {
   const auto& options = GetLookOptions();
@@ -66,7 +66,7 @@ void ShaderController::SetFog(FgMode mode) {
   if (mode == FgMode::Dusky) fogDestColor = GetLookOptions().FogColor;
 }
 
-// ---- The way there
+// ---- Blending
 
 template <class Value>
 bool ShaderController::Blending<Value>::Advance(Value wanted, float seconds) {
@@ -103,7 +103,7 @@ void ShaderController::OnEnabled() {
   Reset();
 }
 
-// The next scene shall look as its own files say.
+// The next scene must start with its own look.
 void ShaderController::OnDisabled() {
   Reset();
   sceneDestColor = waterDestColor = plantDestColor = groundDestColor = {};
@@ -141,7 +141,7 @@ void ShaderController::OnFrame() {
     BlendColors(options.colorSmoothTime);
 }
 
-// Of the scene's own setting, whenever that is another one.
+// Takes over the scene's fog setting whenever it has changed.
 void ShaderController::TakeFog() {
   const FogSetting::FogArgs* const fog = FogSetting::fogForShader();
   if (fog && (!hasFog_ || fog->color != fogStore.color)) {

@@ -1,6 +1,6 @@
-// The light of a whole scene as all shaders share it: the colours of scenery, water, plants and ground, a
-// second sky, fog, and darker characters behind a window of the interface. Whoever wants a change says where
-// it shall lead; the controller of the scene gets there over a while.
+// Blends the values that all shaders of a scene share: colours of scenery, water, plants and ground, a second
+// sky, fog, and darker characters behind a window of the interface. The static functions set the targets; the
+// scene's controller reaches them over time.
 #pragma once
 
 #include "view/scene/FogSetting.h"
@@ -17,11 +17,11 @@ class ShaderController final : public engine::Component {
 
   static void SetColor(ColorMode mode);
   static void SetSkyBox(SkyBoxMode mode);
-  // `Normal` is the fog of the scene's own setting.
+  // `Normal` restores the fog of the scene's own setting.
   static void SetFog(FgMode mode);
   static void SetLowerBright(bool lower) { isCharactBrightnessLower = lower; }
   static bool IsLowerBright() { return isCharactBrightnessLower; }
-  // The fog that is drawn now, and back.
+  // Store the present fog settings and restore them.
   static void FogStoreSetting() { fogStore.Store(); }
   static void FogResetSetting() { fogStore.Restore(); }
 
@@ -34,18 +34,18 @@ class ShaderController final : public engine::Component {
   void OnFrame() override;
 
  private:
-  // A value on its way to another one.
+  // A value that changes gradually to another one.
   template <class Value>
   struct Blending {
-    std::string shaderValueName;  // of the property that all shaders share
+    std::string shaderValueName;  // name of the global shader property
     Value curCol{};
     Value srcCol = curCol;
     Value destCol = curCol;
     double startTime = 0;
-    float curTime = 0;  // into the blend, when it was last written
+    float curTime = 0;  // seconds into the blend at the last change
 
     void Begin(Value value) { curCol = srcCol = destCol = value; }
-    // Whether the value is another one now.
+    // Returns whether the value has changed.
     bool Advance(Value wanted, float seconds);
   };
   using GlobalColorSetting = Blending<engine::Color>;
@@ -54,9 +54,9 @@ class ShaderController final : public engine::Component {
   void TakeFog();
   void Brighten();
   void BlendColors(float seconds);
-  // Too short a time to see it is a mistake, and told once.
+  // Logs `complaint` once if the time is too short for a visible blend.
   bool IsLongEnough(float seconds, const char* complaint);
-  // As if nobody had ever asked for anything.
+  // Resets all values to their defaults.
   void Reset();
 
   static inline bool isCharactBrightnessLower = false;

@@ -1,4 +1,4 @@
-// The sky of a scene, for the main camera and for every other one that asks.
+// The sky of a scene, for the main camera and others that use `SkyBoxSettingApply`.
 #pragma once
 
 #include "engine/stage/rendering/RenderSettings.h"
@@ -12,7 +12,7 @@ class SkyBoxSetting final : public engine::Component {
   static void Describe(engine::TypeBuilder<SkyBoxSetting>& type) {
     type.Base<Component>().Fields<&SkyBoxSetting::material>();
   }
-  // Gives a camera's own sky that of the current scene; either may be absent.
+  // Gives a camera the current scene's sky. Does nothing if either is missing.
   static void SetSkyBox(engine::Skybox* sky) {
     if (current && sky) sky->material = current->material;
   }
@@ -39,7 +39,7 @@ class SkyBoxSetting final : public engine::Component {
   static inline engine::Ref<SkyBoxSetting> current;
 };
 
-// On a camera that wants the scene's sky.
+// Applies the scene's sky to the camera on its object.
 class SkyBoxSettingApply final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<SkyBoxSettingApply>& type) { type.Base<Component>(); }

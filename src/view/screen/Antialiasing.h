@@ -1,4 +1,4 @@
-// Smooth edges for a camera: it draws a larger picture, which is then made smaller.
+// Smooths edges: the camera draws a larger picture, which is then scaled down.
 #pragma once
 
 #include "view/screen/PostEffectsBase.h"
@@ -11,7 +11,7 @@ class Antialiasing final : public PostEffectsBase {
     type.Base<PostEffectsBase>().Fields<&Antialiasing::scale>();
   }
 
-  int32_t scale = 2;  // up to 4
+  int32_t scale = 2;  // factor on the picture's size, up to 4
 
   int32_t GetSourceScale() const override { return scale; }
   void OnRenderImage(engine::RenderTexture& source, engine::RenderTexture* target) override {

@@ -1,4 +1,4 @@
-// Blurs all that a camera shows, as behind a menu.
+// Blurs a camera's whole picture, such as behind a menu.
 #pragma once
 
 #include "engine/base/Log.h"
@@ -11,7 +11,7 @@ class CameraBlur final : public PostEffectsBase {
  public:
   static void Describe(engine::TypeBuilder<CameraBlur>& type);
 
-  float blurPower = 1;  // how much wider each round gets
+  float blurPower = 1;  // growth of the blur per iteration
   int32_t downSample = 4;
   int32_t iterations = 2;
 

@@ -11,7 +11,7 @@ namespace {
 constexpr const char* kAtlas = "ClayShader";
 constexpr float kLongestTime = 100;
 
-// Where the background lies in the atlas.
+// Position of the background in the atlas.
 engine::Vector2 FindCell(float background) {
   if (background == 0) return {0.75f, 0.5f};
   if (!(background >= 1 && background <= 8)) return {};
@@ -38,7 +38,7 @@ void ClayShader::OnStarted() {
 void ClayShader::OnFrame() {
   Threshold = ChangeThreshold;
   DotSize = ChangeDotSize;
-  // Halves go to the even neighbour.
+  // `nearbyint` rounds halves to even.
   Background = std::nearbyint(Background);
   Inverse = std::nearbyint(Inverse);
 }

@@ -1,4 +1,4 @@
-// Shows a camera's picture as if it were made of clay dots, before a background out of an atlas.
+// Draws a camera's picture as clay dots on a background from an atlas.
 #pragma once
 
 #include "view/screen/PostEffectsBase.h"
@@ -9,15 +9,15 @@ class ClayShader final : public engine::Component, public engine::CameraFilter {
  public:
   static void Describe(engine::TypeBuilder<ClayShader>& type);
 
-  // For all of them, while the game runs.
+  // Set these to change all instances at run time.
   static inline float ChangeDotSize = 0;
   static inline float ChangeThreshold = 0;
 
-  float Background = 0;  // the atlas cell: 0 to 8
+  float Background = 0;  // cell of the atlas, from 0 to 8
   float DotSize = 1;
   float Inverse = 0;  // 1 swaps dots and background
   float Threshold = 0;
-  engine::Ref<engine::Texture> Texture2;  // the atlas, which comes with the program
+  engine::Ref<engine::Texture> Texture2;  // the atlas, which is built in
 
   void OnStarted() override;
   void OnFrame() override;

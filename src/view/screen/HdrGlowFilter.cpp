@@ -5,7 +5,7 @@ namespace {
 
 using engine::RenderTexture;
 
-// The share of a pixel between the samples of the first, smaller copies.
+// Distance between samples for the first reduced copies.
 constexpr engine::Vector4 kTexelSize{0.0015625f, 0.002777778f, 0, 0};
 
 std::unique_ptr<RenderTexture> MakeTarget(int32_t width, int32_t height) {
@@ -51,7 +51,7 @@ void HdrGlowFilter::OnRenderImage(RenderTexture& source, RenderTexture* target) 
   for (size_t i = 0; i < levels_.size(); ++i) {
     const Level& level = levels_[i];
     if (i > 0) graphics.Copy(levels_[i - 1].bright.get(), level.bright.get());
-    // The largest is blurred along one way only.
+    // The largest level is blurred vertically only.
     level.blur->SetVector("_scaler", i == 0 ? engine::Vector4{0, 1, 0, 0} : engine::Vector4{1, 0, 0, 0});
     graphics.Copy(level.bright.get(), level.half.get(), level.blur.get());
     level.blur->SetVector("_scaler", {0, 1, 0, 0});

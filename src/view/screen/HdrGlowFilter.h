@@ -1,5 +1,4 @@
-// Lets bright parts of a camera's picture shine over what is beside them, near and far. It blurs them at four
-// sizes, which don't grow with the screen.
+// Makes bright parts of a camera's picture glow. Blurs them at four fixed sizes, whatever the screen's size.
 #pragma once
 
 #include <array>
@@ -22,7 +21,7 @@ class HdrGlowFilter final : public engine::Component, public engine::CameraFilte
   using Texture = std::unique_ptr<engine::RenderTexture>;
   using Material = std::unique_ptr<engine::Material>;
 
-  // What one size of the glow goes through: the bright parts, blurred one way, then the other.
+  // One size of the glow: the bright parts, blurred in one direction, then in the other.
   struct Level {
     Texture bright;
     Texture half;
@@ -36,7 +35,7 @@ class HdrGlowFilter final : public engine::Component, public engine::CameraFilte
   Material SCMaterialLightCom_;
   Texture tempHalf_;
   Texture tempall_;
-  std::array<Level, 4> levels_;  // from 256 pixels down to 32
+  std::array<Level, 4> levels_;  // from 256 down to 32 pixels
 };
 
 }  // namespace battle

@@ -22,8 +22,8 @@ namespace {
 
 constexpr const char* kPostShader = "Custom/QJ/Camera/NewBloom";
 constexpr float kLeastVignette = 0.01f;
-constexpr float kMotionSample = 0.4f;  // of the picture's size
-// The interface neither glows nor shimmers.
+constexpr float kMotionSample = 0.4f;  // factor on the picture's size
+// Excluded from glow and distortion.
 constexpr int32_t kInterfaceLayer = 5;
 enum PostPass : int32_t {
   kBloomPass = 4,
@@ -32,7 +32,7 @@ enum PostPass : int32_t {
   kMotionPass = 7,
   kDistortionPass = 8
 };
-// The normal distribution, summed up to 0.0, 0.1 and so on.
+// The cumulative normal distribution at 0.0, 0.1 and so on.
 constexpr std::array kGaussFilter = {0.5f,    0.5398f, 0.5793f, 0.6179f, 0.6554f, 0.6915f,
                                      0.7257f, 0.758f,  0.7881f, 0.8159f, 0.8413f};
 
@@ -124,7 +124,7 @@ void NewBloom::Write(const char* name, float value) {
   if (material_->GetFloat(name) != value) material_->SetFloat(name, value);
 }
 
-// ---- Before the camera draws
+// ---- Extra pictures before the camera draws
 
 void NewBloom::OnBeforeRender() {
   const auto* const camera = GetComponent<engine::Camera>();
@@ -148,7 +148,7 @@ void NewBloom::OnDisabled() {
   distorting_.Clear();
 }
 
-// ---- The finished picture
+// ---- Effects on the finished picture
 
 void NewBloom::OnRenderImage(RenderTexture& source, RenderTexture* target) {
   Graphics& graphics = *Graphics::current;
@@ -178,7 +178,7 @@ bool NewBloom::CanBlurMotion() const {
 }
 
 void NewBloom::StartMotionBlur(engine::Vector3 center, MotionBlurIntensity intensity) {
-  // Nothing waits for a hidden camera to come back.
+  // A hidden camera drops the request.
   openMotionBlur_ = IsActiveAndEnabled() && CanBlurMotion();
   const auto* const camera = GetComponent<engine::Camera>();
   if (!openMotionBlur_ || !material_ || !camera) return;
@@ -200,7 +200,7 @@ void NewBloom::StartMotionBlur(engine::Vector3 center, MotionBlurIntensity inten
   material_->SetFloat("_MotionBlurScreenPosY", place.y);
 }
 
-// A request opens a window of time, from the next frame on.
+// The blur runs for `motionBlur_.time` from the frame after the request.
 bool NewBloom::BlurMotion(Graphics& graphics, RenderTexture& source, RenderTexture& target) {
   const double now = engine::World::Get().GetTime().now;
   const auto passed = static_cast<float>(now - motionBlurStartTime_);
@@ -275,7 +275,7 @@ void NewBloom::BlurFast(Graphics& graphics, RenderTexture& inner, RenderTexture&
   }
 }
 
-// The second pass of each pair adds its half to what the first one wrote.
+// The second pass of each pair adds its half to the result of the first.
 void NewBloom::BlurWell(Graphics& graphics, RenderTexture& inner, RenderTexture& scratch) {
   const int32_t rounds = std::clamp(blurIterations, 0, static_cast<int32_t>(kGaussFilter.size()) - 1);
   for (int32_t i = 1; i <= rounds; ++i) {

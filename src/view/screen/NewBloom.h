@@ -1,6 +1,6 @@
-// The last touch on the battle's picture: colours and bloom, glow of chosen things, hot air, a vignette, and
-// a short blur towards where something big happens. Each runs while the scene, the player's quality setting
-// and the designers' global switch all want it.
+// Effects on the battle's finished picture: colours and bloom, glow of selected objects, hot-air distortion,
+// vignette, and a short motion blur. Each runs only if the scene, the player's quality setting and the
+// designers' global switch enable it.
 #pragma once
 
 #include "battle/data/GameGlobalSettings.h"
@@ -10,7 +10,7 @@ namespace battle {
 
 enum class MotionBlurIntensity : int32_t { Noraml, Weak, Strong };
 
-// How well the glow is blurred.
+// Quality of the glow's blur.
 enum class BlurAlgorithm : int32_t { HighAlgorithm, LowAlgorithm };
 void DescribeType(engine::TypeBuilder<BlurAlgorithm>& type);
 
@@ -22,7 +22,7 @@ struct MotionBlurArgs {
   float time = 0.7f;  // seconds
 };
 
-// Marks what people who make scenes want to keep glowing.
+// Marks objects that scene authors want to keep glowing.
 class KeepBloomGlowForArt final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<KeepBloomGlowForArt>& type);
@@ -37,14 +37,14 @@ class NewBloom final : public PostEffectsBase, public engine::CameraHook {
   bool enableEffectDistortion = false;
   bool enableBloom = true;
   bool enableGlow = true;
-  engine::Ref<engine::Shader> postShader;  // else the one of the content
+  engine::Ref<engine::Shader> postShader;  // if unset, `kPostShader`
   engine::Ref<engine::Texture> vignetteTex;
   float vignetteAlpha = 0;
   MotionBlurArgs motionBlurArgsWeak;
   MotionBlurArgs motionBlurArgsNormal;
   MotionBlurArgs motionBlurArgsStrong;
-  engine::Ref<engine::Texture> distortionNoiseTex;  // without it the air stays cool
-  int32_t distortionSamples = 2;                    // by which the screen's size is divided
+  engine::Ref<engine::Texture> distortionNoiseTex;  // null switches hot-air distortion off
+  int32_t distortionSamples = 2;                    // divisor of the screen's size
   float distortionSpeed = 0.08f;
   float distortionForce = 0.013f;
   engine::LayerMask distortionLayer = engine::LayerMask::All();
@@ -59,12 +59,12 @@ class NewBloom final : public PostEffectsBase, public engine::CameraHook {
   float saturation = 1.2f;
   engine::LayerMask glowLayer = engine::LayerMask::All();
   BlurAlgorithm blurAlgorithm = BlurAlgorithm::HighAlgorithm;
-  int32_t blurIterations = 2;  // up to 10 of the high one
+  int32_t blurIterations = 2;  // at most 10 with `HighAlgorithm`
   int32_t glowSamples = 2;
   float blurSpreadInner = 0.6f;
   float glowAdd = 1;
 
-  // Around a place in the world.
+  // `center` is a point in the world.
   void StartMotionBlur(engine::Vector3 center, MotionBlurIntensity intensity);
 
   void OnCreated() override;
@@ -73,7 +73,7 @@ class NewBloom final : public PostEffectsBase, public engine::CameraHook {
   void OnRenderImage(engine::RenderTexture& source, engine::RenderTexture* target) override;
 
  private:
-  // What the quality setting allows.
+  // Effects that the quality setting allows.
   struct Allowed {
     bool vignette = true;
     bool motionBlur = true;
@@ -88,10 +88,10 @@ class NewBloom final : public PostEffectsBase, public engine::CameraHook {
   void TakeOptions(const Options& options, bool high);
   bool IsDistorting() const;
   bool CanBlurMotion() const;
-  // Writes only what is new; unset values read 0.
+  // Writes the value only if it has changed.
   void Write(const char* name, float value);
 
-  // Each tells whether it drew.
+  // `BlurMotion` returns whether it drew into `target`.
   bool BlurMotion(engine::Graphics& graphics, engine::RenderTexture& source, engine::RenderTexture& target);
   void Distort(engine::Graphics& graphics, engine::RenderTexture& source, engine::RenderTexture& target);
   void Finish(engine::Graphics& graphics, engine::RenderTexture& source, engine::RenderTexture* target);

@@ -1,5 +1,4 @@
-// What all effects on the finished picture of a camera share. Where the device can't run one, the picture
-// stays as it is.
+// Base of effects on a camera's finished picture. Disables itself on devices that don't support them.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -15,11 +14,11 @@ class PostEffectsBase : public engine::Component, public engine::CameraFilter {
 
  protected:
   PostEffectsBase() = default;
-  // Null, with a word in the log, without a shader.
+  // Without a shader it logs an error and returns null.
   std::unique_ptr<engine::Material> CreateMaterial(const engine::Shader* shader) const;
 };
 
-// A picture to draw into, for as long as this lives.
+// Holds a temporary texture and releases it at its end.
 class Temporary {
  public:
   Temporary(engine::Graphics& graphics, const engine::Graphics::TargetFormat& format)
@@ -31,7 +30,7 @@ class Temporary {
     std::swap(texture_, other.texture_);
     return *this;
   }
-  // It ended with its painter if that is gone.
+  // If the painter is gone, the texture is gone with it.
   ~Temporary() {
     if (texture_ && engine::Graphics::current == graphics_) graphics_->ReleaseTemporary(*texture_);
   }
@@ -42,8 +41,8 @@ class Temporary {
   engine::RenderTexture* texture_;
 };
 
-// The source smaller and blurred, by the passes 0, 2 and 3 of the main camera's shader. The blur gets wider
-// with each round.
+// A reduced and blurred copy of `source`, by passes 0, 2 and 3 of the shader "NewBloom". Each round blurs
+// more by `growth`.
 Temporary ReduceAndBlur(engine::Graphics& graphics, engine::RenderTexture& source, engine::Material& material,
                         int32_t divisor, int32_t rounds, float growth);
 engine::Graphics::TargetFormat Reduced(const engine::RenderTexture& source, int32_t divisor);

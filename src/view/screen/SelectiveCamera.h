@@ -1,5 +1,5 @@
-// Looks where another camera looks, but sees only what a replacement shader shows: things that glow, or hot
-// air.
+// Draws another camera's view with a replacement shader that shows only certain objects: those that glow, or
+// hot air.
 #pragma once
 
 #include <optional>
@@ -13,7 +13,7 @@ class SelectiveCamera {
   SelectiveCamera(std::string name, const char* shader) : name_(std::move(name)), shader_(shader) {}
   ~SelectiveCamera() { Clear(); }
 
-  // Keeps its picture until the next one.
+  // Replaces the last picture.
   void Render(engine::Graphics& graphics, const engine::Camera& like, int32_t divisor,
               engine::LayerMask layers);
   // Null before the first picture.

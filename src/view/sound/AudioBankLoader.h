@@ -1,5 +1,4 @@
-// Loads the sound banks out of the game's resources. One that is missing or damaged is logged, and the others
-// play.
+// Loads the sound banks from the game's resources. Missing or damaged banks are logged and skipped.
 #pragma once
 
 #include <functional>
@@ -9,7 +8,7 @@
 namespace battle {
 
 struct AudioBankLoader {
-  // Plays wait until then.
+  // False until `LoadBanks` has finished; sounds wait for it.
   static inline bool banksLoaded = false;
   static void LoadBanks(const engine::SoundSettings& settings, std::function<void()> completed = {});
 

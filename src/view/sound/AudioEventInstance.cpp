@@ -75,7 +75,7 @@ void AudioEventInstance::Stop(bool remove) {
 }
 
 void AudioEventInstance::StopNow(bool remove) {
-  const auto self = shared_from_this();  // the source may hold the last one
+  const auto self = shared_from_this();  // keeps this object alive, as the source may hold the last reference
   fadeRoutine.Stop();
   fade = Fade::None;
   if (remove && audioSource) audioSource->Remove(*this);

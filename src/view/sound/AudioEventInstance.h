@@ -1,4 +1,4 @@
-// One playing of an audio event: its kind, the volume that is wanted, and what a fade leaves of that.
+// One play of an audio event, with its type, its set volume, and its present volume during fades.
 #pragma once
 
 #include "engine/Component.h"
@@ -24,31 +24,31 @@ class AudioEventInstance : public std::enable_shared_from_this<AudioEventInstanc
 
   const AudioEventClip clip;
   const AudioEventType type;
-  // Change of volume in 10 ms; 0 for none.
+  // Change of volume per 10 ms; 0 for no fade.
   const float fadeInStep;
   const float fadeOutStep;
   engine::Ref<AudioEventSource> audioSource;
 
-  // Whether a clip plays until it is stopped.
+  // Whether the clip plays until it is stopped.
   static bool Loops(const AudioEventClip& clip);
 
   bool isValid() const { return audioInstance_.IsValid(); }
   bool isPlaying() const;
-  // Waits for the banks.
+  // Whether it waits for the sound banks.
   bool isPending() const;
 
-  // True when it plays then.
+  // Returns whether it is playing afterwards.
   bool LoadAndPlay(AudioEventSource& source);
-  // Fades out first when it has a step for that. With `remove` it leaves its source's list at the end.
+  // Fades out first if `fadeOutStep` is set. With `remove` it is then removed from its source.
   void Stop(bool remove);
   void StopNow(bool remove);
   void Pause(bool pause);
   void UpdatePosition(engine::Vector3 position);
 
-  // A running fade goes on towards the new volume.
+  // The set volume. A running fade goes on towards a new one.
   float volume() const { return wanted_; }
   void volume(float value);
-  // What is heard now.
+  // The present volume during a fade.
   float level() const { return level_; }
   void level(float value);
 

@@ -44,7 +44,7 @@ void AudioEventListener::HandOver() {
   while (!current_ && !waiting_.empty()) {
     const engine::Ref<AudioEventListener> next = waiting_.back();
     waiting_.pop_back();
-    // On an inactive object it takes over later, with the object.
+    // If its object is inactive, it takes over when the object is activated.
     if (next) next->SetEnabled(true);
   }
   if (current_ && audio_ && current_->audio()) audio_->CopyBgmTo(*current_->audio());

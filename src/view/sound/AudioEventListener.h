@@ -1,5 +1,5 @@
-// The ear of a scene, whose source plays everything that has no place. Of several the last enabled one
-// listens and the others are disabled; when it goes, the one before takes over. Music moves along.
+// The audio listener of a scene; its source also plays all sounds without a place. Only the listener enabled
+// last is active. When it is disabled, the one before takes over, with the music.
 #pragma once
 
 #include "view/sound/AudioEventSource.h"
@@ -9,10 +9,10 @@ namespace battle {
 class AudioEventListener final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<AudioEventListener>& type);
-  // Null when nobody listens.
+  // The active listener; null for none.
   static AudioEventListener* instance() { return current_.Get(); }
 
-  // Where it stands; else at the main camera's first child.
+  // Position of the listener; if unset, the main camera's first child.
   engine::Ref<engine::Transform> followTarget;
   AudioEventSource* audio() const { return audio_.Get(); }
 
@@ -25,7 +25,7 @@ class AudioEventListener final : public engine::Component {
   void HandOver();
 
   static inline engine::Ref<AudioEventListener> current_;
-  // Those whose place others have taken, the last one at the end.
+  // Replaced listeners, the latest one last.
   static inline std::vector<engine::Ref<AudioEventListener>> waiting_;
   engine::Ref<AudioEventSource> audio_;
   engine::Ref<engine::Component> listener_;

@@ -1,4 +1,4 @@
-// Plays audio events where its object is. Plays made before the sound banks are loaded wait here.
+// Plays audio events at its object's position. Sounds started before the banks are loaded wait here.
 #pragma once
 
 #include "view/sound/AudioEventInstance.h"
@@ -14,7 +14,7 @@ class AudioEventSource final : public engine::Component {
   AudioEventInstancePtr PlayOneShot(const AudioEventClip& clip, float volume) {
     return Play(clip, AudioEventType::Sound, volume, 0, 0);
   }
-  // All that play or wait to play this event.
+  // Stops all instances of the event, waiting ones included.
   void StopInstance(const std::string& eventName, bool remove);
   void StopAllInstance(bool remove);
   void PauseAllInstance(bool pause);
@@ -24,18 +24,18 @@ class AudioEventSource final : public engine::Component {
   void SetSoundVolume(float volume) { SetVolume(volume, AudioEventType::Sound); }
   void SetVoiceVolume(float volume) { SetVolume(volume, AudioEventType::Voice); }
 
-  // From whatever source it was on.
+  // Moves the instance here from its present source.
   void Add(AudioEventInstancePtr instance);
   void Remove(const AudioEventInstance& instance);
   void UpdateAudioInstance3DAttributes(AudioEventInstance& instance) const;
-  // Hands the music over, also what still waits.
+  // Moves the music to `other`, waiting music included.
   void CopyBgmTo(AudioEventSource& other);
 
   std::span<const AudioEventInstancePtr> GetInstances() const { return audioInstances_; }
   bool IsPending(const AudioEventInstance& instance) const;
 
   void OnFrame() override;
-  // Sounds that end by themselves ring out.
+  // Stops looping sounds only; others play to their end.
   void OnDespawned(engine::ObjectPool& pool) override;
   void OnDestroyed() override;
 

@@ -1,5 +1,5 @@
-// Plays what designers attach to states, hits and projectiles. The simulation calls it in its ticks, so no
-// error leaves it.
+// Plays sounds that designers attach to states, hits and projectiles. Called inside ticks, so errors are only
+// logged.
 #pragma once
 
 #include <set>
@@ -15,7 +15,7 @@ class BattleSounds final : public SoundPlayer {
   void Pause(const BaseAudioInfo& audio, engine::Component& source, bool paused) override;
 
  private:
-  // After a delay many ticks run in one frame; the same sound from the same place is heard once then.
+  // Sounds started in this frame. When many ticks run in one frame, a sound is played only once per place.
   using Key = std::pair<int32_t, std::string>;
   std::set<Key> started_;
   int64_t frame_ = -1;

@@ -33,7 +33,7 @@ class RoomFadeOutAudioBehavior final : public RoomBehaviorRepeatable {
   void OnActivatedInternal() override;
 };
 
-// The sound of one skill at a time.
+// Plays the sound of one skill at a time.
 class StateSkillSound final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<StateSkillSound>& type);
@@ -45,13 +45,13 @@ class StateSkillSound final : public engine::Component {
   void OnCreated() override { Instance = this; }
 };
 
-// Marks an object whose click sounds like a button's.
+// Marks an object that makes a button's sound when clicked.
 class ButtonSound final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<ButtonSound>& type) { type.Base<Component>(); }
 };
 
-// How a player sounds.
+// Sounds of a player.
 struct PlayerAudioInfo {
   static void Describe(engine::TypeBuilder<PlayerAudioInfo>& type);
   std::vector<AudioInfo> runAudioInfos;

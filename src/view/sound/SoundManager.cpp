@@ -15,7 +15,7 @@
 namespace battle {
 namespace {
 
-constexpr float kFadeDelay = 0.01f;  // seconds; fade steps are changes in this time
+constexpr float kFadeDelay = 0.01f;  // seconds; a fade's step is the change per this time
 
 AudioEventClip ClipOf(const std::string& eventName) {
   return {eventName};
@@ -190,10 +190,10 @@ void SoundManager::PauseAllAudio(Source source, bool pause) {
 
 // ---- Fades
 
-// Fades that have nothing to do end inside their own start, and let go of the music: hence by value.
+// Take the instance by value: a fade without anything to do ends in its own start and releases the music.
 void SoundManager::StartFadeIn(AudioEventInstancePtr instance, float step) {
   instance->fadeRoutine.Stop();
-  // One that was on its way out turns round.
+  // If it was fading out, fade in from the present level.
   if (instance->fade == AudioEventInstance::Fade::None) instance->level(0);
   instance->fade = AudioEventInstance::Fade::In;
   instance->fadeRoutine = StartRoutine(FadeIn(instance, step), {}, engine::RoutineLife::WhileItExists);
@@ -217,7 +217,7 @@ engine::Routine SoundManager::FadeIn(AudioEventInstancePtr instance, float step)
     while (!AudioBankLoader::banksLoaded) co_await engine::NextFrame();
     step /= 10;
   }
-  // The player may change the volume meanwhile.
+  // Read the volume each time, as the player may change it.
   while (instance->level() < instance->volume()) {
     co_await engine::NextFrame();
     const float rise = engine::World::Get().GetTime().delta * step / kFadeDelay;
@@ -244,7 +244,7 @@ engine::Routine SoundManager::FadeOut(AudioEventInstancePtr instance, float step
   instance->StopNow(true);
 }
 
-// ---- For scripts
+// ---- Members for scripts
 
 void SoundManager::Describe(engine::TypeBuilder<SoundManager>& type) {
   using Self = SoundManager;
@@ -300,7 +300,7 @@ void SoundManager::DescribePlays(engine::TypeBuilder<SoundManager>& type) {
   type.Method("PlayVoice", static_cast<OnListener>(&Self::PlayVoice));
   type.Method("PlayVoice", static_cast<OnSource>(&Self::PlayVoice));
   type.Method("PlayVoice", static_cast<OnOwner>(&Self::PlayVoice));
-  // A character has its own source.
+  // Overloads that play on a character's own source.
   type.Method("PlaySound", [](Self& self, Character* player, Clip clip, float volume, float in, float out) {
     return self.PlaySound(player ? &player->GetSceneObject() : nullptr, clip, volume, in, out);
   });

@@ -1,5 +1,5 @@
-// Where the game and its scripts play music, sounds and voices. It turns the player's settings into volumes
-// and fades one piece of music into the next.
+// Plays music, sounds and voices for the game and its scripts. Applies the player's volume settings, and
+// fades from one piece of music to the next.
 #pragma once
 
 #include "view/sound/AudioEventSource.h"
@@ -14,16 +14,16 @@ class SoundManager final : public engine::Component {
 
   static void Describe(engine::TypeBuilder<SoundManager>& type);
   static inline engine::Ref<SoundManager> Instance;
-  // Without it sources make instances and never start them.
+  // If false, sounds are created but never started.
   static inline bool enableAudioMiddleware = true;
   static bool IsDebug() { return Instance && Instance->debug; }
 
-  // Before the player's settings.
+  // Volumes before the player's settings are applied.
   float globalMusicVolume = 0.6f;
   float globalSoundVolume = 1;
   float globalVoiceVolume = 1;
   float globalUISoundVolume = 1;
-  float fadeVolumeStep = 0.005f;             // in 10 ms
+  float fadeVolumeStep = 0.005f;             // per 10 ms
   float musicFadeOutTimeWhenLoading = 0.5f;  // seconds; for scripts
   float skillExtraAudioVolumeRate = 1;       // for scripts
   bool debug = false;
@@ -33,7 +33,7 @@ class SoundManager final : public engine::Component {
   float curGlobalVoiceVolume() const;
   float curGlobalUISoundVolume() const;
 
-  // --- Volumes: for all that plays, whatever volume it began with ---
+  // --- Volumes of all playing instances ---
 
   void ForceMusicVolume(float volume) { Force(AudioEventType::Music, volume); }
   void ForceSoundVolume(float volume) { Force(AudioEventType::Sound, volume); }
@@ -49,11 +49,12 @@ class SoundManager final : public engine::Component {
 
   // --- Music ---
 
-  // Goes over into it from what plays; the same again changes nothing. A step of 0 is the default one.
+  // Fades over from the present music; does nothing if `clip` is already playing. A step of 0 means the
+  // default.
   void PlayMusic(Clip clip, float volume, float fadeInStep, float fadeOutStep);
-  // Music counts as long as it plays, or waits for the banks, and isn't on its way out.
+  // Whether music plays or waits for the banks, and isn't fading out.
   bool currentHasMusic() const;
-  // Also while it fades out.
+  // The same, but true also during a fade-out.
   bool IsMusicHeard() const;
   const AudioEventInstancePtr& currentMusic() const { return currentMusic_; }
   void FadeInMusic(float step);
@@ -62,7 +63,7 @@ class SoundManager final : public engine::Component {
   bool FadeOutMusicByTime(float seconds);
   float FadeOutMusicAndReturnTime();
 
-  // --- Sounds and voices: the source that plays, or null ---
+  // --- Sounds and voices. They return the source that plays, or null ---
 
   Source PlaySound(Clip clip, float volume = 1, float fadeInStep = 0, float fadeOutStep = 0);
   Source PlaySound(Source source, Clip clip, float volume, float fadeInStep, float fadeOutStep);
@@ -70,17 +71,17 @@ class SoundManager final : public engine::Component {
   Source PlayVoice(Clip clip, float volume = 1, float fadeInStep = 0, float fadeOutStep = 0);
   Source PlayVoice(Source source, Clip clip, float volume, float fadeInStep, float fadeOutStep);
   Source PlayVoice(engine::SceneObject* owner, Clip clip, float volume, float fadeInStep, float fadeOutStep);
-  // With the final volume.
+  // `volume` is final: settings are not applied.
   Source PlayAudio(Source source, Clip clip, AudioEventType type, float volume, float fadeInStep,
                    float fadeOutStep);
-  // Of the interface.
+  // Plays a sound of the interface.
   Source PlayUISound(Clip clip, float volume);
 
   void StopAudio(Source source, const std::string& eventName, bool remove);
   void StopAllSAudio(Source source, bool remove);
   void PauseAllAudio(Source source, bool pause);
 
-  // --- Fades; each ends the one that runs ---
+  // --- Fades. Each replaces a running one ---
 
   void StartFadeIn(AudioEventInstancePtr instance, float step);
   void StartFadeOut(AudioEventInstancePtr instance, float step, bool stop, float nextVolume);
@@ -93,7 +94,7 @@ class SoundManager final : public engine::Component {
  private:
   static void DescribePlays(engine::TypeBuilder<SoundManager>& type);
   void Force(AudioEventType type, float volume);
-  // None where nobody listens.
+  // Null without a listener.
   static Source GetListenerSource();
   static Source GetSource(engine::SceneObject* owner);
   engine::Routine FadeIn(AudioEventInstancePtr instance, float step);
