@@ -1,4 +1,4 @@
-// What the start of the game asks of the battle, which knows more than it does.
+// Services of the battle that the game manager needs; the battle implements them.
 #pragma once
 
 namespace launcher {
@@ -6,13 +6,12 @@ namespace launcher {
 class BattleServices {
  public:
   virtual ~BattleServices() = default;
-  // Null where there are no battles.
+  // Null in programs without battles.
   static inline BattleServices* current = nullptr;
 
-  // Makes the battle's clock ready, with all it allocates.
+  // Initializes the battle's clock and preallocates its memory.
   virtual void InitLockstep() = 0;
-  // Once a frame, after the simulation. In a developer's test scene the camera looks for its player by
-  // itself.
+  // Called once a frame, after the simulation. With `testScene` the camera searches for its player itself.
   virtual void UpdateEffects() = 0;
   virtual void UpdateCamera(bool testScene) = 0;
   virtual bool HasRoom() const = 0;

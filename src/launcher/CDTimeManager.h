@@ -1,4 +1,4 @@
-// Skills that count down to their next use.
+// Skill cooldowns for scripts, counted in the engine's fixed time.
 #pragma once
 
 #include <algorithm>
@@ -13,18 +13,18 @@ class CDTimeManager {
  public:
   struct SkillCDTime {
     int32_t skillID;
-    float cdTime;  // seconds that are left
+    float cdTime;  // seconds left
   };
 
-  // A skill may count down several times at once.
+  // Adds a cooldown; a skill may have several at once.
   void SetSkillCDTime(int32_t skillID, float seconds) { skillCDTimeList.push_back({skillID, seconds}); }
   bool IsSkillCDTimeOver(int32_t skillID) const { return Find(skillID) == skillCDTimeList.end(); }
-  // Of the first one; 0 when there is none.
+  // The skill's first cooldown; 0 without one.
   float GetSkillLeftCDTime(int32_t skillID) const {
     const auto found = Find(skillID);
     return found == skillCDTimeList.end() ? 0 : found->cdTime;
   }
-  // One fixed step of the engine.
+  // Call once in each fixed step of the engine.
   void Update() {
     const float step = engine::World::Get().GetTime().fixedDelta;
     std::erase_if(skillCDTimeList, [&](SkillCDTime& skill) {

@@ -1,4 +1,4 @@
-// What the launcher and its scripts ask of the game's interface.
+// Services of the game's interface that the launcher and its scripts need.
 #pragma once
 
 #include <functional>
@@ -11,16 +11,16 @@ namespace launcher {
 class GameInterface {
  public:
   virtual ~GameInterface() = default;
-  // Null where there is none.
+  // Null without an interface.
   static inline GameInterface* current = nullptr;
 
-  // Loads the screen that shows the launcher's state and hands over its object, or null when there is none of
-  // that name. Once it is up it asks the launcher for the configuration: LauncherManager::FetchServerConfig.
+  // Loads the launcher's screen by name and passes its object to `loaded`, or null when it doesn't exist. The
+  // loaded screen then calls LauncherManager::FetchServerConfig.
   virtual void LoadScreen(const std::string& name,
                           const std::function<void(engine::SceneObject*)>& loaded) = 0;
-  // In the player's language; empty for an unknown key.
+  // The text in the player's language; empty for an unknown key.
   virtual std::string GetText(const std::string& /*key*/) const { return {}; }
-  // Beside those who listen already.
+  // Adds a click handler and keeps existing ones.
   virtual void ListenClick(engine::SceneObject& /*object*/, std::function<void()> /*clicked*/) {}
 };
 

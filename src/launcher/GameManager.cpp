@@ -65,7 +65,7 @@ void GameManager::OnCreated() {
             engine::Service<engine::Device>().GetLanguage(), launcher::GameConfig::language);
   launcher::GameSettings::Init();
 
-  // When this manager stands in the scene itself, the others don't exist yet.
+  // Creates the other managers, unless this manager was created by that command.
   Facade::StartUp();
   if (mainSettings.testScene) return LoadGame();
   InitGui();
@@ -185,7 +185,7 @@ void GameManager::OnEventExecute(const std::string& handlerName) {
     core::Messenger::Broadcast(MessengerEvents::ON_EVENT_EXECUTE, handlerName);
 }
 
-// --- The end ---
+// --- Logout and quit ---
 
 void GameManager::OnLogout() {
   VTPackSystem::ResourceManager::Instance().OnLogout();
@@ -202,7 +202,7 @@ void GameManager::OnQuit() {
 }
 
 void GameManager::OnDestroyed() {
-  // The script manager has called GameMain.OnDestroy before it closed.
+  // LuaManager has called the scripts' GameMain.OnDestroy already.
   Log::Info("~GameManager was destroyed");
 }
 

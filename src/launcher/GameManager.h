@@ -1,5 +1,5 @@
-// The root manager: decides how the game starts, takes over when the launcher is done, and starts the scripts
-// once everything that they need is loaded. Later it only does what must follow the simulation in each frame.
+// The root manager. It starts the launcher, loads the game when the launcher is done, and starts the scripts
+// when all resources are loaded. Afterwards it runs the frame updates that must follow the simulation.
 #pragma once
 
 #include <memory>
@@ -17,25 +17,25 @@ class GameManager final : public engine::Component {
 
   // Finds the scene's "GUI" and its cameras.
   void InitGui();
-  // Resources and scripts are loaded.
+  // Called when resources and scripts are loaded.
   void OnResourceInited();
   void EnableGUIAudioListener(bool enabled);
-  // Called when the phone's back key is pressed; none takes it away.
+  // Sets the callback for the phone's back key; null removes it.
   void OnEscapeKeyPress(engine::ScriptFunction callback) { onEscapeKeyPressCB_ = std::move(callback); }
-  // Whether the interface gets touches.
+  // Whether the interface receives touches.
   void EnableUIEvent(bool value);
-  // It gets none either while anybody keeps what this returns.
+  // Disables touches until the result is released.
   std::shared_ptr<void> HoldUIEvents();
-  // Hides the interface, but for what lies above everything.
+  // Shows or hides the interface, except for the layer "UITop".
   void EnableGUI(bool enabled);
-  // Tells scripts which event of the scene has happened.
+  // Broadcasts a scene event to the scripts while a room exists.
   void OnEventExecute(const std::string& handlerName);
 
   engine::Ref<engine::SceneObject> GUIObj;
   launcher::MainSettings mainSettings;
   bool enableEscapeKey = true;
-  engine::Ref<engine::SceneObject> reporter;  // the log on the screen
-  // Set by scripts for their debugging pages; debug builds call them for F8, the back-quote key and Q.
+  engine::Ref<engine::SceneObject> reporter;  // the on-screen log
+  // Debug pages that scripts provide; debug builds open them with F8, the back-quote key and Q.
   engine::Delegate<void()> showGMOrder;
   engine::Delegate<void()> showDamageWindow;
   engine::Delegate<void()> resetDamage;

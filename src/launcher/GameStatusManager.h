@@ -1,4 +1,4 @@
-// How far the view of the game is loaded, as other parts announce it.
+// Tracks how far the game's view is loaded, from the messages of other parts.
 #pragma once
 
 #include "engine/Component.h"

@@ -1,5 +1,5 @@
-// What the launcher asks of the application around the game: its SDK layer, telemetry, plug-ins. This class
-// itself answers as an application without any does.
+// Services of the host application: SDK layer, telemetry, plug-ins. The defaults here are for programs
+// without a host application.
 #pragma once
 
 #include <functional>
@@ -18,14 +18,15 @@ class HostServices : public engine::Port<HostServices> {
   virtual void EnableDebugLog(engine::LogLevel /*logType*/) {}
   virtual void InitPlugins() {}
 
-  // Starts the SDK layer, once a process. The answer may come later and names a channel where it knows one.
+  // Starts the SDK layer, once a process. `begun` may be called later; `channelID` is empty if the SDK knows
+  // none.
   using Begun = std::function<void(bool success, const std::optional<std::string>& channelID)>;
   virtual void OnGameBegin(const Begun& begun) { begun(true, std::nullopt); }
   virtual void OnGameEnd() { engine::Log::Info("SDKManager.OnGameEnd ... "); }
-  // Empty where the SDK doesn't know the answer, or not even the function.
+  // Empty when the SDK lacks the function or has no result.
   virtual std::string CallSDK(const std::string& /*function*/, const std::string& /*data*/) { return {}; }
 
-  // Telemetry; an empty action or reason is left out.
+  // Reports telemetry; an empty action or reason is omitted.
   virtual void ReportEvent(const std::string& /*event*/, const std::string& /*action*/ = {},
                            const std::string& /*reason*/ = {}) {}
   virtual void ReportModule(int32_t /*module*/, const std::string& /*name*/, const std::string& /*result*/) {}

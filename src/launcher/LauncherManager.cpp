@@ -45,7 +45,7 @@ void ShowStartError(const std::string& message) {
   VTPackSystem::GameServices::Current().ShowStartError(message);
 }
 
-// The names of the steps are the telemetry service's own.
+// The telemetry service defines these names.
 void ReportStep(int32_t step, const std::string& result) {
   constexpr const char* kSteps[] = {"sdk初始化", "loading界面", "检查版本号", "更新成功", "登陆界面"};
   HostServices::Current().ReportModule(step, kSteps[step - 1], result);
@@ -59,7 +59,7 @@ std::string GetText(const std::string& key) {
   return GameInterface::current ? GameInterface::current->GetText(key) : std::string();
 }
 
-// The interface's text with the value in it; the key itself when there is no text.
+// The interface's text with `value` inserted; key and value if the text is missing.
 std::string Localize(const std::string& key, const std::string& value) {
   std::string text = GetText(key);
   if (text.empty()) text = key + " {0}";
@@ -120,7 +120,7 @@ void LauncherManager::Describe(engine::TypeBuilder<LauncherManager>& type) {
   type.Method("FetchServerConfigAsync", &Self::FetchServerConfig);
   type.Methods<&Self::SetUpdateState, &Self::CheckUpdate, &Self::StartUpdate, &Self::GotoAppStore,
                &Self::UnloadLauncherUI, &Self::GetChannelAPIUrl>();
-  // For scripts one listener, which takes the place of their last; the others stay.
+  // Scripts have one listener: setting it replaces their last one and keeps other listeners.
   type.Property(
       "onUpdateState", [](LauncherManager& self) { return self.scriptListener_; },
       [](LauncherManager& self, engine::Delegate<void(UpdateState, std::string)> call) {
@@ -147,7 +147,7 @@ void LauncherManager::OnCreated() {
   };
 }
 
-// --- The start ---
+// --- Start ---
 
 void LauncherManager::Init(std::function<void()> done) {
   onLaunchDone_ = std::move(done);
@@ -182,20 +182,20 @@ engine::Routine LauncherManager::StartSdk() {
     Log::Info("===>>> ThirdPartyManager.OnGameBegin success:{0}", success);
     if (!success) {
       ReportStep(1, "fail");
-      // The SDK may speak up again at any time, and the game has started then.
+      // The SDK may report a failure again after the game has started.
       if (answer->started) return Log::Error("Failed to init game!");
       return ShowStartError("Failed to init game!");
     }
     if (!std::exchange(answer->started, true)) answer->channelID = channelID;
   });
-  // Not the time that the player spends on the pages of the SDK, which pause the game.
+  // Counts played time only: the SDK's pages pause the game.
   const engine::FrameTime& time = engine::World::Get().GetTime();
   for (double waited = 0; !answer->started && waited < kSdkPatience;) {
     co_await engine::NextFrame();
     waited += time.GetPlayedDelta();
   }
   if (!answer->started) ShowStartError("Failed to init game!");
-  // A late answer still counts.
+  // Accept a late answer too.
   while (!answer->started) co_await engine::NextFrame();
   OnSdkStarted(answer->channelID);
 }
@@ -239,7 +239,7 @@ void LauncherManager::UnloadLauncherUI() {
   uiLauncher_ = nullptr;
 }
 
-// --- The configuration ---
+// --- Configuration ---
 
 std::string LauncherManager::GetChannelAPIUrl() const {
   return VTPackSystem::ResourceUtil::CombineUrl(
@@ -274,7 +274,7 @@ engine::Routine LauncherManager::FetchServerConfigAsync() {
     Log::Error("check version timeout");
   }
   *std::exchange(fetching_, nullptr) = state;
-  // The whole game may start inside this call.
+  // SetUpdateState may start the whole game.
   SetUpdateState(state);
 }
 
@@ -345,7 +345,7 @@ void LauncherManager::SetUpdateState(UpdateState state, const std::string& text)
   if (state == UpdateState::Completed) {
     HostServices::Current().ReportEvent("load_complete");
     ReportStep(4, "success");
-    // Scripts may check for updates again; the game has started then.
+    // `onLaunchDone_` is empty when scripts check for updates again later.
     if (const auto done = std::exchange(onLaunchDone_, nullptr)) done();
   }
   if (state == UpdateState::Prepare && Const::AutoDownloadUpdatezip) StartUpdate();
@@ -366,7 +366,7 @@ void LauncherManager::CheckUpdate() {
   SetUpdateState(UpdateState::Check);
   updater.StartCheckBuildVersion(
       [self = engine::Ref(this), check = ++checks_](VersionCheckResult result, int64_t totalSize) {
-        // Of several with one result only the last leads on.
+        // Only the last of several checks continues.
         if (self && check == self->checks_) self->OnVersionCheck(result, totalSize);
       });
 }
@@ -384,7 +384,7 @@ void LauncherManager::OnVersionCheck(VersionCheckResult result, int64_t totalSiz
     SetUpdateState(UpdateState::HasNewMainVersion,
                    Localize("HasNewMainVersion", ResourceUpdater::Instance().CurrentMainVersion));
   } else if (ResourceUpdater::IsDiskFull()) {
-    // The lists found no place; asking again wouldn't help.
+    // The file lists did not fit on the disk; a new check would fail too.
     SetUpdateState(UpdateState::CheckSumFailed, DiskFullText());
   } else {
     SetUpdateState(UpdateState::CheckVersionFailed);
@@ -393,7 +393,7 @@ void LauncherManager::OnVersionCheck(VersionCheckResult result, int64_t totalSiz
 
 void LauncherManager::StartUpdate() {
   if (updateState_ != UpdateState::Prepare) return;
-  // First: the update may fail within the call.
+  // Set the state first: the update may fail inside `StartUpdate`.
   SetUpdateState(UpdateState::Downloading);
   ResourceUpdater::Instance().StartUpdate();
 }

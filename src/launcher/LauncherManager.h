@@ -1,5 +1,5 @@
-// Runs between the start of the program and the start of the game: build data, SDK layer, version, the
-// configuration of the player's channel, and the hot update. The game goes on once the content is current.
+// Runs between program start and game start: reads the build data, starts the SDK layer, fetches the
+// channel's configuration and runs the hot update. The game starts when the content is current.
 #pragma once
 
 #include "engine/Component.h"
@@ -8,10 +8,10 @@
 
 namespace launcher {
 
-// The question to the configuration servers, for scripts to wait for as for any routine.
+// A running request to the configuration servers; scripts can wait for it like for any routine.
 struct ServerConfigRequest : engine::RoutineHandle {
   static void Describe(engine::TypeBuilder<ServerConfigRequest>& type);
-  // The state that it ended in; none before.
+  // The final state; empty while the request runs.
   std::shared_ptr<std::optional<UpdateState>> result = std::make_shared<std::optional<UpdateState>>();
 };
 
@@ -20,20 +20,20 @@ class LauncherManager final : public engine::Component {
   static void Describe(engine::TypeBuilder<LauncherManager>& type);
   static inline engine::Ref<LauncherManager> Instance;
 
-  // Calls `onLaunchDone` when the content is current, once in a process.
+  // Calls `onLaunchDone` once, when the content is current.
   void Init(std::function<void()> onLaunchDone);
 
-  // Asks the configuration servers, one after the other. An earlier request that still runs ends with the new
-  // one's result.
+  // Asks the configuration servers one after another. A request that still runs is restarted, and its handle
+  // gets the new result.
   ServerConfigRequest FetchServerConfig();
   void SetUpdateState(UpdateState state, const std::string& text = {});
   void CheckUpdate();
-  // Only while an update waits for the player's word.
+  // Does nothing unless an update waits for the player's consent.
   void StartUpdate();
-  // Opens the page of a newer application. Without an address of the channel the program ends.
+  // Opens the store page of a newer application. Quits the program if the channel has no such address.
   void GotoAppStore();
   void UnloadLauncherUI();
-  // The first server's address with all that it is told.
+  // Address of the first configuration server, with the query about this client.
   std::string GetChannelAPIUrl() const;
 
   UpdateState GetUpdateState() const { return updateState_; }
@@ -56,8 +56,8 @@ class LauncherManager final : public engine::Component {
   void OnVersionCheck(VTPackSystem::VersionCheckResult result, int64_t totalSize);
 
   UpdateState updateState_ = UpdateState::Check;
-  std::shared_ptr<std::optional<UpdateState>> fetching_;  // where all running requests find their result
-  int32_t checks_ = 0;                                    // asked for
+  std::shared_ptr<std::optional<UpdateState>> fetching_;  // result shared by all running requests
+  int32_t checks_ = 0;                                    // number of checks requested
   std::function<void()> onLaunchDone_;
   engine::Delegate<void(UpdateState, std::string)> scriptListener_;
   engine::Ref<engine::SceneObject> uiLauncher_;

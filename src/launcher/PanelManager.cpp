@@ -11,12 +11,12 @@ using VTPackSystem::ResourceManager;
 
 namespace {
 
-// Where the scripts have a table of the panel's name, that hears of its life.
+// Connects the panel to the script table of the same name, if there is one.
 void AddScript(engine::SceneObject& panel) {
   engine::LuaState* const scripts = engine::LuaState::Current();
   if (!scripts) return;
   const std::string name = UtilEx::RemoveClonePostfix(panel.GetName());
-  // Raw, as scripts may forbid to read globals that aren't there.
+  // Uses rawget, as scripts may forbid reading undefined globals.
   const engine::Value arguments[] = {scripts->Get("_G"), engine::Value::Of(name)};
   if (!scripts->FindFunction("rawget").CallOne(arguments).Find<engine::ScriptTable>()) return;
   panel.AddComponent(engine::TypeOf<engine::ScriptBehaviour>(), [&](engine::Component& script) {
@@ -38,7 +38,7 @@ VTPackSystem::ResourcePtr PanelManager::CreatePanel(const std::string& name,
   return ResourceManager::Instance().LoadUI(name, [created](engine::SceneObject* panel) {
     if (!panel) return;
     AddScript(*panel);
-    // Fit the panel to the screen and its safe area, where the interface has these classes.
+    // Fits the panel to the screen and its safe area, if these component types are registered.
     for (const char* fitting : {"UIAutoFit", "Engine.UI.SafeArea"}) {
       if (const engine::Type* const type = engine::Registry::Find(fitting)) panel->AddComponent(*type);
     }

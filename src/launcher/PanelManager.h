@@ -9,10 +9,10 @@ class PanelManager final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<PanelManager>& type);
 
-  // Calls back with the new panel. The scripts' table of its name, where there is one, hears of its life: see
-  // ScriptBehaviour. Nothing is called when it cannot be loaded.
+  // Loads a panel and passes it to `created`. A script table with the panel's name receives its events: see
+  // ScriptBehaviour. `created` isn't called if loading fails.
   VTPackSystem::ResourcePtr CreatePanel(const std::string& name, VTPackSystem::TemplateLoaded created);
-  // Calls back with the resource and a panel. Without anybody to take it none is made.
+  // Passes the resource and a new panel to `loaded`. Without `loaded` only the resource is loaded.
   VTPackSystem::ResourcePtr PreloadPanel(const std::string& name, VTPackSystem::InstanceLoaded loaded);
 };
 

@@ -25,7 +25,7 @@ BuildVersionInfo InfoOf(const std::shared_ptr<VTPackSystem::BuildVersion>& versi
   return version && version->versionInfo ? *version->versionInfo : BuildVersionInfo();
 }
 
-// The second field of what the player's last server is remembered as.
+// The name in the preference "LastPlayingServer", which is its second field.
 std::string GetLastServerName() {
   const std::string server = engine::Service<engine::Preferences>().GetString("LastPlayingServer");
   const size_t begin = server.find('#');
@@ -35,7 +35,7 @@ std::string GetLastServerName() {
   return name;
 }
 
-// Servers know phones only.
+// Servers know only phones, so desktop platforms pretend to be one.
 std::string GetAppPlatform() {
   const std::string platform = engine::Service<engine::Device>().GetPlatform();
   if (platform == "OSXEditor") return "IPhonePlayer";
@@ -54,7 +54,7 @@ std::vector<std::string> GetFlags(const engine::Json& config) {
   return flags;
 }
 
-// What follows the name and one more letter in the first flag that has any; empty when none has.
+// Finds the first flag that contains `name` and returns its text after the separator; empty without one.
 std::string FindValue(const std::vector<std::string>& flags, std::string_view name) {
   for (const std::string& flag : flags) {
     if (flag.find(name) != flag.npos && flag.size() > name.size() + 1) return flag.substr(name.size() + 1);
@@ -98,7 +98,7 @@ void ParseServerConfig(const engine::Json& config) {
   const auto has = [&](std::string_view flag) { return std::ranges::find(flags, flag) != flags.end(); };
   Const::EnableChangeLogin = has("changeLogin");
   Const::EnableGotoUpdate = has("enableGotoUpdate");
-  // Despite its name the flag asks the player first.
+  // The flag's name misleads: when it is set, the player is asked first.
   Const::AutoDownloadUpdatezip = !has("autoDownloadUpdatezip");
   Const::PopIDFA = !has("doNotPopIDFA");
   Const::IOSAudit = has("IOSAudit");

@@ -1,4 +1,4 @@
-// What the launcher asks the configuration servers, and what it makes of their answer.
+// Builds the query to the configuration servers and reads their answer.
 #pragma once
 
 #include <string>
@@ -8,14 +8,14 @@
 
 namespace launcher {
 
-// The servers in the order in which they are asked: one or two as they are listed, more by chance.
+// The servers in the order to try them: as listed for one or two, shuffled for more.
 std::vector<std::string> GetConfigServers();
-// Tells who and how old this client is; begins with "?".
+// Query string with this client's identity and version; begins with "?".
 std::string MakeServerQuery();
 
-// Takes over the flags of the configuration.
+// Applies the flags of the configuration to Const and GameConfig.
 void ParseServerConfig(const engine::Json& config);
-// The address after "appurl"; empty when there is none.
+// The value of the flag "appurl"; empty without one.
 std::string GetAppUrl(const engine::Json& config);
 
 }  // namespace launcher

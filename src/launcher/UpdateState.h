@@ -1,4 +1,4 @@
-// Where the launcher stands. Its texts are looked up by these names.
+// State of the launcher. Its display texts are looked up by these names.
 #pragma once
 
 #include "engine/SpelledNames.h"

@@ -32,7 +32,7 @@ struct Entries {
   std::vector<Path> folders;
 };
 
-// Links count as what they lead to.
+// Follows links.
 Entries List(const Path& folder) {
   Entries entries;
   for (const auto& entry : fs::directory_iterator(folder))
@@ -206,7 +206,7 @@ void CopyDirectory(const Path& sourceDirName, const Path& destDirName, bool copy
 
 void DeleteDirectory(const Path& path) {
   if (!fs::is_directory(path)) return;
-  // Only folders can keep their content from being deleted.
+  // Only a read-only folder, not a read-only file, prevents deletion.
   const auto unlock = [](const Path& folder) {
     fs::permissions(folder, fs::perms::owner_all, fs::perm_options::add);
   };
@@ -269,7 +269,7 @@ std::chrono::system_clock::time_point GetFileTime(const Path& fpath) {
   struct statx facts {};
   if (statx(AT_FDCWD, fpath.c_str(), 0, STATX_BTIME | STATX_MTIME, &facts) != 0)
     throw std::system_error(errno, std::generic_category(), "Could not read " + fpath.string());
-  // Some file systems only know when a file was written.
+  // Some file systems don't store the time of creation.
   const statx_timestamp& time = facts.stx_mask & STATX_BTIME ? facts.stx_btime : facts.stx_mtime;
   return std::chrono::system_clock::time_point(
       std::chrono::duration_cast<std::chrono::system_clock::duration>(

@@ -1,5 +1,5 @@
-// Files and folders for the hot update, the script reloader and development tools. What the file system
-// refuses throws, unless a function says otherwise.
+// Files and folders for the hot update, the script reloader and development tools. File system errors are
+// thrown unless a function says otherwise.
 #pragma once
 
 #include <chrono>
@@ -15,7 +15,7 @@ namespace FilePathUtil {
 using Path = std::filesystem::path;
 using Texts = std::vector<std::string>;
 
-// --- Places of a development checkout, counted from the program's data folder ---
+// --- Folders of a development checkout, relative to the program's data folder ---
 
 Path ProjectRootPath();
 std::string ProjectName();
@@ -30,7 +30,7 @@ Path ScenePath();
 
 // --- Paths as texts ---
 
-// Empty parts are skipped; a rooted part starts anew.
+// Skips empty parts; an absolute part replaces the parts before it.
 template <class... Part>
 std::string CombinePath(const Part&... parts) {
   Path path;
@@ -41,7 +41,7 @@ std::string CombinePath(const Part&... parts) {
       ...);
   return path.string();
 }
-// From folder to folder, as the end of an address.
+// Path from `parentPath` to `absolutePath`, formatted as the end of a URL.
 std::string GetRelatviePath(std::string parentPath, std::string absolutePath);
 // From `absolutePath` to `relativeTo`; both use '\'.
 std::string RelativePath(std::string_view absolutePath, std::string_view relativeTo);
@@ -49,22 +49,22 @@ std::string ReplaceDirSepChar(std::string_view path, char newChar);
 // "gz" for "a/b.tar.gz".
 std::string GetFileExtention(std::string_view fpath);
 bool CheckExtension(const std::optional<Texts>& exts, std::string_view path);
-// True when the text contains none of the filter's.
+// True when `str` contains none of the filter's texts.
 bool CheckFilter(std::string_view str, const Texts& filter);
 bool CheckList(const Texts& list, std::string_view fpath);
 
-// --- Walks, in the order of names: a folder's files before its sub-folders ---
+// --- Listing, sorted by name: a folder's files before its sub-folders ---
 
-// The filters are looked for in whole paths. A missing folder has no files.
+// Skips whole paths that contain a filter's text. A missing folder returns no files.
 Texts GetFileList(const Path& path, const Texts& fileFilter = {}, const Texts& directoryFilter = {});
 void GetTotalFiles(const Path& path, Texts& list, const Texts& fileFilter = {}, const Texts& dirFilter = {});
-// All but ".meta" files.
+// Lists all files except ".meta" files.
 void Recursive(const Path& path, Texts& files, Texts& paths);
 // `searchPattern` is like "*.lua".
 void WalkDir(const Path& dir, const std::function<void(const Path&)>& action,
              const std::string& searchPattern);
 
-// --- Changes ---
+// --- Changing ---
 
 void CheckFolder(const Path& path);
 void CopyDirectory(const Path& srcPath, const Path& destPath, const Texts& dirFilter = {},
@@ -72,23 +72,23 @@ void CopyDirectory(const Path& srcPath, const Path& destPath, const Texts& dirFi
 // Throws when there is no such source.
 void CopyDirectory(const Path& sourceDirName, const Path& destDirName, bool copySubDirs, bool overwrite);
 void DeleteDirectory(const Path& path);
-// The folder itself stays, and so do excluded files directly in it.
+// Keeps the folder itself and the excluded files directly in it.
 void ClearDirectory(const Path& path, const Texts& excludedFiles = {});
 void DeleteFile(const Path& path);
-// Nothing happens without a source.
+// Does nothing without a source file.
 void MoveFile(const Path& sourceFileName, const Path& destFileName);
-// False, with a line in the log, without a source.
+// Logs an error and returns false without a source file.
 bool CopyFile(const Path& sourceFileName, const Path& destFileName, bool overwrite);
 
-// --- Facts ---
+// --- Properties ---
 
-// Empty when there is no such file.
+// Empty without such a file.
 std::string MD5File(const Path& file);
 inline std::string GetFileMD5(const Path& fpath) {
   return MD5File(fpath);
 }
 int64_t GetFileLen(const Path& fpath);
-// When it was created.
+// Time of creation, or of the last change if the file system doesn't store it.
 std::chrono::system_clock::time_point GetFileTime(const Path& fpath);
 
 }  // namespace FilePathUtil

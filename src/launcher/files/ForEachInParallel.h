@@ -1,4 +1,4 @@
-// Independent pieces of work on several threads.
+// Runs independent tasks on several threads.
 #pragma once
 
 #include <algorithm>
@@ -13,11 +13,11 @@
 
 namespace launcher {
 
-// Calls `work(index)` for each index below `count`, in no order, and waits for all. After an error no other
-// work begins, and the error reaches the caller.
+// Calls `work(index)` for each index below `count`, in any order, and waits for all calls. After an exception
+// no new call starts, and the exception is rethrown here.
 template <class F>
 void ForEachInParallel(size_t count, F&& work) {
-  // More gain nothing, as the disk is busy then.
+  // The disk is the limit beyond this number.
   constexpr size_t kMostThreads = 8;
   std::atomic<size_t> next{0};
   std::exception_ptr error;

@@ -15,7 +15,7 @@ namespace {
 constexpr size_t kProperties = 5;
 constexpr size_t kLength = 8;
 constexpr size_t kBlock = size_t{64} << 10;
-// A header may ask for any dictionary.
+// Limits the memory that a file's header can request.
 constexpr uint64_t kMostMemory = uint64_t{256} << 20;
 
 void Check(lzma_ret result, const Path& file) {
@@ -62,7 +62,7 @@ void CompressFileLZMA(const Path& inFile, const Path& outFile) {
   const uint64_t length = std::filesystem::file_size(inFile);
   lzma_options_lzma options;
   lzma_lzma_preset(&options, LZMA_PRESET_DEFAULT);
-  // The header tells the length, so that no end mark is needed.
+  // The header contains the length, so no end marker is written.
   options.ext_flags = 0;
   options.ext_size_low = static_cast<uint32_t>(length);
   options.ext_size_high = static_cast<uint32_t>(length >> 32);

@@ -17,7 +17,7 @@ class Md5 {
   std::string Finish();
 
   static std::string Of(std::string_view bytes);
-  // Read in small pieces. Throws when it cannot be read, or when it is told to stop.
+  // Reads the file in blocks. Throws when it can't be read or `stop` is requested.
   static std::string OfFile(const std::filesystem::path& file, const std::stop_token& stop = {});
 
  private:

@@ -1,4 +1,4 @@
-// Names that come from outside and are joined to a folder of ours.
+// Checks file names from outside before they are joined to a local folder.
 #pragma once
 
 #include <filesystem>
@@ -6,8 +6,8 @@
 
 namespace launcher {
 
-// The name as a path below some folder. Empty for one that would lead out of it, such as "../x" or "/x", or
-// that names no file.
+// Returns `name` as a relative path. Empty for a name that leaves the folder, such as "../x" or "/x", or that
+// isn't a file name.
 std::filesystem::path RelativeName(std::string_view name);
 
 }  // namespace launcher

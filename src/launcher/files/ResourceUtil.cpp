@@ -38,7 +38,7 @@ void ZipFile(const Path& inFile, const Path& outFile) {
 }
 
 void SevenZipFolder(const Path& sourceDir, const Path& outFile) {
-  // Absolute paths never look like options.
+  // Absolute paths can't be mistaken for options.
   std::array<std::string, 4> words = {"7z", "a", std::filesystem::absolute(outFile).string(),
                                       std::filesystem::absolute(sourceDir).string()};
   engine::Log::Info("{0} {1} {2} {3}", words[0], words[1], words[2], words[3]);

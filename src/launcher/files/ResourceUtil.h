@@ -1,4 +1,4 @@
-// Addresses, sizes for people, and compressed files.
+// URLs, readable file sizes, and compressed files.
 #pragma once
 
 #include <initializer_list>
@@ -11,7 +11,7 @@ namespace VTPackSystem::ResourceUtil {
 
 using Path = std::filesystem::path;
 
-// Parts joined by single slashes.
+// Joins the parts by single slashes.
 std::string CombineUrl(std::initializer_list<std::string_view> urls);
 // "1.50KB"
 std::string HumanReadableFilesize(double size);
@@ -26,10 +26,10 @@ inline bool ZipFolder(const Path& sourceDir, const Path& outFile) {
   return ZipHelper::ZipDirectory(sourceDir, outFile, false);
 }
 void ZipFile(const Path& inFile, const Path& outFile);
-// By the machine's 7z program; waits for its end.
+// Runs the installed 7z program and waits for it.
 void SevenZipFolder(const Path& sourceDir, const Path& outFile);
 
-// The classic .lzma form: 5 bytes of properties, the length in 8 bytes, the stream.
+// The .lzma format: 5 bytes of properties, 8 bytes of length, then the compressed data.
 void CompressFileLZMA(const Path& inFile, const Path& outFile);
 void DecompressFileLZMA(const Path& inFile, const Path& outFile);
 

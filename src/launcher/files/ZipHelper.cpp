@@ -23,7 +23,7 @@
 namespace ZipHelper {
 namespace {
 
-// Content shrinks to a fifth at best. What grows more than this was made to fill the disk.
+// Protects against archives made to fill the disk: real content grows at most fivefold when unpacked.
 constexpr uint64_t kMostGrowth = 100;
 constexpr uint64_t kAlwaysAllowed = uint64_t{64} << 20;
 constexpr uint64_t kLargestBuffer = uint64_t{64} << 20;
@@ -67,7 +67,7 @@ class Reader {
     return facts.size;
   }
 
-  // Hands over the data piece by piece, and never more than the entry announces.
+  // Passes the entry's data to `take` in blocks, never more than its declared size.
   template <class F>
   void Read(uint64_t index, F&& take) {
     const std::unique_ptr<zip_file_t, Discard> entry(zip_fopen_index(archive_.get(), index, 0));
@@ -131,7 +131,7 @@ struct Wanted {
   uint64_t index;
 };
 
-// Makes all folders and says where each file goes. Of entries with the same name the last one counts.
+// Creates all folders and returns the target of each file. For equal names the last entry wins.
 std::vector<Wanted> MakeFolders(const Reader& reader, const Path& root) {
   std::map<Path, uint64_t> files;
   std::filesystem::create_directories(root);
@@ -175,7 +175,7 @@ class Writer {
   }
 
   void Finish() {
-    // The library writes no archive without entries.
+    // libzip writes no file for an empty archive.
     if (zip_get_num_entries(archive_.get(), 0) == 0) {
       archive_.reset();
       return engine::WriteFile(target_, std::string("PK\5\6") + std::string(18, '\0'));
@@ -199,7 +199,7 @@ bool UnZip(const Path& fileToUnZip, const Path& zipedFolder, const std::string& 
   CheckGrowth(fileToUnZip, directory);
   try {
     const std::vector<Wanted> files = MakeFolders(directory, zipedFolder);
-    // A reader is for one thread at a time.
+    // Each thread needs its own Reader.
     std::mutex mutex;
     std::vector<std::unique_ptr<Reader>> readers;
     launcher::ForEachInParallel(files.size(), [&](size_t i) {

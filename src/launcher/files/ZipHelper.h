@@ -1,5 +1,5 @@
-// Zip archives: unpacks the hot update's, reads single entries, and packs files for the content tools.
-// An empty password is none.
+// Zip archives: unpacks the archive of the hot update, reads single entries, and packs files for the content
+// tools. An empty password means no encryption.
 #pragma once
 
 #include <atomic>
@@ -13,26 +13,26 @@ namespace ZipHelper {
 
 using Path = std::filesystem::path;
 
-// Bytes written so far, for a display on another thread.
+// Bytes written so far; another thread may display them.
 using Counter = std::atomic<int64_t>;
 
-// Unpacks all entries; existing files are replaced, entries that would lead out of the folder left out. False
-// without an archive and when a file cannot be written, which is logged. A damaged archive throws, and so
-// does one that grows beyond what it announces or beyond all measure.
+// Unpacks all entries and replaces existing files. Skips entries that would leave the folder. False when the
+// archive is missing or a file can't be written, which is logged. Throws for a damaged archive and for one
+// that unpacks to more than it declares or than any real content.
 bool UnZip(const Path& fileToUnZip, const Path& zipedFolder, const std::string& password = {},
            Counter* proc = nullptr, const std::stop_token& stop = {});
 
-// None when there is no such archive or entry, or when it cannot be read, which is logged.
+// Nullopt when archive or entry is missing, or unreadable, which is logged.
 std::optional<std::string> FindEntry(const Path& zipArchive, const std::string& entry,
                                      const std::string& password = {});
-// Empty in those cases.
+// As FindEntry, but empty instead of nullopt.
 inline std::string Entry2Buffer(const Path& zipArchive, const std::string& entry,
                                 const std::string& password = {}) {
   return FindEntry(zipArchive, entry, password).value_or("");
 }
 
-// With `includeRoot` names begin with the folder's own. The archive may lie in the folder: it leaves itself
-// out. False without such a folder.
+// With `includeRoot` entry names begin with the folder's name. The archive may be inside the folder and skips
+// itself. False without such a folder.
 bool ZipDirectory(const Path& fileToZip, const Path& zipedFile, bool includeRoot,
                   const std::string& password = {});
 bool ZipFile(const Path& fileToZip, const Path& zipedFile, const std::string& password = {});

@@ -1,5 +1,5 @@
-// What comes with the program itself and is there before any other content: objects of the first scene, texts
-// of the launcher.
+// Content shipped inside the program and available before any other: objects of the first scene and texts of
+// the launcher.
 #pragma once
 
 #include <filesystem>
@@ -13,7 +13,7 @@ class BuiltIn {
   // Throws when the bundle is missing or damaged.
   static void Open(const std::filesystem::path& bundle);
 
-  // Null when there is none, which is logged.
+  // Logs an error and returns null without such an object.
   template <class T>
   static T* Find(const std::string& name) {
     return static_cast<T*>(FindObject(name, engine::TypeOf<T>()));

@@ -32,7 +32,7 @@ engine::Component* Facade::GetManager(std::string_view name) {
 }
 
 void Facade::StartUp() {
-  // Whatever the command starts may ask for it again.
+  // Cleared first: managers created by the command may call StartUp again.
   if (const auto command = std::exchange(StartUpCommand, nullptr)) command();
 }
 

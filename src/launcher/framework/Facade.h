@@ -1,4 +1,4 @@
-// The managers of the running game by name. They are components of the persistent object "GameManager".
+// Finds the game's managers by name. They are components of the persistent object "GameManager".
 #pragma once
 
 #include <functional>
@@ -11,7 +11,7 @@ namespace ScriptFramework {
 
 class Facade {
  public:
-  // The manager of that name, which is made when there is none yet.
+  // Returns the manager with that name, creating it if needed.
   static engine::Component& AddManager(const std::string& name, const engine::Type& type);
   // Null for an unknown name.
   static engine::Component* GetManager(std::string_view name);
@@ -21,11 +21,11 @@ class Facade {
     return manager && manager->GetType().Is(engine::TypeOf<T>()) ? static_cast<T*>(manager) : nullptr;
   }
 
-  // Runs the start-up command, once in a process.
+  // Runs `StartUpCommand`, once a process.
   static void StartUp();
   static inline std::function<void()> StartUpCommand;
 
-  // For another world, as in tests.
+  // Forgets all managers; for tests that create another world.
   static void Reset();
 };
 

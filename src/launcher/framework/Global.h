@@ -1,4 +1,4 @@
-// Values that parts of the program share by name for as long as it runs.
+// Values shared by name between parts of the program until it ends.
 #pragma once
 
 #include <map>
@@ -11,12 +11,12 @@ namespace launcher {
 
 class Global {
  public:
-  // Throws when there is a value of that name.
+  // Throws when the name is in use.
   static void AddValue(const std::string& name, engine::Value value) {
     if (!ShareVars.emplace(name, std::move(value)).second)
       throw std::invalid_argument("There is a shared value \"" + name + "\" already");
   }
-  // None for an unknown name.
+  // Empty for an unknown name.
   static engine::Value GetValue(const std::string& name) {
     const auto found = ShareVars.find(name);
     return found == ShareVars.end() ? engine::Value() : found->second;

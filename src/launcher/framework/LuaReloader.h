@@ -1,4 +1,4 @@
-// Reloads changed scripts while the game runs. For development: it watches the folder where people edit them.
+// For development: reloads scripts that were changed on disk while the game runs.
 #pragma once
 
 #include <filesystem>
@@ -10,11 +10,11 @@ namespace launcher {
 
 class LuaReloader {
  public:
-  // Throws when there is no such folder.
+  // Throws when the scripts' folder is missing.
   LuaReloader();
 
-  // Hands over "ui.login.LoginPanel" for each module that was saved since the last call. New files are only
-  // reported.
+  // Calls `changed` with a name like "ui.login.LoginPanel" for each module saved since the last call. New
+  // files only log a warning.
   void DoHotfixModules(const std::function<void(const std::string& module)>& changed);
 
  private:

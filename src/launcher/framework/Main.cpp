@@ -22,7 +22,7 @@ struct Entry {
   const char* name;
   const char* type;
 };
-// Each is complete before the next one begins.
+// The order of creation; each manager is complete before the next one is created.
 constexpr Entry kManagers[] = {
     {"LuaManager", "VTPackSystem.LuaManager"},
     {"PanelManager", "Vantorel.PanelManager"},

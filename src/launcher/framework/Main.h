@@ -1,5 +1,5 @@
-// The start of the game: a component of the object "GameManager" in the first scene. It makes all managers,
-// and the last of them takes over.
+// Starts the game. This component of the object "GameManager" in the first scene creates all managers; the
+// last one, GameManager, continues.
 #pragma once
 
 #include "engine/Component.h"
@@ -9,8 +9,8 @@ namespace launcher {
 // How the game starts; set in the first scene.
 struct MainSettings {
   static void Describe(engine::TypeBuilder<MainSettings>& type);
-  bool testScene = false;    // for developers: neither launcher nor interface
-  bool showLauncher = true;  // the launcher runs before anything is loaded
+  bool testScene = false;    // for developers: starts without launcher and interface
+  bool showLauncher = true;  // runs the launcher before loading anything
   bool runLua = true;
 };
 
@@ -25,7 +25,7 @@ class Main final : public engine::Component {
   void OnStarted() override;
 };
 
-// Makes the managers in their order. Those whose classes the program doesn't have are left out.
+// Creates the managers in order; skips those whose types aren't registered.
 void AddManagers();
 
 }  // namespace ScriptFramework

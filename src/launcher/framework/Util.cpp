@@ -55,13 +55,14 @@ SceneObject* ObjectOf(const engine::Transform* transform) {
   return transform ? &transform->GetSceneObject() : nullptr;
 }
 
-// Whole numbers leave the end out, others include it.
+// For whole numbers `max` is excluded, otherwise it is included.
 double Random(double min, double max) {
   auto& random = Service<engine::Random>();
   using engine::TruncateTo;
   if (min == std::floor(min) && max == std::floor(max))
     return random.Below(TruncateTo<int32_t>(min), TruncateTo<int32_t>(max));
-  constexpr double most = std::numeric_limits<float>::max() / 2;  // their distance counts too
+  // half, as their difference must not overflow
+  constexpr double most = std::numeric_limits<float>::max() / 2;
   return random.Between(static_cast<float>(std::clamp(min, -most, most)),
                         static_cast<float>(std::clamp(max, -most, most)));
 }
@@ -166,7 +167,7 @@ std::string Util::Decode(const std::string& message) {
       EVP_DecodeBlock(reinterpret_cast<uint8_t*>(text.data()),
                       reinterpret_cast<const uint8_t*>(message.data()), static_cast<int>(message.size()));
   if (length < 0 || message.size() % 4 != 0) throw std::invalid_argument("The text is not Base64");
-  // The padding counts as zeros.
+  // EVP_DecodeBlock decodes padding as zero bytes.
   const auto padding =
       std::min<size_t>(2, message.size() - std::min(message.size(), message.find_last_not_of('=') + 1));
   text.resize(static_cast<size_t>(length) - padding);

@@ -1,5 +1,5 @@
-// Small services for scripts and game code: numbers, texts, checksums, objects, preferences, places, and
-// calls into the scripts.
+// Helper functions for scripts and game code: numbers, texts, checksums, objects, preferences, paths, and
+// calls into scripts.
 #pragma once
 
 #include <span>
@@ -24,7 +24,7 @@ struct AppConst {
   static constexpr bool LuaByteMode = false;
   static constexpr bool LuaBundleMode = true;
   static constexpr int32_t TimerInterval = 1;
-  static constexpr int32_t GameFrameRate = 30;  // of the framework; the game sets its own
+  static constexpr int32_t GameFrameRate = 30;  // the framework's default; the game uses Const::GameFrameRate
   static inline const std::string AppName = "app";
   static inline const std::string LuaTempDir = "Lua/";
   static inline const std::string AppPrefix = "app_";
@@ -36,7 +36,7 @@ struct AppConst {
   static inline int32_t SocketPort = 0;
   static inline std::string SocketAddress;
   static constexpr const char* WebUrl = "http://localhost/";
-  // Where developers have the framework's own files.
+  // Folder of the framework's own files on a developer's machine.
   static std::string FrameworkRoot();
 };
 
@@ -45,16 +45,16 @@ class Util {
   static void Describe(engine::TypeBuilder<Util>& type);
 
   // --- Numbers and texts ---
-  // To two decimals.
+  // Rounds to two decimals.
   static float Float(double number);
-  // What follows the last '_'.
+  // The part behind the last '_'.
   static std::string Uid(const std::string& uid);
   // Base64.
   static std::string Encode(const std::string& message);
   static std::string Decode(const std::string& message);
-  // Only what counts as a number in some script, as "½" does; not for an empty text.
+  // True if all characters are numeric in Unicode, such as "½"; false for an empty text.
   static bool IsNumeric(const std::string& str);
-  // Only '0' to '9'; also for an empty text.
+  // True if all characters are '0' to '9', or the text is empty.
   static bool IsNumber(const std::string& strNumber);
   static std::string md5(const std::string& source);
   static std::string md5file(const std::string& file);
@@ -64,7 +64,7 @@ class Util {
   static engine::SceneObject* Child(engine::SceneObject* go, const std::string& subnode);
   static engine::SceneObject* Peer(engine::SceneObject* go, const std::string& subnode);
   static void ClearChild(engine::SceneObject* go);
-  // A new component in place of those that are there.
+  // Adds a component and removes existing ones of that type.
   template <class T>
   static T* Add(engine::SceneObject* go) {
     if (!go) return nullptr;
@@ -78,11 +78,11 @@ class Util {
   }
   static engine::Component* AddComponent(engine::SceneObject* go, const std::string& assembly,
                                          const std::string& classname);
-  // Any template of a bundle that is loaded, as resources are; null when there is none.
+  // A template of a loaded bundle; null without one.
   static engine::SceneObject* LoadAsset(VTPackSystem::ABFile* bundle, const std::string& name);
   static engine::SceneObject* LoadPrefab(const std::string& name);
 
-  // --- Preferences of the player who is logged in ---
+  // --- Preferences, stored separately for each logged-in player ---
   static std::string GetKey(const std::string& key);
   static int32_t GetInt(const std::string& key);
   static std::string GetString(const std::string& key);
@@ -91,17 +91,17 @@ class Util {
   static void SetString(const std::string& key, const std::string& value);
   static void RemoveData(const std::string& key);
 
-  // --- Places ---
+  // --- Paths ---
   static std::string DataPath();
   static std::string GetRelativePath();
   static std::string AppContentPath();
 
   // --- The device ---
-  // "en-US"; empty, with a warning, for a language that the game doesn't know.
+  // Like "en-US". Logs a warning and returns an empty text for a language that the game doesn't support.
   static std::string GetSystemLanguageCode();
 
   // --- Scripts ---
-  // Calls the script function "module.func"; nothing without scripts.
+  // Calls the script function "module.func"; does nothing without scripts.
   static std::vector<engine::Value> CallMethod(std::string_view module, std::string_view func,
                                                std::span<const engine::Value> args = {});
   static void ClearMemory();

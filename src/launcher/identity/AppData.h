@@ -1,4 +1,4 @@
-// The build data file "app.dat", which comes with the application.
+// The build data file "app.dat", shipped with the application.
 #pragma once
 
 #include "engine/Routine.h"
@@ -7,11 +7,12 @@
 
 namespace launcher {
 
-// Its fields are the file's keys. What a file leaves out is empty; a missing file has defaults of its own.
+// Fields are named like the file's keys. Keys missing in the file are empty; without a file the defaults of
+// WithoutFile apply.
 struct AppDataInfo {
   static void Describe(engine::TypeBuilder<AppDataInfo>& type);
   static AppDataInfo WithoutFile();
-  // Throws for a text of another form, and for a key that is none of these.
+  // Throws for malformed text and for unknown keys.
   static AppDataInfo Read(const std::string& yaml);
 
   std::string channelID;
@@ -30,11 +31,11 @@ class AppData {
   static void Describe(engine::TypeBuilder<AppData>& type);
 
   static inline const std::string FileName = "app.dat";
-  // Scripts may hold it while the file is read once more.
+  // Shared, as scripts may keep it while the file is read again.
   static inline std::shared_ptr<DefaultChannel> gameChannel;
   static inline AppDataInfo appDataInfo;
 
-  // Reads the file and makes the channel. A file that is no good is logged and counts as missing.
+  // Reads the file and creates the channel. An invalid file is logged and treated as missing.
   static engine::Routine InitAppDataAsync();
   static void InitAppData(const engine::Delegate<void()>& done);
 };

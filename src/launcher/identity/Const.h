@@ -1,5 +1,4 @@
-// What is fixed for the whole run: names of files, flags of the build, and what the configuration server
-// sent.
+// Global constants: file names, build flags, and values from the configuration server.
 #pragma once
 
 #include <string>
@@ -22,7 +21,7 @@ struct Const {
   // Null until the configuration server has answered.
   static inline engine::Json serverConfig;
 
-  // From the host application's SDK layer.
+  // Values from the host application's SDK layer.
   static inline std::string YvImSdkAppId, TroopsAppId, SharePlatformName, DeviceIdfa, IosVersion;
 
   static inline std::string CheckServerGroup;

@@ -1,4 +1,4 @@
-// Who this client is: its language, channel, SDK and version.
+// Identity of this client: language, channel, SDK and version.
 #pragma once
 
 #include <functional>
@@ -9,7 +9,7 @@
 
 namespace launcher {
 
-// The game's version, from the table "gameVersion".
+// The game's version from the configuration table "gameVersion".
 struct GameVersionConfig {
   static void Describe(engine::TypeBuilder<GameVersionConfig>& type);
   void ReadConfig(const engine::Json& row);
@@ -17,7 +17,7 @@ struct GameVersionConfig {
   std::string full = "1.0.0";
 };
 
-// Filled by scripts.
+// Set by scripts.
 struct LuaConfig {
   static void Describe(engine::TypeBuilder<LuaConfig>& type);
   bool enableGateSync = false;
@@ -39,7 +39,8 @@ class GameConfig {
   static std::string appStoreAPPID();
   static std::string deviceID();
 
-  // Reads the game's version. Without one the first versions stay, which is logged; it calls back either way.
+  // Reads the game's version, then calls `loaded`. Logs an error and keeps the default version if the table
+  // is missing.
   static void Load(const std::function<void()>& loaded);
   static void SetLuaConfig(const engine::ScriptTable& config);
 };

@@ -10,7 +10,7 @@ namespace launcher {
 struct GameConsts {
   using Name = std::string_view;
 
-  // Objects that carry texts and effects.
+  // Child objects to which texts and effects are attached.
   static constexpr Name HUD_TEXT_PIVOT = "HudTextPivot";
   static constexpr Name FLOATING_TEXT_PIVOT = "FloatingTextPivot";
   static constexpr Name EXPTIP_PIVOT = "ExpTipsPivotOffset";
@@ -22,7 +22,7 @@ struct GameConsts {
   static constexpr Name CreatureHangUpTipPivot = "CreatureHangUpTipPivot";
   static constexpr Name TUTORIAL_CREATURE_PIVOT = "TutorialCreaturePivot";
 
-  // What status effects may take off a hit at most.
+  // Status effects reduce a hit by at most this part.
   static constexpr float MAXBUFFDAMREDUCE = 0.8f;
 
   struct Code {
@@ -85,16 +85,16 @@ struct GameConsts {
   enum class AttackStateID { Attack01 = 1, Attack02, Attack03, Attack04, Attack05, Attack06 };
   enum class UseItemID { HP = 1, Fear = 2 };
 
-  // Attack states by the numbers of AttackStateID.
+  // Converts between names of attack states and the numbers of AttackStateID.
   struct AttackStates {
-    // 0 for another name.
+    // 0 for an unknown name.
     static constexpr int32_t GetID(Name state) {
       for (size_t i = 0; i < kNames.size(); ++i) {
         if (kNames[i] == state) return static_cast<int32_t>(i) + 1;
       }
       return 0;
     }
-    // Empty for another number.
+    // Empty for an unknown number.
     static constexpr Name GetName(int32_t id) {
       return id >= 1 && id <= static_cast<int32_t>(kNames.size()) ? kNames[static_cast<size_t>(id - 1)]
                                                                   : Name();

@@ -25,7 +25,7 @@ void Store(const std::string& key, float value) {
   Stored().SetFloat(key, value);
 }
 
-// Its first value when there is none yet.
+// Reads a setting, or stores its default `first` if it was never stored.
 template <class T>
 void Read(const std::string& key, T& setting, T first) {
   if (!Stored().Has(key)) {
@@ -47,7 +47,7 @@ void Change(const std::string& key, T& setting, T value, core::Message<> event =
 }
 
 void ChangeFactor(const std::string& key, float& setting, float value, core::Message<> event) {
-  // A slider without a length has none, and no setting could be stored beside it.
+  // A slider of length 0 yields NaN, which can't be stored.
   if (std::isnan(value)) return;
   Change(key, setting, std::clamp(value, 0.0f, 1.0f), event);
 }
@@ -99,7 +99,7 @@ void GameSettings::SetVoice(bool value) {
   Change(VOICE_KEY, enableVoice, value, MessengerEvents::ON_APPLY_VOICE);
 }
 void GameSettings::SetMapIndicator(bool value) {
-  // It has no event of its own.
+  // There is no separate event for the map indicator.
   Change(MAP_INDICATOR_KEY, mapIndicator, value, MessengerEvents::ON_APPLY_MUSIC);
 }
 void GameSettings::SetIgnoreLowFPSTip(bool value) {

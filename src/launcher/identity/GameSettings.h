@@ -1,4 +1,4 @@
-// The player's settings. They outlive restarts; each change is stored at once and announced without
+// The player's settings, kept across restarts. Each setter stores the value and broadcasts a message without
 // arguments.
 #pragma once
 
@@ -14,7 +14,7 @@ class GameSettings {
   static constexpr int32_t VERSION = 1;
   static std::string MakeKey(std::string_view name);
 
-  // Reads all, and stores the first value of those that are new.
+  // Loads all settings; stores the default for those that were never stored.
   static void Init();
 
   static void SetSound(bool value);
@@ -26,11 +26,11 @@ class GameSettings {
   static void SetSoundFactor(float value);
   static void SetMusicFactor(float value);
   static void SetVoiceFactor(float value);
-  // 0 to 2; other values change nothing.
+  // Values outside 0..2 are ignored.
   static void SetQuality(int32_t value);
   static void SetJoystickMode(int32_t value);
 
-  // Setting one of these neither stores nor announces anything.
+  // Read these only: writing them directly neither stores nor broadcasts.
   static inline bool enableSound = true;
   static inline bool enableMusic = true;
   static inline bool enableVoice = true;
@@ -44,7 +44,7 @@ class GameSettings {
   static inline bool playFX = true;
   static inline bool fxUsePool = true;
 
-  // Their names in the preferences.
+  // Keys of the preferences.
   static inline const std::string SOUND_KEY = MakeKey("EnableSound");
   static inline const std::string MUSIC_KEY = MakeKey("EnableMusic");
   static inline const std::string VOICE_KEY = MakeKey("EnableVoice");
@@ -57,7 +57,7 @@ class GameSettings {
   static inline const std::string IGNORE_LOW_FPS_TIP = MakeKey("IgnoreLowFPSTip");
 };
 
-// The identity of the application package.
+// Identity of the application package.
 struct PlayerSettingsInfo {
   static inline std::string bundleIdentifier = "com.example.client";
   static inline std::string bundleVersion = "1.0.7";

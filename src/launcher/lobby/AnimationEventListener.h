@@ -1,4 +1,4 @@
-// Hears the events of clips that its object plays and hands their texts on.
+// Receives the events of animation clips on its object and forwards their texts.
 #pragma once
 
 #include "engine/Component.h"
@@ -11,12 +11,12 @@ class AnimationEventListener final : public engine::Component {
   static void Describe(engine::TypeBuilder<AnimationEventListener>& type) {
     using Self = AnimationEventListener;
     type.Base<Component>().Properties<&Self::onEvent>();
-    // Clips call them by name.
+    // Animation clips call these methods by name.
     type.Methods<&Self::OnEvent>();
     type.Method("OnAnimationEvent", &Self::OnEvent);
   }
   void OnEvent(std::string event) {
-    // Whoever is told may listen again.
+    // Removed before the calls: a callback may register again.
     std::vector<Once> told;
     for (Once& once : std::exchange(once_, {}))
       (once.event == event ? told : once_).push_back(std::move(once));
@@ -30,7 +30,7 @@ class AnimationEventListener final : public engine::Component {
     }
   }
   engine::Delegate<void(std::string)> onEvent;
-  // Besides that one, for the next event of a name.
+  // Calls `callback` once, at the next event with that text, in addition to `onEvent`.
   void ListenOnce(std::string event, engine::Delegate<void()> callback) {
     once_.push_back({std::move(event), std::move(callback)});
   }

@@ -26,7 +26,7 @@ void Lobby::OnCreated() {
 }
 
 void Lobby::OnDestroyed() {
-  // The next scene's lobby may be there already.
+  // The next scene's lobby may exist already.
   if (current == this) current = nullptr;
 }
 
@@ -55,7 +55,7 @@ Transform* Lobby::EnablePoint(const std::string& name) {
 
 void Lobby::UseCamera() {
   lobbyCam_ = GetSceneObject().GetComponentInChildren<engine::Camera>();
-  // Turns the camera with the phone, where the program has it.
+  // The controller turns the camera when the phone is tilted; not every program has it.
   const engine::Type* const controller = engine::Registry::Find("CameraGyroController");
   if (!lobbyCam_ || !controller) return;
   SceneObject& object = lobbyCam_->GetSceneObject();

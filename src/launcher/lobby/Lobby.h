@@ -1,4 +1,5 @@
-// The root of the lobby's scene: points at which the player's figure can be shown, each with its own camera.
+// Root of the lobby scene. Has several points at which the player's avatar can be shown, each with its own
+// camera.
 #pragma once
 
 #include "core/SceneOperations.h"
@@ -10,13 +11,13 @@ namespace launcher {
 class Lobby final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<Lobby>& type);
-  // Of the scene that is loaded.
+  // The loaded scene's lobby; null without one.
   static inline engine::Ref<Lobby> current;
 
-  // Shows this point alone, or "Default" when there is none of that name. Gives the place for a figure; null
-  // when there is none.
+  // Shows only this point, or "Default" if it doesn't exist. Returns the place for an avatar; null without
+  // one.
   engine::Transform* EnablePoint(const std::string& name);
-  // Puts the figure there, or at the lobby itself.
+  // Moves the avatar to the point, or to the lobby's root if the point has no place for it.
   void ShowAvatar(engine::SceneObject* avatar, const std::string& pointName);
   engine::Transform* GetCameraRoot() const;
 

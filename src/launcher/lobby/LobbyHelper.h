@@ -1,4 +1,4 @@
-// How scripts reach the lobby and the login scene. Without a lobby nothing happens.
+// Gives scripts access to the lobby and the login scene. Does nothing when the scene isn't loaded.
 #pragma once
 
 #include "engine/TypeBuilder.h"
@@ -9,7 +9,7 @@ struct LobbyHelper {
   static void Describe(engine::TypeBuilder<LobbyHelper>& type);
 };
 
-// A console that the client doesn't have; scripts still call it.
+// Functions of a console that no longer exists; scripts still call them.
 struct ServerConsole {
   static void Describe(engine::TypeBuilder<ServerConsole>& type);
 };

@@ -1,4 +1,4 @@
-// The login scene: its opening plays when the scripts ask for it.
+// The login scene. Scripts start its opening animation.
 #pragma once
 
 #include "engine/stage/animation/Animator.h"
@@ -10,7 +10,7 @@ class Login final : public engine::Component {
   static void Describe(engine::TypeBuilder<Login>& type);
   static inline engine::Ref<Login> current;
 
-  // Calls back at each event of the animation; at once when there is none to play.
+  // Calls `onCompleted` at each event of the animation, or immediately without an animation.
   void PlayAnimation(engine::Delegate<void()> onCompleted);
 
   engine::Ref<engine::Animator> animator;
@@ -18,7 +18,7 @@ class Login final : public engine::Component {
   void OnCreated() override;
 };
 
-// A building of the lobby. It asks for a label, which the scripts show above it.
+// A building in the lobby. On creation it requests a label, which scripts show above it.
 class LobbyBuilding final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<LobbyBuilding>& type);

@@ -28,7 +28,7 @@ void WriteList(const fs::path& list, const std::vector<fs::path>& files, const f
   VTPackSystem::ResourceUtil::ZipFile(list, fs::path(list).replace_extension(".zip"));
 }
 
-// The archive holds the folders as they lie below "android".
+// Entry names in the archive are relative to "android".
 void WriteArchive(const fs::path& android, const std::vector<std::string>& folders) {
   const fs::path gathered = android / "archive.tmp";
   fs::create_directories(gathered);

@@ -1,5 +1,5 @@
-// Makes packed content ready to be shipped with an application and to be served as its update: the version
-// file and the lists with every checksum.
+// Prepares packed content for shipping with an application and for serving as its update: writes the version
+// file and the file lists with checksums.
 #pragma once
 
 #include <filesystem>
@@ -9,16 +9,17 @@
 namespace launcher {
 
 struct Release {
-  std::string TimeStamp;  // later content has a greater one; the present time when it is empty
+  std::string TimeStamp;  // newer content needs a greater one; empty for the current time
   std::string MainVersion = "1.0.0";
   std::string FullVersion = "1.0.0";
   std::string Lang = "zh-CN";
   std::string PackageMode = "1";
-  // Folders below "android" that a minimal package gets as one archive.
+  // Folders below "android" that a minimal package downloads as one archive.
   std::vector<std::string> UpdateZipFolders = {};
 };
 
-// Writes them into the folder, each list also zipped. Files that are the same give the same lists.
+// Writes version file and lists into the folder `packed`, each list also zipped. Equal files produce equal
+// lists.
 void Publish(const std::filesystem::path& packed, const Release& release);
 
 }  // namespace launcher

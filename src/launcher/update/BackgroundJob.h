@@ -1,5 +1,5 @@
-// Work on a thread of its own that a routine awaits. It is told to stop, and waited for, when the routine
-// ends before it does.
+// Runs a function on its own thread; a routine awaits it. When the routine is destroyed earlier, the function
+// is asked to stop and waited for.
 #pragma once
 
 #include <atomic>
@@ -21,7 +21,7 @@ class BackgroundJob {
           done_ = true;
         }) {}
 
-  // True while it runs. An error of the work arrives here.
+  // True while the function runs. Rethrows its exception.
   bool Step() {
     if (!done_) return true;
     if (error_) std::rethrow_exception(std::exchange(error_, nullptr));

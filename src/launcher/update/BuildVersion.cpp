@@ -42,7 +42,7 @@ BuildVersion::BuildVersion(const std::string& path, const std::string& remoteUrl
 
 void BuildVersion::ProcessContent() {
   pugi::xml_document document;
-  // Neither document types nor their entities are read.
+  // pugixml ignores document types and entities by default.
   const pugi::xml_parse_result result = document.load_buffer(fileContent.data(), fileContent.size());
   if (!result) throw std::runtime_error(result.description());
   for (const pugi::xml_node& element : document.document_element().children()) {
@@ -56,7 +56,7 @@ void BuildVersion::ProcessContent() {
     info.Members().Set(element.name(), list);
   }
   const BuildVersionInfo read = BuildVersionInfo::Read(info);
-  // A mode that is no number would fail in every later start.
+  // Check now: an invalid mode would make every later start fail.
   if (!read.PackageMode.empty()) engine::ParseInt32(read.PackageMode);
   versionInfo = read;
 }

@@ -1,5 +1,5 @@
-// The version file "version.xml": which build some content is and, for a package that was shipped without
-// most of it, which archive completes it.
+// The version file "version.xml": identifies a build of the content. For minimal packages it also names the
+// archive with the remaining content.
 #pragma once
 
 #include <optional>
@@ -9,7 +9,7 @@
 
 namespace VTPackSystem {
 
-// As the file has it; empty for what it lacks.
+// Values as in the file; missing ones are empty.
 struct BuildVersionInfo {
   std::string Time;
   std::string TimeStamp;
@@ -20,11 +20,11 @@ struct BuildVersionInfo {
   std::string UpdateZipLen;
   std::string UpdateZipMD5;
   std::string PackageMode;
-  // An empty list is one folder without a name: all there is.
+  // Separated by commas. An empty text means one folder with an empty name, which stands for everything.
   std::optional<std::string> UpdateZipFolders;
 
   static BuildVersionInfo Read(const engine::Json& info);
-  // 0 for a file without one; throws for a text that is no number.
+  // 0 if missing; throws if it isn't a number.
   int64_t GetTimeStamp() const;
 };
 

@@ -14,14 +14,14 @@ namespace {
 using engine::Log;
 using launcher::PatchServer;
 
-// In a row and without anything new. The pauses grow from one second, so an attempt lasts half a minute.
+// Tries without progress before giving up. Pauses double from one second, so it takes half a minute.
 constexpr int kMostTries = 6;
 
 std::chrono::nanoseconds ClockTime() {
   return engine::Service<engine::Clock>().Monotonic();
 }
 
-// Ends a request on purpose.
+// Thrown to end a request deliberately.
 struct Enough : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
@@ -82,14 +82,14 @@ void Downloader::Send() {
 
 void Downloader::Receive(int64_t position, std::string_view piece) {
   if (position == 0 && completedLen > 0) {
-    // The server sends all of it again.
+    // The server ignored the requested offset and sends the whole file.
     Count(-completedLen);
     file_.close();
     file_.open(savePath, std::ios::binary | std::ios::trunc);
   }
   const auto room = static_cast<size_t>(assetLen - completedLen);
   const std::string_view wanted = piece.substr(0, room);
-  // On the disk at once, so that a later start goes on from here.
+  // Flush each piece, so that a later start can continue from here.
   if (!file_.write(wanted.data(), static_cast<std::streamsize>(wanted.size())).flush()) {
     error = true;
     throw Enough(engine::Format("could not write {0}: {1}", savePath.string(), std::strerror(errno)));
@@ -113,7 +113,7 @@ bool Downloader::Step(float seconds) {
 
 void Downloader::OnEnd() {
   const std::unique_ptr<net::WebRequest> request = std::move(httpRequest_);
-  // A server that only trickles is no better than a silent one.
+  // Receiving a few bytes before a timeout doesn't count as progress.
   const int64_t least = request->TimedOut() ? PatchServer::lowestSpeed * PatchServer::patienceSec : 0;
   if (receivedNow_ > least) tries_ = 1;
   if (request->Error().empty()) {
@@ -130,7 +130,7 @@ void Downloader::OnEnd() {
                                : request->FailedToSend() ? "Connection Timed Out!"
                                                          : "Processing the request Timed Out!";
     const bool retry = !error && tries_ < kMostTries;
-    // What is tried again is no failure yet.
+    // Only the last failed try is logged as an error.
     Log::Write(retry ? engine::LogLevel::Warning : engine::LogLevel::Error,
                engine::Format("status:{0}, url:{1}, savePath:{2}, ", status, url_, savePath.string()));
     if (retry) return RetryLater();
@@ -139,7 +139,7 @@ void Downloader::OnEnd() {
   Finish();
 }
 
-// Nothing on the server would ever complete it.
+// Deletes the file: the server has no more data to complete it.
 void Downloader::DropShortFile() {
   error = true;
   Log::Error("{0} is shorter than the server's list says", savePath.string());

@@ -1,5 +1,5 @@
-// One patch file on its way to the disk. It goes on from what is there already, tries again when the
-// connection fails, and finishes exactly once: also when it has given up, as the checksum tells then.
+// Downloads one patch file. It continues a partial file, retries after connection failures, and calls
+// `onFinished` exactly once, even after giving up: the checksum test then finds the incomplete file.
 #pragma once
 
 #include <chrono>
@@ -22,22 +22,22 @@ class Downloader {
   Downloader(std::string url, int64_t len, std::filesystem::path savePath, Progress onProgress,
              std::function<void()> onFinished);
 
-  // Begins. A file that is complete finishes in this call.
+  // Starts the download. If the file is complete already, it finishes inside this call.
   void Start();
-  // Once a frame; true while it is under way.
+  // Call once a frame; returns true while the download runs.
   bool Step(float seconds);
   std::string ToString() const;
 
-  // Bytes present over all downloads of the process.
+  // Bytes on disk of all downloads in this process.
   static inline int64_t totalCompletedLen = 0;
 
   const int64_t assetLen;
   int64_t completedLen = 0;
-  int64_t speed = 0;  // KiB a second
+  int64_t speed = 0;  // KiB per second
   const std::string assetName;
   const std::filesystem::path savePath;
   bool error = false;
-  bool connectionLost = false;  // gave up after several tries; what has arrived stays for the next start
+  bool connectionLost = false;  // gave up after several tries; the partial file remains for the next start
 
  private:
   enum class Part { Sending, Waiting, Over };
@@ -58,7 +58,7 @@ class Downloader {
   std::ofstream file_;
   Part part_ = Part::Over;
   int tries_ = 0;
-  int64_t receivedNow_ = 0;  // in this try
+  int64_t receivedNow_ = 0;  // bytes received in the current try
   std::chrono::nanoseconds started_{};
   std::chrono::nanoseconds nextTry_{};
   int64_t lastReadSize_ = 0;

@@ -19,14 +19,14 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr const char* kMark = "pending";
-// Keeps room on the disk for what follows the mark; a start removes it as a scrap.
+// Reserves disk space for the moves; `Recover` deletes a leftover one.
 constexpr const char* kRoom = "pending.room";
 constexpr std::string_view kInstall = "install ";
 constexpr const char* kVersion = "version.xml";
-// Tells for which version the staged files are.
+// Stores the version to which the staged files belong.
 constexpr const char* kStagedFor = "for";
 
-// Everything written so far reaches the disk before the mark does.
+// Writes all buffered data to disk, so that it is there before "pending" is.
 void Flush(const fs::path& folder) {
   const int file = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
   const bool flushed = file >= 0 && syncfs(file) == 0;
@@ -35,8 +35,8 @@ void Flush(const fs::path& folder) {
   if (!flushed) throw std::system_error(error, std::generic_category(), "Could not write " + folder.string());
 }
 
-// Moves everything over, new folders whole. A file may take the place of a folder, and a folder that of a
-// file. May be interrupted and begun again.
+// Moves everything in `from` to `to` and replaces what exists, also files by folders and folders by files.
+// Can be repeated after an interruption.
 void MoveTree(const fs::path& from, const fs::path& to) {
   if (!fs::is_directory(from)) return;
   std::vector<fs::path> entries;
@@ -54,7 +54,7 @@ void MoveTree(const fs::path& from, const fs::path& to) {
   fs::remove_all(from);
 }
 
-// Names that join a folder may make it grow.
+// Estimates how much folders grow by the moved file names.
 size_t RoomForNames(const fs::path& folder) {
   size_t room = size_t{64} << 10;
   if (!fs::is_directory(folder)) return room;
@@ -74,7 +74,7 @@ void InstalledContent::Recover() const {
   FinishInstall(what.substr(std::min(what.size(), kInstall.size())));
 }
 
-// What was being written when a process ended.
+// Deletes temporary files of an interrupted write.
 void InstalledContent::RemoveScraps() const {
   if (!fs::is_directory(folder_)) return;
   std::vector<Path> scraps;
@@ -121,7 +121,8 @@ void InstalledContent::FinishInstall(const std::string& archive) const {
 
 void InstalledContent::Empty() const {
   if (!fs::is_directory(folder_)) return;
-  // Without it the rest counts for nothing, so this may end anywhere, and needs no room on a full disk.
+  // Deleted first: without the version file the rest is ignored, so an interruption does no harm. It also
+  // works on a full disk.
   fs::remove(folder_ / kVersion);
   Flush(folder_);
   FilePathUtil::ClearDirectory(folder_, {});

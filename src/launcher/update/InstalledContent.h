@@ -1,10 +1,11 @@
-// The downloaded content: at any moment one whole version, whenever the process ends. New files gather beside
-// the live ones. Once all are there and verified, a mark says so; only then do they move in, one by one, and
-// a start that finds the mark finishes the moves before anything is read. What follows the mark needs no more
-// room on the disk than was kept for it. Emptying begins with the version file, which vouches for the rest.
+// The downloaded content on disk. It is always one complete version, even if the process ends during an
+// update. New files are collected in a staging folder. When all are verified, the file "pending" is written,
+// and only then are they moved into place one by one. If the process ends meanwhile, the next start finds
+// "pending" and completes the moves before anything is read. Disk space for the moves is reserved in advance.
+// Deleting starts with the version file, without which the rest is ignored.
 //
-// Below the folder lie the live files ("version.xml", "filelist.txt", "android/...") and, while an update
-// runs, "tmp" with what was downloaded, "unpacked" with what its archive held, and the mark "pending".
+// The folder contains the live files ("version.xml", "filelist.txt", "android/...") and during an update
+// "tmp" with the downloads, "unpacked" with the unpacked archive, and "pending".
 #pragma once
 
 #include <filesystem>
@@ -18,34 +19,34 @@ class InstalledContent {
  public:
   using Path = std::filesystem::path;
 
-  // The checksum of the archive that was unpacked last.
+  // Stores the checksum of the archive unpacked last.
   static constexpr const char* kUnpackedArchive = "assets.zip.md5";
-  // The time stamp of the shipped content that the downloaded replaced, though it may be newer.
+  // Stores the time stamp of the shipped content that was replaced by a download, even if it was newer.
   static constexpr const char* kReplacedVersion = "replaced.txt";
 
   explicit InstalledContent(Path folder) : folder_(std::move(folder)) {}
 
-  // Finishes what an earlier process had decided. To be called before anything else reads the folder.
+  // Completes an interrupted installation. Call before anything else reads the folder.
   void Recover() const;
 
-  // Where the file is downloaded to.
+  // Path to which a file is downloaded.
   Path GetStaged(std::string_view name) const { return folder_ / "tmp" / name; }
-  // What the archive unpacks into; becomes "android".
+  // Folder into which the archive is unpacked; its content moves to "android".
   Path GetUnpacked() const { return folder_ / "unpacked"; }
-  // Downloads made for another version would be taken for parts of this one. Drops them.
+  // Deletes staged files of another version, which would otherwise be mixed with this one.
   void BeginStaging(std::string_view version) const;
   void DropUnpacked() const;
 
-  // Makes the staged files live, and those that were unpacked. Others that lie there are dropped, and so is
-  // `archive` once the rest is live. Throws when the disk refuses; the old version stays then.
+  // Installs the staged files named in `names` and the unpacked ones. Deletes other staged files, and
+  // `archive` at the end. Throws on disk errors before anything is installed; the old version remains then.
   void Install(const std::set<std::string>& names, const std::string& archive) const;
 
-  // Drops everything in the folder.
+  // Deletes everything in the folder.
   void Empty() const;
-  // Drops live files that no version file vouches for; downloads stay.
+  // Deletes live files that have no version file; staged downloads remain.
   void DropLive() const;
 
-  // Whether a file of that name may become live content.
+  // Whether an update may install a file with this name.
   static bool MayContain(std::string_view name);
 
  private:

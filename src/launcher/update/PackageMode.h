@@ -1,4 +1,4 @@
-// How much content the application was shipped with, as its version file says.
+// How much content was shipped with the application, according to its version file.
 #pragma once
 
 #include <string>
@@ -13,14 +13,14 @@ enum class PackageModeEnum : int32_t { Full = 1, Minimal = 2, OBB = 3, AABAP = 4
 class PackageMode {
  public:
   static void Init(const BuildVersionInfo& buildVersion);
-  // 0 when the version file has none.
+  // 0 if the version file contains none.
   static int32_t GetPackageMode();
-  // Most content comes as one archive.
+  // Whether most content is downloaded as one archive.
   static bool IsMinimalPackage() { return CheckPackagMode(PackageModeEnum::Minimal); }
   static bool CheckPackagMode(PackageModeEnum packageMode) {
     return GetPackageMode() == static_cast<int32_t>(packageMode);
   }
-  // Whose files come in that archive.
+  // Folders whose files are in that archive.
   static const std::vector<std::string>& UpdateZipFoldersPathList() { return _updateZipFoldersPathList; }
 
  private:

@@ -1,5 +1,5 @@
-// How files of the patch server are asked for. It sends code, so that only encrypted connections count unless
-// the build, or whoever starts it, allows others.
+// Rules for requests to the patch server. As it delivers code, only encrypted connections are allowed, unless
+// the build or the command line permits others.
 #pragma once
 
 #include <string>
@@ -11,22 +11,22 @@ namespace launcher {
 
 struct PatchServer {
   static inline bool allowPlainHttp = false;
-  // A file of certificates to trust in place of the system's.
+  // File of trusted certificates; empty uses those of the system.
   static inline std::string certificateFile;
 
-  // A server that sends less than `lowestSpeed` bytes a second for so many seconds counts as silent. Ten
-  // files at a time over the slowest line that anybody still has are a little faster.
+  // A server that sends less than `lowestSpeed` bytes a second for `patienceSec` seconds counts as silent.
+  // Ten parallel downloads on a very slow line are still slightly faster.
   static inline int32_t patienceSec = 30;
   static constexpr int32_t lowestSpeed = 200;
 
-  // Why an address isn't asked; empty for a good one.
+  // The reason why `url` is refused; empty if it is allowed.
   static std::string WhyRefused(std::string_view url);
-  // For a request to it: redirects stay encrypted, and a silent server ends the wait.
+  // Request options: redirects must stay encrypted, and a silent server ends the request.
   static net::WebRequest::Options MakeOptions();
-  // Requests share them from now on, so many at once; none ends that.
+  // Later requests share `count` connections; 0 ends the sharing.
   static void SetConnections(int count);
 
-  // "?v=" and the time, so that no cache on the way answers.
+  // Appends "?v=" and the time, so that no cache answers.
   static std::string AddTimeStamp(std::string_view url);
   static int32_t GetNowTimeStamp();
 

@@ -32,7 +32,7 @@ using launcher::InstalledContent;
 
 const std::string kSceneList = "android/scene/scene.txt";
 
-// Nothing when there is no such file.
+// Empty without such a file.
 std::string ReadRemembered(const char* name) {
   const fs::path file = ResourcePathUtil::PersistentPath() / name;
   return fs::is_regular_file(file) ? engine::ReadFile(file) : std::string();
@@ -42,7 +42,7 @@ std::chrono::nanoseconds Now() {
   return engine::Service<engine::Clock>().Monotonic();
 }
 
-// Null for a file that is missing or no good.
+// Sets `version` to null if the file is missing or invalid.
 engine::Routine ReadVersion(fs::path file, std::shared_ptr<BuildVersion>& version) {
   std::error_code error;
   if (!fs::is_regular_file(file, error)) co_return;
@@ -57,7 +57,7 @@ engine::Routine ReadVersion(fs::path file, std::shared_ptr<BuildVersion>& versio
   }
 }
 
-// Each part of the path as an address has it.
+// Escapes each part of the path for a URL.
 std::string EscapePath(const std::string& path) {
   std::string address;
   for (const fs::path& part : fs::path(path)) address += "/" + net::HttpHelper::EscapeURL(part.string());
@@ -135,7 +135,7 @@ engine::Routine ResourceUpdater::InitAsync() {
   if (!shipped->exist) throw std::runtime_error("The application was shipped without its version file");
   streamingBuildVersion = shipped;
 
-  // Whatever lies there without a version file is no whole version.
+  // Content without a version file is incomplete.
   if (!localBuildVersion) {
     GetContent().DropLive();
     localBuildVersion = streamingBuildVersion;
@@ -160,7 +160,7 @@ void ResourceUpdater::StartCheckBuildVersion(Checked checked) {
 }
 
 engine::Routine ResourceUpdater::CheckBuildVersion() {
-  // The update still needs what the last check has found.
+  // The running update still uses the results of the last check.
   while (updating_) co_await engine::NextFrame();
   patchAssetList_.clear();
   remoteLists_.clear();
@@ -259,7 +259,7 @@ engine::Routine ResourceUpdater::CheckPatchAssetList() {
   extra.clear();
   if (checkSceneAssetList_) co_await ComparePatchList(kSceneList, extra);
 
-  // A scene may stand in both lists.
+  // A scene may be in both lists.
   std::unordered_set<std::string> names;
   std::erase_if(patchAssetList_, [&](const auto& file) { return !names.insert(file.AssetPath()).second; });
   for (const VersionFileInfo& file : patchAssetList_) {
@@ -287,7 +287,7 @@ engine::Routine ResourceUpdater::ComparePatchList(std::string path, std::vector<
 // --- The update ---
 
 void ResourceUpdater::StartUpdate() {
-  // Scripts may call it at any time.
+  // Scripts may call this without an available update.
   if (!hasPatch_) return Report(launcher::UpdateState::Completed);
   if (std::exchange(updating_, true)) return;
   onAssetPatchStart();
@@ -311,7 +311,7 @@ engine::Routine ResourceUpdater::DownLoadFiles() {
   updating_ = false;
   launcher::PatchServer::SetConnections(0);
   if (installed) Log::Info("----- DownLoadFiles all done cost time:{0}", engine::SecondsSince(start));
-  // Only after CheckVersionFailed can the player try again.
+  // The launcher offers a retry only after CheckVersionFailed.
   Report(installed   ? launcher::UpdateState::Completed
          : !complete ? launcher::UpdateState::CheckVersionFailed
                      : launcher::UpdateState::CheckSumFailed);
@@ -341,7 +341,7 @@ engine::Routine ResourceUpdater::Download(bool& complete) {
           patchAssetList_[i].len, savePath, onProgress, [] { ++completedAssetCount; }));
       batch.back()->Start();
     }
-    // The next batch starts when this one has finished completely.
+    // The next batch starts when all files of this one are finished.
     while (StepAll(batch)) co_await engine::NextFrame();
     complete = std::ranges::none_of(batch, [](const auto& file) { return file->connectionLost; });
     if (!complete) co_return;
@@ -389,7 +389,7 @@ bool ResourceUpdater::UnzipUpdateZip(const std::stop_token& stop) const {
   ResourceUpdaterHelper::updateZipFileLen = FilePathUtil::GetFileLen(archive);
   ResourceUpdaterHelper::extractProc = 0;
   try {
-    // When the disk refuses, the archive is still good for the next attempt.
+    // False means that a file couldn't be written; the archive remains for the next try.
     if (ZipHelper::UnZip(archive, GetContent().GetUnpacked(), {}, &ResourceUpdaterHelper::extractProc, stop))
       return true;
   } catch (const std::exception& error) {
@@ -414,7 +414,7 @@ void ResourceUpdater::Install() const {
     names.erase(archive);
     add(InstalledContent::kUnpackedArchive, updateZipAsset_->md5);
   }
-  // A package newer than the server's content would drop it again at the next start.
+  // Without this note, the next start would replace the update by the newer shipped content.
   const int64_t shippedTime = streamingBuildVersion->versionInfo->GetTimeStamp();
   if (shippedTime > remoteBuildVersion->versionInfo->GetTimeStamp())
     add(InstalledContent::kReplacedVersion, std::to_string(shippedTime));

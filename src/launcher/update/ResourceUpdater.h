@@ -1,5 +1,5 @@
-// The hot update: finds out whether the content is current, fetches what has changed, verifies it and
-// installs it. It asks nobody and shows nothing; the launcher starts each phase.
+// The hot update: checks whether the content is current, downloads changed files, verifies and installs them.
+// It has no user interface; the launcher starts each phase.
 #pragma once
 
 #include <memory>
@@ -29,25 +29,25 @@ class ResourceUpdater final : public engine::Component {
   using Checked = engine::Delegate<void(VersionCheckResult result, int64_t totalSize)>;
 
   static void Describe(engine::TypeBuilder<ResourceUpdater>& type);
-  // Throws when there is none.
+  // Throws before the component is created.
   static ResourceUpdater& Instance();
   static bool isValid();
   static inline bool inited = false;
 
-  // Finishes an interrupted update and finds the version in use. Throws when the application was shipped
-  // without a version file.
+  // Completes an interrupted installation and finds the current version. Throws if the application was
+  // shipped without a version file.
   engine::Routine InitAsync();
   void SetRemoteUrl(std::string url) { remoteUrl = std::move(url); }
-  // Calls back once: when another check is asked for meanwhile, with that one's result. While an update runs
-  // the check waits for its end.
+  // Calls `checked` once. If another check starts meanwhile, both get its result. During an update the check
+  // waits for the end.
   void StartCheckBuildVersion(Checked checked);
-  // Fetches, verifies and installs what the check has found; without that all is done. What comes of it
-  // arrives at `onState`.
+  // Downloads, verifies and installs what the last check found; without changes it reports `Completed`.
+  // Results are reported to `onState`.
   void StartUpdate();
 
-  // Told when a phase begins or ends.
+  // Called when a phase begins or ends.
   static inline std::function<void(launcher::UpdateState)> onState;
-  // Whether what is still to come has no place.
+  // Whether the disk lacks space for the remaining download.
   static bool IsDiskFull();
 
   bool enableCheckUpdate = true;
@@ -55,15 +55,15 @@ class ResourceUpdater final : public engine::Component {
   std::string RemoteMainVersion;
   std::string CurrentMainVersion;
   std::shared_ptr<BuildVersion> localBuildVersion;      // of the content in use
-  std::shared_ptr<BuildVersion> streamingBuildVersion;  // of the content that was shipped
+  std::shared_ptr<BuildVersion> streamingBuildVersion;  // of the shipped content
   std::shared_ptr<BuildVersion> remoteBuildVersion;
-  // Whether the shipped content counts although other content was downloaded.
+  // Whether the shipped content is used instead of the downloaded one.
   bool streamingVersionNewer = true;
 
   engine::Event<> onAssetPatchStart;
-  // The new content is in use.
+  // Raised when the new content is in use.
   engine::Event<> onAssetPatchDone;
-  engine::Event<int64_t, int64_t> onDownloadProgress;  // bytes present and in all
+  engine::Event<int64_t, int64_t> onDownloadProgress;  // bytes on disk, bytes in total
   engine::Event<const Downloader*> onDownloadDetailProgress;
 
   static inline int32_t totalAssetCount = 0;
@@ -78,27 +78,27 @@ class ResourceUpdater final : public engine::Component {
   engine::Routine CheckBuildVersion();
   void TellChecked(VersionCheckResult result);
   VersionCheckResult DoCheckVersion();
-  // Throws when a list cannot be had.
+  // Throws when a file list can't be loaded.
   engine::Routine CheckPatchAssetList();
   engine::Routine ComparePatchList(std::string path, std::vector<VersionFileInfo> extra);
   void FindUpdateZip(const BuildVersionInfo& remote);
 
   engine::Routine DownLoadFiles();
-  // False in `complete` when the connection was lost.
+  // Sets `complete` to false if the connection was lost.
   engine::Routine Download(bool& complete);
   engine::Routine DownLoadFinished(bool& installed);
-  // Another set of files has another id.
+  // Identifies the set of files of this update.
   std::string GetUpdateId() const;
   bool UnzipUpdateZip(const std::stop_token& stop) const;
   void Install() const;
   launcher::InstalledContent GetContent() const;
 
-  std::vector<Checked> checked_;  // who waits for the check
+  std::vector<Checked> checked_;  // callbacks waiting for the check
   std::vector<VersionFileInfo> patchAssetList_;
   std::vector<std::shared_ptr<VersionFileList>> remoteLists_;
   std::optional<VersionFileInfo> updateZipAsset_;
   bool checkSceneAssetList_ = true;
-  bool hasPatch_ = false;  // found by the last check, and not installed yet
+  bool hasPatch_ = false;  // the last check found changes that aren't installed yet
   bool updating_ = false;
   static inline engine::Ref<ResourceUpdater> instance;
 };

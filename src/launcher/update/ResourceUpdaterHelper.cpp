@@ -44,7 +44,7 @@ bool Check(const VersionFileInfo& asset, const fs::path& staging, const std::sto
   return false;
 }
 
-// --- As scripts call them ---
+// --- Functions for scripts ---
 
 using Files = ResourceUpdaterHelper::Files;
 
@@ -52,7 +52,7 @@ void Append(const engine::ScriptTable& list, const Files& files) {
   for (const VersionFileInfo& file : files) list->Set(list->Length() + 1, engine::Value::Of(file));
 }
 
-// Works on another thread, then hands over the result on the main thread.
+// Runs `work` on another thread, then `done` on the main thread.
 engine::Routine RunBeside(std::function<void(const std::stop_token&)> work, std::function<void()> done) {
   launcher::BackgroundJob job(std::move(work));
   co_await job;
@@ -105,15 +105,15 @@ void ResourceUpdaterHelper::Describe(engine::TypeBuilder<ResourceUpdaterHelper>&
   type.StaticMethod("AnalyzeVersionFileList", &Analyze)
       .StaticMethod("AnalyzeVersionFileList", &AnalyzeBeside);
   type.StaticMethod("CheckPatchFilesMD5", &CheckBeside);
-  // Arrays of one number each, as scripts know them. The first is the bytes that are unpacked.
+  // Scripts expect arrays with one number. The first contains the bytes unpacked so far.
   type.StaticProperty("extractProc", [] { return std::vector<int64_t>{extractProc.load()}; });
   type.StaticProperty("extractProgress", [] { return std::vector<int64_t>{0}; });
   type.StaticProperty("updateZipFileLen", [] { return updateZipFileLen.load(); });
-  // An update unpacks its archive itself, so that none waits elsewhere.
+  // An update always unpacks its archive itself, so nothing is left to do.
   type.StaticMethod("UnzipUpdateZip", [](const engine::Delegate<void()>& onCompleted) {
     if (onCompleted) onCompleted();
   });
-  // Left from a way of loading that the program no longer has; scripts still call them.
+  // Functions of a former way of loading; scripts still call them.
   type.StaticMethod("SetRemoteUrl", [](const std::string&) {});
   type.StaticMethod("CheckBuildInfo", [](const engine::Value&) {});
   type.StaticMethod("StartDownload", [](const engine::Value&, const engine::Value&) {});

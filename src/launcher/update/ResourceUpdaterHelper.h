@@ -1,4 +1,4 @@
-// The parts of the hot update that work on files alone, off the main thread.
+// File operations of the hot update that run outside the main thread.
 #pragma once
 
 #include <atomic>
@@ -17,17 +17,17 @@ class ResourceUpdaterHelper {
 
   static void Describe(engine::TypeBuilder<ResourceUpdaterHelper>& type);
 
-  // Adds what the remote list has anew or with another checksum. Folders that come in the update's archive
-  // are left out of a minimal package.
+  // Appends files that are new or changed in the remote list. In a minimal package, skips folders that are
+  // part of the update's archive.
   static void AnalyzeVersionFileList(Files& versionFileList, const Files& localVersionFileList,
                                      const Files& remoteVersionFileList);
 
-  // Whether every staged file has its checksum, each being read by one of several threads. Deletes those that
-  // are wrong; what is only cut short stays and is fetched on later.
+  // Whether all staged files have the right checksum; they are read by several threads. Deletes wrong files.
+  // Files that are too short remain, as their download can continue.
   static bool CheckPatchFilesMD5(const Files& assetList, const std::filesystem::path& staging,
                                  const std::stop_token& stop = {});
 
-  // How far the archive is unpacked, for a display.
+  // Bytes unpacked and length of the archive, for displaying progress.
   static inline std::atomic<int64_t> extractProc{0};
   static inline std::atomic<int64_t> updateZipFileLen{0};
 };

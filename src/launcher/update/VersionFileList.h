@@ -1,5 +1,5 @@
-// The patch lists "filelist.txt" and "android/scene/scene.txt": each file with its length and checksum. The
-// patch server keeps them zipped.
+// The file lists "filelist.txt" and "android/scene/scene.txt": each file with length and checksum. The patch
+// server stores them zipped.
 #pragma once
 
 #include <vector>
@@ -11,33 +11,33 @@ namespace VTPackSystem {
 struct VersionFileInfo {
   static void Describe(engine::TypeBuilder<VersionFileInfo>& type);
 
-  std::string path;  // the folder of its list
+  std::string path;  // folder of the list; `name` is relative to it
   std::string name;
   int64_t len = 0;
   std::string md5;
 
-  // Where it lies below the content's folder.
+  // Path relative to the content's folder.
   std::string AssetPath() const;
   std::string ToString() const;
 };
 
 class VersionFileList final : public WebRequestFile {
  public:
-  // The downloaded list when there is one, else the shipped one.
+  // Reads the downloaded list, or the shipped one if there is none.
   explicit VersionFileList(const std::string& path);
   VersionFileList(const std::string& path, const std::string& remoteUrl);
 
-  // Leaves out the scripts for processors of the other word size.
+  // Skips scripts compiled for the other word size (32 or 64 bits).
   void AddVersionFile(const VersionFileInfo& info);
-  // Reads the lines of a list. Throws for a line that is no entry and, from a server, for a name that leads
-  // out of the content's folder or into the update's own files.
+  // Parses a list. Throws for a malformed line. In a server's list also throws for names that leave the
+  // content's folder or overwrite the update's own files.
   void ReadList(std::string_view text);
 
-  // Where its text lies below the content's folder.
+  // Path of the unzipped list, relative to the content's folder.
   std::string GetTextPath() const;
 
   std::vector<VersionFileInfo> versionFileInfoList;
-  // The list as text, also of a zipped one.
+  // The unzipped text of the list.
   std::string listText;
   static inline bool zipMode = true;
 

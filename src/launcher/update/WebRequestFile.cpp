@@ -11,7 +11,7 @@ namespace {
 
 using engine::Log;
 
-// Lists of a hundred thousand files are shorter.
+// Enough for a list of more than a hundred thousand files.
 constexpr size_t kLargestFile = size_t{32} << 20;
 constexpr int64_t kLongestWait = 120'000;
 

@@ -1,4 +1,4 @@
-// Reads one text file, local or remote, while it is stepped once a frame; a routine can await it.
+// Reads a local or remote text file. Call `Step` once a frame, or let a routine await it.
 #pragma once
 
 #include <chrono>
@@ -15,7 +15,7 @@ namespace VTPackSystem {
 
 class WebRequestFile : public std::enable_shared_from_this<WebRequestFile> {
  public:
-  // Without an error its text is empty.
+  // After an error `content` is empty.
   using LoadedCallback = engine::Delegate<void(std::string error, std::string content)>;
 
   static void Describe(engine::TypeBuilder<WebRequestFile>& type);
@@ -26,18 +26,18 @@ class WebRequestFile : public std::enable_shared_from_this<WebRequestFile> {
   static std::shared_ptr<WebRequestFile> Get(const std::string& path) {
     return std::make_shared<WebRequestFile>(path);
   }
-  // Hands over the answer's text; nothing, after an error in the log, when there is none.
+  // Passes the response text to `done`. Logs an error and passes an empty value if loading fails.
   static void WebRequestGet(const std::string& url, const engine::Delegate<void(engine::Value)>& done);
 
-  // True while it waits. What the content is refused for counts as a failed read.
+  // True while the file is loading. Invalid content counts as an error.
   bool Step();
-  // Steps by itself from now on and calls back at the end.
+  // Steps the file itself and calls `loaded` at the end.
   void LoadFile(LoadedCallback loaded);
-  // What went wrong; empty when nothing did.
+  // Empty without an error.
   const std::string& GetError() const { return error_; }
   std::string ToString() const;
 
-  bool exist = false;  // the read succeeded
+  bool exist = false;  // the file was read successfully
   std::string fileName;
   std::string pathName;
   const std::string path;
@@ -45,9 +45,9 @@ class WebRequestFile : public std::enable_shared_from_this<WebRequestFile> {
   const bool isLocal;
 
  protected:
-  // A file below the patch server's address; see PatchServer.h for what is refused.
+  // A file on the patch server; PatchServer.h says which addresses are refused.
   WebRequestFile(std::string path, const std::string& address);
-  // Throws for content that is no good.
+  // Parses `fileContent`; throws if it is invalid.
   virtual void ProcessContent() {}
   const std::chrono::nanoseconds startTime = engine::Service<engine::Clock>().Monotonic();
   virtual std::string_view GetTypeName() const { return "WebRequestFile"; }
