@@ -1,4 +1,4 @@
-// The lockstep loop's view of the connection manager's replication client.
+// Connects the lockstep loop to the replication client of PomeloClientManager.
 #pragma once
 
 #include "lockstep/loop/ReplicatorConnection.h"
@@ -6,18 +6,18 @@
 
 namespace app {
 
-// Gives the lockstep loop each replication client that the manager gets from now on. Both outlive the battle.
+// Passes each new replication client of the manager to the lockstep loop. Both outlive all battles.
 void ConnectBattles(net::PomeloClientManager& manager);
 
 class BattleConnection final : public battle::ReplicatorConnection {
  public:
-  // For the client that the manager has now.
+  // Uses the manager's current replication client.
   explicit BattleConnection(net::PomeloClientManager& manager);
 
   int32_t GetClientGuid() const override { return clientGuid_; }
   bool SimulatesLag() const override { return client_->simulatedLag > 0; }
 
-  // A request that fails calls nobody: the loop asks again when it has waited for long enough.
+  // A failed request never calls its handler; the loop repeats it after a timeout.
   void Notify(const char* route, const engine::Json& body) override;
   void RequestRaw(const char* route, const engine::Json& body, TimedHandler handler) override;
   uint32_t RegisterNetEventRaw(const char* eventName, Handler handler) override;

@@ -14,7 +14,7 @@ namespace app {
 namespace {
 
 struct Course {
-  std::vector<std::string> ticks;  // each with the hash of the battle
+  std::vector<std::string> ticks;  // "tick", number and hash of each tick
   std::string result;
   bool ended = false;
 };
@@ -30,7 +30,7 @@ class Player {
             {{"XDG_CONFIG_HOME", (options.work / std::to_string(side)).string()}},
             options.work / engine::Format("errors{0}.txt", side)) {}
 
-  // The last match that it plays.
+  // Waits for the end of the process; returns its last match.
   Course Finish() {
     Course course;
     while (!process_.IsSilent()) {
@@ -58,7 +58,7 @@ Outcome PlayTwice(MatchOptions options, int32_t seed) {
   options.work /= std::to_string(seed);
   std::filesystem::create_directories(options.work);
   Player first(options, 0, seed, 1);
-  // What an earlier match left behind must not show.
+  // Plays two matches: nothing of the first may influence the second.
   Player second(options, 1, seed, 2);
   const Course a = first.Finish();
   const Course b = second.Finish();

@@ -1,17 +1,15 @@
-// Battles of bots without a network, as fast as the processor allows, each played by two builds of the
-// client.
+// Plays battles of bots without a network and as fast as possible, each with two builds of the client.
 #pragma once
 
 #include "app/Match.h"
 
 namespace app {
 
-// As content that is shipped whole: a client that gets it asks no server.
+// Copies `content` to `shipped` as a complete application, whose client contacts no server.
 void ShipWhole(const std::filesystem::path& content, const std::filesystem::path& shipped);
 
-// Plays matches with the seeds 1 to `count`, so many of them at once as `jobs` says, and prints how each
-// ends. True when all ended with a winner, and every tick was the same in both clients, of which one had
-// played before.
+// Plays matches with the seeds 1 to `count`, `jobs` at a time, and prints each result. True when all had a
+// winner and both clients had equal ticks, although one of them had played another match before.
 bool RunBotMatches(const MatchOptions& options, int32_t count, int32_t jobs);
 
 }  // namespace app

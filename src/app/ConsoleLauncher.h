@@ -1,5 +1,5 @@
-// The launcher's screen for a program without one: its log. Nobody presses buttons here, so updates are
-// always accepted, and where a player would have to decide the program ends with an error.
+// Replaces the launcher's screen in programs without one. Writes its states to the log and accepts every
+// update; where a player would have to decide, the program ends with an error.
 #pragma once
 
 #include "engine/Component.h"

@@ -53,11 +53,11 @@ void Display::Follow() {
   if (!window_) return;
   window_->TakeEvents();
   LaunchSettings::hasWindow = !window_->IsLost();
-  // Whoever started the program need not wait for the end of the battle.
+  // Reports a closed window at once, so that the calling program need not wait for the end of the battle.
   if (window_->IsClosed() && !std::exchange(closed_, true)) std::puts("closed");
 }
 
-// Whatever goes wrong here must not end the battle.
+// Catches all errors: a failed drawing must not end the battle.
 void Display::Show() {
   try {
     engine::ui::Panel::RefreshAll();

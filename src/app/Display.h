@@ -1,5 +1,5 @@
-// Shows the game: in a window where there is a display, else in pictures that it leaves in a folder. A
-// program without one plays the same battles.
+// Shows the game in a window, or saves pictures to a folder if there is no display. Battles run the same
+// without this.
 #pragma once
 
 #include <chrono>
@@ -18,8 +18,8 @@ namespace app {
 
 class Display {
  public:
-  // As the program was started: "screen=1" asks for it, "pictures=FOLDER" says where pictures go. Null
-  // without either. To be opened once the game has started, and closed after the last frame.
+  // Reads the launch settings: "screen=1" opens a window, "pictures=FOLDER" sets the folder for pictures.
+  // Null without both. Create it after the game has started, and destroy it after the last frame.
   static std::unique_ptr<Display> Open();
   ~Display();
   Display(const Display&) = delete;
@@ -30,13 +30,13 @@ class Display {
   void Show();
   void SavePicture();
 
-  const std::filesystem::path pictures_;  // empty in a window
+  const std::filesystem::path pictures_;  // empty when a window is open
   std::unique_ptr<engine::Window> window_;
   std::unique_ptr<engine::draw::GraphicsContext> hidden_;
   std::unique_ptr<engine::draw::Painter> painter_;
   std::chrono::nanoseconds nextPicture_{};
   int saved_ = 0;
-  bool closed_ = false;  // and told so
+  bool closed_ = false;  // the closed window was reported
 };
 
 }  // namespace app

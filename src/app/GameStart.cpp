@@ -100,7 +100,7 @@ void FillHooks() {
     interface::UIAutoFit::GetScreenSafeArea = [] { return device::Host::Current().GetScreenSafeArea(); };
 }
 
-// Without these the game would start, and stand still with no word why.
+// Throws if a service is missing: the game would start and then hang without an error.
 void CheckHooks() {
   const std::pair<const char*, bool> required[] = {
       {"BattleServices", launcher::BattleServices::current != nullptr},
@@ -122,14 +122,14 @@ void SetFolders(const std::filesystem::path& content) {
   std::filesystem::create_directories(folders.persistentData);
 }
 
-// Only a game that is shown is heard.
+// Plays sound only if the game is shown.
 void OpenSound() {
   if (LaunchSettings::GetNumber("screen", 0) == 0) return;
   if (!engine::Service<engine::SoundSystem>().UseOutput(&engine::SoundOutput::OpenDevice))
     engine::Log::Info("No sound yet: there is no device");
 }
 
-// The objects of the first scene come with the program's own bundle.
+// Creates the first scene from the program's built-in bundle.
 void MakeFirstScene(const std::filesystem::path& content) {
   launcher::BuiltIn::Open(content / "builtin.ab");
   const auto* const settings = launcher::BuiltIn::Find<engine::ProjectSettings>("ProjectSettings");
@@ -138,7 +138,7 @@ void MakeFirstScene(const std::filesystem::path& content) {
   if (const auto* const shaders = launcher::BuiltIn::Find<engine::ShaderTable>("Shaders")) shaders->Apply();
   if (const auto* const channels = launcher::BuiltIn::Find<device::ChannelSettings>("Channels"))
     channels->Apply();
-  // The manager looks for it.
+  // GameManager searches for an object named "GUI".
   if (auto* const gui = launcher::BuiltIn::Find<engine::SceneObject>("GUI"))
     engine::Instantiate(*gui).SetName("GUI");
   auto* const manager = launcher::BuiltIn::Find<engine::SceneObject>("GameManager");
@@ -152,7 +152,7 @@ void StartGame(const std::filesystem::path& content) {
   RegisterTypes();
   SetFolders(content);
   engine::FailureReport::CatchCrashes();
-  // Without an application around it, somebody has started it to see what it does.
+  // Without a host application the program runs on a developer's machine.
   if (!device::Host::current) device::LogManager::releaseLog = engine::LogLevel::Info;
   launcher::PatchServer::allowPlainHttp = LaunchSettings::GetNumber("http", 0) != 0;
   launcher::Const::LuaReloaderEnabled = LaunchSettings::GetNumber("reload", 0) != 0;

@@ -1,16 +1,16 @@
-// Starts the game as a phone does: the first scene, the launcher with its hot update, then configuration,
-// texts and scripts out of the bundles, and last the script function GameMain.OnInitOK, which takes over.
+// Starts the game as on a phone: the first scene, the launcher with its hot update, then configuration, texts
+// and scripts from the bundles, and finally the script function GameMain.OnInitOK.
 #pragma once
 
 #include <filesystem>
 
 namespace app {
 
-// Every class that content or scripts may name.
+// Registers all types that content or scripts use.
 void RegisterTypes();
 
-// `content` is what an application is shipped with. Once the frames run, what is missing there ends the
-// program with an error in the log.
+// `content` is the folder of shipped content. If something is missing there, the program logs an error and
+// quits once frames run.
 void StartGame(const std::filesystem::path& content);
 
 }  // namespace app

@@ -1,5 +1,5 @@
-// Opens bundles as a slow disk does: each comes later by a time of its own, so in another order each time.
-// For trials of what must not depend on it.
+// Simulates a slow disk: delays each bundle by a random time, so that bundles arrive in a different order
+// each time. For testing that matches don't depend on it.
 #pragma once
 
 #include <chrono>
@@ -32,7 +32,7 @@ class LateBundles final : public VTPackSystem::BundleOpener {
   std::mt19937 random_;
   std::mutex lock_;
   std::condition_variable_any wake_;
-  std::multimap<Clock::time_point, Job> waiting_;  // by when they come
+  std::multimap<Clock::time_point, Job> waiting_;  // by time of completion
   std::jthread thread_{[this](const std::stop_token& stop) { Run(stop); }};
 };
 

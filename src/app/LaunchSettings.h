@@ -1,4 +1,4 @@
-// What the program was started with, as name=value. Scripts read it as Launch.Get("name").
+// The program's arguments, given as name=value. Scripts read them with Launch.Get("name").
 #pragma once
 
 #include <map>
@@ -16,14 +16,14 @@ class LaunchSettings {
     type.StaticProperties<&hasWindow>();
   }
 
-  // Throws for an argument of another form.
+  // Throws for an argument without "=".
   static void Read(std::span<const std::string> arguments);
-  // Empty when it was not given.
+  // Empty if the argument is missing.
   static std::string Get(const std::string& name);
   static int32_t GetNumber(const std::string& name, int32_t otherwise);
-  // Somebody may watch and play.
+  // Whether a window is open, so that a person may play.
   static inline bool hasWindow = false;
-  // The scripts are done.
+  // Quits the program; called by scripts when they are done.
   static void Quit();
 
  private:

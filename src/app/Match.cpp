@@ -25,15 +25,15 @@ namespace {
 
 constexpr int32_t kTicksPerSecond = 20;
 constexpr int32_t kTickMs = 1000 / kTicksPerSecond;
-// Beyond the battle's own length, for starting up and for catching up.
+// Added to the battle's own length, for starting and catching up.
 constexpr std::chrono::seconds kPatience(40);
-// Without a word from a client for so long, it has not started or has come to a halt.
+// A client that reports nothing for this long has failed to start or hangs.
 constexpr std::chrono::seconds kLongestSilence(20);
-// How long the first client has nothing to tell, as it lost its connection.
+// How long the first client can't report ticks because its connection is lost.
 std::chrono::milliseconds GetOutage(const MatchOptions& options) {
   return std::chrono::milliseconds(options.cutMs > 0 ? options.awayMs : 0);
 }
-// Where a client keeps its data below the folder that it is given.
+// Clients store their data in this subfolder of their data folder.
 constexpr const char* kDataFolder = "vantorel";
 constexpr const char* kShipped = "shipped";
 constexpr const char* kServed = "served";
@@ -48,7 +48,8 @@ void Say(std::string_view format, const A&... args) {
   std::fflush(stdout);
 }
 
-// What a client says of one tick: "tick 12 <hash> <frames waiting> <latency in ms> <its µs> <memory in KB>".
+// A client's report of one tick: "tick 12 <hash> <frames waiting> <latency in ms> <µs of work> <memory in
+// KB>".
 struct Tick {
   std::string hash;
   int32_t waiting = 0;
@@ -90,10 +91,10 @@ class Side {
           words >> frame >> tick.hash >> tick.waiting >> tick.latency >> tick.microseconds >> tick.memory) {
         BeginMatch();
         if (keepsLast && frame == 0) ticks.clear();
-        // Frames come in order; a gap would be a fault of the client.
+        // Ticks arrive in order; a later one is never stored after a gap.
         if (frame == ticks.size()) ticks.push_back(tick);
       } else if (word == "match" && words >> word) {
-        // "match 2" as it joins that one, "match over" at its end.
+        // "match 2" when the client joins match 2, "match over" at its end.
         resting_ = word == "over";
         if (!resting_) next_ = engine::ParseInt32(word);
       } else if (word == "wait" && words >> word) {
@@ -108,32 +109,32 @@ class Side {
       }
     }
   }
-  // Between the end of one match and the next.
+  // True between the end of one match and the next.
   bool IsResting() const { return resting_ || match_ != next_; }
   int32_t GetMatch() const { return match_; }
-  // Of a match by its number; null when it had no part in it.
+  // Ticks of a match by its number; null if the client took no part in it.
   const std::vector<Tick>* GetTicks(int32_t match) const {
     const auto found = earlier_.find(match);
     return match == match_ ? &ticks : found == earlier_.end() ? nullptr : &found->second;
   }
-  // Whoever only came along goes with the other.
+  // Stops a client that only accompanied the first.
   void SendHome() {
     if (IsOver()) return;
     sentHome_ = true;
     process_->Stop();
   }
   bool IsOver() const { return process_->IsSilent(); }
-  // It has left all matches that it was to play before this one.
+  // True when the client has left all matches of `MatchOptions::before`.
   bool IsReady() const { return ready_; }
-  // Whoever sat before its window has closed it.
+  // True when the user has closed the client's window.
   bool IsClosed() const { return closed_; }
   bool HasStopped() const { return std::chrono::steady_clock::now() - heard_ > patience_; }
-  // A display that is made to fail logs its errors, and the client says so by its exit code.
+  // `logsErrors`: a display that fails on purpose logs errors, which results in exit code 1.
   bool HasEndedWell(bool logsErrors) {
     if (sentHome_) return !HasCrashed();
     return IsOver() && !HasCrashed() && process_->GetExitCode() <= (logsErrors ? 1 : 0);
   }
-  // Sanitized builds say so.
+  // Whether a sanitizer has reported an error.
   bool HasCrashed() const {
     const std::string errors = engine::ReadFile(folder_ / "errors.txt");
     return errors.find("Sanitizer: ") != errors.npos || errors.find(": runtime error: ") != errors.npos;
@@ -141,7 +142,7 @@ class Side {
   const std::filesystem::path& GetFolder() const { return folder_; }
   const std::string& GetName() const { return name_; }
 
-  // The last thing that went wrong there, or a word on its silence.
+  // The client's last logged error, or else whether it has ended or hangs.
   std::string GetTrouble() const {
     std::ifstream errors(folder_ / "errors.txt");
     std::string trouble = IsOver() ? "it has ended" : "it does not go on";
@@ -151,7 +152,7 @@ class Side {
     return engine::Format("{0}: {1}", name_, trouble);
   }
 
-  // What its player waited for, when nobody sat before it.
+  // Prints waiting times of the scripted player; nothing if a person played.
   void ShowWaits() const {
     std::string text;
     std::vector<double> touches;
@@ -167,11 +168,11 @@ class Side {
     Say("{0} was waited for, in ms: {1}, a touch {2:F0}", name_, text, touches[touches.size() / 2]);
   }
 
-  std::vector<Tick> ticks;  // of the match that it plays, or played last
-  bool keepsLast = false;   // of several matches
+  std::vector<Tick> ticks;  // of the current or last match
+  bool keepsLast = false;   // keep only the ticks of the last match
 
  private:
-  // With its first tick.
+  // Called at the first tick of each match.
   void BeginMatch() {
     if (match_ == next_) return;
     earlier_[match_] = std::exchange(ticks, {});
@@ -193,7 +194,7 @@ class Side {
   std::ofstream log_;
 };
 
-// The lines that a client wrote of one tick.
+// Lines of the client's dump for one tick.
 std::vector<std::string> ReadDump(const std::filesystem::path& folder, size_t frame) {
   std::vector<std::string> lines;
   std::ifstream file(folder / kDataFolder / "lockstep_objs_1.txt");
@@ -210,7 +211,7 @@ std::vector<std::string> Words(const std::string& line) {
   return {std::istream_iterator<std::string>(text), {}};
 }
 
-// Of two lines on one object, its name and the fields that differ; else both lines.
+// Prints the fields in which two dump lines of one object differ, or both lines if they aren't comparable.
 void ShowFields(const std::string& left, const std::string& right) {
   const std::vector<std::string> ours = Words(left), theirs = Words(right);
   if (ours.size() != theirs.size()) return Say("  {0}\n  | {1}", left, right);
@@ -230,7 +231,7 @@ void ShowDifference(const std::array<const Side*, 2>& sides, size_t frame) {
   }
 }
 
-// For how many frames both saw the same.
+// Number of frames before the first difference.
 size_t InStep(const std::vector<Tick>& a, const std::vector<Tick>& b) {
   const size_t both = std::min(a.size(), b.size());
   size_t frame = 0;
@@ -238,7 +239,7 @@ size_t InStep(const std::vector<Tick>& a, const std::vector<Tick>& b) {
   return frame;
 }
 
-// How much each tick cost, and whether memory grows once everything has been used.
+// Prints the time for each tick, and the memory after a minute and at the end, which shows leaks.
 void ShowCosts(const std::string& name, const std::vector<Tick>& ticks) {
   if (ticks.empty()) return;
   int64_t sum = 0;
@@ -253,7 +254,7 @@ void ShowCosts(const std::string& name, const std::vector<Tick>& ticks) {
 
 void ShowSeconds(const Side& a, const Side& b, size_t& shown) {
   if (a.GetMatch() != b.GetMatch()) return;
-  if (shown > std::max(a.ticks.size(), b.ticks.size())) shown = 0;  // the next one
+  if (shown > std::max(a.ticks.size(), b.ticks.size())) shown = 0;  // a new match has begun
   while (shown + kTicksPerSecond <= std::min(a.ticks.size(), b.ticks.size())) {
     shown += kTicksPerSecond;
     const Tick& left = a.ticks[shown - 1];
@@ -263,7 +264,7 @@ void ShowSeconds(const Side& a, const Side& b, size_t& shown) {
   }
 }
 
-// Tells how long a client takes that has fallen behind.
+// Prints how long a client that has fallen behind needs to catch up.
 class CatchUp {
  public:
   void Follow(const Side& behind, const Side& ahead) {
@@ -274,7 +275,7 @@ class CatchUp {
     const size_t lag = ahead.ticks.size() - std::min(ahead.ticks.size(), behind.ticks.size());
     const auto now = std::chrono::steady_clock::now();
     if (lag >= worst_) {
-      // A client that was started anew is missed from its start on.
+      // For a restarted client the time counts from its restart.
       if (!behind.ticks.empty() || worst_ < kTicksPerSecond) since_ = now;
       worst_ = lag;
     } else if (worst_ > kTicksPerSecond && lag < kTicksPerSecond / 4) {
@@ -289,7 +290,7 @@ class CatchUp {
   std::chrono::steady_clock::time_point since_;
 };
 
-// A server first says where it is: "tcp 1234 kcp 1235" or "http ADDRESS".
+// Waits for the server's first line, such as "tcp 1234 kcp 1235" or "http ADDRESS", and returns the address.
 std::string ReadAddress(Process& server, std::string_view kind) {
   for (int i = 0; i < 100 && !server.IsSilent(); ++i) {
     for (const std::string& line : server.Read(100)) {
@@ -302,7 +303,8 @@ std::string ReadAddress(Process& server, std::string_view kind) {
   throw std::runtime_error("a server does not start; its output is in the work folder");
 }
 
-// The server knows the content's schemas, and what may appear in its stages.
+// Writes two parts of the content to files for the game server: the message schemas, and what may appear at
+// the command points of battles.
 void UnpackForServer(const std::filesystem::path& content, const std::filesystem::path& folder) {
   const auto bundle = VTPackSystem::AssetBundle::Open(content / "android/config/config.ab");
   for (const std::string name : {"proto.clientProtos", "proto.serverProtos", "proto.dictionary", kCommands}) {
@@ -312,7 +314,7 @@ void UnpackForServer(const std::filesystem::path& content, const std::filesystem
   }
 }
 
-// The clients are shipped without content and get all of it as an update.
+// Creates an application without content; its clients download everything as an update.
 void ShipApplication(const std::filesystem::path& content, const std::filesystem::path& shipped,
                      const std::string& configServer) {
   std::filesystem::create_directories(shipped);
@@ -326,8 +328,8 @@ void ShipApplication(const std::filesystem::path& content, const std::filesystem
           configServer));
 }
 
-// Clients record the frames that were pushed to them; those that they fetched later are found with the other.
-// Leaves out the frame that only started the clocks: it would be one tick more.
+// Merges the recordings of both clients, as each lacks the frames that it fetched later. Skips the frame with
+// a negative number, which only started the clocks.
 std::map<int32_t, std::string> JoinRecordings(const std::array<Side*, 2>& sides) {
   std::map<int32_t, std::string> frames;
   for (const Side* side : sides) {
@@ -355,7 +357,7 @@ bool Replay(const MatchOptions& options, const std::array<Side*, 2>& sides) {
   }
   engine::WriteFile(options.work / "replay" / kDataFolder / kRecording, text);
   std::vector<std::string> settings = options.GetBattle();
-  // What the first left behind must not show in the second.
+  // Plays two matches: nothing of the first may influence the second.
   settings.insert(settings.end(), {"player=1", "replay=1", "record=1", "matches=2"});
   Side replay(options, "replay", options.programs / "client", settings);
   replay.keepsLast = true;
@@ -375,7 +377,7 @@ bool Replay(const MatchOptions& options, const std::array<Side*, 2>& sides) {
 
 using Sides = std::vector<std::unique_ptr<Side>>;
 
-// Until all are over, or one of them gives no more signs.
+// Reads the clients' reports until all have ended or one hangs.
 void Follow(const MatchOptions& options, const Sides& sides, const std::function<void()>& restart) {
   Say(" frame  waiting      latency  state of {0}", sides.size() > 2 ? "two of the clients" : "both clients");
   size_t shown = 0;
@@ -384,7 +386,7 @@ void Follow(const MatchOptions& options, const Sides& sides, const std::function
   const auto longest = std::chrono::seconds(options.seconds) + kPatience + GetOutage(options);
   auto end = std::chrono::steady_clock::now() + longest;
   const auto isOver = [](const auto& side) { return side->IsOver(); };
-  // He takes the time that he likes. Without a display there are pictures, and nobody.
+  // A person has unlimited time. With pictures there is no display, hence no person.
   const auto hasPerson = [&] {
     return options.HasCompany() && !std::filesystem::exists(options.work / kPictures);
   };
@@ -411,14 +413,14 @@ void Follow(const MatchOptions& options, const Sides& sides, const std::function
   for (const auto& side : sides) side->SendHome();
 }
 
-// Whether two clients saw the same in each match that both played, as far as both came.
+// Whether both clients had equal ticks in every match that both played, up to the shorter one's end.
 bool AreInStep(const MatchOptions& options, const Side& side, const Side& other) {
   for (int32_t match = 1; match <= other.GetMatch(); ++match) {
     const std::vector<Tick>*const left = side.GetTicks(match), *const right = other.GetTicks(match);
     if (!left || !right) continue;
     const size_t frames = InStep(*left, *right);
     if (frames == std::min(left->size(), right->size())) continue;
-    // They keep the dumps of their last match only.
+    // Dumps exist only for the last match.
     if (left == &side.ticks && right == &other.ticks) ShowDifference({&side, &other}, frames);
     if (match > 1) Say("match {0} differs from frame {1} on", match, frames);
     Say("to see it again: match {0}", options.ToString());
@@ -427,7 +429,7 @@ bool AreInStep(const MatchOptions& options, const Side& side, const Side& other)
   return true;
 }
 
-// Whether all saw the same, and all of it.
+// Whether all clients ended properly with equal ticks, and equally many.
 bool Judge(const MatchOptions& options, const Sides& sides) {
   const auto ended = [&](Side& side) {
     return side.HasEndedWell(options.hostile || !options.displays.empty());
@@ -509,7 +511,7 @@ std::vector<std::string> MatchOptions::GetBattle() const {
 bool RunMatch(const MatchOptions& options) {
   if (!std::filesystem::exists(options.content / "builtin.ab"))
     throw std::runtime_error(options.content.string() + " holds no packed content");
-  // The folder may be the user's own, with other things in it.
+  // Delete only known files: the folder may contain the user's own.
   for (const char* made :
        {"replay", "server.txt", "patch_server.txt", kShipped, kServed, kForServer, kPictures})
     std::filesystem::remove_all(options.work / made);
@@ -557,7 +559,7 @@ bool RunMatch(const MatchOptions& options) {
   };
   Sides sides;
   sides.push_back(start(0, options.before));
-  // The others would have to wait for it.
+  // Starts the others later: they would have to wait for the first client.
   while (!options.before.empty() && !sides[0]->IsReady() && !sides[0]->IsOver() && !sides[0]->HasStopped())
     sides[0]->Follow(100);
   std::optional<Process> cheat;

@@ -1,5 +1,5 @@
-// Clients in one battle, each a process of its own, and a game server between them. It follows what all
-// report of every tick and says whether they stay in step.
+// Runs clients in one battle, each as a process, with a game server between them. Compares what they report
+// for every tick and tells whether they stay in step.
 #pragma once
 
 #include <array>
@@ -15,47 +15,49 @@ inline constexpr std::array kDisplays{"whole", "poor", "failing", "none"};
 inline constexpr std::array kPlacesToLeave{"loading", "battle", "victory", "result", "preview"};
 
 struct MatchOptions {
-  std::filesystem::path programs;                // folder of `client` and `game_server`
-  std::array<std::filesystem::path, 2> clients;  // other builds of the client, when set
+  std::filesystem::path programs;  // folder of `client` and `game_server`
+  // other builds of the first two clients; empty for the default
+  std::array<std::filesystem::path, 2> clients;
   std::filesystem::path content;
   std::filesystem::path work;  // logs, dumps and the recorded battle
   int32_t players = 2;
-  std::string map;              // "meadow" or "ruins"; the first when empty
-  std::optional<int32_t> bots;  // beside the players; the stage says how many when empty
+  std::string map;              // "meadow" or "ruins"; empty for the first
+  std::optional<int32_t> bots;  // in addition to the players; empty for the stage's default
   int32_t seconds = 30;
-  int32_t seed = 1;  // of the players' fingers and of the network
+  int32_t seed = 1;  // for the simulated players' input and for the network
   std::array<int32_t, 2> frameRates = {60, 60};
   std::string transport = "tcp";  // or "kcp"
-  std::string link;               // how the server's network behaves, as game_server takes it
-  int32_t cutMs = 0;              // the first client loses its connection then
-  int32_t awayMs = 3000;          // for so long
-  int32_t restartMs = 0;          // the first client is killed then, and started anew
-  // Matches that the first client has left in the middle before, each by where it was. On the result page it
-  // had lost its connection. "preview" is a page of the lobby that was closed while its fighter loaded.
+  std::string link;               // network conditions, as an option of game_server
+  int32_t cutMs = 0;              // time at which the first client loses its connection; 0 for never
+  int32_t awayMs = 3000;          // duration of that loss
+  int32_t restartMs = 0;          // time at which the first client is killed and restarted; 0 for never
+  // Places (see kPlacesToLeave) at which the first client leaves earlier matches before this one. At "result"
+  // its connection is lost; "preview" closes a lobby page while its fighter loads.
   std::vector<std::string> before;
-  int32_t lateMs = 0;    // its bundles take up to so much longer to load, in another order each time
-  bool hostile = false;  // one more takes part, who sends what no client would
-  bool plain = false;    // messages travel as JSON texts, without schemas
-  bool draws = false;    // the dumps tell where each random number was drawn, which is slow
-  bool show = false;     // the first client draws: in a window, else into pictures
-  // What each client shows of the battle, in turns: "whole", "poor" (parts are missing), "failing" (its
-  // scripts throw whenever they are told something) or "none". All must see the same match.
+  int32_t lateMs = 0;    // delays the clients' bundles by up to this time, in random order
+  bool hostile = false;  // adds a client that sends invalid messages
+  bool plain = false;    // sends messages as JSON texts, without schemas
+  bool draws = false;    // dumps also contain the place of each random draw, which is slow
+  bool show = false;     // the first client opens a window, or saves pictures without a display
+  // Kinds of display, assigned to the clients in turn: "whole", "poor" (parts are missing), "failing"
+  // (scripts throw on every message) or "none". The match must be the same for all.
   std::vector<std::string> displays;
-  bool replay = true;      // afterwards plays the recorded battle again, without a server
-  bool automatic = false;  // scripts play there too, not the person before the window
+  bool replay = true;      // replays the recorded battle afterwards, without a server
+  bool automatic = false;  // scripts play even if a window is open
 
-  // Draws stage, network and frame rates from the seed.
+  // Draws map, network and frame rates from the seed.
   void Vary();
-  // A person may sit before the first client; the others come along for as many matches as he likes.
+  // Whether a person may play in the first client's window; the other clients then join any number of
+  // matches.
   bool HasCompany() const;
   int32_t CountPlayers() const { return players + (hostile ? 1 : 0); }
-  // What all clients are told of the battle.
+  // Arguments that describe the battle to all clients.
   std::vector<std::string> GetBattle() const;
-  // As the program's arguments, without content and folders.
+  // As command line arguments, without content and folders.
   std::string ToString() const;
 };
 
-// Prints the course of the match. True when every tick was the same in all clients.
+// Runs the match and prints its course. True when every tick was equal in all clients.
 bool RunMatch(const MatchOptions& options);
 
 }  // namespace app

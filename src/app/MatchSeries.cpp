@@ -43,7 +43,7 @@ RunningMatch Start(MatchOptions options, int32_t seed) {
   return {options, std::move(process), {}};
 }
 
-// True once it is over.
+// Reads the match's output; true when the match is over.
 bool Follow(RunningMatch& match) {
   for (const std::string& line : match.process->Read(5)) {
     if (!line.empty()) match.lastLine = line;
@@ -56,7 +56,7 @@ bool Tell(RunningMatch& match) {
   std::printf("%s  %s\n", good ? "in step" : "FAILED ", match.options.ToString().c_str());
   if (!good) std::printf("         %s\n", match.lastLine.c_str());
   std::fflush(stdout);
-  // What went well would fill the disk.
+  // Only the files of failed matches are kept, as all would fill the disk.
   if (good) std::filesystem::remove_all(match.options.work);
   return good;
 }

@@ -41,13 +41,13 @@ namespace {
 
 class Battles final : public launcher::BattleServices {
  public:
-  // A battle is recorded, and its states are written down, when whoever started the program asks for it.
+  // The setting "record" records the battle and dumps the state after each tick.
   void InitLockstep() override {
     engine::Service<engine::Application>().SetTargetFrameRate(
         LaunchSettings::GetNumber("fps", launcher::Const::GameFrameRate));
     auto& loop = Vantorel::GameManager::Instance->GetSceneObject().AddComponent<LockstepManager>();
     loop.saveInputsToLog = loop.dumpObjs = LaunchSettings::GetNumber("record", 0) != 0;
-    // Takes more time than the battle itself.
+    // Slower than the battle itself.
     loop.dumpRndDetails = LaunchSettings::GetNumber("draws", 0) != 0;
     loop.isReplay = LaunchSettings::GetNumber("replay", 0) != 0;
     loop.InitLockstep();
@@ -81,7 +81,7 @@ class Game final : public VTPackSystem::GameServices {
     });
   }
   void LoadBanks() override {
-    // Without any there are no banks, and nothing to wait for.
+    // Content without sound settings has no banks to load.
     const engine::SoundSettings none;
     const auto* const settings = launcher::BuiltIn::Find<engine::SoundSettings>("SoundSettings");
     battle::AudioBankLoader::LoadBanks(settings ? *settings : none);

@@ -1,4 +1,4 @@
-// Answers what the lower layers ask of the whole program.
+// Implements the interfaces through which lower layers use the rest of the program.
 #pragma once
 
 namespace app {

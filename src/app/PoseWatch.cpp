@@ -15,7 +15,7 @@
 namespace app {
 namespace {
 
-// Functions that show something, and all that they call: widgets, scripts, effects and sounds, the camera.
+// Names in the call stack of code that only displays something: widgets, scripts, effects, sounds, camera.
 constexpr const char* kShowing[] = {
     "interface::",         "engine::script::",    "battle::BattleLooks::", "battle::BattleSounds::",
     "battle::FXManager::", "battle::Player::Walk"};
@@ -24,7 +24,7 @@ void OnPoseRead(const engine::Transform& read) {
   const auto* const loop = battle::LockstepManager::Instance.Get();
   const engine::SceneObject& object = read.GetSceneObject();
   if (!loop || !loop->IsInTick() || !object.GetComponentInParent<battle::VTTransform>(true)) return;
-  // Finding names is slow, so only once for each way here.
+  // Resolving names is slow, so each call path is checked only once.
   static std::set<std::array<void*, 24>> known;
   std::array<void*, 24> callers{};
   backtrace(callers.data(), callers.size());

@@ -1,10 +1,10 @@
-// Finds code that lets a match depend on what a device shows: clients with other frame rates would part.
+// Finds simulation code that depends on rendering: clients with different frame rates would desync.
 #pragma once
 
 namespace app {
 
 // In builds with asserts, logs an error with the call stack when a tick reads the rendered pose of a
-// simulated object, or of one below it. Code that only shows something may.
+// simulated object or its children. Code that only displays something is excepted.
 void WatchPoses();
 
 }  // namespace app

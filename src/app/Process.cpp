@@ -42,7 +42,7 @@ Process::Process(const std::filesystem::path& program, const std::vector<std::st
   const bool canStart = access(program.c_str(), X_OK) == 0;
   id_ = canStart ? fork() : -1;
   if (id_ == 0) {
-    // However this program ends, nothing that it started goes on.
+    // The child is terminated when this program ends for any reason.
     prctl(PR_SET_PDEATHSIG, SIGTERM);
     const int log = open(errors.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
     if (getppid() == parent && log >= 0 && dup2(pipeEnds[1], STDOUT_FILENO) >= 0 &&
@@ -64,7 +64,7 @@ Process::~Process() {
   GetExitCode();
 }
 
-// All that is there, as a program that writes much would wait for its reader.
+// Reads all available output, as a full pipe would block the child.
 std::vector<std::string> Process::Read(int waitMs) {
   std::vector<std::string> lines;
   std::array<char, 1 << 16> buffer;

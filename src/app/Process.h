@@ -1,4 +1,4 @@
-// A program started beside this one, whose output is read line by line.
+// A child process whose output is read line by line.
 #pragma once
 
 #include <filesystem>
@@ -10,21 +10,21 @@ namespace app {
 
 class Process {
  public:
-  // `settings` are added to this program's environment. What it writes to its standard error goes to a file.
-  // Throws when it cannot be started.
+  // `settings` are added to the environment; `errors` is the file for standard error. Throws if the program
+  // can't be started.
   Process(const std::filesystem::path& program, const std::vector<std::string>& arguments,
           const std::map<std::string, std::string>& settings, const std::filesystem::path& errors);
   ~Process();
   Process(const Process&) = delete;
 
-  // The lines that have come since the last call; waits for some up to so many milliseconds.
+  // Lines written since the last call; waits up to `waitMs` for the first.
   std::vector<std::string> Read(int waitMs);
-  // Everything was read: it has ended, or closed its output.
+  // True when the process has ended or closed its output, and all of it was read.
   bool IsSilent() const { return output_ < 0; }
   void Stop();
-  // Ends it at once, in the middle of whatever it does.
+  // Kills the process immediately.
   void Kill();
-  // Waits for its end; 0 is success, a signal counts as 128 and its number.
+  // Waits for the end of the process. 0 means success; a signal gives 128 plus its number.
   int GetExitCode();
 
  private:

@@ -10,7 +10,7 @@
 namespace app {
 namespace {
 
-// Away from those of people.
+// Keeps simulated touches apart from real ones.
 constexpr int32_t kFirstFinger = 100;
 std::map<int32_t, engine::Vector2> places;
 

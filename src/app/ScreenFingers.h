@@ -1,4 +1,4 @@
-// Fingers that scripts move over the screen. The rest of the program can't tell them from a person's.
+// Lets scripts simulate touches; the rest of the program can't tell them from real ones.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -9,10 +9,10 @@ class ScreenFingers {
  public:
   static void Describe(engine::TypeBuilder<ScreenFingers>& type);
 
-  // At an object that a camera shows, and so far beside it in the object's own units.
+  // Touches at an object shown by a camera; `x` and `y` are an offset in the object's own units.
   static void Press(int32_t finger, const engine::Transform* at, float x, float y);
   static void Move(int32_t finger, const engine::Transform* at, float x, float y);
-  // Where it is.
+  // Ends the touch at its last position.
   static void Lift(int32_t finger);
 };
 

@@ -13,7 +13,7 @@ using Clock = std::chrono::steady_clock;
 
 Clock::time_point begin = Clock::now();
 std::vector<std::string> ended;
-// Touches that no frame has seen yet, and those that the next picture answers.
+// `touches` were not handled by a frame yet; `seen` were, and the next picture shows the result.
 std::vector<Clock::time_point> touches, seen;
 
 void Tell(const std::string& name, Clock::time_point since) {
@@ -28,7 +28,7 @@ void Waits::Begin() {
 }
 
 void Waits::End(const std::string& name) {
-  // Without a display, or while it is hidden, no picture may ever come.
+  // Without a visible display no picture may ever come, so a name is stored only once.
   if (std::ranges::find(ended, name) == ended.end()) ended.push_back(name);
 }
 

@@ -1,5 +1,5 @@
-// How long the player has to wait: for each page, and for the picture that answers a touch. Whoever started
-// the program is told, as "wait NAME MILLISECONDS".
+// Measures how long the player waits for each page, and for the picture after a touch. Prints lines "wait
+// NAME MILLISECONDS" for the calling program.
 #pragma once
 
 #include <string>
@@ -12,9 +12,9 @@ class Waits {
  public:
   static void Describe(engine::TypeBuilder<Waits>& type) { type.StaticMethods<&Begin, &End>(); }
 
-  // From now on the player waits for what comes next.
+  // Starts the measurement of a page.
   static void Begin();
-  // The next picture shows what it was.
+  // Ends the measurement with the next picture, under this name.
   static void End(const std::string& name);
 
   static void OnTouch();

@@ -1,4 +1,4 @@
-// Plays packed content until its battle ends; errors end up in the exit status.
+// Runs the game from packed content until its scripts quit. The exit code tells whether errors were logged.
 #include <unistd.h>
 
 #include <algorithm>
@@ -49,7 +49,7 @@ engine::Application& Program() {
   return engine::Service<engine::Application>();
 }
 
-// The same state of the battle gives the same number everywhere.
+// FNV-1a hash of the battle's state; equal on all clients in step.
 uint64_t HashBattle() {
   uint64_t hash = 14695981039346656037u;
   for (const char c : LockstepManager::Instance->GetBattleText())
@@ -57,14 +57,14 @@ uint64_t HashBattle() {
   return hash;
 }
 
-// Of the whole process, in KB.
+// Memory of the process in KB.
 long GetMemory() {
   long pages = 0, resident = 0;
   std::ifstream("/proc/self/statm") >> pages >> resident;
   return resident * (sysconf(_SC_PAGESIZE) / 1024);
 }
 
-// Processor time, in microseconds: what other programs take of the machine doesn't count.
+// Processor time of this thread in microseconds; other programs don't influence it.
 int64_t GetWork() {
   timespec time;
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
@@ -72,7 +72,7 @@ int64_t GetWork() {
 }
 int64_t tickBegin = 0;
 
-// Tells whoever started the program about each tick.
+// Prints a line for each tick, which the calling program reads.
 void Report(int32_t frame) {
   const int64_t work = GetWork() - tickBegin;
   const LockstepManager& loop = *LockstepManager::Instance;
@@ -81,7 +81,7 @@ void Report(int32_t frame) {
               static_cast<long>(work), GetMemory());
 }
 
-// Names what a player would feel as a jerk. Waiting for the next frame doesn't count.
+// Prints frames that took over 100 ms, without the wait for the next frame.
 class SlowFrames {
  public:
   static constexpr std::chrono::milliseconds kSlow{100};
@@ -118,9 +118,9 @@ int main(int argc, char** argv) {
     std::fputs(kUsage, stderr);
     return 2;
   }
-  // Whoever reads along sees where it stands, also when it is killed.
+  // Line buffered, so that a reader gets every line, even if this program is killed.
   std::setvbuf(stdout, nullptr, _IOLBF, BUFSIZ);
-  // Made here, as a signal handler must not make it.
+  // Create the application now: a signal handler must not allocate.
   Program();
   for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { Program().Quit(); });
   try {

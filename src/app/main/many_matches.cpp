@@ -1,5 +1,4 @@
-// Plays one match after the other in one process, as a phone does for hours, and tells what each leaves
-// behind.
+// Plays many matches in one process, as on a phone, and reports the memory that each leaves behind.
 #include <malloc.h>
 
 #include <algorithm>
@@ -24,7 +23,7 @@
 
 namespace {
 
-// What the program has allocated and not given back. The system's own count has what it keeps for reuse, too.
+// Bytes allocated and not freed. The system's count would include freed memory kept for reuse.
 std::atomic<int64_t> liveBytes{0};
 
 }  // namespace
@@ -53,8 +52,8 @@ Plays short matches, 200 unless told otherwise, without pauses between frames. W
 must not grow from one match to the next.
 )";
 
-// What may stay of a match on average, in bytes: less than the smallest object has. Scripts clear their
-// memory in their own time.
+// Bytes that a match may leave on average: less than the smallest object needs. More for scripts, as their
+// garbage collector runs at its own time.
 constexpr int64_t kTolerance = 16;
 constexpr int64_t kScriptTolerance = 512;
 
@@ -67,8 +66,8 @@ struct Remains {
 Remains Measure() {
   engine::LuaState& scripts = *engine::LuaState::Current();
   scripts.CollectGarbage();
-  // Every few seconds those that nobody holds are closed; here that may not depend on the moment. Each call
-  // closes a few of them.
+  // Normally unused bundles are closed every few seconds; close them now for a reproducible result. Each call
+  // closes only some.
   VTPackSystem::ResourceLoader& bundles = VTPackSystem::ResourceManager::Instance().GetLoader();
   for (int i = 0; i < 10; ++i) bundles.CheckUnusedBundles();
   const double kilobytes =
@@ -78,7 +77,7 @@ Remains Measure() {
 }
 
 std::vector<Remains> Play(const fs::path& shipped, int32_t matches) {
-  // Sleeping takes no time.
+  // With this clock, sleeping takes no time.
   engine::SteppedClock clock(engine::Service<engine::Clock>().UtcMilliseconds());
   const engine::Replace<engine::Clock> fast(clock);
   const std::vector<std::string> settings = {"player=1", "length=400", "data=" + (shipped / "data").string(),
@@ -96,7 +95,7 @@ std::vector<Remains> Play(const fs::path& shipped, int32_t matches) {
   return remains;
 }
 
-// What most matches find: the figures vary a little with what a battle brings.
+// The median, as single matches vary.
 int64_t Middle(std::span<const Remains> matches, int64_t Remains::*what) {
   std::vector<int64_t> figures;
   for (const Remains& match : matches) figures.push_back(match.*what);
@@ -105,7 +104,8 @@ int64_t Middle(std::span<const Remains> matches, int64_t Remains::*what) {
   return *middle;
 }
 
-// Compares the last quarter with the one before: pools and caches fill during the first matches.
+// Compares the last quarter of the matches with the quarter before it; pools and caches fill during the first
+// ones.
 bool IsSteady(std::span<const Remains> remains) {
   const size_t quarter = remains.size() / 4;
   const auto last = remains.last(quarter);

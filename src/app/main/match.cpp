@@ -64,7 +64,7 @@ int32_t ReadNumber(const std::string& name, std::string_view value, int32_t leas
   return number;
 }
 
-// "15,60", or one for both; "1-200", or one alone.
+// Parses "15,60" or "1-200"; a single number counts for both.
 std::array<int32_t, 2> ReadPair(const std::string& name, const std::string& value, char between,
                                 int32_t least, int32_t most) {
   const size_t middle = value.find(between);
