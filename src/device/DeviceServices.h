@@ -1,4 +1,4 @@
-// What the launcher and the game ask of the application around them, answered by this layer.
+// Implements the launcher's HostServices with this layer: SDK, plug-ins, telemetry.
 #pragma once
 
 #include "launcher/HostServices.h"
@@ -7,7 +7,7 @@ namespace device {
 
 class DeviceServices final : public launcher::HostServices {
  public:
-  // Answers from here on.
+  // Makes this the current HostServices.
   static void Install();
 
   void EnableDebugLog(engine::LogLevel logType) override;

@@ -1,5 +1,5 @@
-// Applies the player's quality level to the shaders that a designer chose, and watches the frame rate of
-// battles: when it stays too low it says so, once.
+// Applies the player's quality level to the configured shaders. Also measures the frame rate of battles and
+// broadcasts LOW_FPS_DETECTED once when it stays too low.
 #pragma once
 
 #include <deque>
@@ -13,7 +13,7 @@ class QualityManager final : public engine::Component {
   static void Describe(engine::TypeBuilder<QualityManager>& type);
   static inline engine::Ref<QualityManager> Instance;
 
-  // How much the shaders may draw.
+  // Level of detail of the shaders.
   struct Lod {
     static constexpr int32_t High = 300;
     static constexpr int32_t Med = 200;
@@ -22,11 +22,11 @@ class QualityManager final : public engine::Component {
 
   bool enabledQualityAutoLow = false;
   int32_t minFPS = 30;
-  int32_t detectTimeLength = 10;  // samples, one a second
+  int32_t detectTimeLength = 10;  // number of samples, one a second
   bool isLowFPSDetected = false;
-  std::vector<std::string> shaders;  // by name
+  std::vector<std::string> shaders;  // names of the shaders to which the level applies
 
-  // Lets it say so again.
+  // Restarts the measurement, so that a low frame rate is reported again.
   void ResetAutoLowDetection();
   void ClearAutoLow();
   void ResetLod() const;
@@ -43,7 +43,7 @@ class QualityManager final : public engine::Component {
   void UpdateAutoLow();
   void OnGameQualityChanged();
 
-  // Of the time that is watched.
+  // Seconds of play in battles, while the measurement runs.
   float currTime_ = 0;
   float lastTime_ = 0;
   int32_t updateCount_ = 0;

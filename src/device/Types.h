@@ -2,7 +2,7 @@
 
 namespace device {
 
-// What content and scripts may name of this layer.
+// Registers the types of this layer, for content and for scripts.
 void RegisterTypes();
 
 }  // namespace device

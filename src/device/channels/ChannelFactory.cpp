@@ -21,9 +21,10 @@ using VTPackSystem::ResourceUpdater;
 
 namespace {
 
-// Set by scripts with the player's choice.
+// Preference that scripts set when the player has chosen another language.
 constexpr const char* kLanguageChanged = "NeedToChangeAppLang";
-// For which language the old content has gone, so that a download that was broken off can go on.
+// Preference with the language for which the old content was deleted. Without it each start would delete a
+// partial download.
 constexpr const char* kClearedFor = "ContentClearedForAppLang";
 
 bool IsLanguageChanged() {
@@ -39,7 +40,7 @@ void OnPatched() {
   ResourceUpdater::Instance().onAssetPatchDone.Remove(&OnPatched);
 }
 
-// The second field.
+// "World" of "android_World_1".
 std::string GetEditionName(const std::string& buildChannel) {
   const size_t begin = buildChannel.find('_');
   if (begin == buildChannel.npos) return {};

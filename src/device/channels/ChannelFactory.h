@@ -1,11 +1,11 @@
-// Makes the distribution channel that the build data names, out of the editions that the program comes with.
+// Creates the distribution channel named in the build data, from the editions listed in the content.
 #pragma once
 
 #include "launcher/identity/Channel.h"
 
 namespace device {
 
-// The record "Channels" among the built-in ones. The edition without a name is the default one.
+// The built-in record "Channels". The edition with an empty name is the default.
 class ChannelSettings final : public engine::Object {
  public:
   static void Describe(engine::TypeBuilder<ChannelSettings>& type);
@@ -17,13 +17,13 @@ class ChannelSettings final : public engine::Object {
 
 class ChannelFactory {
  public:
-  // `buildChannel` is like "android_World_1". Without an edition of that name it is the default one.
+  // `buildChannel` is like "android_World_1". Uses the default edition if there is none named "World".
   static std::unique_ptr<launcher::DefaultChannel> CreateChannel(const std::string& buildChannel);
   static inline std::vector<launcher::ChannelInfo> editions;
 };
 
-// An edition whose languages have content of their own. After a change of language the downloaded content
-// goes, and the next update brings the new one.
+// An edition in which each language has its own content. After a change of language the downloaded content is
+// deleted, and the next update downloads the new one.
 class LanguageContentChannel final : public launcher::DefaultChannel {
  public:
   using launcher::DefaultChannel::DefaultChannel;

@@ -1,4 +1,4 @@
-// Small services of the program for scripts, and for people at a keyboard.
+// Program functions for scripts, and keys to quit the program.
 #pragma once
 
 #include "engine/Component.h"
@@ -7,18 +7,18 @@ namespace device {
 
 struct ApplicationHelper {
   static void Describe(engine::TypeBuilder<ApplicationHelper>& type);
-  // After the current frame, so that everybody hears of it.
+  // Quits after the current frame, so that all objects are notified.
   static void Quit();
 };
 
-// The program has no collector of its own to switch; scripts call these all the same.
+// Scripts call these, but the program has no garbage collector to switch.
 struct GCHelper {
   static void Describe(engine::TypeBuilder<GCHelper>& type) { type.StaticMethods<&EnableGC, &DisableGC>(); }
   static void EnableGC() {}
   static void DisableGC() {}
 };
 
-// Escape and Q end the program.
+// Quits the program when Escape or Q is pressed.
 class QuitController final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<QuitController>& type) { type.Base<Component>(); }

@@ -12,7 +12,7 @@ using engine::LogLevel;
 
 namespace {
 
-// A button of the launcher's screen: shows the viewer, and hides it again.
+// Called by a button of the launcher's screen.
 void ToggleReporter() {
   const auto* const game = Vantorel::GameManager::Instance.Get();
   LogManager::EnableReporter(!game || !game->reporter || !game->reporter->IsActiveSelf());
@@ -42,7 +42,7 @@ void LogManager::EnableReporter(bool enabled) {
   if (!game->reporter) {
     const auto* const original = launcher::BuiltIn::Find<engine::SceneObject>("Reporter");
     if (!original) return engine::Log::Info("There is no log viewer: the program has no object \"Reporter\"");
-    // Among the rest of the interface, whose camera shows it.
+    // The viewer is a child of the interface, whose camera renders it.
     game->reporter = &engine::Instantiate(*original, game->GUIObj ? &game->GUIObj->GetTransform() : nullptr);
     game->reporter->SetName("Reporter");
   }

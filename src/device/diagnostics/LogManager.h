@@ -1,4 +1,4 @@
-// How much the game logs, and the log viewer on the screen. The launcher sets it up before anything else.
+// Controls the log level and the on-screen log viewer. The launcher sets it up before anything else.
 #pragma once
 
 #include "engine/TypeBuilder.h"
@@ -11,13 +11,14 @@ class LogManager {
   static void Describe(engine::TypeBuilder<LogManager>& type);
   static LogManager& Instance();
 
-  // `Info` shows the log viewer too.
+  // Sets the log level; `Info` also shows the log viewer.
   static void EnableDebugLog(engine::LogLevel logType);
-  // The viewer is the program's own object "Reporter"; where there is none the log says so.
+  // Shows or hides the viewer, a copy of the built-in object "Reporter". Logs a message if the program has
+  // none.
   static void EnableReporter(bool enabled);
   static void SetFilterLogType(engine::LogLevel logType) { engine::Log::SetFilter(logType); }
 
-  // What a release build logs. More where developers start it themselves.
+  // Log level of release builds; lower when developers run the program themselves.
   static inline engine::LogLevel releaseLog = engine::LogLevel::Error;
 };
 

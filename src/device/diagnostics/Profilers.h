@@ -1,5 +1,4 @@
-// For developers who measure: how long the parts of something take, and what takes longest altogether. They
-// write to the log; the game itself uses none of them.
+// Tools for measuring run time during development. They write to the log; the game itself doesn't use them.
 #pragma once
 
 #include <chrono>
@@ -9,7 +8,7 @@
 
 namespace device {
 
-// The times of a few steps, told in one line at the end.
+// Measures consecutive steps and logs their times in one line.
 class SimpleProfiler {
  public:
   explicit SimpleProfiler(std::string label) : label_(std::move(label)) {}
@@ -27,14 +26,14 @@ class SimpleProfiler {
   std::vector<Step> records_;
 };
 
-// Measures from its making to Stop, and adds up all measurements of a tag.
+// Measures from construction to `Stop`, and sums up the times of each tag.
 class PerformanceProfiler {
  public:
   explicit PerformanceProfiler(std::string tag);
   void Stop() const;
 
   static void ResetAll() { times.clear(); }
-  // The twenty tags that took longest.
+  // Logs the twenty tags with the longest total time.
   static void DumpTops();
 
  private:
@@ -48,11 +47,11 @@ class PerformanceProfiler {
   const std::chrono::nanoseconds start_;
 };
 
-// Counts what is begun and ended.
+// Counts started and ended operations.
 class Counter {
  public:
   void Increase() { ++count_; }
-  // One too many is logged and changes nothing.
+  // At 0 this only logs an error.
   void Decrease();
   void Reset() { count_ = 0; }
   bool IsValid() const { return count_ > 0; }

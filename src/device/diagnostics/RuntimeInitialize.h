@@ -1,11 +1,11 @@
-// What happens at the first moments of the program, before anything of the game exists.
+// Runs the first steps of the program, before any game object exists.
 #pragma once
 
 namespace device {
 
 class RuntimeInitialize {
  public:
-  // To be called before the program runs.
+  // Call before the program runs.
   static void Install();
 
   static void AfterAssembliesLoaded();

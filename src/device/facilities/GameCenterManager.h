@@ -1,5 +1,5 @@
-// The platform's social service: who the player is there, achievements and leaderboards. One stands among the
-// managers where the platform has such a service.
+// The platform's social service: player account, achievements and leaderboards. It is only created on
+// platforms that have such a service.
 #pragma once
 
 #include "engine/Component.h"
@@ -7,7 +7,7 @@
 
 namespace device {
 
-// The player, as the service knows them.
+// The player's account at the service.
 struct LocalUser {
   static void Describe(engine::TypeBuilder<LocalUser>& type);
   std::string userName;
@@ -22,7 +22,7 @@ class GameCenterManager final : public engine::Component {
   using AuthCallback = engine::Delegate<void(bool success, LocalUser user)>;
 
   void Authenticate(AuthCallback callback);
-  // Without a player who is logged in these do nothing.
+  // These do nothing before the player is authenticated.
   void ReportProgress(const std::string& achievementId, double progress);
   void ShowAchievements();
   void ReportScore(const std::string& leaderboardId, int64_t score);

@@ -23,7 +23,7 @@ seconds GetRepeatInterval(const LocalNotificationData& data) {
                                     : PushNotificationManager::RepeatIntervalWeek);
 }
 
-// Today's or the weekday's, even where that has passed.
+// The time on today's date, or on the next such weekday. It may have passed already today.
 Time GetDeliveryTime(const LocalNotificationData& data) {
   const auto today = std::chrono::floor<std::chrono::days>(engine::Service<engine::Clock>().LocalTime());
   const auto weekday = static_cast<int32_t>(std::chrono::weekday(today).c_encoding());
@@ -32,7 +32,7 @@ Time GetDeliveryTime(const LocalNotificationData& data) {
          seconds(data.second);
 }
 
-// By the offset of that day, which summer time may change until then.
+// Converts local time to UTC with the offset of that day, as daylight saving time may begin or end before it.
 int64_t GetUtcMilliseconds(Time time) {
   const auto& clock = engine::Service<engine::Clock>();
   const int64_t local = time.time_since_epoch().count();
@@ -40,7 +40,7 @@ int64_t GetUtcMilliseconds(Time time) {
   return local - milliseconds(clock.LocalOffset(guess)).count();
 }
 
-// What notifications with a delay look and sound like.
+// Request for a notification with a delay, with the appearance and sound that all of them share.
 Json MakeDelayed(int32_t id, const std::string& title, const std::string& message, int64_t delay) {
   return Json::Object({{"id", id},
                        {"title", title},
@@ -62,12 +62,12 @@ void PushNotificationManager::Describe(engine::TypeBuilder<PushNotificationManag
   type.Methods<&Self::AddLocalNotificatoin, &Self::RegisterNotificationMessages, &Self::CancelNotification,
                &Self::CancelAllNotifications, &Self::ClearLocalNotificatoins, &Self::SendNotificatoin,
                &Self::SendRepeatNotificatoin>();
-  // The application has its own.
+  // The host application defines its activity and icon itself.
   type.StaticMethod("SetMainActivityClassName", [](const std::string&) {});
   type.StaticMethod("SetNotifyIconSmall", [](const std::string&) {});
 }
 
-// --- By the clock ---
+// --- At a time of day ---
 
 void PushNotificationManager::AddLocalNotificatoin(const engine::ScriptTable& lt) {
   using namespace CommonExtern;
@@ -102,7 +102,7 @@ void PushNotificationManager::Schedule(const LocalNotificationData& data) {
                                      {"message", data.message},
                                      {"channel", data.channelId},
                                      {"time", GetUtcMilliseconds(time)},
-                                     // Lets the phone move a time that has passed on to the next.
+                                     // For a time that has passed, the phone adds this interval.
                                      {"interval", GetRepeatInterval(data).count()},
                                      {"smallIcon", data.smallIcon},
                                      {"largeIcon", data.largeIcon}});

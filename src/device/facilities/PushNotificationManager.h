@@ -1,5 +1,5 @@
-// Reminders that the phone shows while the game is closed. Scripts add them; the phone keeps what it was
-// given, the game what it may have to give once more.
+// Notifications that the phone shows while the game is closed. Scripts add them. The phone keeps those
+// scheduled; `localNotifications` keeps a copy for scheduling them again.
 #pragma once
 
 #include <vector>
@@ -13,15 +13,15 @@ struct LocalNotificationData {
   int32_t id = 0;
   std::string title;
   std::string message;
-  int32_t weekday = 0;  // -1 for every day, else from Sunday = 0
+  int32_t weekday = 0;  // 0 to 6 from Sunday; -1 for every day
   int32_t hour = 0;     // local time
   int32_t minute = 0;
   int32_t second = 0;
-  bool isRepeatDay = false;  // kept for scripts
+  bool isRepeatDay = false;  // not used here; for scripts
   std::string smallIcon;
-  std::string channelId;  // empty for the phone's default one
+  std::string channelId;  // empty for the phone's default channel
   std::string largeIcon;
-  int32_t badgeNumber = 0;  // 0 for none
+  int32_t badgeNumber = 0;  // 0 shows no badge
 };
 
 class PushNotificationManager final : public engine::Component {
@@ -33,21 +33,21 @@ class PushNotificationManager final : public engine::Component {
   static constexpr int32_t RepeatIntervalWeek = 7 * RepeatInterval;
 
   void AddLocalNotificatoin(const engine::ScriptTable& lt);
-  // Schedules all that were added once more.
+  // Schedules all added notifications again.
   void RegisterNotificationMessages();
   void CancelNotification(int32_t id);
   void CancelAllNotifications();
-  // Leaves those that were sent with a delay.
+  // Cancels the scheduled notifications, but not those sent with a delay.
   void ClearLocalNotificatoins();
 
-  // After `delay` seconds; the second goes on every `timeout` seconds.
+  // Shows a notification after `delay` seconds; the second function repeats it every `timeout` seconds.
   void SendNotificatoin(int32_t id, const std::string& title, const std::string& message, int64_t delay);
   void SendRepeatNotificatoin(int32_t id, const std::string& title, const std::string& message, int64_t delay,
                               int64_t timeout);
 
-  // The first time from now on, a whole number of days or weeks after `time`.
+  // The first moment from now on that is a whole number of days or weeks after `time`.
   static Time GetNextNotificationTime(Time time, const LocalNotificationData& data);
-  // Seconds until then.
+  // Seconds until the next notification time.
   static int64_t GetNotificationDelay(Time notificationTime, const LocalNotificationData& data);
 
   std::vector<LocalNotificationData> localNotifications;

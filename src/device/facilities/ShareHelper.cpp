@@ -12,7 +12,7 @@ using engine::Json;
 
 namespace {
 
-// Each picture has a folder of its own: others of that name may still be read.
+// Each picture gets its own folder: another application may still be reading an earlier one of that name.
 std::filesystem::path MakePicturePath(const std::string& fileName) {
   static int32_t count = 0;
   const auto all = engine::Service<engine::Folders>().persistentData / "share";

@@ -1,4 +1,4 @@
-// The phone's sheet for sharing pictures and files with other applications.
+// Shares pictures and files with other applications through the phone's share sheet.
 #pragma once
 
 #include "engine/TypeBuilder.h"
@@ -6,16 +6,16 @@
 
 namespace device {
 
-// What is to be shared, until its sheet is opened.
+// Collects pictures and files until the share sheet is opened.
 class ShareRequest {
  public:
   static void Describe(engine::TypeBuilder<ShareRequest>& type);
-  // Gets the result's name and the application that the player picked.
+  // Called with the result's name and the application that the player chose.
   using Result = engine::Delegate<void(std::string result, std::string target)>;
 
   void AddPicture(const engine::Texture& texture, const std::string& fileName);
   void AddFile(const std::string& path, const std::string& mime);
-  // Lets go of `onResult` once it was called.
+  // Opens the share sheet. `onResult` is cleared after its call.
   void Open();
 
   Result onResult;
@@ -32,13 +32,13 @@ class ShareHelper {
  public:
   static void Describe(engine::TypeBuilder<ShareHelper>& type);
 
-  // The current request; made when there is none.
+  // The current request; created if needed.
   static std::shared_ptr<ShareRequest> ShareInstance();
-  // Begins anew.
+  // Starts a new request.
   static std::shared_ptr<ShareRequest> InitShare(const ShareRequest::Result& shareCb);
   static void AddTextureToShare(const engine::Texture* texture);
   static void AddFileToShare(const std::string& filePath, const std::string& mime);
-  // Opens the sheet; what is added from then on belongs to the next one.
+  // Opens the share sheet. Files added later belong to the next request.
   static void StartShare();
 
  private:

@@ -1,4 +1,5 @@
-// Voice messages and rewarded advertisements, which this client has switched off. Scripts call them as ever.
+// Voice messages and rewarded advertisements. This client doesn't have them, but scripts still call these
+// functions.
 #pragma once
 
 #include "engine/TypeBuilder.h"
@@ -14,7 +15,7 @@ class ADFunctionManager {
   static void Describe(engine::TypeBuilder<ADFunctionManager>& type);
   static ADFunctionManager& Instance();
 
-  // What an advertisement tells.
+  // Events of an advertisement.
   void onRewardedAdShow() { Tell(3, true); }
   void Android_onRewardClick() { Tell(4, true); }
   void onRewardedAdClosed() { Tell(5, true); }

@@ -19,7 +19,7 @@ namespace {
 
 constexpr const char* kEscapeRoutine = "web page closed";
 
-// The press that closed the page must not reach the game.
+// Waits, so that the key press that closed the page doesn't reach the game.
 engine::Routine EnableEscapeKeyLater(GameManager& game) {
   co_await engine::Seconds(2);
   game.enableEscapeKey = true;
@@ -57,9 +57,9 @@ void WebView::Close(int32_t page) {
   if (found == pages_.end()) return;
   const Closed closed = std::move(found->closed);
   pages_.erase(found);
-  // First: what is called may show the next page.
+  // Before the callback, which may open the next page.
   if (pages_.empty()) GiveEscapeKey(true);
-  // Pages that are open still close too, whatever this one's caller does.
+  // Guarded: an exception of the callback must not keep other pages open.
   engine::Guard(*this, [&] {
     if (closed) closed(true);
   });
@@ -89,7 +89,7 @@ WebViewManager::WebViewManager() {
 }
 
 WebView* WebViewManager::WebViewCom() {
-  // In its last callbacks it is still there, but shows nothing more.
+  // While it is being destroyed, the old component still exists but can't show pages.
   if (!webView_ || !webView_->IsAlive()) {
     engine::World& world = engine::World::Get();
     engine::SceneObject* const found = world.Find("WebViewManager");

@@ -1,4 +1,5 @@
-// Web pages above the game. While one is shown the phone's back key is the page's.
+// Shows web pages above the game. While a page is open, the phone's back key closes it instead of reaching
+// the game.
 #pragma once
 
 #include "engine/Component.h"
@@ -6,13 +7,13 @@
 
 namespace device {
 
-// A web page on the screen. Its end closes what it shows.
+// A web page on the screen. Destroying the component closes its pages.
 class WebView final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<WebView>& type) { type.Base<Component>(); }
   using Closed = engine::Delegate<void(bool shown)>;
 
-  // Calls `closed` once the page is closed or another takes its place.
+  // Calls `closed` when the page is closed or replaced by another one.
   void Show(const std::string& url, engine::Rect frame, const std::string& closeText, Closed closed);
   void OnDestroyed() override;
 
@@ -32,9 +33,9 @@ class WebViewManager {
   static void Describe(engine::TypeBuilder<WebViewManager>& type);
   static WebViewManager& Instance();
 
-  // Calls `cb` with true once the page is closed, or with false at once when there is no address.
+  // Calls `cb(true)` when the page is closed, or `cb(false)` immediately for an empty URL.
   void LoadWebViewWithUrl(const std::string& url, const WebView::Closed& cb);
-  // Made when there is none.
+  // The component that shows pages; created if needed.
   WebView* WebViewCom();
 
  private:

@@ -1,5 +1,5 @@
-// Calls of the device's own services, with JSON both ways. A call that wants a reply carries the number
-// "request"; the reply names it and comes once, on the main thread.
+// Calls functions of the phone, with JSON arguments and results. A call with a reply contains the number
+// "request"; the reply repeats it and arrives once, on the main thread.
 #pragma once
 
 #include <functional>
@@ -13,17 +13,17 @@ class DeviceCalls {
  public:
   using Reply = std::function<void(const engine::Json& reply)>;
 
-  // One that the application can't answer is logged, and its reply is empty.
+  // If the application can't execute the call, this is logged and the reply is an empty one.
   static void Call(const std::string& function, const engine::Json& data);
   static void Call(const std::string& function, const engine::Json& data, Reply reply);
 
-  // As the application sends it: a JSON object.
+  // `text` is a JSON object from the application.
   static void OnReply(const std::string& text);
-  // An empty one, for a service that isn't there.
+  // Sends an empty reply, for a service that doesn't exist.
   static void PostReply(int32_t request);
 };
 
-// Stands on the object "DeviceMessageReceiver".
+// Component of the object "DeviceMessageReceiver", to which the application sends replies.
 class DeviceReplies final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<DeviceReplies>& type) {

@@ -1,6 +1,6 @@
-// The application around the game, which holds the phone's services. The game calls it by function names;
-// what it has to say later comes as messages (HostMessages.h). docs/phone.md lists both for those who write
-// one.
+// The application that runs the game and gives access to the phone's services. The game calls it by function
+// names; the application sends messages through HostMessages.h. Authors of an application find both in
+// docs/phone.md.
 #pragma once
 
 #include <optional>
@@ -9,7 +9,7 @@
 
 namespace device {
 
-// A call that the application could not answer. It names no data, as that may be secret.
+// A call that the application could not execute. The message contains no arguments, as they may be secret.
 class HostError : public std::runtime_error {
  public:
   using std::runtime_error::runtime_error;
@@ -18,17 +18,17 @@ class HostError : public std::runtime_error {
 class Host {
  public:
   virtual ~Host() = default;
-  // The one that the program runs in; without one the local answers.
+  // The host application, or LocalHost if there is none.
   static Host& Current();
-  // Set by whoever knows the application; outlives its use.
+  // Set at startup; must stay valid until the program ends. Null without a host application.
   static inline Host* current = nullptr;
 
-  // Accounts and payment: `sdkClass` names the part of the application that answers, perhaps with nothing.
+  // For accounts and payment. `sdkClass` is the Java class that handles the call; the result may be missing.
   virtual std::optional<std::string> CallSDK(const std::string& sdkClass, const std::string& function,
                                              const std::string& data) = 0;
-  // The device itself: notifications, web pages, sharing. `data` is a JSON object.
+  // For phone services: notifications, web pages, sharing. `data` is a JSON object.
   virtual void CallDevice(const std::string& function, const std::string& data) = 0;
-  // A JSON object of insets in pixels; empty when all of the screen is free.
+  // The screen's unusable borders in pixels, as a JSON object; empty if there are none.
   virtual std::string GetScreenSafeArea() = 0;
 };
 

@@ -1,5 +1,5 @@
-// What the application tells the game: a text for a method of an object, found by its name. Messages come
-// from any thread and arrive in order on the main thread, each by itself: one that fails stops no other.
+// Messages from the application to the game: each calls a method of a named object with a text. They may be
+// sent from any thread, and are delivered in order on the main thread. A failed one doesn't stop the next.
 #pragma once
 
 #include "engine/World.h"
@@ -10,7 +10,8 @@ class HostMessages {
  public:
   static void Send(std::string object, std::string method, std::string text);
 
-  // The object of that name with a T on it, which outlives scenes: answers come whenever they like.
+  // Adds a T to the object of that name, creating the object if needed. It persists across scenes, as
+  // messages may arrive at any time.
   template <class T>
   static void MakeReceiver(const std::string& name) {
     FindOrMake(name).template GetOrAddComponent<T>();

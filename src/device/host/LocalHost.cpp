@@ -28,7 +28,7 @@ std::optional<std::string> LocalHost::CallSDK(const std::string&, const std::str
 void LocalHost::CallDevice(const std::string& function, const std::string& data) {
   const engine::Json request = engine::Json::Parse(data);
   if (function == "openWebPage") {
-    // Nobody tells when the browser's page is closed, and the game isn't covered by it.
+    // Reply immediately: the browser doesn't report when the page is closed, and the game stays visible.
     engine::Service<engine::Device>().OpenUrl(request["url"].ToText());
   } else if (!notifications_.Call(function, request)) {
     engine::Log::Info("This machine has nothing to answer {0}", function);

@@ -1,5 +1,5 @@
-// Answers in place of an application: every call of the SDK succeeds at once, web pages open in the browser,
-// the log tells of notifications, and the rest isn't there.
+// Replaces the host application on other machines: SDK calls succeed at once, web pages open in the browser,
+// notifications are logged, and other services don't exist.
 #pragma once
 
 #include "device/host/Host.h"
@@ -15,7 +15,7 @@ class LocalHost final : public Host {
                                      const std::string& data) override;
   void CallDevice(const std::string& function, const std::string& data) override;
   std::string GetScreenSafeArea() override { return {}; }
-  // Once a frame.
+  // Call once a frame.
   void Step() { notifications_.Step(); }
 
  private:

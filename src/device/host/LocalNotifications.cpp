@@ -58,7 +58,7 @@ void LocalNotifications::Delay(const Json& data) {
        data["timeout"].ToInt64() * 1000, GetReminder(data)});
 }
 
-// In place of an earlier one with its id.
+// Replaces an entry of the same kind and id.
 void LocalNotifications::Add(const Entry& entry) {
   std::erase_if(entries_, [&](const Entry& old) { return old.kind == entry.kind && old.id == entry.id; });
   entries_.push_back(entry);

@@ -1,4 +1,4 @@
-// Reminders on a machine that shows none: the log tells of those that fall due while the program runs.
+// Replaces notifications on machines without them: logs each one that is due while the program runs.
 #pragma once
 
 #include <string>
@@ -10,9 +10,9 @@ namespace device {
 
 class LocalNotifications {
  public:
-  // The device's calls that are about them; false for another function.
+  // Handles a device call about notifications; false for other functions.
   bool Call(const std::string& function, const engine::Json& data);
-  // Once a frame.
+  // Call once a frame.
   void Step();
 
  private:
@@ -21,7 +21,7 @@ class LocalNotifications {
     Kind kind;
     int64_t id;
     int64_t due;          // UTC, in ms
-    int64_t repeatAfter;  // 0 for once
+    int64_t repeatAfter;  // in ms; 0 shows it only once
     std::string text;
   };
   void Add(const Entry& entry);

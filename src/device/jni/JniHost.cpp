@@ -11,7 +11,7 @@ constexpr const char* kEngineClass = "com/vantorel/engine/Engine";
 constexpr const char* kDeviceClass = "com.vantorel.deviceAdapter.DeviceAdapter";
 constexpr jint kVersion = JNI_VERSION_1_6;
 
-// References made while it lives go with it.
+// Releases all local references created during its lifetime.
 class LocalFrame {
  public:
   explicit LocalFrame(JNIEnv& env) : env_(env) {
@@ -26,7 +26,7 @@ class LocalFrame {
   JNIEnv& env_;
 };
 
-// The exception's class alone: its text may hold what the call was about.
+// Returns only the class name: the exception's message may contain secret arguments.
 std::string NameException(JNIEnv& env, jthrowable exception) {
   const jclass type = env.GetObjectClass(exception);
   const jmethodID getName = env.GetMethodID(env.GetObjectClass(type), "getName", "()Ljava/lang/String;");
@@ -36,7 +36,7 @@ std::string NameException(JNIEnv& env, jthrowable exception) {
   return "an exception";
 }
 
-// Throws what waits in Java as an error of ours.
+// Rethrows a pending Java exception as HostError.
 void Check(JNIEnv& env, const char* what) {
   const jthrowable exception = env.ExceptionOccurred();
   if (!exception) return;
@@ -96,7 +96,7 @@ JNIEnv& JniHost::GetEnv() const {
   return *static_cast<JNIEnv*>(env);
 }
 
-// A thread of the game's own finds only the system's classes by itself.
+// Uses the application's class loader: on native threads FindClass finds only system classes.
 jclass JniHost::FindClass(JNIEnv& env, const std::string& name) const {
   const jmethodID load =
       env.GetMethodID(env.GetObjectClass(loader_), "loadClass", "(Ljava/lang/String;)Ljava/lang/Class;");

@@ -1,4 +1,4 @@
-// The Android application around the game, reached through its Java virtual machine.
+// The Android application that runs the game, called through its Java virtual machine.
 #pragma once
 
 #include <jni.h>
@@ -9,13 +9,14 @@ namespace device {
 
 class JniHost final : public Host {
  public:
-  // In a thread that has found the application's classes: its class loader is used from then on. Also lets
-  // com.vantorel.engine.Engine send its messages. Throws when that class is missing.
+  // Call on a thread that can find the application's classes; its class loader is kept for later calls. Also
+  // registers the native method through which com.vantorel.engine.Engine sends messages. Throws if that class
+  // is missing.
   explicit JniHost(JavaVM& vm);
   ~JniHost() override;
   JniHost(const JniHost&) = delete;
 
-  // A call that fails in Java throws HostError with the exception's class.
+  // A Java exception is rethrown as HostError with the name of its class.
   std::optional<std::string> CallSDK(const std::string& sdkClass, const std::string& function,
                                      const std::string& data) override;
   void CallDevice(const std::string& function, const std::string& data) override;

@@ -1,10 +1,10 @@
-// The application's Java loads the game as a library; from then on the game asks the application.
+// Called when the Java application loads the game as a library. Sets the current Host.
 #include "device/jni/JniHost.h"
 #include "engine/base/Log.h"
 
 extern "C" JNIEXPORT jint JNICALL JNI_OnLoad(JavaVM* vm, void*) {
   try {
-    // For as long as the process lives.
+    // Never deleted: it lives as long as the process.
     device::Host::current = new device::JniHost(*vm);
     return JNI_VERSION_1_6;
   } catch (const std::exception& error) {

@@ -1,5 +1,5 @@
-// Texts between Java and the game. Java's own UTF-8 differs for characters beyond the first 65536, such as
-// emoji, so they cross as UTF-16.
+// Converts texts between Java and the game, as UTF-16. Java's modified UTF-8 differs for characters above
+// U+FFFF, such as emoji.
 #pragma once
 
 #include <jni.h>
@@ -9,9 +9,9 @@
 
 namespace device {
 
-// What is no valid text becomes U+FFFD, both ways.
+// Invalid parts of a text are replaced by U+FFFD, in both directions.
 std::string ReadText(JNIEnv& env, jstring text);
-// A local reference; null when Java has no memory for it, and then its exception waits.
+// Returns a local reference; null with a pending Java exception if memory is exhausted.
 jstring MakeText(JNIEnv& env, std::string_view text);
 
 }  // namespace device

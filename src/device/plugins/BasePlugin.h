@@ -1,5 +1,5 @@
-// An optional part of a build. Its class is registered as "VTPlugin.<Name>Plugin"; what it describes as its
-// methods can be called by name, with one value or a list of them.
+// An optional part of a build. Its class is registered as "VTPlugin.<Name>Plugin"; its described methods can
+// be called by name, with one value or with a list.
 #pragma once
 
 #include <functional>
@@ -12,7 +12,7 @@
 
 namespace device {
 
-// What a call tells the plugin when it comes from the program; scripts give a table.
+// Arguments of a call from C++; scripts pass a table instead.
 using PluginData = std::map<std::string, engine::Value, std::less<>>;
 
 class BasePlugin : public engine::Object {
@@ -20,23 +20,23 @@ class BasePlugin : public engine::Object {
   static void Describe(engine::TypeBuilder<BasePlugin>& type);
   using Function = std::function<engine::Value(const engine::Value&)>;
 
-  // Fills `functionMap` with what the log shall tell of the plugin.
+  // Fills `functionMap`, whose names are logged at start-up.
   virtual void InitFunctionMap() {}
   virtual void Init(const std::string& /*param*/) {}
 
-  // Each counts the call when the plugin has such a method; without one the answer is none.
+  // Calls a method by name and increments `handledTimes`. Returns an empty value if there is no such method.
   engine::Value Call(std::string_view funcName, const engine::Value& data, int32_t& handledTimes);
-  // Only a method whose parameters are of just these types.
+  // As above, but only for a method with exactly these parameter types.
   engine::Value Call(std::string_view funcName, int32_t& handledTimes, std::span<const engine::Value> args);
 
   std::string pluginName;
   core::OrderedMap<Function> functionMap;
 
  protected:
-  // Answers whoever called the function `type`.
+  // Calls the callback that was registered for the function `type`.
   void OnCallback(const std::string& type, const engine::Value& data) const;
 
-  // One entry of a call's data; none when it is missing or of another type.
+  // A value of a call's arguments; nullopt if it is missing or has another type.
   template <class T>
   static std::optional<T> GetObjectData(const engine::Value& data, std::string_view key) {
     try {

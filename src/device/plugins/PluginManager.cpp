@@ -19,13 +19,13 @@ struct Registered {
 };
 core::OrderedMap<Registered> registeredPlugins;
 
-// Holds the plugin while it runs: it may take itself out.
+// Keeps the plug-in alive during a call, in which it may unregister itself.
 std::shared_ptr<BasePlugin> HoldPlugin(const std::string& name) {
   const Registered* const found = registeredPlugins.Find(name);
   return found ? found->plugin : nullptr;
 }
 
-// Calls the one of that name, or all of them for an empty name; gives one plugin's answer.
+// Calls one plug-in and returns its result, or calls all of them for an empty name.
 template <class Call>
 Value CallPlugins(const std::string& name, int32_t& handledTimes, const Call& call) {
   if (!name.empty()) {
@@ -76,7 +76,7 @@ void PluginManager::Describe(engine::TypeBuilder<PluginManager>& type) {
                         &CallPluginFunction));
 }
 
-// --- The plugins ---
+// --- Plug-ins ---
 
 void PluginManager::Init() {
   const std::vector<std::string> names = launcher::AppData::appDataInfo.plugins;
@@ -101,7 +101,7 @@ void PluginManager::RegisterPlugin(const std::string& pluginName, std::shared_pt
 }
 
 void PluginManager::UnregisterPlugin(const std::string& pluginName) {
-  // Ends after the list has changed: its end may look at it.
+  // Destroyed after its removal from the list, which its destructor may use.
   const auto plugin = HoldPlugin(pluginName);
   registeredPlugins.Erase(pluginName);
 }
@@ -157,7 +157,7 @@ Value PluginManager::CallPluginFunction(const std::string& pluginName, const std
                      [&](BasePlugin& plugin, int32_t& times) { return plugin.Call(funcName, times, args); });
 }
 
-// --- Answers ---
+// --- Callbacks ---
 
 void PluginManager::SetPluginCallback(const std::string& pluginName, const std::string& type,
                                       Callback action) {
@@ -179,7 +179,7 @@ void PluginManager::OnPluginCallback(const std::string& pluginName, const std::s
   const auto callback = found->callbacks.find(type);
   if (callback == found->callbacks.end())
     return Log::Warning("plugin: {0} OnPluginCallback not find callback: {1}", pluginName, type);
-  // What is called may put another in its place.
+  // Copied: the callback may replace itself.
   if (const Callback call = callback->second) call(data);
 }
 

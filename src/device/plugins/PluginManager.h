@@ -1,5 +1,5 @@
-// The plugins of this build, by name. The build data lists them; scripts and the program call their
-// functions, and a plugin answers later, as often as it likes, through the callback kept for that function.
+// The plug-ins of this build, by name. The build data lists them. Scripts and C++ code call their functions;
+// a plug-in may answer later and repeatedly through the callback registered for the function.
 #pragma once
 
 #include "device/plugins/BasePlugin.h"
@@ -17,28 +17,28 @@ class PluginManager {
   static inline const std::string PLUGIN_NAMESPACE_PREFIX = "VTPlugin.";
   static inline bool inited = false;
 
-  // Makes the plugins that the build data lists. One that fails is logged and left out.
+  // Creates the plug-ins listed in the build data; logs and skips those that fail.
   static void Init();
   static void RegisterPlugin(const std::string& pluginName, std::shared_ptr<BasePlugin> plugin);
   static void UnregisterPlugin(const std::string& pluginName);
   static bool HasPlugin(const std::string& pluginName);
-  // Null when there is none.
+  // Null without such a plug-in.
   static BasePlugin* GetPluginInstance(const std::string& pluginName);
 
-  // With an empty name all plugins are called, in the order of registration. The callback in `data` takes the
-  // place of the one before, and without one there is none any more.
+  // Calls the function of one plug-in, or of all in the order of registration for an empty name. The callback
+  // in `data` replaces the function's earlier one; without a callback in `data` that is removed.
   static Value CallPluginFunction(const std::string& pluginName, const std::string& funcName,
                                   const engine::ScriptTable& data);
   static Value CallPluginFunction(const std::string& pluginName, const std::string& funcName,
                                   const PluginData& data);
-  // Leaves the callbacks as they are.
+  // This overload keeps the registered callbacks.
   static Value CallPluginFunction(const std::string& pluginName, const std::string& funcName,
                                   std::span<const Value> args);
 
   static void SetPluginCallback(const std::string& pluginName, const std::string& type, Callback action);
   static void OnPluginCallback(const std::string& pluginName, const std::string& type, const Value& data);
 
-  // For another start in this process, as in tests.
+  // Removes all plug-ins; for tests that start the game again.
   static void Reset();
 };
 

@@ -20,7 +20,7 @@ using engine::ScriptFunction;
 
 namespace {
 
-// Builds without an SDK.
+// SDK ids of builds without an SDK.
 constexpr int32_t kSimulateCallSDKs[] = {10000, 10001};
 
 std::map<std::string, ScriptFunction> lua_function_cbs;
@@ -32,7 +32,7 @@ std::string SpellSDK(std::string name) {
   return name;
 }
 
-// Applications spell one reply "sdkLogin", "onSdkLogin" or "OnSdkLogin".
+// Normalizes the name of a reply: applications write "sdkLogin", "onSdkLogin" or "OnSdkLogin".
 std::string NameOfReply(std::string name) {
   if (name.starts_with("on")) {
     ReplaceAll(name, "on", "On");
@@ -56,7 +56,7 @@ int32_t ReadCode(const Json& reply) {
   return reply["code"].ToInt32();
 }
 
-// Whether it worked, and the channel where the reply names one.
+// Returns success, and the channel if the reply contains one.
 std::pair<bool, std::optional<std::string>> ReadInit(const std::string& data) {
   const Json reply = Json::Parse(data);
   const int32_t code = ReadCode(reply);
@@ -88,7 +88,7 @@ void SDKManager::Describe(engine::TypeBuilder<SDKManager>& type) {
                     });
 }
 
-// --- The start and the end ---
+// --- Start and end ---
 
 void SDKManager::OnGameBegin(Begun callback) {
   onSdkInitCb = std::move(callback);
@@ -135,7 +135,7 @@ SDKManager::Answer SDKManager::CallSDK(const std::string& funcName, const std::s
   try {
     return CallSDK(funcName, data);
   } catch (...) {
-    // No reply will come.
+    // After an exception no reply will follow.
     if (added && lua_function_cbs[name] == callback) lua_function_cbs.erase(name);
     throw;
   }
@@ -154,7 +154,7 @@ void SDKCallbackMessage::OnGameSDKCallback(const std::string& jsonstr) {
 void SDKManager::OnSDKCallback(const std::string& callbackType, const std::string& data) {
   const std::string name = NameOfReply(callbackType);
   Log::Info("SDKManager.OnSDKCallback callbackType:{0}, data:{1} bytes", name, data.size());
-  // Taken out first: it may call the same function again.
+  // Removed first: the callback may call the same function again.
   if (const auto waiting = lua_function_cbs.extract(name); waiting && waiting.mapped()) {
     Log::Info("SDKManager.OnSDKCallback call lua callbackType:{0}", name);
     try {

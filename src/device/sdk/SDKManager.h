@@ -1,6 +1,5 @@
-// The game's and the scripts' way to the application's SDK, with its accounts: calls by function name,
-// answered at once, and replies that come later. Data and replies may be secret, so the log tells only their
-// length.
+// Calls the application's SDK, which manages accounts: functions are called by name and return at once;
+// replies may follow later. Arguments and replies may be secret, so only their length is logged.
 #pragma once
 
 #include <functional>
@@ -14,14 +13,14 @@ class SDKManager {
  public:
   static void Describe(engine::TypeBuilder<SDKManager>& type);
 
-  // Replies with a status.
+  // Status codes of replies.
   static constexpr int32_t STATUSCODE_SUCCESS = 0;
   static constexpr int32_t STATUSCODE_FAILED = -1;
   static constexpr int32_t STATUSCODE_CANCEL = 1;
   static constexpr int32_t STATUSCODE_NOT_HANDLED = 2;
   static constexpr int32_t STATUSCODE_ERROR = 4;
 
-  // The part of the application that answers.
+  // The Java class that handles the calls.
   static inline std::string SDK_JAVA_CLASS = "com.vantorel.sdk.SDKBaseActivity";
   static inline bool inited = false;
 
@@ -29,38 +28,38 @@ class SDKManager {
   static void OnGameBegin(Begun callback);
   static void OnGameEnd();
 
-  // Makes the receiver of replies.
+  // Creates the receiver of replies.
   static void Init();
-  // Builds without an SDK get local answers; their replies arrive within the call. An SDK may answer nothing,
-  // and one that lacks the function may throw.
+  // Builds without an SDK use LocalHost, whose replies arrive inside the call. The result may be missing.
+  // Throws if the SDK lacks the function.
   using Answer = std::optional<std::string>;
   static Answer CallSDK(const std::string& funcName, const std::string& data);
-  // `callback` gets the next reply to `funcName`, unless another still waits for it.
+  // `callback` gets the next reply to `funcName`. It is ignored if another callback still waits for that.
   static Answer CallSDK(const std::string& funcName, const std::string& data,
                         const engine::ScriptFunction& callback);
-  // `data` is the whole reply, a JSON object.
+  // `data` is the complete reply, a JSON object.
   static void OnSDKCallback(const std::string& callbackType, const std::string& data);
 
   static void OnSDKInit(const std::string& callbackType, const std::string& data);
   static void OnSDKLog(const std::string& callbackType, const std::string& data);
   static void OnSDKLogout(const std::string& callbackType, const std::string& data);
 
-  // For another start in this process, as in tests.
+  // Resets everything; for tests that start the game again.
   static void Reset();
 };
 
-// The account of the application's SDK, which scripts set and telemetry tells.
+// The player's id in the SDK. Scripts set it; telemetry sends it.
 struct SDKData {
   static void Describe(engine::TypeBuilder<SDKData>& type);
   static inline std::string sdkUid;
 };
 
-// What scripts call the SDK's functions and the parts of replies.
+// Names of SDK functions and of fields in replies, for scripts.
 struct SDKConstants {
   static void Describe(engine::TypeBuilder<SDKConstants>& type);
 };
 
-// Stands on the object "SDKMessageReceiver", where the application sends its replies.
+// Component of the object "SDKMessageReceiver", to which the application sends replies.
 class SDKCallbackMessage final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<SDKCallbackMessage>& type) {

@@ -55,7 +55,7 @@ void AddCommonMembers(engine::JsonObject& record) {
   record.Set("ip", "");
 }
 
-// --- What is only logged ---
+// --- Calls that are only logged ---
 
 void DescribeAccounts(TrackBuilder& type) {
   type.StaticMethod("SetUserLevel", [](Text) {});

@@ -1,5 +1,5 @@
-// What the game tells about its use: report events, which go to the telemetry server from phones only, and
-// analytics calls, which this client only logs.
+// Usage statistics: report events, which only phones send to the telemetry server, and analytics calls, which
+// are only logged.
 #pragma once
 
 #include <map>
@@ -16,21 +16,21 @@ class DataTrackHelper {
   static void SMEvent(const std::string& eventID, const std::string& reason = {});
   static void SMEvent(const std::string& eventID, const std::string& action, const std::string& reason);
   static void SMEventWithJsonArgs(const std::string& eventID, const engine::ScriptTable& args);
-  // The attributes are the record itself, which gets more members.
+  // Sends the arguments as fields of the record itself, not as its attributes.
   static void SMWithJsonArgs(const std::string& eventID, const engine::ScriptTable& args);
   static void SMWithJsonArgs(const std::string& eventID, const engine::Json& jsonObj);
   static void Event(const std::string& eventID, const engine::Json& jAttrs);
   static void EventWithJsonArgs(const std::string& eventID, const engine::ScriptTable& args);
-  // One step of the way from the start to the login.
+  // Reports one step between program start and login.
   static void ModuleConversion(const std::string& name, int32_t modID, const std::string& modName,
                                const std::string& res);
   static void SMActivity() { SMEvent("activity"); }
   static void SMGameLoad() { SMEvent("game_load"); }
 
   using Attributes = std::map<std::string, std::string>;
-  // Good until the next call.
+  // The result is valid until the next call.
   static const Attributes& MakeAttrs(const engine::ScriptTable& args);
-  // Texts stay texts, all else becomes a whole number; what can't be one throws.
+  // Texts remain texts, other values become integers. Throws for a value that can't be converted.
   static const engine::Json& MakeJosnAttrs(const engine::ScriptTable& args);
 
  private:

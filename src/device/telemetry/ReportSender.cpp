@@ -23,7 +23,7 @@ constexpr int64_t kTimeoutMs = 60'000;
 struct Report {
   std::string body;
   nanoseconds sent{};
-  std::unique_ptr<net::WebRequest> request{};  // none until it is sent
+  std::unique_ptr<net::WebRequest> request{};  // null until the record is sent
 };
 
 std::deque<Report>& Reports() {
@@ -55,7 +55,7 @@ void LogEnd(const Report& report) {
     return Log::Error("smreport HTTPRequest {0} Timed Out! url:{1}, postData:{2}", what, url, report.body);
   }
   if (request.Status() == 0) return fail("----- Request with Error! " + request.Error());
-  // An answer may hold anything, so the log tells only its length.
+  // Log only the length: the response may contain anything.
   const std::string answer = engine::Format("({0} bytes)", request.Text().size());
   if (request.Error().empty()) {
     const nanoseconds took = engine::Service<engine::Clock>().Monotonic() - report.sent;

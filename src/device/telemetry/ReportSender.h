@@ -1,5 +1,4 @@
-// Sends telemetry records to the data-report server while the frames run. Nobody waits for them; one that
-// fails is logged and dropped.
+// Sends telemetry records to the report server in the background. Failed ones are logged and dropped.
 #pragma once
 
 #include <string>
@@ -10,13 +9,14 @@ namespace device {
 
 class ReportSender {
  public:
-  // The server's base address. Records wait for it, as the first ones come before any content is open.
+  // Base address of the server. Records are kept until it is set, as the first ones are created before the
+  // content is open.
   static inline std::string server;
 
   static void Send(const engine::Json& record);
-  // Goes on with all; once a frame. True while some are under way.
+  // Call once a frame to continue all requests. True while some are unfinished.
   static bool Step();
-  // Drops all.
+  // Drops all records.
   static void Clear();
 };
 
