@@ -55,8 +55,8 @@ class CameraPositioner final : public engine::Component {
   void ScaleCameraView(float dis, float speed);
   void ResetCameraView();
   void StartBattleCamera(const BattleCameraArgs& args);
-  // This action never ends. Calls `ended` once: on arrival, or at once if the camera can't move or is
-  // disabled.
+  // The camera keeps this distance for good. Calls `ended` once: on arrival, or at once if the camera can't
+  // move or is disabled.
   void StartStageEndCamera(Ended ended);
   void StartEvolutionCamera();
   void CalcFinal(std::optional<float> forcedCurDis = {});

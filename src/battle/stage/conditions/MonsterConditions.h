@@ -94,7 +94,7 @@ class RbcMonsterReach final : public MonsterCondition {
 class MonsterEventCondition : public MonsterCondition {
  public:
   static void Describe(engine::TypeBuilder<MonsterEventCondition>& type);
-  int32_t maxTriggerTimes = 0;  // 0 for no limit
+  int32_t maxTriggerTimes = 0;  // 0 for no limit; with n, up to n + 1 events count
 
   bool Evaluate() override;
   void Clear() override;

@@ -65,7 +65,7 @@ bool IsNear(engine::Vector3 place, const FightableCharacter& fighter, float radi
 
 }  // namespace
 
-// ---- Near or not
+// ---- RbcRadius
 
 bool RbcRadius::Evaluate() {
   const auto collect = [this]() -> Fighters& {
@@ -92,7 +92,7 @@ bool RbcRadius::Evaluate() {
   return triggerMode == TriggerMode::All && !candidates.empty() && std::ranges::all_of(candidates, isNear);
 }
 
-// ---- How many
+// ---- RbcRadiusCount
 
 void RbcRadiusCount::OnCreated() {
   for (const auto& handler : handlers) {

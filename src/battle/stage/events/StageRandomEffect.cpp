@@ -118,7 +118,7 @@ bool StageRandomEffectObject::SendChoice(int32_t index) {
   return true;
 }
 
-// ---- Its effect
+// ---- StageRandomEffectLogic
 
 bool StageRandomEffectLogic::Start(ChangeID id, const engine::Json& values, int32_t sender) {
   constexpr size_t kMostChoices = 50;  // per player

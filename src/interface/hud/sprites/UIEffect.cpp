@@ -28,7 +28,7 @@ float UIEffect::Now() {
   return static_cast<float>(engine::World::Get().GetTime().now);
 }
 
-// ---- Its material
+// ---- Material
 
 Sprite* UIEffect::FindSprite() const {
   const std::string path = UIUtils::GetFullPath(GetSceneObject(), std::numeric_limits<int32_t>::max());
