@@ -18,7 +18,7 @@ class CharacterHeadInfo final : public battle::HeadInfo {
   using Color = engine::Color;
   static void Describe(engine::TypeBuilder<CharacterHeadInfo>& type);
 
-  // A plain bar.
+  // A bar that shows one value, with an optional text and shadow.
   struct Progress {
     explicit Progress(engine::SceneObject* object);
     explicit operator bool() const { return static_cast<bool>(go); }

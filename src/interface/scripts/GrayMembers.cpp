@@ -19,7 +19,6 @@ namespace {
 // The latest request of each sprite whose atlas is loading, by the sprite's instance id.
 std::map<int32_t, int64_t> atlasRequests;
 
-// Removes `postfix` if the name ends with it.
 std::string WithoutPostfix(const std::string& name, std::string_view postfix) {
   return name.ends_with(postfix) ? name.substr(0, name.size() - postfix.size()) : name;
 }

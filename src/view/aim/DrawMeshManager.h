@@ -33,7 +33,6 @@ class DrawMeshManager final : public Vantorel::Singleton<DrawMeshManager> {
   void RotateMeshs(engine::Vector3 baseDir, engine::Vector3 newDir, const engine::Transform& target);
 
  private:
-  // A shape's object and the mesh made for it.
   struct Shape {
     engine::Ref<engine::SceneObject> object;
     std::unique_ptr<engine::Mesh> mesh;

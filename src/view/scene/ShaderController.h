@@ -21,7 +21,6 @@ class ShaderController final : public engine::Component {
   static void SetFog(FgMode mode);
   static void SetLowerBright(bool lower) { isCharactBrightnessLower = lower; }
   static bool IsLowerBright() { return isCharactBrightnessLower; }
-  // Store the present fog settings and restore them.
   static void FogStoreSetting() { fogStore.Store(); }
   static void FogResetSetting() { fogStore.Restore(); }
 

@@ -74,7 +74,6 @@ class SoundManager final : public engine::Component {
   // `volume` is final: settings are not applied.
   Source PlayAudio(Source source, Clip clip, AudioEventType type, float volume, float fadeInStep,
                    float fadeOutStep);
-  // Plays a sound of the interface.
   Source PlayUISound(Clip clip, float volume);
 
   void StopAudio(Source source, const std::string& eventName, bool remove);
