@@ -1,4 +1,4 @@
-// Box along the world's axes. Include collision/OBB.h to turn one into the other.
+// A box aligned to the world's axes. Include collision/OBB.h for conversions.
 #pragma once
 
 #include "collision/BaseShape.h"
@@ -36,7 +36,7 @@ class AABB final : public BaseShape {
   static AABB FromOBB(const OBB& obb);
 
   LFloat SurfaceArea() const;
-  // The longest axis, the later one of equals.
+  // Index of the longest axis; the last one if several are equal.
   int32_t MaximumExtent() const;
 
   LVector3 min, max;

@@ -1,5 +1,5 @@
-// Selection and partition within a range [first, last) of a list. The exact exchanges are fixed, so that
-// every client orders equal elements alike. A comparison gives a number below, at or above 0.
+// Selection and partition within a range [first, last) of a list. The order of swaps is fixed, so that equal
+// elements end up in the same order on every client. A comparison returns a number below, at or above 0.
 #pragma once
 
 #include <concepts>
@@ -23,8 +23,8 @@ const T& Median(const T& a, const T& b, const T& c, const F& comp) {
   return comp(a, c) < 0 ? a : comp(b, c) < 0 ? c : b;
 }
 
-// Around a pivot of the range, which must not be empty. Returns the cut: no element before it orders after
-// the pivot, none from it on before the pivot.
+// Partitions a non-empty range around a pivot. Returns the cut: elements before it don't order after the
+// pivot, elements from it on don't order before the pivot.
 template <class T, Comparison<T> F>
 int32_t Partition(std::span<T> data, int32_t first, int32_t last, const F& comp) {
   const T pivot = Median<T>(data[first], data[last - 1], data[(first + last) / 2], comp);
@@ -40,7 +40,7 @@ int32_t Partition(std::span<T> data, int32_t first, int32_t last, const F& comp)
   }
 }
 
-// Elements that pass go first. Returns the index of the first one that fails.
+// Moves elements that pass to the front. Returns the index of the first one that fails.
 template <class T, std::predicate<const T&> F>
 int32_t Partition(std::span<T> data, int32_t first, int32_t last, const F& passes) {
   int32_t i = first;
@@ -55,8 +55,8 @@ int32_t Partition(std::span<T> data, int32_t first, int32_t last, const F& passe
   }
 }
 
-// Splits the range at nth: no element before it orders after one from it on. A cut that falls on nth ends the
-// search, and data[nth] need not be the smallest of its part then.
+// Partitions the range so that no element before `nth` orders after one from `nth` on. If a cut falls on
+// `nth` the search ends there, and data[nth] need not be the smallest of its part.
 template <class T, Comparison<T> F>
 const T& NthElement(std::span<T> data, int32_t first, int32_t nth, int32_t last, const F& comp) {
   while (last - first > 3) {

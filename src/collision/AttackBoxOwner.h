@@ -1,5 +1,4 @@
-// Who stands behind a collider, for the dump that explains why two clients differ. A component on the
-// collider's object implements it.
+// Names the owner of a collider in desync dumps. A component on the collider's object implements it.
 #pragma once
 
 #include <optional>
@@ -19,7 +18,7 @@ class AttackBoxOwner {
 
   static void Describe(engine::TypeBuilder<AttackBoxOwner>&) {}
   virtual ~AttackBoxOwner() = default;
-  // The owner's object name and the state it is in; none while nobody owns the box.
+  // Name and current state of the owning object; nullopt without an owner.
   virtual std::optional<State> GetOwnerState() const = 0;
 };
 

@@ -34,7 +34,7 @@ AABB WorldBox(const BaseShape& shape) {
     }
     case EColType::OBB: {
       const auto& box = static_cast<const OBB&>(shape);
-      // One raw unit for each of the three roundings.
+      // One raw unit is added for each of the three roundings.
       LVector3 reach = LVector3::FromRaw(3, 3, 3);
       for (int32_t i = 0; i < 3; ++i) reach += (box.u[i] * box.e[i]).abs();
       return Around(box.c, reach);
@@ -57,7 +57,7 @@ bool HitShape(const BaseShape& shape, const Ray& ray, LFloat& t) {
       return Utils::IntersectRayAABB(box.ToFrame(ray.o), box.u.WorldToLocal(ray.d), box.ToAABB(), t, p);
     }
     default:
-      // Rays pass capsules.
+      // Capsules have no ray test.
       return false;
   }
 }
@@ -160,11 +160,11 @@ int32_t BVH::FindCut(std::span<BVHShapeInfo> buildData, int32_t start, int32_t e
   const int32_t cut = Algorithm::Partition(buildData, start, end, [&](const BVHShapeInfo& info) {
     return BucketOf(info, dim, centroidBounds) <= splitBucket;
   });
-  // All on one side: shapes that share a bucket still have to be parted.
+  // All shapes are in one bucket; split the range in the middle.
   return cut == start || cut == end ? mid : cut;
 }
 
-// One query on its way through the tree.
+// State of one query.
 struct BVH::Walk {
   const Ray& ray;
   LFloat maxt;
@@ -200,7 +200,7 @@ bool BVH::Intersect(const Ray& ray, LFloat& isect) const {
 }
 
 bool BVH::IntersectP(const Ray& ray, LFloat tmin, LFloat tmax) const {
-  // What lies before the interval is behind this ray.
+  // Start the ray at `tmin`, so that shapes before the interval are behind it.
   const Ray from(ray.o + ray.d * tmin, ray.d);
   Walk walk{from, tmax - tmin, true};
   if (!nodes_.empty()) Visit(0, walk);
@@ -213,7 +213,7 @@ bool BVH::IntersectP(const AABB& bounds, const Ray& ray, const LVector3& invDir,
   LFloat tmax = LFloat::FLT_MAX;
   for (int32_t i = 0; i < 3; ++i) {
     if (ray.d[i] == LFloat::zero) {
-      // Beside the axis: always or never between its two planes.
+      // The ray is parallel to these two planes: it lies between them, or misses.
       if (ray.o[i] < bounds.min[i] || ray.o[i] > bounds.max[i]) return false;
       continue;
     }

@@ -1,5 +1,5 @@
-// A tree of boxes over shapes that do not move, for casting rays at many of them. Built by the surface-area
-// heuristic and stored depth-first: a node's first child follows it.
+// A tree of bounding boxes for casting rays at many static shapes. It is built by the surface-area heuristic
+// and stored depth-first: a node's first child follows it.
 #pragma once
 
 #include <array>
@@ -19,25 +19,26 @@ struct BVHShapeInfo {
 
 struct LinearBVHNode {
   AABB bounds;
-  // Of a leaf: its first shape.
+  // In a leaf: index of its first shape.
   int32_t ShapesOffset = 0;
   int32_t secondChildOffset = 0;
-  // 0 for an inner node.
+  // Number of shapes in a leaf; 0 for an inner node.
   uint8_t nShapes = 0;
   uint8_t axis = 0;
 };
 
 class BVH {
  public:
-  // The shapes stay where they are as long as the tree is asked. A leaf holds at most `mp` of them, and never
-  // more than 255. Spheres, boxes and capsules only: throws NotImplementedError for a kind without bounds.
+  // The shapes must outlive the tree and not move. A leaf holds at most `mp` shapes, and never more than 255.
+  // Only spheres, boxes and capsules: throws NotImplementedError for shapes without bounds.
   void InitBVHAccel(std::span<const BaseShape* const> p, int32_t mp = 4);
 
   // Whether the ray, whose direction has unit length, hits a shape; `isect` is the nearest hit's parameter.
   bool Intersect(const Ray& ray, LFloat& isect) const;
-  // Whether it hits any within the interval.
+  // Whether the ray hits any shape between the parameters `tmin` and `tmax`.
   bool IntersectP(const Ray& ray, LFloat tmin, LFloat tmax) const;
-  // Whether it meets the box there. `invDir` holds the reciprocals of its direction, `dirIsNeg` their signs.
+  // Whether the ray hits the box between `mint` and `maxt`. `invDir` contains the reciprocals of its
+  // direction, `dirIsNeg` their signs.
   static bool IntersectP(const AABB& bounds, const Ray& ray, const LVector3& invDir,
                          const std::array<int32_t, 3>& dirIsNeg, LFloat mint, LFloat maxt);
 
@@ -50,7 +51,7 @@ class BVH {
 
   void recursiveBuild(std::span<const BaseShape* const> p, std::span<BVHShapeInfo> buildData, int32_t start,
                       int32_t end);
-  // Where to cut the range in two, or `end` to make a leaf of it.
+  // Index at which to split the range, or `end` to make it a leaf.
   int32_t FindCut(std::span<BVHShapeInfo> buildData, int32_t start, int32_t end, const AABB& bounds,
                   int32_t& dim) const;
   void Visit(int32_t index, Walk& walk) const;

@@ -1,4 +1,5 @@
-// A piece of a collider: fixed-point geometry that follows its owner and is tested against other shapes.
+// Base class of a collider's shapes: fixed-point geometry that follows its owner and is tested against other
+// shapes.
 #pragma once
 
 #include "math/LAxis.h"
@@ -14,7 +15,7 @@ using Math::LMatrix33;
 using Math::LVector2;
 using Math::LVector3;
 
-// The values stand in stored scenes.
+// The values are stored in scenes.
 enum class EColType : int32_t {
   Sphere = 0,
   AABB = 1,
@@ -50,13 +51,13 @@ class BaseShape {
   virtual BoundSphere GetBoundSphere() const { return BoundSphere::defaultValue; }
   // Moves the centre.
   virtual void UpdatePosition(const LVector3& /*targetPos*/) {}
-  // Takes the owner's unit directions.
+  // `forward` and `up` are the owner's unit directions.
   virtual void UpdateRotation(const LVector3& /*forward*/, const LVector3& /*up*/) {}
 
-  // Whether the shapes touch. The order of the two decides which of them the arithmetic rounds for, so it has
-  // to be the same on every client. Throws NotImplementedError for kinds that have no test.
+  // Whether the shapes touch. The order of the two affects rounding, so it must be the same on every client.
+  // Throws NotImplementedError for shapes without a test.
   bool TestWithShape(const BaseShape& shape) const;
-  // False when one is missing.
+  // False if one is null.
   static bool TestShapeWithShape(const BaseShape* a, const BaseShape* b) {
     return a && b && a->TestWithShape(*b);
   }

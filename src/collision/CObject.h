@@ -1,11 +1,11 @@
-// A round object in a HierachyGrid, with what the grid remembers about it.
+// A round object in a HierachyGrid, with the grid's data about it.
 #pragma once
 
 #include "math/LVector3.h"
 
 namespace Lockstep::Collision {
 
-// Of a grid; z is its level.
+// A cell of a grid; z is the grid's level.
 struct Cell {
   int32_t x = 0, y = 0, z = 0;
 
@@ -26,11 +26,11 @@ class CObject {
   uint32_t LayerMask() const { return 1u << ((layerMaskIdx + 1) % 32); }
   int32_t GetHashCode() const { return ID; }
 
-  // The last id given out.
+  // The id assigned last.
   static inline int32_t SID = 0;
 
   int32_t ID;
-  // The chain of a bucket.
+  // Neighbours in the list of the object's bucket.
   CObject* pNextObject = nullptr;
   CObject* pPreObject = nullptr;
   Math::LVector3 pos;
@@ -41,7 +41,7 @@ class CObject {
   uint8_t layerMaskIdx;
 
  private:
-  // Starts again after the largest.
+  // Restarts at 1 after INT32_MAX.
   static int32_t NextID() {
     const int32_t id = SID + 1;
     SID = id == INT32_MAX ? 0 : id;

@@ -11,13 +11,14 @@ enum class Part { None, End, Side };
 
 struct Contact {
   Part part = Part::None;
-  // The end's centre and its squared distance; or how far along the side the line meets the box.
+  // Part::End: the centre of the capsule's end, and its squared distance. Part::Side: `dist` is the position
+  // along the side at which the line meets the box.
   LVector3 end;
   LFloat dist;
-  // Of the box; for a side in the box's frame. Without contact the point closest to end b.
+  // Point on the box; for Part::Side in the box's frame. Without contact the point closest to end b.
   LVector3 point;
 
-  // The line may meet the box only beyond end b.
+  // On the side, the line may meet the box only beyond end b.
   bool Touches() const { return part == Part::End || (part == Part::Side && dist <= LFloat::one); }
 };
 
@@ -82,7 +83,7 @@ Contact FindContact(const Box& box, const Capsule& capsule) {
   return contact;
 }
 
-// The contact's point is in the world here.
+// `contact.point` is in world space here.
 void Describe(const Contact& contact, const Capsule& capsule, LFloat& dist, LVector3& normal) {
   dist = contact.dist;
   normal = LVector3::zero;

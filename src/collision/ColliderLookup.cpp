@@ -22,7 +22,7 @@ engine::Transform& GetFloatingPivot(engine::Transform& root, const std::string& 
 }
 
 void ResetFloatingPivot(engine::Transform& pivot, engine::Vector3 posOffset) {
-  // Above nothing there is no height, and no scale.
+  // Without a parent: no collider height, no scale.
   if (!pivot.GetParent()) return pivot.SetLocalPosition(posOffset);
   const engine::Transform& parent = *pivot.GetParent();
   const VTColliderProxy* const collider = GetVTCollider(parent.GetSceneObject());

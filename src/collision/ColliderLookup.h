@@ -1,4 +1,4 @@
-// Finds the collider that stands for an object, and places anchors for texts and effects above it.
+// Finds the collider that represents an object, and positions anchors for texts and effects above it.
 #pragma once
 
 #include "collision/VTColliderProxy.h"
@@ -8,17 +8,19 @@ namespace UtilEx {
 using Lockstep::Collision::VTColliderProxy;
 using Lockstep::Math::LFloat;
 
-// The object's own one when it is solid, else the first solid one of the hierarchy, else its own; or null.
+// The object's own collider if it is solid; or else the first solid one in its hierarchy, or else its own.
+// May be null.
 VTColliderProxy* GetVTCollider(const engine::SceneObject& go);
 inline LFloat GetVTColliderHeight(const VTColliderProxy& col) {
   return col.Height();
 }
 
-// The root's child of that name; a new one stands above the root's collider by the offset, in world units.
+// The root's child of that name. If missing, it is created above the root's collider; the offset is in world
+// units.
 engine::Transform& GetFloatingPivot(engine::Transform& root, const std::string& name,
                                     engine::Vector3 posOffset);
 engine::Transform& GetFloatingPivot(engine::Transform& root, const std::string& name, float heightOffset);
-// Places it anew. It has a parent.
+// Moves the pivot above its parent's collider.
 void ResetFloatingPivot(engine::Transform& pivot, engine::Vector3 posOffset);
 
 }  // namespace UtilEx

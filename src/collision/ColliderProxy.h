@@ -1,5 +1,5 @@
-// A simpler collider that scenes may carry: all its shapes stand on one point and no world knows it. See
-// VTColliderProxy for the one that fights use.
+// A simple collider in scenes: all its shapes share one position, and no collision world contains it. Fights
+// use VTColliderProxy.
 #pragma once
 
 #include "collision/ColliderShape.h"
@@ -21,18 +21,18 @@ class ColliderProxy final : public engine::Component {
   static void Describe(engine::TypeBuilder<ColliderProxy>& type);
 
   const Sphere& BoundSphere() const { return boundSphere_; }
-  // Null when there is none.
+  // The first shape; null without one.
   const BaseShape* Collider() const { return FirstShape(allCollider_); }
 
   void AddCollider(const ColliderShape& shape, const ColliderLocalInfo& localInfo);
   Collision::BoundSphere GetBoundSphere() const { return EnclosingSphere(allCollider_); }
-  // Without the offsets.
+  // Moves all shapes to `pos` and ignores their offsets.
   void UpdatePosition(const LVector3& pos);
   void UpdateRotation(const LVector3& forward, const LVector3& up) {
     Collision::UpdateRotation(allCollider_, forward, up);
   }
 
-  // Disabled ones too.
+  // Tests disabled colliders too.
   static bool TestColliderProxy(const ColliderProxy& a, const ColliderProxy& b);
 
  private:

@@ -1,5 +1,5 @@
-// The world as text, written beside each tick when clients are checked for differences. Fixed-point numbers
-// stand as their raw values.
+// Writes the collision world as text, for comparing clients after a desync. Fixed-point numbers are written
+// as raw values.
 #include "collision/AttackBoxOwner.h"
 #include "collision/VTCollisionSystem.h"
 #include "engine/base/Format.h"

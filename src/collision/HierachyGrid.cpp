@@ -52,7 +52,7 @@ void HierachyGrid::File(CObject& obj, const Cell& cell) {
   occupiedLevelsMask_ |= 1u << obj.level;
 }
 
-// The object's own links stay, so that a query that stands at it can go on.
+// Removes the object from its bucket. Its own links remain, so that a query that is visiting it can continue.
 void HierachyGrid::Unfile(CObject& obj) {
   if (--objectsAtLevel_[obj.level] == 0) occupiedLevelsMask_ &= ~(1u << obj.level);
   if (obj.pPreObject) {
@@ -65,7 +65,7 @@ void HierachyGrid::Unfile(CObject& obj) {
 
 Cell HierachyGrid::ComputeCellPos(const CObject& obj) {
   for (int32_t level = 0; level < HGRID_MAX_LEVELS; ++level) {
-    // Halved, not the radius doubled, which could wrap.
+    // Halve the size instead of doubling the radius, which could overflow.
     if (obj.radius <= LevelToSize(level) * SPHERE_TO_CELL_RATIO / 2) return CellAt(obj, level);
   }
   throw std::invalid_argument("The object is too wide for the grid");
@@ -91,9 +91,9 @@ void HierachyGrid::CheckCollision(CObject& obj, const FuncTest& pCallbackFunc,
   for (int32_t level = 0; level < HGRID_MAX_LEVELS && occupiedLevelsMask_ >> level != 0; ++level) {
     if ((occupiedLevelsMask_ >> level & 1) == 0) continue;
     const LFloat size = LevelToSize(level);
-    // As far as the centre of the widest object that could touch.
+    // The largest distance at which the widest object of this level can touch.
     const LFloat delta = obj.radius + SPHERE_TO_CELL_RATIO * size + LFloat::EPSILON;
-    // Divided as objects are filed: the reciprocal is too coarse far from the origin.
+    // Divide as CellAt does: multiplying by the reciprocal is too imprecise far from the origin.
     const int32_t x2 = ((obj.pos.x + delta) / size).Ceil();
     const int32_t y2 = ((obj.pos.y + delta) / size).Ceil();
     for (int32_t x = ((obj.pos.x - delta) / size).Floor(); x <= x2; ++x) {
@@ -107,7 +107,8 @@ void HierachyGrid::CheckCollision(CObject& obj, const FuncTest& pCallbackFunc,
   }
 }
 
-// Takes the objects of all cells that share the bucket, since it is looked at once: the distance decides.
+// Checks the objects of all cells that share the bucket, as each bucket is visited only once; the distance
+// test sorts them out.
 void HierachyGrid::CheckBucket(int32_t bucket, CObject& obj, const FuncTest& test, const FuncResult& result,
                                bool record) {
   const uint32_t target = GetTargetMask(obj);
@@ -143,7 +144,7 @@ void HierachyGrid::CheckAllCollision(const FuncTest& pCallbackFunc,
   SendMissedExits(collitionResultCallBack);
 }
 
-// For pairs too far apart to be found by this sweep.
+// Sends exit events for pairs that are now too far apart to be found by the sweep.
 void HierachyGrid::SendMissedExits(const FuncResult& result) {
   for (int32_t slot = 0; slot < collidedPairs_.SlotCount(); ++slot) {
     const auto* entry = collidedPairs_.At(slot);

@@ -173,7 +173,7 @@ bool IntersectSegmentCylinder(const LVector3& sa, const LVector3& sb, const LVec
   const LFloat k = LMath::Dot(m, m) - r * r;
   const LFloat c = dd * k - md * md;
   if (a == zero) {
-    // Along the axis: in through an end, or already inside.
+    // The segment is parallel to the axis: it enters through an end, or starts inside.
     if (c > zero) return false;
     if (md < zero) {
       t = -mn / nn;

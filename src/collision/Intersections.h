@@ -1,5 +1,5 @@
-// Where a ray, a segment or a line cuts a shape. Directions need no unit length unless stated; a parameter t
-// stands for the point origin + direction * t. What the results hold after a miss is the same on every
+// Intersections of rays, segments and lines with shapes. Directions need no unit length unless stated; a
+// parameter t means the point origin + direction * t. Output parameters after a miss are the same on every
 // client.
 #pragma once
 
@@ -18,9 +18,9 @@ bool IntersectRayAABB(const LVector3& o, const LVector3& d, const AABB& a, LFloa
 bool IntersectRayOBB(const LVector3& o, const LVector3& d, const OBB& obb, LFloat& tmin, LVector3& p);
 // `d` has unit length.
 bool IntersectRaySphere(const LVector3& p, const LVector3& d, const Sphere& s, LFloat& t, LVector3& q);
-// Reaches from o to o + d only. A parallel ray hits at its start.
+// The ray ends at o + d. A parallel ray hits at its start.
 bool IntersectRayPlane(const LVector3& o, const LVector3& d, const Plane& p, LFloat& t, LVector3& q);
-// Capsules are transparent to rays and segments: never a hit.
+// Always false: rays and segments pass through capsules.
 bool IntersectRayCapsule(const LVector3& o, const LVector3& d, const LVector3& b, const LVector3& e, LFloat r,
                          LFloat& t);
 bool IntersectSegmentCapsule(const Segment& seg, const LVector3& b, const LVector3& e, LFloat r, LFloat& t);
@@ -40,7 +40,8 @@ bool IntersectLineQuad(const LVector3& p, const LVector3& q, const LVector3& a, 
 // The axis runs from p to q; the ends are closed.
 bool IntersectSegmentCylinder(const LVector3& sa, const LVector3& sb, const LVector3& p, const LVector3& q,
                               LFloat r, LFloat& t);
-// The solid behind all planes, whose normals point outward; [tfirst, tlast] is the part inside.
+// The polyhedron lies behind all planes, whose normals point outward; [tfirst, tlast] is the part of the
+// segment inside it.
 bool IntersectSegmentPolyhedron(const LVector3& a, const LVector3& b, std::span<const Plane> p,
                                 LFloat& tfirst, LFloat& tlast);
 

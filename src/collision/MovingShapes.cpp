@@ -8,7 +8,7 @@ namespace Lockstep::Collision::Utils {
 bool TestMovingSphereSphere(const Sphere& s0, const LVector3& d, LFloat t0, LFloat t1, const Sphere& s1,
                             LFloat& t) {
   t = LFloat::zero;
-  // Before 0 the middle rounds up, and the first half could be the whole interval again.
+  // Below 0 the middle rounds up, and the first half could equal the whole interval, without end.
   if (t0 < LFloat::zero || t0 > t1) return false;
   const LFloat mid = (t0 + t1) * LFloat::half;
   const Sphere swept(s0.c + d * mid, (mid - t0) * d.magnitude() + s0.r);
@@ -93,7 +93,7 @@ bool IntersectMovingAABBAABB(const AABB& a, const AABB& b, const LVector3& va, c
   for (int32_t i = 0; i < 3; ++i) {
     const LFloat above = b.min[i] - a.max[i];
     const LFloat below = a.min[i] - b.max[i];
-    // Already past a, or beside it for good.
+    // The boxes have passed each other on this axis, or never meet on it.
     if (below > LFloat::zero && v[i] <= LFloat::zero) return false;
     if (above > LFloat::zero && v[i] >= LFloat::zero) return false;
     if (v[i] == LFloat::zero) continue;

@@ -1,4 +1,4 @@
-// Shapes that move evenly during one step: whether and when they meet. Time goes from 0 to 1, the end of the
+// Whether and when shapes with constant speed meet during one step. Time goes from 0 to 1, the end of the
 // step.
 #pragma once
 
@@ -11,7 +11,7 @@ namespace Lockstep::Collision::Utils {
 // s0 moves by d, s1 rests; the earliest time within [t0, t1], for 0 <= t0 <= t1.
 bool TestMovingSphereSphere(const Sphere& s0, const LVector3& d, LFloat t0, LFloat t1, const Sphere& s1,
                             LFloat& t);
-// At any time from 0 on, also after the step.
+// The earliest time from 0 on, possibly after the step.
 bool TestMovingSphereSphere(const Sphere& s0, const Sphere& s1, const LVector3& v0, const LVector3& v1,
                             LFloat& t);
 
@@ -20,7 +20,7 @@ bool IntersectMovingSpherePlane(const Sphere& s, const LVector3& v, const Plane&
 // A sphere of radius r that goes from a to b.
 bool TestMovingSpherePlane(const LVector3& a, const LVector3& b, LFloat r, const Plane& p);
 
-// Meets faces only: a path that comes in over an edge or a corner counts as a miss.
+// Only hits on faces count: entering over an edge or a corner is a miss.
 bool IntersectMovingSphereAABB(const Sphere& s, const LVector3& d, const AABB& b, LFloat& t);
 // Bit i of n picks the high side of axis i.
 LVector3 Corner(const AABB& b, int32_t n);

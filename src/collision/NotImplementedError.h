@@ -1,4 +1,4 @@
-// Two kinds of shapes that no test exists for were tested against each other.
+// Thrown for a test of two shapes that has no implementation.
 #pragma once
 
 #include <stdexcept>

@@ -1,4 +1,4 @@
-// Box along axes of its own.
+// A box with its own axes.
 #pragma once
 
 #include "collision/AABB.h"
@@ -16,12 +16,12 @@ class OBB final : public BaseShape {
 
   BoundSphere GetBoundSphere() const override { return {c, e.magnitude()}; }
   void UpdatePosition(const LVector3& targetPos) override { c = targetPos; }
-  // The x axis points to the left of the owner, which covers the same points.
+  // `u.x` points to the owner's left; the covered volume is the same.
   void UpdateRotation(const LVector3& forward, const LVector3& up) override {
     u = {LMath::Cross(forward, up), up, forward};
   }
 
-  // The box in its own frame, which keeps the centre in place.
+  // The box in its own frame, with the same centre.
   AABB ToAABB() const { return {c - e.abs(), c + e.abs()}; }
   LVector3 ToFrame(const LVector3& point) const { return c + u.WorldToLocal(point - c); }
   LVector3 FromFrame(const LVector3& point) const { return c + u.LocalToWorld(point - c); }

@@ -60,14 +60,15 @@ bool TestOBBPlane(const OBB& b, const Plane& p) {
   return LMath::Abs(LMath::Dot(p.n, b.c) - p.d) <= b.e.x * n.x + b.e.y * n.y + b.e.z * n.z;
 }
 
-// Looks for an axis on which the boxes lie apart, in a's frame: the axes of both and their cross products.
+// Searches for a separating axis in a's frame: the axes of both boxes and their cross products.
 bool TestOBBOBB(const OBB& a, const OBB& b) {
   LFloat turn[3][3];
   LFloat absTurn[3][3];
   for (int32_t i = 0; i < 3; ++i) {
     for (int32_t j = 0; j < 3; ++j) {
       turn[i][j] = LMath::Dot(a.u[i], b.u[j]);
-      // The margin keeps near-parallel edges, whose cross product is noise, from parting the boxes.
+      // The margin prevents a false separation by near-parallel edges, whose cross product is mostly rounding
+      // error.
       absTurn[i][j] = LMath::Abs(turn[i][j]) + LFloat::EPSILON;
     }
   }

@@ -9,7 +9,7 @@
 
 namespace Lockstep::Collision::Utils {
 
-// In the header because the world asks it for every pair of colliders.
+// Inline for speed: the collision world calls it for every pair of colliders.
 inline bool TestSphereSphere(const Sphere& a, const Sphere& b) {
   return (a.c - b.c).sqrMagnitude() <= LMath::Sqr(a.r + b.r);
 }
@@ -33,13 +33,13 @@ bool TestCapsuleCapsule(const Capsule& capsule1, const Capsule& capsule2);
 // `dist` is the squared distance of the two axes.
 bool TestCapsuleCapsule(const Capsule& capsule1, const Capsule& capsule2, LFloat& dist);
 
-// A capsule touches a box with one of its end spheres or with the line along its side that faces the box's
-// centre; a box that meets only the rest of its side goes unnoticed. `point` is where they touch. `dist` is
-// the squared distance from the end's centre, or the line's parameter from 0 at end a to 1 at end b.
+// Tests only the capsule's end spheres and the line along its side that faces the box's centre; a box that
+// touches another part of the side is missed. `point` is the point of contact. `dist` is the squared distance
+// from the centre of the end sphere, or the position on the line from 0 at end a to 1 at end b.
 bool TestAABBCapsule(const AABB& aabb, const Capsule& capsule, LVector3& point, LFloat& dist);
 bool TestOBBCapsule(const OBB& obb, const Capsule& capsule);
-// For sliding along the box: with the surface's direction, of any length. Here an end's `dist` is not
-// squared.
+// For sliding along the box: also returns the surface's normal, of any length. For an end sphere `dist` is
+// not squared here.
 bool TestAABBCapsuleEx(const AABB& aabb, const Capsule& capsule, LVector3& point, LFloat& dist,
                        LVector3& normal);
 bool TestOBBCapsuleEx(const OBB& obb, const Capsule& capsule, LVector3& point, LFloat& dist,
@@ -52,7 +52,7 @@ bool TestPointTriangle2D(LVector2 p, LVector2 a, LVector2 b, LVector2 c);
 // The segments ab and cd, seen along z; `t` and `p` on ab stay as they are when they do not cross.
 bool Test2DSegmentSegment(const LVector3& a, const LVector3& b, const LVector3& c, const LVector3& d,
                           LFloat& t, LVector3& p);
-// Always false: BaseShape::TestShapeWithShape is the test of any two shapes.
+// Always false. Use BaseShape::TestShapeWithShape to test any two shapes.
 bool TestShapeShape(const BaseShape& a, const BaseShape& b);
 
 }  // namespace Lockstep::Collision::Utils

@@ -1,4 +1,4 @@
-// Which routine tests which two kinds, and with which arguments first.
+// Selects the test for each pair of shape types, and the order of its arguments.
 #include <array>
 #include <string>
 
@@ -12,8 +12,8 @@ namespace Lockstep::Collision {
 
 namespace {
 
-// One for every two kinds that have a test. Two shapes of different kinds come here in this order, whichever
-// of them was first; two of one kind as they were given.
+// One overload for each pair of types that has a test. Shapes of different types are always passed in this
+// order, shapes of one type in the caller's order.
 bool Test(const Sphere& first, const Sphere& second) {
   return Utils::TestSphereSphere(first, second);
 }
@@ -126,7 +126,7 @@ constexpr const char* kTypeNames[kKinds] = {"Sphere",  "AABB",     "Capsule",  "
                                             "ColMesh", "Triangle", "Plane",    "Ray",      "Rect",
                                             "Segment", "Polygon",  "BaseShape"};
 
-// The first shape hands itself to the second one; those that cannot do that are to blame themselves.
+// The error names the type that lacks the test: the first one if it has no tests at all, or else the second.
 [[noreturn]] void ThrowNotImplemented(EColType first, EColType second) {
   const char* operation = kTypeNames[static_cast<size_t>(first)];
   EColType culprit = second;

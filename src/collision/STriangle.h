@@ -1,4 +1,4 @@
-// Plain triangle with its plane and bounds.
+// A triangle with its plane and bounds.
 #pragma once
 
 #include "collision/Plane.h"

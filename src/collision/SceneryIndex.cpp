@@ -9,9 +9,9 @@
 namespace Lockstep::Collision {
 namespace {
 
-// Beyond this the exact test may wrap around and hit anything.
+// Beyond this distance the exact test may overflow and report any box as hit.
 constexpr float kFarAway = 10'000;
-// A piece of a ray is no longer than a strip is wide.
+// Length of a ray's pieces: less than the width of a strip.
 constexpr float kPiece = 6;
 
 float LargestOf(const LVector3& v) {
@@ -22,7 +22,7 @@ StripIndex::Reach Between(float low, float high) {
   return StripIndex::Between(std::llround(low * 10000), std::llround(high * 10000));
 }
 
-// Whether they have length 1 and right angles, as the exact test relies on.
+// Whether the axes have length 1 and are perpendicular, which the exact test assumes.
 bool IsFrame(const LAxis3D& u) {
   const auto is = [](LFloat value, float wanted) { return std::abs(value.ToFloat() - wanted) < 0.002f; };
   return is(LMath::Dot(u.x, u.x), 1) && is(LMath::Dot(u.y, u.y), 1) && is(LMath::Dot(u.z, u.z), 1) &&
@@ -33,7 +33,7 @@ struct Bounds {
   LVector3 centre, half;
 };
 
-// Without an end where rays may hit it from anywhere.
+// Unlimited for boxes that the exact test may hit from anywhere.
 Bounds BoundsOf(const OBB& box) {
   if (!IsFrame(box.u) || LargestOf(box.e) > kFarAway) return {box.c, LVector3::one * LFloat(2 * kFarAway)};
   const LVector3 e = box.e.abs();
@@ -77,12 +77,12 @@ SceneryIndex::Ray::Ray(const SceneryIndex& index, const LVector3& o, const LVect
     pieces_[0] = StripIndex::kEverywhere;
     return;
   }
-  // Behind the last box there is nothing to hit.
+  // No ray needs to go beyond the last box.
   float way = 2 * (index.reach_ + start);
-  // Distances to turned boxes are lengths, those to others multiples of the direction.
+  // For rotated boxes the limit is a length, for others a multiple of the direction.
   const float limit = maxDistance.ToFloat();
   if (limit != 0) way = std::min(way, std::max(limit, limit * length) * 1.001f + 0.1f);
-  // The exact test rounds directions and their inverses to 4 digits, which tells more the further it goes.
+  // The exact test rounds directions and their reciprocals to 4 digits; the error grows with the distance.
   const float slack = 0.02f + 0.0005f * length + 0.0003f * (length + 1 / length) * way;
 
   const float x = o.x.ToFloat(), z = o.z.ToFloat();

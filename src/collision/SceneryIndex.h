@@ -1,5 +1,5 @@
-// Finds the boxes that a ray may cut, in the order of their slots. It only sorts out, by the ground they
-// stand on, and never leaves out a box which the exact test would hit, rounding included.
+// Finds boxes that a ray may hit, in the order of their slots. It only compares their areas on the ground,
+// and never omits a box that the exact test would hit, including rounding.
 #pragma once
 
 #include "collision/BaseShape.h"
@@ -9,19 +9,20 @@ namespace Lockstep::Collision {
 
 class SceneryIndex {
  public:
-  // Null stands for a collider without shapes, which every ray is to find.
+  // Null for a collider without shapes, which every ray finds.
   void Set(int32_t slot, const BaseShape* shape);
   void Clear();
   class Ray;
 
  private:
   StripIndex strips_;
-  float reach_ = 0;  // no box lies further from the origin along x or z, but for those found everywhere
+  // largest distance of a box from the origin along x or z, except boxes that are found everywhere
+  float reach_ = 0;
 };
 
 class SceneryIndex::Ray {
  public:
-  // Hits count up to `maxDistance`; 0 sets no limit.
+  // Finds hits up to `maxDistance`; 0 means no limit.
   Ray(const SceneryIndex& index, const LVector3& o, const LVector3& d, LFloat maxDistance);
   // The next slot; -1 at the end.
   int32_t Next();
@@ -33,7 +34,7 @@ class SceneryIndex::Ray {
   void Load();
 
   const SceneryIndex& index_;
-  // The ground under it, piece by piece.
+  // Areas on the ground along the ray.
   std::array<StripIndex::Area, kMostPieces> pieces_;
   size_t count_ = 1;
 

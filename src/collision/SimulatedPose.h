@@ -1,5 +1,5 @@
-// Where an object stands in the simulation. The engine's transform glides behind by the frame rate, for a
-// simulated object and for all below it, so that nothing in a tick may ask it.
+// Pose of any object in the simulation. Ticks must read this instead of the engine's transform: that of a
+// simulated object and its children lags behind, depending on the frame rate.
 #pragma once
 
 #include "collision/VTTransform.h"
@@ -8,11 +8,11 @@ namespace Lockstep::Collision {
 
 class SimulatedPose {
  public:
-  // From the nearest VTTransform at or above the object, with the offsets below that one. Without any, the
-  // object stands where designers put it. Good for the current call.
+  // Computed from the nearest VTTransform at or above the object and the local poses below it. Without one,
+  // the object's designed pose applies. Don't keep the result: it doesn't follow the object.
   explicit SimulatedPose(const engine::Transform& object);
 
-  // To the bit those of the object's own VTTransform, if it has one.
+  // Equal to those of the object's own VTTransform, if it has one.
   LVector3 GetPosition() const;
   LQuaternion GetRotation() const;
   LVector3 GetForward() const;

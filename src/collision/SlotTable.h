@@ -1,5 +1,5 @@
-// A map with an order that is the same on every client: keys stand in the order they were added, but a new
-// one takes the slot that was freed last. It allocates only to grow.
+// A map whose order is the same on every client: the order of insertion, except that a new key takes the slot
+// freed last. Allocates only when it grows.
 #pragma once
 
 #include <cstdint>
@@ -17,9 +17,9 @@ class SlotTable {
     Value value;
   };
 
-  // Loop over the slots by index and ask At each time: entries may come and go meanwhile.
+  // Iterate by slot index and call At each time: entries may be added and removed meanwhile.
   int32_t SlotCount() const { return static_cast<int32_t>(slots_.size()); }
-  // None for a free slot.
+  // Null for a free slot.
   Entry* At(int32_t slot) { return slots_[slot].entry ? &*slots_[slot].entry : nullptr; }
 
   int32_t Count() const { return count_; }
@@ -29,7 +29,7 @@ class SlotTable {
   }
   bool Contains(const Key& key) const { return SlotOf(key) != kNone; }
 
-  // False, and nothing changes, when the key is there.
+  // Returns false and changes nothing if the key exists.
   bool Add(const Key& key, const Value& value) {
     if (Contains(key)) return false;
     int32_t slot = freeHead_;
@@ -71,7 +71,7 @@ class SlotTable {
 
   struct Slot {
     std::optional<Entry> entry;
-    // Of the bucket's chain, or of the free slots.
+    // The next slot in the bucket, or in the list of free slots.
     int32_t next = kNone;
   };
 
@@ -96,7 +96,7 @@ class SlotTable {
   }
 
   std::vector<Slot> slots_;
-  // One for each bucket; a power of two.
+  // First slot of each bucket; the number of buckets is a power of two.
   std::vector<int32_t> heads_ = std::vector<int32_t>(16, kNone);
   int32_t freeHead_ = kNone;
   int32_t count_ = 0;

@@ -9,7 +9,7 @@ namespace {
 
 // The overlap test rounds squares down, so spheres this far apart may still count as touching.
 constexpr int64_t kRounding = 100;
-// Beyond this the test's squares wrap around and anything may touch anything.
+// Beyond this the test's squares overflow, and any spheres may count as touching.
 constexpr int64_t kFar = 800'000'000;
 
 bool IsFar(LFloat value) {

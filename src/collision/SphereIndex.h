@@ -1,4 +1,4 @@
-// Finds the spheres that overlap a given one, in the order of their slots, without looking at the others.
+// Finds the spheres that overlap a given one, in the order of their slots, without testing all spheres.
 #pragma once
 
 #include "collision/Sphere.h"
@@ -8,12 +8,12 @@ namespace Lockstep::Collision {
 
 class SphereIndex {
  public:
-  // Adds the sphere of a slot or changes it.
+  // Adds or changes the sphere of a slot.
   void Set(int32_t slot, const Sphere& sphere);
   void Remove(int32_t slot) { strips_.Set(static_cast<size_t>(slot), {}); }
   void Clear();
-  // Visits the overlapping slots. The index and the sphere may change on the way: each step answers for the
-  // slots behind the last one as they are then, as a plain loop over all slots would.
+  // Iterates over the overlapping slots. Index and sphere may change meanwhile: each step uses their current
+  // state for the slots after the last one, like a plain loop over all slots.
   class Walk;
 
  private:
@@ -39,10 +39,11 @@ class SphereIndex::Walk {
   uint32_t version_;
   StripIndex::Area area_;
 
-  // The candidates of the current block, from its first word in the index on; it starts before the first one.
+  // Candidates in the current block, which begins at word `block_` of the index; initially before the first
+  // block.
   StripIndex::Block near_;
   size_t block_ = -kBlock;
-  // Where it is in the block, and the bits of that word that are still ahead.
+  // Current word in the block, and its bits that were not visited yet.
   size_t word_ = kBlock;
   uint64_t ahead_ = kAll;
 };

@@ -1,9 +1,8 @@
-// Finds slots by the ground they cover, in their order, without looking at the others.
+// Finds slots by the area that they cover on the ground, in their order, without testing all slots.
 //
-// The ground is cut into strips along x and along z, and each strip has one bit for each slot that reaches
-// into it. The slots near a place are the bits set in its strips of both directions; reading them from the
-// lowest up gives slot order for nothing. Strips repeat over the map, so some of the slots found lie far
-// away.
+// The ground is divided into strips along x and along z. Each strip has a bit for each slot that reaches into
+// it. The slots near a place have their bits set in strips of both directions; reading bits from the lowest
+// up returns them in order. Strips repeat across the map, so some of the found slots are far away.
 #pragma once
 
 #include <array>
@@ -31,17 +30,17 @@ class StripIndex {
   };
   static constexpr uint32_t kStrips = 64;
   static constexpr Area kEverywhere{{0, kStrips}, {0, kStrips}};
-  // Between two raw coordinates.
+  // The strips between two raw coordinates.
   static Reach Between(int64_t low, int64_t high);
 
-  // An empty area takes the slot out.
+  // An empty area removes the slot.
   void Set(size_t slot, const Area& area);
   void Clear();
   size_t Size() const { return areas_.size(); }
-  // Changes with every bit.
+  // Changes whenever a bit changes.
   uint32_t Version() const { return version_; }
 
-  // The slots in the area, from the bit `word` * 64 on.
+  // Bits of the slots in the area, for one block that starts at slot `word` * 64.
   Block Read(const Area& area, size_t word) const;
 
  private:

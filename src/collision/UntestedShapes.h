@@ -1,4 +1,4 @@
-// Kinds that stored scenes may name or that single routines take; no test of two shapes knows them.
+// Shape types that stored scenes may contain or that single functions accept. They have no overlap tests.
 #pragma once
 
 #include <optional>

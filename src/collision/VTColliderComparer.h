@@ -1,4 +1,4 @@
-// The order in which every client numbers the colliders of a scene: by the names of their objects.
+// Sorts the colliders of a scene by the names of their objects, so that every client numbers them alike.
 #pragma once
 
 #include "collision/VTColliderProxy.h"

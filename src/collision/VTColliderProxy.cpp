@@ -96,7 +96,7 @@ void VTColliderProxy::DoInit() {
   if (initialized_) return;
   BindTransform();
   prePos_ = transform_->Pos3();
-  // A size set before has built them already, turned as the object was then.
+  // Setting a size earlier has built the shapes already, with the rotation of that moment.
   if (allCollider_.size() != allColliderInfos.size()) RefreshShapes();
   initialized_ = true;
   if (isStatic_) transform_->IsInterpolate = false;

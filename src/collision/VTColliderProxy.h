@@ -1,6 +1,5 @@
-// The collider of a simulated object: shapes built from stored descriptions that follow its VTTransform, one
-// sphere around them for quick tests, and the listeners to its contacts. Game code brings it into the world
-// through VTPhysicsManager.
+// The collider of a simulated object: shapes that follow its VTTransform, a sphere around them for quick
+// tests, and the event for its contacts. Add it to the world through VTPhysicsManager.
 #pragma once
 
 #include <optional>
@@ -17,46 +16,46 @@ enum class ECollisionEvent : int32_t { Enter = 0, Stay = 1, Exit = 2 };
 
 class VTColliderProxy final : public engine::Component {
  public:
-  // (other, type); runs inside the collision pass. What it may do there: see VTCollisionSystem.
+  // Arguments: (other, type). Raised inside the collision pass; VTCollisionSystem.h says what listeners may
+  // do.
   using TriggerEvent = engine::Event<VTColliderProxy&, ECollisionEvent>;
 
   static void Describe(engine::TypeBuilder<VTColliderProxy>& type);
 
   TriggerEvent OnTriggerEvent;
-  // Changes show with the next RefreshShapes.
+  // Call RefreshShapes after changes.
   std::vector<Collision::ColliderInfo> allColliderInfos;
-  // A sensor; the world treats it like any other, movement passes through it.
+  // A sensor that doesn't block movement. The collision world treats it like any other collider.
   bool IsTrigger = false;
-  // The object rides on another one: the collider touches nothing, even while it is enabled.
+  // The object is carried by another one: the collider touches nothing, even if enabled.
   bool isCarried = false;
 
-  // Scenery: it is not followed when it moves, hears of no contacts, and is all that rays hit.
+  // Scenery: its movement is ignored and it receives no contact events. Rays hit only static colliders.
   bool IsStatic() const { return isStatic_; }
   void IsStatic(bool value);
 
-  // Where the simulation finds it: on its object's layer, unless it was given one. Each device moves objects
-  // to other layers for its own picture.
+  // The layer in the simulation: the one set here, or else the object's. Objects change layers for rendering,
+  // differently on each device.
   int32_t Layer() const { return layer_ ? *layer_ : GetSceneObject().GetLayer(); }
   void Layer(std::optional<int32_t> layer) { layer_ = layer; }
 
-  // Given by the world; kept after the proxy has left it.
+  // Assigned by the world; kept after removal.
   int32_t ID() const { return id_; }
-  // Moved or rebuilt since the world last tested it.
+  // Moved or rebuilt since the world's last test.
   bool IsMoved() const { return isMoved_; }
   void IsMoved(bool value);
   // Encloses the shapes around their own centres but follows the object's position, so a shape with a large
-  // offset may reach out of it. Content is tuned to that.
+  // offset may extend beyond it. Content relies on that.
   const Sphere& BoundSphere() const { return boundSphere_; }
   Collision::VTTransform* VTTransform() const { return transform_.Get(); }
   // Component enabled and not carried.
   bool CanTouch() const { return IsEnabled() && !isCarried; }
-  // Also the object active by itself, whatever its parents are.
+  // CanTouch, and the object itself is active; inactive parents are ignored.
   bool IsEnabledAndActive() const { return CanTouch() && GetSceneObject().IsActiveSelf(); }
 
-  // The first shape; logs an error when there is none.
+  // The first shape; logs an error and returns null without one.
   const BaseShape* Collider() const;
-  // Of the first description; getters are scaled by the object, setters are not. Without a description they
-  // throw.
+  // These use the first description and throw without one. Getters include the object's scale, setters don't.
   const Collision::ColliderInfo& ColliderInfo() const { return allColliderInfos.at(0); }
   LFloat Height() const;
   void Height(LFloat value);
@@ -64,23 +63,23 @@ class VTColliderProxy final : public engine::Component {
   void radius(LFloat value);
   void size(const LVector3& value);
   void center(const LVector3& value);
-  // Height and radius times `scale`, standing on the object's position.
+  // Multiplies height and radius by `scale` and keeps the collider's foot at the object's position.
   void ScaleCollider(LFloat scale);
 
-  // Builds the shapes, once; the engine's start or the world, whoever comes first.
+  // Builds the shapes, once. Called by the engine's start or by the world, whichever is first.
   void DoInit();
-  // Builds the shapes anew in place.
+  // Rebuilds the shapes at the current position.
   void RefreshShapes();
   void AddCollider(const ColliderShape& shape, const Collision::ColliderInfo& localInfo);
   Collision::BoundSphere GetBoundSphere() const { return EnclosingSphere(allCollider_); }
 
-  // Moves sphere and shapes, unless disabled or already there.
+  // Moves sphere and shapes; does nothing if disabled or already at `pos`.
   void UpdatePosition(const LVector3& pos, bool refreshPrePos);
   void UpdateRotation(const LVector3& forward, const LVector3& up);
-  // Follows the transform, once each tick.
+  // Follows the transform. Called once a tick.
   void DoUpdate();
 
-  // Whether two enabled colliders touch; with the spheres as a quick first test, or by the shapes alone.
+  // Whether two enabled colliders touch. The first function tests the spheres before the shapes.
   static bool TestColliderProxy(const VTColliderProxy& a, const VTColliderProxy& b);
   static bool TestShapeWithShapeEx(const VTColliderProxy& a, const VTColliderProxy& b);
 
@@ -95,9 +94,9 @@ class VTColliderProxy final : public engine::Component {
   ColliderShape MakeShape(const Collision::ColliderInfo& info) const;
   // True when UpdatePosition has nothing to do.
   bool IsAt(const LVector3& pos) const { return placed_ && boundSphere_.c == pos; }
-  // Whether the next DoUpdate may change anything or the world still has to take the move.
+  // Whether the next DoUpdate may change something, or the world hasn't processed a movement yet.
   bool IsDue() const;
-  // Has the world look at it in the next tick.
+  // Makes the world update this collider in the next tick.
   void Touch();
   void SetBoundSphere(const LVector3& c, LFloat r);
 
@@ -108,12 +107,12 @@ class VTColliderProxy final : public engine::Component {
   bool isStatic_ = false;
   bool isMoved_ = false;
   bool initialized_ = false;
-  // The shapes stand where the sphere does; false when just built around the origin.
+  // The shapes are at the sphere's position; false after building them around the origin.
   bool placed_ = false;
   int32_t id_ = 0;
   LVector3 prePos_;
 
-  // The world it is in, its place there and the tick in which its shapes changed last.
+  // The collision world, the slot in it, and the tick in which the shapes changed last.
   VTCollisionSystem* system_ = nullptr;
   int32_t slot_ = 0;
   int32_t changed_ = 0;

@@ -51,7 +51,7 @@ void VTCollisionSystem::RemoveCollider(VTColliderProxy& collider) {
 }
 
 VTColliderProxy* VTCollisionSystem::GetCollider(int32_t id) const {
-  // Places and ids run side by side until colliders are removed.
+  // Slots and ids increase together until colliders are removed.
   const size_t guess = slots_.empty() ? 0 : static_cast<size_t>(id - slots_[0].id);
   if (guess < slots_.size() && slots_[guess].id == id) return slots_[guess].proxy.Get();
   const auto found = std::lower_bound(slots_.begin(), slots_.end(), id,
@@ -169,7 +169,7 @@ void VTCollisionSystem::FindContacts(int32_t mover) {
       continue;
     }
     OnCollision(*a, *b);
-    // A listener may have ended the search or the mover.
+    // A listener may have ended the search or removed the mover.
     if (tempList_.empty() || At(mover) != a) return;
   }
 }
@@ -214,14 +214,14 @@ void VTCollisionSystem::TestOldPairs() {
 }
 
 bool VTCollisionSystem::StillTouch(const VTColliderProxy& a, const VTColliderProxy& b, int32_t found) {
-  // Most stand as they did when they were found.
+  // Most colliders haven't changed since they were found.
   if (a.changed_ < found && b.changed_ < found) return a.CanTouch() && b.CanTouch();
   return VTColliderProxy::TestShapeWithShapeEx(a, b);
 }
 
 void VTCollisionSystem::NotifyCollisionEvent(VTColliderProxy& a, VTColliderProxy& b, ECollisionEvent type) {
   if (funcGlobalOnTriggerEvent) engine::Guard(a, [&] { funcGlobalOnTriggerEvent(a, b, type); });
-  // Each call may destroy both.
+  // Each call may destroy both colliders.
   const auto notify = [type](VTColliderProxy& self, VTColliderProxy& other) {
     if (self.isStatic_ || self.OnTriggerEvent.Empty() || !self.IsAlive() || !other.IsAlive()) return;
     engine::Guard(self, [&] { self.OnTriggerEvent(other, type); });

@@ -36,25 +36,25 @@ class VTCollisionSystem {
   VTCollisionSystem(const VTCollisionSystem&) = delete;
   VTCollisionSystem& operator=(const VTCollisionSystem&) = delete;
 
-  // Hears of every contact before the colliders do, those of scenery too.
+  // Raised for every contact before the colliders' own events, also for static colliders.
   GlobalTriggerEvent funcGlobalOnTriggerEvent;
 
-  // Gives it the next id; one that is here keeps its own.
+  // Assigns the next id; a collider that is already here keeps its own.
   void AddCollider(VTColliderProxy& collider);
   void RemoveCollider(VTColliderProxy& collider);
-  // Null when there is none.
+  // Null without such a collider.
   VTColliderProxy* GetCollider(int32_t id) const;
   int32_t Count() const;
-  // Ids become 0 to n - 1.
+  // Sorts the colliders and numbers them from 0.
   void SortColliders(const VTColliderComparer& colliderComparer);
-  // Forgets colliders and contacts; ids go on.
+  // Removes all colliders and contacts; ids continue to count.
   void Clear();
 
-  // One tick.
+  // Runs the collision pass of one tick.
   void DoUpdate();
 
-  // Appends all others, enabled and active, whose spheres overlap that of `a`. On the layer "Float" only
-  // those on "Wall" count.
+  // Appends all other enabled and active colliders whose spheres overlap that of `a`. If `a` is on the layer
+  // "Float", only colliders on "Wall" count.
   void QueryRegion(const VTColliderProxy& a, std::vector<engine::Ref<VTColliderProxy>>& proxyList) const;
   // The first collider in world order, not the nearest, that is static, on the layer, and whose first shape
   // is a box that the ray hits below maxDistance; 0 sets no limit. Without a hit the results mean nothing.
@@ -72,7 +72,7 @@ class VTCollisionSystem {
     engine::Ref<VTColliderProxy> proxy;
   };
 
-  // From the colliders: something about them changed.
+  // Called by colliders when something about them has changed.
   void Touch(const VTColliderProxy& proxy);
   void ShapesChanged(VTColliderProxy& proxy);
 
@@ -83,36 +83,37 @@ class VTCollisionSystem {
   void RefreshScenery() const;
 
   void CollectMoved();
-  // False when it need not be looked at again before something touches it.
+  // False if the slot needs no update until the next `Touch`.
   bool Refresh(int32_t slot);
   void FindContacts(int32_t mover);
   void OnCollision(VTColliderProxy& a, VTColliderProxy& b);
   void TestOldPairs();
   static void LookAgainOnceOn(VTColliderProxy& proxy);
-  // For two that touched in the tick `found`.
+  // Whether two colliders that touched in the tick `found` still do.
   static bool StillTouch(const VTColliderProxy& a, const VTColliderProxy& b, int32_t found);
   void NotifyCollisionEvent(VTColliderProxy& a, VTColliderProxy& b, ECollisionEvent type);
 
-  // World order; ids rise. Places of removed colliders stay until there are many.
+  // In world order, with ascending ids. Slots of removed colliders are dropped when there are many.
   std::vector<Slot> slots_;
   size_t mostSlots_ = 64;
   SphereIndex spheres_;
-  // A bit for each slot that the next tick has to look at.
+  // A bit for each slot to update in the next tick.
   std::vector<uint64_t> touched_;
   int32_t maxID_ = 0;
 
-  // What rays hit, brought up to date by the next of them; and a bit for each slot that changed since.
+  // Index of the static colliders for rays, updated by the next ray; and a bit for each slot that has changed
+  // since.
   mutable SceneryIndex scenery_;
   mutable std::vector<uint64_t> stale_;
   mutable bool anyStale_ = false;
 
-  // Contacts as (id of the mover << 32) + id of the other, in the order reported; and for each of them the
-  // tick that found it last.
+  // Contacts as (id of the mover << 32) + id of the other, in the order reported; `found_` holds the tick in
+  // which each was found last.
   std::vector<int64_t> curPairs_, prePairs_;
   SlotTable<int64_t, int32_t> found_;
   int32_t tick_ = 0;
 
-  // The slots of this tick's movers, and the same colliders for the dump.
+  // Slots of the colliders that moved in this tick, and the same colliders for the dump.
   std::vector<int32_t> tempList_;
   std::vector<engine::Ref<VTColliderProxy>> moveList_;
 };

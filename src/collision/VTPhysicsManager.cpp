@@ -20,7 +20,7 @@ void VTPhysicsManager::AddColliders(const Filter& isWanted) {
     return Lockstep::Collision::VTColliderComparer::Compare(*x, *y) < 0;
   });
   for (VTColliderProxy* const collider : colliders) {
-    // One that lacks its VTTransform must not cost the others their place.
+    // A collider without VTTransform throws; the others must still be added.
     engine::Guard(*collider, [&] { AddCollider(*collider); });
   }
 }

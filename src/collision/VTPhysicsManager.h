@@ -1,5 +1,4 @@
-// The process's one way into the collision world of the battle. Made once at start-up; Clear empties it
-// between stages.
+// Gives access to the battle's collision world. Created once at start-up; Clear empties it between stages.
 #pragma once
 
 #include <functional>
@@ -10,9 +9,9 @@ namespace collision {
 
 class VTPhysicsManager {
  public:
-  // Makes the instance at the first call.
+  // Returns the instance; creates it at the first call.
   static VTPhysicsManager& New();
-  // Null before that.
+  // Null before the first call of `New`.
   static inline VTPhysicsManager* instance = nullptr;
 
   using VTColliderProxy = Lockstep::Collision::VTColliderProxy;
@@ -20,13 +19,13 @@ class VTPhysicsManager {
   using LVector3 = Lockstep::Math::LVector3;
 
   using Filter = std::function<bool(const VTColliderProxy&)>;
-  // Adds the colliders of the loaded scenes, or those that the filter takes, in the order of their names.
+  // Adds the colliders of the loaded scenes that pass the filter, sorted by name.
   void Init(const Filter& isWanted = {}) { AddColliders(isWanted); }
   void AddColliders(const Filter& isWanted = {});
-  // Builds its shapes first when nobody has.
+  // Builds the collider's shapes if needed.
   void AddCollider(VTColliderProxy& collider);
   void RemoveCollider(VTColliderProxy& collider) { collisionSystem.RemoveCollider(collider); }
-  // Numbers all colliders of the world by their names.
+  // Renumbers all colliders by their names.
   void SortColliders() { collisionSystem.SortColliders({}); }
   void Clear() { collisionSystem.Clear(); }
 

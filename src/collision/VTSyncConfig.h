@@ -1,5 +1,5 @@
-// Settings of the lockstep simulation as a stored asset. Nothing reads one: the collision world doesn't ask
-// which layers ignore each other.
+// Settings of the lockstep simulation, stored as an asset. The client doesn't use them: the collision world
+// ignores `physics2DIgnoreMatrix` and `physics3DIgnoreMatrix`.
 #pragma once
 
 #include <vector>

@@ -10,10 +10,11 @@ namespace {
 
 using Math::LMathExtension;
 
-// A simulated step lasts 50 ms; the follow covers its way in steps of a 60th second, whatever a frame takes.
+// Length of a simulated step in seconds. In each frame, however long, the rendered object moves as far as in
+// 1/60 second.
 constexpr float kStep = 0.049998f;
 constexpr float DELTA_TIME = 0.016666f;
-// How fast the rendered rotation follows, a second.
+// Speed at which the rendered rotation follows, per second.
 constexpr float DELTA_TIME_FACTOR = 20.0f;
 
 }  // namespace
@@ -42,7 +43,7 @@ LVector3 VTTransform::scale() const {
   return parent ? ScaleBelow(parent->globalScale()) : scale_;
 }
 
-// Asks the parent once: its scale takes the whole way up.
+// Asks the parent only once: its globalScale walks up the whole hierarchy.
 LVector3 VTTransform::globalScale() const {
   const VTTransform* parent = vtParent_.Get();
   if (!parent) return lossyScale_;
@@ -102,13 +103,13 @@ void VTTransform::OnCreated() {
   Moved();
 }
 
-// Takes over the pose that the object was placed at.
+// Sets the simulated pose from the engine's transform.
 void VTTransform::UpdateEditMode() {
   const engine::Transform& from = GetTransform();
   localPosition_ = LMathExtension::ToLVector3(from.GetLocalPosition());
   localRotation_ = LMathExtension::ToLQuaternion(from.GetLocalRotation());
   scale_ = LMathExtension::ToLVector3(from.GetLocalScale());
-  // What moves above it, perhaps with others in between, is shown elsewhere than it is.
+  // If an object further up is simulated, the rendered pose differs from the simulated one.
   const SimulatedPose inWorld(from);
   position_ = inWorld.GetPosition();
   rotation_ = inWorld.GetRotation();

@@ -1,5 +1,5 @@
-// The simulated pose of an object, in fixed-point numbers, perhaps below that of a parent. The simulation
-// reads and writes only this one; the engine's float transform follows it for the eye.
+// The simulated pose of an object in fixed-point numbers, optionally relative to a parent. The simulation
+// uses only this pose; the engine's float transform follows it for rendering.
 #pragma once
 
 #include "engine/World.h"
@@ -19,25 +19,25 @@ class VTTransform final : public engine::Component {
 
   static void Describe(engine::TypeBuilder<VTTransform>& type);
 
-  // The rendered object glides to the simulated pose; else it snaps there.
+  // The rendered object moves smoothly to the simulated pose; if false it jumps there.
   bool IsInterpolate = true;
-  // Cleared while other code places the rendered object.
+  // False while other code positions the rendered object.
   bool canSetPostion = true;
 
-  // False until it is first active, unless its pose is stored with the object.
+  // False until the object is first active, unless its pose is stored.
   bool HasPose() const { return serialized_; }
   LVector3 position() const {
     const VTTransform* parent = vtParent_.Get();
     return parent ? parent->position() + rotation() * localPosition_ * globalScale() : position_;
   }
-  // Below a parent this is the new offset from it, too, so that another position may read back.
+  // With a parent, this also becomes the offset from it, so `position()` may return another value.
   void position(const LVector3& value) {
     position_ = localPosition_ = value;
     Moved();
   }
   LVector3 Pos3() const { return position(); }
   void Pos3(const LVector3& value) { position(value); }
-  // For rules that compare in single precision. The engine's transform lags behind.
+  // For rules in single precision. Don't use the engine's transform there, as it lags behind.
   engine::Vector3 FloatPosition() const;
 
   LVector3 localPosition() const { return vtParent_ ? localPosition_ * scale() : localPosition_; }
@@ -47,7 +47,7 @@ class VTTransform final : public engine::Component {
     const VTTransform* parent = vtParent_.Get();
     return parent ? parent->rotation() * localRotation_ : rotation_;
   }
-  // Without effect while there is a parent.
+  // Ignored with a parent.
   void rotation(const LQuaternion& value) { rotation_ = value; }
   const LQuaternion& localRotation() const { return localRotation_; }
   void localRotation(const LQuaternion& value) { localRotation_ = value; }
@@ -57,20 +57,20 @@ class VTTransform final : public engine::Component {
   LVector3 globalScale() const;
   void globalScale(const LVector3& value) { lossyScale_ = value; }
 
-  // As stored with the object; turning does not change it.
+  // The stored angle; rotating the object doesn't change it.
   LFloat deg() const { return degY_; }
   LVector3 forward() const { return rotation() * LVector3::forward; }
   LVector3 right() const { return rotation() * LVector3::right; }
   LVector3 up() const { return rotation() * LVector3::up; }
   LVector3 eulerAngles() const { return rotation().eulerAngles(); }
 
-  // Taken from the engine's hierarchy when created and by Identity; later changes there are not followed.
+  // Set from the engine's hierarchy on creation and by Identity; later changes of the hierarchy are ignored.
   VTTransform* VTParent() const { return vtParent_.Get(); }
   void VTParent(VTTransform* parent) {
     vtParent_ = parent;
     Moved();
   }
-  // Back to the origin of the engine parent.
+  // Resets to the pose of the engine parent.
   void Identity();
 
   void LookAt(const LVector3& target) { Face(LQuaternion::LookAt(position(), target)); }
@@ -81,12 +81,12 @@ class VTTransform final : public engine::Component {
   LVector3 TransformDirection(const LVector3& direction) const { return rotation() * direction; }
   LVector3 TransformVector(const LVector3& vector) const { return rotation() * vector; }
 
-  // Changes the offset from the parent only; an object without one stays where it is. In world space the
-  // offset is replaced by the turned translation.
+  // Changes only the offset from the parent, so an object without parent stays where it is. In world space
+  // the rotated translation replaces the offset.
   void Translate(const LVector3& translation, Space space = Space::Self);
   void Translate(LFloat x, LFloat y, LFloat z, Space space = Space::Self) { Translate({x, y, z}, space); }
 
-  // Angles in degrees. In self space the turn replaces the local rotation.
+  // Angles in degrees. In self space the rotation replaces the local one.
   void Rotate(const LVector3& eulerAngles, Space space = Space::Self) {
     Turn(LQuaternion::Euler(eulerAngles), space);
   }
@@ -111,27 +111,27 @@ class VTTransform final : public engine::Component {
   void AlignmentTransform();
   void Face(const LQuaternion& value);
   void Turn(const LQuaternion& turn, Space space);
-  // With a parent the position may change without a call here.
+  // With a parent the position may change without a call of `Moved`.
   bool IsCarried() const { return vtParent_.WasSet(); }
   void Moved();
 
   bool initialized_ = false;
-  // Whether the pose came with the stored object; else it is taken from the engine's once.
+  // The pose was stored with the object; otherwise it is taken from the engine's transform once.
   bool serialized_ = false;
   LVector3 localPosition_;
   LQuaternion localRotation_ = LQuaternion::identity;
   LFloat degY_;
-  // These four count while there is no parent; below one, _scale is divided by the parent's.
+  // Used without a parent. With one, scale_ is divided by the parent's scale.
   LVector3 position_;
   LQuaternion rotation_;
   LVector3 scale_ = LVector3::one;
   LVector3 lossyScale_ = LVector3::one;
   engine::Ref<VTTransform> vtParent_;
 
-  // Of the rendered object's glide.
+  // State of the rendered object's smooth movement.
   engine::Vector3 lastTargetPos_;
   float moveSpeed_ = 0;
-  // What the rendered object last snapped to; most scenery never moves again.
+  // The pose to which the rendered object was last set; avoids updates of scenery that never moves.
   struct Pose {
     LVector3 position;
     LQuaternion rotation;
@@ -141,7 +141,7 @@ class VTTransform final : public engine::Component {
   Pose shown_;
   uint64_t shownVersion_ = 0;
 
-  // Those of this object, told when it moves.
+  // This object's colliders, which are notified when it moves.
   std::vector<engine::Ref<VTColliderProxy>> colliders_;
 };
 

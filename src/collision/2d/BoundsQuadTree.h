@@ -1,5 +1,5 @@
-// A loose quadtree over the bounds of 2D colliders. It grows towards objects outside and shrinks again.
-// It keeps plain pointers: a proxy is in one tree at a time and leaves it before its own end.
+// A loose quadtree over the bounds of 2D colliders. Its root grows to include new objects and shrinks again.
+// It stores plain pointers: a proxy belongs to one tree at a time and must be removed before it is destroyed.
 #pragma once
 
 #include "collision/2d/BoundsQuadTreeNode.h"
@@ -8,23 +8,24 @@ namespace Lockstep::Collision2D {
 
 class BoundsQuadTree {
  public:
-  // Never smaller than the initial size. The looseness goes from 1 to 2.
+  // The tree never becomes smaller than `initialWorldSize`. `loosenessVal` is 1 to 2.
   BoundsQuadTree(LFloat initialWorldSize, LVector2 initialWorldPos, LFloat minNodeSize, LFloat loosenessVal);
 
   int32_t Count() const { return count_; }
   LRect GetMaxBounds() const { return rootNode_->GetSquare().GetBounds(looseness_); }
 
-  // False when it lies too far away to grow there: then it stays in the root, where only Remove finds it.
+  // False if the object is too far away for the tree to grow there. It is then stored in the root, where only
+  // Remove finds it.
   bool Add(ColliderProxy& obj, const LRect& objBounds);
   bool Remove(ColliderProxy& obj);
-  // Keeps its node and its place there while that node still contains it.
+  // Changes the bounds. The object keeps its node and its place in that while the node contains it.
   void UpdateObj(ColliderProxy& obj, const LRect& bound);
 
-  // Whether the bounds of any but `obj` overlap.
+  // Whether the bounds of any object except `obj` overlap.
   bool IsColliding(const ColliderProxy& obj, const LRect& checkBounds) const;
-  // Appends the ids of all whose bounds overlap.
+  // Appends the ids of all objects whose bounds overlap.
   void GetColliding(std::vector<int32_t>& collidingWith, const LRect& checkBounds) const;
-  // The nearest bounds hit within maxDistance; else `t` is maxDistance and `id` the largest number.
+  // Finds the nearest bounds hit within maxDistance. Without a hit `t` is maxDistance and `id` is INT32_MAX.
   bool Raycast(const Ray2D& checkRay, LFloat maxDistance, LFloat& t, int32_t& id) const;
 
  private:

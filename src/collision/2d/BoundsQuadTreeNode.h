@@ -1,23 +1,23 @@
-// One square of a quadtree with the objects that stand in it, and the four below it once it is split.
+// A square of a quadtree with its objects, and its four child squares once it is split.
 #pragma once
 
 #include "collision/2d/ColliderProxy.h"
 
 namespace Lockstep::Collision2D {
 
-// Quarters are numbered by halves: bit 0 for the upper half in x, bit 1 in y.
+// The index of a quarter: bit 0 is set for the upper half in x, bit 1 in y.
 struct QuadTreeSquare {
   LVector2 Center;
   LFloat BaseLength;
 
-  // The square enlarged, in which its objects lie.
+  // The square enlarged by the looseness; contains the bounds of the node's objects.
   LRect GetBounds(LFloat looseness) const;
   // Points on a centre line belong to the lower half.
   size_t BestFitChild(LVector2 point) const {
     return (point.x > Center.x ? 1u : 0u) + (point.y > Center.y ? 2u : 0u);
   }
   QuadTreeSquare Child(size_t index) const;
-  // Twice as large, with this one as the quarter away from the point.
+  // A square of twice the size that extends towards `point`, with this one as the opposite quarter.
   QuadTreeSquare GrownTo(LVector2 point) const;
 };
 
@@ -28,11 +28,11 @@ class BoundsQuadTreeNode {
 
   struct OctreeObject {
     ColliderProxy* Obj;
-    // As last added or updated.
+    // as last added or updated
     LRect Bounds;
   };
 
-  // Splits only while half its side is at least `minimum`.
+  // The node splits only while half its side is at least `minimum`.
   BoundsQuadTreeNode(BoundsQuadTreeNode* above, const QuadTreeSquare& place, LFloat minimum, LFloat loose);
   ~BoundsQuadTreeNode();
   BoundsQuadTreeNode(const BoundsQuadTreeNode&) = delete;
@@ -43,22 +43,22 @@ class BoundsQuadTreeNode {
   bool HasChildren() const { return children_[0] != nullptr; }
   bool HasAnyObjects() const;
 
-  // Puts it into the deepest square that contains it and has been split so far.
+  // Adds the object to the deepest existing square that contains it.
   void SubAdd(ColliderProxy& obj, const LRect& objBounds);
-  // Into this very node, wherever it lies.
+  // Adds the object to this node, even if it is outside.
   void Hold(ColliderProxy& obj, const LRect& objBounds);
-  // It stands in this node.
+  // The object must be in this node itself.
   void Remove(const ColliderProxy& obj);
   void SetBounds(const ColliderProxy& obj, const LRect& objBounds);
 
   void Split();
-  // Makes `child`, a root so far, one of the four.
+  // Makes `child`, which was the root, one of the four children.
   void Adopt(std::unique_ptr<BoundsQuadTreeNode> child);
-  // A smaller root that holds everything; null when this one has to stay.
+  // Returns a smaller root that contains everything; null if this one is needed.
   std::unique_ptr<BoundsQuadTreeNode> ShrinkIfPossible();
 
-  // Calls test(object) for those whose bounds overlap, each node before its children, until it answers true.
-  // The tree may not change meanwhile.
+  // Calls test(object) for each object whose bounds overlap, a node's own before its children's, until it
+  // returns true. `test` must not change the tree.
   template <class F>
   bool AnyOverlap(const LRect& checkBounds, F&& test) const {
     if (!bounds_.Overlaps(checkBounds)) return false;
@@ -70,12 +70,12 @@ class BoundsQuadTreeNode {
     }
     return false;
   }
-  // Lowers `t` to the nearest object hit before it.
+  // Reduces `t` if an object is hit before it.
   bool Raycast(const Ray2D& checkRay, LFloat& t, int32_t& id) const;
 
  private:
   std::vector<OctreeObject>::iterator Find(const ColliderProxy& obj);
-  // The child that would take it, or null.
+  // The child that would contain the bounds, or null.
   BoundsQuadTreeNode* ChildFor(const LRect& objBounds) const;
   void SetSquare(const QuadTreeSquare& place);
   bool ShouldMerge() const;
@@ -87,7 +87,7 @@ class BoundsQuadTreeNode {
   LFloat looseness_;
   LRect bounds_;
   std::vector<OctreeObject> objects_;
-  // All or none.
+  // All four are null or none is.
   std::array<std::unique_ptr<BoundsQuadTreeNode>, NUM_CHILDREN> children_;
 };
 

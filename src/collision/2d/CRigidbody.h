@@ -1,4 +1,4 @@
-// A body that falls, lands on the ground at height 0 and slides to rest.
+// A body that falls, lands on the floor at height 0 and slides until it stops.
 #pragma once
 
 #include <memory>
@@ -16,24 +16,25 @@ class CRigidbody {
  public:
   explicit CRigidbody(std::shared_ptr<CTransform2D> moved) : transform2D(std::move(moved)) {}
 
-  // For all bodies: gravity, the speed on the floor below which they fall asleep, what they lose there each
-  // second, and the fastest fall.
+  // Settings for all bodies: gravity, the speed on the floor below which a body sleeps, the speed lost on the
+  // floor per second, and the limit of the falling speed.
   static inline LFloat G{10};
   static inline LFloat MinSleepSpeed = LFloat::FromRaw(100);
   static inline LFloat FloorFriction{20};
   static inline LFloat MinYSpd{-10};
 
   std::shared_ptr<CTransform2D> transform2D;
-  // A second's way.
+  // Units per second.
   LVector3 Speed;
   LFloat Mass{1};
   bool isEnable = true;
-  // At rest, until it is pushed or found in the air.
+  // The body is at rest, until it gets an impulse or is found in the air.
   bool isSleep = false;
   bool isOnFloor = false;
 
   void DoStart() { isOnFloor = isSleep = TestOnFloor(transform2D->Pos3()); }
-  // The floor is looked for where the step began, so a falling body ends one step below it before it lands.
+  // The floor test uses the position before the step, so a falling body ends one step below the floor before
+  // it lands.
   void DoUpdate(LFloat deltaTime);
   void AddImpulse(const LVector3& force) {
     isSleep = false;

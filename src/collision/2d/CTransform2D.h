@@ -1,5 +1,5 @@
-// A pose on the ground plane: place, height, and a heading in degrees that turns clockwise from +z (0) to
-// +x (90) and is kept in no range.
+// A pose on the ground plane: position, height, and a heading in degrees, clockwise from +z (0) to +x (90).
+// The heading isn't normalized.
 #pragma once
 
 #include "math/LMathExtension.h"
@@ -12,13 +12,13 @@ using Math::LVector2;
 using Math::LVector3;
 
 struct Transform2D {
-  // The x and z of space.
+  // The x and z coordinates in 3D space.
   LVector2 pos;
   LFloat y;
   LFloat deg;
 };
 
-// The one that an object carries, shared with whoever moves it.
+// An object's pose, shared with the code that moves it.
 class CTransform2D : public Transform2D {
  public:
   CTransform2D() = default;
@@ -30,25 +30,26 @@ class CTransform2D : public Transform2D {
     pos = Math::LMathExtension::ToLVector2XZ(value);
     y = value.y;
   }
-  // The unit vector of the heading.
+  // Unit vector of the heading.
   LVector2 forward() const;
   void forward(LVector2 value) { deg = ToDeg(value); }
   void Reset() { *this = {}; }
 
-  // From the object's own axes; a direction is turned only.
+  // Convert from the object's own axes. Directions are only rotated.
   LVector2 TransformPoint(LVector2 point) const { return pos + TransformDirection(point); }
   LVector2 TransformDirection(LVector2 dir) const;
   LVector2 TransformVector(LVector2 vec) const { return TransformDirection(vec); }
 
-  // The sums of all parts: the offset `b` is not turned.
+  // Adds all components; the offset `b` is not rotated.
   friend Transform2D operator+(const CTransform2D& a, const CTransform2D& b) {
     return {a.pos + b.pos, a.y + b.y, a.deg + b.deg};
   }
 
   static LFloat ToDeg(LVector2 dir) { return Math::LMathExtension::ToDeg(dir); }
-  // Without whole turns; the sign stays.
+  // Removes whole turns and keeps the sign.
   static LFloat AbsDeg(LFloat deg) { return LFloat::FromRaw(deg._val % LFloat::f360._val); }
-  // The heading after a turn of at most `turnVal` on the shorter way. `isLessDeg` tells that it has arrived.
+  // Turns `cursDeg` towards `toDeg` by the shorter way and by at most `turnVal`. `isLessDeg` is set when the
+  // target heading is reached.
   static LFloat TurnToward(LFloat toDeg, LFloat cursDeg, LFloat turnVal, bool& isLessDeg);
   static LFloat TurnToward(LVector2 targetPos, LVector2 currentPos, LFloat cursDeg, LFloat turnVal,
                            bool& isLessDeg);

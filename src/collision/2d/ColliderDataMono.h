@@ -1,4 +1,4 @@
-// What a scene says about an object's 2D collider.
+// Describes an object's 2D collider in a scene.
 #pragma once
 
 #include <optional>
@@ -19,7 +19,8 @@ struct ColliderData {
   LVector2 pos;
   LFloat high;
   LVector2 up;
-  // A circle when above 0, else a box of the full size, turned counter-clockwise by deg.
+  // Above 0 the collider is a circle; otherwise a box of the full size `size`, turned counter-clockwise by
+  // `deg`.
   LFloat radius;
   LVector2 size;
   LFloat deg;

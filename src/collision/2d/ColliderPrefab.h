@@ -1,4 +1,4 @@
-// What a 2D collider looks like: shapes at fixed offsets, shared by the proxies made from it.
+// The shapes of a 2D collider at fixed offsets, shared by all proxies created from it.
 #pragma once
 
 #include <memory>
@@ -17,12 +17,13 @@ struct ColliderPart {
 };
 
 struct ColliderPrefab {
-  // At least one. Bounds look at the first alone, overlap tests at all.
+  // At least one part. Bounds use only the first one, overlap tests all.
   std::vector<ColliderPart> parts;
 
   const CBaseShape& collider() const { return *parts.at(0).collider; }
   const CTransform2D& transform() const { return parts.at(0).transform; }
-  // The same for every heading. Empty, with an error in the log, for a shape that has none.
+  // Bounds that don't depend on the heading. Logs an error and returns an empty rectangle for a shape without
+  // bounds.
   LRect GetBounds() const;
   std::string ToString() const { return collider().ToString(); }
 };

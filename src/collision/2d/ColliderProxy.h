@@ -1,4 +1,4 @@
-// An object's collider in the 2D world: what it looks like, where it is and who hears of its contacts.
+// An object's collider in the 2D world: its shapes, its pose, and the event for its contacts.
 #pragma once
 
 #include "collision/2d/ColliderPrefab.h"
@@ -13,7 +13,7 @@ enum class ECollisionEvent : int32_t { Enter = 0, Stay = 1, Exit = 2 };
 
 class ColliderProxy {
  public:
-  // (other, type); runs inside the collision pass.
+  // Arguments: (other, type). Raised inside the collision pass.
   using TriggerEvent = engine::Event<ColliderProxy&, ECollisionEvent>;
   using FuncOnTriggerEvent = TriggerEvent::Listener;
 
@@ -22,31 +22,31 @@ class ColliderProxy {
   ColliderProxy(const ColliderProxy&) = delete;
   ColliderProxy& operator=(const ColliderProxy&) = delete;
 
-  // Gives it an id, which no other proxy of the process ever has.
+  // Assigns an id that is unique in this process.
   void Init(std::shared_ptr<const ColliderPrefab> p, std::shared_ptr<CTransform2D> trans);
   void Init(std::shared_ptr<const ColliderPrefab> p, LVector2 place, LFloat height = LFloat::zero,
             LFloat heading = LFloat::zero) {
     Init(std::move(p), std::make_shared<CTransform2D>(place, height, heading));
   }
 
-  // The object it was made for.
+  // Transform of the scene object that owns the collider.
   engine::Ref<engine::Transform> EngineTransform;
   int32_t Id = 0;
-  // The tree of the world that holds it; not to be changed while it is there.
+  // Layer of the world whose tree contains the proxy. Don't change it while the proxy is in a world.
   int32_t LayerType = 0;
   std::shared_ptr<const ColliderPrefab> Prefab;
   std::shared_ptr<CTransform2D> Transform2D;
-  // For the owner; the world treats such a proxy like any other.
+  // For the owner's use; the world treats triggers like other colliders.
   bool IsTrigger = false;
-  // Never looked at for movement, and hears of no contacts.
+  // Movement is ignored, and no contact events are raised.
   bool IsStatic = false;
-  // Since the world last took it.
+  // The collider has moved since the world's last pass.
   bool IsMoved = true;
   TriggerEvent OnTriggerEvent;
 
   bool IsInWorld() const { return node_ != nullptr; }
 
-  // Notices movement. A slow turn adds up until it exceeds DegGap.
+  // Sets IsMoved after a movement. A slow rotation is summed up until it exceeds DegGap.
   void DoUpdate();
   static constexpr LFloat DegGap = LFloat::FromRaw(100);
 
@@ -58,11 +58,11 @@ class ColliderProxy {
   void deg(LFloat value) { Set(Transform2D->deg, value); }
 
   const CBaseShape& collider() const { return Prefab->collider(); }
-  // Around its own place, and in the world.
+  // GetBound is relative to the collider's position, GetBounds is in world coordinates.
   const LRect& GetBound() const { return bound_; }
   LRect GetBounds() const { return {bound_.position() + Transform2D->pos, bound_.size()}; }
 
-  // For derived proxies; see CollisionSystem::TriggerEvent.
+  // For derived classes; called by CollisionSystem::TriggerEvent.
   virtual void OnLPTriggerEnter(ColliderProxy& /*other*/) {}
   virtual void OnLPTriggerStay(ColliderProxy& /*other*/) {}
   virtual void OnLPTriggerExit(ColliderProxy& /*other*/) {}
@@ -82,7 +82,7 @@ class ColliderProxy {
   LVector2 prePos_;
   LFloat preDeg_;
   LRect bound_;
-  // Where it stands in a quadtree; null outside.
+  // The quadtree node that contains the proxy; null outside a world.
   BoundsQuadTreeNode* node_ = nullptr;
 };
 

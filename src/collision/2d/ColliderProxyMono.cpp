@@ -14,7 +14,7 @@ void ColliderProxyMono::Describe(engine::TypeBuilder<ColliderProxyMono>& type) {
 }
 
 engine::Renderer* ColliderProxyMono::FindRenderer() const {
-  // Skinned ones first.
+  // Prefers skinned renderers.
   const engine::SceneObject& object = GetSceneObject();
   if (auto* const skinned = object.GetComponentInChildren<engine::SkinnedMeshRenderer>()) return skinned;
   return object.GetComponentInChildren<engine::Renderer>();

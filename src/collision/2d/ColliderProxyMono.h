@@ -1,5 +1,5 @@
-// Shows on a scene object whether its 2D collider met another. Nothing sets the proxy of one; scenes carry
-// it.
+// Colours a scene object while its 2D collider touches another. Scenes contain this component, but no code
+// sets its proxy.
 #pragma once
 
 #include "collision/2d/ColliderProxy.h"
@@ -18,7 +18,7 @@ class ColliderProxyMono final : public engine::Component {
 
   void OnTriggerEvent(ColliderProxy& other, ECollisionEvent type);
 
-  // Gives the object a material of its own, to be coloured.
+  // Gives the object its own material, so that it can be coloured.
   void OnStarted() override;
   void OnFrame() override;
 

@@ -22,7 +22,7 @@ bool CheckParts(const ColliderPrefab& col1, const CTransform2D& trans1, const CB
 
 bool CheckCollision(const CBaseShape& col1, const Transform2D& trans1, const CBaseShape& col2,
                     const Transform2D& trans2) {
-  // The lower kind first, so that a circle comes before a box.
+  // Pass the lower type first, so that a circle precedes a box.
   if (col2.TypeId() < col1.TypeId()) return CheckCollision(col2, trans2, col1, trans1);
   if (col1.TypeId() < EShape2D::Circle || col2.TypeId() > EShape2D::OBB) return false;
 

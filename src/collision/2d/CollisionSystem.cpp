@@ -69,13 +69,13 @@ void CollisionSystem::CollectMoved() {
 
 template <class F>
 void CollisionSystem::ForEachNear(int32_t layer, const LRect& region, F&& visit) {
-  // Taken away, as `visit` may start another search.
+  // Moved out of `near_`, as `visit` may start another search.
   std::vector<int32_t> near = std::move(near_);
   near.clear();
   TreeOf(layer).GetColliding(near, region);
   for (const int32_t id : near) {
     const ProxyPtr* const found = id2Proxy_.Find(id);
-    // Holds it while it is visited.
+    // Copied to keep the proxy alive during the call.
     if (found) visit(*ProxyPtr(*found));
   }
   near_ = std::move(near);

@@ -33,41 +33,43 @@ class CollisionSystem {
   CollisionSystem(const CollisionSystem&) = delete;
   CollisionSystem& operator=(const CollisionSystem&) = delete;
 
-  // Of each layer's tree; set before DoStart.
+  // Size and centre of each layer's tree; set them before DoStart.
   LFloat worldSize{150};
   LFloat minNodeSize{1};
   LFloat loosenessval = LFloat::FromRaw(1250);
   LVector3 pos;
 
-  // Hears of every contact before the colliders do, those of static ones too.
+  // Raised for every contact before the colliders' own events, also for static colliders.
   FuncGlobalOnTriggerEvent funcGlobalOnTriggerEvent;
 
-  // One layer for each list: the layers, in order, on which its moving colliders look for others.
+  // Creates a layer for each list. A list contains the layers in which moving colliders search for contacts,
+  // in order.
   void DoStart(std::vector<std::vector<int32_t>> interestingMasks);
 
-  // On the layer that it names. One that is in a world already is refused with an error in the log.
+  // Adds the collider to the layer `LayerType`. Logs an error and does nothing if it is in a world already.
   void AddCollider(const std::shared_ptr<ColliderProxy>& collider);
   void RemoveCollider(ColliderProxy& collider);
-  // Null when there is none.
+  // Null without such a collider.
   ColliderProxy* GetCollider(int32_t id);
   const BoundsQuadTree* GetBoundTree(int32_t layer) const;
 
-  // The pass.
+  // Runs a collision pass.
   void DoUpdate();
 
-  // The nearest bounds hit within maxDistance; else `t` is maxDistance and `id` the largest number.
+  // Finds the nearest bounds hit within maxDistance. Without a hit `t` is maxDistance and `id` is INT32_MAX.
   bool Raycast(int32_t layerType, const Ray2D& checkRay, LFloat& t, int32_t& id,
                LFloat maxDistance = LFloat::MaxValue) const;
-  // Calls back for each collider of the layer, static or not, that overlaps a box of the half extents `size`
-  // with the up axis `forward`, or a circle.
+  // Calls `callback` for each collider of the layer, static ones too, that overlaps a box or a circle. The
+  // box has the half extents `size` and the up axis `forward`.
   void QueryRegion(int32_t layerType, LVector2 center, LVector2 size, LVector2 forward,
                    const FuncCollision& callback);
   void QueryRegion(int32_t layerType, LVector2 center, LFloat radius, const FuncCollision& callback);
 
-  // Calls the matching operation of a derived proxy; the pass itself only tells listeners.
+  // Calls the matching OnLPTrigger function of a derived proxy. The collision pass itself only raises events.
   static void TriggerEvent(ColliderProxy& a, ColliderProxy& other, ECollisionEvent type);
 
-  // From an object's ColliderDataMono, in no world yet; null, with an error in the log, without one.
+  // Create a collider from the object's ColliderDataMono, without adding it to a world. Log an error and
+  // return null without that component.
   static std::shared_ptr<ColliderPrefab> CreateColliderPrefab(const engine::SceneObject& fab);
   static std::shared_ptr<ColliderProxy> CreateColliderProxy(
       const engine::SceneObject& go, LVector2 place, int32_t layerType,
@@ -76,9 +78,9 @@ class CollisionSystem {
  private:
   using ProxyPtr = std::shared_ptr<ColliderProxy>;
 
-  // Throws for a layer that doesn't exist.
+  // Throws for an unknown layer.
   BoundsQuadTree& TreeOf(int32_t layer) { return boundsTrees_.at(static_cast<size_t>(layer)); }
-  // Calls visit(collider) for those whose bounds overlap; it may change the world.
+  // Calls visit(collider) for colliders whose bounds overlap; `visit` may change the world.
   template <class F>
   void ForEachNear(int32_t layer, const LRect& region, F&& visit);
 
@@ -88,16 +90,17 @@ class CollisionSystem {
   void TestOldPairs();
   void NotifyCollisionEvent(ColliderProxy& a, ColliderProxy& b, ECollisionEvent type);
 
-  // In the order of the world. It outlives the trees, which point to the proxies.
+  // Colliders in world order. Declared before the trees, which point to the proxies and must be destroyed
+  // first.
   Collision::SlotTable<int32_t, ProxyPtr> id2Proxy_;
   std::vector<BoundsQuadTree> boundsTrees_;
   std::vector<std::vector<int32_t>> interestingMasks_;
 
   // Contacts as (id of the mover << 32) + id of the other.
   Collision::PairSet curPairs_, prePairs_;
-  // The movers of this pass.
+  // Ids of the colliders that moved.
   std::vector<int32_t> tempLst_;
-  // Kept for its memory.
+  // Reused to avoid allocations.
   std::vector<int32_t> near_;
 };
 

@@ -1,4 +1,4 @@
-// How the colliders that scenes describe are made.
+// Creates the 2D colliders that scenes describe.
 #include "collision/2d/ColliderDataMono.h"
 #include "collision/2d/CollisionSystem.h"
 #include "core/Logging.h"

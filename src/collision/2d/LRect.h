@@ -1,5 +1,5 @@
-// A rectangle along the axes of the ground plane, kept by its edges. Nothing but OrderMinMax keeps the width
-// and the height from being negative.
+// An axis-aligned rectangle on the ground plane, stored by its edges. Width and height may be negative;
+// OrderMinMax corrects that.
 #pragma once
 
 #include "collision/2d/Lines.h"
@@ -33,7 +33,7 @@ struct LRect {
   }
   constexpr bool operator==(const LRect&) const = default;
 
-  // Setting the position or a corner moves its own two edges only.
+  // Setting the position or a corner changes only its own two edges.
   constexpr LVector2 position() const { return {x, y}; }
   constexpr void position(LVector2 value) {
     x = value.x;
@@ -67,7 +67,7 @@ struct LRect {
   constexpr bool Encapsulates(const LRect& inner) const {
     return Contains(inner.min()) && Contains(inner.max());
   }
-  // A shared edge is no overlap.
+  // Rectangles that only share an edge don't overlap.
   constexpr bool Overlaps(const LRect& other) const {
     return x < other.xMax && other.x < xMax && y < other.yMax && other.y < yMax;
   }

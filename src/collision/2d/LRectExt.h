@@ -1,4 +1,4 @@
-// Between points of the rendered ground plane and of space.
+// Converts between points on the rendered ground plane and in 3D space.
 #pragma once
 
 #include "engine/base/Geometry.h"

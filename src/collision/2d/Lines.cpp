@@ -5,7 +5,7 @@ namespace {
 
 namespace Wrap = Math::Wrap;
 
-// Where o + d * t and p + s * u are the same point; false for parallel lines.
+// Computes t and u so that o + d * t equals p + s * u; false for parallel lines.
 bool Cross(LVector2 o, LVector2 d, LVector2 p, LVector2 s, LFloat& t, LFloat& u) {
   const LFloat denom = LMath::Cross2D(d, s);
   if (LMath::Abs(denom) < LFloat::EPSILON) return false;
@@ -18,7 +18,7 @@ bool IsFraction(LFloat t) {
   return t >= LFloat::zero && t <= LFloat::one;
 }
 
-// Calls edge(start, end) until it answers true, and then does so itself.
+// Calls edge(start, end) for each edge until it returns true; returns whether it did.
 template <class F>
 bool AnyEdge(std::span<const LVector2> points, F&& edge) {
   for (size_t i = 0; i < points.size(); ++i) {
@@ -27,7 +27,7 @@ bool AnyEdge(std::span<const LVector2> points, F&& edge) {
   return false;
 }
 
-// The product of two raw values, not scaled back.
+// The product of the raw values, without scaling it back.
 int64_t Product(LFloat a, LFloat b) {
   return Wrap::Multiply(a._val, b._val);
 }

@@ -15,12 +15,12 @@ LFloat Along(LVector2 axis, LVector2 v) {
   return LMath::Abs(LVector2::Dot(v, axis));
 }
 
-// How far a box reaches to either side of its centre.
+// Half the box's length along `axis`.
 LFloat Reach(LVector2 size, LVector2 up, LVector2 axis) {
   return Along(axis, up) * size.y + Along(axis, RightOf(up)) * size.x;
 }
 
-// Whether the axes of box A, of the given size, show no gap to box B at `d` from it.
+// Whether the axes of box A separate it from box B at the offset `d`; true if they don't.
 bool OverlapOnAxes(LVector2 d, LVector2 sizeA, LVector2 upA, LVector2 sizeB, LVector2 upB) {
   const LVector2 rightA = RightOf(upA);
   return Reach(sizeB, upB, rightA) + sizeA.x >= Along(rightA, d) &&

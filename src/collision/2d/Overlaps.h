@@ -1,6 +1,6 @@
-// Whether two shapes on the ground plane overlap. A box has half extents, an up axis of unit length, and a
-// radius `r` around it that sorts out most pairs first. Shapes that only touch overlap, but a circle and a
-// box don't.
+// Overlap tests on the ground plane. A box is given by half extents, an up axis of unit length, and the
+// radius `r` of its enclosing circle for a quick first test. Shapes that only touch count as overlapping,
+// except a circle and a box.
 #pragma once
 
 #include "math/LMath.h"

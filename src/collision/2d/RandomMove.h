@@ -1,4 +1,4 @@
-// Wanders about a square around the origin, for demonstrations. Not part of the simulation.
+// For demonstrations: moves an object randomly in a square around the origin. Not part of the simulation.
 #pragma once
 
 #include "engine/Component.h"
@@ -11,9 +11,9 @@ class RandomMove final : public engine::Component {
 
   engine::Vector3 targetPos;
   float halfworldSize = 0;
-  // Up to twice as fast, by chance.
+  // Base speed; a random factor of up to 2 is applied.
   float spd = 3;
-  // The seconds after which it gives up a target.
+  // Seconds after which a new target is chosen, even if the old one wasn't reached.
   float updateInterval = 50;
   bool isNeedRotate = false;
   // Degrees a second.

@@ -47,7 +47,7 @@ void COBB::SetUp(LVector2 value) {
 
 void COBB::Rotate(LFloat rdeg) {
   const LFloat sum = deg + rdeg;
-  // A whole turn stays one: the tables give it a slightly other direction than none.
+  // Keep exactly 360 degrees: the trigonometric tables return a slightly different direction than for 0.
   SetDeg(LMath::Abs(sum) > LFloat::f360 ? LFloat::FromRaw(sum._val % LFloat::f360._val) : sum);
 }
 

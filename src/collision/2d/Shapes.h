@@ -1,5 +1,5 @@
-// The kinds of shapes on the ground plane, where y stands for the z of space. A shape has no place of its
-// own: it comes with a transform.
+// Shapes on the ground plane, where y is the z of 3D space. A shape has no position; functions take it
+// together with a transform.
 #pragma once
 
 #include <array>
@@ -40,7 +40,7 @@ class CCircle : public CBaseShape {
   EShape2D TypeId() const override { return EShape2D::Circle; }
   std::string ToString() const override;
 
-  // Of the circle around the shape.
+  // Radius of the enclosing circle.
   LFloat radius;
 };
 
@@ -50,17 +50,18 @@ class CAABB : public CCircle {
   explicit CAABB(LVector2 halfSize) : CCircle(halfSize.magnitude()), size(halfSize) { CreateVertexes(); }
   EShape2D TypeId() const override { return EShape2D::AABB; }
   std::string ToString() const override;
-  // Fills the two lists, which don't follow later changes.
+  // Computes `vertexes` and `normals`, which don't follow later changes of `size`.
   void CreateVertexes();
 
   // Half the width and half the height.
   LVector2 size;
   static constexpr int32_t vertexCount = 4;
-  // Counter-clockwise from the low corner, around the centre; and the outward normal of the edge after each.
+  // Corners around the centre, counter-clockwise from the lowest one, and the outward normals of the edges
+  // that follow them.
   std::array<LVector2, vertexCount> vertexes, normals;
 };
 
-// Turned by `up` alone; the heading of a transform doesn't turn it. Its own heading goes counter-clockwise.
+// A box rotated by `up` only: the heading of a transform is ignored. `deg` is counter-clockwise.
 class COBB final : public CAABB {
  public:
   COBB() = default;
@@ -77,7 +78,7 @@ class COBB final : public CAABB {
   LVector2 up = LVector2::up;
 };
 
-// The kinds below have no overlap test.
+// The types below have no overlap tests.
 class CPolygon final : public CCircle {
  public:
   EShape2D TypeId() const override { return EShape2D::Polygon; }

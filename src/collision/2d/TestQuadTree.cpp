@@ -23,7 +23,7 @@ using Lockstep::Math::LVector2;
 
 namespace {
 
-// Upright around the origin, one unit wide along x and z.
+// An upright prism around the origin, scaled to a width of 1 along x and z.
 std::unique_ptr<engine::Mesh> MakePrism(uint32_t corners, float radius, float halfHeight) {
   engine::MeshData data;
   auto& triangles = data.triangles.emplace_back();

@@ -1,5 +1,5 @@
-// Fills a 2D collision world with colliders of random shapes, for demonstrations. Each has a scene object
-// that wanders about; the colliders themselves stay where they were put.
+// For demonstrations: fills a 2D collision world with colliders of random shapes. Each has a moving scene
+// object, but the colliders themselves stay in place.
 #pragma once
 
 #include "collision/2d/CollisionSystem.h"
@@ -12,12 +12,13 @@ class TestQuadTree final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<TestQuadTree>& type);
 
-  // Of the world's trees.
+  // Settings of the world's trees.
   engine::Vector3 pos;
   float worldSize = 150;
   float minNodeSize = 1;
   float loosenessval = 1.25f;
-  // Of the `count` colliders this part is on layer 2, as many on layer 1, and the rest, static, on layer 0.
+  // Of `count` colliders, this part is on layer 2, the same number on layer 1, and the rest, which is static,
+  // on layer 0.
   float percent = 0.1f;
   int32_t count = 100;
 
@@ -30,7 +31,7 @@ class TestQuadTree final : public engine::Component {
   using ColliderProxy = Lockstep::Collision2D::ColliderProxy;
   using ColliderPrefab = Lockstep::Collision2D::ColliderPrefab;
 
-  // What the object shows: the collider's outline, upright.
+  // Adds a mesh with the collider's outline to the object.
   void ShowShape(engine::SceneObject& object, const Lockstep::Collision2D::CBaseShape& shape);
   float HalfWorldSize() const { return worldSize * 0.5f - 5; }
   void MakePrefabs();

@@ -1,4 +1,4 @@
-// Shows one CRigidbody in a scene: the object goes where the body does.
+// For demonstrations: moves a scene object with a CRigidbody.
 #pragma once
 
 #include "collision/2d/CRigidbody.h"
@@ -13,7 +13,7 @@ class TestRigidbody final : public engine::Component {
 
   static void Describe(engine::TypeBuilder<TestRigidbody>& type);
 
-  // Copied to all bodies each frame.
+  // Copied each frame to the settings shared by all bodies.
   LFloat G;
   LFloat MinSleepSpeed = LFloat::FromRaw(100);
   LFloat FloorFriction{3};

@@ -1,4 +1,4 @@
-// Marks a scene object that gets a 2D collider when its room is built. The room calls DoInit.
+// Gives a scene object a 2D collider when its room is built. The room calls DoInit.
 #pragma once
 
 #include "collision/2d/ColliderProxy.h"
@@ -9,7 +9,7 @@ class VTCreateCollider2D final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<VTCreateCollider2D>& type);
 
-  // Takes the pose of the object. Without collider data there is no proxy.
+  // Creates the collider at the object's pose. Does nothing without ColliderDataMono.
   void DoInit();
 
   std::shared_ptr<Lockstep::Collision2D::ColliderProxy> colliderProxy;
