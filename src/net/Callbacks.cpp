@@ -14,7 +14,7 @@ using PomeloNet::TrafficClock;
 
 namespace {
 
-// Once its last user has ended, wherever that was, the main thread destroys it.
+// The last reference may be released on any thread; the callback is then destroyed on the main thread.
 std::shared_ptr<const GameCallback> KeepForMainThread(GameCallback callback) {
   return {new GameCallback(std::move(callback)), [](const GameCallback* ended) {
             DispatcherEx::RunOnMainThread([last = std::shared_ptr<const GameCallback>(ended)] {});
@@ -66,13 +66,13 @@ class Receiver {
 NetCallback BuildCBFunc(std::string route, GameCallback callback, CallbackThread thread) {
   return [receiver = std::make_shared<const Receiver>(std::move(route), std::move(callback), thread), thread](
              const Json& message, uint32_t) {
-    // Other handlers of the push may read or change it on this thread.
+    // Cloned, as other handlers of the push may read or change the message on this thread.
     receiver->Receive(thread == CallbackThread::Main ? message.Clone() : message);
   };
 }
 
-// Held by the request's callback, which a connection calls at most once and keeps only while an answer can
-// come. So the answer and the end never meet.
+// Owned by the request's callback. A connection calls that at most once and releases it when no answer can
+// come any more; the destructor then reports the missing answer.
 struct OpenRequest::Ending {
   explicit Ending(Receiver to) : receiver(std::move(to)) {}
   ~Ending() {

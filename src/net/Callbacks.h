@@ -1,4 +1,4 @@
-// The way of responses and pushes from the thread that decodes them to the game's callbacks.
+// Passes responses and pushes from the decoding thread to the game's callbacks.
 #pragma once
 
 #include "net/log/TrafficLog.h"
@@ -6,28 +6,29 @@
 
 namespace net {
 
-// Gets the message and the milliseconds since the request was sent or the handler registered. A request that
-// was sent and will not be answered any more ends with a null message.
+// Called with the message and the milliseconds since the request was sent or the handler was registered. The
+// message is null for a sent request that will not be answered any more.
 using GameCallback = std::function<void(const engine::Json& message, int32_t elapsedMs)>;
 
 enum class CallbackThread {
   Main,
-  Decoding,  // whichever decodes the message or ends the connection; the callback guards what it touches
+  Decoding,  // the thread that decodes the message or closes the connection; the callback must be thread-safe
 };
 
-// Traces each message and hands it to the callback. Only the main thread lets go of the callback, so that it
-// may hold scripts' functions and handles to engine objects.
+// Wraps a callback: traces each message and passes it on. The callback is destroyed on the main thread only,
+// so it may hold script functions and handles to engine objects.
 PomeloNet::NetCallback BuildCBFunc(std::string route, GameCallback callback,
                                    CallbackThread thread = CallbackThread::Main);
 
-// As BuildCBFunc, for one request. Once sent it ends exactly once: with the answer, or with null when the
-// connection has let go of it without one. What was never sent stays silent, as its sender knows.
+// Like BuildCBFunc, but for one request. After sending, the callback is called exactly once: with the answer,
+// or with null when the connection gives up the request. It isn't called for a request that could not be
+// sent.
 class OpenRequest {
  public:
   OpenRequest(std::string route, GameCallback callback, CallbackThread thread = CallbackThread::Main,
               PomeloNet::ResponseTrace* trace = PomeloNet::TraceResponse);
 
-  // Calls ask(callback), which tells whether it has sent the request; so does this.
+  // Calls ask(callback), which sends the request. Returns whether it was sent, as `ask` does.
   template <class Ask>
   bool Send(Ask ask) {
     bool sent = false;

@@ -27,7 +27,7 @@ class KetamaNodeLocator {
 
   // Both throw std::out_of_range when there is no node.
   const std::string& GetPrimary(std::string_view k) const;
-  // The node at the point or at the next one; the ring has no end.
+  // The node at the point or at the next one; after the last it continues with the first.
   const std::string& GetNodeForKey(int64_t hash) const;
 
  private:
@@ -37,7 +37,7 @@ class KetamaNodeLocator {
 namespace KetamaHashHelper {
 
 inline constexpr int VIRTUAL_NODE_COUNT = 160;
-// Chooses among the "ip" entries of the configuration's "serverList".
+// Selects a server from the "ip" entries of the configuration's "serverList".
 std::string GetServerIP(std::string_view key, const engine::Json& serverConfig);
 
 }  // namespace KetamaHashHelper

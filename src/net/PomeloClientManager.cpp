@@ -31,7 +31,7 @@ void Call(const engine::ScriptFunction& func, const A&... arguments) {
   if (func) func(list);
 }
 
-// Scripts read an answer's code without asking whether there is an answer.
+// Scripts read the "code" of an answer without checking for null.
 Json ForScript(const Json& answer) {
   return answer.IsNull() ? Json::Object({{"code", kNoAnswer}}) : answer;
 }
@@ -73,11 +73,11 @@ void PomeloClientManager::OnCreated() {
 }
 
 void PomeloClientManager::OnFrame() {
-  // What a client receives may put another one in its place.
+  // Copied: a received message may replace the client.
   if (const Client client = pomeloClient) client->Update();
   if (const Client client = replicatorClient_) client->Update();
   if (const SocketIo client = pomeloClientSocketIO) client->Update();
-  // One that isn't installed yet, or no more, still has to tell how opening went.
+  // Also update clients that aren't the current one, so that their functions are called.
   const std::vector<SocketIo> opening = opening_;
   for (const SocketIo& client : opening) {
     if (client != pomeloClientSocketIO) client->Update();
@@ -133,7 +133,7 @@ int32_t PomeloClientManager::Connect(const Client& pc, Script func) {
   OpenRequest request("Pomelo client connect", answered);
   const auto begin = [&](PomeloNet::NetCallback answer) {
     pc->connect(std::move(answer));
-    return true;  // scripts learn of a connect that can't begin, too
+    return true;  // true, so that the callback is also called when connecting could not start
   };
   if (pc) request.Send(begin);
   return 0;

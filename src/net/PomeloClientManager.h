@@ -1,10 +1,10 @@
-// The program's connections: to the main game server, to the replication server of a battle and one over
-// socket.io. Scripts decide where to connect; this component pumps the clients each frame and brings what
-// they receive to the main thread.
+// The program's connections: to the main game server, to the replication server of a battle, and one over
+// socket.io. Scripts decide where to connect; this component updates the clients each frame and passes
+// received messages to the main thread.
 //
-// Each connect and each request that was sent ends exactly once: with the answer, or with the connection.
-// Game callbacks then get null, script functions the object {"code": 300}. A request without a ready
-// connection stays silent: the scripts have the push "disconnect" for that.
+// Each connection attempt and each sent request ends exactly once: with the answer, or when the connection
+// ends. Game callbacks then get null, script functions the object {"code": 300}. Without a ready connection a
+// request calls nothing; scripts use the push "disconnect" for that case.
 #pragma once
 
 #include "engine/Component.h"
@@ -23,32 +23,32 @@ class PomeloClientManager final : public engine::Component {
 
   static void Describe(engine::TypeBuilder<PomeloClientManager>& type);
   static inline engine::Ref<PomeloClientManager> Instance;
-  // The KCP conversation of clients made from now on.
+  // KCP conversation id for new clients.
   static inline int32_t conv = 0;
 
   Client pomeloClient;
   SocketIo pomeloClientSocketIO;
-  // Raised when another replication client, or none, has taken the place of the last.
+  // Raised when the replication client was replaced or removed.
   engine::Event<> replicatorChanged;
 
-  // `address` is an IP address and a port, as 10.0.0.7:3010 or [::1]:3010. The function gets 200 once the
-  // socket is connected, else 400: once, whatever scripts do with the client until then.
+  // `address` is an IP address with a port, such as 10.0.0.7:3010 or [::1]:3010. `func` is called once, with
+  // 200 when the socket is connected and 400 otherwise, even if scripts disconnect the client before.
   Client NewClient(Text address, PomeloNet::NetworkProtocol protocolType, Script func);
   SocketIo NewClient(Text address, Script func);
 
-  // Both before Connect.
+  // Call both before Connect.
   void SetEncrypt(const Client& pc, std::vector<uint8_t> encryptKeys, std::string encryptType);
   // Gives the client the process's schemas and, if `dict`, its route dictionary.
   void InitProtos(const Client& pc, bool dict);
   int32_t Connect(const Client& pc, Script func);
 
   void Request(const Client& pc, Text route, const engine::Json& msg, Script func);
-  // These tell whether the request was sent.
+  // These return whether the request was sent.
   bool Request(const Client& pc, Text route, const engine::Json& msg, GameCallback func);
   // The callback runs on the thread that decodes the answer.
   bool RequestRaw(const Client& pc, Text route, const engine::Json& msg, GameCallback func);
   void Request(const SocketIo& pc, Text route, const engine::Json& msg, Script func);
-  // On the main client and on the socket.io client, whichever there are; the callback runs for each.
+  // Send to both the main client and the socket.io client, if they exist; the callback runs once for each.
   void Request(Text route, const engine::Json& msg, const GameCallback& cb);
   void Request(Text route, const engine::Json& msg, Script cb);
 
@@ -59,7 +59,7 @@ class PomeloClientManager final : public engine::Component {
   int32_t RegisterNetEvent(const Client& pc, Text eventName, Script func);
   int32_t RegisterNetEvent(const Client& pc, Text eventName, GameCallback cb);
   int32_t RegisterNetEventRaw(const Client& pc, Text eventName, GameCallback cb);
-  // Always 0: such a handler lasts as long as its client.
+  // Always returns 0: the handler can't be removed before its client ends.
   int32_t RegisterNetEvent(const SocketIo& pc, Text eventName, Script cb);
   void UnregisterNetEvent(const Client& pc, Text eventName, int32_t callbackID);
   void CopyEvents(const Client& dest, const Client& src);
@@ -67,15 +67,15 @@ class PomeloClientManager final : public engine::Component {
 
   int32_t SetMainClient(const Client& pc);
   int32_t SetMainClient(const SocketIo& pc);
-  // Ends the client that was there before.
+  // Disconnects the previous replication client.
   int32_t SetReplicatorClient(const Client& pc, int32_t guid);
   const Client& GetReplicatorClient() const { return replicatorClient_; }
-  // How the replication server calls this client.
+  // The replication server's id for this client.
   int32_t GetClientGuid() const { return clientGuid_; }
 
   void Disconnect(const Client& pc);
   void Disconnect(const SocketIo& pc);
-  // All of them.
+  // Disconnects all clients.
   void Disconnect();
 
   void OnCreated() override;
@@ -91,7 +91,7 @@ class PomeloClientManager final : public engine::Component {
 
   static inline int32_t nextCallbackID = 1;
 
-  // Held until their functions know how connecting went.
+  // Clients that are connecting; kept until their functions were called.
   std::vector<Client> connecting_;
   std::vector<SocketIo> opening_;
   Client replicatorClient_;

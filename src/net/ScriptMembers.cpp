@@ -1,4 +1,4 @@
-// What scripts see of the network.
+// Describes the network classes for scripts.
 #include "core/DispatcherEx.h"
 #include "net/PomeloClientManager.h"
 #include "net/http/HttpHelper.h"
@@ -11,11 +11,11 @@ using engine::Value;
 namespace PomeloNet {
 namespace {
 
-// Scripts run on the main thread only, whichever thread the client calls from.
+// Calls the script function on the main thread; the client may call from any thread.
 NetCallback OnMainThread(const ScriptFunction& func) {
   if (!func) return {};
   return [func](const Json& data, uint32_t id) {
-    // A copy, as other handlers may hold the message on this thread.
+    // Cloned, as other handlers may use the message on this thread.
     core::DispatcherEx::RunOnMainThread([func, data = data.Clone(), id] {
       const Value list[] = {Value::Of(data), Value::Of(id)};
       if (func) func(list);
@@ -23,7 +23,7 @@ NetCallback OnMainThread(const ScriptFunction& func) {
   };
 }
 
-// Keeps the whole client, as `part` belongs to it.
+// The result keeps the whole client alive, which owns `part`.
 template <class T>
 std::shared_ptr<T> PartOf(PomeloClient& client, T& part) {
   return {client.shared_from_this(), &part};
@@ -106,7 +106,7 @@ void DescribeType(TypeBuilder<PomeloClient>& type) {
 namespace net {
 namespace {
 
-// Nil stands for a failed request.
+// Passes nil to the function when the request failed.
 HttpHelper::TextCallback TextTo(const ScriptFunction& func) {
   return [func](const std::string* text) {
     const Value list[] = {text ? Value::Of(*text) : Value()};
@@ -121,7 +121,7 @@ void DescribeType(TypeBuilder<HttpHelper>& type) {
   type.StaticMethod("RequestWWW", [](Text url, int32_t timeoutSec, const ScriptFunction& cb) {
     HttpHelper::RequestWWW(url, timeoutSec, TextTo(cb));
   });
-  // For a routine of the scripts to wait for: coroutine.yield(HttpHelper.RequestUrl(url, 10, callback))
+  // Lets a script's coroutine wait: coroutine.yield(HttpHelper.RequestUrl(url, 10, callback))
   type.StaticMethod("RequestUrl", [](Text url, int32_t timeoutSec, const ScriptFunction& cb) {
     return engine::Delegate<bool()>(
         [routine = HttpHelper::RequestUrl(url, timeoutSec, TextTo(cb)), ended = std::make_shared<bool>()] {
@@ -158,7 +158,7 @@ void PomeloClientManager::Describe(TypeBuilder<PomeloClientManager>& type) {
               static_cast<Client (M::*)(Text, PomeloNet::NetworkProtocol, Script)>(&M::NewClient));
   type.Method("NewClient", static_cast<SocketIo (M::*)(Text, Script)>(&M::NewClient));
   type.Methods<&M::SetEncrypt, &M::InitProtos, &M::Connect, &M::CopyEvents>();
-  // Scripts keep bytes in texts.
+  // Scripts store bytes in strings.
   type.Method("SetEncrypt", [](M& self, const Client& pc, Text encryptKeys, Text encryptType) {
     self.SetEncrypt(pc, {encryptKeys.begin(), encryptKeys.end()}, encryptType);
   });
@@ -168,7 +168,7 @@ void PomeloClientManager::Describe(TypeBuilder<PomeloClientManager>& type) {
   type.Method("Request", static_cast<void (M::*)(Text, Body, Script)>(&M::Request));
   type.Method("Notify", static_cast<void (M::*)(const Client&, Text, Body)>(&M::Notify));
   type.Method("Notify", static_cast<void (M::*)(const SocketIo&, Text, Body)>(&M::Notify));
-  // Scripts run on the main thread only, so the raw forms are no different for them.
+  // Scripts only run on the main thread, so the raw functions are the same for them.
   type.Method("RequestRaw", static_cast<void (M::*)(const Client&, Text, Body, Script)>(&M::Request));
 
   type.Method("RegisterNetEvent",

@@ -9,7 +9,7 @@
 
 namespace Pomelo::Common {
 
-// The array is not cleared: whoever takes a buffer writes it first.
+// The array is not cleared, as users write a buffer before they read it.
 Bytes::Bytes(size_t size)
     : own_(std::make_unique_for_overwrite<uint8_t[]>(size)), items_(own_.get(), size), size_(size) {}
 

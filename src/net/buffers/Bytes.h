@@ -22,28 +22,28 @@ class Bytes {
   Bytes(const Bytes&) = delete;
   Bytes& operator=(const Bytes&) = delete;
 
-  // Wraps memory that somebody else owns and keeps alive; the pool never takes it.
+  // Wraps memory owned by the caller, who must keep it alive. The pool never takes it.
   static BytesPtr Attach(std::span<uint8_t> data);
-  // The shared buffer without an array.
+  // The shared empty buffer.
   static const BytesPtr& Empty();
 
-  // One byte of the array; outside of it throws std::out_of_range.
+  // Throws std::out_of_range for an index beyond the array.
   uint8_t& operator[](size_t index);
-  // Appends a byte; a full array throws std::out_of_range.
+  // Appends a byte. Throws std::out_of_range if the array is full.
   void Add(uint8_t value);
-  // Sets the used length; the array stays, and more than it holds throws std::out_of_range.
+  // Sets the used length. Throws std::out_of_range if the array is too small; it is never reallocated.
   void Resize(size_t size);
   void Clear() { size_ = 0; }
 
   size_t Length() const;
   size_t Count() const { return Length(); }
-  // The whole array, and the used part of it.
+  // Buffer() is the whole array, Used() its used part.
   std::span<uint8_t> Buffer() const;
   std::span<uint8_t> Used() const;
   bool valid() const;
 
   void SetFreed();
-  // Drops the array.
+  // Frees the array.
   void Release();
 
   State state = State::Init;

@@ -1,5 +1,5 @@
-// Texts to and from packet buffers. What is no UTF-8 becomes U+FFFD, both ways: strict servers end a
-// connection that brings other bytes.
+// Converts texts to and from packet buffers. Invalid UTF-8 becomes U+FFFD in both directions: strict servers
+// close a connection that sends invalid bytes.
 #pragma once
 
 #include <string>
@@ -9,7 +9,7 @@
 
 namespace Pomelo::Common::EncodingUTF8 {
 
-// A pooled buffer.
+// Returns a pooled buffer.
 BytesPtr GetBytes(std::string_view text);
 std::string GetString(std::span<const uint8_t> bytes);
 std::string GetString(std::string_view bytes);

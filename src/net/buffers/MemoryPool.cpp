@@ -10,7 +10,7 @@ namespace Pomelo::Common {
 
 namespace {
 
-// The calling thread's frames. Closed ones stay behind `depth`, to be reused without an allocation.
+// The calling thread's frames. Closed ones remain beyond `depth` and are reused to avoid allocations.
 struct FrameStack {
   std::vector<std::vector<BytesPtr>> frames;
   size_t depth = 0;
@@ -83,7 +83,7 @@ MemoryPool::SizeClass& MemoryPool::ClassOf(size_t classSize) {
 
 void MemoryPool::Free(const BytesPtr& buffer) {
   if (!enable || !buffer || buffer->Capacity() == 0) return;
-  // Left in a frame it would be freed a second time, when somebody else may have it.
+  // Otherwise the frame would release the buffer again, when it may have a new user.
   for (size_t i = 0; i < threadFrames.depth; ++i) RemoveFrom(threadFrames.frames[i], buffer);
   if (buffer->Capacity() > MemorySizes.back()) {
     buffer->Release();

@@ -1,5 +1,5 @@
-// The process's pool of packet buffers in five size classes, safe from any thread.
-// Buffers taken inside a frame go back when the frame closes, unless they were leaked from it.
+// The process's pool of packet buffers in five size classes; thread-safe. Buffers allocated inside a frame
+// are released when the frame closes, unless LeakFromFrame was called.
 #pragma once
 
 #include <array>
@@ -20,20 +20,21 @@ class MemoryPool {
   MemoryPool(const MemoryPool&) = delete;
   static MemoryPool& Instance();
 
-  // A buffer of length `size` in state InUse; its content is left over from earlier use.
+  // Returns a buffer of length `size` in state InUse; its content is undefined.
   BytesPtr Alloc(size_t size);
   void Free(const BytesPtr& buffer);
 
-  // Frames belong to the calling thread. Closing one where none is open throws std::logic_error.
+  // Each thread has its own frames. CollectFrame throws std::logic_error without an open frame.
   void BeginFrame();
   void CollectFrame();
-  // Takes a buffer out of the innermost frame, for one that must outlive it.
+  // Removes a buffer from the innermost frame, so that it outlives it.
   void LeakFromFrame(const BytesPtr& buffer);
 
-  // The smallest class that holds `size`; a size above them all is its own class.
+  // The smallest size class for `size`. Sizes above all classes are returned as they are, with `usePool`
+  // false.
   static size_t SelectPool(size_t size, bool& usePool);
 
-  // Opens a frame for a scope.
+  // Opens a frame until the end of a scope.
   class Frame {
    public:
     explicit Frame(MemoryPool& pool = Instance()) : pool_(pool) { pool_.BeginFrame(); }
@@ -47,7 +48,7 @@ class MemoryPool {
   std::atomic<uint64_t> poolMiss = 0;
   std::atomic<uint64_t> poolReuse = 0;
   std::atomic<bool> enable = true;
-  // Records where buffers are taken and released, and reports every tenth closed frame.
+  // Records where buffers are allocated and released, and logs a report at every tenth closed frame.
   std::atomic<bool> debug = false;
 
  private:
@@ -63,7 +64,7 @@ class MemoryPool {
   std::array<SizeClass, MemorySizes.size()> pool_;
   std::mutex debugLock_;
   uint64_t frameCount_ = 0;
-  // Allocated sizes above the classes, with the call stack of the last one.
+  // Allocated sizes above all classes, with the last call stack.
   std::map<size_t, std::string> missed_;
 };
 

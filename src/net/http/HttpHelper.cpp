@@ -79,7 +79,7 @@ void HttpHelper::HttpPostJson(const std::string& url, const std::string& postDat
 }
 
 std::string HttpHelper::EscapeURL(const std::string& text) {
-  // An empty text would be measured up to its terminator, which gives the same.
+  // For length 0 curl measures the text itself, with the same result.
   const std::unique_ptr<char, decltype(&curl_free)> escaped(
       curl_easy_escape(nullptr, text.data(), static_cast<int>(text.size())), curl_free);
   if (!escaped) throw std::length_error("The text is too long to escape");

@@ -1,4 +1,4 @@
-// Small HTTP operations for the launcher and the scripts. All are started on the main thread.
+// HTTP functions for the launcher and the scripts. Call all of them on the main thread.
 #pragma once
 
 #include <functional>
@@ -10,27 +10,27 @@ namespace net {
 
 class HttpHelper {
  public:
-  // Receives null when the request failed.
+  // The argument is null if the request failed.
   using RequestCallback = std::function<void(const WebRequest* request)>;
   using TextCallback = std::function<void(const std::string* text)>;
-  // To be called once per frame for as long as it returns true.
+  // Call once a frame until it returns false.
   using Routine = std::function<bool()>;
 
-  // A GET whose callback runs inside the routine. A time-out of 0 is none.
+  // Starts a GET request; the callback runs inside the routine. A time-out of 0 means none.
   static Routine RequestUrl(const std::string& url, int timeoutSec, RequestCallback callback);
   static Routine RequestUrl(const std::string& url, int timeoutSec, TextCallback callback);
 
-  // The same, run by `routineHost`.
+  // Like RequestUrl, but `routineHost` runs the routine.
   static void RequestWWW(const std::string& url, int timeoutSec, TextCallback callback);
-  // Runs routines frame by frame; installed by the component that hosts them.
+  // Runs routines frame by frame; set by the component that hosts them.
   static inline std::function<void(Routine)> routineHost;
 
-  // The rest waits for the server's answer.
+  // The functions below block until the server has answered.
 
-  // Whether a HEAD request is answered with 200.
+  // Whether the server answers a HEAD request with status 200.
   static bool IsUrlExist(const std::string& url, int timeOutMS);
-  // Hand the response body to the callback. What goes wrong throws; when the request could not even be sent,
-  // the callback gets an empty text first.
+  // Pass the response body to the callback. Errors are thrown; if the request could not be sent, the callback
+  // gets an empty text before.
   static void HttpPost(const std::string& url, const std::string& postDataStr, const TextCallback& callback);
   static void HttpPostJson(const std::string& url, const std::string& postDataStr,
                            const TextCallback& callback);

@@ -37,9 +37,9 @@ int StatusOf(CURL* easy) {
 using Moment = std::chrono::steady_clock::time_point;
 using std::chrono::milliseconds;
 
-// A program that was paused has read nothing meanwhile, so no more than this counts between two steps.
+// After a pause, at most this much counts as time between two steps.
 constexpr milliseconds kLongestStep(1000);
-// Over which the speed is measured.
+// Interval for measuring the speed.
 constexpr milliseconds kSpeedWindow(1000);
 constexpr int kLongestPoll = 500;
 
@@ -49,7 +49,7 @@ int64_t NumberOf(CURL* easy, CURLINFO info) {
   return number;
 }
 
-// Where in the file the answer's body begins.
+// Position in the file at which the response body starts.
 int64_t BodyStart(CURL* easy, int64_t asked) {
   constexpr int kPartialContent = 206;
   const int status = StatusOf(easy);
@@ -71,7 +71,7 @@ int64_t BodyStart(CURL* easy, int64_t asked) {
 
 struct Connections::Shared {
   const std::unique_ptr<CURLM, decltype(&curl_multi_cleanup)> multi{curl_multi_init(), curl_multi_cleanup};
-  std::vector<WebRequest::Transfer*> transfers;  // under way
+  std::vector<WebRequest::Transfer*> transfers;  // unfinished requests
 };
 
 Connections::Connections(int mostPerServer) {
@@ -92,7 +92,7 @@ struct WebRequest::Transfer {
   int64_t offset = 0;
   int64_t position = -1;  // of the next piece; -1 before the first
   Receiver receiver;
-  std::string ownError;  // what ended it outside of the library
+  std::string ownError;  // an error from outside curl
   std::optional<CURLcode> result;
   char message[CURL_ERROR_SIZE] = "";
   int64_t timeoutMs = 0;
@@ -100,11 +100,11 @@ struct WebRequest::Transfer {
   int32_t lowestSpeed = 0;
   milliseconds silenceTimeout{0};
   Moment stepped = std::chrono::steady_clock::now();
-  milliseconds missed{0};  // while the program was paused
-  // Since the speed was measured last, without pauses.
+  milliseconds missed{0};  // time for which the program was paused
+  // Time and bytes since the last measurement of speed, without pauses.
   milliseconds unmeasured{0};
   int64_t measuredBytes = 0;
-  milliseconds slow{0};  // below `lowestSpeed` for so long
+  milliseconds slow{0};  // time below `lowestSpeed`
 
   explicit Transfer(std::shared_ptr<Connections::Shared> shared) : connections(std::move(shared)) {
     if (!easy) throw std::bad_alloc();
@@ -133,7 +133,7 @@ struct WebRequest::Transfer {
     missed += passed - kLongestStep;
     SetTimeouts();
   }
-  // The library's own measure knows of no pauses.
+  // Replaces curl's speed limit, which would count pauses.
   void MeasureSpeed() {
     if (result || unmeasured < kSpeedWindow) return;
     const int64_t bytes =
@@ -149,7 +149,7 @@ struct WebRequest::Transfer {
         engine::Format("Less than {0} bytes a second came for {1} seconds", lowestSpeed, slow.count() / 1000);
   }
 
-  // Goes on with all requests on these connections.
+  // Continues all requests on these connections.
   void Step() {
     CURLM* const multi = connections->multi.get();
     const Moment now = std::chrono::steady_clock::now();
@@ -177,7 +177,7 @@ struct WebRequest::Transfer {
     return static_cast<Transfer*>(self)->Take({data, size}) ? size : CURL_WRITEFUNC_ERROR;
   }
 
-  // "HTTP/1.1 404 Not Found" begins the headers of each answer, redirections included.
+  // Each response starts with "HTTP/1.1 404 Not Found" or the like, redirects included.
   static size_t ReadHeader(const char* data, size_t, size_t size, void* self) {
     std::string_view line(data, size);
     if (!line.starts_with("HTTP/")) return size;

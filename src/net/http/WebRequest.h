@@ -1,5 +1,5 @@
-// One HTTP request. Started, it makes progress only while its owner steps it, as once per frame; or it runs
-// to its end inside the call, on any thread. "file://" addresses read local files.
+// An HTTP request. Its owner either calls Step once a frame, or Run, which blocks and works on any thread.
+// "file://" addresses read local files.
 #pragma once
 
 #include <cstdint>
@@ -10,7 +10,8 @@
 
 namespace net {
 
-// Stay open between requests that name them, so that many small files come faster. For one thread.
+// Connections that stay open between requests, which speeds up many small downloads. Use them on one thread
+// only.
 class Connections {
  public:
   explicit Connections(int mostPerServer);
@@ -25,52 +26,51 @@ class WebRequest {
  public:
   enum class Method { Get, Head, Post };
 
-  // Takes a piece of the file and its place there. What it throws ends the request with that error.
+  // Receives a piece of the file and its position. An exception ends the request with that error.
   using Receiver = std::function<void(int64_t position, std::string_view piece)>;
 
-  // Time-outs leave out how long the program was paused.
+  // Time-outs ignore the time for which the program was paused.
   struct Options {
     Method method = Method::Get;
-    int64_t timeoutMs = 0;          // for the whole request; 0 is none
-    int64_t connectTimeoutMs = 0;   // until the connection stands; 0 is the library's five minutes
-    int32_t silenceTimeoutSec = 0;  // without any data, or with less than that speed; 0 is none
+    int64_t timeoutMs = 0;          // for the whole request; 0 for none
+    int64_t connectTimeoutMs = 0;   // for connecting; 0 uses curl's default of five minutes
+    int32_t silenceTimeoutSec = 0;  // time without data, or below `lowestSpeed`; 0 for none
     int32_t lowestSpeed = 1;        // in bytes a second
     std::string contentType = {};
     std::string body = {};
-    size_t maxResponse = size_t{64} << 20;  // of what is kept for Text()
-    // Asks for the file from this place on. A server may send all of it nevertheless, from position 0.
+    size_t maxResponse = size_t{64} << 20;  // limit of the body stored for Text()
+    // Requests the file from this position. The server may ignore it and send everything from position 0.
     int64_t offset = 0;
-    // Gets a successful answer's body as it arrives, in place of Text().
+    // Receives the body of a successful response in pieces; Text() then stays empty.
     Receiver receiver = {};
-    // From an https address, follow redirects only to https.
+    // Don't follow redirects from https to http.
     bool keepHttps = false;
-    // A file of the certificates to trust; empty for those of the system.
+    // File of trusted certificates; empty uses those of the system.
     std::string certificateFile = {};
-    // None is a connection of its own.
+    // Null uses a separate connection.
     std::shared_ptr<Connections> connections = {};
   };
 
-  // Fails only later: what is wrong with the address shows in Error().
+  // Never throws for a bad address; Error() reports it later.
   WebRequest(std::string url, Options options);
   ~WebRequest();
   WebRequest(const WebRequest&) = delete;
   WebRequest& operator=(const WebRequest&) = delete;
 
-  // Goes on without waiting. True while the request is under way.
+  // Continues the request without blocking. True while it is unfinished.
   bool Step();
-  // Goes on until the end.
+  // Blocks until the request has ended.
   void Run();
 
   const std::string& Url() const { return url_; }
-  // What went wrong on the way or, for a status of 400 and above, what the server answered. Empty when all is
-  // well.
+  // The error, or for a status of 400 and above the server's message. Empty after success.
   const std::string& Error() const { return error_; }
-  // Whether it failed before the request was sent.
+  // Whether the request failed before it was sent.
   bool FailedToSend() const { return failedToSend_; }
-  // Whether a time-out ended it; with FailedToSend, that of the connection.
+  // Whether a time-out ended the request; together with FailedToSend, the one for connecting.
   bool TimedOut() const { return timedOut_; }
   int Status() const { return status_; }
-  // What the server calls that status, as "Not Found"; newer protocols leave it out.
+  // The server's text for the status, such as "Not Found"; empty with newer protocols.
   const std::string& StatusText() const { return statusText_; }
   // The response body.
   const std::string& Text() const { return text_; }
@@ -87,7 +87,7 @@ class WebRequest {
   int status_ = 0;
   bool failedToSend_ = false;
   bool timedOut_ = false;
-  std::unique_ptr<Transfer> transfer_;  // none once it has ended
+  std::unique_ptr<Transfer> transfer_;  // null after the end
 };
 
 }  // namespace net

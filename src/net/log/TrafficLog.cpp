@@ -18,7 +18,7 @@ namespace {
 constexpr size_t kMaxPart = 10'000;
 constexpr size_t kMostBytesASecond = 1 << 20;
 
-// What was logged in the latest second.
+// The last second in which traffic was logged, and the bytes logged in it.
 std::atomic<int64_t> latest_second{0};
 std::atomic<size_t> spent_bytes{0};
 
@@ -34,7 +34,7 @@ void Spend(size_t bytes) {
     Log::Warning("[Pomelo]There is too much traffic to log all of it");
 }
 
-// The first characters of the text, at most `kMaxPart` bytes.
+// Removes the first characters from `text` and returns them, at most `kMaxPart` bytes.
 std::string_view TakePart(std::string_view& text) {
   size_t length = text.size();
   if (length > kMaxPart) {
@@ -55,11 +55,11 @@ std::string TextOf(const Json& json) {
   try {
     return json.Write();
   } catch (const engine::JsonError& error) {
-    return error.what();  // a number without a text, such as NaN
+    return error.what();  // a number that JSON can't represent, such as NaN
   }
 }
 
-// Warns of a slow response.
+// Returns the total time and logs a warning for a slow response.
 double MeasureTotal(std::string_view route, TrafficClock::time_point startTime) {
   const double total = ElapsedSince(startTime);
   if (total > 1000)
@@ -97,7 +97,7 @@ void WriteTraffic(engine::LogLevel level, std::string_view line) {
 void PrintJsonObject(std::string_view header, const Json& obj) {
   if (!Log::Accepts(engine::LogLevel::Info)) return;
   if (!obj.IsObject()) return LogTraffic(engine::LogLevel::Info, "{0}", header);
-  // Masked before it is split: a part may begin inside a secret.
+  // Mask before splitting: a part might begin inside a secret.
   const std::string text = engine::MaskSecrets(TextOf(obj));
   std::vector<std::string_view> parts;
   for (std::string_view rest = text; !rest.empty();) parts.push_back(TakePart(rest));

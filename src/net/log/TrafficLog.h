@@ -1,6 +1,5 @@
-// What may be said about network traffic in the log: only at the full log level, and never for the routes
-// that repeat many times a second. No server can fill the disk: what is beyond a megabyte a second is left
-// out.
+// Logs network traffic: only at the log level Info, and never for routes that repeat many times a second. At
+// most a megabyte a second is logged, so that no server can fill the disk.
 #pragma once
 
 #include <chrono>
@@ -15,11 +14,11 @@ namespace PomeloNet {
 // Whether traffic on the route may be traced now.
 bool RouteFilterForLog(std::string_view route);
 
-// The body's text for a log line, at most 10,000 bytes; empty while the route may not be traced.
+// The body's text for a log line, at most 10,000 bytes. Empty if the route isn't traced.
 std::string BodyForLog(std::string_view route, const engine::Json& body);
 std::string BodyForLog(std::string_view route, std::string_view body);
 
-// For all that a single message gives cause to say.
+// For log lines that a single message can cause.
 bool MayLogTraffic(engine::LogLevel level);
 void WriteTraffic(engine::LogLevel level, std::string_view line);
 template <class... A>
@@ -27,15 +26,14 @@ void LogTraffic(engine::LogLevel level, std::string_view format, const A&... arg
   if (MayLogTraffic(level)) WriteTraffic(level, engine::Format(format, arguments...));
 }
 
-// Logs the whole object behind the header, a long one in numbered parts; of anything else only the header.
-// The caller has asked whether its route may be traced.
+// Logs the object behind the header, in numbered parts if it is long; for other JSON values only the header.
+// The caller checks RouteFilterForLog.
 void PrintJsonObject(std::string_view header, const engine::Json& obj);
 
 using TrafficClock = std::chrono::steady_clock;
-// Milliseconds from `startTime` to now.
+// Milliseconds since `startTime`.
 double ElapsedSince(TrafficClock::time_point startTime);
-// Logs a response or push that reaches its callback now. `networkElapsedTime` is the part before it was
-// decoded.
+// Logs a response or push when its callback is called. `networkElapsedTime` is the time before decoding.
 using ResponseTrace = void(std::string_view route, TrafficClock::time_point startTime,
                            double networkElapsedTime, const engine::Json& resp);
 ResponseTrace TraceResponse;

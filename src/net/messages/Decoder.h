@@ -8,7 +8,7 @@
 
 namespace Pomelo::Protobuf {
 
-// Bytes that cannot be read as what they should be; where the next value begins is then unknown.
+// Thrown for malformed bytes; the position of the next value is unknown then.
 class FormatFault : public std::runtime_error {
  public:
   using std::runtime_error::runtime_error;
@@ -18,17 +18,17 @@ class Decoder {
  public:
   explicit Decoder(std::span<const uint8_t> bytes) : rest_(bytes) {}
 
-  // A number above 32 bits throws engine::ConversionError and counts as read.
+  // A number above 32 bits throws engine::ConversionError; reading can continue after it.
   uint32_t decodeUInt32();
   int32_t decodeSInt32();
   float decodeFloat();
   double decodeDouble();
   uint8_t decodeByte() { return decodeBytes(1)[0]; }
   std::span<const uint8_t> decodeBytes(size_t count);
-  // A byte count, then that many bytes.
+  // Reads a byte count and returns that many bytes.
   std::span<const uint8_t> decodeCounted();
   std::string decodeString();
-  // Passes over a value of which only the wire type is known.
+  // Skips a value of which only the wire type is known.
   void skip(uint32_t wireType);
 
   size_t left() const { return rest_.size(); }

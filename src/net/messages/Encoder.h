@@ -13,7 +13,7 @@ class Encoder {
  public:
   // `expected` sizes the first buffer.
   explicit Encoder(size_t expected);
-  // Gives the buffer back when it was not finished.
+  // Releases the buffer unless `finish` was called.
   ~Encoder();
   Encoder(const Encoder&) = delete;
   Encoder& operator=(const Encoder&) = delete;
@@ -27,18 +27,18 @@ class Encoder {
   // A value that does not convert throws engine::ConversionError.
   void encodeUInt32(const engine::Json& value);
   void encodeSInt32(const engine::Json& value);
-  // Little-endian, whatever the processor.
+  // Little-endian on every processor.
   void encodeFloat(float n);
   void encodeDouble(double n);
-  // Byte count, then the bytes, with U+FFFD for what is no UTF-8.
+  // Writes the byte count, then the text; invalid UTF-8 is replaced by U+FFFD.
   void encodeString(std::string_view text);
 
-  // How much was written.
+  // The number of bytes written.
   size_t offset() const { return offset_; }
-  // Puts the number of bytes written since `start` in front of them.
+  // Inserts the number of bytes written since `start` at that position.
   void insertLength(size_t start);
 
-  // Hands over the buffer, its length set to what was written; nothing can be written after.
+  // Returns the buffer with its used length set. Don't write afterwards.
   Common::BytesPtr finish();
 
  private:

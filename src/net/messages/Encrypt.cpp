@@ -10,7 +10,7 @@ namespace PomeloNet {
 
 namespace {
 
-// Not std::swap: a cell exchanged with itself must become 0.
+// Not std::swap: swapping a cell with itself must set it to 0.
 void Swap(uint8_t& a, uint8_t& b) {
   a ^= b;
   b ^= a;

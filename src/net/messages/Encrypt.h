@@ -28,8 +28,8 @@ class NoEncrypt final : public EncryptInterface {
   }
 };
 
-// A relative of RC4 whose exchange of a cell with itself clears the cell, as the servers' does.
-// Every message starts from the same state, so both directions are one operation.
+// A variant of RC4: swapping a cell with itself sets it to 0, as on the servers. Every message starts from
+// the same state, so encoding and decoding are the same operation.
 class Rc4Encrypt final : public EncryptInterface {
  public:
   // An empty key throws std::invalid_argument.
@@ -47,7 +47,7 @@ class Rc4Encrypt final : public EncryptInterface {
 
 class Encrypt {
  public:
-  // "rc4" ciphers; any other name sends bodies in clear.
+  // "rc4" encrypts; any other name sends bodies unencrypted.
   Encrypt(std::span<const uint8_t> encryptKeys, std::string_view encryptType);
 
   Pomelo::Common::BytesPtr encodeMessage(const Pomelo::Common::BytesPtr& input) const {

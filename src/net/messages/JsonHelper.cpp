@@ -8,7 +8,7 @@ namespace {
 
 using engine::Json;
 
-// Deeper values are no message, and a value that holds itself has no end.
+// No real message is deeper; also ends the search in a value that contains itself.
 constexpr int kMaxJsonDepth = 256;
 
 size_t Guess(const Json& container, int depth) {

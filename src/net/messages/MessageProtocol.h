@@ -1,5 +1,5 @@
-// The messages inside data packages: a flag byte, request id, route and body. One codec for each connection,
-// as it remembers which route each open request went to.
+// Encodes and decodes the messages inside data packages: a flag byte, request id, route and body. Each
+// connection has its own codec, which remembers the route of each open request.
 #pragma once
 
 #include <map>
@@ -24,10 +24,10 @@ struct Message {
   MessageType type = MSG_REQUEST;
   std::string route;
   uint32_t id = 0;
-  engine::Json data;  // an object, or null when the body was not readable
+  engine::Json data;  // an object; null if the body was unreadable
 };
 
-// A message that cannot be sent, or bytes that are no message.
+// Thrown for a message that can't be sent, and for malformed bytes.
 class MessageError : public std::runtime_error {
  public:
   using std::runtime_error::runtime_error;
@@ -44,12 +44,12 @@ class MessageProtocol {
                   const engine::Json& dict, const engine::Json& serverProtos,
                   const engine::Json& clientProtos);
 
-  // Id 0 makes a notify, which the servers expect as type MSG_PUSH.
-  // Call it inside a buffer frame, like decode. One thread may encode while another decodes.
+  // Id 0 makes a notify, which the servers expect as type MSG_PUSH. Call encode and decode inside a
+  // MemoryPool::Frame. One thread may encode while another decodes.
   Pomelo::Common::BytesPtr encode(std::string_view route, uint32_t id, MessageType type,
                                   const engine::Json& msg);
-  // Takes the body of a data package. A message that cannot be told apart throws; an unreadable body is
-  // logged and gives no data.
+  // Decodes the body of a data package. Throws if type or route can't be determined; an unreadable body is
+  // logged and leaves `data` null.
   Message decode(const Pomelo::Common::BytesPtr& buffer);
 
  private:

@@ -17,7 +17,7 @@ struct ScalarType {
   uint32_t wireType;
 };
 constexpr uint32_t kCountedWireType = 2;
-// The 64-bit types are reserved names without a form on the wire.
+// The 64-bit types are reserved: they can't be sent.
 constexpr ScalarType kScalarTypes[] = {
     {"uInt32", Type::UInt32, 0},
     {"int32", Type::SInt32, 0},
@@ -52,7 +52,7 @@ std::optional<uint32_t> ReadTag(const Json& tag) {
     const int64_t number = tag.ToInt64();
     if (number >= 0 && number <= largest) return static_cast<uint32_t>(number);
   } catch (const engine::ConversionError&) {
-    // Reported with the field.
+    // The caller reports the field.
   }
   return std::nullopt;
 }
@@ -65,7 +65,7 @@ constexpr std::string_view kTags = "__tags";
 SchemaSet::SchemaSet(const Json& protos) {
   if (protos.IsNull()) return;
   constexpr std::string_view prefix = "message ";
-  // All messages exist before any field is read, as fields may refer to later ones.
+  // Create all messages first, as fields may refer to later ones.
   for (const auto& [key, source] : protos.Members()) {
     const bool shared = key.starts_with(prefix);
     const std::string name = shared ? key.substr(prefix.size()) : key;

@@ -11,14 +11,14 @@
 
 namespace Pomelo::Protobuf {
 
-// Messages within messages that the codec writes and reads.
+// Greatest depth of nested messages that is written and read.
 inline constexpr int kMaxMessageDepth = 64;
 
 struct MessageSchema;
 
 struct FieldSchema {
   enum class Option { Required, Optional, Repeated };
-  // Unknown: no usable type or tag; such a field is neither written nor read.
+  // Unknown: the type or tag is invalid; such a field is neither written nor read.
   enum class Type { Unknown, UInt32, SInt32, Float, Double, Byte, String, Message };
 
   Option option = Option::Optional;
@@ -37,12 +37,12 @@ struct MessageSchema {
 
 class SchemaSet {
  public:
-  // Routes, and the messages that all of them may use under keys of the form "message <name>".
+  // `protos` contains the routes, and messages shared by all routes under keys like "message <name>".
   explicit SchemaSet(const engine::Json& protos);
   SchemaSet(const SchemaSet&) = delete;
   SchemaSet& operator=(const SchemaSet&) = delete;
 
-  // None when the set has no such route.
+  // Null for an unknown route.
   const MessageSchema* Find(std::string_view route) const;
 
  private:

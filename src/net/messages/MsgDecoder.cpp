@@ -14,7 +14,7 @@ namespace {
 using engine::Json;
 using Type = FieldSchema::Type;
 
-// A message that asks for more than any real one; nothing of it is kept.
+// Thrown when a message exceeds the limits; the whole message is dropped.
 class Refusal : public std::runtime_error {
  public:
   using std::runtime_error::runtime_error;
@@ -34,7 +34,8 @@ class MessageReader {
     if (!goesOn) throw Refusal(builder_.GetRefusal());
   }
 
-  // Ends at the first fault, since where the next field begins is then unknown, and keeps what came before.
+  // Stops at the first malformed field, as the position of the next one is unknown, and keeps the fields
+  // before it.
   void ReadMessage(const MessageSchema& schema, Decoder in, int depth) {
     if (depth > kMaxMessageDepth) return Check(builder_.Refuse("Messages are nested too deeply"));
     Check(builder_.Open(Json::Object()));
@@ -73,7 +74,7 @@ class MessageReader {
       try {
         ReadValue(field, in, depth);
       } catch (const engine::ConversionError& error) {
-        Report(name, schema, error);  // a whole value of no use; the next field follows
+        Report(name, schema, error);  // the value was read completely, so continue with the next field
       }
     }
   }
@@ -81,7 +82,7 @@ class MessageReader {
   void ReadArray(const FieldSchema& field, Decoder& in, int depth) {
     if (field.type == Type::Unknown) throw FormatFault("The elements are of an unknown type");
     const uint32_t count = in.decodeUInt32();
-    // Every element takes a byte or more.
+    // Each element needs at least one byte.
     if (count > in.left()) throw FormatFault("More elements than the message has bytes");
     Json array = Json::Array();
     array.Elements().Reserve(std::min<uint32_t>(count, 16));
@@ -117,7 +118,7 @@ class MessageReader {
     return {};
   }
 
-  // Once a message: a bad one must not fill the log with copies of itself.
+  // Logs only one error for each message, so that a bad one can't fill the log.
   void Report(std::string_view name, const MessageSchema& schema, const std::exception& error) {
     if (reported_) return;
     reported_ = true;

@@ -1,5 +1,5 @@
-// Reads JSON messages from the binary form of their route's schema. The bytes come from the network: memory
-// and time stay in proportion to them, whatever they claim.
+// Decodes JSON messages from binary data by the schema of their route. Memory and time are limited in
+// proportion to the received bytes, whatever sizes they announce.
 #pragma once
 
 #include <span>
@@ -12,8 +12,8 @@ class MsgDecoder {
  public:
   explicit MsgDecoder(const engine::Json& protos) : schemas_(protos) {}
 
-  // An object, or null for a route without a schema and for bytes that are no such message. That is logged.
-  // A number too large for its field is logged too and left out; the rest of the message is read.
+  // Returns an object. For a route without a schema and for malformed bytes logs an error and returns null. A
+  // number too large for its field is logged and skipped.
   engine::Json decode(std::string_view route, std::span<const uint8_t> bytes) const;
 
  private:

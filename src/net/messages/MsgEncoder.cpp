@@ -10,13 +10,13 @@ namespace {
 using engine::Json;
 using Type = FieldSchema::Type;
 
-// A message that holds itself would never end.
+// Throws for a message that contains itself.
 void CheckDepth(int depth) {
   if (depth > kMaxMessageDepth) throw engine::JsonError("The message is nested too deeply, or holds itself");
 }
 
-// Whether the message has all required fields, also in the elements of its repeated ones. A single nested
-// message is not looked into.
+// Whether the message has all required fields, including those in repeated messages. Single nested messages
+// are not checked.
 bool HasRequired(const MessageSchema& schema, const Json& msg, int depth = 0) {
   CheckDepth(depth);
   for (const auto& [name, field] : schema.fields) {

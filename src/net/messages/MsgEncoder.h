@@ -1,4 +1,4 @@
-// Turns JSON messages into the binary form of their route's schema.
+// Encodes JSON messages in binary form by the schema of their route.
 #pragma once
 
 #include <mutex>
@@ -15,9 +15,9 @@ class MsgEncoder {
  public:
   explicit MsgEncoder(const engine::Json& protos) : schemas_(protos) {}
 
-  // Empty for a route without a schema and for a message that misses a required field.
-  // A value that does not fit its field's type throws engine::ConversionError. A field that the schema lacks
-  // is left out, with a warning the first time.
+  // Returns an empty buffer for a route without a schema and for a message that lacks a required field.
+  // Throws engine::ConversionError for a value that doesn't fit its field's type. Skips fields missing in the
+  // schema, with a warning the first time.
   Common::BytesPtr encode(std::string_view route, const engine::Json& msg) const;
 
  private:

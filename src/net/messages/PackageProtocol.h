@@ -1,4 +1,4 @@
-// The outer framing of the stream: a type byte, three bytes of length (highest first) and the body.
+// The outer format of the stream: a type byte, three bytes of length (highest first) and the body.
 #pragma once
 
 #include "net/buffers/Bytes.h"
@@ -27,7 +27,7 @@ inline constexpr size_t MAX_BODY_LENGTH = 0xFFFFFF;
 Pomelo::Common::BytesPtr encode(PackageType type);
 // A body above MAX_BODY_LENGTH throws std::length_error.
 Pomelo::Common::BytesPtr encode(PackageType type, const Pomelo::Common::BytesPtr& body);
-// Takes one whole package; its body is copied. Less than a header throws std::length_error.
+// Decodes one complete package and copies its body. Throws std::length_error for less than a header.
 Package decode(const Pomelo::Common::BytesPtr& buffer);
 
 }  // namespace PackageProtocol

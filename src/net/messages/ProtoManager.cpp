@@ -15,7 +15,7 @@ bool IsOption(std::string_view word) {
   return word == "required" || word == "optional" || word == "repeated";
 }
 
-// The field takes the number after the entries before it, nested messages included.
+// The field's number follows those of all existing entries, including nested messages.
 void AddMessageId(engine::JsonObject& schema) {
   constexpr std::string_view declaration = "optional uInt32 msgID";
   size_t before = 0;
@@ -32,7 +32,7 @@ void ProtoManager::LoadProtos(const ConfigReader& config) {
   const Json client = config("proto.clientProtos");
   const Json server = config("proto.serverProtos");
   const Json routes = config("proto.dictionary");
-  // Throws when one is missing or of another kind.
+  // These throw for a missing or invalid file.
   client.Members();
   server.Members();
   routes.Elements();

@@ -1,5 +1,5 @@
-// The process's message schemas and route dictionary, read once from the configuration.
-// Client and server are built from the same files; nothing comes from the server's handshake.
+// The process's message schemas and route dictionary, read from the configuration. Client and server use the
+// same files, so the server's handshake doesn't send any.
 #pragma once
 
 #include <functional>
@@ -10,19 +10,19 @@ namespace PomeloNet {
 
 class ProtoManager {
  public:
-  // Gives the JSON of a configuration file by name, null when it has none.
+  // Returns the JSON of a configuration file by name; null without such a file.
   using ConfigReader = std::function<engine::Json(std::string_view name)>;
 
-  // A missing file, or one of the wrong kind, throws engine::JsonError before anything is built.
+  // Throws engine::JsonError for a missing or invalid file, before anything is changed.
   static void LoadProtos(const ConfigReader& config);
   static void InitOrignalProtos(const engine::Json& clientProto, const engine::Json& serverProto,
                                 const engine::Json& dict);
-  // Builds `dict`, `clientProtos` and `serverProtos` afresh; connections keep the ones they were given.
+  // Rebuilds `dict`, `clientProtos` and `serverProtos`. Existing connections keep theirs.
   static void parseProtos();
   // Turns a schema's declarations ("required uInt32 id": 1) into the codec's form.
   static engine::Json parseProtoObject(const engine::Json& jsonObject);
 
-  // As read. Most server schemas gain the field "msgID".
+  // As read from the configuration, except that most server schemas get the additional field "msgID".
   static inline engine::Json orginalClientProtos;
   static inline engine::Json orginalServerProtos;
   static inline engine::Json orginalDict;

@@ -43,7 +43,7 @@ class EventManager::HandlerTable {
   }
 
   mutable std::mutex lock_;
-  // Replaced, never changed: a running call keeps its own.
+  // Replaced by a copy on each change, so that a running call can continue with the old one.
   std::shared_ptr<const Handlers> handlers_ = std::make_shared<const Handlers>();
 };
 

@@ -1,5 +1,5 @@
-// The callbacks of one connection: by request id for responses, by route for pushes. Safe from any thread;
-// nothing is called under a lock.
+// The callbacks of a connection: by request id for responses, by route for pushes. Thread-safe; no lock is
+// held during a call.
 #pragma once
 
 #include <functional>
@@ -13,26 +13,27 @@
 
 namespace PomeloNet {
 
-// Gets the message's data, which is null when its body was not readable, and the request id, 0 for a push.
+// Called with the message's data, which is null if its body was unreadable, and the request id, or 0 for a
+// push.
 using NetCallback = std::function<void(const engine::Json& data, uint32_t id)>;
 
 class EventManager {
  public:
-  // Id 0 and an empty callback are ignored. An id that is there already throws std::logic_error.
+  // Ignores id 0 and empty callbacks. Throws std::logic_error for an id in use.
   void AddCallBack(uint32_t id, NetCallback callback);
   void RemoveCallBack(uint32_t id);
-  // Lets go of all of them; what they still wait for will not come.
+  // Releases all response callbacks without calling them.
   void DropCallBacks();
-  // Takes the callback out and calls it: once, whatever the peer sends.
+  // Removes the callback and calls it, so it runs only once, whatever the server sends.
   void InvokeCallBack(uint32_t id, const engine::Json& data);
 
-  // A callback id that the route has already is refused with a log line.
+  // Logs an error and does nothing if the route already has a handler with this id.
   void AddOnEvent(std::string_view eventName, uint32_t callbackID, NetCallback callback);
   void RemoveOnEvent(std::string_view eventName, uint32_t callbackID);
-  // Calls the route's handlers in the order they were added. They may add and remove handlers.
+  // Calls the route's handlers in the order of registration. They may add and remove handlers.
   void InvokeOnEvent(std::string_view route, const engine::Json& msg);
 
-  // A route's handlers, shared by all connections that they were copied to.
+  // Handlers of a route, shared by all connections to which they were copied.
   class HandlerTable;
   using EventMap = std::map<std::string, std::shared_ptr<HandlerTable>, std::less<>>;
   void copyEventMap(EventMap events);
@@ -41,7 +42,7 @@ class EventManager {
   void Dispose();
 
  private:
-  // None for a route without handlers so far.
+  // Null for a route that never had handlers.
   std::shared_ptr<HandlerTable> FindTable(std::string_view route) const;
 
   std::mutex callBackLock_;

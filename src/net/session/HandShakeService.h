@@ -1,5 +1,5 @@
-// The wait for the server's answer to the handshake: the caller's callback runs once, with the answer or
-// after ten seconds without one.
+// Waits for the server's answer to the handshake. The caller's callback runs once: with the answer, or after
+// ten seconds without one.
 #pragma once
 
 #include <memory>
@@ -14,7 +14,7 @@ namespace PomeloNet {
 class HandShakeService : public std::enable_shared_from_this<HandShakeService> {
  public:
   static constexpr std::string_view Version = "0.3.0";
-  // What the client calls itself; must be a type that the game servers accept.
+  // Client type sent to the server, which must know it.
   static inline std::string Type = "game-android";
   static constexpr int64_t TimeOutMs = 10'000;
 
@@ -24,7 +24,7 @@ class HandShakeService : public std::enable_shared_from_this<HandShakeService> {
   static engine::Json request(const engine::Json& user);
 
   void start(NetCallback callback);
-  // Ends the wait. False when nobody waits any more; else `callback` is the caller's, which may be empty.
+  // Ends the wait and returns the caller's callback, which may be empty. False if nothing was waiting.
   bool finish(NetCallback& callback);
 
  private:

@@ -1,5 +1,5 @@
-// Keeps a connection alive: a heartbeat at every interval, and an alarm once the server was silent for more
-// than two.
+// Sends a heartbeat at every interval, and calls `failed` when the server was silent for more than two
+// intervals.
 #pragma once
 
 #include <atomic>
@@ -15,7 +15,7 @@ class HeartBeatService : public std::enable_shared_from_this<HeartBeatService> {
   struct Actions {
     std::function<void()> beat;
     std::function<void()> failed;
-    // Whether the client itself doesn't listen, so that the silence says nothing about the server.
+    // Whether the client has stopped reading, so that the server only seems silent.
     std::function<bool()> isDeaf = [] { return false; };
   };
 
@@ -25,7 +25,7 @@ class HeartBeatService : public std::enable_shared_from_this<HeartBeatService> {
   // Does nothing for an interval below a second.
   void start();
   void stop();
-  // The server was heard.
+  // Call when anything was received from the server.
   void resetTimeout() { lastTime_ = timers_.Now(); }
 
  private:

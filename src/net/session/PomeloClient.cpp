@@ -25,7 +25,7 @@ std::string_view Name(NetworkProtocol protocol) {
   return "Udp";
 }
 
-// Takes the first entry that is due out of the queue.
+// Removes and returns the first entry that is due.
 template <class Package>
 std::optional<Package> TakeDue(std::mutex& lock, std::deque<Package>& queue, int64_t now) {
   const std::lock_guard guard(lock);
@@ -55,7 +55,7 @@ std::shared_ptr<PomeloClient> PomeloClient::Create(const std::string& host, uint
   client->protocol_ = std::make_shared<Protocol>(client, *services.timers);
   client->protocol_->open(services.transports, {protocolType, host, port, conv},
                           [weak = std::weak_ptr(client), callback = std::move(callback)]() mutable {
-                            // Let go of here: it may hold the client, whose transport keeps this handler.
+                            // Released here: it may hold the client, whose transport owns this handler.
                             const ConnectCallback once = std::exchange(callback, nullptr);
                             if (const auto self = weak.lock(); self && once) once(self);
                           });
@@ -135,7 +135,7 @@ void PomeloClient::reconnect() {
 
 void PomeloClient::Dispose() {
   if (disposed_.exchange(true)) return;
-  // The stack takes long to put together.
+  // Creating the call stack is slow, so check the log level first.
   if (Log::Accepts(engine::LogLevel::Info))
     Log::Info("[Pomelo]disconnect from {0}, stack:{1}\n", debugName, engine::CallStack());
   protocol_->close();
@@ -145,7 +145,7 @@ void PomeloClient::Dispose() {
 
 void PomeloClient::DropRequests() {
   eventManager_.DropCallBacks();
-  std::deque<OutcomePackage> delayed;  // outlives the lock, as callbacks end with it
+  std::deque<OutcomePackage> delayed;  // destroyed after the lock is released
   const std::lock_guard guard(lagLock_);
   delayed.swap(outcome_);
 }

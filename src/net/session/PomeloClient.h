@@ -1,7 +1,6 @@
-// One connection to a game server over TCP or KCP: requests, notifies and push handlers.
-// Nothing is handed to the main thread here: every callback runs on the thread that produced it. With TCP
-// that is the socket thread, or the timer thread for a failed heartbeat; with KCP it is the thread that calls
-// Update.
+// A connection to a game server over TCP or KCP, with requests, notifies and push handlers. Callbacks are not
+// passed to the main thread. With TCP they run on the socket thread, or on the timer thread after a failed
+// heartbeat; with KCP on the thread that calls Update.
 #pragma once
 
 #include <atomic>
@@ -15,37 +14,38 @@ namespace PomeloNet {
 
 class PomeloClient : public std::enable_shared_from_this<PomeloClient> {
  public:
-  // Runs when the attempt to connect has ended; IsSocketConnected tells how. With KCP that is inside Create.
+  // Called when connecting has succeeded or failed; IsSocketConnected tells which. With KCP this happens
+  // inside Create.
   using ConnectCallback = std::function<void(const std::shared_ptr<PomeloClient>& client)>;
-  // What a client needs of the world outside.
+  // Dependencies that tests replace.
   struct Services {
     TransportFactory transports = MakeTransport;
     Timers* timers = &SystemTimers();
   };
 
-  // The route under which a client reports its own end.
+  // The client raises this push itself when the connection ends.
   static constexpr std::string_view EVENT_DISCONNECT = "disconnect";
 
-  // Begins to connect. A host that is no address literal and the protocol Udp throw.
+  // Starts connecting. Throws if `host` isn't an IP address, and for the protocol Udp.
   static std::shared_ptr<PomeloClient> Create(const std::string& host, uint16_t port,
                                               NetworkProtocol protocolType, ConnectCallback callback,
                                               uint32_t conv = 0);
   static std::shared_ptr<PomeloClient> Create(const std::string& host, uint16_t port,
                                               NetworkProtocol protocolType, ConnectCallback callback,
                                               uint32_t conv, const Services& services);
-  // Closes the connection without a word to anybody.
+  // Closes the connection without raising "disconnect".
   ~PomeloClient();
 
-  // Before connect.
+  // Call before connect.
   void initProtos(const engine::Json& clientProtos, const engine::Json& serverProtos,
                   const engine::Json& dict);
-  // Starts the protocol once the socket is connected. False, after a log line, when that fails. The callback
-  // runs once at most, with a "code"; never after disconnect.
+  // Starts the protocol after the socket is connected. Logs an error and returns false on failure. The
+  // callback runs at most once, with a "code", and never after disconnect.
   bool connect(const engine::Json& user = {}, NetCallback handshakeCallback = {});
   bool connect(NetCallback handshakeCallback) { return connect({}, std::move(handshakeCallback)); }
 
-  // The callback runs once at most, and is let go of as soon as no answer can come any more. False when the
-  // connection is not ready; it then never runs, as when this throws.
+  // The callback runs at most once and is released when no answer can come any more. If the connection isn't
+  // ready this returns false, and the callback never runs; nor does it after an exception.
   bool request(std::string_view route, const engine::Json& msg, NetCallback action);
   bool request(std::string_view route, NetCallback action) {
     return request(route, emptyMsg_, std::move(action));
@@ -53,21 +53,22 @@ class PomeloClient : public std::enable_shared_from_this<PomeloClient> {
   bool notify(std::string_view route, const engine::Json& msg);
   void on(std::string_view eventName, uint32_t actionID, NetCallback action);
   void cancel(std::string_view eventName, uint32_t actionID);
-  // Takes over the routes of another client in place of its own. Both go on sharing their handlers.
+  // Replaces this client's handlers by those of `src`. Both clients then share them.
   void copyEvents(const PomeloClient& src);
   void sendHeartbeat() { protocol_->sendHeartbeat(); }
-  // Tells the handlers of "onReconnect"; opens nothing.
+  // Only calls the handlers of "onReconnect"; opens no connection.
   void reconnect();
 
-  // For good, from any thread and from inside any callback. The first call raises "disconnect".
+  // Closes the connection permanently. May be called on any thread and inside any callback. The first call
+  // raises "disconnect".
   void Dispose();
   void disconnect() { Dispose(); }
 
   bool IsSocketConnected() const;
-  // Once a frame.
+  // Call once a frame.
   void Update();
   void processMessage(Message msg);
-  // Releases the delayed messages that are due.
+  // Processes the delayed messages that are due.
   void UpdateLagSimulation();
 
   Protocol& getProtocol() { return *protocol_; }
@@ -75,10 +76,10 @@ class PomeloClient : public std::enable_shared_from_this<PomeloClient> {
 
   const std::string debugName;
   const uint32_t conv;
-  // For tests of the game: sends an id that was used before, and delays messages by so many milliseconds.
+  // For testing the game: sends an outdated request id, and delays messages by this many milliseconds.
   std::atomic<bool> simulateOutdatedRequest = false;
   std::atomic<int32_t> simulatedLag = 0;
-  // Scripts set it; nothing reads it.
+  // Set by scripts; not used here.
   static inline std::atomic<bool> enableNetworkStats = false;
 
  private:
@@ -97,7 +98,7 @@ class PomeloClient : public std::enable_shared_from_this<PomeloClient> {
   PomeloClient(std::string name, uint32_t conversation, Timers& timers);
   bool SendRequest(std::string_view route, const engine::Json& msg, NetCallback action);
   void Dispatch(const Message& msg);
-  // When a message that is delayed from now on is due.
+  // Time at which a message that is delayed now will be due.
   int64_t DueTime(int32_t lag);
   bool Delay(OutcomePackage package, int32_t lag);
   void DropRequests();

@@ -25,7 +25,7 @@ std::string InvalidPackage(int32_t type, ProtocolState state) {
                         states[static_cast<size_t>(state) - 1]);
 }
 
-// A value from the peer as a number, or `otherwise` when it is none.
+// Converts a value from the server to a number; `otherwise` if that fails.
 int32_t NumberOr(const Json& value, int32_t otherwise) {
   try {
     return value.ToInt32();
@@ -85,7 +85,7 @@ void Protocol::start(const Json& user, NetCallback callback) {
   if (BeginWork(MakeCodec(), 0) && callback) callback(Json::Object({{"code", 200}}), 0);
 }
 
-// The wait begins before the transport receives, as the answer may come before this returns.
+// Start waiting before the transport receives, as the answer may come before this function returns.
 void Protocol::BeginHandshake(const Json& user, NetCallback callback) {
   MemoryPool::Frame frame;
   const std::string request = HandShakeService::request(user).Write();
@@ -107,7 +107,7 @@ void Protocol::BeginHandshake(const Json& user, NetCallback callback) {
     throw;
   }
   transporter_->send(package);
-  // It was closed before the wait began.
+  // The connection was closed before the wait began.
   if (state() == ProtocolState::closed) handshake_->finish(dropped);
 }
 

@@ -1,5 +1,5 @@
-// The state machine of one connection: handshake, heartbeat, and the way of packages in and out.
-// Members may be called from any thread; nothing is called out under a lock.
+// The state machine of a connection: handshake, heartbeat, and sending and receiving packages. Thread-safe;
+// no lock is held during callbacks.
 #pragma once
 
 #include <memory>
@@ -18,7 +18,7 @@ class PomeloClient;
 
 enum class ProtocolState { start = 1, handshaking = 2, working = 3, closed = 4 };
 
-// A package that makes no sense now, or a refused handshake.
+// Thrown for a package that isn't allowed in the current state, and for a refused handshake.
 class ProtocolError : public std::runtime_error {
  public:
   using std::runtime_error::runtime_error;
@@ -28,26 +28,26 @@ class Protocol : public std::enable_shared_from_this<Protocol> {
  public:
   Protocol(std::weak_ptr<PomeloClient> pc, Timers& timers);
 
-  // Makes the transport and begins to connect; `connected` runs when the attempt has ended.
+  // Creates the transport and starts connecting. `connected` is called when that has succeeded or failed.
   void open(const TransportFactory& transports, const TransportAddress& address,
             std::function<void()> connected);
 
-  // Both count for connections that become ready afterwards.
+  // Both affect only connections that become ready afterwards.
   void InitProtocol(const engine::Json& clientProtos, const engine::Json& serverProtos,
                     const engine::Json& dict);
   void SetEncrypt(std::vector<uint8_t> encryptKeys, std::string encryptType);
 
-  // Once for a connection. TCP shakes hands first, KCP is ready at once.
+  // Call once for each connection. TCP starts with a handshake, KCP is ready immediately.
   void start(const engine::Json& user, NetCallback callback);
 
-  // Id 0 is a notify. False when the connection is not ready and nothing was sent.
+  // Id 0 sends a notify. Returns false and sends nothing if the connection isn't ready.
   bool send(std::string_view route, uint32_t id, const engine::Json& msg);
   bool send(std::string_view route, const engine::Json& msg) { return send(route, 0, msg); }
   void send(PackageType type, const Pomelo::Common::BytesPtr& body);
   void send(PackageType type) { send(type, Pomelo::Common::Bytes::Empty()); }
   void sendHeartbeat() { send(PKG_HEARTBEAT); }
 
-  // One whole package from the transport.
+  // Called by the transport for each complete package.
   void processMessage(const Pomelo::Common::BytesPtr& bytes);
   void onHeard();
   void onDisconnect();
@@ -63,7 +63,7 @@ class Protocol : public std::enable_shared_from_this<Protocol> {
   void BeginHandshake(const engine::Json& user, NetCallback callback);
   void ProcessHandshake(const Pomelo::Common::BytesPtr& body);
   void ProcessWorking(const Package& package);
-  // False when the connection was closed meanwhile.
+  // False if the connection was closed meanwhile.
   bool BeginWork(std::shared_ptr<MessageProtocol> codec, int64_t heartbeatSeconds);
 
   const std::weak_ptr<PomeloClient> pc_;

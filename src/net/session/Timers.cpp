@@ -26,7 +26,7 @@ class ThreadTimers final : public Timers {
   }
 
   void Stop(uint64_t id) override {
-    // What the action holds is released outside the lock.
+    // Destroyed after the lock is released, as the action may hold other objects.
     decltype(timers_)::node_type stopped;
     const std::lock_guard guard(lock_);
     stopped = timers_.extract(id);
@@ -44,7 +44,7 @@ class ThreadTimers final : public Timers {
     if (next != timers_.end()) alarm_.Set(std::max<int64_t>(next->second.due - Now(), 0), [this] { Ring(); });
   }
 
-  // Runs one timer if one is due; the next alarm follows at once when there are more.
+  // Runs one timer that is due. If there are more, the next call follows immediately.
   void Ring() {
     std::shared_ptr<const std::function<void()>> action;
     {
@@ -64,7 +64,7 @@ class ThreadTimers final : public Timers {
     SetAlarm();
   }
 
-  // A few timers live at a time, so no order is kept.
+  // Searches all timers, as there are only a few.
   std::map<uint64_t, Timer>::iterator Earliest() {
     return std::min_element(timers_.begin(), timers_.end(),
                             [](const auto& a, const auto& b) { return a.second.due < b.second.due; });
@@ -89,7 +89,7 @@ class ThreadTimers final : public Timers {
 }  // namespace
 
 Timers& SystemTimers() {
-  // Never destroyed, as its thread may be inside an action while the process ends.
+  // Never destroyed: its thread may be running an action while the process ends.
   static ThreadTimers* const timers = new ThreadTimers;
   return *timers;
 }

@@ -1,4 +1,4 @@
-// Response callbacks by request id and push handlers by route of a socket.io connection.
+// Callbacks of a socket.io connection: by request id for responses, by route for pushes.
 #pragma once
 
 #include <cstdint>
@@ -15,16 +15,16 @@ class EventManager {
  public:
   using Callback = std::function<void(const engine::Json& object)>;
 
-  // An id that is waiting already throws.
+  // Throws for an id in use.
   void AddCallBack(int32_t id, Callback callback);
   void RemoveCallBack(int32_t id) { callBackMap_.erase(id); }
-  // Lets go of all of them; what they still wait for will not come.
+  // Releases all response callbacks without calling them.
   void DropCallBacks() { std::map<int32_t, Callback>().swap(callBackMap_); }
-  // Calls the callback of the response's id, once, with the object whose text is the body.
+  // Calls the callback for the response's id with the JSON object in its body, and removes it.
   void InvokeCallBack(const engine::Json& msg);
 
   void AddOnEvent(const std::string& eventName, Callback callback);
-  // Calls the handlers of the push's route, in the order in which they were added, with its body.
+  // Calls the handlers of the push's route in the order of registration, with its body.
   void InvokeOnEvent(const engine::Json& msg);
 
   void Dispose();

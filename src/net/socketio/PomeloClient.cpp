@@ -14,7 +14,7 @@ namespace {
 using engine::Json;
 using engine::Log;
 
-// Servers wrap a message's JSON in a text or send it as it is.
+// Servers send a message either as JSON or as a text that contains JSON.
 Json Unwrap(const Json& data) {
   return data.IsString() ? PomeloNet::ParseReceived(data.String()) : data;
 }
@@ -28,7 +28,7 @@ void ProcessMessage(EventManager& events, const Json& data) {
   }
 }
 
-// One message, or an array of them.
+// Handles one message, or an array of messages.
 void ProcessData(EventManager& events, const Json& data) {
   const Json messages = Unwrap(data);
   if (!messages.IsArray()) return ProcessMessage(events, messages);
@@ -37,7 +37,7 @@ void ProcessData(EventManager& events, const Json& data) {
 
 void LogMessage(const std::string& name, const Json& data, const std::string& url) {
   if (!Log::Accepts(engine::LogLevel::Info)) return;
-  // The text names the route of a push, so it serves the route filter as well.
+  // The text contains the route of a push, so the route filter works on it.
   const std::string text = data.Write();
   if (!PomeloNet::RouteFilterForLog(text)) return;
   PomeloNet::LogTraffic(engine::LogLevel::Info, "[SocketIO] message received: {0} {1}url:{2}", name,

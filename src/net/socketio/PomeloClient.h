@@ -1,4 +1,4 @@
-// A connection to a game server through socket.io. Everything is called and delivered on the main thread.
+// A connection to a game server over socket.io. For the main thread only.
 #pragma once
 
 #include <functional>
@@ -12,38 +12,37 @@ namespace pomeloGameClient {
 
 class PomeloClient {
  public:
-  // Starts connecting; what goes wrong is logged. `connected` is called when the session has opened, `failed`
-  // when it ended without having opened; both within Update(). An address that makes no sense fails at once,
-  // as does a disconnect() while it opens.
+  // Starts connecting and logs errors. Update() calls `connected` when the session is open, or `failed` if it
+  // ends before that. An invalid URL, or a disconnect() while connecting, calls `failed` immediately.
   explicit PomeloClient(const std::string& url, std::function<void()> connected = nullptr,
                         std::function<void()> failed = nullptr);
-  // Without a word to anybody.
+  // Calls neither function.
   ~PomeloClient();
   PomeloClient(const PomeloClient&) = delete;
   PomeloClient& operator=(const PomeloClient&) = delete;
 
-  // Adds the member "timestamp" to the message, which must not have one; a null message counts as empty.
-  // The callback runs once at most, and is let go of as soon as no answer can come any more.
-  // False when nothing was sent.
+  // Adds the field "timestamp" to the message, which must not contain one; null counts as an empty message.
+  // The callback runs at most once and is released when no answer can come any more. Returns false if nothing
+  // was sent.
   bool request(const std::string& route, engine::Json msg, EventManager::Callback action);
   void notify(const std::string& route, const engine::Json& msg);
   // Adds a handler for the pushes of a route.
   void On(const std::string& eventName, EventManager::Callback action);
-  // Delivers what has arrived.
+  // Calls the handlers of received messages.
   void Update();
   void disconnect();
-  // Neither open yet nor given up.
+  // True until the session is open or has failed.
   bool IsOpening() const { return opening_->state == State::Opening; }
 
-  // The address of the session on a server.
+  // The session's URL on a server.
   static std::string checkUrl(const std::string& url);
 
  private:
-  // False when nobody will answer: the session has ended, or there was nothing to send but an empty text.
+  // False if no answer will come: the session has ended, or the message was an empty text.
   bool send(int32_t id, const std::string& route, const engine::Json& msg);
 
   enum class State { Opening, Open, Ended };
-  // Tells once how opening went, and lets go of both functions then.
+  // Calls `connected` or `failed` once, then releases both.
   struct Opening {
     void End(State next);
     State state = State::Opening;
@@ -51,7 +50,7 @@ class PomeloClient {
   };
 
   std::shared_ptr<net::SocketIoClient> socket_;
-  // Handlers hold these too, as one of them may end this client.
+  // Shared with running handlers, which may destroy this client.
   std::shared_ptr<Opening> opening_ = std::make_shared<Opening>();
   std::shared_ptr<EventManager> eventManager_ = std::make_shared<EventManager>();
   int32_t reqId_ = 0;

@@ -10,7 +10,7 @@ namespace pomeloGameClient {
 
 class Protocol {
  public:
-  // A route of 256 characters or more throws. Routes are plain ASCII; another one is left out of the text.
+  // Throws for a route of 256 characters or more. Routes must be ASCII; any other is omitted from the text.
   static std::string encode(int32_t id, const std::string& route, const engine::Json& jsonObject);
 };
 

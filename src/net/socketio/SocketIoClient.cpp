@@ -5,7 +5,7 @@
 namespace net {
 
 void SocketIoClient::Update() {
-  // A handler may let go of the last reference.
+  // A handler may release the last reference.
   const auto keep = shared_from_this();
   if (closed_) return;
   for (const auto& event : session_->TakeEvents()) Deliver(event);

@@ -1,5 +1,5 @@
-// A socket.io client over a websocket, for servers that speak version 4 of the engine protocol. It answers
-// the server's pings by itself; everything else is delivered inside Update(). For one thread.
+// A socket.io client over a websocket, for servers with version 4 of the engine protocol. Answers the
+// server's pings itself; all events are delivered inside Update(). Not thread-safe.
 #pragma once
 
 #include <functional>
@@ -14,21 +14,21 @@ namespace net {
 
 class SocketIoClient : public std::enable_shared_from_this<SocketIoClient> {
  public:
-  // Gets the event's name and its first argument, null when it has none. Besides the server's events there
-  // are "open", "error" (with a text) and "close" (with the reason; once, also when opening failed).
+  // Called with the event's name and its first argument, or null without one. Besides the server's events
+  // there are "open", "error" (with a text) and "close" (with the reason; once, also if connecting failed).
   using Handler = std::function<void(const std::string& name, const engine::Json& data)>;
 
-  // The address of the session, query included. A malformed one throws.
+  // `url` is the session's address with its query. Throws if it is malformed.
   explicit SocketIoClient(const std::string& url) : session_(SocketIoSession::Create(url)) {}
   ~SocketIoClient() { session_->Close(); }
 
   void On(const std::string& name, Handler handler) { handlers_.emplace_back(name, std::move(handler)); }
   void Connect() { session_->Connect(); }
-  // Sends an event that is nothing but its name; while the session is not open yet it waits.
+  // Sends an event without arguments; queued until the session is open.
   void Emit(const std::string& name) { session_->Emit(name); }
-  // Calls the handlers of what has arrived. One that throws ends only its own event.
+  // Calls the handlers of received events. An exception ends only that event.
   void Update();
-  // Nothing is delivered afterwards.
+  // Closes the session; no events are delivered afterwards.
   void Close();
 
  private:

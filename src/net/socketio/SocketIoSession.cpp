@@ -9,13 +9,13 @@ namespace {
 
 using engine::Json;
 
-// What may wait for a program that does not call Update.
+// Limit of queued events, in case the program doesn't call Update.
 constexpr size_t kMaxArrivedBytes = 64 << 20;
-// What is handed over at once: a flood must not hold up the frame.
+// Limits for one call of TakeEvents, so that many events can't block a frame.
 constexpr size_t kMostTaken = 1000;
 constexpr size_t kMostBytesTaken = 4 << 20;
 
-// The first character of a text names the engine packet, the next one of a message the socket.io packet.
+// The first character of a text is the engine packet, the second one of a message the socket.io packet.
 enum EnginePacket : char { Open = '0', CloseByServer = '1', Ping = '2', Message = '4' };
 enum SocketIoPacket : char { Connected = '0', Disconnect = '1', ServerEvent = '2', ConnectError = '4' };
 constexpr const char* kPong = "3";
@@ -87,7 +87,7 @@ void SocketIoSession::OnText(const std::string& text) {
 
 void SocketIoSession::OnOpenPacket(const std::string& text) {
   const Json session = PomeloNet::ParseReceived(text.substr(1));
-  // The server pings in this interval and gives up after that time-out; so does this side.
+  // The server pings in this interval and gives up after this time-out; use the same limits here.
   constexpr int64_t longest = 3'600'000;
   const auto part = [&](const char* name) {
     return std::clamp<int64_t>(session[name].ToInt64(), 0, longest);
@@ -123,7 +123,7 @@ void SocketIoSession::OnConnected() {
 }
 
 void SocketIoSession::OnEvent(std::string_view packet) {
-  // An id stands before the arguments when the server wants an acknowledgement, which nobody here gives.
+  // Skip an id before the arguments: it requests an acknowledgement, which this client doesn't send.
   packet.remove_prefix(std::min(packet.find('['), packet.size()));
   const Json arguments = PomeloNet::ParseReceived(packet);
   const std::string& name = arguments[size_t{0}].String();

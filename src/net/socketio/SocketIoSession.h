@@ -1,5 +1,4 @@
-// The connection of a socket.io client: speaks the protocol over a websocket, on the socket thread, and keeps
-// what arrives until it is fetched.
+// Runs the socket.io protocol over a websocket on the socket thread, and queues events until TakeEvents.
 #pragma once
 
 #include <deque>
@@ -15,28 +14,28 @@ namespace net {
 
 class SocketIoSession : public std::enable_shared_from_this<SocketIoSession> {
  public:
-  // An event of the server, with its first argument, or one of the session itself: "open", "error" with a
-  // text and "close" with the reason, once, also when opening failed.
+  // An event of the server with its first argument, or one of the session: "open", "error" with a text, and
+  // "close" with the reason, once, also if connecting failed.
   struct Event {
     std::string name;
     engine::Json data;
-    size_t size = 0;  // of what it keeps in memory, roughly
+    size_t size = 0;  // approximate memory use in bytes
   };
 
-  // A malformed address throws.
+  // Throws for a malformed URL.
   static std::shared_ptr<SocketIoSession> Create(const std::string& url);
 
-  // These may be called from any thread and wait for nothing.
+  // Thread-safe and non-blocking.
   void Connect() { socket_->Open(); }
   void Emit(const std::string& name);
   void Close() { socket_->Close(); }
-  // Those that came first; there may be more.
+  // Returns the oldest events; more may remain.
   std::vector<Event> TakeEvents();
 
  private:
   SocketIoSession() = default;
 
-  // On the socket thread.
+  // Called on the socket thread.
   void OnText(const std::string& text);
   void OnOpenPacket(const std::string& text);
   void OnSocketIoPacket(std::string_view packet);
@@ -46,8 +45,8 @@ class SocketIoSession : public std::enable_shared_from_this<SocketIoSession> {
   void Queue(std::string name, engine::Json data, size_t size = 0);
 
   std::unique_ptr<WebSocket> socket_;
-  std::chrono::milliseconds silenceLimit_{0};  // once the session is open; for the socket thread
-  std::mutex lock_;                            // guards the rest
+  std::chrono::milliseconds silenceLimit_{0};  // for an open session; used only on the socket thread
+  std::mutex lock_;                            // guards the members below
   bool connected_ = false;
   std::vector<std::string> early_;
   std::deque<Event> arrived_;

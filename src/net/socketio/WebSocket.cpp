@@ -34,7 +34,7 @@ Url ParseUrl(const std::string& url) {
   const size_t end = std::min(url.find('/', scheme.size()), url.size());
   if (end < url.size()) address.target = url.substr(end);
   address.host = url.substr(scheme.size(), end - scheme.size());
-  // The colons of an IPv6 address stand in brackets.
+  // A colon inside brackets belongs to an IPv6 address, not to the port.
   const size_t colon = address.host.rfind(':');
   if (colon != std::string::npos && address.host.find(']', colon) == std::string::npos) {
     address.port = address.host.substr(colon + 1);
@@ -50,7 +50,7 @@ Url ParseUrl(const std::string& url) {
 
 }  // namespace
 
-// Lives until its last operation has ended. Only the socket thread touches it.
+// Kept alive by its pending operations. Used only on the socket thread.
 class WebSocket::Connection : public std::enable_shared_from_this<Connection> {
  public:
   Connection(Url address, Handlers handlers)
@@ -94,7 +94,7 @@ class WebSocket::Connection : public std::enable_shared_from_this<Connection> {
       End("closed");
       return;
     }
-    // A peer that takes nothing more must not keep the connection.
+    // Limits the time for sending what remains, in case the server doesn't read it.
     EndAfter(kCloseLimit, "closed");
     if (outgoing_.empty()) SayGoodbye();
   }
@@ -152,11 +152,11 @@ class WebSocket::Connection : public std::enable_shared_from_this<Connection> {
     if (silenceLimit_.count() > 0 && !closing_) EndAfter(silenceLimit_, "the server fell silent");
   }
 
-  // In place of the deadline before.
+  // Replaces the previous deadline.
   void EndAfter(std::chrono::milliseconds delay, const char* reason) {
     deadline_.expires_after(delay);
     deadline_.async_wait([self = shared_from_this(), reason](const Status& status) {
-      // The wait may have ended just before the deadline moved.
+      // The wait may have ended just before the deadline was moved.
       if (!status && self->deadline_.expiry() <= std::chrono::steady_clock::now()) self->End(reason);
     });
   }

@@ -10,30 +10,30 @@ namespace net {
 
 class WebSocket {
  public:
-  // All run on the socket thread.
+  // All handlers run on the socket thread.
   struct Handlers {
     std::function<void(std::string text)> message;
-    // Once, whatever ended the connection or kept it from opening; also after Close().
+    // Called once when the connection has ended or could not be opened, also after Close().
     std::function<void(const std::string& reason)> closed;
   };
 
-  // For connections made from now on.
+  // Applies to new connections.
   static inline std::chrono::milliseconds OpeningLimit{30'000};
 
-  // For "ws://host[:port][/path]". Another form of address throws.
+  // `url` is "ws://host[:port][/path]"; throws for any other form.
   WebSocket(const std::string& url, Handlers handlers);
   ~WebSocket();
   WebSocket(const WebSocket&) = delete;
   WebSocket& operator=(const WebSocket&) = delete;
 
-  // Begins to connect. Unless SetSilenceLimit is called within `OpeningLimit`, the connection ends.
+  // Starts connecting. The connection ends unless SetSilenceLimit is called within `OpeningLimit`.
   void Open();
-  // From any thread. Texts leave in the order of the calls.
+  // Thread-safe. Texts are sent in the order of the calls.
   void Send(std::string text);
-  // From any thread, also inside a handler; waits for nothing. Texts sent before still leave.
+  // Thread-safe and non-blocking; may be called inside a handler. Texts queued before are still sent.
   void Close();
-  // The owner has what it needs of the peer to begin. From then on the connection ends when the peer is
-  // silent for so long; 0 is without end.
+  // Call when the session is established. The connection then ends when the server is silent for this long; 0
+  // sets no limit.
   void SetSilenceLimit(std::chrono::milliseconds limit);
 
  private:

@@ -1,4 +1,4 @@
-// The wire form of KCP: a datagram is a run of segments, each with a 24-byte little-endian header.
+// The format of KCP: a datagram contains segments, each with a 24-byte little-endian header.
 #pragma once
 
 #include <cstdint>
@@ -9,9 +9,9 @@ namespace PomeloNet {
 
 enum class KcpCommand : uint8_t {
   Push = 81,        // data
-  Ack = 82,         // one segment has arrived
-  AskWindow = 83,   // how much can you take?
-  TellWindow = 84,  // this much
+  Ack = 82,         // acknowledges a segment
+  AskWindow = 83,   // asks for the receiver's free window
+  TellWindow = 84,  // answers with the free window
 };
 
 struct KcpSegment {
@@ -19,14 +19,14 @@ struct KcpSegment {
 
   uint32_t conv = 0;
   KcpCommand cmd = KcpCommand::Push;
-  uint8_t frg = 0;   // fragments of the same message that follow
-  uint16_t wnd = 0;  // segments that the sender can still take
-  uint32_t ts = 0;   // sending time in ms; an acknowledgement echoes the time of what it acknowledges
+  uint8_t frg = 0;   // number of fragments of this message that follow
+  uint16_t wnd = 0;  // free segments in the sender's receive window
+  uint32_t ts = 0;   // time of sending in ms; an acknowledgement repeats that of the acknowledged segment
   uint32_t sn = 0;
-  uint32_t una = 0;  // everything before this number has arrived
+  uint32_t una = 0;  // all segments before this number were received
   std::span<const uint8_t> data = {};
 
-  // Takes the first segment off `datagram`; false when there is no whole, valid one.
+  // Removes the first segment from `datagram` and reads it. False if it is incomplete or invalid.
   bool Read(std::span<const uint8_t>& datagram);
   void AppendTo(std::vector<uint8_t>& datagram) const;
 };

@@ -6,13 +6,13 @@ namespace PomeloNet {
 namespace {
 
 constexpr size_t kMaxData = KcpSession::MaxSent - KcpSegment::HeaderLength;
-// A peer refuses a message of more fragments than its window holds, which is 128 unless it was changed.
+// A peer refuses messages with more fragments than its window, which is 128 by default.
 constexpr size_t kMaxFragments = 127;
 constexpr size_t kMaxWaitingBytes = 4 << 20;
 
 constexpr uint32_t kMinTimeout = 50;
 constexpr uint32_t kMaxTimeout = 3'000;
-// A round trip cannot be measured finer than the frames in which both sides look at their sockets.
+// Both sides read their sockets once a frame, so round trips can't be measured more precisely.
 constexpr uint32_t kMinVariation = 20;
 constexpr uint32_t kMaxRoundTrip = 60'000;
 constexpr int kOvertakenLimit = 2;
@@ -20,7 +20,7 @@ constexpr int kOvertakenLimit = 2;
 constexpr uint32_t kFirstAskPause = 500;
 constexpr uint32_t kMaxAskPause = 8'000;
 
-// Numbers and times wrap around: the distance decides.
+// Numbers and times wrap around, so compare their signed distance.
 int32_t Distance(uint32_t from, uint32_t to) {
   return static_cast<int32_t>(to - from);
 }
@@ -52,7 +52,7 @@ size_t KcpSession::Receive(std::span<uint8_t> out) {
   std::copy_n(rest.begin(), count, out.begin());
   readOffset_ += count;
   if (count == rest.size()) {
-    // A peer that found the window closed waits for word that it is open again.
+    // A peer that found the window closed waits for this message.
     if (FreeWindow() == 0) tellWindow_ = true;
     arrived_.pop_front();
     readOffset_ = 0;
@@ -65,7 +65,7 @@ bool KcpSession::IsValid(std::span<const uint8_t> datagram) const {
   KcpSegment segment;
   while (!datagram.empty()) {
     if (!segment.Read(datagram) || segment.conv != conv_) return false;
-    // It cannot have what was never sent.
+    // The peer can't acknowledge segments that were never sent.
     if (Distance(SendNext(), segment.una) > 0) return false;
   }
   return true;
@@ -89,7 +89,7 @@ bool KcpSession::Input(std::span<const uint8_t> datagram, uint32_t now) {
 void KcpSession::TakeData(const KcpSegment& segment) {
   const int32_t ahead = Distance(receiveNext_, segment.sn);
   if (ahead >= FreeWindow()) return;
-  // Also for one that is known already: its first acknowledgement may have been lost.
+  // Acknowledge known segments again, as the first acknowledgement may have been lost.
   acknowledgements_.push_back({segment.sn, segment.ts});
   if (ahead < 0) return;
   auto& place = early_[segment.sn % ReceiveWindow];
@@ -119,7 +119,7 @@ void KcpSession::DropArrived(uint32_t una) {
   }
 }
 
-// The usual smoothed estimate with its mean deviation.
+// Updates the smoothed round-trip time and its mean deviation.
 void KcpSession::MeasureRoundTrip(uint32_t milliseconds) {
   if (!measured_) {
     measured_ = true;

@@ -1,5 +1,5 @@
-// One KCP conversation: a reliable byte stream over datagrams that may be lost, doubled or reordered.
-// It owns no socket and no clock; `now` is in milliseconds and may wrap around.
+// A KCP conversation: a reliable byte stream over datagrams that may be lost, duplicated or reordered. It has
+// no socket and no clock; `now` is in milliseconds and may wrap around.
 #pragma once
 
 #include <array>
@@ -16,28 +16,29 @@ namespace PomeloNet {
 
 class KcpSession {
  public:
-  // Longest datagram that is sent, and the longest that is taken.
+  // Size limits of sent and received datagrams.
   static constexpr size_t MaxSent = 1400;
   static constexpr size_t MaxReceived = 1500;
 
-  // So many segments are on their way at once, if the peer takes them.
+  // Largest number of unacknowledged segments; the peer's window may reduce it.
   static constexpr uint32_t SendWindow = 32;
 
   using Output = std::function<void(std::span<const uint8_t> datagram)>;
   KcpSession(uint32_t conv, Output output, uint32_t sendWindow = SendWindow)
       : conv_(conv), output_(std::move(output)), sendWindow_(sendWindow) {}
 
-  // Takes all of `data` and sends what the peer's window allows. False, with nothing taken, while too much
-  // waits already because the peer does not answer.
+  // Queues `data` and sends as much as the peer's window allows. Returns false and queues nothing if too much
+  // data is waiting because the peer doesn't answer.
   bool Send(std::span<const uint8_t> data, uint32_t now);
 
-  // Takes one datagram and acknowledges it at once. False when it is malformed or of another conversation.
+  // Processes a datagram and acknowledges it immediately. False if it is malformed or belongs to another
+  // conversation.
   bool Input(std::span<const uint8_t> datagram, uint32_t now);
 
-  // Copies the next bytes that have arrived in order and returns their number; 0 when there are none.
+  // Copies received bytes to `out` in order and returns their number; 0 if there are none.
   size_t Receive(std::span<uint8_t> out);
 
-  // Sends again what was lost. Call it often, as once per frame.
+  // Resends lost segments. Call it often, such as once a frame.
   void Update(uint32_t now) { Flush(now); }
 
  private:
@@ -47,7 +48,7 @@ class KcpSession {
     uint8_t frg = 0;
     bool acknowledged = false;
     bool sent = false;
-    int overtaken = 0;  // later segments that arrived before this one
+    int overtaken = 0;  // number of later segments acknowledged before this one
     uint32_t sentAt = 0;
     uint32_t timeout = 0;
     std::vector<uint8_t> data;
@@ -76,22 +77,22 @@ class KcpSession {
   const uint32_t conv_;
   const Output output_;
   const uint32_t sendWindow_;
-  std::vector<uint8_t> datagram_;  // being put together
+  std::vector<uint8_t> datagram_;  // the datagram being assembled
 
-  // Sending. Segment numbers count from firstInFlight_.
+  // Sending. The first segment in `inFlight_` has the number `firstInFlight_`.
   std::deque<Outgoing> waiting_;
   std::deque<Outgoing> inFlight_;
   size_t waitingBytes_ = 0;
   uint32_t firstInFlight_ = 0;
   uint32_t peerWindow_ = ReceiveWindow;
   uint32_t nextAsk_ = 0;
-  uint32_t askPause_ = 0;  // 0 while there is nothing to ask for
+  uint32_t askPause_ = 0;  // 0 while the peer's window is open
   bool measured_ = false;
   uint32_t roundTrip_ = 0;
   uint32_t variation_ = 0;
   uint32_t timeout_ = 200;
 
-  // Receiving. Segment n waits in early_[n % ReceiveWindow] until all before it are there.
+  // Receiving. Segment n waits in early_[n % ReceiveWindow] until all earlier ones have arrived.
   uint32_t receiveNext_ = 0;
   std::array<std::optional<std::vector<uint8_t>>, ReceiveWindow> early_;
   std::deque<std::vector<uint8_t>> arrived_;

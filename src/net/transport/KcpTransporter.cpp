@@ -11,7 +11,7 @@
 namespace PomeloNet {
 namespace {
 
-// A flood must not hold up the frame; what is left waits in the socket.
+// Limits the work in a frame; further datagrams wait in the socket.
 constexpr int kMaxDatagramsPerUpdate = 1000;
 
 uint32_t Now() {
@@ -47,7 +47,7 @@ void KcpTransporter::receive() {
 }
 
 void KcpTransporter::ReceiveAll() {
-  // A handler that asks for more gets it from the call that is running already.
+  // Called again by a handler: the running call will read the rest.
   if (receiving_.exchange(true)) return;
   const auto keep = shared_from_this();
   int datagrams = kMaxDatagramsPerUpdate;
@@ -65,7 +65,7 @@ size_t KcpTransporter::ReceiveSome(int& datagrams) {
   if (!udpSession_) return 0;
   size_t count = 0;
   while ((count = udpSession_->kcp.Receive(recvBuffer_)) == 0 && datagrams-- > 0) {
-    // One byte more than is valid, so that longer datagrams are recognised and dropped.
+    // One byte more than allowed, so that longer datagrams are recognised and dropped.
     std::array<uint8_t, KcpSession::MaxReceived + 1> datagram;
     const auto length = udpSession_->socket.Receive(datagram);
     if (!length) break;
@@ -75,7 +75,7 @@ size_t KcpTransporter::ReceiveSome(int& datagrams) {
 }
 
 void KcpTransporter::Update() {
-  // A handler may let go of the last reference.
+  // A handler may release the last reference.
   const auto keep = shared_from_this();
   ReceiveAll();
   const std::scoped_lock guard(lock_);

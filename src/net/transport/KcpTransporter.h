@@ -1,4 +1,4 @@
-// Carries packages over a KCP session. It has no thread: everything happens inside open() and Update().
+// Transports packages over a KCP session. It has no thread: all work happens inside open() and Update().
 #pragma once
 
 #include <mutex>
@@ -27,7 +27,7 @@ class KcpTransporter final : public Transporter, public std::enable_shared_from_
     KcpSession kcp;
   };
   void ReceiveAll();
-  // The next bytes of the stream into recvBuffer_. Each datagram read for them uses up one of `datagrams`.
+  // Reads the next bytes of the stream into recvBuffer_. Reduces `datagrams` for each datagram read.
   size_t ReceiveSome(int& datagrams);
 
   const TransportAddress address_;

@@ -6,7 +6,7 @@
 namespace PomeloNet {
 namespace {
 
-// Operations under way keep the transport alive, so letting go of it must also close it.
+// Pending operations keep the transport alive, so the returned pointer closes it when released.
 template <class Kind>
 std::shared_ptr<Transport> Make(const TransportAddress& address, TransportHandlers handlers) {
   auto transport = std::make_shared<Kind>(address, std::move(handlers));

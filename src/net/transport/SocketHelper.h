@@ -1,4 +1,4 @@
-// Turns address literals into the addresses that sockets use.
+// Converts IP address texts to socket addresses.
 #pragma once
 
 #include <atomic>
@@ -9,10 +9,10 @@ namespace PomeloNet {
 
 class SocketHelper {
  public:
-  // Forces sockets of the newer family; an IPv4 address then travels in its mapped form.
+  // Uses IPv6 sockets only; IPv4 addresses are converted to their mapped form.
   static inline std::atomic<bool> mIsIpv6Only = false;
 
-  // The literal decides the family. A host that is none throws; names are not looked up.
+  // Throws if `host` isn't an IP address; names are not resolved.
   static boost::asio::ip::address ParseAddress(const std::string& host);
 };
 

@@ -27,7 +27,7 @@ class Runner {
       : context_(context), keepRunning_(context.get_executor()), thread_([&context] { Run(context); }) {}
   ~Runner() {
     context_.stop();
-    // A handler may be what ends the process.
+    // The process may be ending inside a handler, on this very thread.
     if (thread_.get_id() == std::this_thread::get_id()) {
       thread_.detach();
     } else {
@@ -44,7 +44,7 @@ class Runner {
 }  // namespace
 
 boost::asio::io_context& SocketThread() {
-  // The context is never destroyed: a connection may be closed after the thread has ended.
+  // Never destroyed: connections may be closed after the thread has ended.
   static auto* const context = new boost::asio::io_context(1);
   static const Runner runner(*context);
   return *context;

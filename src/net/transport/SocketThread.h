@@ -1,12 +1,12 @@
-// The one thread that serves all TCP and websocket connections.
+// The thread that serves all TCP and websocket connections.
 #pragma once
 
 #include <boost/asio/io_context.hpp>
 
 namespace PomeloNet {
 
-// Starts the thread at the first use; it ends with the process. What runs on it must not wait for another
-// connection's work.
+// Starts the thread on first use; it ends with the process. Its handlers must not block on another
+// connection.
 boost::asio::io_context& SocketThread();
 
 }  // namespace PomeloNet

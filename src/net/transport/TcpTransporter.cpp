@@ -17,7 +17,7 @@ using Pomelo::Common::MemoryPool;
 
 namespace {
 
-// Of what waits for the main thread; one package more may come.
+// Limit of data waiting for the main thread; one more package may exceed it.
 constexpr size_t kMostBytesWaiting = 4 << 20;
 
 const boost::system::error_code kTimedOut = boost::asio::error::timed_out;
@@ -34,7 +34,7 @@ void TcpTransporter::open() {
   boost::asio::post(socket_.get_executor(), [self = shared_from_this()] {
     if (self->Closed()) return self->OnConnected(boost::asio::error::operation_aborted);
     self->socket_.async_connect(self->endpoint_, [self](const Status& status) { self->OnConnected(status); });
-    // Without it the system would try for two minutes where the packets are dropped on the way.
+    // Without a limit the system would try for two minutes if packets are dropped on the way.
     self->deadline_.expires_after(self->connectLimit_);
     self->deadline_.async_wait([self](const Status& stopped) {
       Status ignored;
@@ -50,7 +50,7 @@ void TcpTransporter::OnConnected(const Status& status) {
     if (!Closed()) engine::Log::Warning("unable to connect to server: {0}", reason.message());
   } else {
     Status ignored;
-    // Packages are small and wait for nothing.
+    // Send small packages without delay.
     socket_.set_option(boost::asio::ip::tcp::no_delay(true), ignored);
     socket_.non_blocking(true, ignored);
     writable_ = true;
@@ -93,8 +93,7 @@ bool TcpTransporter::HasTooMuch() const {
   return backlog_.actions > MostWaiting || backlog_.bytes > kMostBytesWaiting;
 }
 
-// The main thread works in the order of what it was given, so it is done with all of that once it is done
-// with something new.
+// Queues an action on the main thread. Actions run in order, so when it is done, all earlier ones are.
 void TcpTransporter::AwaitMainThread() {
   if (backlog_.actions == 0) {
     backlog_ = {};
@@ -102,7 +101,7 @@ void TcpTransporter::AwaitMainThread() {
   }
   awaiting_ = true;
   awaited_ = backlog_;
-  // Also when it drops its work.
+  // Reported by a destructor, so that it also works when the main thread drops its actions.
   const std::shared_ptr<void> end(nullptr, [transport = weak_from_this()](void*) {
     const auto self = transport.lock();
     if (self) boost::asio::post(self->socket_.get_executor(), [self] { self->OnMainThreadDone(); });
@@ -136,7 +135,7 @@ void TcpTransporter::send(const BytesPtr& package) {
 }
 
 void TcpTransporter::StartSending() {
-  // What fits into the socket's own buffer is written here, so that it still leaves when a close follows.
+  // Write what fits into the socket's buffer now, so that it is still sent if a close follows.
   while (!outgoing_.empty()) {
     const auto bytes = outgoing_.front()->Used();
     Status status;
@@ -158,7 +157,7 @@ void TcpTransporter::OnSent(const Status& status) {
   MemoryPool::Instance().Free(outgoing_.front());
   outgoing_.pop_front();
   if (!status) return;
-  // The stream ends inside a package, so nothing may follow it.
+  // The stream ended inside a package, so no other package may follow.
   for (const BytesPtr& package : outgoing_) MemoryPool::Instance().Free(package);
   outgoing_.clear();
   ReportLoss();
@@ -178,7 +177,7 @@ void TcpTransporter::close() {
 }
 
 void TcpTransporter::ReleaseSocket() {
-  // Ends what is still outstanding, with an error.
+  // Closing the socket ends pending operations with an error.
   writable_ = false;
   Status ignored;
   socket_.shutdown(boost::asio::ip::tcp::socket::shutdown_both, ignored);

@@ -1,4 +1,4 @@
-// Carries packages over TCP. Handlers run on the socket thread, which alone touches the socket.
+// Transports packages over TCP. Handlers run on the socket thread, which alone uses the socket.
 #pragma once
 
 #include <boost/asio/ip/tcp.hpp>
@@ -11,7 +11,7 @@ namespace PomeloNet {
 
 class TcpTransporter final : public Transporter, public std::enable_shared_from_this<TcpTransporter> {
  public:
-  // An attempt to connect that takes longer has failed. For those made from now on.
+  // Time limit for connecting; applies to new connections.
   static inline std::chrono::milliseconds ConnectLimit{15'000};
 
   TcpTransporter(const TransportAddress& address, TransportHandlers handlers);
@@ -38,25 +38,25 @@ class TcpTransporter final : public Transporter, public std::enable_shared_from_
 
   const boost::asio::ip::tcp::endpoint endpoint_;
   boost::asio::ip::tcp::socket socket_;
-  boost::asio::steady_timer deadline_;  // of the attempt to connect
+  boost::asio::steady_timer deadline_;  // time limit for connecting
   const std::chrono::milliseconds connectLimit_ = ConnectLimit;
   std::atomic<bool> connected_ = false;
   std::atomic<bool> heldBack_ = false;
 
-  // The rest belongs to the socket thread.
+  // Used only on the socket thread.
   bool writable_ = false;
   std::array<uint8_t, 2048> received_{};
   bool onReceiving_ = false;
-  // What has been received since the main thread was last known to be done with everything.
+  // Received data that the main thread may not have processed yet.
   struct Backlog {
-    uint64_t actions = 0;  // that it was given
+    uint64_t actions = 0;  // number of actions queued on the main thread
     size_t bytes = 0;
   };
   Backlog backlog_;
-  Backlog awaited_;  // the part that it is asked to tell the end of
+  Backlog awaited_;  // the part whose end the main thread will report
   bool awaiting_ = false;
   bool lossReported_ = false;
-  // The first one is being written. Each goes back to the pool once it is written or given up.
+  // Packages to send; the first one is being written. Each is released to the pool afterwards.
   std::deque<Pomelo::Common::BytesPtr> outgoing_;
 };
 

@@ -1,5 +1,4 @@
-// What the client protocol needs of a connection that carries packages, and how one is made.
-// TCP and KCP implement it.
+// A connection that transports packages, implemented for TCP and KCP, and its factory.
 #pragma once
 
 #include <cstdint>
@@ -13,40 +12,40 @@ namespace PomeloNet {
 
 enum class NetworkProtocol { Tcp = 0, Kcp = 1, Udp = 2 };
 
-// All are set before the transport opens. TCP calls them on its socket thread, KCP on the thread that calls
-// open() or Update(). What they throw is logged by the transport and ends nothing but that call.
+// Set all handlers before opening the transport. TCP calls them on its socket thread, KCP on the thread that
+// calls open() or Update(). The transport logs their exceptions and continues.
 struct TransportHandlers {
-  // Once, when the attempt to connect has ended either way; IsSocketConnected() tells which.
+  // Called once when connecting has succeeded or failed; IsSocketConnected() tells which.
   std::function<void()> connected;
-  // One whole package, header included. The buffer is valid only during the call.
+  // Called for each complete package, including its header. The buffer is valid only during the call.
   std::function<void(const Pomelo::Common::BytesPtr&)> package;
-  // At most once: the peer closed an established connection, or reading or writing failed.
-  // Never after close().
+  // Called at most once, when the peer has closed the connection or reading or writing has failed. Never
+  // called after close().
   std::function<void()> disconnected;
-  // Bytes have come. A long package may take its time.
+  // Called for received bytes, even before a package is complete.
   std::function<void()> heard;
 };
 
-// Every member may be called from any thread, also from inside a handler. Neither close() nor the destructor
-// waits for a handler that is running, since it may be the caller; so a handler may still end after close().
+// All members are thread-safe and may be called inside a handler. Neither close() nor the destructor waits
+// for a running handler, since that may be the caller; a handler may therefore end after close().
 class Transport {
  public:
   virtual ~Transport() = default;
 
-  // Begins connecting. Separate from construction, so that the owner holds the transport before any handler
+  // Starts connecting. Separate from the constructor, so that the owner has the transport before a handler
   // runs; KCP calls `connected` inside.
   virtual void open() = 0;
-  // Begins to receive; throws when there is no connection to receive from.
+  // Starts receiving; throws without a connection.
   virtual void receive() = 0;
-  // Sends one package whole, in the order of the calls. Takes the buffer out of the caller's frame and gives
-  // it back to the pool in every case. Does nothing once closed.
+  // Sends a complete package, in the order of the calls. Always takes over the buffer and releases it to the
+  // pool. Does nothing after close().
   virtual void send(const Pomelo::Common::BytesPtr& package) = 0;
-  // Pumps a transport that has no thread of its own; once per frame.
+  // Call once a frame; does the work of transports without their own thread.
   virtual void Update() {}
   virtual bool IsSocketConnected() const = 0;
-  // Whether it doesn't listen to the peer for now, because too much of what came still waits to be handled.
+  // Whether receiving is suspended because too many received messages are still unprocessed.
   virtual bool IsHeldBack() const { return false; }
-  // For good: releases the connection, drops what still arrives.
+  // Closes the connection permanently and drops data that still arrives.
   virtual void close() = 0;
 
   void start() { receive(); }
@@ -62,7 +61,7 @@ struct TransportAddress {
 using TransportFactory =
     std::function<std::shared_ptr<Transport>(const TransportAddress&, TransportHandlers handlers)>;
 
-// The factory of the real transports. A host that is no address literal and the protocol Udp throw.
+// Creates TCP and KCP transports. Throws if the host isn't an IP address, and for the protocol Udp.
 std::shared_ptr<Transport> MakeTransport(const TransportAddress& address, TransportHandlers handlers);
 
 }  // namespace PomeloNet

@@ -33,19 +33,19 @@ void Transporter::readHead(std::span<const uint8_t>& bytes) {
   }
   std::copy(headBuffer_.begin(), headBuffer_.end(), buffer_.begin());
   Enter(TransportState::readBody);
-  // A package without a body is complete already.
+  // Completes a package without a body immediately.
   readBody(bytes);
 }
 
 void Transporter::readBody(std::span<const uint8_t>& bytes) {
   const size_t length = pkgLength_ + HeadLength;
-  // The length is only the peer's word, so memory follows the bytes that have come.
+  // Allocate only for bytes that have arrived: the announced length may be false.
   const size_t arrived = std::min(length, bufferOffset_ + bytes.size());
   if (arrived > buffer_.size()) buffer_.resize(std::min(length, std::max(arrived, 2 * buffer_.size())));
   if (!Collect(bytes, buffer_, length)) return;
   const auto package = Pomelo::Common::Bytes::Attach(std::span(buffer_).first(length));
   Call(handlers_.package, package);
-  // The next package overwrites the memory.
+  // Invalidate the buffer, as the next package overwrites its memory.
   package->Release();
   bufferOffset_ = 0;
   Enter(TransportState::readHead);

@@ -1,4 +1,4 @@
-// The base of the transports: cuts the incoming byte stream into packages by their 4-byte header.
+// Base class of the transports: splits the incoming bytes into packages by their 4-byte header.
 #pragma once
 
 #include <array>
@@ -15,20 +15,20 @@ enum class TransportState { readHead = 1, readBody = 2, closed = 3 };
 class Transporter : public Transport {
  public:
   static constexpr size_t HeadLength = 4;
-  // While more than this waits for the main thread, nothing is received: a server that floods the client
-  // must not stop its frames.
+  // Receiving is suspended while more messages than this wait for the main thread, so that a server can't
+  // stop the client's frames.
   static constexpr uint64_t MostWaiting = 1000;
 
   explicit Transporter(TransportHandlers handlers) : handlers_(std::move(handlers)) {}
 
-  // Hands over every package that `bytes` completes. One thread at a time.
+  // Calls `package` for every package completed by `bytes`. Not thread-safe.
   void processBytes(std::span<const uint8_t> bytes);
 
   void close() override { transportState_ = TransportState::closed; }
 
  protected:
   bool Closed() const { return transportState_ == TransportState::closed; }
-  // Runs one of the owner's handlers and logs what it throws.
+  // Calls a handler of the owner and logs its exceptions.
   template <class Handler, class... Args>
   static void Call(const Handler& handler, const Args&... args) {
     if (!handler) return;
@@ -47,9 +47,9 @@ class Transporter : public Transport {
   static void LogHandlerError(const char* message);
   void readHead(std::span<const uint8_t>& bytes);
   void readBody(std::span<const uint8_t>& bytes);
-  // Copies what is there of the bytes up to `length`; true when that is reached.
+  // Copies bytes until `length` is reached; true when it is.
   bool Collect(std::span<const uint8_t>& bytes, std::span<uint8_t> to, size_t length);
-  // Closed is for good, whichever thread said so.
+  // Changes the state, unless it is `closed` already.
   void Enter(TransportState next);
 
   std::atomic<TransportState> transportState_ = TransportState::readHead;

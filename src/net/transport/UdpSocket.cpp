@@ -29,7 +29,7 @@ void UdpSocket::Send(std::span<const uint8_t> datagram) {
 }
 
 std::optional<size_t> UdpSocket::Receive(std::span<uint8_t> out) {
-  // An error, such as the peer's host reporting a closed port, is taken once and says nothing about the next.
+  // Errors such as a closed port at the peer are reported once; try again after them.
   for (int attempt = 0; attempt < 8; ++attempt) {
     const auto count = ::recv(handle_, out.data(), out.size(), MSG_TRUNC);
     if (count >= 0) return static_cast<size_t>(count);

@@ -1,4 +1,4 @@
-// A non-blocking UDP socket that talks to one peer only.
+// A non-blocking UDP socket connected to one peer.
 #pragma once
 
 #include <cstdint>
@@ -10,16 +10,16 @@ namespace PomeloNet {
 
 class UdpSocket {
  public:
-  // A host that is no address literal throws, as does an address that cannot be reached from here.
+  // Throws if `host` isn't an IP address or can't be reached.
   UdpSocket(const std::string& host, uint16_t port);
   ~UdpSocket();
   UdpSocket(const UdpSocket&) = delete;
   UdpSocket& operator=(const UdpSocket&) = delete;
 
-  // A datagram that cannot be sent now is lost, as it might be on its way.
+  // A datagram that can't be sent now is dropped, as if lost on the way.
   void Send(std::span<const uint8_t> datagram);
-  // The length of the next datagram, none when nothing waits. One that is longer than `out` is cut short,
-  // and its true length returned.
+  // Returns the length of the next datagram; nullopt if there is none. A longer one than `out` is truncated,
+  // but its full length is returned.
   std::optional<size_t> Receive(std::span<uint8_t> out);
 
  private:
