@@ -7,7 +7,7 @@
 namespace core {
 namespace {
 
-// Steps of all chains that are on the calling thread's stack.
+// Number of steps on the calling thread's stack, over all chains.
 thread_local int nestedSteps = 0;
 constexpr int kMaxNestedSteps = 32;
 
@@ -22,7 +22,8 @@ class Chain : public std::enable_shared_from_this<Chain> {
   }
 
  private:
-  // Starts the next step here, or leaves it to this chain's outermost step on the stack when that is deep.
+  // Starts the next step now. If steps are nested too deeply, the chain's outermost running step starts it
+  // later.
   void StartNext() {
     if (running_ > 0 && nestedSteps >= kMaxNestedSteps) {
       ++postponed_;
@@ -37,7 +38,7 @@ class Chain : public std::enable_shared_from_this<Chain> {
     if (thrown) std::rethrow_exception(thrown);
   }
 
-  // Returns what the step threw, so that postponed steps are not lost with it.
+  // Returns the step's exception instead of throwing it, so that postponed steps still run.
   std::exception_ptr StartOne() {
     if (stop_ || next_ == count_) return nullptr;
     std::exception_ptr thrown;
@@ -72,7 +73,7 @@ class Chain : public std::enable_shared_from_this<Chain> {
   size_t next_ = 0;
   size_t finished_ = 0;
   size_t postponed_ = 0;
-  int running_ = 0;  // this chain's steps on the stack
+  int running_ = 0;  // number of this chain's steps on the stack
   bool stop_ = false;
 };
 
@@ -88,7 +89,7 @@ Async::Callback Async::BuildSafeCallback(Callback callback, bool noLog) {
       if (!noLog) engine::Log::Error("Duplicated call!");
       return;
     }
-    // Let go of here: whoever keeps this wrapper must not keep the chain.
+    // Released now: a step that keeps this wrapper must not keep the chain.
     const Callback first = std::exchange(state->callback, nullptr);
     if (first) first(std::move(error));
   };

@@ -1,6 +1,6 @@
-// Strings steps with completion callbacks together: one after another, or several at a time.
-// A step and everything it calls back must stay on one thread. Steps that complete inside their own call are
-// nested only to a fixed depth, so a chain may be of any length.
+// Chains asynchronous steps with completion callbacks: one after another, or several at a time. A step and
+// its callbacks must stay on one thread. Steps that complete inside their own call are nested only to a fixed
+// depth, so a chain may have any length.
 #pragma once
 
 #include <exception>
@@ -14,18 +14,18 @@ namespace core {
 
 class Async {
  public:
-  // Null is success.
+  // Null means success.
   using Error = std::exception_ptr;
   using Callback = std::function<void(Error)>;
-  // One step of a chain of functions; it must call its argument once, now or later.
+  // One step of a chain; it must call its argument exactly once, now or later.
   using Function = std::function<void(Callback)>;
 
-  // Passes on the first call only. Later ones are logged, unless `noLog`.
+  // Returns a callback that passes on only its first call. Later ones are logged, unless `noLog`.
   static Callback BuildSafeCallback(Callback callback, bool noLog);
 
-  // Calls step(element, next) for each element, each after the one before has completed. An empty list or
-  // step succeeds at once. `final` gets the
-  // first error, which ends the chain, or null. An exception of a step reaches whoever started it.
+  // Calls step(element, next) for each element, one after another. An empty list or step succeeds
+  // immediately. `final` gets the first error, which ends the chain, or null. An exception of a step is
+  // thrown to the code that started it.
   template <class Elements, class Step>
   static void Waterfall(Elements&& elements, Step step, Callback final) {
     Parallel(std::forward<Elements>(elements), std::move(step), std::move(final), 1);
@@ -35,8 +35,8 @@ class Async {
     Parallel(std::forward<Functions>(functions), std::move(final), 1);
   }
 
-  // As Waterfall, with up to `maxParallel` steps in flight; below 1 nothing ever starts. After an error
-  // running steps go on unheeded.
+  // Like Waterfall, but with up to `maxParallel` unfinished steps; below 1 nothing starts. After an error,
+  // running steps continue, but their results are ignored.
   template <class Elements, class Step>
   static void Parallel(Elements&& elements, Step step, Callback final, int maxParallel) {
     using Element = std::remove_cvref_t<decltype(*std::begin(elements))>;

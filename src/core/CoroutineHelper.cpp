@@ -27,7 +27,7 @@ struct RoutineInfo {
   bool MayGoOn() const { return seconds < 0 || LTime::timeSinceLevelLoad - beginTime > seconds; }
 };
 
-// A step may start another routine, so the lock can be taken again.
+// Recursive, as a step may start another routine.
 std::recursive_mutex runnerLock;
 std::vector<RoutineInfo> lstRoutine;
 
@@ -134,7 +134,7 @@ void CoroutineHelper::StartCoroutine(std::shared_ptr<LRoutine> routine) {
 
 void CoroutineHelper::DoUpdate() {
   const std::scoped_lock lock(runnerLock);
-  // Routines that join during the pass take part in it, so the list may move under each step.
+  // By index: routines started during the loop are appended and also run now.
   for (size_t i = 0; i < lstRoutine.size(); ++i) {
     if (!lstRoutine[i].MayGoOn()) continue;
     const std::shared_ptr<LRoutine> routine = lstRoutine[i].routine;

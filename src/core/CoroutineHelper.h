@@ -1,5 +1,5 @@
-// The simulation library's own clock, routine runner and main-thread queue. They stand still until somebody
-// drives them: LTime, then the runner, then LTimer, once per update.
+// Clock, coroutine runner and main-thread queue of the simulation library. They only run when updated: once
+// per frame call LTime, then CoroutineHelper, then LTimer.
 #pragma once
 
 #include <chrono>
@@ -11,7 +11,7 @@
 
 namespace Lockstep::Util {
 
-// Frame count and times in seconds, on the monotonic clock.
+// Frame count and monotonic times in seconds.
 class LTime {
  public:
   static inline int32_t frameCount = 0;
@@ -27,17 +27,17 @@ class LTime {
   static inline Clock::time_point lastFrameTime;
 };
 
-// Work in steps. After each step it may name a time to wait.
+// A coroutine that runs in steps and may wait between them.
 class LRoutine {
  public:
   virtual ~LRoutine() = default;
-  // False when it has ended.
+  // False when the routine has ended.
   virtual bool Step() = 0;
-  // Seconds to wait before the next step; a negative number leaves the last wait in place.
+  // Seconds to wait before the next step; a negative value keeps the last wait.
   virtual float WaitForSeconds() const { return -1; }
 };
 
-// Something that a routine of the engine steps until it need not wait any more.
+// Lets a routine of the engine wait while `keepWaiting` returns true.
 class CustomYieldInstruction {
  public:
   virtual ~CustomYieldInstruction() = default;
@@ -45,7 +45,7 @@ class CustomYieldInstruction {
   bool Step() { return keepWaiting(); }
 };
 
-// Counts real time from the first question on, and anew after each wait.
+// Waits for real time. The time starts at the first call of keepWaiting, and again after each wait.
 class WaitForSecondsRealtime final : public CustomYieldInstruction {
  public:
   explicit WaitForSecondsRealtime(float time) : waitTime(time) {}
@@ -58,9 +58,10 @@ class WaitForSecondsRealtime final : public CustomYieldInstruction {
 
 class CoroutineHelper {
  public:
-  // Makes the first step at once. From any thread, and from inside a step.
+  // Runs the first step immediately. Thread-safe; may be called inside a step.
   static void StartCoroutine(std::shared_ptr<LRoutine> routine);
-  // Steps what is due, in the order of starting. A routine whose step fails is logged and ends.
+  // Runs all steps that are due, in the order in which the routines were started. Logs exceptions and ends
+  // the routine.
   static void DoUpdate();
 };
 
@@ -75,13 +76,13 @@ class LTimer {
   static inline int64_t CurrentTick = 0;
 
   static void DoStart();
-  // Runs the queued actions; one that fails is logged, and the others run.
+  // Runs the queued actions; logs exceptions and continues.
   static void DoUpdate();
-  // From any thread.
+  // Thread-safe.
   static void OnMainThread(Action action);
   static void ExecuteOnMainThread(Action action) { OnMainThread(std::move(action)); }
 
-  // Without time left the condition is not asked and the handler gets false.
+  // After the time-out the handler gets false, even if the condition would hold now.
   static void WaitUntil(Condition condiction, DoneHandler doneCallback, float timeoutSeconds);
   static void WaitWhile(Condition condiction, DoneHandler doneCallback, float timeoutSeconds);
   static void AfterSeconds(float time, Action callback);

@@ -1,4 +1,5 @@
-// Something that stays loaded while its count is above zero. Whoever holds it by count releases it once.
+// An object that stays loaded while its reference count is above zero. Call Release once for each counted
+// reference.
 #pragma once
 
 namespace core {

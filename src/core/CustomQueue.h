@@ -1,4 +1,4 @@
-// A queue of any values for scripts. With a maximum length it drops its oldest entry when it grows beyond.
+// A queue of values for scripts. With a maximum length, adding an entry to a full queue removes the oldest.
 #pragma once
 
 #include <deque>
@@ -12,12 +12,12 @@ namespace core {
 class CustomQueue {
  public:
   static void Describe(engine::TypeBuilder<CustomQueue>& type);
-  // 0 or less is no limit.
+  // 0 or less sets no limit.
   explicit CustomQueue(int32_t maxCount = 0) : maxCount_(maxCount) {}
 
   int32_t Count() const { return static_cast<int32_t>(queue_.size()); }
   void Enqueue(engine::Value value);
-  // Throws when there is none.
+  // Throws if the queue is empty.
   engine::Value Dequeue();
 
  private:
@@ -27,14 +27,14 @@ class CustomQueue {
   int32_t maxCount_;
 };
 
-// The same under the queue's own lock.
+// The same functions with locking, for use from several threads.
 class QueueHelper {
  public:
   static void Describe(engine::TypeBuilder<QueueHelper>& type);
   static std::shared_ptr<CustomQueue> Create(int32_t count) { return std::make_shared<CustomQueue>(count); }
-  // Always false; scripts rely on it.
+  // Always returns false, which scripts rely on.
   static bool Enqueue(CustomQueue* queue, const engine::Value& value);
-  // None when the queue is empty.
+  // Returns an empty value if the queue is empty.
   static engine::Value Dequeue(CustomQueue* queue);
 };
 

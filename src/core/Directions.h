@@ -11,10 +11,10 @@ using Lockstep::Math::LVector3;
 
 LVector3 ClearY(const LVector3& vec);
 engine::Vector3 ClearY(engine::Vector3 vec);
-// Forward when nothing is left.
+// Returns forward if the vector has no horizontal part.
 LVector3 ClearYAndNormalize(const LVector3& vec);
 engine::Vector3 ClearYAndNormalize(engine::Vector3 vec);
-// Turned about the world's up axis, in degrees.
+// Rotates about the world's up axis; angles in degrees.
 LVector3 RotateByUp(const LVector3& vec, LFloat angle);
 engine::Vector3 RotateByUp(engine::Vector3 vec, float angle);
 

@@ -1,4 +1,4 @@
-// Drains the main-thread queue twice a frame; one stands among the managers.
+// Runs the main-thread queue twice a frame. One of the managers' components.
 #pragma once
 
 #include "core/DispatcherEx.h"

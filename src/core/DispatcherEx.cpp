@@ -10,7 +10,7 @@
 namespace core {
 namespace {
 
-// First in, first out; keeps its memory once it has run empty.
+// A FIFO queue that keeps its memory when it becomes empty.
 struct Queue {
   std::vector<DispatcherEx::Action> actions;
   size_t next = 0;
@@ -24,12 +24,12 @@ struct Queue {
 };
 
 struct Queues {
-  std::mutex lock;  // guards `pending` and the exchange
+  std::mutex lock;  // guards `pending` and the swap with `working`
   Queue pending;
   Queue working;
 };
 
-// Never destroyed: other threads may still hand over work while the process ends.
+// Never destroyed: other threads may still queue actions while the process ends.
 Queues& GetQueues() {
   static Queues* const queues = new Queues;
   return *queues;
@@ -38,7 +38,7 @@ Queues& GetQueues() {
 thread_local uint64_t queuedHere = 0;
 
 void LogFailure(const char* message) {
-  // A C++ exception carries no stack.
+  // The empty text stands for the call stack, which C++ exceptions don't have.
   engine::Log::Error("{0}: {1}", message, "");
 }
 
@@ -72,7 +72,7 @@ void DispatcherEx::Drain() {
 }
 
 void DispatcherEx::Clear() {
-  // Actions are destroyed outside the lock, as what they hold may queue more.
+  // Destroyed after the lock is released, as the actions' destructors may queue more.
   Queue dropped[2];
   Queues& queues = GetQueues();
   const std::scoped_lock lock(queues.lock);

@@ -1,4 +1,4 @@
-// Hands work from any thread to the main thread, which drains the queue twice a frame.
+// Runs actions from any thread on the main thread, which empties the queue twice a frame.
 #pragma once
 
 #include <cstdint>
@@ -10,16 +10,16 @@ class DispatcherEx {
  public:
   using Action = std::function<void()>;
 
-  // From any thread. An action queued while the main thread drains runs in the next drain.
+  // Thread-safe. An action queued during a drain runs in the next one.
   static void RunOnMainThread(Action action);
-  // How many actions the calling thread has queued so far.
+  // Number of actions queued by the calling thread so far.
   static uint64_t CountQueued();
 
-  // Main thread only. Runs the queued actions in order. One that throws, or is empty, is logged and ends the
-  // drain; the rest runs two drains later, after what was queued before the next one.
+  // Runs the queued actions in order; main thread only. An action that throws or is empty is logged and ends
+  // the drain. The remaining actions run two drains later, before newer ones.
   static void Drain();
 
-  // Drops everything queued; for tests and for the end of the process.
+  // Drops all queued actions; for tests and the end of the process.
   static void Clear();
 };
 

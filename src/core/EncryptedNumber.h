@@ -1,5 +1,5 @@
-// Numbers that never stand in memory as such: each assignment masks them with a new key.
-// The keys come from the engine's generator, so masking takes nothing from the simulation's.
+// Numbers that are never stored in plain form in memory: each assignment encrypts them with a new key. Keys
+// come from the engine's random generator, so this doesn't affect the simulation's.
 #pragma once
 
 #include <bit>
@@ -12,7 +12,7 @@
 
 namespace core {
 
-// Masked by exclusive or on the bits, which gives back exactly what was stored.
+// XORs the bits with a key, which restores the value exactly.
 template <class T, class Bits>
 class EncryptedNumber {
   static_assert(sizeof(T) == sizeof(Bits));
@@ -48,7 +48,8 @@ class EncryptedNumber {
   static Bits NewKey() {
     return static_cast<Bits>(engine::Service<engine::Random>().Between(10, 99999)) * kSpread;
   }
-  // Small keys would leave the upper bits of a floating-point number plain.
+  // Spreads the key over all bits; a small one would leave the upper bits of a floating-point number
+  // unchanged.
   static constexpr Bits kSpread = std::is_integral_v<T> ? 1 : static_cast<Bits>(0x9E3779B97F4A7C15u);
 
   Bits key_ = 0;
@@ -73,6 +74,6 @@ struct std::hash<core::EncryptedNumber<T, Bits>> {
   }
 };
 
-// Scripts see the plain number.
+// Scripts get the plain number.
 template <class T, class Bits>
 struct engine::ValueTraits<core::EncryptedNumber<T, Bits>> : engine::ValueTraits<T> {};

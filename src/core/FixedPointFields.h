@@ -1,4 +1,4 @@
-// Designer-set fields of fixed-point types: stored as their raw whole numbers, vectors as lists of them.
+// Lets stored fields have fixed-point types: numbers are stored as raw integers, vectors as lists of them.
 #pragma once
 
 #include "engine/FieldCodec.h"

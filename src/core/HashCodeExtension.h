@@ -29,7 +29,7 @@ inline int32_t GetHash(LFloat value) {
   return Lockstep::Math::PrimerLUT::GetPrimer(value._val);
 }
 
-// Sums of primes below 10000, so nothing can overflow.
+// Prime numbers below 10000, so the sums can't overflow.
 inline int32_t GetHash(const LVector2& value) {
   return GetHash(value.x) + GetHash(value.y) * 17;
 }

@@ -9,14 +9,14 @@ namespace CommonExtern {
 
 using engine::Json;
 
-// A missing key gives the empty value and a warning; the Loosely forms are silent.
+// A missing key logs a warning and returns 0 or an empty text; the Loosely functions don't log.
 std::string GetString(const Json& jo, std::string_view key);
 int32_t GetInt(const Json& jo, std::string_view key);
 int32_t GetIntLoosely(const Json& jo, std::string_view key);
 float GetFloat(const Json& jo, std::string_view key);
 float GetFloatLoosely(const Json& jo, std::string_view key);
 bool GetBoolean(const Json& jo, std::string_view key);
-// Replace a value that is there; they never add a key.
+// These replace existing values only; they never add a key.
 void SetValue(const Json& jo, std::string_view key, Json value);
 inline void SetString(const Json& jo, std::string_view key, std::string_view value) {
   SetValue(jo, key, value);

@@ -3,7 +3,7 @@
 namespace Lockstep::Util::JsonUtil {
 namespace {
 
-// Records read here stand alone: a reference to an engine object has no meaning in them.
+// References to engine objects are errors, as these records are read without other objects.
 struct NoReferences final : engine::LoadContext, engine::SaveContext {
   void Link(engine::RefBase&, const engine::Json&, const engine::Type& wanted) override {
     throw engine::JsonError("A record cannot refer to a " + wanted.GetName());

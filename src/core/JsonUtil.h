@@ -1,4 +1,5 @@
-// Registered records to readable JSON text and back. Fixed-point numbers travel as their raw integers.
+// Converts registered records to readable JSON text and back. Fixed-point numbers are written as raw
+// integers.
 #pragma once
 
 #include "core/FixedPointFields.h"
@@ -10,7 +11,7 @@ std::string Write(const void* object, const engine::Type& type);
 
 template <class T>
 T ToObject(std::string_view txt) {
-  // Unregistered it would read as empty.
+  // The fields of an unregistered type would stay empty.
   engine::Registry::Add<T>();
   T object;
   Read(&object, engine::TypeOf<T>(), txt);
@@ -20,12 +21,12 @@ template <class T>
 std::string ToJson(const T& obj) {
   return Write(&obj, engine::TypeOf<T>());
 }
-// Null gives "null".
+// Returns "null" for null.
 template <class T>
 std::string ToJson(const T* obj) {
   return obj ? ToJson(*obj) : "null";
 }
-// The same document, indented; an empty text stays as it is.
+// Indents a JSON document; an empty text remains empty.
 std::string ConvertJsonString(std::string_view str);
 
 }  // namespace Lockstep::Util::JsonUtil

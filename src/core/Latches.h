@@ -1,4 +1,4 @@
-// Counters for work that spreads over frames: jobs in batches, and one call after a number of completions.
+// Counters for work that takes several frames: batches of jobs, and a callback after a number of completions.
 #pragma once
 
 #include <cstdint>
@@ -7,7 +7,7 @@
 
 namespace core {
 
-// Awaited by a routine that starts jobs in batches: it waits while the running batch is full.
+// A routine that starts jobs in batches awaits this: it waits while the current batch is full.
 class WaitForJobExecute {
  public:
   explicit WaitForJobExecute(int32_t maxExecutingJobCount = 1)
@@ -20,7 +20,7 @@ class WaitForJobExecute {
   int32_t TotalJobCount;
 
   void Start() { ++ExecutingJobCount; }
-  // The last, smaller batch counts as full too.
+  // Call when a job is done. The last batch may be smaller and then also counts as full.
   void Done() {
     if (++doneJobCount_ % MaxExecutingJobCount != 0) return;
     ExecutingJobCount = 0;
@@ -28,7 +28,7 @@ class WaitForJobExecute {
     if (TotalJobCount > 0 && TotalJobCount < MaxExecutingJobCount) MaxExecutingJobCount = TotalJobCount;
     doneJobCount_ = 0;
   }
-  // True while the routine has to wait.
+  // True while the routine must wait.
   bool Step() const { return ExecutingJobCount == MaxExecutingJobCount; }
 
  private:
@@ -42,7 +42,7 @@ class CountDownLatch {
   }
   CountDownLatch(int32_t count, std::function<void()> cb) : count_(count), callback_(std::move(cb)) {}
   void Done() {
-    // The callback may end the latch.
+    // Moved out first: the callback may destroy the latch.
     if (count_-- == 1 && callback_) std::exchange(callback_, nullptr)();
   }
 

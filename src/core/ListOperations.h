@@ -1,4 +1,4 @@
-// Small things to do with lists: look for an element, sort a part, shuffle.
+// Helper functions for lists: searching, partial sorting, shuffling.
 #pragma once
 
 #include <algorithm>
@@ -11,7 +11,7 @@
 
 namespace CommonExtern {
 
-// By the elements' order, by their equality.
+// Contains compares by operator<=>, ContainsElement by equality.
 template <class T>
 bool Contains(std::span<const T> array, const std::type_identity_t<T>& e) {
   return std::ranges::any_of(array, [&](const T& element) { return (element <=> e) == 0; });
@@ -20,12 +20,12 @@ template <class T>
 bool ContainsElement(std::span<const T> array, const std::type_identity_t<T>& e) {
   return std::ranges::find(array, e) != array.end();
 }
-// The same object; two handles without a living one are equal.
+// Whether the list refers to the same object. Null and destroyed references count as equal.
 template <class T>
 bool ContainsObject(std::span<const engine::Ref<T>> array, const engine::Ref<T>& e) {
   return std::ranges::find(array, e) != array.end();
 }
-// Appends everything, converted; an element of another kind throws.
+// Appends all elements, converted to T. Throws for an element of another type.
 template <class T>
 void GetElements(std::span<const engine::Value> src, std::vector<T>& dest) {
   for (const engine::Value& element : src) dest.push_back(element.IsNone() ? T() : T(element.As<T>()));
@@ -35,8 +35,8 @@ void Refill(std::vector<T>& list, const Range& range) {
   list.assign(std::begin(range), std::end(range));
 }
 
-// Moves the `bubbleCount` smallest elements to the front, in order. The exact sequence of comparisons counts:
-// some of them draw from the simulation's generator.
+// Moves the `bubbleCount` smallest elements to the front, in order. Don't change the sequence of comparisons:
+// some of them draw random numbers of the simulation.
 template <class T, class Comparison>
 void BubbleSort(std::vector<T>& list, Comparison&& comparison, int32_t bubbleCount = 0) {
   const auto count = static_cast<int32_t>(list.size());
@@ -50,7 +50,7 @@ void BubbleSort(std::vector<T>& list, Comparison&& comparison, int32_t bubbleCou
   }
 }
 
-// With the engine's generator: every client gets another order.
+// Uses the engine's random generator, so the order differs on each client.
 template <class T>
 void Shuffle(std::vector<T>& list) {
   const auto count = static_cast<int32_t>(list.size());

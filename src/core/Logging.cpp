@@ -22,7 +22,7 @@ void DefaultServerLogHandler(const LogEventArgs& args) {
       static_cast<uint32_t>(LogSeverity::Exception) | static_cast<uint32_t>(LogSeverity::Error);
   std::string text = args.Message + "\n";
   if (static_cast<uint32_t>(args.LogSeverity) & failure) {
-    // The logger's own functions tell nothing.
+    // Skip the logger's own functions.
     for (const engine::StackFrame& frame : engine::CaptureCallStack(4)) {
       text += engine::Format("{0}::{1} Line={2}\n", frame.type, frame.function, frame.line);
     }
@@ -30,7 +30,7 @@ void DefaultServerLogHandler(const LogEventArgs& args) {
   std::fwrite(text.data(), 1, text.size(), stdout);
 }
 
-// The list is replaced as a whole, so that a delivery in progress keeps its own.
+// A change replaces the whole list, so that a running delivery keeps the old one.
 struct Registry {
   std::mutex mutex;
   std::shared_ptr<const Handlers> handlers =

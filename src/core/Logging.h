@@ -1,5 +1,5 @@
-// The simulation's own log: a severity mask, ordered handlers, prefixes and a trace buffer.
-// Delivery is for the main thread; handlers may be added and removed from any thread.
+// The simulation's own log, with a severity mask, ordered handlers, prefixes and a trace buffer. Log on the
+// main thread only; handlers may be added and removed on any thread.
 #pragma once
 
 #include <functional>
@@ -24,7 +24,7 @@ class Logger {
   static uint32_t LogSeverityLevel;
   static void SetLogAllSeverities() { LogSeverityLevel = 31; }
 
-  // Nothing is formatted when nobody would get the message. A text without arguments is passed through.
+  // Formats only if the message is delivered. A text without arguments is not formatted.
   template <class... A>
   static void LogMessage(LogSeverity sev, std::string_view format, const A&... args) {
     if (Delivers(sev)) Deliver(sev, engine::Format(format, args...));
@@ -47,7 +47,8 @@ class Logger {
   }
   static void Assert(bool val, std::string_view message);
 
-  // Handlers in the order they were added; the first there writes to the standard output. The id removes it.
+  // Handlers are called in the order in which they were added; the first one, kDefaultHandler, writes to
+  // standard output. Returns the id for RemoveHandler.
   static int AddHandler(Handler handler);
   static void RemoveHandler(int id);
   static constexpr int kDefaultHandler = 0;
@@ -57,7 +58,7 @@ class Logger {
   static void Deliver(LogSeverity sev, std::string message);
 };
 
-// The facade with a prefix of its own for each object.
+// The log with a separate prefix for each object.
 class DebugInstance {
  public:
   explicit DebugInstance(std::string prefix = {}) : prefix_(std::move(prefix)) {}
@@ -87,7 +88,7 @@ class DebugInstance {
   std::string prefix_;
 };
 
-// The facade that simulation code uses: one global prefix, and a trace buffer written to a file.
+// The log for simulation code: one global prefix, and a trace buffer that is written to a file.
 class Debug {
  public:
   static DebugInstance prefix;
@@ -111,10 +112,10 @@ class Debug {
   }
   static void Assert(bool val, std::string_view msg) { prefix.Assert(val, msg); }
 
-  // The file of the trace; without one, traces are dropped.
+  // Sets the trace file; without one traces are dropped.
   static void SetTraceSavePath(std::string path);
   static void Trace(std::string_view msg, bool isNewLine = false, bool isNeedLogTrace = false);
-  // One line, formatted only when it is kept.
+  // Writes one line; formats it only if there is a trace file.
   template <class... A>
   static void TraceFormat(std::string_view format, const A&... args) {
     if (HasTraceSavePath()) Trace(engine::Format(format, args...), true);
@@ -126,7 +127,7 @@ class Debug {
   static bool HasTraceSavePath();
 };
 
-// Forwards to a DebugInstance while one is set.
+// Forwards to a DebugInstance, if one is set.
 class BaseLogger {
  public:
   void SetLogger(std::shared_ptr<DebugInstance> logger) { Debug = std::move(logger); }
@@ -148,7 +149,7 @@ class BaseLogger {
   void LogErrorFormat(std::string_view format, const A&... args) const {
     LogError(format, args...);
   }
-  // Without effect, also with a logger.
+  // Does nothing, even with a logger.
   void Assert(bool /*val*/, std::string_view /*msg*/) const {}
   std::shared_ptr<DebugInstance> Debug;
 };

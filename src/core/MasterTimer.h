@@ -1,4 +1,4 @@
-// One alarm on a thread of its own, with the monotonic clock it counts on.
+// A single alarm on its own thread, and the monotonic clock that it uses.
 #pragma once
 
 #include <chrono>
@@ -10,12 +10,12 @@
 
 namespace core {
 
-// What the timer scheduler needs of the system; tests replace it.
+// Clock and alarm for the timer scheduler; tests replace them.
 class Alarm {
  public:
   virtual ~Alarm() = default;
   virtual int64_t NowMs() const = 0;
-  // Calls `wake` once, on any thread, after the delay. Setting it again replaces the alarm before.
+  // Calls `wake` once after the delay, on any thread. Setting the alarm again replaces the earlier one.
   virtual void Set(int64_t delayMs, std::function<void()> wake) = 0;
   virtual void Cancel() = 0;
 };

@@ -19,11 +19,11 @@ struct MathHelper {
 
   // From 0 to `max`; one draw.
   static float RandomRatio(float max);
-  // No draw for 0 and less.
+  // Draws no random number if `ratio` is 0 or less.
   static bool TestRatio(float ratio);
 
-  // A turn about the vertical axis and the direction it gives; one draw. The L forms are for the simulation,
-  // the others only for what is shown.
+  // A random rotation about the vertical axis, or its forward direction; each draws one random number. The
+  // simulation uses the L functions, the others are for rendering only.
   static LQuaternion LRandomRatationByUp();
   static LVector3 LRandomForward();
   static engine::Quaternion RandomRatationByUp();

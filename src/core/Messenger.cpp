@@ -8,7 +8,7 @@
 namespace core {
 namespace {
 
-// As the messages name them: "Callback", "Callback`1" to "Callback`4".
+// Names used in error messages: "Callback", "Callback`1" to "Callback`4".
 std::string TypeName(size_t count) {
   return count == 0 ? "Callback" : engine::Format("Callback`{0}", count);
 }
@@ -25,7 +25,7 @@ struct Messenger::Table {
 };
 
 Messenger::Table& Messenger::GetTable() {
-  // Never destroyed: what lives in static places still takes its listeners out while the process ends.
+  // Never destroyed: static objects still remove their listeners while the process ends.
   static auto* const table = new Table;
   return *table;
 }
@@ -43,7 +43,7 @@ const Messenger::Event* Messenger::Find(std::string_view eventType) {
     const auto found = events.find(eventType);
     if (found == events.end()) return nullptr;
     if (std::ranges::none_of(*found->second.chain, gone)) return &found->second;
-    // The old chain ends after the change, as what its listeners hold may change the table too.
+    // Released at the end of the function: destroying its listeners may change the table again.
     const std::shared_ptr<const Chain> before = found->second.chain;
     auto rest = std::make_shared<Chain>(*before);
     std::erase_if(*rest, gone);
@@ -93,7 +93,7 @@ void Messenger::Remove(std::string_view eventType, const Listener& listener) {
   const auto last = std::find_if(event->chain->rbegin(), event->chain->rend(),
                                  [&](const auto& entry) { return entry->Same(listener); });
   if (last == event->chain->rend()) {
-    // A handler without arguments that is not there is no fault.
+    // Removing an unknown listener without arguments is no error.
     if (listener.count > 0) engine::Log::Error("Listener not reigstered:{0}", eventType);
     return;
   }
@@ -111,7 +111,7 @@ void Messenger::Call(std::string_view eventType, const Event& event, std::span<c
                      bool fromScript) {
   const std::shared_ptr<const Chain> chain = event.chain;
   if (chain->front()->count != arguments.size()) {
-    // Nobody is left who could mind.
+    // No error without living listeners.
     if (!Find(eventType)) return;
     const BroadcastException error(engine::Format(
         "Broadcasting message \"{0}\" but listeners have a different signature than the broadcaster.",
@@ -141,7 +141,7 @@ void Messenger::MarkAsPermanent(std::string_view eventType) {
 
 void Messenger::Cleanup() {
   const auto& permanent = GetTable().permanent;
-  // Listeners end after the walk, as what they hold may remove others.
+  // Destroyed after the loop, as the listeners' destructors may remove others.
   std::vector<Event> ended;
   std::erase_if(GetTable().events, [&](auto& entry) {
     if (std::find(permanent.begin(), permanent.end(), entry.first) != permanent.end()) return false;

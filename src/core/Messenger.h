@@ -1,6 +1,6 @@
-// The process-wide event bus: events with no to four arguments, for parts that do not call each other.
-// Listeners with arguments are stored untyped, so scripts and game code share events. Main thread only.
-// Components listen by Listen(MessengerEvents::ON_STAGE_START, &Door::OnStart).
+// The process-wide event bus: events with up to four arguments, for parts that don't call each other. Scripts
+// and C++ code share the events, so listeners are stored untyped. Main thread only. Components listen with
+// Listen(MessengerEvents::ON_STAGE_START, &Door::OnStart).
 #pragma once
 
 #include <memory>
@@ -12,19 +12,19 @@
 
 namespace core {
 
-// An event's name with the types of its arguments. core/MessengerEvents.h declares them; where the name comes
-// at run time, as from a designer, one is made on the spot: Message<>{eventName}.
+// Name of an event with the types of its arguments. core/MessengerEvents.h declares them. For a name that is
+// only known at run time, such as one set by designers, write Message<>{eventName}.
 template <class... A>
 struct Message {
   static_assert(sizeof...(A) <= 4);
   std::string_view name;
 };
 
-// What a listener with these parameters can hear: exactly its types, by value or by reference.
+// The message that a listener with these parameters can receive: exactly these types, by value or reference.
 template <class... A>
 using MessageFor = Message<std::remove_cvref_t<A>...>;
 
-// A listener of no to four arguments; equal for the same function on the same receiver.
+// A listener with up to four arguments. Two are equal for the same function and receiver.
 template <class... A>
 using Callback = engine::Delegate<void(A...)>;
 
@@ -43,7 +43,7 @@ class Messenger {
   static void AddListener(const MessageFor<A...>& message, const Callback<A...>& handler) {
     Add(message.name, std::make_shared<TypedListener<A...>>(handler));
   }
-  // Takes out the last listener equal to the handler.
+  // Removes the last listener that is equal to `handler`.
   template <class... A>
   static void RemoveListener(const MessageFor<A...>& message, const Callback<A...>& handler) {
     Remove(message.name, TypedListener<A...>(handler));
@@ -53,8 +53,9 @@ class Messenger {
     return Has(message.name, TypedListener<A...>(handler));
   }
 
-  // Calls the listeners in the order they were added; a change during a broadcast shows from the next one.
-  // An error of a listener ends the broadcast and reaches the caller, unless `onError` is set.
+  // Calls the listeners in the order in which they were added. Listeners added or removed meanwhile count
+  // from the next broadcast on. An exception ends the broadcast and is thrown to the caller, unless `onError`
+  // is set.
   template <class... P>
   static void Broadcast(const Message<P...>& message, const std::type_identity_t<P>&... arguments) {
     const Event* event = LookUp(message.name);
@@ -62,14 +63,14 @@ class Messenger {
     const engine::Value values[] = {engine::Value::Of(arguments)..., engine::Value()};
     Call(message.name, *event, {values, sizeof...(P)}, false);
   }
-  // For scripts: their numbers, which are all doubles, become the numbers that the listeners take.
+  // For scripts, whose numbers are all doubles: converts them to the listeners' types.
   static void BroadcastFromScript(std::string_view eventType, std::span<const engine::Value> arguments);
 
-  // While the battle steps, errors go here and all others still hear the event: a listener may fail on one
-  // device alone.
+  // Set while the battle runs: exceptions are passed here and the other listeners are still called, as a
+  // listener may fail on one device only.
   static inline void (*onError)(std::string_view eventType, const std::exception& error) = nullptr;
 
-  // Cleanup deletes all events but the permanent ones.
+  // Cleanup deletes all events except permanent ones.
   static void MarkAsPermanent(std::string_view eventType);
   static void Cleanup();
   static void PrintEventTable();
@@ -77,20 +78,20 @@ class Messenger {
  private:
   struct Listener {
     virtual ~Listener() = default;
-    // False when it is gone.
+    // False if the receiver was destroyed.
     virtual bool Call(std::span<const engine::Value> arguments, bool fromScript) const = 0;
     virtual bool Same(const Listener& other) const = 0;
     virtual bool Alive() const = 0;
     size_t count = 0;
   };
-  // Immutable once it may be in use by a broadcast.
+  // Never changed after creation, as a broadcast may be using it.
   using Chain = std::vector<std::shared_ptr<const Listener>>;
   struct Event {
     std::shared_ptr<const Chain> chain;
   };
 
-  // Converts the untyped arguments back: a value must hold exactly its type, an object may be of a derived
-  // one.
+  // Converts the untyped arguments back. A value must have exactly the right type; an object may have a
+  // derived one.
   template <class... A>
   struct TypedListener final : Listener {
     explicit TypedListener(Callback<A...> callback) : handler(std::move(callback)) { count = sizeof...(A); }
@@ -112,7 +113,7 @@ class Messenger {
   template <class T>
   static decltype(auto) Argument(const engine::Value& value, [[maybe_unused]] bool fromScript) {
     if constexpr (std::is_same_v<T, std::string>) {
-      // An absent text is an empty one.
+      // A missing text becomes an empty one.
       return value.IsNone() ? std::string() : value.As<std::string>();
     } else if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>) {
       return fromScript && value.IsNumber() ? value.To<T>() : value.As<T>();
@@ -122,7 +123,7 @@ class Messenger {
   }
 
   static const Event* LookUp(std::string_view eventType);
-  // Drops the listeners that are gone before it answers.
+  // Removes listeners whose receivers were destroyed, then returns the event; null without listeners.
   static const Event* Find(std::string_view eventType);
   static bool Has(std::string_view eventType, const Listener& listener);
   static void Add(std::string_view eventType, std::shared_ptr<const Listener> listener);
@@ -135,7 +136,7 @@ class Messenger {
 
 }  // namespace core
 
-// For Component::Listen.
+// Implements Component::Listen.
 namespace engine {
 
 template <class... A>

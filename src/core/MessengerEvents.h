@@ -1,5 +1,5 @@
-// The events that parts of the program exchange through the Messenger, each with its name and arguments.
-// Higher layers add those that carry their own types.
+// Events exchanged through the Messenger, with their names and argument types. Higher layers declare events
+// whose arguments have their own types.
 #pragma once
 
 #include "core/Messenger.h"
@@ -82,7 +82,7 @@ inline constexpr Message<int32_t, int32_t, int32_t> ON_SELF_CAN_BUY_WEAPON{"OnSe
 inline constexpr Message<> ON_SELF_CANNOT_BUY_WEAPON{"OnSelfCannotBuyWeapon"};
 inline constexpr Message<int32_t, bool> ON_PLAYER_CAPTURE_CENTER{"OnPlayerCaptureCenter"};
 inline constexpr Message<int32_t> ON_PLAYER_CALLMOUNT{"OnPlayerCallMount"};
-// The same event as an effect sends it: player, mount, camera, and what to call when the mount is gone.
+// The same event when an effect sends it: player, mount, camera, and a callback for when the mount is gone.
 inline constexpr Message<int32_t, engine::ScriptTable, engine::ScriptTable, engine::Delegate<void()>>
     ON_PLAYER_CALLMOUNT_BY_EFFECT{"OnPlayerCallMount"};
 inline constexpr Message<int32_t> ON_PLAYER_MOUNTDEAD{"OnPlayerMountDead"};
@@ -111,7 +111,7 @@ inline constexpr Message<> OPEN_LOG_CONSOLE{"OpenLogConsole"};
 inline constexpr Message<std::string, std::string> ON_MOVE_TO_NPC{"OnMoveToNpc"};
 inline constexpr Message<> LOW_FPS_DETECTED{"LowFPSDetected"};
 
-// Only scripts send and hear these; the first C++ code to use one declares its arguments.
+// Used by scripts only. If C++ code needs one, declare its arguments here.
 inline constexpr const char* CUTSCENE_EVENT = "CutsceneEvent";
 inline constexpr const char* ON_SET_BATTLE_UI = "OnSetBattleUI";
 inline constexpr const char* ON_SELF_PLAYER_FURY_CHANGED = "OnSelfPlayerFuryChanged";

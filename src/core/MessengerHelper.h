@@ -1,4 +1,4 @@
-// Keeps the object it stands on when scenes change.
+// Keeps its scene object alive when scenes change.
 #pragma once
 
 #include "engine/World.h"

@@ -11,7 +11,8 @@ namespace {
 constexpr std::string_view kOrder =
     " _-,;:!?.'\"()[]{}@*/\\&#%`^+<=>|~$0123456789aAbBcCdDeEfFgGhHiIjJkKlLmMnNoOpPqQrRsStTuUvVwWxXyYzZ";
 
-// Control characters come first and everything beyond ASCII last, both by code.
+// Position of each character in the order. Control characters come first, non-ASCII characters last, both
+// sorted by code.
 constexpr auto kPlaces = [] {
   std::array<uint16_t, 256> places{};
   for (size_t code = 0; code < places.size(); ++code) {

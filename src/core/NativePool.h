@@ -1,4 +1,4 @@
-// Raw memory blocks outside ordinary objects, and free lists of blocks of one size.
+// Allocates raw memory blocks, and pools blocks of one size.
 #pragma once
 
 #include <cstddef>
@@ -20,12 +20,12 @@ class NativeHelper {
 
   static std::byte* Alloc(int32_t size);
   static std::byte* AllocAndZero(int32_t size);
-  // None throws.
+  // Null throws.
   static void Free(std::byte* ptr);
   static void Zero(std::byte* ptr, int32_t size);
   // The ranges must not overlap.
   static void Copy(std::byte* dest, const std::byte* src, int32_t size);
-  // A new block with as much of the old content as fits, the rest cleared. Frees `src`.
+  // Returns a new block with the old content, truncated or padded with zeros. Frees `src`.
   static std::byte* Resize(std::byte* src, int32_t srcSize, int32_t dstSize);
 
   [[noreturn]] static void NullPointer();
@@ -35,19 +35,19 @@ class NativeHelper {
 
 class NativePool {
  public:
-  // In auto mode the pool owns every block it made, handed out or not.
+  // With `isAutoPtr` the pool owns every block that it created, even those in use.
   NativePool(int32_t typeSize, bool isAutoPtr) : typeSize_(typeSize), isAutoPtr_(isAutoPtr) {}
   ~NativePool() { Clear(); }
   NativePool(const NativePool&) = delete;
 
-  // A cleared block, or none when no block is free.
+  // A zeroed block; null if none is free.
   std::byte* Get();
-  // A cleared block in every case.
+  // A zeroed block; allocates one if none is free.
   std::byte* ForceGet();
-  // A block that is free already is refused.
+  // Ignores a block that is in the pool already.
   void Return(std::byte* ptr);
   void Clear();
-  // Bytes at rest.
+  // Bytes in free blocks.
   int64_t MemSize() const { return int64_t{typeSize_} * static_cast<int64_t>(allPtrs_.size()); }
 
  private:
@@ -59,7 +59,7 @@ class NativePool {
 
 class NativeFactory {
  public:
-  // One pool a size; the mode counts only when it is made.
+  // The pool for this block size. `isAutoPtr` only matters when the pool is created.
   static NativePool& GetPool(int32_t size, bool isAutoPtr);
   static int64_t MemSize();
   static void Clear();

@@ -1,4 +1,4 @@
-// The device's own address.
+// Finds the device's own address.
 #pragma once
 
 #include <string>
@@ -7,7 +7,7 @@ namespace core {
 
 class NetworkHelper {
  public:
-  // The first IPv4 address of the device's own name; empty when there is none.
+  // The first IPv4 address of the device's host name; empty without one.
   static std::string GetLocalIP();
 };
 

@@ -1,5 +1,6 @@
-// Objects that the battle makes and drops every tick are recycled: one pool per type, last released first
-// out. Main thread only. A claimed object returns to its pool by itself when its handle ends.
+// Recycles objects that the battle creates and drops in every tick. Each type has its own pool; the object
+// released last is reused first. Main thread only. A claimed object returns to its pool when its pointer is
+// destroyed.
 #pragma once
 
 #include <functional>
@@ -11,8 +12,8 @@
 
 namespace Vantorel {
 
-// What a pooled type offers: called when the object goes back. A claimed object keeps its old values, so the
-// caller sets what it needs.
+// Base class of pooled types. OnEnterPool is called when an object returns. A claimed object keeps its old
+// values, so the caller must set all that it needs.
 class IPooledObject {
  public:
   virtual ~IPooledObject() = default;
@@ -25,7 +26,7 @@ class ObjectPool {
   struct Return {
     void operator()(T* object) const { ObjectPool::Take(std::unique_ptr<T>(object)); }
   };
-  // Owns a claimed object. Ending it, or Release, gives the object back; nobody can do that twice.
+  // Owns a claimed object. Destroying or releasing it returns the object to the pool, exactly once.
   using Pointer = std::unique_ptr<T, Return>;
 
   static Pointer Claim() {
@@ -37,7 +38,7 @@ class ObjectPool {
   }
   static void Release(Pointer object) { object.reset(); }
 
-  // Afterwards at least `count` objects are at rest.
+  // Ensures that at least `count` objects are free.
   static void Warmup(int32_t count) {
     std::vector<Pointer> claimed;
     for (int32_t i = 0; i < count; ++i) claimed.push_back(Claim());
@@ -51,7 +52,7 @@ class ObjectPool {
     object->OnEnterPool();
     AtRest().push_back(std::move(object));
   }
-  // Never destroyed: objects in static places may still come back while the process ends.
+  // Never destroyed: static objects may still return their objects while the process ends.
   static std::vector<std::unique_ptr<T>>& AtRest() {
     static auto* const pool = new std::vector<std::unique_ptr<T>>;
     return *pool;
@@ -62,14 +63,13 @@ class ObjectPool {
 
 namespace VTPool {
 
-// An instance pool with callbacks. Releasing what is at rest already is refused, so that no two owners get
-// it.
+// A pool with callbacks. Releasing an object that is free already is ignored, so it can't get two owners.
 template <class T>
 class ObjectPool {
  public:
   using Action = std::function<void(T&)>;
-  // Runs once for each new object: with its place in a warm-up, from 0, or else with the number of all so
-  // far.
+  // Called once for each new object. The number is its index in Warmup, or otherwise the count of all objects
+  // so far.
   using InitAction = std::function<void(T&, int32_t)>;
   explicit ObjectPool(Action actionOnGet = {}, Action actionOnRelease = {}, InitAction actionOnInit = {},
                       int32_t count = 0)
@@ -79,7 +79,7 @@ class ObjectPool {
     Warmup(count);
   }
 
-  // Makes `count` more objects.
+  // Creates `count` additional objects.
   void Warmup(int32_t count) {
     for (int32_t i = 0; i < count; ++i) {
       T& object = Make();
@@ -89,7 +89,7 @@ class ObjectPool {
     }
   }
 
-  // The pool owns every object it made; the reference is good until the pool ends.
+  // The pool owns all its objects; the reference is valid until the pool is destroyed.
   T& Get() {
     T* object = nullptr;
     if (mStack_.empty()) {
@@ -125,7 +125,7 @@ class ObjectPool {
   InitAction mActionOnInit_;
 };
 
-// Shared pools of containers, emptied when they come back.
+// Shared pools of containers, which are cleared when released.
 template <class Container>
 class ContainerPool {
  public:
@@ -161,7 +161,7 @@ class BaseRecyclable : public IRecyclable {
   void OnRecycle() override {}
 };
 
-// A stack of objects at rest for each type. Ownership goes back and forth, so nothing can come back twice.
+// A stack of free objects for each type. Ownership is transferred, so no object can be returned twice.
 template <class T>
 class Pool {
  public:

@@ -1,5 +1,5 @@
-// Values by text key, walked in the order in which the keys were first set. For the few entries that a
-// character holds a list is faster than a tree.
+// Values by text key, iterated in the order in which the keys were first set. Implemented as a list, which is
+// faster than a tree for a few entries.
 #pragma once
 
 #include <algorithm>
@@ -15,12 +15,12 @@ class OrderedMap {
  public:
   using Entry = std::pair<std::string, T>;
 
-  // A key that is there keeps its place.
+  // An existing key keeps its position.
   T& Set(std::string_view key, T value) {
     if (T* const found = Find(key)) return *found = std::move(value);
     return entries_.emplace_back(std::string(key), std::move(value)).second;
   }
-  // Null when there is none.
+  // Null without such a key.
   T* Find(std::string_view key) {
     const auto found = Place(key);
     return found == entries_.end() ? nullptr : &found->second;

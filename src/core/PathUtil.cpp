@@ -45,7 +45,7 @@ void PathUtil::Walk(const std::string& path, const std::string& exts,
   for (const std::string& file : files) {
     auto matches = std::count_if(extensions.begin(), extensions.end(),
                                  [&](const auto& ext) { return EndsWith(file, ext); });
-    // A single file comes once for each extension that fits.
+    // If `path` is a file, the callback runs once for each extension that matches.
     if (folder) matches = std::min<std::ptrdiff_t>(matches, 1);
     for (; matches > 0; --matches) callback(file);
   }

@@ -1,4 +1,4 @@
-// Finds files by their endings.
+// Finds files by their extensions.
 #pragma once
 
 #include <functional>
@@ -8,8 +8,8 @@ namespace core {
 
 class PathUtil {
  public:
-  // Calls back for each file below `path`, or for `path` itself, that ends in one of the extensions:
-  // "*.png|*.jpg", or "*" for all. Letter case does not count. Files come in the order of their names.
+  // Calls `callback` for each file below `path`, or for `path` itself, that has one of the extensions. `exts`
+  // is like "*.png|*.jpg", or "*" for all files; letter case is ignored. Files are sorted by name.
   static void Walk(const std::string& path, const std::string& exts,
                    const std::function<void(const std::string&)>& callback, bool isAllDirectories = false);
 };

@@ -1,5 +1,5 @@
-// Seeded generators with a state of their own, each reproducible from its seed. The battle draws from
-// core/UtilExRandom.h alone.
+// Random generators, each with its own state and reproducible from its seed. Battles must use
+// core/UtilExRandom.h instead.
 #pragma once
 
 #include <concepts>
@@ -9,7 +9,7 @@
 
 namespace Lockstep::Util {
 
-// Reversed bounds; names the parameter.
+// Thrown for reversed bounds; names the parameter.
 class ArgumentOutOfRange : public std::out_of_range {
  public:
   ArgumentOutOfRange(const char* parameter, const std::string& message)
@@ -27,16 +27,16 @@ class Random {
   uint64_t randSeed;
 
   uint32_t Next();
-  // From 0 up to but not including `max`; 0 when `max` is 0.
+  // From 0 to max - 1; 0 if `max` is 0.
   uint32_t Next(uint32_t max);
   int32_t Next(int32_t max);
-  // From `min` up to but not including `max`; `min` when they are equal. Reversed unsigned bounds throw,
-  // signed ones give `min`. The signed form makes no step when only `min` is possible.
+  // From min to max - 1; `min` if they are equal. For reversed bounds the unsigned function throws, and the
+  // signed one returns `min`. If only `min` is possible, the signed function doesn't advance the generator.
   uint32_t Range(uint32_t min, uint32_t max);
   int32_t Range(int32_t min, int32_t max);
 };
 
-// One generator for whoever needs no own.
+// A shared generator, for code that needs no generator of its own.
 struct LRandom {
   static void SetSeed(uint32_t seed) { _i = Random(seed); }
   static uint32_t Next() { return _i.Next(); }
@@ -52,15 +52,15 @@ struct LRandom {
 
 namespace Lockstep::Math {
 
-// The same sequence, with fixed-point draws.
+// Adds fixed-point numbers to the same generator.
 class Random : public Util::Random {
  public:
   using Util::Random::Random;
   using Util::Random::Range;
 
-  // Reversed bounds throw; equal ones give `min`.
+  // Throws for reversed bounds; equal bounds return `min`.
   LFloat Range(LFloat min, LFloat max);
-  // From 0 to 0.0999.
+  // 0 to 0.0999.
   LFloat value();
 };
 

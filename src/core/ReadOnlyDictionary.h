@@ -1,4 +1,4 @@
-// A view of a map that refuses every change. Changes made to the map itself show through.
+// A read-only view of a map. It shows later changes of the map.
 #pragma once
 
 #include <stdexcept>
@@ -24,7 +24,7 @@ class ReadOnlyDictionary {
   auto end() const { return _dictionary.end(); }
   static constexpr bool IsReadOnly() { return true; }
 
-  // For code that takes any map.
+  // These throw; they exist for code that works with any map.
   void Add(const Key&, const Element&) const { throw ReadOnlyException(); }
   void Set(const Key&, const Element&) const { throw ReadOnlyException(); }
   void Remove(const Key&) const { throw ReadOnlyException(); }

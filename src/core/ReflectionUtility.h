@@ -1,4 +1,4 @@
-// Questions about the program's own registered classes.
+// Searches the program's registered types.
 #pragma once
 
 #include "engine/Object.h"
@@ -10,7 +10,7 @@ class ReflectionUtility {
  public:
   // In the order of registration.
   static std::span<const engine::Type* const> GetTypes() { return engine::Registry::All(); }
-  // The classes derived from it of which objects can be made.
+  // All derived types that can be instantiated.
   static std::vector<const engine::Type*> GetSubTypes(const engine::Type& baseType) {
     std::vector<const engine::Type*> found;
     for (const engine::Type* type : GetInterfaces(baseType)) {
@@ -18,7 +18,7 @@ class ReflectionUtility {
     }
     return found;
   }
-  // Everything that can stand for it, itself included.
+  // The type itself and all types derived from it.
   static std::vector<const engine::Type*> GetInterfaces(const engine::Type& iType) {
     std::vector<const engine::Type*> found;
     for (const engine::Type* type : GetTypes()) {
@@ -26,7 +26,7 @@ class ReflectionUtility {
     }
     return found;
   }
-  // The designer-set fields of that type or one derived from it.
+  // The stored fields whose type is `fieldType` or derived from it.
   static std::vector<const engine::Field*> GetFieldsOfType(const engine::Type& classType,
                                                            const engine::Type& fieldType) {
     std::vector<const engine::Field*> found;

@@ -4,7 +4,7 @@ namespace CommonExtern {
 
 void AttachToParent(Transform& self, Transform& parent, core::AttachScaleMode mode) {
   if (mode == core::AttachScaleMode::KeepSelfSize) {
-    // SetParent keeps the size, also below a parent that still grows out of nothing.
+    // Set the pose first: SetParent keeps the size in the world, even while the parent's scale is almost 0.
     self.SetPosition(parent.GetPosition());
     self.SetRotation(parent.GetRotation());
     self.SetParent(&parent);
@@ -14,7 +14,7 @@ void AttachToParent(Transform& self, Transform& parent, core::AttachScaleMode mo
   }
   const engine::Vector3 scale =
       mode == core::AttachScaleMode::Identify ? engine::Vector3::One() : self.GetLocalScale();
-  // Components that come to life below the parent read their pose once.
+  // Set the local pose first: components that are activated below the parent read it only once.
   self.SetLocalPosition(engine::Vector3::Zero());
   self.SetLocalRotation(engine::Quaternion::Identity());
   self.SetLocalScale(scale);

@@ -1,5 +1,4 @@
-// What game and interface code does with scene objects: attaching with a rule for the size, finding, layers.
-// None of it touches the simulation.
+// Helper functions for scene objects: attaching, finding, layers. The simulation doesn't use them.
 #pragma once
 
 #include "engine/World.h"
@@ -15,13 +14,13 @@ namespace CommonExtern {
 using engine::SceneObject;
 using engine::Transform;
 
-// Puts `self` at its new parent's own pose. The size: local scale one, the size it had in the world, or its
-// local scale as it was.
+// Makes `self` a child of `parent` at its pose. The mode sets the size: Identify resets the local scale to 1,
+// KeepSelfSize keeps the size in the world, KeepSelfScale the local scale.
 void AttachToParent(Transform& self, Transform& parent, core::AttachScaleMode mode);
 void CopyFrom(Transform& self, const Transform& other, bool ignoreScale = false);
-// The world position turned and scaled into the object's own axes, without its place.
+// The world position rotated and scaled into the object's axes, but not translated.
 engine::Vector3 GetLocalPositionByWorld(const Transform& self);
-// The object itself or a descendant, inactive ones included.
+// Searches the object itself and all descendants, including inactive ones.
 SceneObject* FindChild(SceneObject* obj, std::string_view name);
 template <class Callback>
 void ForEachChild(Transform& root, Callback&& callback) {
@@ -33,7 +32,7 @@ void IterationCall(Transform* tra, Callback&& callback) {
   callback(*tra);
   ForEachChild(*tra, callback);
 }
-// The sum of the local positions up to, and without, the topmost ancestor.
+// The sum of the local positions of the object and its ancestors, except the topmost.
 engine::Vector3 GetScreenPos(const Transform& tra);
 void SetLayerIncludeChildren(SceneObject& go, int32_t layer);
 

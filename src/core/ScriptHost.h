@@ -1,5 +1,4 @@
-// What game code below the script manager asks of the script runtime. The manager fills it in when it starts;
-// until then every answer is none.
+// Access to the script runtime for C++ code in lower layers. LuaManager implements it.
 #pragma once
 
 #include <span>
@@ -13,14 +12,14 @@ namespace core {
 
 class ScriptHost {
  public:
-  // Null where no scripts run.
+  // Null before the scripts start and in programs without scripts.
   static inline ScriptHost* current = nullptr;
 
-  // All results of the global function of that dotted name; nothing when it is missing.
+  // Calls a global function by its dotted name and returns all results; empty if it doesn't exist.
   virtual std::vector<engine::Value> CallFunction(std::string_view name,
                                                   std::span<const engine::Value> arguments) = 0;
   virtual engine::ScriptTable NewTable(int32_t narr, int32_t nrec) = 0;
-  // The chunk's first result.
+  // Returns the first result of the chunk.
   virtual engine::Value DoString(std::string_view chunk, std::string_view chunkName) = 0;
 
  protected:

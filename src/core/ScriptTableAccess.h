@@ -1,5 +1,5 @@
-// How records are read from script tables: typed getters that never fail on a missing key. Fixed-point values
-// are stored as raw integers.
+// Reads records from script tables. A missing key returns an empty value. Fixed-point numbers are stored as
+// raw integers.
 #pragma once
 
 #include <optional>
@@ -18,7 +18,7 @@ using Lockstep::Math::LFloat;
 using Lockstep::Math::LQuaternion;
 using Lockstep::Math::LVector3;
 
-// A value that cannot be converted throws; the Loosely forms are the same.
+// These throw for a value that can't be converted. The Loosely functions are identical.
 std::string GetString(const ScriptTable& t, std::string_view key);
 int32_t GetInt(const ScriptTable& t, std::string_view key);
 int64_t GetLong(const ScriptTable& t, std::string_view key);
@@ -43,17 +43,17 @@ inline float GetFloatLoosely(const ScriptTable& t, std::string_view key) {
 inline bool GetBooleanLoosely(const ScriptTable& t, std::string_view key) {
   return GetBoolean(t, key);
 }
-// Only the stored value types themselves; anything else throws.
+// These throw unless the value has exactly this type.
 LVector3 GetLVector3(const ScriptTable& t, std::string_view key);
 LQuaternion GetLQuaternion(const ScriptTable& t, std::string_view key);
 
 bool ContainsKey(const ScriptTable& t, std::string_view key);
-// Whether the key is there; `val` becomes its value, or the empty value.
+// Returns whether the key exists; `val` is set to its value or to an empty one.
 template <class T>
 bool TryGetValue(const ScriptTable& t, std::string_view key, T& val) {
   const Value value = t->Get(key);
   if constexpr (std::is_same_v<T, ScriptTable>) {
-    // A value that is no table counts as there, but reads as none.
+    // A value that isn't a table counts as existing, but `val` is empty.
     const auto* table = value.Find<ScriptTable>();
     val = table ? *table : ScriptTable();
   } else {
@@ -62,7 +62,7 @@ bool TryGetValue(const ScriptTable& t, std::string_view key, T& val) {
   return !value.IsNone();
 }
 
-// Replaces a value that is there; a key without one stays without.
+// Replaces an existing value; never adds a key.
 template <class T>
 void SetValue(const ScriptTable& t, std::string_view key, const T& value) {
   if (ContainsKey(t, key)) t->Set(key, Value::Of(value));
@@ -71,13 +71,13 @@ inline void SetFloat(const ScriptTable& t, std::string_view key, float value) {
   SetValue(t, key, value);
 }
 
-// Through the global functions of the scripts; none when they are not there.
+// These use global functions of the scripts; the result is empty if they don't exist.
 std::optional<std::string> ToJson(const ScriptTable& t);
 ScriptTable ToLuaTable(std::string_view s);
 ScriptTable DeepCopy(const ScriptTable& t);
 std::optional<std::string> DumpToString(const ScriptTable& t);
 
-// Walks the array part of a table. The length is read once, when a pass begins.
+// Iterates over the array part of a table. The length is read once, when the loop starts.
 template <class T>
 class ArrayEnumerator {
  public:
@@ -116,7 +116,7 @@ ArrayEnumerator<T> GetArrayEnumerator(const ScriptTable& t) {
   return ArrayEnumerator<T>(t);
 }
 
-// The first element that fits, or the empty value.
+// The first element for which `predicate` is true, or an empty value.
 template <class T = ScriptTable, class Predicate>
 T ArrayFindIf(const ScriptTable& t, Predicate&& predicate) {
   for (const T& element : GetArrayEnumerator<T>(t)) {
@@ -125,7 +125,7 @@ T ArrayFindIf(const ScriptTable& t, Predicate&& predicate) {
   return T();
 }
 
-// Calls what is there.
+// Calls the function unless it is empty.
 inline void SafeCall(const ScriptFunction& f, std::span<const Value> args) {
   if (f) f(args);
 }

@@ -9,7 +9,8 @@
 namespace Lockstep::Math {
 namespace {
 
-// A script's number is a double. Whole ones follow the rules for integers, others become fixed point first.
+// Script numbers are doubles. Whole numbers use the integer operation, others are converted to fixed point
+// first.
 template <class Operation>
 LFloat Apply(double number, Operation&& operation) {
   const auto whole = engine::TruncateTo<int64_t>(number);

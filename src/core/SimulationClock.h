@@ -1,5 +1,5 @@
-// The simulation's clock in seconds, as code below the lockstep loop reads it. The loop provides it; it reads
-// 0 while no stage runs, so that an expiry stored before a stage means the same on every client.
+// The simulation's time in seconds, for code below the lockstep loop, which provides it. It is 0 outside a
+// stage, so that times stored before a stage mean the same on every client.
 #pragma once
 
 #include "math/LFloat.h"
@@ -12,9 +12,9 @@ class SimulationClock {
   static Lockstep::Math::LFloat Now() { return source_ ? source_() : Lockstep::Math::LFloat::zero; }
   static void SetSource(Source source) { source_ = source; }
 
-  // Which run of the clock this is: moments kept from an earlier one mean nothing any more.
+  // Number of the clock's current run. Times stored in an earlier run are invalid.
   static int32_t Run() { return run_; }
-  // It begins again at 0.
+  // Call when the time restarts at 0.
   static void Restart() { ++run_; }
 
  private:

@@ -1,11 +1,11 @@
-// Services that exist once and are made on first use. Main thread only.
+// Base classes for services with one instance, created on first use. Main thread only.
 #pragma once
 
 #include <memory>
 
 #include "engine/World.h"
 
-// For plain objects: class Cutscenes : public Singleton<Cutscenes>.
+// For plain classes: class Cutscenes : public Singleton<Cutscenes>.
 template <class T>
 class Singleton {
  public:
@@ -17,7 +17,7 @@ class Singleton {
 
 namespace Vantorel {
 
-// With an initialisation hook and an explicit release.
+// With a function for initialization, and an explicit release.
 template <class T>
 class Singleton {
  public:
@@ -36,8 +36,8 @@ class Singleton {
   static inline std::unique_ptr<T> m_instance;
 };
 
-// For components: found in the scene, or made on an object of its own under the persistent object "Boot".
-// One on a root object survives scene loads. Below others it lives as long as they do.
+// For components. The instance is searched in the scene, or created on a new object below the persistent
+// object "Boot". On a root object it survives scene changes; below other objects it is destroyed with them.
 template <class T>
 class MonoSingleton : public engine::Component {
  public:
@@ -54,7 +54,7 @@ class MonoSingleton : public engine::Component {
     }
     return *mInstance;
   }
-  // Through Instance() it makes sure that there is one.
+  // Does nothing itself; calling it through Instance() creates the instance.
   void Startup() {}
   void DestroySelf() {
     Dispose();

@@ -1,4 +1,4 @@
-// What a state does, as three callbacks.
+// A state, defined by three callbacks.
 #pragma once
 
 #include <functional>

@@ -1,4 +1,4 @@
-// Short label texts formatted into a reused buffer.
+// Formats short texts for labels into a reused buffer.
 #pragma once
 
 #include "engine/base/Format.h"
@@ -8,7 +8,7 @@ namespace core {
 class StrNoGC {
  public:
   explicit StrNoGC(size_t capacity) { builder.reserve(capacity); }
-  // The view shows the buffer, which the next call overwrites.
+  // The result is valid until the next call.
   template <class... A>
   std::string_view Format(std::string_view format_string, const A&... args) {
     static_assert(sizeof...(A) >= 1 && sizeof...(A) <= 4);

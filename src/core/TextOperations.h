@@ -1,4 +1,4 @@
-// Small things to do with texts.
+// Helper functions for texts.
 #pragma once
 
 #include <span>
@@ -11,7 +11,7 @@ namespace CommonExtern {
 inline bool IsNotEmpty(std::string_view s) {
   return !s.empty();
 }
-// Bytes of UTF-8 text; a range outside of them throws.
+// Part of a UTF-8 text, in bytes. Throws for a range outside the text.
 std::string GetSubString(std::span<const uint8_t> bytes, int32_t start, int32_t length);
 inline bool IsNumeric(const engine::Value& value) {
   return value.IsNumber();
@@ -21,7 +21,7 @@ void sbLog(std::string& sb, std::string_view format, const T& a) {
   sb += engine::Format(format, a);
 }
 
-// Only the first letter, and only an ASCII one, changes.
+// Changes only the first letter, and only if it is ASCII.
 std::string FirstCharToUpper(std::string str);
 
 }  // namespace CommonExtern

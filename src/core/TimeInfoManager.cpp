@@ -46,7 +46,7 @@ TimeInfoManager::Action TimeInfoManager::WithTimeout(Action cb, float sec) {
     void End() {
       if (std::exchange(isOver, true)) return;
       StopTimer(timer);
-      // The caller may keep the returned action, which holds this record.
+      // Moved out of the record: the caller may keep the returned action, which holds it.
       if (const Action finished = std::exchange(cb, {})) finished();
     }
   };

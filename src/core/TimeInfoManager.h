@@ -1,4 +1,4 @@
-// The one way for game code and scripts to start and stop timers, and to run something on the main thread.
+// Starts and stops timers for game code and scripts, and runs functions on the main thread.
 #pragma once
 
 #include "core/TimerScheduler.h"
@@ -11,29 +11,29 @@ class TimeInfoManager {
   using Action = TimerScheduler::Action;
   static void Describe(engine::TypeBuilder<TimeInfoManager>& type);
 
-  // Wall-clock timers in milliseconds.
+  // Timers in real time, in milliseconds.
   static int64_t StartTimer(int32_t delayMs, int32_t periodMs, Action cb);
   static int64_t StartTimer(int32_t periodMs, Action cb) {
     return StartTimer(periodMs, periodMs, std::move(cb));
   }
   static void StopTimer(int64_t id);
   static void PauseTimer(int64_t id, bool pause);
-  // Calls `cb` once: when the returned action is called, or else when the seconds are over.
+  // Calls `cb` once: when the returned action is called, or after `sec` seconds at the latest.
   static Action WithTimeout(Action cb, float sec);
 
-  // Simulation-time timers. The values are raw fixed point (1/10000 s) in spite of their names.
+  // Timers in simulation time. Despite their names, the values are raw fixed-point numbers (1/10000 s).
   static int64_t StartLTimer(int32_t periodMs, Action cb);
   static int64_t StartLTimer(int64_t delayMs, int64_t periodMs, Action cb);
   static void StopLTimer(int64_t id);
-  // Once, after whole seconds of simulation time.
+  // Runs `cb` once, after `sec` seconds of simulation time.
   static void WithLTimeout(int32_t sec, Action cb);
 
   static void NextTick(Action cb);
-  // Once per tick.
+  // Call once a tick.
   static void DoUpdate();
 
   static TimerScheduler& GetScheduler();
-  // Replaces the scheduler, with all its jobs; for tests.
+  // Replaces the scheduler and drops all its timers; for tests.
   static void Reset(std::unique_ptr<TimerScheduler> scheduler);
 };
 

@@ -9,7 +9,7 @@
 namespace core {
 namespace {
 
-// One failing callback must not stop the timers after it.
+// Logs exceptions, so that the remaining timers still run.
 void Run(const TimerScheduler::Action& action) {
   try {
     action();
@@ -97,7 +97,7 @@ void TimerScheduler::ExecuteJobs() {
   };
   const std::vector<JobPointer> due(queue_.begin(), std::ranges::find_if(queue_, waits));
   for (const JobPointer& job : due) {
-    // A callback before it may have stopped or paused it.
+    // An earlier callback may have stopped or paused this one.
     if (jobRepos_.contains(job->id) && !waits(job)) Execute(job);
   }
   isExecutingJobs_ = false;
@@ -107,7 +107,7 @@ void TimerScheduler::ExecuteJobs() {
 void TimerScheduler::Execute(const JobPointer& job) {
   const bool owned = static_cast<bool>(job->action);
   if (owned) Run(job->action);
-  // The callback may have stopped it, or started an earlier one.
+  // The callback may have stopped this timer, or inserted one before it.
   const auto place = std::ranges::find(queue_, job);
   if (place == queue_.end()) return;
   queue_.erase(place);
@@ -156,7 +156,7 @@ void TimerScheduler::DoUpdate() {
   RemoveLJobs();
 }
 
-// A pass around this one still walks the list.
+// Inside an outer pass, which still iterates over the timers, this only marks them.
 void TimerScheduler::RemoveLJobs() {
   if (passes_ > 0) {
     for (const int64_t id : delayRemove_) {
@@ -164,13 +164,14 @@ void TimerScheduler::RemoveLJobs() {
     }
     return;
   }
-  // What an action holds may stop more timers when it ends.
+  // By index: destroying an action may stop more timers.
   for (size_t i = 0; i < delayRemove_.size(); ++i) jobLRepos_.erase(delayRemove_[i]);
   delayRemove_.clear();
 }
 
 void TimerScheduler::RestartLTimers() {
-  // What the last battle stopped would run once more, on the devices that were in it.
+  // Remove timers stopped in the last battle first. They would run once more, only on devices that took part
+  // in it.
   RemoveLJobs();
   for (auto& [id, job] : jobLRepos_) job.nextTime = SimulationClock::Now() + job.delay;
 }

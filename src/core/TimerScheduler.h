@@ -1,5 +1,5 @@
-// Timed callbacks of two kinds: wall-clock jobs, run on the main thread, and simulation-time jobs, checked
-// once per tick so that they fire on the same tick on every client.
+// Timers of two kinds: in real time, run on the main thread, and in simulation time, run in the same tick on
+// every client.
 #pragma once
 
 #include <map>
@@ -15,27 +15,28 @@ namespace core {
 class TimerScheduler {
  public:
   using LFloat = Lockstep::Math::LFloat;
-  // With an owner, as {this, &Door::Close} or {this, [=] { ... }}, the timer ends with that.
+  // With an owner, as {this, &Door::Close} or {this, [=] { ... }}, the timer ends when the owner is
+  // destroyed.
   using Action = engine::Delegate<void()>;
 
   explicit TimerScheduler(std::unique_ptr<Alarm> alarm = std::make_unique<MasterTimer>());
   ~TimerScheduler();
 
-  // With delay and period both 0 or less the action runs inside the call and the id is 0. A period of 0 means
-  // once. Periods count from the due time before, so a late run does not shift the next. What fell behind by
-  // several periods runs once in each pass until it has caught up.
+  // If delay and period are both 0 or less, the action runs immediately and the id is 0. A period of 0 runs
+  // the action once. Periods count from the last due time, so a late run doesn't delay the next one. A timer
+  // that is several periods late runs once in each pass until it has caught up.
   int64_t StartTimer(int32_t delayMs, int32_t periodMs, Action action);
   void StopTimer(int64_t id);
   void PauseTimer(int64_t id, bool pause);
 
-  // The same on the simulation's clock, in raw fixed point (1/10000 s).
+  // The same in simulation time; values are raw fixed-point numbers (1/10000 s).
   int64_t StartLTimer(int64_t delay, int64_t period, Action action);
-  // The job leaves at the end of the next pass, and still runs in it when it is due.
+  // The timer is removed at the end of the next pass, in which it still runs if it is due.
   void StopLTimer(int64_t id);
-  // The pass over the simulation-time jobs, in ascending id order. A job started in it waits for the next.
-  // An action may run ticks of its own, whose passes leave out the jobs that are running.
+  // Runs the simulation-time timers that are due, by ascending id. Timers started meanwhile wait for the next
+  // pass. An action may run further ticks; their passes skip the timers that are already running.
   void DoUpdate();
-  // The clock starts anew with each stage: jobs left over wait their whole delay again.
+  // Call when the clock restarts with a stage: remaining timers wait for their full delay again.
   void RestartLTimers();
 
  private:
@@ -44,7 +45,7 @@ class TimerScheduler {
     Action action;
     int32_t periodMs;
     int64_t nextTimeMs;
-    int64_t restMs = 0;  // until then, while paused
+    int64_t restMs = 0;  // remaining time while paused
     bool paused = false;
   };
   struct LJob {
@@ -62,7 +63,8 @@ class TimerScheduler {
 
   void Enqueue(JobPointer job);
   void Arm();
-  // A pass: runs each job that is due as it begins, once. So a slow callback never keeps the main thread.
+  // Runs each timer that is due at the beginning, once, so that a slow callback can't block the main thread
+  // for ever.
   void ExecuteJobs();
   void Execute(const JobPointer& job);
   void RemoveLJobs();
@@ -73,8 +75,8 @@ class TimerScheduler {
   bool isExecutingJobs_ = false;
   std::map<int64_t, LJob> jobLRepos_;
   std::vector<int64_t> delayRemove_;
-  int32_t passes_ = 0;  // one inside another
-  // Lets a wake-up that is already on its way find out that the scheduler is gone.
+  int32_t passes_ = 0;  // number of nested passes
+  // Tells a pending alarm that the scheduler was destroyed.
   std::shared_ptr<TimerScheduler*> self_;
 };
 

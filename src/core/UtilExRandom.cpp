@@ -7,13 +7,12 @@ namespace {
 
 using namespace Lockstep::Math;
 
-// Keeps a function's frame on the stack while the call before runs, so that a trace always skips the same
-// ones.
+// Prevents tail calls, so that the trace can always skip the same number of stack frames.
 void KeepFrame() {
   asm volatile("");
 }
 
-// One line for each function outward from the caller of the one that drew.
+// Writes a line for each stack frame, starting with the caller of the function that draws.
 [[gnu::noinline]] void TraceDraw(uint64_t seedBefore) {
   constexpr int kThisRandomRangeAndItsCaller = 3;
   const std::string draw = std::to_string(rndCalls) + ":" + std::to_string(seedBefore);
@@ -34,7 +33,7 @@ constexpr int32_t DrawOf(uint64_t seed) {
 [[gnu::noinline]] int32_t RandomRange(int32_t min, int32_t max) {
   const bool traced = randomTracer != nullptr && randomTracer->dumpObjs && randomTracer->dumpRndDetails;
   const uint64_t seedBefore = intSeed;
-  // Somebody has set the seed back within a battle; each battle begins its files by itself.
+  // The seed was reset during a battle: restart the trace.
   if (seedBefore == 1 && std::exchange(rndCalls, 0) > 0) {
     _sb.clear();
     if (traced) randomTracer->CloseLogFile();

@@ -1,5 +1,5 @@
-// The one random source of the simulation. All clients make the same draws in the same order, so each draw
-// and each case without one counts. Main thread only.
+// The simulation's only random generator. All clients must draw the same numbers in the same order, so every
+// draw counts, and so does every case without one. Main thread only.
 #pragma once
 
 #include <string>
@@ -11,55 +11,56 @@ namespace UtilEx {
 
 using Lockstep::Math::LFloat;
 
-// What the generator needs of the lockstep manager, which derives from this.
+// Settings for tracing draws; the lockstep manager derives from this.
 class RandomTracer {
  public:
-  // Writes every simulated object to a file after each tick.
+  // Writes the state of every simulated object to a file after each tick.
   bool dumpObjs = false;
-  // Then also traces the call stack of every draw into _sb.
+  // With `dumpObjs`: also writes the call stack of every draw to _sb.
   bool dumpRndDetails = false;
-  // Writes out and closes the files of a run that is over.
+  // Completes and closes the files of a battle that has ended.
   virtual void CloseLogFile() = 0;
 
  protected:
   ~RandomTracer() = default;
 };
-// Null while there is no lockstep manager: nothing is traced.
+// Null without a lockstep manager; draws are not traced then.
 inline RandomTracer* randomTracer = nullptr;
 
-// 1 starts a run.
+// State of the generator; 1 at the start of a battle.
 inline uint64_t intSeed = 1;
-// Draws since the run began.
+// Number of draws since the start.
 inline int32_t rndCalls = 0;
-// All clients of a battle begin it with the same draws. What was drawn while it loaded doesn't count.
+// Resets the generator. Every client calls this when a battle begins, as they draw different numbers while
+// loading.
 inline void ResetSeed() {
   intSeed = 1;
   rndCalls = 0;
 }
-// The trace. The lockstep manager writes it out and clears it.
+// Text of the trace. The lockstep manager writes it to the file and clears it.
 inline std::string _sb;
 
-// Turns a 15-bit draw into a fraction.
+// Converts a 15-bit number to a fraction.
 inline constexpr LFloat sNum{32767};
-// Ratio draws reach from 0 to this, both included.
+// Range of the number drawn for ratios: 0 to 10000 inclusive.
 inline constexpr int32_t kRatioMax = 10000;
 
-// From min to max, both included. Always one draw.
+// From min to max inclusive. Always draws one number.
 int32_t RandomRange(int32_t min, int32_t max);
 int32_t RandomRangeInt(int32_t min, int32_t max);
-// Both ends included. No draw when they are equal.
+// From min to max inclusive. Draws nothing if both are equal.
 LFloat RandomRange(LFloat min, LFloat max);
-// Other numbers would silently pick one of the two.
+// Other argument types would be converted to one of the two silently.
 template <class A, class B>
 requires(std::is_arithmetic_v<A>&& std::is_arithmetic_v<B>) void RandomRange(A min, B max) = delete;
 
 // From 0 to 1.
 LFloat RandomValue();
-// What the next RandomValue will give, without drawing it: looking on must not change a battle.
+// The result of the next RandomValue, without drawing it; for code that must not affect the battle.
 LFloat PeekRandomValue();
-// From 0 to `max`, in ten thousand steps.
+// From 0 to `max`, in 10000 steps.
 LFloat RandomRatio(LFloat max = LFloat::one);
-// True with about this probability; no draw for 0 and less.
+// True with about this probability. Draws nothing for 0 or less.
 bool TestRatio(LFloat ratio);
 
 }  // namespace UtilEx

@@ -21,7 +21,7 @@ size_t Percent(int32_t v) {
   return static_cast<size_t>(std::clamp(v, 0, 100));
 }
 
-// Where the next piece of at most `size` characters ends; never inside a character.
+// End of a part with at most `size` characters, starting at `start`. Never splits a character.
 size_t EndOfPart(std::string_view text, size_t start, size_t size) {
   size_t end = start;
   while (end < text.size() && size > 0) {
@@ -107,7 +107,7 @@ std::string toHexString(std::span<const uint8_t> data) {
 }
 
 bool ContainChinese(std::string_view input) {
-  // U+4E00 to U+9FBB are exactly the three-byte texts between these two.
+  // The characters U+4E00 to U+9FBB, compared by their three UTF-8 bytes.
   for (size_t i = 0; i + 2 < input.size(); ++i) {
     const std::string_view character = input.substr(i, 3);
     if ((character[0] & 0xF0) == 0xE0 && character >= "\xE4\xB8\x80" && character <= "\xE9\xBE\xBB")

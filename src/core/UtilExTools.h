@@ -1,4 +1,4 @@
-// Lists in texts, cached number texts, look-ups that happen once, and texts for debugging.
+// Helper functions: lists in texts, cached number texts, cached component look-ups, and debug texts.
 #pragma once
 
 #include "core/EncryptedNumber.h"
@@ -13,16 +13,17 @@ namespace UtilEx {
 using engine::SceneObject;
 using Lockstep::Math::LVector3;
 
-// Stands for a target that has no position.
+// Means that a target has no position.
 inline constexpr LVector3 INVALID_POS = LVector3::FromRaw(0, -100000000, 0);
 
 float ToFloat(const std::string& text);
-// An empty text gives 0.
+// 0 for an empty text.
 int32_t ToInt(const std::string& text);
 core::EncryptedInt ToEInt(const std::string& text);
 std::string ToStr(const std::string& text);
 
-// Splits at each ';'. Empty pieces are left out, or become the default value where one is given.
+// Splits the text at each ';' and converts the parts. Empty parts are skipped, or replaced by `defaultValue`
+// if given.
 template <class T, class Converter>
 void GetList(std::string_view rawStr, std::vector<T>& list, Converter&& converter,
              const T* defaultValue = nullptr) {
@@ -43,22 +44,21 @@ void GetList(std::string_view rawStr, std::vector<T>& list, Converter&& converte
 }
 void GetListLFloat(const engine::ScriptTable& lt, std::vector<Lockstep::Math::LFloat>& list);
 
-// An index past the end gives the last element.
+// An index beyond the end returns the last element; an empty list returns `defaultValue`.
 template <class T>
 T GetValueByIndex(const std::vector<T>& list, int32_t idx, const std::type_identity_t<T>& defaultValue) {
   if (list.empty()) return defaultValue;
   return list.at(std::min(static_cast<size_t>(idx), list.size() - 1));
 }
-// From counting from 1 to counting from 0.
+// Converts an index that starts at 1 to one that starts at 0.
 constexpr int32_t GetIndexToArray(int32_t num) {
   return num > 0 ? num - 1 : num;
 }
 
-// One number for all three, or two with 1 for the last, or three.
+// Parses three numbers, two (the third is then 1), or one for all three.
 engine::Vector3 ParseVector3(std::string_view v, char spliter);
 std::string FormatVector3(engine::Vector3 v);
 
-// The first in the list whose name matches.
 template <class State>
 State* FindState(const std::vector<State*>& list, std::string_view name) {
   for (State* state : list) {
@@ -71,12 +71,12 @@ bool IsInteger(const engine::Value& value);
 bool IsFloat(const engine::Value& value);
 bool IsNumberic(const engine::Value& value);
 
-// Made once and kept, for counters that change every frame. The value is clamped to 0..100.
+// Cached texts for counters that change every frame. `v` is clamped to 0..100.
 const std::string& ConvertIntToStringNoGC_0_To_100(int32_t v);
 const std::string& ConvertIntToStringNoGC_x0_To_x100(int32_t v);
 const std::string& ConvertIntToStringNoGC_0P_To_100P(int32_t v);
 
-// Fill `result` while it is empty; true when it holds something afterwards.
+// These search the component only while `result` is empty. True if `result` is set afterwards.
 template <class T>
 bool GetComponentAndAssignOnce(const SceneObject* go, engine::Ref<T>& result) {
   if (!result && go) result = go->GetComponent<T>();
@@ -101,7 +101,8 @@ T* GetComponentSafe(const engine::Component* owner) {
   return owner ? owner->GetComponent<T>() : nullptr;
 }
 
-// The object's own collider when it is solid, else the first solid one of the hierarchy, else its own.
+// The object's own collider if it is solid; or else the first solid one in its hierarchy, or else its own.
+// May be null.
 template <class Collider, class IsTrigger>
 Collider* ChooseCollider(const SceneObject& go, IsTrigger&& isTrigger) {
   Collider* const own = go.GetComponent<Collider>();
@@ -117,11 +118,11 @@ constexpr bool IsValidScale(engine::Vector3 scale) {
 }
 
 std::string RemoveClonePostfix(std::string str);
-// Lower-case, padded in front to 32 digits.
+// Lower-case digits, padded with zeros in front to a length of 32.
 std::string toHexString(std::span<const uint8_t> data);
 bool ContainChinese(std::string_view input);
 
-// Empty unless the log is at its full level, so that it costs nothing otherwise.
+// Empty unless the log level is Info, to save time.
 template <class Dictionary>
 std::string MakeDebugString(const Dictionary& dictionary) {
   if (!engine::Log::Accepts(engine::LogLevel::Info)) return {};
@@ -134,7 +135,7 @@ std::string MakeDebugString(const Dictionary& dictionary) {
 }
 void PrintJsonObject(std::string_view header, const engine::Json& object);
 
-// The scripts' call stack; none when they have not started.
+// The scripts' call stack; empty if no scripts run.
 std::string DumpLuaStack();
 engine::ScriptTable NewLuaTable(int32_t arrayCap, int32_t dictCap);
 constexpr bool Is64BitOS() {

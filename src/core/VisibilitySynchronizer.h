@@ -1,4 +1,4 @@
-// Keeps its targets active while it is enabled.
+// Activates its target objects when it is enabled, and deactivates them when it is disabled.
 #pragma once
 
 #include "engine/SceneObject.h"
