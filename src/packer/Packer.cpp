@@ -42,26 +42,26 @@ constexpr std::string_view kShaderEnding = ".shader";
 
 struct Reference {
   std::string name;
-  std::string place;  // in the JSON
+  std::string place;  // place of the reference in the JSON
 };
 
-// A file that others may refer to.
+// A file that can be referred to.
 struct Asset {
-  std::string file;  // from the source folder
+  std::string file;  // path relative to the source folder
   std::string name;
   ContentKind kind = ContentKind::Text;
   std::vector<Reference> references;
-  std::optional<std::string> content;   // what the file was made into; none for the file as it is
-  std::optional<std::string> settings;  // the key of its settings in the file beside another tool's one
-  // Only for resources.
+  std::optional<std::string> content;   // converted content; empty if the file is packed unchanged
+  std::optional<std::string> settings;  // key of its settings in the file "<name>.import.json"
+  // Only set for resources.
   std::string folder;
   std::string bundle;
 };
 
-// A bundle folder: which bundles its bundles refer to.
+// The bundles of a bundle folder, each with its dependencies.
 using Folder = std::map<std::string, std::vector<std::string>>;
 
-// Without its ending.
+// The path without its extension.
 std::string Stem(const fs::path& path) {
   return (path.parent_path() / path.stem()).generic_string();
 }
@@ -96,7 +96,7 @@ class Packer final : public Content {
   Findings Run(const GameRules* game) {
     ReadRules();
     ListFiles();
-    // Objects may contain models.
+    // Imported files first, as objects may contain models.
     for (const bool imported : {true, false}) {
       for (const std::string& file : files_) {
         if (IsImported(file) == imported) Try(file, [&] { AddAsset(file); });
@@ -131,7 +131,7 @@ class Packer final : public Content {
   }
 
   std::string Where(const std::string& file) const { return (source_ / file).string(); }
-  // Without the mark that some programs put before a text.
+  // Reads the file without its UTF-8 byte order mark.
   std::string Read(const std::string& file) const {
     constexpr std::string_view kMark = "\xEF\xBB\xBF";
     std::string bytes = engine::ReadFile(source_ / file);
@@ -165,7 +165,7 @@ class Packer final : public Content {
         if (!settings_.tags.empty()) settings_.tags.push_back(engine::kUntagged);
       }
     }
-    // The client looks for a manifest in every folder.
+    // Create a manifest for every folder, as the client expects one.
     for (const ResourceConfigData& rule : rules_) {
       folders_[rule.bundleFolder];
       if (!fs::is_directory(source_ / rule.path))
@@ -236,7 +236,7 @@ class Packer final : public Content {
     asset.name = engine::SoundBank::GetResourceName(asset.name);
   }
 
-  // Each master bank has a companion that names the events of all banks.
+  // Each master bank has a second file with the names of the events of all banks.
   void AddSoundNames() {
     const std::string file = Where(std::string(kSoundSettings));
     NoAssets none;
@@ -261,12 +261,12 @@ class Packer final : public Content {
     }
   }
 
-  // The numbers of a model whose text stands beside them.
+  // Whether the file contains the binary data of a .gltf model beside it.
   bool IsPartOfModel(const std::string& file) const {
     return file.ends_with(".bin") && std::ranges::binary_search(files_, Stem(file) + ".gltf");
   }
 
-  // Fills in what the file itself stands for and returns the rest.
+  // Converts the file, stores the main asset in `asset` and returns the others.
   std::vector<Asset> Import(Asset& asset) const {
     std::vector<Asset> parts;
     for (ImportedAsset& made : packer::Import(source_ / asset.file, asset.name)) {
@@ -310,8 +310,8 @@ class Packer final : public Content {
     const std::string& text;
   };
 
-  // Checks its layer and tag and puts the objects of its model in; `indices` lead to it from the file's root.
-  // True when anything below it changed.
+  // Checks the object's layer and tag and inserts the objects of its model. `indices` are the child indices
+  // from the file's root to it. True if the object or anything below it was changed.
   bool ReadObject(const Json& object, const std::string& place, const Json& indices,
                   const ObjectFile& file) const {
     const auto check = [&](const char* key, const std::vector<std::string>& known) {
@@ -359,7 +359,7 @@ class Packer final : public Content {
     for (const Json& part : parts.Elements()) children.Elements().Add(part);
   }
 
-  // The places of objects inside a model count from its own root.
+  // Adjusts references inside a model: their child indices start at the model's own root.
   static void MoveReferences(const Json& json, const Json& indices, size_t first) {
     if (json.IsArray()) {
       for (const Json& element : json.Elements()) MoveReferences(element, indices, first);
@@ -375,7 +375,7 @@ class Packer final : public Content {
     }
   }
 
-  // All together make one built-in record, since materials know them by the names inside.
+  // Combines all shaders in one built-in record, as materials find them by the names in the files.
   void AddShaders() {
     Json shaders = Json::Array();
     std::map<std::string, std::string> names;
@@ -423,11 +423,11 @@ class Packer final : public Content {
 
   // --- Bundles ---
 
-  // The files of one bundle: those it begins with and what they refer to.
+  // The assets of a bundle: the initial ones and everything that they refer to.
   class Contents {
    public:
     std::vector<const Asset*> assets;
-    std::vector<std::string> needed;  // bundles of the same folder
+    std::vector<std::string> needed;  // dependencies in the same folder
     void Add(const Asset& asset) {
       if (std::ranges::find(assets, &asset) == assets.end()) assets.push_back(&asset);
     }
@@ -436,7 +436,7 @@ class Packer final : public Content {
     }
   };
 
-  // Follows the references of everything that is in `contents`; false when one leads nowhere.
+  // Adds everything that the assets in `contents` refer to; false if a reference can't be resolved.
   bool Follow(Contents& contents, const std::string& folder, const std::string& ownBundle) {
     bool good = true;
     for (size_t i = 0; i < contents.assets.size(); ++i) {
@@ -468,7 +468,7 @@ class Packer final : public Content {
   void BlameReference(const Asset& asset, const Reference& reference, std::string_view what,
                       std::string_view hint = {}) {
     const size_t line = engine::FindJsonLine(Read(asset.file), reference.place);
-    // What was made from a file of another kind has no line there.
+    // `line` is 0 for assets converted from files of other tools.
     const std::string error = Format("{0}{1}: {2} \"{3}\"{4}", Where(asset.file),
                                      line > 0 ? Format(", line {0}", line) : "", what, reference.name, hint);
     findings_.Complain(error);
@@ -502,7 +502,7 @@ class Packer final : public Content {
     return (fs::path("android") / folder / bundle).generic_string();
   }
 
-  // Other tools write JSON files too.
+  // Whether the JSON file belongs to the content: other tools write JSON files too.
   bool IsOurs(const Asset& asset) const {
     if (asset.kind == ContentKind::Text) return false;
     const Json json = engine::ParseReadable(Read(asset.file));
@@ -511,7 +511,8 @@ class Packer final : public Content {
                                [&](const char* key) { return !json[key].IsNull(); });
   }
 
-  // Scripts and tables name such things as texts.
+  // Reports files that are in no bundle. Scripts and tables refer to them by text, so the game itself would
+  // only fail when it needs them.
   void CheckCovered() {
     if (!findings_.errors.empty()) return;
     for (const Asset& asset : assets_) {
@@ -549,7 +550,7 @@ class Packer final : public Content {
 
   void PackHolder(const ResourceConfigData& rule) {
     const bool isLua = rule.bundleType == BuildBundleType::Lua;
-    // Its name in the client on 64-bit processors.
+    // The bundle's name for clients on 64-bit processors.
     const std::string bundle = isLua ? "lua64" : "config";
     std::vector<BundleAsset> packed(1);
     std::map<std::string, std::string> names;
@@ -604,7 +605,7 @@ class Packer final : public Content {
     if (results.size() > 1) throw engine::FileError(results[1].ToText());
   }
 
-  // --- What the game will say ---
+  // --- Checks with the game's rules ---
 
   void Check(const GameRules& game) {
     settings_.Apply();
@@ -631,7 +632,7 @@ class Packer final : public Content {
         findings_.Complain(Format("{0}: there is no script \"{1}\", without which no game starts",
                                   source_.string(), script));
     }
-    // What misses its files would only tell the same again.
+    // Skip `game.check` after errors: it would report missing files twice.
     if (game.check && findings_.errors.empty()) Try(".", [&] { game.check(*this); });
     findings_.Sort();
   }
@@ -653,7 +654,7 @@ class Packer final : public Content {
           *component, Format("{0} is switched off, and no game starts without it", need.type->GetName())));
   }
 
-  // --- What rules see of it ---
+  // --- Access for the rules ---
 
   std::vector<File> GetFiles(BuildBundleType type) const {
     std::vector<File> found;
@@ -706,7 +707,7 @@ class Packer final : public Content {
   std::map<std::string, Folder> folders_;
   std::set<const Asset*> packed_;
   Json soundNames_ = Json::Array();
-  mutable std::optional<ContentCheck> check_;  // reads on demand
+  mutable std::optional<ContentCheck> check_;  // created when first needed
 };
 
 bool IsBundle(const fs::path& path) {
@@ -718,7 +719,7 @@ bool IsBundle(const fs::path& path) {
   }
 }
 
-// Without the care for crashes that the player's own files need: the next run mends what is broken.
+// Writes without protection against crashes, as the next run repairs a damaged file.
 void WriteQuickly(const fs::path& path, const std::string& bytes) {
   fs::create_directories(path.parent_path());
   std::ofstream file(path, std::ios::binary);

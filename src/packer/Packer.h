@@ -1,10 +1,9 @@
-// Makes the bundles of a content folder. docs/content.md tells people how such a folder is laid out.
+// Packs a content folder into bundles. docs/content.md describes the layout of such a folder.
 //
-// Each file that a rule of Resources/ResourceConfig.json names becomes a bundle of its own, except that the
-// tables and the scripts make one bundle each. What a file refers to as {"asset": name} is found by name: a
-// resource of the same bundle folder becomes a dependency, anything else is packed along. What other tools
-// wrote
-// - models, pictures, fonts, sounds - becomes the assets that the client works with.
+// Each file that a rule of Resources/ResourceConfig.json selects becomes a separate bundle, except that all
+// tables and all scripts become one bundle each. A reference {"asset": name} is resolved by name: a resource
+// of the same bundle folder becomes a dependency, any other asset is included in the bundle. Files of other
+// tools - models, pictures, fonts, sounds - are converted to the client's assets.
 #pragma once
 
 #include <filesystem>
@@ -17,25 +16,25 @@
 
 namespace packer {
 
-// What the program that will play the content knows of it. Its types are registered by then.
+// Requirements of the game that will run the content. All its types must be registered before packing.
 struct GameRules {
   struct Need {
     std::string name;
-    const engine::Type* type;  // a record's, or that of a component which the object has
-    bool isBuiltIn;            // below Resources/
+    const engine::Type* type;  // type of the record, or of a component on the object
+    bool isBuiltIn;            // the file is below Resources/
   };
-  // Nothing starts without these.
+  // Assets that the game needs to start.
   std::vector<Need> needs;
   std::vector<std::string> scripts;
-  const engine::Type* sceneSettings = nullptr;  // the record that a scene's settings are
+  const engine::Type* sceneSettings = nullptr;  // required type of the records with a scene's settings
   LookOver lookOver;
-  // What only shows when all is there.
+  // Runs last, for checks that need all of the content.
   std::function<void(Content& content)> check;
 };
 
-// Hands over each bundle as it is ready, with its path in the packed folder. The same files give the same
-// bytes in the same order. What cannot be packed is left out. With `rules` everything is also read as the
-// game will read it.
+// Passes each bundle to `emit`, with its path in the packed folder. Equal files produce equal bytes in the
+// same order. Files with errors are skipped. With `rules`, the content is also read as the game will read it,
+// to find more errors.
 Findings Pack(const std::filesystem::path& source,
               const std::function<void(const std::string& path, const std::string& bytes)>& emit,
               const GameRules* rules = nullptr);
@@ -44,8 +43,8 @@ struct PackResult : Findings {
   size_t bundles = 0;
   size_t written = 0;
 };
-// Writes the bundles that differ from those in `target`. Without errors, older bundles that no file makes any
-// more are removed there.
+// Writes the bundles that differ from those in `target`. If there are no errors, also deletes bundles there
+// that no longer belong to the content.
 PackResult PackFolder(const std::filesystem::path& source, const std::filesystem::path& target,
                       const GameRules* rules = nullptr);
 

@@ -1,4 +1,4 @@
-// A content folder as a game's own rules look at it, once all of it could be read.
+// Access to a content folder for the game's own checks, after all files were read.
 #pragma once
 
 #include <functional>
@@ -14,7 +14,7 @@
 
 namespace packer {
 
-// Whether the game finds the resource by this name. Capitals don't count.
+// Whether the game finds the resource by this name. Letter case is ignored.
 inline bool LeadsTo(std::string_view name, std::string_view resource) {
   using VTPackSystem::ResourcePathUtil;
   return ResourcePathUtil::GetResAssetBundleName(name) == ResourcePathUtil::GetResAssetBundleName(resource);
@@ -23,32 +23,32 @@ inline bool LeadsTo(std::string_view name, std::string_view resource) {
 class Content {
  public:
   struct File {
-    std::string name;  // as scripts know it: "battle.monster"
-    std::string path;  // for people
+    std::string name;  // name in scripts, such as "battle.monster"
+    std::string path;  // path for messages
     std::string text;
   };
   virtual ~Content() = default;
 
   virtual std::vector<File> GetTables() const = 0;
   virtual std::vector<File> GetScripts() const = 0;
-  // The names that ResourceManager takes for this type.
+  // The resource names that ResourceManager accepts for this type.
   virtual std::vector<std::string> GetResources(VTPackSystem::ResourceType type) const = 0;
-  // Null when there is none.
+  // Null without such a template.
   virtual const engine::SceneObject* FindTemplate(std::string_view name) const = 0;
-  // All templates, and each scene as one object.
+  // Visits all templates, and each scene as one object.
   virtual void ForEachObject(const std::function<void(const engine::SceneObject& root)>& visit) const = 0;
-  // Knows all types of the game.
+  // A script state in which all types of the game are registered.
   virtual engine::LuaState& GetLua() = 0;
 
-  // An error is what can't work. `line` is 0 where the whole file is meant.
+  // Reports something that can't work. `line` is 0 for the whole file.
   void Complain(const std::string& path, size_t line, std::string_view what) {
     findings_.Complain(Describe(path, line, what));
   }
-  // `field` leads to the line of that field, as "attackInfos/0/startFrame".
+  // `field` is the path of the field whose line is reported, such as "attackInfos/0/startFrame".
   void Complain(const engine::Component& part, std::string_view what, std::string_view field = {}) {
     findings_.Complain(Describe(part, what, field));
   }
-  // What may be right is only a warning.
+  // Reports something that may be intended.
   void Warn(const std::string& path, size_t line, std::string_view what) {
     findings_.Warn(Describe(path, line, what));
   }
@@ -66,7 +66,7 @@ class Content {
   Findings findings_;
 };
 
-// Hears of each template, and of each whole scene as one object.
+// Called for each template, and for each scene as one object.
 using LookOver = std::function<void(const engine::SceneObject& root, Content& content)>;
 
 }  // namespace packer

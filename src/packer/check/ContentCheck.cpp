@@ -28,7 +28,7 @@ ContentKind KindOf(const engine::Type& wanted) {
   return isObject ? ContentKind::Template : ContentKind::Record;
 }
 
-// As one object, so that nothing in it begins to live.
+// Reads a scene as one object, so that none of its components are started.
 std::string JoinScene(const std::string& text) {
   return Json::Object({{"name", ""}, {"children", engine::ParseReadable(text)["objects"]}}).Write();
 }
@@ -46,7 +46,7 @@ Findings ContentCheck::Run() {
     if (file.kind != ContentKind::Text) Read(file);
   }
   for (const auto& line : log.Lines()) {
-    // Who refers to a broken file has no fault of his own.
+    // Don't report files that only refer to a broken file.
     const bool follows = std::ranges::any_of(
         broken_, [&](const std::string& name) { return line.text.ends_with(" \"" + name + "\""); });
     if (line.level != engine::LogLevel::Info && !follows) findings_.Complain(line.text);
@@ -111,7 +111,7 @@ void ContentCheck::CheckShader(const engine::Material& material, const CheckedFi
                Format("there is no shader \"{0}\"{1}", name, engine::TellNames(name, table->shaders))));
 }
 
-// The members of a scene's file beside its objects.
+// Checks the fields of a scene file other than "objects".
 void ContentCheck::ReadSettings(const CheckedFile& scene) {
   const Json json = engine::ParseReadable(scene.packed);
   const std::vector<std::string> known{"objects", "settings"};
@@ -143,7 +143,7 @@ size_t ContentCheck::FindLineIn(const CheckedFile& file, std::string_view place)
     move(kChildren, kSceneObjects);
     move(kFields, "/settings");
   }
-  // What a model brought stands where the object names the model.
+  // For parts of a model, use the line at which the object refers to the model.
   for (; !at.empty(); at.resize(at.rfind('/'))) {
     if (const size_t line = engine::FindJsonLine(file.written, at); line > 0) return line;
   }
@@ -166,7 +166,7 @@ std::string ContentCheck::Describe(const CheckedFile& file, const std::string& p
   return Format("{0}, line {1}: {2}", file.path, FindLineIn(file, place), what);
 }
 
-// ---- What readers pass over: members that no field takes, fields without effect, and fractions where whole
+// ---- Mistakes that readers ignore: unknown fields, fields without effect, and fractions in integer fields
 // numbers are stored
 
 void ContentCheck::LookAt(const Json& object, const engine::SceneObject& made, const std::string& place,
@@ -193,7 +193,7 @@ void ContentCheck::LookAt(const Json& object, const engine::SceneObject& made, c
 void ContentCheck::LookAt(const Json& fields, const engine::Object& made, const std::string& place,
                           const CheckedFile& file) {
   if (!fields.IsObject()) return;
-  engine::NoNames names;  // references are looked at when they are read
+  engine::NoNames names;  // references were checked when they were read
   const engine::Type& type = made.GetType();
   for (const engine::Field& field : type.GetAllFields()) {
     const Json* const written = fields.Members().Find(field.name);
@@ -213,7 +213,7 @@ void ContentCheck::CompareField(const engine::Field& field, const Json& written,
   }
 }
 
-// `fields` are those of the value, or of each of its elements.
+// `fields` are those of the value, or of each element if it is an array.
 void ContentCheck::Compare(const Json& written, const Json& known, Fields fields, const std::string& place,
                            const CheckedFile& file) {
   if (written.IsArray() && known.IsArray()) {

@@ -1,5 +1,5 @@
-// Reads templates, scenes and records with the types that the program has registered, as the game will, and
-// tells what is wrong in the files that people wrote.
+// Reads templates, scenes and records with the program's registered types, as the game will, and reports
+// errors with the lines of the source files.
 #pragma once
 
 #include <map>
@@ -15,23 +15,23 @@ namespace packer {
 struct CheckedFile {
   std::string name;
   engine::ContentKind kind = engine::ContentKind::Text;
-  std::string path;     // for people
-  std::string written;  // by people; empty for what was made of another tool's file
-  std::string packed;   // what the client reads
-  // Of a model, picture or font with settings beside it: `path` and `written` are those, and this is the part
-  // of them that holds the fields.
+  std::string path;     // path for messages
+  std::string written;  // the source text; empty for assets converted from files of other tools
+  std::string packed;   // the text that the client reads
+  // For an imported file with settings: `path` and `written` are those of the settings file, and this is the
+  // key of the asset's fields in it.
   std::optional<std::string> part{};
 };
 
 class ContentCheck final : public engine::Assets {
  public:
-  // `sceneSettings` is the record that a scene's settings are; null for any.
+  // `sceneSettings` is the required type of the records with a scene's settings; null accepts any.
   ContentCheck(std::vector<CheckedFile> files, const engine::Type* sceneSettings);
 
   Findings Run();
-  // Each template, and each scene as one object.
+  // Visits each template, and each scene as one object.
   void ForEachObject(const std::function<void(const engine::SceneObject& root)>& visit) const;
-  // Says what is wrong with a component that was read, or with one of its fields.
+  // Adds file and line to a message about a component or one of its fields.
   std::string Describe(const engine::Component& part, std::string_view what,
                        std::string_view field = {}) const;
 
@@ -69,7 +69,7 @@ class ContentCheck final : public engine::Assets {
   const CheckedFile* reading_ = nullptr;
   const engine::Type* const sceneSettings_;
   Findings findings_;
-  engine::World world_;  // ends first, with all objects
+  engine::World world_;  // last member: destroyed first, with all objects
 };
 
 }  // namespace packer

@@ -1,4 +1,4 @@
-// What packing has to say of a content folder, each with file and line.
+// Errors and warnings found while packing a content folder, with file and line.
 #pragma once
 
 #include <algorithm>
@@ -9,7 +9,7 @@ namespace packer {
 
 struct Findings {
   std::vector<std::string> errors;    // can't work
-  std::vector<std::string> warnings;  // may be right, or does no harm
+  std::vector<std::string> warnings;  // may be intended, or does no harm
 
   void Complain(std::string text) { Add(errors, std::move(text)); }
   void Warn(std::string text) { Add(warnings, std::move(text)); }
@@ -19,7 +19,7 @@ struct Findings {
   }
 
  private:
-  // Several readers may come upon the same fault.
+  // Ignores duplicates, as several readers may find the same error.
   static void Add(std::vector<std::string>& list, std::string text) {
     if (std::ranges::find(list, text) == list.end()) list.push_back(std::move(text));
   }

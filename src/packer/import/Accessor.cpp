@@ -21,7 +21,7 @@ std::string_view ReadView(const tinygltf::Model& model, int index) {
 
 namespace {
 
-// Calls `take` with each number, in the order of the entries.
+// Calls `take` for each number, in order.
 template <class Take>
 void ForEachNumber(const tinygltf::Model& model, int index, size_t width, Take&& take) {
   const auto fail = [&](const char* what) {

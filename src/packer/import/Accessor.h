@@ -1,4 +1,4 @@
-// The lists of numbers in a glTF model, checked against the bytes that are there.
+// Reads the number lists of a glTF model and checks that they are inside its data.
 #pragma once
 
 #include <cstdint>
@@ -13,8 +13,7 @@ class Model;
 namespace packer {
 
 std::string_view ReadView(const tinygltf::Model& model, int view);
-// `width` numbers for each entry, one after another. Whole numbers that stand for parts of one are turned
-// into these.
+// Returns `width` numbers for each entry. Normalized integers are converted to fractions.
 std::vector<float> ReadNumbers(const tinygltf::Model& model, int accessor, size_t width);
 std::vector<uint32_t> ReadIndices(const tinygltf::Model& model, int accessor);
 

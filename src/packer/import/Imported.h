@@ -1,4 +1,4 @@
-// What a file that other tools wrote becomes in the content.
+// Converts files of other tools to assets of the content.
 #pragma once
 
 #include <filesystem>
@@ -14,27 +14,27 @@ struct ImportedAsset {
   engine::ContentKind kind;
   std::string name;
   std::string content;
-  std::optional<std::string> settings{};  // the key of its settings, where it has some
+  std::optional<std::string> settings{};  // key of the asset's settings, if it has any
 };
 
-// Behind the name of another tool's file: that of its settings.
+// File of settings for an imported file: "<file>" plus this ending.
 constexpr std::string_view kSettingsEnding = ".import.json";
 
-// Whether files of this ending are taken apart.
+// Whether files with this extension are converted.
 bool IsImported(const std::filesystem::path& file);
-// The first is the one that the file's own name stands for; the others are named "<name>/<part>". A file
-// beside it, "<file>.import.json", adds to their fields: {"Run": {"isLooping": true}, "": {...}}, where the
-// empty key is the first. A damaged file is an error that says what is wrong.
+// The first result has the file's own name, the others are named "<name>/<part>". Settings in
+// "<file>.import.json" are added to their fields: {"Run": {"isLooping": true}, "": {...}}, where the empty
+// key means the first one. Throws for a damaged file.
 std::vector<ImportedAsset> Import(const std::filesystem::path& file, const std::string& name);
 
-// `folder` holds the files that the model names.
+// `folder` contains the files to which the model refers.
 std::vector<ImportedAsset> ImportModel(const std::string& bytes, const std::filesystem::path& folder,
                                        const std::string& name);
 std::vector<ImportedAsset> ImportPicture(const std::string& bytes, const std::string& name);
 std::vector<ImportedAsset> ImportFont(const std::string& bytes, const std::string& name);
 std::vector<ImportedAsset> ImportSound(const std::string& bytes, const std::string& name);
 
-// A record of the content with what it refers to.
+// Creates a record with its references.
 ImportedAsset MakeRecord(const engine::Type& type, const std::string& name, engine::Json fields);
 engine::Json ReferTo(const std::string& name);
 

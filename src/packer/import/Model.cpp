@@ -1,5 +1,5 @@
-// glTF 2.0 turned into the stage's assets. Its world is the mirror image of ours, so x changes sign
-// throughout.
+// Converts glTF 2.0 models to the engine's assets. glTF coordinates are mirrored compared to the engine's, so
+// x changes its sign everywhere.
 #include <tiny_gltf.h>
 
 #include <algorithm>
@@ -23,7 +23,7 @@ using engine::TypeOf;
 using engine::Vector2;
 using engine::Vector3;
 
-// Cubic curves become straight lines at this rate.
+// Rate at which cubic curves are sampled, in frames per second.
 constexpr float kFrameRate = 30;
 
 Vector3 Mirrored(Vector3 v) {
@@ -43,7 +43,7 @@ Json List(Quaternion q) {
   return Json::Array({q.x, q.y, q.z, q.w});
 }
 
-// Without what a path or a reference would misread, and different from all others.
+// Makes names unique, and removes characters with a meaning in paths or references.
 class Names {
  public:
   std::string Make(std::string wanted, std::string_view kind) {
@@ -60,7 +60,8 @@ class Names {
 
 bool KeepPicture(tinygltf::Image* image, int, std::string*, std::string*, int, int,
                  const unsigned char* bytes, int size, void*) {
-  // The library doesn't check where those inside the model's numbers lie.
+  // Copy only pictures from other files: tinygltf doesn't check positions inside the model's buffers.
+  // ReadView does, later.
   if (image->bufferView < 0) image->image.assign(bytes, bytes + size);
   image->as_is = true;
   return true;
@@ -238,7 +239,7 @@ class Model {
     const size_t first = data.vertices.size();
     const auto positions = ReadNumbers(source_, attribute("POSITION"), 3);
     const size_t count = positions.size() / 3;
-    // Parts without a list that others have get the value of nothing.
+    // If only some parts have a list, the others get default values.
     const auto add = [&](const char* name, size_t width, auto& list, auto&& make) {
       const int accessor = attribute(name);
       if (accessor < 0 && list.empty()) return;
@@ -249,7 +250,7 @@ class Model {
       for (size_t i = 0; i < count; ++i) list.push_back(make(&numbers[i * width]));
     };
     const auto direction = [](const float* v) { return Mirrored(Vector3{v[0], v[1], v[2]}); };
-    // Pictures begin at the top there, at the bottom here.
+    // In glTF pictures begin at the top, in the engine at the bottom.
     const auto place = [](const float* v) { return Vector2{v[0], 1 - v[1]}; };
     add("POSITION", 3, data.vertices, direction);
     add("NORMAL", 3, data.normals, direction);
@@ -279,11 +280,11 @@ class Model {
       if (index >= count) throw std::runtime_error(Format("a mesh has no vertex {0}", index));
       index += static_cast<uint32_t>(first);
     }
-    // Outsides are seen counterclockwise there, clockwise here.
+    // In glTF front faces are counterclockwise, in the engine clockwise.
     for (size_t i = 2; i < triangles.size(); i += 3) std::swap(triangles[i - 1], triangles[i]);
   }
 
-  // Of the first skin that shows the mesh.
+  // Uses the first skin with this mesh.
   void AddBindPoses(const tinygltf::Mesh& mesh, MeshData& data, size_t bones) const {
     if (bones == 0) return;
     data.bindPoses.resize(bones);
@@ -303,7 +304,7 @@ class Model {
   }
 
   void AddPicture(const tinygltf::Image& image) {
-    // A file of its own is an asset by itself.
+    // A picture in a separate file is already an asset.
     if (!image.uri.empty()) {
       pictures_.push_back(std::filesystem::path(image.uri).stem().string());
       return;
@@ -336,7 +337,7 @@ class Model {
     AddRecord<engine::Material>(materials_.back(), fields);
   }
 
-  // The material's own property "shader", as modelling tools write it; else by what the model is.
+  // Returns the custom property "shader", which modelling tools can set, or a default for the material.
   std::string ShaderFor(const tinygltf::Material& source) const {
     if (source.extras.IsObject() && source.extras.Has("shader") && source.extras.Get("shader").IsString())
       return source.extras.Get("shader").Get<std::string>();
@@ -350,7 +351,7 @@ class Model {
     assets_.push_back(MakeRecord(TypeOf<T>(), name, fields));
   }
 
-  // --- Movements ---
+  // --- Animations ---
 
   void AddClip(const tinygltf::Animation& source) {
     engine::ClipCurves curves;
@@ -397,7 +398,7 @@ class Model {
       keys.values.push_back(make(value));
     };
     for (size_t i = 0; i < times.size(); ++i) {
-      // Each cubic key has its slope before, its value and its slope after.
+      // A cubic key consists of incoming slope, value and outgoing slope.
       const float* const value = &numbers[i * width * (cubic ? 3 : 1) + (cubic ? width : 0)];
       if (i > 0 && sampler.interpolation == "STEP") add(times[i], value - width);
       add(times[i], value);

@@ -13,7 +13,7 @@ struct Size {
   int width, height;
 };
 
-// Both decode the whole picture, as damage may lie anywhere.
+// These decode the whole picture, as it may be damaged anywhere.
 Size CheckPng(const std::string& bytes) {
   png_image image{};
   image.version = PNG_IMAGE_VERSION;

@@ -6,7 +6,7 @@ namespace packer {
 
 std::vector<ImportedAsset> ImportSound(const std::string& bytes, const std::string& name) {
   engine::SoundReader reader(bytes);
-  // Read through, as damage may come late.
+  // Read everything, as the sound may be damaged near the end.
   int64_t frames = 0;
   std::vector<int16_t> block(static_cast<size_t>(reader.GetChannels()) * 4096);
   while (const size_t read = reader.Read(block)) frames += static_cast<int64_t>(read);
