@@ -13,7 +13,8 @@ using battle::AttackStateEx;
 using battle::kTick;
 using Lockstep::Math::LFloat;
 
-// The last frame in which the state acts, as AnimationBasedState counts; none for a state that plays nothing.
+// The last frame in which the state acts, calculated as in AnimationBasedState; nullopt if it plays no
+// animation.
 std::optional<int32_t> FindLastFrame(const AttackStateEx& state, const battle::AIAnimationState& animation) {
   const LFloat step = kTick * animation.speed;
   if (step <= LFloat::zero) return {};
@@ -25,7 +26,7 @@ std::optional<int32_t> FindLastFrame(const AttackStateEx& state, const battle::A
   return (time * battle::kFrameRate).ToInt();
 }
 
-// Calls check(frame, field) for what each of them does.
+// Calls check(frame, field) for the start of each entry.
 template <class Infos, class F>
 void ForEachStart(const Infos& infos, std::string_view field, F&& check) {
   for (size_t i = 0; i < infos.size(); ++i)
@@ -44,7 +45,7 @@ void CheckAttack(const AttackStateEx& state, const engine::AnimationClips* clips
         "it begins in frame {0}, but the animation \"{1}\" ends with frame {2}, as a second has 20: write a "
         "startFrame up to {2}, or a greater length",
         frame, animation->name, *last);
-    // The clips of weapons are elsewhere, and may loop.
+    // Only a warning without `clip`: the clips of weapons are in other files and may loop.
     clip ? content.Complain(state, what, field) : content.Warn(state, what, field);
   };
   ForEachStart(state.attackInfos, "attackInfos", check);

@@ -1,4 +1,4 @@
-// Finds attacks that never hit, as they begin after their animation has ended.
+// Finds attacks that never hit because they start after their animation has ended.
 #pragma once
 
 #include "packer/check/Content.h"

@@ -40,8 +40,8 @@ using battle::FightableCharacter;
 using engine::Format;
 using engine::TypeOf;
 
-// Its components beside it, without which it can't move, choose its states or lose health. One who doesn't
-// fight may do without all of them, and a building that fights without some.
+// Checks for the components that a character needs to move, choose states and lose health. A character that
+// doesn't fight may lack all of them, a fighting building some.
 void CheckParts(const FightableCharacter& fighter, packer::Content& content) {
   const engine::SceneObject& object = fighter.GetSceneObject();
   const auto describe = [](const engine::Type& part) {
@@ -68,11 +68,11 @@ void CheckParts(const FightableCharacter& fighter, packer::Content& content) {
   if (strikes) {
     content.Complain(fighter, what);
   } else if (object.GetComponent<battle::AIBehaviorManager>()) {
-    content.Warn(fighter, what);  // weapons bring attacks
+    content.Warn(fighter, what);  // only a warning, as weapons add attacks
   }
 }
 
-// The template whose states and clips join the character's own when it is created; null without one.
+// The template whose states and clips are added to the character when it is created; null without one.
 const engine::SceneObject* FindCommon(const engine::SceneObject& character) {
   const auto* const common = character.GetComponent<battle::CharacterCommonStates>();
   return common ? common->commonStatesPrefab.Get() : nullptr;
@@ -99,7 +99,7 @@ void CheckStates(const Character& character, packer::Content& content) {
   const auto* const machine = root.GetComponent<AIBehaviors>();
   if (!machine) return;
   const std::vector<std::string> names = ListStates(root);
-  // The templates that join a player's machine may bring what it lacks.
+  // Only a warning for players: templates that are added later may contain the missing state.
   const auto tell = [&](const std::string& what) {
     root.GetComponent<battle::AIBehaviorManager>() ? content.Warn(*machine, what)
                                                    : content.Complain(*machine, what);
@@ -134,7 +134,8 @@ std::vector<std::string> ListClips(const engine::SceneObject& object) {
   return names;
 }
 
-// The clips that its states play. Those of a career are loaded by name.
+// Checks that the animation clips of the character's states exist, except those that are loaded by name for a
+// career.
 void CheckAnimations(const Character& character, packer::Content& content) {
   const engine::SceneObject& root = character.GetSceneObject();
   const auto all = root.GetComponentsInChildren<engine::LayeredAnimation>(true);

@@ -1,4 +1,4 @@
-// What the template of a character needs, and most of all that of one who fights.
+// Checks the templates of characters, especially of fighting ones.
 #pragma once
 
 #include "battle/fighters/Character.h"
@@ -6,12 +6,12 @@
 
 namespace authoring {
 
-// The components that are a `base`: "VTMoveAgentAI" or "..."
+// Names of all components derived from `base`, as "VTMoveAgentAI" or "...".
 std::string NameComponents(const engine::Type& base);
 
 void CheckCharacter(const battle::Character& character, packer::Content& content);
 
-// Those that states show, wherever they stand.
+// Checks that the effects played by states exist, in all of the content.
 void CheckEffects(packer::Content& content);
 
 }  // namespace authoring

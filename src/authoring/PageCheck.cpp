@@ -6,7 +6,7 @@
 
 namespace authoring {
 
-// Only warnings: a script may give them what they lack.
+// Only warnings, as a script may set them later.
 void CheckWidgets(const engine::SceneObject& root, packer::Content& content) {
   for (const auto* const sprite : root.GetComponentsInChildren<engine::ui::Sprite>(true)) {
     const std::string& name = sprite->GetSpriteName();

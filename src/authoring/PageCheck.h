@@ -1,4 +1,4 @@
-// Finds widgets that show nothing: pictures that their atlas lacks, and texts without a font.
+// Finds widgets that show nothing: sprites missing in their atlas, and texts without a font.
 #pragma once
 
 #include "packer/check/Content.h"

@@ -34,7 +34,7 @@ const T* FindOne(const engine::SceneObject& root) {
   return all.empty() ? nullptr : all.front();
 }
 
-// Scenery is never told of visitors.
+// Static colliders receive no contact events, so an area must not have one.
 void CheckArea(const engine::Component& visited, const engine::Component* area, packer::Content& content) {
   const auto* const collider =
       area ? area->GetSceneObject().GetComponent<battle::VTColliderProxy>() : nullptr;
@@ -44,7 +44,7 @@ void CheckArea(const engine::Component& visited, const engine::Component* area, 
                                     visited.GetType().GetName()));
 }
 
-// Of a scene, each of which is one way to play it.
+// Checks the battle configurations of a scene; each is one way to play it.
 void CheckConfigurations(const battle::Room& room, packer::Content& content) {
   const engine::Transform* const all = room.GetTransform().Find("BattleConfigs");
   if (!all) return;
@@ -58,7 +58,8 @@ void CheckConfigurations(const battle::Room& room, packer::Content& content) {
   }
 }
 
-// The program gives a place to each simulated object, and to what it spawns.
+// Checks that each collider has a VTTransform, without which it has no position. The program positions
+// simulated objects itself. It may also do so for the root of a template, hence only a warning there.
 void CheckColliders(const engine::SceneObject& root, packer::Content& content) {
   const std::string what = "it is nowhere without a component " +
                            NameComponents(TypeOf<Lockstep::Collision::VTTransform>()) + " beside it";
@@ -71,7 +72,8 @@ void CheckColliders(const engine::SceneObject& root, packer::Content& content) {
   }
 }
 
-// What appears is the server's affair; food needs no ways.
+// Checks that a room in which monsters may appear has a navigation graph. Only a warning: the server decides
+// what appears, and food needs no graph.
 void CheckWays(const engine::SceneObject& root, packer::Content& content) {
   const auto* const handler = FindOne<battle::RoomCommandHandler>(root);
   if (!handler || !FindOne<battle::Room>(root)) return;
@@ -98,7 +100,7 @@ void CheckObject(const engine::SceneObject& root, packer::Content& content) {
     CheckArea(*slot, slot->coliderTransform3D.Get(), content);
 }
 
-// What every battle loads, whoever fights in it.
+// Checks what every battle loads, whatever characters take part.
 void CheckBattle(packer::Content& content) {
   const battle::Room* room = nullptr;
   const battle::GameGlobalSettings* settings = nullptr;

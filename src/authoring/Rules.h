@@ -1,4 +1,4 @@
-// What this game asks of its content, so that people hear of faults before a player does.
+// The game's requirements for its content, so that authors see errors before players do.
 #pragma once
 
 #include "packer/Packer.h"

@@ -36,7 +36,7 @@ std::vector<std::string> ListNames(const packer::Content& content, ResourceType 
   return names;
 }
 
-// Modules of the runtime itself, such as "table.new".
+// Whether the module belongs to the Lua runtime, such as "table.new".
 bool IsInRuntime(engine::LuaState& lua, const std::string& module) {
   return std::ranges::any_of(std::array{"package.loaded", "package.preload"}, [&](const char* list) {
     return !lua.Get(list).As<engine::ScriptTable>()->Get(module).IsNone();
@@ -52,14 +52,14 @@ bool IsThere(packer::Content& content, ResourceType type, const std::vector<std:
   return std::ranges::count(names, name) > 0;
 }
 
-// Whether the word at `at` is a function that the script defines, for names of its own.
+// Whether the script defines a function with the name at `at`.
 bool IsDefined(const Tokens& tokens, size_t at) {
   if (at + 1 < tokens.size() && tokens[at + 1].Is(Kind::Sign, "=")) return true;
   while (at >= 2 && (tokens[at - 1].Is(Kind::Sign, ".") || tokens[at - 1].Is(Kind::Sign, ":"))) at -= 2;
   return at > 0 && tokens[at - 1].Is(Kind::Word, "function");
 }
 
-// The text that the function at `at` is called with; null when it is no text, or only the beginning of one.
+// The text passed to the function at `at`; null if the argument isn't a complete text.
 const ScriptToken* FindArgument(const Tokens& tokens, size_t at) {
   ++at;
   if (at < tokens.size() && tokens[at].Is(Kind::Sign, "(")) ++at;
@@ -76,7 +76,7 @@ void ForEachWord(const std::vector<Script>& scripts, std::string_view word, F&& 
   }
 }
 
-// Without it the game would stand still.
+// Checks that GameMain.OnInitOK exists, without which the game would not start.
 void CheckStart(packer::Content& content, const std::vector<Script>& scripts) {
   constexpr std::string_view kStart = "OnInitOK";
   const auto isThere = [&](const Script& script) {
@@ -89,7 +89,7 @@ void CheckStart(packer::Content& content, const std::vector<Script>& scripts) {
                      engine::Format("there is no GameMain.{0}, which starts the game", kStart));
 }
 
-// Only warnings: the call may be guarded, or never made.
+// Only warnings: the call may be guarded or never executed.
 void CheckCalls(packer::Content& content, const std::vector<Script>& scripts, const Call& call) {
   bool isOwn = false;
   ForEachWord(scripts, call.function,
@@ -112,7 +112,7 @@ void CheckCalls(packer::Content& content, const std::vector<Script>& scripts, co
 void CheckScripts(packer::Content& content) {
   std::vector<Script> scripts;
   for (packer::Content::File& file : content.GetScripts()) scripts.push_back({std::move(file), {}});
-  // Texts are cut where they will stay.
+  // Tokens refer to the file's text, so create them only after `scripts` stops growing.
   for (Script& script : scripts) script.tokens = ReadTokens(script.file.text);
   CheckStart(content, scripts);
   for (const Call& call : kCalls) CheckCalls(content, scripts, call);

@@ -1,4 +1,4 @@
-// Finds names in scripts that lead nowhere: of templates, scenes, pages and other scripts.
+// Finds names in scripts that don't exist: of templates, scenes, pages and other scripts.
 #pragma once
 
 #include "packer/check/Content.h"

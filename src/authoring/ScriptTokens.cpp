@@ -13,9 +13,9 @@ bool IsLetter(char letter) {
 
 struct LongText {
   size_t begin, end;
-  size_t after;  // behind its last bracket
+  size_t after;  // position after the closing brackets
 };
-// The text that opens at `at` as "[[" or "[==["; none when no text opens there.
+// The long text that starts at `at` with "[[" or "[==["; nullopt if there is none.
 std::optional<LongText> FindLongText(std::string_view script, size_t at) {
   if (at >= script.size() || script[at] != '[') return {};
   const size_t second = script.find_first_not_of('=', at + 1);
@@ -25,7 +25,7 @@ std::optional<LongText> FindLongText(std::string_view script, size_t at) {
   return LongText{second + 1, end, std::min(end + last.size(), script.size())};
 }
 
-// The quote that ends the text, or the line where it lacks one.
+// Position of the closing quote, or of the end of the line if it is missing.
 size_t FindQuote(std::string_view script, size_t at) {
   const char quote = script[at++];
   while (at < script.size() && script[at] != quote && script[at] != '\n') at += script[at] == '\\' ? 2 : 1;

@@ -1,4 +1,4 @@
-// Cuts a Lua script into its words, texts and signs, without comments.
+// Splits a Lua script into words, texts and signs, and skips comments.
 #pragma once
 
 #include <string>
@@ -10,13 +10,13 @@ namespace authoring {
 struct ScriptToken {
   enum class Kind { Word, Text, Sign };
   Kind kind = Kind::Sign;
-  std::string_view text;  // of a text what stands between its quotes, as written
+  std::string_view text;  // without quotes; escapes are unchanged
   size_t line = 1;
 
   bool Is(Kind wanted, std::string_view what) const { return kind == wanted && text == what; }
 };
 
-// They point into `script`, which must outlive them.
+// The tokens refer to `script`, which must outlive them.
 std::vector<ScriptToken> ReadTokens(std::string_view script);
 
 }  // namespace authoring

@@ -21,14 +21,14 @@ namespace {
 using engine::Format;
 using VTPackSystem::ResourceType;
 
-// What a column names.
+// What a column refers to.
 struct Rows {  // of another table, by one of its columns
   const char* table;
   const char* column;
 };
 struct Template {
   ResourceType type;
-  const engine::Type* component = nullptr;  // that it has
+  const engine::Type* component = nullptr;  // a component that the template must have
 };
 enum class Part { State, StatusEffect };
 using Target = std::variant<Rows, Template, Part>;
@@ -36,13 +36,13 @@ using Target = std::variant<Rows, Template, Part>;
 struct Column {
   enum class Role {
     Plain,
-    Needed,   // without it the row is of no use
-    Subject,  // whom the row is about; he may be out for now
+    Needed,   // without it the row is useless
+    Subject,  // what the row describes; it may be missing on purpose
   };
   const char* table;
   const char* name;
   Target target;
-  size_t place = 0;  // of the name in "a~b~c"
+  size_t place = 0;  // index of the name in a value like "a~b~c"
   Role role = Role::Plain;
 };
 constexpr auto kNeeded = Column::Role::Needed, kSubject = Column::Role::Subject;
@@ -145,7 +145,7 @@ class Names {
     return std::ranges::any_of(known, [&](const std::string& one) { return packer::LeadsTo(name, one); });
   }
 
-  // What is missing.
+  // Text for a missing target.
   std::string Describe(const Target& target, const std::string& name) const {
     if (const auto* const wanted = std::get_if<Template>(&target)) {
       const auto types = engine::TypeOf<ResourceType>().GetEnumNames();
@@ -170,7 +170,7 @@ class Names {
   std::vector<std::string> statusEffects_;
 };
 
-// What a weapon that lies about may come in.
+// Checks for the template of weapon boxes, which weapons on the ground need.
 void CheckWeaponBox(packer::Content& content, const TableReader& tables) {
   const TableReader::Table* const weapons = tables.Find("weapon");
   const std::vector<std::string> things = content.GetResources(ResourceType::Equipment);

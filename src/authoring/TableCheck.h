@@ -1,14 +1,14 @@
-// Reads the tables of a battle as a game will and says what is wrong in them, with file and line.
+// Reads the tables of a battle as the game will, and reports errors with file and line.
 //
-// The content's own script BattleTables says which file is which table, and the program's readers which
-// columns there are. So only what a column names is told here.
+// The content's own script BattleTables tells which file contains which table, and the program's readers
+// which columns exist. So this file only lists the columns that refer to something.
 #pragma once
 
 #include "packer/check/Content.h"
 
 namespace authoring {
 
-// A game without that script has no such tables.
+// Does nothing for a game without that script.
 void CheckBattleTables(packer::Content& content);
 
 }  // namespace authoring

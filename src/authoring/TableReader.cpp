@@ -25,7 +25,7 @@ using File = packer::Content::File;
 
 constexpr std::string_view kScript = "BattleTables";
 
-// What the game gives to its scripts: tables, and each other.
+// Provides tables and modules to the game's scripts.
 class Host final : public core::ScriptHost, public engine::ScriptLoader {
  public:
   Host(engine::LuaState& lua, const std::vector<File>& scripts) : lua_(lua), scripts_(scripts) {
@@ -133,12 +133,12 @@ void TableReader::OnRead(std::string_view name, int64_t row, std::string_view ke
   table.columns[std::string(key)].push_back({line, SplitCell(found)});
 }
 
-// What the program has said since the last time, of the row that it was reading.
+// Reports the program's new log entries, with the line of the row that was being read.
 void TableReader::TellLog() {
   const std::vector<engine::LogCapture::Line> lines = log_->Lines();
   for (; told_ < lines.size(); ++told_) {
     std::string_view text = lines[told_].text;
-    // "monster[3]: " stands for the line.
+    // Remove a prefix like "monster[3]: ", as the line is reported instead.
     if (const size_t end = text.find("]: "); end != text.npos && end < text.find('"'))
       text.remove_prefix(end + 3);
     if (lines[told_].level != engine::LogLevel::Info) content_.Complain(file_->path, line_, text);
@@ -156,14 +156,14 @@ void TableReader::CheckColumns(const File& file, const ScriptTable& rows) {
     return true;
   });
   for (const std::string& name : unknown) {
-    // Scripts may put its name together.
+    // Only a warning: scripts may build the column's name from parts.
     content_.Warn(file.path, 1,
                   Format("nothing reads the column \"{0}\"{1}", name,
                          engine::TellNames(name, std::vector(missing.begin(), missing.end()))));
   }
 }
 
-// Tables in the same folder as those that are read.
+// Warns of unread tables in the folders of those that are read.
 void TableReader::CheckFiles(const std::vector<std::string>& wanted) {
   const auto folderOf = [](const std::string& name) { return name.substr(0, name.rfind('.') + 1); };
   std::vector<std::string> missing;

@@ -1,4 +1,4 @@
-// Lets the scripts of a game hand its tables to the program, and keeps what the program read in them.
+// Runs the game's scripts that pass tables to the program, and records what the program reads.
 #pragma once
 
 #include <map>
@@ -16,19 +16,19 @@ class TableReader {
  public:
   struct Cell {
     size_t line = 0;
-    std::vector<std::string> values;  // a cell may hold a list
+    std::vector<std::string> values;  // several if the cell contains a list
   };
   struct Table {
-    std::string path;  // of its file, for people
+    std::string path;  // path of the file, for messages
     std::map<std::string, std::vector<Cell>> columns;
   };
 
   explicit TableReader(packer::Content& content);
   ~TableReader();
 
-  // Tells of what can't be read and of what nothing reads.
+  // Reports unreadable values, and files and columns that nothing reads.
   void Read();
-  // By the name that the program's log has for it; null when the game has none.
+  // Finds a table by its name in the program's log; null if the game has none.
   const Table* Find(const std::string& name) const;
 
  private:
@@ -38,18 +38,18 @@ class TableReader {
   void TellLog();
   void CheckColumns(const File& file, const engine::ScriptTable& rows);
   void CheckFiles(const std::vector<std::string>& wanted);
-  // Whether a script may read something of that name.
+  // Whether any script contains the name.
   bool IsInScripts(std::string_view name) const;
 
   packer::Content& content_;
   const std::vector<File> files_;
   const std::vector<File> scripts_;
   std::map<std::string, Table> tables_;
-  // While a table is handed over:
+  // State while a table is read:
   const File* file_ = nullptr;
-  std::vector<size_t> lines_;    // of its rows
-  size_t line_ = 0;              // of the row that is being read
-  std::set<std::string> known_;  // its columns
+  std::vector<size_t> lines_;    // lines of its rows
+  size_t line_ = 0;              // line of the current row
+  std::set<std::string> known_;  // columns that the program reads
   std::optional<engine::LogCapture> log_;
   size_t told_ = 0;
 };

@@ -26,7 +26,7 @@ std::string GetNote(const Type& type) {
   return note == notes.end() ? std::string() : std::string(note->text);
 }
 
-// What one field takes, with the defaults of its object.
+// Lists the types of fields, with their defaults in an object.
 class Fields {
  public:
   explicit Fields(std::string& text) : text_(text) {}
@@ -39,7 +39,7 @@ class Fields {
       const bool isRecord = !element.Is(TypeOf<engine::Object>()) && !element.GetAllFields().empty();
       text_ += Format("{0}{1}: {2}{3}\n", indent, field.name, Describe(field, isRecord ? Json() : value),
                       field.isInert ? " (without effect)" : "");
-      // Records may hold lists of their own kind.
+      // `above_` prevents endless recursion, as records may contain lists of their own type.
       if (isRecord && !field.isInert && std::ranges::count(above_, &element) == 0)
         Add(element, value, indent + "    ");
     }
@@ -47,7 +47,7 @@ class Fields {
   }
 
  private:
-  // What the field takes, then its default.
+  // The field's type, followed by its default.
   static std::string Describe(const engine::Field& field, const Json& value) {
     const Type& element = *field.element;
     std::string text;
@@ -82,13 +82,13 @@ std::string ListTypes(std::string_view wanted) {
     if (wanted.empty()) {
       std::string fields;
       for (const engine::Field& field : type->GetAllFields()) {
-        // All components have it.
+        // Skip "enabled", which all components have.
         if (field.name != "enabled") fields += (fields.empty() ? "    " : ", ") + field.name;
       }
       if (!fields.empty()) text += fields + "\n";
       continue;
     }
-    // A component needs an object; one that isn't in a scene doesn't begin to live.
+    // A component needs an object. Outside a scene the object isn't started.
     std::unique_ptr<engine::Object> record;
     if (!type->Is(TypeOf<engine::Component>())) record = type->Create();
     const engine::Object& made = record ? *record : world.CreateBlank("").AddComponent(*type);

@@ -1,4 +1,4 @@
-// Tells people which components and records content may hold, out of the program's own descriptions.
+// Lists the components and records that content may use, from the program's type descriptions.
 #pragma once
 
 #include <string>
@@ -6,8 +6,8 @@
 
 namespace authoring {
 
-// Those whose name contains `wanted`, in any letter case, with what each field takes and its default; all of
-// them with just the names of their fields when it is empty. The types of the game must be registered.
+// Types whose name contains `wanted`, ignoring letter case, with the type and default of each field. For an
+// empty text all types, with only the names of their fields. The game's types must be registered.
 std::string ListTypes(std::string_view wanted);
 
 }  // namespace authoring

@@ -1,4 +1,5 @@
-// What each class is for, in one sentence, as the comment above it says. The build collects them; see notes/.
+// A one-sentence description of each type, taken from the comment above its class. The build collects them;
+// see notes/.
 #pragma once
 
 #include <span>
@@ -7,7 +8,7 @@
 namespace authoring {
 
 struct TypeNote {
-  std::string_view type;  // as the code spells it: "battle::CloakGrass"
+  std::string_view type;  // as in the code, such as "battle::CloakGrass"
   std::string_view text;
 };
 std::span<const TypeNote> GetTypeNotes();

@@ -1,4 +1,4 @@
-// Makes the bundles of a content folder and says what is wrong in it.
+// Packs a content folder and reports errors in it.
 #include <cstdio>
 
 #include "authoring/Rules.h"

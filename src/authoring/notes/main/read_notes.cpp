@@ -1,4 +1,4 @@
-// Collects the first sentence above each class of the program into a source file, for `pack --types`.
+// Writes the first sentence of each class's comment to a source file, for `pack --types`.
 #include <algorithm>
 #include <cstdio>
 #include <regex>
@@ -16,13 +16,13 @@ std::string TakeSentence(const std::string& comment) {
   return comment.substr(0, end == comment.npos ? end : end + 1);
 }
 
-// Adds `{"battle::CloakGrass", "..."},` for each class at the top of a namespace. The comment that begins a
-// file is that of the class which has the file's name.
+// Adds `{"battle::CloakGrass", "..."},` for each class directly in a namespace. A class without its own
+// comment that has the file's name gets the comment at the top of the file.
 void AddNotes(const fs::path& header, std::string& text) {
   static const std::regex kClass(R"(^(?:class|struct) (\w+)(?: final)?(?: :| \{).*)");
   static const std::regex kNamespace(R"(^namespace ([\w:]+) \{)");
   static const std::regex kNamespaceEnd(R"(^\}  // namespace ([\w:]+))");
-  // A forward declaration's namespace has no comment at its end.
+  // Removes forward declarations, whose namespaces have no closing comment.
   static const std::regex kForward("\nnamespace [\\w:]+ \\{\n[^\n]*\n\\}(?=\n)");
   const std::vector<std::string> lines =
       engine::Split(std::regex_replace(engine::ReadFile(header), kForward, ""), '\n');
@@ -64,7 +64,7 @@ int main(int argc, char** argv) {
       "  static constexpr TypeNote kNotes[] = {\n";
   for (const fs::path& header : headers) AddNotes(header, text);
   text += "  };\n  return kNotes;\n}\n\n}  // namespace authoring\n";
-  // An untouched file isn't compiled anew.
+  // Don't touch an unchanged file, so that it isn't compiled again.
   if (!fs::exists(argv[2]) || engine::ReadFile(argv[2]) != text) engine::WriteFile(argv[2], text);
   return 0;
 }
