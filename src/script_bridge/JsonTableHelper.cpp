@@ -18,8 +18,7 @@ Value CallWith(const ScriptFunction& f, const A&... listed) {
   return f.CallOne({&array, 1});
 }
 
-// Merges two sorted halves again and again. Unlike the standard library's sorts it is safe with an order that
-// contradicts itself, as a script's may.
+// A merge sort. Unlike std::sort it is safe if the script's comparison is inconsistent.
 template <class T, class Before>
 void MergeSort(std::span<T> items, Before&& before) {
   if (items.size() < 2) return;
@@ -36,7 +35,7 @@ void MergeSort(std::span<T> items, Before&& before) {
   std::ranges::copy(merged, items.begin());
 }
 
-// Whether `f` answers so for any element; the rest is not asked.
+// Whether `f` returns `answer` for any element; stops at the first one.
 bool HasAnswer(JsonArray& a, const ScriptFunction& f, bool answer) {
   for (const Json& element : a) {
     if (CallWith(f, element).IsTrue() == answer) return true;

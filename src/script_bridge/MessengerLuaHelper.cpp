@@ -17,13 +17,13 @@ namespace {
 
 using Bridge = MessengerLuaHelper::Bridge;
 
-// Calls the script function; with `once` it takes itself off the event bus first.
+// Calls the script function. With `once` it first removes itself from the Messenger.
 template <class... A>
 struct Listener final : Callback<A...>::Target, std::enable_shared_from_this<Listener<A...>> {
   Listener(ScriptFunction f, std::string o) : function(std::move(f)), once(std::move(o)) {}
   void Call(A... arguments) const override {
     if (!once.empty()) {
-      // A broadcast around the first one still has this listener in its list.
+      // An outer broadcast of the same event still has this listener in its list.
       if (std::exchange(called, true)) return;
       Messenger::RemoveListener(core::Message<A...>{once}, Callback<A...>(this->shared_from_this()));
     }
@@ -31,10 +31,10 @@ struct Listener final : Callback<A...>::Target, std::enable_shared_from_this<Lis
     function({list, sizeof...(A)});
   }
   bool Same(const typename Callback<A...>::Target& other) const override { return this == &other; }
-  // Not once the script runtime has closed.
+  // False after the script runtime was closed.
   bool Alive() const override { return static_cast<bool>(function); }
   ScriptFunction function;
-  std::string once;  // the event, for a listener of one broadcast
+  std::string once;  // name of the event, for a listener of one broadcast; otherwise empty
   mutable bool called = false;
 };
 
@@ -58,7 +58,7 @@ Bridge MakeBridge(int32_t numArgs, const ScriptFunction& function, const std::st
   }
 }
 
-// The event as the script sees it: as many values as it says.
+// The event with as many untyped arguments as the script has specified.
 template <class... A>
 core::Message<A...> MessageOf(const std::string& type, const Callback<A...>&) {
   return {type};
@@ -118,7 +118,7 @@ void MessengerLuaHelper::RemoveListener(const std::string& type, const ScriptFun
     engine::Log::Warning("Removing listener not registered! event={0}, lua stack:{1}", type, CallStack());
     return;
   }
-  // Off the record first, so that a refusal of the event bus leaves nothing behind.
+  // Remove the record first, so that nothing remains if the Messenger throws.
   const Bridge bridge = context->callback;
   std::vector<ListenerContext>& contexts = listeners[type];
   contexts.erase(contexts.begin() + (context - contexts.data()));
@@ -142,7 +142,7 @@ bool MessengerLuaHelper::AddListenerContext(const std::string& type, ListenerCon
     engine::Log::Error("Duplicated listener for event: {0}, callstack: {1}", type, CallStack());
     return false;
   }
-  // The event bus may refuse; then there is nothing to record.
+  // Subscribe may throw; then nothing is recorded.
   Subscribe(type, context.callback);
   listeners[type].push_back(std::move(context));
   return true;

@@ -14,7 +14,7 @@
 namespace script_bridge {
 namespace {
 
-// Chooses among the servers that the configuration of this start names.
+// Selects a server from the current configuration.
 struct KetamaHashHelper {
   static void Describe(engine::TypeBuilder<KetamaHashHelper>& type) {
     type.StaticMethod("GetServerIP", [](const std::string& key) {

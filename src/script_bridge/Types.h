@@ -1,4 +1,4 @@
-// Registers what scripts see of the game beyond the classes of the other layers.
+// Registers the types that exist only for scripts.
 #pragma once
 
 namespace script_bridge {

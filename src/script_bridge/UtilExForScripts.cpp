@@ -22,8 +22,8 @@ using engine::Vector3;
 using Lockstep::Math::LFloat;
 using Type = engine::TypeBuilder<UtilExForScripts>;
 
-// The cosine between where the target looks and where `self` stands; no number for two at one place, so that
-// every comparison fails.
+// Cosine of the angle between the target's view direction and the direction to `self`. NaN if both are at the
+// same place, so that every comparison is false.
 float Facing(const Transform& self, const Transform& target) {
   const Vector3 way = self.GetPosition() - target.GetPosition();
   if (way == Vector3()) return std::numeric_limits<float>::quiet_NaN();
@@ -35,7 +35,7 @@ void DescribeObjects(Type& type) {
     return UtilEx::ChooseCollider<engine::EngineCollider>(
         go, [](const engine::EngineCollider& collider) { return collider.isTrigger; });
   });
-  // Unscaled, as they were set.
+  // As set, without the object's scale.
   type.StaticMethod("GetColliderHeight", [](const engine::EngineCollider& col) -> float {
     if (const auto* const box = engine::As<engine::BoxCollider>(&col)) return box->size.y;
     if (const auto* const body = engine::As<engine::CharacterController>(&col)) return body->height;
@@ -100,7 +100,7 @@ void DescribeFighters(Type& type) {
     type.StaticMethod(name, [](const FightableCharacter* cha, const LVector3& center, LFloat radius) {
       return UtilEx::IsLCharacterInRadius(cha, center, radius);
     });
-    // The last argument only asks for the distance.
+    // With a fourth argument the distance is returned too.
     type.StaticMethod(name,
                       [](const FightableCharacter* cha, const LVector3& center, LFloat radius, const Value&) {
                         LFloat distance;
@@ -137,7 +137,7 @@ void DescribeLists(Type& type) {
   });
 }
 
-// Scripts still call these; there is nothing behind them any more.
+// Former profiling functions, which scripts still call. They do nothing.
 void DescribeProfiling(Type& type) {
   type.StaticMethod("ProfiledCb", [](const Value&, Value callback) { return callback; });
   for (const char* name :

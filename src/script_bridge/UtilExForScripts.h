@@ -1,4 +1,4 @@
-// The toolbox of UtilEx functions as one class for scripts: random draws, texts, numbers and look-ups.
+// The UtilEx functions as one class for scripts: random numbers, texts, numbers and look-ups.
 #pragma once
 
 #include "engine/TypeBuilder.h"

@@ -1,4 +1,4 @@
-// How scripts order characters about, and hand over the server's answers for the room.
+// Script functions that control characters, and that pass the server's answers to the room.
 #include "VTPackSystem/ResourceManager.h"
 #include "battle/actors/loaders/ExternalAILoader.h"
 #include "battle/actors/states/MoveToState.h"
@@ -26,12 +26,13 @@ const SceneObject* ObjectOf(const Character* character) {
   return character ? &character->GetSceneObject() : nullptr;
 }
 
-// Calls once, when the state finishes in this life of the character; the listener that does so.
+// Calls `finished` once, when the state finishes, unless the character was returned to its pool before.
+// Returns the listener.
 Action TellOfEnd(battle::GameObjectBaseState& state, Character& character, const Action& finished) {
   const auto own = std::make_shared<std::weak_ptr<const Action::Target>>();
   const Action listener = [=, state = engine::Ref(&state),
                            character = engine::LifeRef<Character>(&character)] {
-    // Gone before it tells: the script may have the state entered again.
+    // Removed before the call, as the script may enter the state again.
     state->onStateFinished.Remove(Action(own->lock()));
     if (character) Call(finished);
   };
@@ -49,7 +50,7 @@ void ChangeStateAndWait(SceneObject* object, const std::string& stateName, const
   if (!state) return;
   const Action listener = TellOfEnd(*state, *character, finished);
   machine->ChangeActiveState(state.Get(), nullptr);
-  // Refused: another time that it is entered is none of this script's business.
+  // The change was refused: don't call the script when the state is entered another time.
   if (state && machine && machine->GetCurrentState() != state.Get()) state->onStateFinished.Remove(listener);
 }
 
@@ -71,13 +72,13 @@ void MoveToNPC(const std::string& characterName, const std::string& npcName, con
   player->fsm()->ChangeActiveState(state, nullptr);
 }
 
-// With further behaviours, loaded one after the other.
+// Loads additional behaviours one after another and adds them to the character's AI.
 void LoadExternalAI(SceneObject* object, const Table& coopAIs, const Action& done) {
   const engine::Ref<ExternalAILoader> loader = On<ExternalAILoader>(object);
   if (!loader || !VTPackSystem::ResourceManager::isValid()) return Call(done);
   std::vector<std::string> names;
   for (int64_t i = 1; coopAIs && i <= coopAIs->Length(); ++i) names.push_back(coopAIs->Get(i).ToText());
-  std::erase(names, "");  // nothing would answer
+  std::erase(names, "");  // an empty name would never call back
   auto providers = std::make_shared<std::vector<ExternalAILoader::Template>>(loader->cooperatedAIProviders);
   core::Async::Waterfall(
       names,
@@ -218,7 +219,7 @@ void DescribeBuffs(engine::TypeBuilder<CharacterHelper>& type) {
   });
 }
 
-// Set-up and answers; the room sees to it that they count in one tick for all.
+// Set-up and answers of the server. The room applies them in the same tick on all clients.
 void DescribeAnswers(engine::TypeBuilder<CharacterHelper>& type) {
   const auto answer = [&](const char* name, auto receive) { type.StaticMethod(name, receive); };
   answer("ReceiveRoomPreloadData", [](Table data) {

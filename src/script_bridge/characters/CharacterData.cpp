@@ -1,4 +1,4 @@
-// The players' data, which scripts own, and what they make of HP and SP.
+// Script functions for players' data, which scripts own, and for changing HP and SP.
 #include "battle/actors/Monster.h"
 #include "battle/data/SkillDataManager.h"
 #include "battle/fighters/FighterEvents.h"
@@ -34,7 +34,7 @@ void Initialize(Player* player, const Table& info, const Table& options) {
   if (player) player->Initialize(info, options);
 }
 
-// `share` of the maximum HP.
+// The part `share` of the character's maximum HP.
 int32_t PartOfHP(const FightableCharacter& character, float share) {
   return engine::TruncateTo<int32_t>(static_cast<float>(character.maxHP()) * share);
 }
@@ -136,7 +136,7 @@ void CharacterHelper::DescribeData(Builder& type) {
   type.StaticMethod("SetPlayerInitSecretSkillData", [](SceneObject* character, Table lt) {
     if (auto* const player = On<Player>(character)) player->InitSecretSkillData(lt);
   });
-  // Says which of them the tables don't know.
+  // Logs the skills that are missing in the tables.
   type.StaticMethod("InitPlayerSkillData", [](int32_t id, Table skillIDs) {
     if (!PlayerOf(id) || !skillIDs) return;
     battle::SkillInitiativeData data;

@@ -1,5 +1,6 @@
-// The characters of the current room as scripts reach them: looked up by id or name, asked, ordered about,
-// fed with their data, placed and dressed. Nobody there: questions have an empty answer, commands do nothing.
+// Gives scripts access to the characters of the current room: finding, querying, controlling, placing and
+// dressing them, and setting their data. Without the character, queries return an empty value and commands do
+// nothing.
 #pragma once
 
 #include "battle/fighters/Player.h"
@@ -21,7 +22,7 @@ class CharacterHelper {
   static void DescribeLooks(Builder& type);
 };
 
-// ---- For its parts
+// ---- Shared by the source files of this class
 
 using battle::Character;
 using battle::FightableCharacter;
@@ -49,9 +50,10 @@ inline void Call(const Action& action) {
   if (action) action();
 }
 
-// A running online match changes in ticks only, where all clients do the same. Logged once for each member.
+// Logs a warning, once for each member, if a command changes a running online match outside a tick: other
+// clients would not execute it.
 void WarnOutsideTick(const char* member);
-// For what means this device's own player, which is another one on each client.
+// Warns of commands for the local player, who is a different one on each client.
 void WarnOfSelf(const char* member);
 
 }  // namespace script_bridge

@@ -1,4 +1,4 @@
-// Effects, faces, heads and speech bubbles that scripts give to characters.
+// Script functions for effects, faces, heads and speech bubbles of characters.
 #include "engine/stage/rendering/Renderer.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "script_bridge/characters/CharacterHelper.h"
@@ -61,7 +61,7 @@ void CharacterHelper::DescribeLooks(Builder& type) {
           character->PlayFX(fxName, static_cast<FXBindType>(bindType), boneName, offset, rotation, scale);
         }
       });
-  // Characters make no sounds of their own.
+  // Does nothing: characters play no sounds themselves.
   type.StaticMethod("PlaySound", [](std::string, std::string, float) {});
   type.StaticMethod("ChangeGrayByCharacter", [](SceneObject* character, bool gray) {
     const float light = gray ? 0.25f : 1;
@@ -89,7 +89,7 @@ void CharacterHelper::DescribeLooks(Builder& type) {
   type.StaticMethod("EnableCharacterRenderByCharacter", [](SceneObject* object, bool enabled) {
     auto* const character = On<Character>(object);
     if (!character) return;
-    // Between the ticks it is this device alone that hides somebody.
+    // Outside a tick this hides the character only on this device.
     const auto* const loop = battle::LockstepManager::Instance.Get();
     if (loop && loop->IsInTick()) {
       character->EnableRender(enabled);
@@ -117,7 +117,7 @@ void CharacterHelper::DescribeLooks(Builder& type) {
   });
   type.StaticMethod("ResetCharacterDynamicBones", [](SceneObject*) {});
   type.StaticMethod("OpenDialogue3D", [](int32_t id, std::string dialogueID) {
-    // One of several texts is drawn as the battle draws.
+    // Choosing one of several texts draws from the battle's random generator.
     WarnOutsideTick("OpenDialogue3D");
     if (Player* const player = PlayerOf(id)) player->OpenDiagloue3D(dialogueID, nullptr);
   });

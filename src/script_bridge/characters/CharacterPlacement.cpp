@@ -1,4 +1,4 @@
-// How scripts place characters, create and dress them.
+// Script functions that place, create and dress characters.
 #include "VTPackSystem/ResourceManager.h"
 #include "battle/actors/CharacterCustomization.h"
 #include "battle/actors/loaders/ExternalAILoader.h"
@@ -45,7 +45,7 @@ void Turn(Character* character, const LQuaternion& rotation) {
   character->GetTransform().SetRotation(LMathExtension::ToQuaternion(rotation));
 }
 
-// None without an object of that name. It may be a fighter on its way.
+// Simulated pose of a named object, which may be a moving fighter; nullopt without that object.
 std::optional<SimulatedPose> Marker(const std::string& name) {
   const SceneObject* const found = Room::current ? Room::current->FindSceneObject(name) : nullptr;
   return found ? std::optional<SimulatedPose>(found->GetTransform()) : std::nullopt;
@@ -148,12 +148,12 @@ void CreateCharacter(const std::string& prefabName, const Created& created) {
     if (character) battle::Battlefield::Get().AttachToScene(*character);
     if (created) created(character);
   };
-  // Nobody would take away again what is made after the match was left.
+  // InThisRoom: after leaving the match, nothing would remove the character.
   ResourceManager::Instance().LoadForBattle(prefabName, VTPackSystem::ResourceType::Character,
                                             ResourceManager::InThisRoom(create));
 }
 
-// It only stands there and looks good.
+// Sets up a character for display.
 void PrepareAvatar(SceneObject& avatar) {
   avatar.SetName(UtilEx::RemoveClonePostfix(avatar.GetName()));
   if (auto* const callback = On<battle::LegacyAnimationCallback>(&avatar)) callback->ignoreTransTime = true;
@@ -171,7 +171,7 @@ void PrepareAvatar(SceneObject& avatar) {
   if (auto* const agent = On<battle::CharacterMoveAgent>(&avatar)) agent->SetEnabled(false);
 }
 
-// For a panel.
+// Creates a character for display in a panel.
 void CreateUIAvatar(engine::Transform* parent, const std::string& prefabName, int32_t scaleMode,
                     const Created& created) {
   ResourceManager::Instance().LoadCharacter(
@@ -203,7 +203,7 @@ engine::Value SetupCustomization(SceneObject* character, const Table& context, c
   std::vector<int32_t> weapons;
   row.ReadArray("weapons", weapons);
   std::copy_n(weapons.begin(), std::min(weapons.size(), config.weapons.size()), config.weapons.begin());
-  // First, as it may be complete within the call.
+  // Set before the call, which may complete immediately.
   player->weaponCount = static_cast<int32_t>(weapons.size());
   player->SetupComstomization(config, [done] { Call(done); });
   return {};

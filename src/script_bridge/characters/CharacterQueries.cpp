@@ -1,4 +1,4 @@
-// What scripts ask of characters.
+// Script functions that query characters.
 #include <regex>
 
 #include "battle/actors/CharacterCustomization.h"
@@ -51,7 +51,7 @@ void CollectMatches(const engine::Transform& root, const std::regex& pattern, co
   }
 }
 
-// "Path/Of/Root/pattern".
+// `query` is "Path/Of/Root/pattern": finds objects below that root whose names match the pattern.
 Table QueryTransforms(engine::Transform* from, const std::string& query) {
   const size_t slash = query.rfind('/');
   const std::string path = slash == std::string::npos ? std::string() : query.substr(0, slash);
@@ -67,7 +67,7 @@ Table QueryTransforms(engine::Transform* from, const std::string& query) {
   return found;
 }
 
-// A list, or none without a character that can have any.
+// Returns a list; nil without a character, or if it can't have status effects.
 engine::Value GetFoodBuffs(int32_t playerID, Character* character) {
   if (!character) character = battle::Battlefield::Get().GetCharacterByNetworkID(playerID);
   const auto* const controller =
@@ -90,7 +90,7 @@ int32_t CalcPlayerFoodExp(LFloat exp, int32_t playerID) {
 }  // namespace
 
 void CharacterHelper::DescribeQueries(Builder& type) {
-  // Who is it?
+  // ---- Identity
   type.StaticMethod("GetPlayerByID", [](int32_t id) { return PlayerOf(id); });
   type.StaticMethod("GetPlayerObjByID", [](int32_t id) {
     Player* const player = PlayerOf(id);
@@ -129,7 +129,7 @@ void CharacterHelper::DescribeQueries(Builder& type) {
     return monster && monster->isBoss;
   });
 
-  // How is it?
+  // ---- Condition
   type.StaticMethod("GetMonsterHPRatio", [](Character* character) {
     const auto* const monster = engine::As<Monster>(character);
     return monster ? monster->GetHpRatio() : 0.0f;

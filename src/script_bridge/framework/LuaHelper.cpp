@@ -23,7 +23,7 @@ T Convert(const engine::Value& value) {
   return value.To<T>();
 }
 
-// A manager getter takes no arguments, so each name needs a function of its own.
+// The name is a template argument, as scripts call a separate getter without arguments for each manager.
 template <size_t N>
 struct ManagerName {
   constexpr ManagerName(const char (&name)[N]) { std::copy_n(name, N, text); }
@@ -44,7 +44,7 @@ Component* GetComponent(SceneObject* object, const std::string& classname) {
   return object && type ? object->GetComponent(*type) : nullptr;
 }
 
-// Of active objects, like every look-up in children.
+// Searches only active objects, like GetComponentsInChildren of the engine.
 std::vector<Component*> FindInChildren(SceneObject* object, const std::string& classname) {
   std::vector<Component*> found;
   const engine::Type* const type = Registry::Find(classname);
@@ -55,7 +55,7 @@ std::vector<Component*> FindInChildren(SceneObject* object, const std::string& c
   return found;
 }
 
-// Nil, not an empty list, where there is nothing to look for.
+// Returns nil instead of an empty list if the object or class doesn't exist.
 engine::Value GetComponentsInChildren(SceneObject* object, const std::string& classname) {
   if (!object || !Registry::Find(classname)) return {};
   return engine::Value::Of(FindInChildren(object, classname));
@@ -110,10 +110,10 @@ void DescribeManagers(engine::TypeBuilder<LuaHelper>& type) {
 
 void LuaHelper::Describe(engine::TypeBuilder<LuaHelper>& type) {
   DescribeManagers(type);
-  // Masked numbers arrive plain.
+  // These convert encrypted numbers to plain ones.
   type.StaticMethod("GetInt", &Convert<int32_t>).StaticMethod("GetFloat", &Convert<float>);
   type.StaticMethod("GetDouble", &Convert<double>);
-  // The class as scripts know it; nothing for an unknown name.
+  // The class as registered for scripts; nil for an unknown name.
   type.StaticMethod("GetType", [](const std::string& classname) {
     engine::LuaState* const lua = engine::LuaState::Current();
     return lua && Registry::Find(classname) ? lua->Get(classname) : engine::Value();

@@ -1,5 +1,5 @@
-// What scripts of the framework reach the program by: the managers by name, components by class name,
-// callables, and the clock's parts.
+// Gives framework scripts access to the program: managers by name, components by class name, callables, and
+// parts of a time span.
 #pragma once
 
 #include "engine/TypeBuilder.h"
@@ -16,7 +16,7 @@ namespace script_bridge {
 
 struct LuaTimeHelper {
   static void Describe(engine::TypeBuilder<LuaTimeHelper>& type) { type.StaticMethods<&TimeSpanLua>(); }
-  // Days, hours, minutes and seconds, each with at least two digits.
+  // Days, hours, minutes and seconds, each as a text with at least two digits.
   static std::vector<std::string> TimeSpanLua(double seconds);
 };
 

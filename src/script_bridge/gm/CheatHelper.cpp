@@ -18,7 +18,7 @@ namespace {
 using Text = const std::string&;
 constexpr const char* kCheatHelper = "CheatHelper";
 
-// Scripts call these too; they do nothing in this client.
+// Scripts call these too, but they do nothing in this client.
 void DescribeEmpty(engine::TypeBuilder<CheatHelper>& type) {
   for (const char* const name : {"KillAllMonster", "KillSelf", "RecoverAllHP", "RecoverAllArmor",
                                  "ToggleSelfPlayerAI", "UpdateDebugInfoPanel"})
@@ -70,7 +70,7 @@ void CheatHelper::EnablePlayers(bool enabled) {
 }
 
 void CheatHelper::EnableNewBloom(bool enabled) {
-  // What is seen lies above the scripts' layer, so the effect is known here by its name.
+  // The view's classes can't be included in this layer, so the component is found by name.
   const engine::Type* const bloom = engine::Registry::Find("NewBloom");
   if (!bloom) return;
   for (auto* const component : engine::World::Get().FindComponents<engine::Component>()) {

@@ -1,4 +1,4 @@
-// Switches for testers: what is drawn and what runs, and a list of all objects.
+// Switches for testers, for rendering and game logic, and a list of all objects.
 #pragma once
 
 #include "engine/TypeBuilder.h"
@@ -8,15 +8,15 @@ namespace script_bridge {
 class CheatHelper {
  public:
   static void Describe(engine::TypeBuilder<CheatHelper>& type);
-  static inline bool enableSkillShow = true;  // for scripts alone
+  static inline bool enableSkillShow = true;  // used by scripts only
 
   static void EnableRealtimeShadow(bool enabled);
-  // Those that are alive.
+  // Enables or disables all living players.
   static void EnablePlayers(bool enabled);
   static void EnableNewBloom(bool enabled);
-  // Logs errors only, as logging costs time.
+  // Reduces logging to errors, as it takes time.
   static void EnablePerformanceDebug(bool enabled);
-  // Into "logs.txt" beside the downloaded content. A failed write throws.
+  // Writes the names of all objects to "logs.txt" in the folder for persistent data. Throws if that fails.
   static void DumpGameObjects();
 };
 

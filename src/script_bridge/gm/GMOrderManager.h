@@ -1,5 +1,5 @@
-// What the game masters' console does to the running scene. Commands that change the battle are refused
-// while others take part in it.
+// Commands of the game masters' console. Those that change the battle are refused while other players take
+// part.
 #pragma once
 
 #include "engine/TypeBuilder.h"
@@ -12,7 +12,7 @@ class GMOrderManager {
 
   static void ToggleSelfPlayerAI();
   static void ShowSelfPlayer(bool show);
-  // Near this device's player.
+  // Creates a monster near the local player.
   static void SpawnMonster(int32_t monsterID, int32_t level, int32_t networkID);
   static void EnableFX(bool enabled);
   static void EnableUICamera(bool enabled);

@@ -1,19 +1,19 @@
-// Switches over all loaded scenes, for the consoles of game masters and testers. They reach what is active.
+// Switches for all active objects in the loaded scenes, used by the consoles of game masters and testers.
 #pragma once
 
 #include <string_view>
 
 namespace script_bridge {
 
-// Whether the command `member` of `owner` would change an online match on this client alone; such a command
-// is logged and not done.
+// True if the command `member` of `owner` would change an online match on this client only. The command is
+// then logged and must not be executed.
 bool RefuseOnline(std::string_view owner, std::string_view member);
 
 void EnableGameLogic(std::string_view owner, bool enabled);
 void EnableFog(bool enabled);
 bool IsFogEnabled();
 void EnableAnimation(bool enabled);
-// "On" brings back only what "off" took away.
+// Passing true restores only what false has hidden.
 void EnableMeshRenderer(bool enabled);
 void EnableSkinnedMeshRenderer(bool enabled);
 
