@@ -1,5 +1,4 @@
-// The constructor of a callable type for scripts: from a function, perhaps with a table that it gets as its
-// self.
+// Lets scripts construct a callable type from a function, optionally with a table that is passed as self.
 #pragma once
 
 #include "engine/TypeBuilder.h"

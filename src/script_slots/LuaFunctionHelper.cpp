@@ -60,7 +60,7 @@ void LuaFunctionHelper::Describe(engine::TypeBuilder<LuaFunctionHelper>& type) {
   AddCallable<OnRealNameVerifiedInfoDelegate>(type, "OnRealNameVerifiedInfoDelegate");
 }
 
-// Nobody may wait for ever behind a screen whose script has failed.
+// Catches script errors, so that the game doesn't stay behind a black screen.
 template <class Call>
 static bool Try(Call&& call) {
   try {
@@ -89,7 +89,7 @@ engine::ScriptTable LuaFunctionHelper::TableOf(const engine::Value& answer) {
 }
 
 void LuaFunctionHelper::Clear() {
-  engine::Registry::Add<LuaFunctionHelper>();  // it knows the slots, with scripts or without
+  engine::Registry::Add<LuaFunctionHelper>();  // needed by `GetProperties`; adding twice is harmless
   engine::Value none;
   for (const engine::Property& slot : engine::TypeOf<LuaFunctionHelper>().GetProperties())
     slot.set.Call(nullptr, {&none, 1});

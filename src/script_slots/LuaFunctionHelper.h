@@ -1,8 +1,7 @@
-// The callables that scripts fill in and game code calls to reach them: inventory, interface, requests to the
-// server. Game code tests a slot right before it calls it, and goes on without an empty one. Main thread
-// only.
+// Callbacks that scripts set and game code calls: inventory, interface, requests to the server. A callback
+// may be empty: game code checks it before each call and continues without it. Main thread only.
 //
-// Answers: `IsTrue()` for a truth value, `ToInt32()` for a number, `TableOf` for a list or record.
+// Convert results with `IsTrue()`, `ToInt32()`, or `TableOf` for a list or record.
 #pragma once
 
 #include "engine/JsonValue.h"
@@ -110,16 +109,16 @@ class LuaFunctionHelper {
   static inline Action NextDialogue;
   static inline Action UpdateDebugInfoPanel;
 
-  // Rules that several callers share.
+  // ---- Helpers for several callers
 
-  // Runs the step once the screen is black; at once when no script covers it, or fails to. ShowScreen ends
-  // that.
+  // Runs the step when the screen is black; immediately if no script covers the screen, or if that fails.
+  // Call ShowScreen afterwards.
   static void CoverScreen(const Action& step);
   static void ShowScreen();
-  // A script's answer where a table is asked for; any other counts as none.
+  // The table in a script's result; null if it is something else.
   static engine::ScriptTable TableOf(const engine::Value& answer);
 
-  // Empties every slot, as when the scripts end.
+  // Clears all callbacks when the scripts end.
   static void Clear();
 };
 
