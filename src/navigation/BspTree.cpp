@@ -21,7 +21,7 @@ int32_t CountTriangles(std::span<const TriRef> tris) {
   return static_cast<int32_t>(std::unique(indices.begin(), indices.end()) - indices.begin());
 }
 
-// A polygon of up to four corners becomes up to two pieces.
+// Adds a polygon with up to four corners as one or two triangles.
 void AddPieces(std::span<const LVector2> points, int32_t index, std::vector<TriRef>& tris) {
   for (size_t i = 2; i < std::min<size_t>(points.size(), 4); ++i) {
     const TriRef piece{index, points[0], points[i - 1], points[i]};
@@ -29,7 +29,7 @@ void AddPieces(std::span<const LVector2> points, int32_t index, std::vector<TriR
   }
 }
 
-// Cuts a triangle along the line.
+// Cuts a triangle along the line and adds the parts to both sides.
 void SplitTri(const SplitPlane& line, const TriRef& tri, std::vector<TriRef> (&sides)[2]) {
   std::vector<LVector2> parts[2];
   const LVector2 corners[] = {tri.a, tri.b, tri.c};
@@ -82,7 +82,7 @@ void BspTree::Init(std::span<const Triangle> rawTriangles) {
     triangles_.push_back(tri);
     if (raw.y < LFloat::one && tri.HasArea()) tris.push_back(tri);
   }
-  // Many times what a mesh without overlaps takes.
+  // Many times the cost of a mesh without overlaps.
   budget_ = 50 * tris.size() * tris.size() + 100000;
   Build(std::move(tris), 0);
 }
@@ -121,7 +121,8 @@ int32_t BspTree::Build(std::vector<TriRef> tris, int32_t depth) {
   return self;
 }
 
-// Of all their edges the one that parts them most evenly and cuts few of them; false when none parts them.
+// Selects the triangle edge that divides the triangles most evenly and cuts few of them; false if none
+// divides them.
 bool BspTree::PickSplittingPlane(std::span<const TriRef> tris, SplitPlane& line) {
   const uint64_t cost = tris.size() * tris.size();
   if (cost > budget_)
@@ -133,7 +134,7 @@ bool BspTree::PickSplittingPlane(std::span<const TriRef> tris, SplitPlane& line)
   for (const TriRef& tri : tris) {
     for (const SplitPlane& candidate :
          {SplitPlane(tri.a, tri.b), SplitPlane(tri.b, tri.c), SplitPlane(tri.c, tri.a)}) {
-      // Neighbours share their edges.
+      // Neighbours share edges; test each line once.
       if (!tried.insert(candidate.GetKey()).second) continue;
       int32_t sides[3] = {};
       for (const TriRef& other : tris)
@@ -178,7 +179,7 @@ int32_t BspTree::GetClosetNode(const LVector3& postion, LVector3& clampedPositio
   Nearest nearest{LFloat::zero, GetTriangle(pos), pos};
   if (nearest.index < 0) {
     nearest = {};
-    // From too far away the distances would overflow.
+    // Clamp the position, as distances from far away would overflow.
     constexpr LVector2 kMargin{LFloat::f100, LFloat::f100};
     const Box& mesh = nodes_[0].box;
     FindNearest(nodes_[0], Box{mesh.min - kMargin, mesh.max + kMargin}.Clamp(pos), nearest);
@@ -188,7 +189,7 @@ int32_t BspTree::GetClosetNode(const LVector3& postion, LVector3& clampedPositio
   return nearest.index;
 }
 
-// Of triangles at the same distance the first counts.
+// Of several triangles at the same distance the one with the lowest index wins.
 void BspTree::FindNearest(const Node& node, LVector2 pos, Nearest& nearest) const {
   const auto distanceTo = [&](LVector2 point) { return (point - pos).sqrMagnitude(); };
   if (node.child[0] < 0) {
@@ -197,7 +198,7 @@ void BspTree::FindNearest(const Node& node, LVector2 pos, Nearest& nearest) cons
       const TriRef& tri = triangles_[static_cast<size_t>(piece.index)];
       const Box box{LVector2::Min(tri.a, LVector2::Min(tri.b, tri.c)),
                     LVector2::Max(tri.a, LVector2::Max(tri.b, tri.c))};
-      // Rounding may take a place beside a tiny triangle for one inside.
+      // Clamped: for a tiny triangle, rounding may return a point outside of it.
       const LVector2 point = box.Clamp(Utils::ClosestPointOnTriangle(tri.a, tri.b, tri.c, pos));
       const LFloat distance = distanceTo(point);
       if (distance < nearest.dis || (distance == nearest.dis && tri.index < nearest.index))

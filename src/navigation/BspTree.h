@@ -1,5 +1,5 @@
-// Finds the triangle of a navigation mesh at a place on the ground, whatever the heights: a tree of lines
-// that part the ground until few triangles, or pieces of them, are left on each side.
+// Finds the triangle of a navigation mesh at a position on the ground; heights are ignored. A binary tree of
+// lines divides the ground until only a few triangles, or parts of them, are left on each side.
 #pragma once
 
 #include <algorithm>
@@ -25,21 +25,21 @@ class SplitPlane {
            : side <= -LFloat::Precision ? ESplitType::Right
                                         : ESplitType::OnPlane;
   }
-  // OnPlane when it has corners on both sides.
+  // OnPlane if the triangle has corners on both sides.
   ESplitType GetSplitResult(LVector2 a, LVector2 b, LVector2 c) const {
     const int64_t sides[] = {RawSide(a), RawSide(b), RawSide(c)};
     const bool left = std::max({sides[0], sides[1], sides[2]}) >= LFloat::Precision;
     const bool right = std::min({sides[0], sides[1], sides[2]}) <= -LFloat::Precision;
     return !right ? ESplitType::Left : left ? ESplitType::OnPlane : ESplitType::Right;
   }
-  // Equal for lines that part everything alike, whichever of the two sides is the left one.
+  // Equal for identical lines, even with opposite directions.
   using Key = std::tuple<LFloat, LFloat, uint64_t>;
   Key GetKey() const { return std::max(Key(dir_.x, dir_.y, offset_), Key(-dir_.x, -dir_.y, 0 - offset_)); }
-  // Where the line through both points meets this one; `p0` when they are parallel.
+  // Intersection with the line through both points; `p0` if they are parallel.
   LVector2 GetIntersectPoint(LVector2 p0, LVector2 p1) const;
 
  private:
-  // The cross product of the line's direction and the way to the point, before its division.
+  // Raw cross product of the line's direction and the vector to the point, before the division.
   int64_t RawSide(LVector2 p) const {
     return static_cast<int64_t>(RawProduct(dir_.x, p.y) - RawProduct(dir_.y, p.x) - offset_);
   }
@@ -48,15 +48,15 @@ class SplitPlane {
   uint64_t offset_ = 0;
 };
 
-// A triangle on the ground, or a piece of one.
+// A triangle on the ground, or a part of one.
 struct TriRef {
-  // The edges belong to it.
+  // Points on an edge are inside.
   bool Contain(LVector2 pos) const {
     return SplitPlane(a, b).ClassifyPointToPlane(pos) != ESplitType::Left &&
            SplitPlane(b, c).ClassifyPointToPlane(pos) != ESplitType::Left &&
            SplitPlane(c, a).ClassifyPointToPlane(pos) != ESplitType::Left;
   }
-  // Its sides are then one line, which would contain places far away.
+  // False if all corners are on one line; Contain would then accept distant points.
   bool HasArea() const { return SplitPlane(a, b).ClassifyPointToPlane(c) != ESplitType::OnPlane; }
 
   int32_t index;
@@ -65,14 +65,14 @@ struct TriRef {
 
 class BspTree {
  public:
-  // Triangles at a mean height of 1 or more are left out: nobody starts or ends there. Throws when so many
-  // triangles lie across each other that no tree can part them.
+  // Skips triangles with a mean height of 1 or more, where no path can start or end. Throws if too many
+  // triangles overlap.
   void Init(std::span<const Triangle> rawTriangles);
 
-  // The index of the triangle at the place, or -1.
+  // Index of the triangle at the position; -1 without one.
   int32_t GetTriangle(const LVector3& pos) const;
-  // The same, but beside the mesh it is the nearest triangle; -1 only when the tree is empty.
-  // `clampedPosition` becomes the place on it, at height 0, and `dis` the squared distance to there.
+  // Like GetTriangle, but beside the mesh returns the nearest triangle; -1 only if the tree is empty.
+  // `clampedPosition` becomes the nearest position on it, at height 0, and `dis` the squared distance.
   int32_t GetClosetNode(const LVector3& postion, LVector3& clampedPosition, LFloat& dis) const;
 
  private:
@@ -83,9 +83,9 @@ class BspTree {
   };
   struct Node {
     SplitPlane line;
-    // Around the whole triangles of which there are pieces below.
+    // Encloses the complete triangles whose parts are below this node.
     Box box;
-    // Left and right; a leaf has none but the pieces from `first` on.
+    // Indices of the left and right child; -1 in a leaf, which contains `count` parts from `first` on.
     int32_t child[2] = {-1, -1};
     int32_t first = 0, count = 0;
   };
@@ -101,9 +101,9 @@ class BspTree {
   int32_t GetTriangle(LVector2 pos) const;
   void FindNearest(const Node& node, LVector2 pos, Nearest& nearest) const;
 
-  std::vector<TriRef> triangles_;  // by their index; those left out have -1
+  std::vector<TriRef> triangles_;  // by triangle index; skipped ones have the index -1
   std::vector<TriRef> pieces_;
-  std::vector<Node> nodes_;  // the root comes first
+  std::vector<Node> nodes_;  // the root is the first node
   uint64_t budget_ = 0;
 };
 

@@ -1,4 +1,5 @@
-// What a walker at a place sees through the edges ahead: two upright planes through him, left and right.
+// The field of view through the next edges of a route: two vertical planes through the walker's position,
+// left and right.
 #pragma once
 
 #include "navigation/Geometry.h"
@@ -20,8 +21,8 @@ class Funnel {
     rightPortal = rightEdgeVertex;
   }
 
-  // A place lies inside on a side when it is not in front of that side's plane. One at the pivot's own
-  // portal has no direction, so until it is set again everything lies inside of it.
+  // A point is inside on one side if it isn't in front of that side's plane. If the portal vertex equals the
+  // pivot, the plane has no direction and every point is inside.
   bool IsInsideLeft(const LVector3& point) const { return leftPlane_.testPoint(point) != PlaneSide::Front; }
   bool IsInsideRight(const LVector3& point) const { return rightPlane_.testPoint(point) != PlaneSide::Front; }
 

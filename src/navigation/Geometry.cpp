@@ -5,7 +5,7 @@ namespace {
 
 constexpr LFloat kZero = LFloat::zero;
 
-// Sums of products of which each is rounded.
+// A dot product that rounds each product, not the sum.
 constexpr LFloat RoundedDot(const LVector3& a, const LVector3& b) {
   return a.x * b.x + a.y * b.y + a.z * b.z;
 }

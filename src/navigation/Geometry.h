@@ -1,4 +1,5 @@
-// The fixed-point geometry of path finding. Where each product is rounded is part of the result.
+// Fixed-point geometry for path finding. The rounding of each product affects the result, so don't reorder
+// the calculations.
 #pragma once
 
 #include "math/LMath.h"
@@ -11,11 +12,11 @@ using Lockstep::Math::LVector2;
 using Lockstep::Math::LVector3;
 
 struct VectorExtension {
-  // LVector3::Cross rounds differences; this rounds each product.
+  // Rounds each product, while LVector3::Cross rounds only the differences.
   static constexpr LVector3 cross(const LVector3& a, const LVector3& b) {
     return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
   }
-  // On the ground plane.
+  // Squared distance on the ground plane.
   static constexpr LFloat dst2(const LVector3& a, const LVector3& b) {
     return LMath::Sqr(a.x - b.x) + LMath::Sqr(a.z - b.z);
   }
@@ -27,7 +28,7 @@ struct Plane {
   LVector3 normal;
   LFloat d;
 
-  // Three points in a line give a plane on which every point lies.
+  // For three points on one line, testPoint returns OnPlane for every point.
   void set(const LVector3& point1, const LVector3& point2, const LVector3& point3) {
     normal = VectorExtension::cross(point1 - point2, point2 - point3).normalized();
     d = -LVector3::Dot(point1, normal);
@@ -50,11 +51,11 @@ struct GeometryUtil {
 
   static bool IsPointInTriangle(const LVector3& point, const LVector3& t1, const LVector3& t2,
                                 const LVector3& t3);
-  // Errs toward a hit: rounding hides small misses, and any ray hits a triangle of more than 5,000 square
-  // units that it is square to.
+  // Tends to report a hit: rounding hides small misses, and a triangle of more than 5,000 square units is hit
+  // by every ray perpendicular to it.
   static bool IntersectRayTriangle(const Ray& ray, const LVector3& t1, const LVector3& t2,
                                    const LVector3& t3);
-  // `nearest` is found in space; the squared distance to it is that on the ground plane.
+  // Finds `nearest` in 3D, but returns the squared distance on the ground plane.
   static LFloat nearestSegmentPointSquareDistance(LVector3& nearest, const LVector3& start,
                                                   const LVector3& end, const LVector3& point);
 };
@@ -62,10 +63,11 @@ struct GeometryUtil {
 struct Utils {
   // On the ground plane.
   static LVector2 ClosestPointOnTriangle(LVector2 a, LVector2 b, LVector2 c, LVector2 p);
-  // Where `point` projects to: 0 at the start of the line, 1 at its end, not clamped.
+  // Position of the projected point along the line: 0 at the start, 1 at the end, not clamped.
   static LFloat ClosestPointOnLineFactor(const LVector3& lineStart, const LVector3& lineEnd,
                                          const LVector3& point);
-  // How far along the line it leaves the sphere, or comes nearest to the centre when it misses it.
+  // Position along the line at which it leaves the sphere; if it misses the sphere, the position nearest to
+  // the centre.
   static LFloat LineCircleIntersectionFactor(const LVector3& circleCenter, const LVector3& linePoint1,
                                              const LVector3& linePoint2, LFloat radius);
 };

@@ -7,7 +7,7 @@
 namespace navigation {
 namespace {
 
-// Of every edge.
+// Cost of every edge.
 constexpr LFloat kCost = LFloat::one;
 
 }  // namespace
@@ -69,7 +69,7 @@ void IndexedAStarPathFinder::VisitChildren(int32_t current, const NodeRecord& en
   }
 }
 
-// Also opens closed ones again.
+// Also reopens closed nodes.
 void IndexedAStarPathFinder::Open(int32_t node, LFloat costSoFar, int32_t from, int32_t connection) {
   NodeRecord& record = GetNodeRecord(node);
   record.category = Category::Open;

@@ -1,5 +1,5 @@
-// A* over the triangles of a mesh. Every edge costs the same while the heuristic counts distance, so routes
-// cross few edges and need not be the shortest.
+// Finds routes over the triangles of a mesh with A*. Every edge has the same cost, but the heuristic uses
+// distances. So routes cross few edges and are not always the shortest.
 #pragma once
 
 #include "navigation/NodeBinaryHeap.h"
@@ -7,7 +7,7 @@
 
 namespace navigation {
 
-// The edges that a route crosses, and the places where it starts and ends.
+// The edges that a route crosses, and its start and end.
 struct TriangleGraphPath {
   void Clear() {
     nodes.clear();
@@ -23,19 +23,19 @@ class IndexedAStarPathFinder {
  public:
   explicit IndexedAStarPathFinder(const TriangleGraph& graph);
 
-  // Fills an empty path; false when there is no route.
+  // Fills `outPath`, which must be empty. False without a route.
   bool SearchPath(const Triangle* startNode, const Triangle* endNode, TriangleGraphPath& outPath);
 
  private:
   enum class Category { Unvisited, Open, Closed };
-  // All that a search reads of a triangle, in one line of the processor's cache.
+  // All data of a triangle that a search needs, in one cache line.
   struct alignas(64) NodeRecord {
     int32_t searchId = 0;
     Category category = Category::Unvisited;
-    // The triangle and the edge from which it was reached; the start has none.
+    // The triangle and edge from which this one was reached; -1 for the start.
     int32_t from = -1, connection = -1;
     LFloat costSoFar;
-    LFloat estimate;  // of the cost from here
+    LFloat estimate;  // estimated cost from here to the end
     TriangleHeuristic heuristic;
   };
 
@@ -46,9 +46,10 @@ class IndexedAStarPathFinder {
   void GeneratePath(int32_t last, TriangleGraphPath& outPath);
 
   std::span<const TriangleEdge> edges_;
-  // Where they lead, and the first of each triangle. A search reads only these.
+  // Target of each edge, and index of the first edge of each triangle. A search reads only these.
   std::vector<int32_t> targets_, firstEdges_;
-  // One for each triangle. A record of an earlier search counts as new, so nothing is ever cleared.
+  // One record for each triangle. Records with the id of an earlier search count as unvisited, so they need
+  // no clearing.
   std::vector<NodeRecord> nodeRecords_;
   NodeBinaryHeap openList_;
   int32_t searchId_ = 0;

@@ -1,4 +1,4 @@
-// A line of places in the stage that characters walk along: the children of its object, in their order.
+// A line of waypoints along which characters walk: the children of the line's object, in their order.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -14,7 +14,8 @@ class MoveLine final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<MoveLine>& type);
 
-  // The next one toward the end of the line, or toward its start. Null beyond them, as everywhere here.
+  // The next waypoint towards the end of the line, or towards its start. All functions here return null
+  // beyond the line.
   const Waypoint* GetNext(const Waypoint& current, bool goForward) const {
     return GetWaypoint(current.index + (goForward ? 1 : -1));
   }

@@ -45,7 +45,7 @@ void NavMeshData::Check() const {
   }
 }
 
-// Triangles that touch at equal corners share them, and so become neighbours.
+// Merges equal corners, so that triangles which touch there become neighbours.
 void NavMeshData::MergeVertices() {
   std::map<std::tuple<LFloat, LFloat, LFloat>, int32_t> firsts;
   std::vector<int32_t> merged;

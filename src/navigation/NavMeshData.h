@@ -1,4 +1,4 @@
-// A scene's navigation mesh as its text has it: triangles on a list of corners.
+// A scene's navigation mesh as stored in its text: a list of corners, and triangles that refer to it.
 #pragma once
 
 #include <string_view>
@@ -19,14 +19,15 @@ struct PathVertex {
 
 struct NavMeshData {
   static void Describe(engine::TypeBuilder<NavMeshData>& type);
-  // Throws when the text is broken or its triangles are no sound list.
+  // Throws if the text is malformed or its triangles are invalid.
   static NavMeshData Read(std::string_view text);
 
-  // Each triangle is counted by its first corner's place in a list of this length at most.
+  // Triangles are numbered by the position of their first corner in this list, which limits its length.
   static constexpr size_t kMaxPathTriangles = 32766;
 
   LFloat agentRadius = LFloat::half;
-  // Three corners each, clockwise when x points right and z up. One wound the other way contains no point.
+  // Three corners for each triangle, clockwise if x points right and z up. A counterclockwise triangle
+  // contains no point.
   std::vector<int32_t> pathTriangles;
   std::vector<PathVertex> pathVertices;
   LFloat startX, startZ, endX, endZ;

@@ -9,15 +9,15 @@ namespace navigation {
 
 class NavMeshManager {
  public:
-  // Replaces the mesh. A text that describes none throws and leaves the earlier one in place.
+  // Replaces the mesh. If the text is invalid this throws and keeps the old mesh.
   static void DoInit(std::string_view data);
   static void Clear() { mesh_.reset(); }
 
-  // Empty when there is no way, or no mesh.
+  // An empty path without a route or mesh.
   static TrianglePointPath::Pointer FindPath(const LVector3& fromPoint, const LVector3& toPoint);
-  // Null when there is none.
+  // Null without such a triangle.
   static const Triangle* GetTriangle(int32_t id);
-  // See BspTree; -1 without a mesh.
+  // See BspTree; returns -1 without a mesh.
   static int32_t GetClosetNode(const LVector3& postion, LVector3& clampedPosition, LFloat& dis);
 
  private:

@@ -1,5 +1,5 @@
-// The open list of a search: a binary heap of nodes, named by their numbers, from which any can be taken out.
-// How equal values are ordered decides between routes that are equally good.
+// The open list of a search: a binary heap of node numbers from which any node can be removed. The order of
+// equal values decides between equally good routes, so it must not change.
 #pragma once
 
 #include <vector>
@@ -12,7 +12,7 @@ class NodeBinaryHeap {
  public:
   using LFloat = Lockstep::Math::LFloat;
 
-  // Nodes have numbers below `count`.
+  // Node numbers must be below `count`.
   explicit NodeBinaryHeap(size_t count) : places_(count) {}
 
   size_t size() const { return entries_.size(); }
@@ -26,13 +26,13 @@ class NodeBinaryHeap {
     }
     Place({value, node}, hole);
   }
-  // The one with the least value.
+  // Removes and returns the node with the lowest value.
   int32_t Pop() {
     const int32_t root = entries_.front().node;
     Remove(root);
     return root;
   }
-  // The last element takes the place. It may sink from there but never rises.
+  // The last entry replaces the removed one. It may move down from there, but never up.
   void Remove(int32_t node) {
     const Entry last = entries_.back();
     entries_.pop_back();
@@ -50,10 +50,10 @@ class NodeBinaryHeap {
     entries_[index] = entry;
     places_[static_cast<size_t>(entry.node)] = static_cast<int32_t>(index);
   }
-  // Of two equal children the right one moves up.
+  // Moves an entry down. If both children are equal, the right one moves up.
   void Sink(const Entry& entry, size_t hole) {
     for (size_t child; (child = 2 * hole + 1) < entries_.size(); hole = child) {
-      // Added, not branched on: no processor can predict which of the two it is.
+      // An addition instead of a branch, which the processor could not predict.
       if (child + 1 < entries_.size()) child += entries_[child + 1].value <= entries_[child].value ? 1 : 0;
       if (entries_[child].value >= entry.value) break;
       Place(entries_[child], hole);

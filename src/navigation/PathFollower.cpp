@@ -41,7 +41,7 @@ bool PathFollower::IsNear(const LVector3& goal) const {
   return (body_.GetPosition() - goal).sqrMagnitude() <= endReachedDistance * endReachedDistance;
 }
 
-// A moment from before the clock began again means nothing any more.
+// `lastRepath_` is invalid if the clock has restarted since.
 bool PathFollower::IsSearchDue() const {
   const LFloat last = clockRun_ == SimulationClock::Run() ? lastRepath_ : LFloat::zero;
   return SimulationClock::Now() - last >= repathRate;
@@ -62,7 +62,7 @@ void PathFollower::DoUpdate(LFloat deltaTime) {
     clockRun_ = SimulationClock::Run();
     FindPath();
   } else if (!walk_.interpolator.valid() && IsNear(walk_.goal)) {
-    // It stood there already, so no way is ever searched.
+    // The body is at the goal already, so no route is searched.
     EndWalk(true);
   }
   if (!enable || !movable || !walk_.interpolator.valid()) return;
@@ -106,13 +106,14 @@ void PathFollower::TakeStep(LFloat deltaTime) {
   if (givesWay) TestHeldUp();
 }
 
-// Sliding along a wall gets on; going to and fro before somebody who comes the other way doesn't.
+// Counts ticks without progress. Sliding along a wall is progress; moving back and forth in front of another
+// body is not.
 void PathFollower::TestHeldUp() {
   const LVector3 moved = body_.GetPosition() - step_.oldPos;
   const bool held = LVector3::Dot(moved, step_.moveDir) * 2 < step_.moveLen.magnitude();
   walk_.heldFrames = held ? walk_.heldFrames + 1 : std::max(0, walk_.heldFrames - 1);
   if (walk_.heldFrames < kPatience) return;
-  // What holds it up may be unknown to the mesh, and never leave.
+  // Limits the attempts: the obstacle may not be part of the mesh, and may never move.
   const LFloat left = (step_.oldTarget - step_.oldPos).magnitude() + LMath::Max(LFloat::zero, step_.oldDis);
   if (walk_.retreats == 0 || left + LFloat::one < walk_.leastLeft) {
     walk_.leastLeft = left;
@@ -133,9 +134,9 @@ void PathFollower::StepBack(LFloat deltaTime) {
   body_.LookTo(walk_.retreat);
   const LVector3 before = body_.GetPosition();
   body_.Move(walk_.retreat * Speed * deltaTime);
-  // With its back to a wall it goes on; the other may have left.
+  // If the body can't step back, it continues its walk, as the other one may have left.
   if (body_.GetPosition() == before) walk_.retreatFrames = 1;
-  // From its new place another way may be better.
+  // Search again: another route may be better from the new position.
   if (--walk_.retreatFrames == 0) lastRepath_ = LFloat::zero;
 }
 
@@ -153,7 +154,7 @@ void PathFollower::Stop() {
   wasStopped_ = false;
 }
 
-// The callback may begin the next walk.
+// Clear the walk first, as the callback may start the next one.
 void PathFollower::EndWalk(bool reached) {
   paused_ = true;
   walk_ = {};

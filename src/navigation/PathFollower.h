@@ -1,5 +1,5 @@
-// Walks a body along ways on the navigation mesh, one step a tick. Whoever wants it somewhere says so every
-// tick; a new way is searched twice a second at most.
+// Moves a body along routes on the navigation mesh, one step each tick. Call MoveTo every tick while the body
+// should move; a new route is searched at most twice a second.
 #pragma once
 
 #include <functional>
@@ -10,7 +10,7 @@
 
 namespace navigation {
 
-// What is moved: it turns, and goes as far as the world lets it.
+// The moved body. Move goes as far as collisions allow.
 class WalkingBody {
  public:
   virtual ~WalkingBody() = default;
@@ -21,19 +21,20 @@ class WalkingBody {
 
 class PathFollower {
  public:
-  // Hears once how the walk ended: whether the goal, or the place of the mesh nearest to it, was reached.
+  // Called once when the walk ends. `reached` tells whether the body has arrived at the goal, or at the
+  // nearest position on the mesh.
   using Callback = std::function<void(bool reached)>;
 
   explicit PathFollower(WalkingBody& body) : body_(body) {}
 
-  // Without effect while the body is not movable. A callback that is still pending is dropped.
+  // Does nothing while `movable` is false. Replaces a pending callback without calling it.
   void MoveTo(const LVector3& goal, LFloat moveSpeed, Callback callback);
   void ResetMoveSpeed(LFloat speed) { Speed = speed; }
   void DoUpdate(LFloat deltaTime);
   void Stop();
-  // While the callback of a walk runs: whether `Stop` ended it, which says nothing of the goal.
+  // Only valid inside the callback: whether `Stop` ended the walk, so that `reached` doesn't matter.
   bool WasStopped() const { return wasStopped_; }
-  // Forgets the walk and its callback, and all that the next life of a pooled body must not find.
+  // Drops the walk and its callback, and resets everything for the next use of a pooled body.
   void Reset();
 
   bool shouldRecalculatePath() const;
@@ -43,27 +44,27 @@ class PathFollower {
 
   LFloat Speed;
   bool movable = true;
-  bool enable = true;     // else it plans but takes no step
-  bool canSearch = true;  // else it never plans
+  bool enable = true;     // false: plans routes, but doesn't move
+  bool canSearch = true;  // false: never searches a route
   LFloat endReachedDistance = LFloat::half;
-  // How far ahead on its way it looks; corners are cut by that.
+  // Distance ahead on the route towards which the body moves; larger values cut more off corners.
   LFloat pickNextWaypointDist = LFloat::one;
   LFloat repathRate = LFloat::half;
-  // A body that is held up steps back for a random time, so that two don't block a door. After a few times
-  // without coming nearer the walk fails.
+  // A body held up for 10 ticks steps back for a random time, so that two don't block a door. After several
+  // attempts without progress the walk fails.
   bool givesWay = false;
 
  private:
   static constexpr int32_t MAX_BLOCK_FRAME = 20;
-  static constexpr int32_t kPatience = 10;  // ticks without getting on
+  static constexpr int32_t kPatience = 10;  // ticks without progress
   static constexpr int32_t kMostRetreats = 5;
 
-  // What the last step was made of.
+  // Data of the last step.
   struct Step {
     LVector3 moveLen, moveDir, oldPos, oldTarget;
     LFloat oldDis;
   };
-  // Of the current walk; a paused follower has none.
+  // State of the current walk; cleared while paused.
   struct Walk {
     LVector3 goal;
     TrianglePointPath::Pointer path;
@@ -71,10 +72,10 @@ class PathFollower {
     int32_t blockedFrame = 0;
     LVector3 lastPosition;
     int32_t heldFrames = 0;
-    int32_t retreatFrames = 0;  // left
-    LVector3 retreat;           // its direction
-    int32_t retreats = 0;       // since it last came nearer
-    LFloat leastLeft;           // of the way, when it was held up
+    int32_t retreatFrames = 0;  // remaining ticks of stepping back
+    LVector3 retreat;           // direction of stepping back
+    int32_t retreats = 0;       // number of steps back since the last progress
+    LFloat leastLeft;           // remaining length of the route at the last hold-up
   };
 
   void FindPath();

@@ -1,4 +1,4 @@
-// Walks along a line of points by its distance from their start. Lengths are those in space.
+// A position on a polyline, given by its distance from the start. Lengths are measured in 3D.
 #pragma once
 
 #include <span>
@@ -9,10 +9,10 @@ namespace navigation {
 
 class PathInterpolator {
  public:
-  // The points stay the caller's and must live until the next call. Fewer than two throw.
+  // The caller keeps the points, which must exist until the next call. Throws for fewer than two points.
   void SetPath(std::span<const LVector3> path);
   void Clear() { *this = {}; }
-  // Without a path the moves do nothing.
+  // Without a path the Move functions do nothing.
   bool valid() const { return !path_.empty(); }
 
   LVector3 position() const;
@@ -21,12 +21,12 @@ class PathInterpolator {
   LFloat remainingDistance() const { return totalDistance_ - currentDistance_; }
   int32_t segmentIndex() const { return static_cast<int32_t>(segment_); }
 
-  // To the point of the path that is nearest, near the current segment.
+  // Moves to the nearest point of the path, searching only near the current segment.
   void MoveToLocallyClosestPoint(const LVector3& point, bool allowForwards = true,
                                  bool allowBackwards = true);
-  // To where the path leaves the sphere.
+  // Moves to the point at which the path leaves the sphere.
   void MoveToCircleIntersection2D(const LVector3& circleCenter3D, LFloat radius);
-  // A segment that the path does not have throws; the fraction is clamped.
+  // Throws for an invalid segment; the fraction is clamped.
   void MoveToSegment(int32_t index, LFloat fractionAlongSegment);
 
  private:

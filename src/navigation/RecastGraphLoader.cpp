@@ -15,7 +15,7 @@ void RecastGraphLoader::OnStarted() {
 }
 
 void RecastGraphLoader::OnDestroyed() {
-  // The next scene may have begun already.
+  // The next scene may have loaded its mesh already.
   if (current_ != this) return;
   NavMeshManager::Clear();
   current_ = nullptr;

@@ -1,5 +1,5 @@
-// Gives a battle scene its navigation mesh when it starts, and takes it away with the scene: the next battle
-// may have none, and not all of its players were in this one.
+// Loads the navigation mesh of a battle scene when it starts, and removes it with the scene. Otherwise a
+// following scene without a mesh would use the old one, but only on devices that played the last battle.
 #pragma once
 
 #include "engine/Component.h"
@@ -13,11 +13,11 @@ class RecastGraphLoader final : public engine::Component {
   void OnStarted() override;
   void OnDestroyed() override;
 
-  engine::Ref<engine::TextAsset> recastNavMesh;  // of an older format; never read
+  engine::Ref<engine::TextAsset> recastNavMesh;  // older format; ignored
   engine::Ref<engine::TextAsset> recastNavMesh2;
 
  private:
-  // Whose mesh is in use.
+  // The loader whose mesh is in use.
   static inline const RecastGraphLoader* current_ = nullptr;
 };
 

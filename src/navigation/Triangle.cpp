@@ -15,7 +15,7 @@ std::string ToText(const Triangle& triangle) {
 TriangleHeuristic::TriangleHeuristic(const Triangle& triangle) {
   const LVector3 corners[] = {triangle.a, triangle.b, triangle.c};
   for (size_t i = 0; i < 3; ++i) {
-    // Scaled vectors keep 32 bits.
+    // The components fit into 32 bits, as scaling a vector keeps no more.
     const LVector3 middle = (corners[i] + corners[(i + 1) % 3]) * LFloat::half;
     x_[i] = static_cast<int32_t>(middle.x.RawValue());
     z_[i] = static_cast<int32_t>(middle.z.RawValue());
@@ -23,7 +23,7 @@ TriangleHeuristic::TriangleHeuristic(const Triangle& triangle) {
 }
 
 LFloat TriangleHeuristic::Estimate(const TriangleHeuristic& endNode) const {
-  // As LFloat squares a number; unsigned, which divides faster.
+  // Squares like LFloat does. Unsigned, as that divides faster.
   const auto square = [](int64_t way) {
     return static_cast<uint64_t>(way * way) / uint64_t{LFloat::Precision};
   };

@@ -1,5 +1,4 @@
-// The triangles of a navigation mesh as nodes of a graph, and the edges by which a walker gets from one to
-// the next.
+// Triangles of a navigation mesh as nodes of a graph, and the edges that connect them.
 #pragma once
 
 #include <array>
@@ -12,7 +11,8 @@ namespace navigation {
 
 struct Triangle;
 
-// An edge of `fromNode`, in its direction. For the walker who crosses it, `rightVertex` lies on the left.
+// An edge of `fromNode`, in its direction. Despite its name, `rightVertex` is on the left of a walker who
+// crosses the edge.
 struct TriangleEdge {
   LVector3 rightVertex, leftVertex;
   const Triangle* fromNode = nullptr;
@@ -26,21 +26,22 @@ struct Triangle {
   LVector3 a, b, c;
   // Mean height.
   LFloat y;
-  // By ascending index of the neighbours. The order decides between routes that are equally good.
+  // Sorted by index of the neighbour. The order decides between equally good routes.
   std::span<const TriangleEdge> connections;
 };
 std::string ToText(const Triangle& triangle);
 
-// What a search estimates the way between two triangles by: the middles of their edges on the ground plane.
+// Estimates the distance between two triangles for a search, from the centres of their edges on the ground
+// plane.
 class TriangleHeuristic {
  public:
   TriangleHeuristic() = default;
   explicit TriangleHeuristic(const Triangle& triangle);
-  // The least distance between two of them, one of each triangle.
+  // The shortest distance between an edge centre of this triangle and one of the other.
   LFloat Estimate(const TriangleHeuristic& endNode) const;
 
  private:
-  std::array<int32_t, 3> x_{}, z_{};  // raw
+  std::array<int32_t, 3> x_{}, z_{};  // raw values
 };
 
 }  // namespace navigation

@@ -12,10 +12,11 @@ using Lockstep::Logging::Debug;
 using Lockstep::Logging::Logger;
 using Corners = std::span<const int32_t, 3>;
 
-// Sound triangles have three at most. Equal ones all share theirs with each other.
+// A limit for invalid meshes: normal triangles share at most three edges, but identical triangles share all
+// edges with each other.
 constexpr size_t kMaxSharedEdges = 1000000;
 
-// The edge of `a` that `b` has too: its two corners in the order of `a`, or -1.
+// The edge of `a` that `b` shares, as two corners in the order of `a`; -1 without one.
 std::pair<int32_t, int32_t> FindSharedEdge(Corners a, Corners b) {
   const auto has = [&](int32_t corner) { return std::ranges::find(b, corner) != b.end(); };
   if (has(a[0]) && has(a[1])) return {a[0], a[1]};
@@ -50,7 +51,7 @@ Corners TriangleGraph::CornersOf(int32_t triangle) const {
   return std::span(data_.pathTriangles).subspan(static_cast<size_t>(triangle) * 3).first<3>();
 }
 
-// Both directions of each, ordered by the triangle that they leave and then by the one that they enter.
+// Shared edges in both directions, sorted by the triangle that they leave, then by the one that they enter.
 std::vector<TriangleGraph::SharedEdge> TriangleGraph::FindSharedEdges() const {
   std::vector<std::vector<int32_t>> around(data_.pathVertices.size());
   for (int32_t i = 0; i < GetNodeCount(); ++i) {
@@ -68,7 +69,7 @@ std::vector<TriangleGraph::SharedEdge> TriangleGraph::FindSharedEdges() const {
     near.erase(std::unique(near.begin(), near.end()), near.end());
     for (const int32_t other : near) {
       if (other == i) continue;
-      // The triangle with the lower index gives the edge its direction; back it goes the other way.
+      // The edge has the direction of the triangle with the lower index; the way back is reversed.
       const auto [right, left] = FindSharedEdge(CornersOf(std::min(i, other)), CornersOf(std::max(i, other)));
       if (right < 0) continue;
       if (shared.size() == kMaxSharedEdges)

@@ -1,5 +1,5 @@
-// A navigation mesh ready to be searched: its triangles, the edges that two of them share, and the tree that
-// finds the triangle at a place. Never changed once it is built.
+// A navigation mesh prepared for searching: triangles, their shared edges, and the tree that finds the
+// triangle at a position. Immutable.
 #pragma once
 
 #include "navigation/BspTree.h"
@@ -10,20 +10,20 @@ namespace navigation {
 class TriangleGraph {
  public:
   explicit TriangleGraph(NavMeshData navMeshData);
-  // Triangles and edges refer to each other.
+  // Not copyable: triangles and edges contain pointers to each other.
   TriangleGraph(const TriangleGraph&) = delete;
 
   int32_t GetNodeCount() const { return static_cast<int32_t>(triangles_.size()); }
   std::span<const Triangle> GetTriangles() const { return triangles_; }
-  // Of all triangles, in their order.
+  // Edges of all triangles, in the order of the triangles.
   std::span<const TriangleEdge> GetEdges() const { return edges_; }
-  // Null when there is none.
+  // Null without such a triangle.
   const Triangle* GetTriangle(int32_t triId) const;
-  // The one at a place, which may be at any height.
+  // The triangle at a position; its height is ignored.
   const Triangle* GetTriangle(const LVector3& point) const { return GetTriangle(bspTree.GetTriangle(point)); }
 
   const NavMeshData& GetData() const { return data_; }
-  // Border edges, shared edges, and both.
+  // Number of border edges, of shared edges, and of both.
   int32_t GetNumDisconnectedEdges() const { return disconnected_; }
   int32_t GetNumConnectedEdges() const { return static_cast<int32_t>(edges_.size() / 2); }
   int32_t GetNumTotalEdges() const { return disconnected_ + GetNumConnectedEdges(); }

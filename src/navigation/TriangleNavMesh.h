@@ -1,5 +1,4 @@
-// One navigation mesh with all that a search on it needs. Searches share its scratch space, so they must not
-// overlap.
+// A navigation mesh with its search data. Searches share this data, so only one may run at a time.
 #pragma once
 
 #include "navigation/TrianglePointPath.h"
@@ -8,12 +7,12 @@ namespace navigation {
 
 class TriangleNavMesh {
  public:
-  // Throws when the text describes no sound mesh.
+  // Throws if the text contains no valid mesh.
   explicit TriangleNavMesh(std::string_view navMeshStr);
 
-  // Fills the path; false, and an empty path, when an end cannot be located or no way leads there.
+  // Fills the path. Returns false and an empty path if an end isn't on the mesh or there is no route.
   bool FindPath(const LVector3& fromPoint, const LVector3& toPoint, TrianglePointPath& navMeshPointPath);
-  // Moves both points onto the mesh.
+  // Also moves both points onto the mesh.
   bool FindPath(LVector3& fromPoint, LVector3& toPoint, TriangleGraphPath& path);
 
   const TriangleGraph& GetGraph() const { return graph_; }

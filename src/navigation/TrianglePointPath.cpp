@@ -21,7 +21,7 @@ void TrianglePointPath::CalculateForGraphPath(const TriangleGraphPath& triangleP
   vectors_.push_back(end);
 }
 
-// Rounding may have left it just outside.
+// Moves `start` to the triangle's border if rounding has put it just outside.
 void TrianglePointPath::MoveStartOnto(const Triangle& triangle) {
   const auto& [a, b, c] = std::tie(triangle.a, triangle.b, triangle.c);
   const Ray ray{start + LVector3::up * LFloat::f1000, LVector3::down};
@@ -38,8 +38,8 @@ void TrianglePointPath::MoveStartOnto(const Triangle& triangle) {
   }
 }
 
-// Narrows the view edge by edge. When one side would cross the other, the walk turns at that other side's
-// corner and the view begins anew from there.
+// Narrows the field of view edge by edge. When one side would cross the other, the path turns at the other
+// side's corner, and the view starts again from there.
 void TrianglePointPath::CalculateEdgePoints(std::span<const TriangleEdge* const> edges) {
   if (edges.empty()) return;
   const TriangleEdge last{end, end};
@@ -55,7 +55,7 @@ void TrianglePointPath::CalculateEdgePoints(std::span<const TriangleEdge* const>
   look(edge(0));
 
   size_t left = 0, right = 0;
-  // A view goes back to an earlier edge, and rounded planes do not prove that this ends.
+  // The view may return to an earlier edge, and with rounded planes this might never end.
   size_t steps = 1000 + 256 * count;
   for (size_t i = 1; i < count; ++i) {
     if (steps-- == 0) {

@@ -1,5 +1,5 @@
-// The points of a walk: the shortest line through the edges that a route crosses. Paths are pooled; who holds
-// one owns it.
+// The points of a path: the shortest line through the edges that a route crosses. Paths are pooled; the
+// pointer owns a claimed path.
 #pragma once
 
 #include <vector>
@@ -16,18 +16,18 @@ class TrianglePointPath final : public Vantorel::IPooledObject {
   using Pointer = Pool::Pointer;
 
   static Pointer Claim() { return Pool::Claim(); }
-  // The points stay until the path is filled again.
+  // The points remain readable until the path is filled again.
   static void Release(Pointer path) { Pool::Release(std::move(path)); }
   static void Warmup(int32_t count) { Pool::Warmup(count); }
 
   void Clear() { vectors_.clear(); }
   void CalculateForGraphPath(const TriangleGraphPath& trianglePath);
 
-  // From start to end; empty when there is no way.
+  // From start to end; empty without a route.
   const std::vector<LVector3>& getVectors() const { return vectors_; }
   int32_t getSize() const { return static_cast<int32_t>(vectors_.size()); }
 
-  // On the mesh, at height 0.
+  // Positions on the mesh, at height 0.
   LVector3 start, end;
 
   void OnEnterPool() override {}
