@@ -1,5 +1,5 @@
-// A battle without players or pictures: fighters walk, dash and rest among crates and flinch when they meet.
-// Digest and benchmarks step it through the real tick.
+// A battle without players or rendering: fighters walk, dash and rest among crates, and flinch when they
+// touch. Digests and benchmarks run it with the real tick.
 #pragma once
 
 #include "collision/VTPhysicsManager.h"
@@ -40,7 +40,7 @@ class ArenaReceiver final : public LayeredAnimationReceiver {
   void OnAnimationState(std::span<const engine::Ref<AIAnimationState>>) override {}
 };
 
-// Goes ahead at the state's speed and stays near the middle.
+// Moves forward at the state's speed and stays near the middle.
 class ArenaState final : public CooldownBaseState {
  public:
   static void Describe(engine::TypeBuilder<ArenaState>& type) {

@@ -40,12 +40,12 @@ using namespace battle;
 
 namespace {
 
-constexpr int32_t kPeopleFaction = 1;  // and 2
+constexpr int32_t kPeopleFaction = 1;  // faction of every second player; the others have 2
 constexpr int32_t kMonsterFaction = 9;
-constexpr int32_t kReach = 15;  // of the arena, to each side
+constexpr int32_t kReach = 15;  // half the arena's width
 constexpr const char* kPools[] = {PoolKey::MONSTER, PoolKey::PUPPET, PoolKey::CREATURE, PoolKey::PROJECTILE,
                                   PoolKey::AttackBox};
-// So long after its death a player comes back.
+// Ticks after which a dead player returns.
 constexpr int32_t kRest = 60;
 
 void RegisterTypes() {
@@ -66,7 +66,7 @@ void RegisterTypes() {
   RegisterBotTypes();
 }
 
-// The scene without what stands beside the room.
+// The scene's object "Room", without the objects beside it.
 std::string ReadRoom(const std::string& path) {
   const engine::Json scene = engine::ParseReadable(engine::ReadFile(path));
   for (const engine::Json& object : scene["objects"].Elements()) {
@@ -79,7 +79,7 @@ std::string ReadRoom(const std::string& path) {
 
 }  // namespace
 
-// ---- The ground that all fights share
+// ---- Set-up shared by all fights
 
 Brawl::Brawl() : loop_((RegisterTypes(), world_.CreateObject("Lockstep").AddComponent<LockstepManager>())) {
   static_cast<const engine::ProjectSettings&>(
@@ -95,7 +95,7 @@ Brawl::Brawl() : loop_((RegisterTypes(), world_.CreateObject("Lockstep").AddComp
   settings.characterOptions.allowedStatesOnLock = {"Idle", "Dead"};
   engine::Instantiate(content_.Template("Managers"));
 
-  // There are no bundles here: whatever somebody wears or holds comes out of this cache.
+  // Bundles can't be loaded here, so the characters' equipment comes from this cache.
   CustomizationData kept;
   kept.head = {"", "SwordStates", &content_.Template("SwordStates"), nullptr};
   kept.body = {"", "BowStates", &content_.Template("BowStates"), nullptr};
@@ -123,7 +123,7 @@ engine::ScriptTable Brawl::Table(const std::string& expression) {
       .As<engine::ScriptTable>();
 }
 
-// ---- One fight
+// ---- A fight
 
 void Brawl::Begin(uint32_t seed, int32_t players, int32_t monsters) {
   whim_.seed(seed);
@@ -143,7 +143,7 @@ void Brawl::Begin(uint32_t seed, int32_t players, int32_t monsters) {
   for (int32_t i = 0; i < monsters; ++i) AddMonster();
 }
 
-// Where everybody begins, and crates to run into.
+// Creates the players' starting points, and crates as obstacles.
 void Brawl::MakeArena(engine::Transform& configs, int32_t players) {
   engine::SceneObject& config = world_.CreateObject("Brawl", &configs);
   engine::SceneObject& places = world_.CreateObject("Places", &config.GetTransform());
@@ -209,7 +209,7 @@ void Brawl::AddPuppet(Player& owner) {
   shadow.InitController();
 }
 
-// ---- What people do
+// ---- Actions of players, server and scripts
 
 void Brawl::Press(Player& player) {
   using Key = BattleKeyType;
@@ -230,7 +230,7 @@ void Brawl::Press(Player& player) {
   if (Draw(32) == 0 && player.GetSubordinateCount() == 0) AddPuppet(player);
 }
 
-// What servers and scripts would do meanwhile.
+// Does what the server and scripts would do during a match.
 void Brawl::Meddle() {
   const auto fighters = room_->GetFightableCharacters();
   int32_t wolves = 0;
@@ -271,7 +271,7 @@ std::vector<std::string> Brawl::End() {
   for (const auto& fighter : std::vector(room_->GetFightableCharacters())) {
     if (fighter) fighter->Kill(false);
   }
-  // The dead lie for a while, and arrows end their flight.
+  // Wait until the dead are removed and arrows have landed.
   for (int32_t i = 0; i < 2 * kRest; ++i) loop_.ExecuteOneDefaultFrame();
   for (const auto& player : std::vector(room_->GetRealPlayers())) {
     engine::ObjectPool::Release(PoolKey::CREATURE, player->GetSceneObject());

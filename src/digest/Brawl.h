@@ -1,6 +1,5 @@
-// Fights of the sample's characters in a real room, stepped by the real tick: people with swords and bows,
-// whose keys a seed presses, their puppets, and wolves. Whoever falls comes back, so pooled objects live many
-// lives.
+// Fights of the sample's characters in a real room, run by the real tick: players with swords and bows and
+// random input, their puppets, and wolves. Fallen characters return, so pooled objects are reused often.
 #pragma once
 
 #include <random>
@@ -20,9 +19,9 @@ class Brawl {
 
   void Begin(uint32_t seed, int32_t players, int32_t monsters);
   void Tick();
-  // All that clients must agree on.
+  // The state that must be equal on all clients.
   std::string Dump() const;
-  // Everybody goes. What pools still miss afterwards is told by its names.
+  // Ends the fight and names objects not returned to their pools.
   std::vector<std::string> End();
 
  private:
@@ -36,7 +35,7 @@ class Brawl {
   template <class T>
   T* Spawn(const char* pool, const char* name, const Pose& at);
   Pose RandomPlace();
-  // From 0 to one less than `count`.
+  // A random number from 0 to count - 1.
   int32_t Draw(int32_t count) { return static_cast<int32_t>(whim_() % static_cast<uint32_t>(count)); }
   static engine::ScriptTable Table(const std::string& expression);
 

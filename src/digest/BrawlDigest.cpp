@@ -19,7 +19,7 @@ void Fight(Brawl& brawl, Digest& digest, uint32_t seed, int32_t players, int32_t
   }
 }
 
-// Only errors get out, at its end.
+// Captures the log and prints only errors, when destroyed.
 class Quiet {
  public:
   explicit Quiet(std::string name) : name_(std::move(name)) {}

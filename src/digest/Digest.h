@@ -1,4 +1,5 @@
-// Hash over the results of a long, fixed run. Every build of the simulation must print the same one.
+// A hash over the results of a long, fixed calculation. Every build of the simulation must print the same
+// one.
 #pragma once
 
 #include <bit>
@@ -43,20 +44,20 @@ class Digest {
   uint64_t hash_ = 0;
 };
 
-// Fixed sequence of operands: raw values of every size, and the edges again and again.
+// A fixed sequence of operands: raw values of all magnitudes, and often the extreme ones.
 class Operands {
  public:
   explicit Operands(uint64_t seed) : state_(seed) {}
 
   int64_t Whole();
   Lockstep::Math::LFloat Any() { return Lockstep::Math::LFloat::FromRaw(Whole()); }
-  // As the battle has them: from -100 to 100.
+  // Values that are common in battles: -100 to 100.
   Lockstep::Math::LFloat Usual();
   Lockstep::Math::LFloat Number(bool usual) { return usual ? Usual() : Any(); }
-  // Below `count`.
+  // 0 to count - 1.
   size_t Index(size_t count);
 
-  // One draw after another, whatever order a compiler gives to arguments.
+  // These draw their components in a fixed order; the order of function arguments depends on the compiler.
   Lockstep::Math::LVector2 Vector2(bool usual);
   Lockstep::Math::LVector3 Vector3(bool usual);
   Lockstep::Math::LQuaternion Rotation(bool usual);

@@ -1,4 +1,4 @@
-// The runs whose results are hashed; each has a file of its own and a line in main/simdigest.cpp.
+// The calculations whose results are hashed; each has its own file and a line in main/simdigest.cpp.
 #pragma once
 
 #include <functional>
@@ -15,9 +15,10 @@ void DigestShapes(Digest& digest);
 void DigestGeometry(Digest& digest);
 void DigestWorld(Digest& digest);
 void DigestBattle(Digest& digest);
-// People and monsters of the sample, under random keys.
+// Fights of the sample's characters with random input.
 void DigestBrawl(Digest& digest);
-// Many short ones, each with its number as its seed. False when one logged an error or left something behind.
+// Runs `count` short fights with the seeds 0 to count - 1. False if one logged an error or left objects
+// behind.
 bool DigestFights(int32_t count, const std::function<void(int32_t seed, const Digest& digest)>& done);
 void DigestPlane(Digest& digest);
 void DigestNavigation(Digest& digest);

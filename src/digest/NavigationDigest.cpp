@@ -9,7 +9,7 @@ namespace {
 using engine::Json;
 using namespace navigation;
 
-// Uneven ground in cells of two triangles, a quarter of them missing.
+// Text of a mesh: uneven ground in square cells of two triangles, with a quarter of them missing.
 std::string MakeMeshText(Operands& operands) {
   constexpr int32_t kWidth = 30;
   Json vertices = Json::Array(), triangles = Json::Array();

@@ -20,7 +20,7 @@ void Conversions(Digest& digest, LFloat a) {
   digest.Add(a.ToInt(), a.ToLong(), a.ToFloat(), a.ToDouble(), static_cast<double>(a), a.Floor(), a.Ceil());
   digest.Add(static_cast<int16_t>(a), a.GetHashCode(), LFloat(a._val), LFloat(static_cast<int32_t>(a._val)));
   digest.Add(LFloat("", a._val), LFloat(a.ToFloat()), LFloat(a.ToDouble()));
-  // Any bit pattern, infinities and non-numbers included.
+  // Any bit pattern, including infinity and NaN.
   digest.Add(LFloat(std::bit_cast<double>(a._val)),
              LFloat(std::bit_cast<float>(static_cast<int32_t>(a._val))));
 }

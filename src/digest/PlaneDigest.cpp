@@ -8,8 +8,8 @@ namespace {
 
 using namespace Lockstep::Collision2D;
 
-// A 2D world of 300 colliders on three layers: a third rests, the others wander far enough for the trees to
-// grow and shrink, and what they hear makes some leave and come back.
+// A 2D world of 300 colliders on three layers. A third is static. The others move far enough for the trees to
+// grow and shrink, and some leave and return after contacts.
 class Plane {
  public:
   explicit Plane(Digest& digest) : digest_(digest) {
@@ -29,7 +29,7 @@ class Plane {
       proxy.deg(proxy.deg() + operands_.Usual());
       proxy.pos(proxy.Transform2D->TransformPoint(Place() / LFloat(10)));
     }
-    // Far away for a tick.
+    // Moves a collider far away for one tick.
     Any()->pos(Place() * LFloat(20));
     world_.DoUpdate();
     Query();
@@ -87,7 +87,7 @@ class Plane {
   std::vector<std::shared_ptr<ColliderProxy>> all_, gone_;
 };
 
-// Falls, lands and slides.
+// A body that falls, lands and slides.
 void Throw(Digest& digest, Operands& operands) {
   Lockstep::Logic::CRigidbody body(std::make_shared<CTransform2D>());
   body.transform2D->Pos3(operands.Vector3(true) / LFloat(20));
@@ -97,7 +97,7 @@ void Throw(Digest& digest, Operands& operands) {
   digest.Add(body.transform2D->Pos3(), body.Speed, body.isSleep);
 }
 
-// Polygons and lines, many of which meet.
+// Polygons and lines that often intersect.
 void Cross(Digest& digest, Operands& operands) {
   LVector2 p[5];
   for (LVector2& point : p) point = operands.Vector2(true);
@@ -119,7 +119,7 @@ void Cross(Digest& digest, Operands& operands) {
 }  // namespace
 
 void DigestPlane(Digest& digest) {
-  // The trees report each growth, with a call stack.
+  // Otherwise the trees would log each growth with a call stack.
   Lockstep::Logging::Logger::LogSeverityLevel = 0;
   Plane plane(digest);
   for (int32_t tick = 0; tick < 2000; ++tick) plane.Tick();

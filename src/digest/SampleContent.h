@@ -1,4 +1,4 @@
-// The templates, records and tables of the sample folder, read as people write them.
+// Reads templates, records and tables directly from the source files of the sample.
 #pragma once
 
 #include <filesystem>
@@ -15,7 +15,7 @@
 
 namespace digest {
 
-// What is only seen or heard has no types here.
+// Removes components whose types aren't registered here, as they are only for rendering and sound.
 inline void DropUnknown(const engine::Json& object) {
   engine::JsonObject& members = object.Members();
   if (const engine::Json* const components = members.Find("components")) {
@@ -30,7 +30,8 @@ inline void DropUnknown(const engine::Json& object) {
   }
 }
 
-// Found by name, in whatever folder. Templates live as long as the world, all else as long as this.
+// Finds assets by name in all folders. Templates exist as long as the world, other assets as long as this
+// object.
 class SampleContent final : public engine::Assets {
  public:
   explicit SampleContent(const std::filesystem::path& folder = "sample") {
@@ -57,7 +58,7 @@ class SampleContent final : public engine::Assets {
   bool Read(const std::string& name, const engine::Type& wanted) {
     const bool isText = wanted.Is(engine::TypeOf<engine::TextAsset>());
     const auto file = files_.find(name);
-    // Parts of models, and pictures: nobody looks at them here.
+    // Parts of models, and pictures, are replaced by empty assets.
     const bool isLook = name.find('/') != std::string::npos ||
                         (file != files_.end() && !isText && !file->second.ends_with(".json"));
     if (isLook) {
@@ -86,7 +87,7 @@ class SampleContent final : public engine::Assets {
   std::map<std::string, std::unique_ptr<engine::Object>> records_;
 };
 
-// The sample's script fills the program's tables from the sample's files, in the one script state there is.
+// Runs the sample's script that loads the battle tables, with files from the sample.
 inline void LoadSampleTables() {
   using engine::ScriptTable;
   using engine::Value;

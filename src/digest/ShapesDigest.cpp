@@ -12,8 +12,7 @@ namespace {
 using namespace Lockstep::Collision;
 using Lockstep::Math::LQuaternion;
 
-// A crowd around one place: shapes from points to a few units wide, close enough that about half of them
-// touch.
+// Random shapes around one place, from points to a few units wide, so that about half of them touch.
 class Crowd {
  public:
   explicit Crowd(uint64_t seed) : operands_(seed) {}
@@ -57,7 +56,7 @@ class Crowd {
   Operands operands_;
 };
 
-// Every shape moves and turns before it is tested again.
+// Moves and rotates a shape before it is tested again.
 void Follow(Digest& digest, BaseShape& shape, Crowd& crowd) {
   const LAxis3D axes = crowd.Axes();
   shape.UpdatePosition(crowd.Place());
@@ -75,7 +74,7 @@ void Pairs(Digest& digest, std::span<BaseShape* const> shapes) {
   }
 }
 
-// The results hold values after a miss as well, and those count too.
+// Also hashes the results after a miss, as they must be equal too.
 void Contacts(Digest& digest, const Sphere& sphere, const AABB& aabb, const Capsule& capsule,
               const OBB& obb) {
   LVector3 point, normal;

@@ -7,8 +7,8 @@ namespace {
 
 using namespace Lockstep::Collision;
 
-// A battle of 300 colliders in a room: a third is scenery, some are carried by others, and what they hear
-// makes them move, grow, leave and come back.
+// A collision world with 300 colliders: a third is static, some are carried by others, and contacts make them
+// move, grow, leave and return.
 class Battle {
  public:
   explicit Battle(Digest& digest) : digest_(digest) {
@@ -43,7 +43,7 @@ class Battle {
     const bool carried = index % 10 == 9;
     engine::Transform* const parent = carried ? &colliders_.back()->GetTransform() : nullptr;
     engine::SceneObject& object = engine_.CreateObject(engine::Format("{0}", index % 100), parent);
-    // The engine's floats are where scenes start from.
+    // VTTransform takes its initial pose from the engine's transform.
     object.GetTransform().SetLocalPosition(Lockstep::Math::LMathExtension::ToVector3(Place()));
     object.AddComponent<VTTransform>();
     VTColliderProxy& collider = object.AddComponent<VTColliderProxy>();

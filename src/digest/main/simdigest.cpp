@@ -1,5 +1,5 @@
-// Prints one hash for each part of the simulation, or for each of many short fights.
-// tools/compare_simdigest.sh compares them between builds.
+// Prints a hash for each part of the simulation, or for each of many short fights. tools/compare_simdigest.sh
+// compares them between builds.
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
