@@ -1,4 +1,4 @@
-// Sets of direction vectors: the local axes of a box or an object.
+// Sets of direction vectors, such as the local axes of a box or an object.
 #pragma once
 
 #include "math/LVector3.h"
@@ -49,7 +49,7 @@ struct LAxis3D {
 inline constexpr LAxis2D LAxis2D::identity{LVector3::right, LVector3::up};
 inline constexpr LAxis3D LAxis3D::identity{LVector3::right, LVector3::up, LVector3::forward};
 
-// A curve's sample, as it stands in stored data.
+// A point of a curve as stored in content.
 struct LPoint {
   LFloat x, y, z;
 

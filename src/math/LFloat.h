@@ -13,7 +13,7 @@
 #include "engine/base/Convert.h"
 #include "math/Wrap.h"
 
-// The type has values of these names, so the C macros become constants of the same meaning.
+// The C macros conflict with members of LFloat, so constants replace them.
 #undef FLT_MAX
 #undef FLT_MIN
 inline constexpr float FLT_MAX = std::numeric_limits<float>::max();
@@ -45,7 +45,7 @@ struct LFloat {
   constexpr LFloat(const char* /*isUseRawVal1000*/, int64_t rawVal1000)
       : _val(Wrap::Multiply(rawVal1000, RateOfOldPrecision)) {}
 
-  // A 32-bit integer needs a written conversion; 16- and 64-bit ones and floats convert by themselves.
+  // Converting a 32-bit integer must be explicit; 16- and 64-bit integers and floats convert implicitly.
   template <class T>
   requires(WholeNumber<T> || std::same_as<T, int16_t>) constexpr explicit(sizeof(T) == 4) LFloat(T value)
       : _val(Wrap::Multiply<int64_t>(value, Precision)) {}
@@ -66,7 +66,7 @@ struct LFloat {
     return static_cast<double>(_val) * static_cast<double>(PrecisionFactor);
   }
 
-  // Toward zero, as every conversion to an integer but Floor and Ceil.
+  // Rounds towards zero, like all conversions to integers except Floor and Ceil.
   constexpr int32_t ToInt() const { return static_cast<int32_t>(ToLong()); }
   constexpr int64_t ToLong() const { return _val / Precision; }
   constexpr float ToFloat() const { return static_cast<float>(_val) * PrecisionFactor; }
@@ -185,8 +185,8 @@ inline std::string ToText(LFloat value) {
   return value.ToString();
 }
 
-// A sum of products with one division at its end: Rescale(RawProduct(a, b) + RawProduct(c, d)).
-// Unsigned, so that the sum wraps.
+// For a sum of products with a single division at the end: Rescale(RawProduct(a, b) + RawProduct(c, d)).
+// Unsigned, so that overflow is defined.
 constexpr uint64_t RawProduct(LFloat a, LFloat b) {
   return static_cast<uint64_t>(a._val) * static_cast<uint64_t>(b._val);
 }

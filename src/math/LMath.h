@@ -1,4 +1,4 @@
-// The function library of the simulation: LScalarMath and functions on vectors.
+// The simulation's mathematical functions: LScalarMath, and functions for vectors.
 #pragma once
 
 #include "math/LVector3.h"
@@ -16,7 +16,7 @@ struct LMath : LScalarMath {
   static constexpr LVector3 Lerp(const LVector3& a, const LVector3& b, LFloat f) {
     return {Lerp(a.x, b.x, f), Lerp(a.y, b.y, f), Lerp(a.z, b.z, f)};
   }
-  // Goes the distance `dt` at most.
+  // Moves by the distance `dt` at most.
   static constexpr LVector3 MoveTowards(const LVector3& from, const LVector3& to, LFloat dt) {
     LVector3 way = to - from;
     return dt * dt >= way.sqrMagnitude() ? to : from + way.Normalize(dt);
@@ -30,19 +30,19 @@ struct LMath : LScalarMath {
   }
   static constexpr LFloat Cross2D(LVector2 u, LVector2 v) { return LVector2::Cross(u, v); }
 
-  // `point` in the frame of the axes, which stands at `trans`.
+  // Transforms `point` from the frame with these axes and the origin `trans`.
   static constexpr LVector3 Transform(const LVector3& point, const LVector3& axisX, const LVector3& axisY,
                                       const LVector3& axisZ, const LVector3& trans) {
     return trans + Combine(point, axisX, axisY, axisZ);
   }
-  // Scales evenly, by scale.x; the turned point keeps 32 bits.
+  // Scales all axes by scale.x; the rotated point keeps 32 bits.
   static constexpr LVector3 Transform(const LVector3& point, const LVector3& axisX, const LVector3& axisY,
                                       const LVector3& axisZ, const LVector3& trans, const LVector3& scale) {
     const LVector3 scaled{scale.x * point.x, scale.x * point.y, scale.x * point.z};
     const LVector3 turned = Combine(scaled, axisX, axisY, axisZ);
     return trans + LVector3(Narrow(turned.x), Narrow(turned.y), Narrow(turned.z));
   }
-  // The frame that looks along `forward`, with the world's up.
+  // Uses the frame that looks along `forward`, with the world's up axis.
   static constexpr LVector3 Transform(const LVector3& point, const LVector3& forward, const LVector3& trans) {
     return Transform(point, Cross(LVector3::up, forward), LVector3::up, forward, trans);
   }

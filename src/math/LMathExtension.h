@@ -1,5 +1,5 @@
-// The border between the simulation and the rendered world: the one set of conversions between fixed-point
-// and engine vectors, and small helpers on vectors. Floats lose their fraction below 0.0001 toward zero.
+// Conversions between the simulation's fixed-point vectors and the engine's floating-point ones, and helper
+// functions for vectors. Fractions below 0.0001 are truncated towards zero.
 #pragma once
 
 #include <span>
@@ -40,7 +40,7 @@ struct LMathExtension {
   static constexpr engine::Vector2Int ToVector2Int(LVector2Int v) { return {v.x, v.y}; }
   static constexpr engine::Vector3Int ToVector3Int(const LVector3Int& v) { return {v.x, v.y, v.z}; }
 
-  // Between the plane, space and the grid. A 2D vector lies on the ground: its y is the z of space.
+  // Between 2D, 3D and grid vectors. A 2D vector lies on the ground: its y is the z of 3D space.
   static constexpr LVector3 ToLVector3(LVector2 v, int32_t y = 0) { return {v.x, LFloat(y), v.y}; }
   static constexpr LVector3 ToLVector3XZ(LVector2 v, LFloat y) { return {v.x, y, v.y}; }
   static constexpr LVector2 ToLVector2XZ(const LVector3& v) { return {v.x, v.z}; }
@@ -55,7 +55,7 @@ struct LMathExtension {
     return {LMath::FloorToInt(v.x), LMath::FloorToInt(v.y), LMath::FloorToInt(v.z)};
   }
 
-  // Quarter turns: clockwise, counter-clockwise and two of them.
+  // Rotations by 90 degrees clockwise, 90 degrees counterclockwise, and 180 degrees.
   static constexpr LVector2 RightVec(LVector2 v) { return {v.y, -v.x}; }
   static constexpr LVector2 LeftVec(LVector2 v) { return {-v.y, v.x}; }
   static constexpr LVector2 BackVec(LVector2 v) { return -v; }

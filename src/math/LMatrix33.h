@@ -49,7 +49,7 @@ struct LMatrix33 {
   }
 
   friend constexpr bool operator==(const LMatrix33&, const LMatrix33&) = default;
-  // Each element is one sum of raw products, divided once.
+  // Each element is a sum of raw products with a single division.
   friend constexpr LVector3 operator*(const LMatrix33& m, const LVector3& v) {
     return {Rescale(RawProduct(m.m00, v.x) + RawProduct(m.m01, v.y) + RawProduct(m.m02, v.z)),
             Rescale(RawProduct(m.m10, v.x) + RawProduct(m.m11, v.y) + RawProduct(m.m12, v.z)),

@@ -76,7 +76,7 @@ LQuaternion LQuaternion::SlerpUnclamped(const LQuaternion& q1, const LQuaternion
   const LFloat dot = Dot(q1, q2);
   const LQuaternion to = dot < 0 ? -q2 : q2;
   const LFloat cosine = LMath::Abs(dot);
-  // Too close for a sine to divide by.
+  // The sine would be too small to divide by.
   if (cosine._val > 9999) return Lerp(q1, to, t);
 
   const LFloat angle = LMath::Acos(cosine);
@@ -136,7 +136,7 @@ LQuaternion LQuaternion::MatrixToQuaternion(const LMatrix33& m) {
     const LFloat k = LFloat::half / s;
     q = {(m.m21 - m.m12) * k, (m.m02 - m.m20) * k, (m.m10 - m.m01) * k, s * LFloat::half};
   } else {
-    // From the largest element of the diagonal.
+    // Start with the largest element of the diagonal.
     int32_t i = m.m00 < m.m11 ? 1 : 0;
     if (m(i, i) < m.m22) i = 2;
     const int32_t j = (i + 1) % 3;

@@ -1,5 +1,5 @@
-// Rotation of the simulation: x, y, z and the scalar part w, of length 1. Angles are degrees unless a name or
-// comment says radians. lhs * rhs applies rhs first.
+// A rotation in the simulation: x, y, z and the scalar part w, with length 1. Angles are in degrees unless a
+// name or comment says radians. lhs * rhs applies rhs first.
 #pragma once
 
 #include "math/LMath.h"
@@ -30,7 +30,7 @@ struct LQuaternion {
     return {l.w * r.x + l.x * r.w + l.y * r.z - l.z * r.y, l.w * r.y + l.y * r.w + l.z * r.x - l.x * r.z,
             l.w * r.z + l.z * r.w + l.x * r.y - l.y * r.x, l.w * r.w - l.x * r.x - l.y * r.y - l.z * r.z};
   }
-  // Rounds each product, where the matrix product rounds their sum.
+  // Rounds each product, while the matrix product rounds only their sum.
   friend constexpr LVector3 operator*(const LQuaternion& rotation, const LVector3& p) {
     const LMatrix33 m = QuaternionToMatrix(rotation);
     return {p.x * m.m00 + p.y * m.m01 + p.z * m.m02, p.x * m.m10 + p.y * m.m11 + p.z * m.m12,
@@ -40,7 +40,7 @@ struct LQuaternion {
   static constexpr LFloat Dot(const LQuaternion& a, const LQuaternion& b) {
     return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w;
   }
-  // Of a rotation of length 1.
+  // The rotation must have length 1.
   static constexpr LQuaternion Inverse(const LQuaternion& rotation) {
     return {-rotation.x, -rotation.y, -rotation.z, rotation.w};
   }
@@ -51,10 +51,10 @@ struct LQuaternion {
 
   static LFloat Angle(const LQuaternion& a, const LQuaternion& b);
   static LQuaternion AngleAxis(LFloat angle, const LVector3& axis);
-  // Turns about z first, then x, then y.
+  // Rotates about z first, then x, then y.
   static LQuaternion Euler(LFloat x, LFloat y, LFloat z);
   static LQuaternion Euler(const LVector3& euler) { return Euler(euler.x, euler.y, euler.z); }
-  // From 0 to 360.
+  // Angles from 0 to 360.
   LVector3 eulerAngles() const;
   void eulerAngles(const LVector3& value) { *this = Euler(value); }
   void ToAngleAxis(LFloat& angle, LVector3& axis) const;
@@ -74,7 +74,7 @@ struct LQuaternion {
   static LQuaternion SlerpUnclamped(const LQuaternion& q1, const LQuaternion& q2, LFloat t);
   static LQuaternion RotateTowards(const LQuaternion& from, const LQuaternion& to, LFloat maxDegreesDelta);
 
-  // Not available: both throw.
+  // Not implemented; both throw.
   [[noreturn]] static LQuaternion FromToRotation(const LVector3& fromDirection, const LVector3& toDirection);
   [[noreturn]] void SetFromToRotation(const LVector3& fromDirection, const LVector3& toDirection);
 
@@ -87,9 +87,9 @@ struct LQuaternion {
             {xy - wz, LFloat::one - xx - zz, yz + wx},
             {xz + wy, yz - wx, LFloat::one - xx - yy}};
   }
-  // Radians, from 0 to a full turn.
+  // In radians, from 0 to 2 pi.
   static LVector3 MatrixToEuler(const LMatrix33& m);
-  // Columns: right, up and forward of the view.
+  // The columns are the right, up and forward axes of the view.
   static LMatrix33 LookRotationToMatrix(const LVector3& viewVec, const LVector3& upVec);
   static LQuaternion MatrixToQuaternion(const LMatrix33& m);
 

@@ -20,7 +20,7 @@ LFloat LScalarMath::_Atan2(int64_t y, int64_t x) {
 
 int32_t LScalarMath::_LutATan(int64_t ydx) {
   if (ydx >= LUTAtan2::MaxQueryIdx * LFloat::Precision) return static_cast<int32_t>(LPIHalf);
-  // Only the product of a huge coordinate, wrapped, gets here.
+  // Only reached when the product of a huge coordinate has overflowed.
   if (ydx < LFloat::Precision) return LUTAtan2::_tblTbl[0];
   const int64_t bucket = ydx / LFloat::Precision - 1;
   const int64_t entry = LUTAtan2::_arySize[bucket] * (ydx % LFloat::Precision) / LFloat::Precision;

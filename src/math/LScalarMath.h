@@ -1,5 +1,5 @@
-// The part of LMath that works on plain numbers: trigonometry by table, exact roots, rounding and mixing.
-// Angles are radians. Include math/LMath.h to use it.
+// Functions of LMath for plain numbers: trigonometry by tables, exact roots, rounding and interpolation.
+// Angles are in radians. Include math/LMath.h to use it.
 #pragma once
 
 #include <span>
@@ -10,7 +10,7 @@
 
 namespace Lockstep::Math {
 
-// Folds the arctangent of a ratio of at least 1 into one octant of the circle.
+// Maps the arctangent of a ratio of at least 1 to one of the eight octants.
 struct LutAtan2Helper {
   int64_t sign;
   int64_t offset;
@@ -31,7 +31,7 @@ struct LScalarMath {
   static constexpr LFloat PI2{true, LPI2};
   static constexpr LFloat Rad2Deg{true, LRad2Deg};
   static constexpr LFloat Deg2Rad{true, LDeg2Rad};
-  // For half an angle.
+  // Degrees to radians, for half an angle.
   static constexpr LFloat Deg2Rad360{true, LDeg2Rad360};
   static constexpr LFloat Pi() { return PI; }
 
@@ -47,7 +47,7 @@ struct LScalarMath {
     s = LFloat::FromRaw(LUTSin::table[idx]);
     c = LFloat::FromRaw(LUTCos::table[idx]);
   }
-  // The angle goes down to a ten-thousandth of a turn first, then to a table entry: two roundings.
+  // Rounds twice: to 1/10000 of a turn, then to a table entry.
   static constexpr int32_t _GetIdx(LFloat radians) {
     const int32_t rest = static_cast<int32_t>(radians._val % LPI2);
     const uint32_t angle = static_cast<uint32_t>(rest < 0 ? rest + LPI2 : rest);
@@ -55,7 +55,7 @@ struct LScalarMath {
     return static_cast<int32_t>(turn * static_cast<uint32_t>(LUTCos::COUNT) / 10000u);
   }
 
-  // Arguments beyond -1 and 1 count as these.
+  // Arguments are clamped to -1..1.
   static LFloat Asin(LFloat val) { return LFloat::FromRaw(LUTAsin::table[ArcIndex(val)]); }
   static LFloat Acos(LFloat val) { return LFloat::FromRaw(LUTAcos::table[ArcIndex(val)]); }
 
@@ -77,12 +77,12 @@ struct LScalarMath {
   }
   static constexpr LFloat Sqr(LFloat a) { return a * a; }
 
-  // The smallest power of two not below x; 0 when the type cannot hold it.
+  // The smallest power of two that isn't below x; 0 if the type can't represent it.
   static constexpr uint32_t RoundPowOfTwo(uint32_t x) { return RoundUpToPower(x); }
   static constexpr uint64_t RoundPowOfTwo(uint64_t x) { return RoundUpToPower(x); }
   // True for 0 as well.
   static constexpr bool IsPowerOfTwo(int32_t x) { return (x & Wrap::Subtract(x, 1)) == 0; }
-  // 0 for values up to 0.
+  // 0 for x up to 0.
   static constexpr int32_t CeilPowerOfTwo(int32_t x) {
     int32_t bits = Wrap::Subtract(x, 1);
     for (int shift = 1; shift <= 16; shift *= 2) bits |= bits >> shift;
@@ -94,7 +94,7 @@ struct LScalarMath {
   static constexpr LFloat Clamp(LFloat a, LFloat min, LFloat max) { return Limit(a, min, max); }
   static constexpr LFloat Clamp01(LFloat a) { return Limit(a, LFloat::zero, LFloat::one); }
 
-  // The smallest value stays as it is.
+  // The smallest value of the type is returned unchanged.
   static constexpr int32_t Abs(int32_t val) { return Wrap::Abs(val); }
   static constexpr int64_t Abs(int64_t val) { return Wrap::Abs(val); }
   static constexpr LFloat Abs(LFloat val) { return LFloat::FromRaw(Wrap::Abs(val._val)); }
@@ -107,7 +107,7 @@ struct LScalarMath {
   static constexpr int32_t Min(int32_t a, int32_t b) { return a < b ? a : b; }
   static constexpr int64_t Min(int64_t a, int64_t b) { return a < b ? a : b; }
   static constexpr LFloat Min(LFloat a, LFloat b) { return a < b ? a : b; }
-  // 0 without any value.
+  // 0 for an empty list.
   static constexpr int32_t Max(std::span<const int32_t> values) { return Greatest(values); }
   static constexpr LFloat Max(std::span<const LFloat> values) { return Greatest(values); }
   static constexpr int32_t Min(std::span<const int32_t> values) { return Least(values); }
@@ -117,7 +117,7 @@ struct LScalarMath {
     const int64_t raw = a._val < 0 ? Wrap::Subtract(a._val, LFloat::Precision - 1) : a._val;
     return static_cast<int32_t>(raw / LFloat::Precision);
   }
-  // Halves go toward zero.
+  // Rounds to the nearest integer, and halves towards zero.
   static constexpr LFloat Round(LFloat val) {
     const int64_t whole = val._val / LFloat::Precision;
     const int64_t rest = val._val % LFloat::Precision;
@@ -135,7 +135,7 @@ struct LScalarMath {
   static constexpr LFloat InverseLerp(LFloat a, LFloat b, LFloat value) {
     return a == b ? LFloat::zero : Clamp01((value - a) / (b - a));
   }
-  // One step up toward b; an angle above b becomes b.
+  // Adds `f` to `a`, up to `b`; returns `b` if `a` is greater.
   static constexpr LFloat MoveTowardsAngle(LFloat a, LFloat b, LFloat f) { return a + f < b ? a + f : b; }
 
  private:

@@ -10,11 +10,11 @@ namespace Lockstep::Math {
 
 struct LVector3;
 
-// Integers that LVector2 refuses as a factor or divisor: they could stand for a whole number or a raw one.
+// Integer types that LVector2 rejects as a factor or divisor, as they might be whole numbers or raw values.
 template <class T>
 concept AmbiguousScale = std::integral<T> && !std::same_as<T, int32_t>;
 
-// Error of a component index that a vector does not have.
+// Throws for an invalid component index.
 [[noreturn]] void ThrowVectorIndex(int32_t index);
 
 struct LVector2 {
@@ -22,7 +22,7 @@ struct LVector2 {
 
   // Quarter turns clockwise, for Rotate.
   static constexpr int32_t Rotate90 = 1, Rotate180 = 2, Rotate270 = 3, Rotate360 = 4;
-  // A 2 x 2 matrix for each of them, from none to three.
+  // A 2 x 2 matrix for 0 to 3 quarter turns.
   static constexpr int32_t Rotations[16] = {1, 0, 0, 1, 0, 1, -1, 0, -1, 0, 0, -1, 0, -1, 1, 0};
 
   LFloat x, y;
@@ -48,7 +48,7 @@ struct LVector2 {
   friend constexpr LVector2 operator*(LFloat s, LVector2 a) { return a * s; }
   friend constexpr LVector2 operator/(LVector2 a, LFloat s) { return {Narrow(a.x / s), Narrow(a.y / s)}; }
 
-  // A 32-bit whole number does not narrow; other integers need a written conversion.
+  // A 32-bit integer doesn't truncate the result; other integers must be converted explicitly.
   friend constexpr LVector2 operator*(LVector2 a, std::same_as<int32_t> auto n) { return {a.x * n, a.y * n}; }
   friend constexpr LVector2 operator*(std::same_as<int32_t> auto n, LVector2 a) { return a * n; }
   friend constexpr LVector2 operator/(LVector2 a, std::same_as<int32_t> auto n) { return {a.x / n, a.y / n}; }
@@ -73,7 +73,7 @@ struct LVector2 {
   }
   LFloat magnitude() const { return LFloat::FromRaw(LScalarMath::Sqrt(rawSqrMagnitude())); }
 
-  // A zero vector stays as it is.
+  // Leaves a zero vector unchanged.
   void Normalize() {
     if (rawSqrMagnitude() == 0) return;
     const LFloat length = magnitude();
@@ -109,13 +109,13 @@ struct LVector2 {
     return {LScalarMath::Lerp(a.x, b.x, f), LScalarMath::Lerp(a.y, b.y, f)};
   }
 
-  // Degrees, counter-clockwise.
+  // `deg` is in degrees, counterclockwise.
   LVector2 Rotate(LFloat deg) const {
     LFloat s, c;
     LScalarMath::SinCos(s, c, deg * LScalarMath::Deg2Rad);
     return {c * x - s * y, s * x + c * y};
   }
-  // Quarter turns clockwise, 0 or more.
+  // `r` is the number of quarter turns clockwise, at least 0.
   static constexpr LVector2 Rotate(LVector2 v, int32_t r) {
     const int32_t row = r % 4 * 4;
     if (row < 0) throw std::out_of_range("Rotate takes no negative number of quarter turns");
@@ -123,7 +123,7 @@ struct LVector2 {
             v.x * Rotations[row + 2] + v.y * Rotations[row + 3]};
   }
 
-  // On the ground plane: (x, 0, y).
+  // The point on the ground plane: (x, 0, y).
   constexpr LVector3 ToInt3() const;
 
   constexpr int32_t GetHashCode() const {

@@ -54,25 +54,25 @@ struct LVector3 {
   constexpr LVector3& operator*=(LFloat s) { return *this = *this * s; }
   constexpr LVector3& operator/=(LFloat s) { return *this = *this / s; }
 
-  // Component-wise, with all 64 bits.
+  // Multiplies the components and keeps all 64 bits.
   constexpr void Scale(const LVector3& other) { *this = Scale(*this, other); }
   static constexpr LVector3 Scale(const LVector3& vecA, const LVector3& vecB) {
     return {vecA.x * vecB.x, vecA.y * vecB.y, vecA.z * vecB.z};
   }
-  // `f` is not clamped; LMath::Lerp narrows, this does not.
+  // `f` is not clamped. LMath::Lerp keeps only 32 bits of the offset, this function all 64.
   static constexpr LVector3 Lerp(const LVector3& a, const LVector3& b, LFloat f) {
     return {a.x + (b.x - a.x) * f, a.y + (b.y - a.y) * f, a.z + (b.z - a.z) * f};
   }
 
   constexpr LFloat sqrMagnitude() const { return Dot(*this, *this); }
-  // Without the division of sqrMagnitude.
+  // Like sqrMagnitude, without the division by the precision.
   constexpr int64_t RawSqrMagnitude() const {
     return static_cast<int64_t>(RawProduct(x, x) + RawProduct(y, y) + RawProduct(z, z));
   }
   LFloat magnitude() const { return LFloat::FromRaw(LScalarMath::Sqrt(RawSqrMagnitude())); }
   constexpr LVector3 abs() const { return {LScalarMath::Abs(x), LScalarMath::Abs(y), LScalarMath::Abs(z)}; }
 
-  // Sets the length; a zero vector stays as it is.
+  // Sets the length; leaves a zero vector unchanged.
   LVector3 Normalize(LFloat newMagn = LFloat::one) {
     if (RawSqrMagnitude() == 0) return {};
     const int64_t length = magnitude()._val;
@@ -96,7 +96,7 @@ struct LVector3 {
     const LVector3 d = v1 - v2;
     return LScalarMath::Sqrt(d.x * d.x + d.y * d.y + d.z * d.z);
   }
-  // The body is with the matrix.
+  // Defined in LMatrix33.h.
   static constexpr LVector3 Transform(const LVector3& position, const LMatrix33& matrix);
 
   constexpr bool Equals(const LVector3& other) const { return *this == other; }

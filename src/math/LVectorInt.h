@@ -1,4 +1,4 @@
-// Whole-number grid vectors; their arithmetic wraps in 32 bits.
+// Integer grid vectors; their arithmetic overflows at 32 bits with defined results.
 #pragma once
 
 #include "math/LVector3.h"

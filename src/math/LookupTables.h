@@ -18,7 +18,7 @@ struct LUTCos {
   static const int32_t table[COUNT + 1];
 };
 
-// Arguments from -1 to 1.
+// For arguments from -1 to 1.
 struct LUTAsin {
   static constexpr int32_t COUNT = 4000;
   static constexpr int32_t HALF_COUNT = COUNT / 2;
@@ -43,7 +43,7 @@ struct PrimerLUT {
   static constexpr int32_t COUNT = 1229;
   static const std::array<int32_t, COUNT> primers;
 
-  // The index goes round, from its low 32 bits.
+  // Uses the low 32 bits of the index, modulo COUNT.
   static int32_t GetPrimer(int64_t idx) {
     const int32_t rest = static_cast<int32_t>(idx) % COUNT;
     return primers[rest < 0 ? rest + COUNT : rest];

@@ -7,7 +7,7 @@
 
 namespace Lockstep::Math {
 
-// Digit by digit: plain but slow; fills the table below and checks the fast root.
+// Calculates one bit a step. Slow; used to fill the table below and to check the fast function.
 constexpr uint32_t SquareRootByDigits(uint64_t a) {
   uint64_t root = 0;
   uint64_t rest = 0;
@@ -28,16 +28,16 @@ extern const std::array<uint16_t, 384> kInverseRoots;
 
 inline uint32_t SquareRoot(uint64_t a) {
   if (a == 0) return 0;
-  // Scaled by a power of four, so that x = scaled / 2^64 lies from 1/4 to 1.
+  // Scaled by a power of four, so that x = scaled / 2^64 is between 1/4 and 1.
   const int shift = std::countl_zero(a) & ~1;
   const uint64_t scaled = a << shift;
   const uint64_t x = scaled >> 32;
 
-  // One Newton step on 1/sqrt(x): 17 good bits, with 31 fractional ones.
+  // One Newton step for 1/sqrt(x): accurate to 17 bits, with 31 fractional bits.
   const uint64_t guess = kInverseRoots[(scaled >> 55) - 128];
   const uint64_t inverse = (guess * (((uint64_t{3} << 62) - x * guess * guess) >> 32)) >> 15;
 
-  // One on the root. The bias leaves it right or one too small.
+  // One Newton step for the root. The bias makes it exact or one too small.
   uint64_t root = (x * inverse) >> 31;
   const int64_t error = static_cast<int64_t>(scaled - root * root) >> 17;
   root += static_cast<uint64_t>((error * static_cast<int64_t>(inverse) - (int64_t{1} << 45)) >> 47);

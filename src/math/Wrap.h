@@ -23,7 +23,7 @@ constexpr T Multiply(T a, T b) {
   using U = std::make_unsigned_t<T>;
   return static_cast<T>(static_cast<U>(a) * static_cast<U>(b));
 }
-// The smallest value stays as it is.
+// The smallest value of the type is returned unchanged.
 template <std::signed_integral T>
 constexpr T Negate(T a) {
   return Subtract(T{0}, a);
@@ -33,7 +33,7 @@ constexpr T Abs(T a) {
   return a < 0 ? Negate(a) : a;
 }
 
-// Some processors trap on a zero divisor and on the smallest value divided by -1.
+// Some processors raise an exception for a zero divisor, and for the smallest value divided by -1.
 template <std::signed_integral T>
 constexpr T Divide(T a, T b) {
   if (b == 0) return 0;
