@@ -14,7 +14,8 @@ class GameServices : public engine::Port<GameServices> {
  public:
   virtual ~GameServices() = default;
 
-  // Pauses the running battle until all copies of the result are released; null without a battle.
+  // Marks the running battle as paused until all copies of the result are released; its ticks go on. Null
+  // without a battle.
   virtual std::shared_ptr<void> PauseBattle() { return nullptr; }
   // Parent of the current room's characters; null without a room.
   virtual engine::Transform* GetSceneRoot() { return nullptr; }

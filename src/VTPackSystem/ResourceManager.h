@@ -32,7 +32,7 @@ class ResourceManager final : public engine::Component {
   void LoadLocalization();
 
   // Loads a template. For a cached one `loaded` is called immediately and the result is null. A running
-  // battle is paused while a template loads.
+  // battle counts as paused while a template loads, but its ticks go on.
   ResourcePtr LoadResourceGameObject(Name resName, ResourceType type, TemplateLoaded loaded);
   // For code in a tick, where every client needs the template in the same tick. A template that wasn't loaded
   // before is loaded now, which blocks the frame.
@@ -91,7 +91,7 @@ class ResourceManager final : public engine::Component {
     return LoadResourceGameObject(resName, ResourceType::Atlas, TemplateLoaded(std::move(loaded)));
   }
 
-  // Loads resources without caching a template or pausing the battle.
+  // Loads resources without caching a template or marking the battle as paused.
   ResourcePtr LoadResource(Name resName, ResourceType type, ResourceLoaded loaded) {
     return resLoader_->LoadResource(resName, type, std::move(loaded));
   }

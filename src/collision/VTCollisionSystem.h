@@ -1,22 +1,24 @@
-// The collision world of a battle: its colliders in an order that is the same on every client, their contacts
-// once a tick, rays and region queries in between.
+// The collision world of a battle: colliders in the same order on every client, their contacts once a tick,
+// and ray and region queries between ticks.
 //
-// Everything goes by world order, the order in which colliders were added or last sorted. A tick reports
-//   - for each collider that moved, in world order, its contacts with all others in world order: Enter, or
-//     Stay when it was reported in the tick before;
-//   - then the other contacts of the tick before, in the order they were reported: Stay or Exit.
-// Two colliders that both moved report their contact twice, each of them once as the first.
+// World order is the order in which colliders were added or last sorted. A tick reports
+//   - first, for each collider that moved, its contacts with all others, both in world order: Enter, or
+//     Stay if the last tick reported the contact too;
+//   - then the remaining contacts of the last tick, in the order in which they were reported: Stay or Exit.
+// If both colliders have moved, their contact is reported twice, once for each as the first.
 //
-// Listeners may do anything to the world, and each of these shows from the next pair on:
-//   - a collider that is added takes the last place; the movers still to come meet it, and it counts as moved
-//     itself from the next tick on;
-//   - one that is removed leaves its place empty: nobody else moves up, it reports nothing more, and its
-//     contacts end without an Exit. Added again it is a new one, with a new id;
-//   - a destroyed one counts as removed, whether or not anybody removes it;
-//   - enabled and active flags, poses and sizes are read anew for each pair. Layers matter to queries only;
-//   - one that is off meets nobody. If that cost it a contact, it counts as moved as soon as it is on again;
+// Listeners may change the world. Changes count from the next pair on:
+//   - An added collider becomes the last one. Colliders that are tested later in this tick find it; it
+//     counts as moved itself from the next tick on.
+//   - A removed collider leaves its place empty. It reports nothing more, and its contacts end without an
+//     Exit. If it is added again, it gets a new id.
+//   - A destroyed collider counts as removed.
+//   - Enabled and active flags, poses and sizes are read again for each pair. Layers matter only to
+//     queries.
+//   - A disabled collider touches nothing. If that has ended a contact, the collider counts as moved when
+//     it is enabled again.
 //   - Clear and SortColliders end the search for contacts.
-// An error in a listener is logged and ends that one call.
+// An exception in a listener is logged and ends only that call.
 #pragma once
 
 #include "collision/PairSet.h"

@@ -1,4 +1,4 @@
-// Integer grid vectors; their arithmetic overflows at 32 bits with defined results.
+// Integer grid vectors; their arithmetic wraps around at 32 bits.
 #pragma once
 
 #include "math/LVector3.h"

@@ -1,16 +1,15 @@
-// The 2D collision world: a quadtree for each layer. A layer never meets itself, and its moving colliders
-// look for others only on the layers it is interested in.
+// The 2D collision world: a quadtree for each layer. Colliders of one layer never touch each other. Moving
+// colliders search for contacts only on the layers that were set for their own one in DoStart.
 //
-// A pass reports, in this order,
-//   - for each collider that moved since the last one, in the order of the world, its contacts: Enter, or
-//   Stay
-//     when the pass before reported it;
-//   - then the other contacts of the pass before: Stay or Exit.
-// The order of the world is that in which colliders came, but a new one takes the place that was freed last.
-// Two that both moved report their contact twice when their layers look at each other.
+// World order is the order in which colliders were added, except that a new one takes the place freed last.
+// A pass reports
+//   - first, for each collider that moved since the last pass, in world order, its contacts: Enter, or Stay
+//     if the last pass reported the contact too;
+//   - then the remaining contacts of the last pass: Stay or Exit.
+// If both colliders have moved, their contact is reported twice when each layer searches the other.
 //
-// Listeners may add and remove colliders: one that is removed reports nothing more, and its contacts end
-// without an Exit. An error in a listener is logged and ends that one call.
+// Listeners may add and remove colliders. A removed collider reports nothing more, and its contacts end
+// without an Exit. An exception in a listener is logged and ends only that call.
 #pragma once
 
 #include <functional>

@@ -18,7 +18,7 @@ class LogManager {
   static void EnableReporter(bool enabled);
   static void SetFilterLogType(engine::LogLevel logType) { engine::Log::SetFilter(logType); }
 
-  // Log level of release builds; lower when developers run the program themselves.
+  // Log level of release builds; more detailed when developers run the program themselves.
   static inline engine::LogLevel releaseLog = engine::LogLevel::Error;
 };
 

@@ -44,7 +44,7 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   static LFloat Time();
   State GetState() const { return state_; }
   bool HasStarted() const { return state_ != State::None; }
-  // From then on, a client that loads or joins reconnects to a running battle.
+  // True after the first tick: a client that loads or joins now reconnects to a running battle.
   bool HasTicked() const { return HasStarted() && frameID > 0; }
   // Whether other players take part.
   bool IsOnline() const { return HasStarted() && !isLocalPlaying; }
@@ -62,7 +62,7 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   // Whether anything still loads (counted). Ticks go on meanwhile.
   bool IsPaused() const { return pauseCnt_ > 0 || hold_.use_count() > 1; }
   void SetPaused(bool paused);
-  // Pauses this stage until the result is released; null outside a stage.
+  // Makes `IsPaused` true until the result is released; null outside a stage.
   std::shared_ptr<void> HoldPaused() const { return HasStarted() ? hold_ : nullptr; }
 
   // Queues an input of the local player; skips a key that was already sent in that state.

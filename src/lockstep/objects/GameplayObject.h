@@ -39,7 +39,7 @@ class GameplayObject : public ResourceOwner, public BattleObject {
   // Shows or hides the object on this device only; the simulation is unaffected.
   virtual void ShowOnScreen(bool shown);
   void EnableCollider(bool enabled);
-  // Called before the object is placed anew.
+  // Called before the object gets a new position.
   virtual void InitPos() {}
   // Call when the object's model was replaced.
   void OnRendererUpdated();

@@ -47,7 +47,7 @@ class Bytes {
   void Release();
 
   State state = State::Init;
-  // Where the buffer was taken and released; recorded only while the pool's debug switch is on.
+  // Call stacks of the last allocation and release; recorded only while MemoryPool::debug is set.
   std::string allocStack;
   std::string freeStack;
 
