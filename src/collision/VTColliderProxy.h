@@ -48,7 +48,6 @@ class VTColliderProxy final : public engine::Component {
   // offset may extend beyond it. Content relies on that.
   const Sphere& BoundSphere() const { return boundSphere_; }
   Collision::VTTransform* VTTransform() const { return transform_.Get(); }
-  // Component enabled and not carried.
   bool CanTouch() const { return IsEnabled() && !isCarried; }
   // CanTouch, and the object itself is active; inactive parents are ignored.
   bool IsEnabledAndActive() const { return CanTouch() && GetSceneObject().IsActiveSelf(); }
