@@ -60,27 +60,37 @@ void LuaFunctionHelper::Describe(engine::TypeBuilder<LuaFunctionHelper>& type) {
   AddCallable<OnRealNameVerifiedInfoDelegate>(type, "OnRealNameVerifiedInfoDelegate");
 }
 
-// Catches script errors, so that the game doesn't stay behind a black screen.
-template <class Call>
-static bool Try(Call&& call) {
+bool LuaFunctionHelper::Try(std::string_view what, const std::function<void()>& call) {
   try {
     call();
     return true;
   } catch (const std::exception& error) {
-    engine::Log::Error("The black screen: {0}", error.what());
+    engine::Log::Error("{0}: {1}", what, error.what());
     return false;
   }
 }
 
-void LuaFunctionHelper::CoverScreen(const Action& step) {
-  const Action once = [step, ran = std::make_shared<bool>(false)] {
-    if (!std::exchange(*ran, true) && step) step();
+void LuaFunctionHelper::Show(std::string_view what, const std::function<bool(const Action& ended)>& show,
+                             const Action& ended) {
+  const Action once = [ended, ran = std::make_shared<bool>(false)] {
+    if (!std::exchange(*ran, true) && ended) ended();
   };
-  if (!FadeInBlackScreen || !Try([&] { FadeInBlackScreen(once); })) once();
+  bool isShown = false;
+  if (!Try(what, [&] { isShown = show(once); }) || !isShown) once();
+}
+
+void LuaFunctionHelper::CoverScreen(const Action& step) {
+  Show(
+      "The black screen",
+      [](const Action& dark) {
+        if (FadeInBlackScreen) FadeInBlackScreen(dark);
+        return bool(FadeInBlackScreen);
+      },
+      step);
 }
 
 void LuaFunctionHelper::ShowScreen() {
-  if (FadeOutBlackScreen) Try([] { FadeOutBlackScreen(nullptr); });
+  if (FadeOutBlackScreen) Try("The black screen", [] { FadeOutBlackScreen(nullptr); });
 }
 
 engine::ScriptTable LuaFunctionHelper::TableOf(const engine::Value& answer) {

@@ -111,8 +111,14 @@ class LuaFunctionHelper {
 
   // ---- Helpers for several callers
 
-  // Runs the step when the screen is black; immediately if no script covers the screen, or if that fails.
-  // Call ShowScreen afterwards.
+  // Calls a slot in the midst of something that must go on. False when the script fails, which is logged.
+  static bool Try(std::string_view what, const std::function<void()>& call);
+  // Calls a slot that shows something and tells its end. `ended` runs once: then, or at once when `show`
+  // returns false or fails.
+  static void Show(std::string_view what, const std::function<bool(const Action& ended)>& show,
+                   const Action& ended);
+  // Runs the step once the screen is black; at once when no script covers it, or fails to. ShowScreen ends
+  // that.
   static void CoverScreen(const Action& step);
   static void ShowScreen();
   // The table in a script's result; null if it is something else.

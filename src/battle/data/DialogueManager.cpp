@@ -2,6 +2,7 @@
 
 #include "battle/data/DataTable.h"
 #include "core/UtilExRandom.h"
+#include "script_slots/LuaFunctionHelper.h"
 
 namespace battle {
 namespace {
@@ -19,11 +20,11 @@ bool Ask(const DialogueManager::DialogueDelegate& script, const std::string& id)
 void Show(const DialogueManager::DialogueDelegateWithCallback& show,
           const DialogueManager::DialogueDelegate& remember, const std::string& id, bool record,
           const DialogueManager::Action& onClosed) {
-  const DialogueManager::Action close = [onClosed, closed = std::make_shared<bool>()] {
-    if (!std::exchange(*closed, true) && onClosed) onClosed();
-  };
-  if (!show || !show(id, close)) return close();
-  if (record) Ask(remember, id);
+  const std::string what = "The dialogue or tip " + id;
+  bool isShown = false;
+  script_slots::LuaFunctionHelper::Show(
+      what, [&](const auto& close) { return isShown = show && show(id, close); }, onClosed);
+  if (isShown && record) script_slots::LuaFunctionHelper::Try(what, [&] { Ask(remember, id); });
 }
 
 }  // namespace

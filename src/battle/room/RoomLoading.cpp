@@ -28,9 +28,12 @@ void RoomLoading::RequestPreloadData(std::span<const int32_t> commandIDs) {
   }
   engine::Json ids = engine::Json::Array();
   for (const int32_t id : commandIDs) ids.Elements().Add(id);
-  script_slots::LuaFunctionHelper::PreloadRoomData("room.roomHandler.requestPreloadData",
-                                                   engine::Json::Object({{"commandIDs", std::move(ids)}}),
-                                                   [](int32_t, engine::ScriptTable) {});
+  const auto ask = [&] {
+    script_slots::LuaFunctionHelper::PreloadRoomData("room.roomHandler.requestPreloadData",
+                                                     engine::Json::Object({{"commandIDs", std::move(ids)}}),
+                                                     [](int32_t, engine::ScriptTable) {});
+  };
+  if (!script_slots::LuaFunctionHelper::Try("What the room needs", ask)) HandlePreloadImpl();
 }
 
 void RoomLoading::OnReceiveRoomPreloadData(const engine::ScriptTable& data) {

@@ -36,6 +36,13 @@ TEST_F(DialogueTest, WhoeverWaitsForItsEndIsToldOnce) {
   end();
   end();
   EXPECT_EQ(closed, 3);
+
+  DialogueManager::showTipAction = [](std::string, DialogueManager::Action) -> bool {
+    throw std::runtime_error("no page");
+  };
+  DialogueManager::ShowTip("Jump", true, close);
+  EXPECT_EQ(closed, 4);
+  EXPECT_TRUE(log.Contains("no page"));
 }
 
 TEST_F(DialogueTest, ABubbleSaysItsTextsOrOneOfThem) {

@@ -101,11 +101,14 @@ void RoomRobotBehavior::OnActivatedInternal() {
     End();
     return;
   }
-  script_slots::LuaFunctionHelper::CreateLocalRobot(
-      localRobotID,
-      [self = engine::Ref<RoomRobotBehavior>(this), forRun = run()](engine::SceneObject* object) {
-        if (self) self->OnRobotCreated(object, forRun);
-      });
+  const auto create = [&] {
+    script_slots::LuaFunctionHelper::CreateLocalRobot(
+        localRobotID,
+        [self = engine::Ref<RoomRobotBehavior>(this), forRun = run()](engine::SceneObject* object) {
+          if (self) self->OnRobotCreated(object, forRun);
+        });
+  };
+  if (!script_slots::LuaFunctionHelper::Try("A local robot", create)) End();
 }
 
 void RoomRobotBehavior::OnRobotCreated(engine::SceneObject* object, int32_t forRun) {
