@@ -137,6 +137,20 @@ TEST_F(SticksTest, ThePlayerRunsWhereTheStickPoints) {
   EXPECT_EQ(player.GetInputManager().MoveDir(), LVector3());
 }
 
+// Its camera alone goes, so that the stick itself stays active.
+TEST_F(SticksTest, AHiddenInterfaceEndsWhatTheFingerBegan) {
+  Make<UIJoystickMove>();
+  Down();
+  Drag({0.9f, 0});
+  EXPECT_THAT(Heard(), testing::Contains("move+"));
+  SceneObject& camera = *world.Find("camera");
+  camera.SetActive(false);
+  EXPECT_THAT(Heard(), testing::Contains("move-"));
+  camera.SetActive(true);
+  Drag({0.5f, 0});
+  EXPECT_THAT(Heard(), IsEmpty());
+}
+
 // Two pixels. A tap that trembles that much still isn't aimed.
 TEST_F(SticksTest, TheFirstMovementCounts) {
   const Vector2 trembling{0.006f, 0};

@@ -76,8 +76,10 @@ void UIJoystick::OnPress(bool pressed) {
   const int32_t finger = CurrentFinger();
   if (!isValid_ || IsOtherFinger(finger)) return;
   finger_ = pressed ? std::optional(finger) : std::nullopt;
-  if (Pointer* const pointer = Service<Pointers>().GetCurrent(); pointer && pressed)
-    pointer->dragsAtOnce = true;
+  Pointer* const pointer = Service<Pointers>().GetCurrent();
+  if (pointer && pressed) pointer->dragsAtOnce = true;
+  // Nobody let go, so nothing is cast or thrown.
+  if (pointer && !pressed && pointer->cancelled) return Cancel();
   OnPressed(pressed);
 }
 

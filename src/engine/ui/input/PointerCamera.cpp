@@ -137,6 +137,11 @@ std::optional<PointerCamera::Hit> PointerCamera::Pick(Vector2 screen) {
   return best;
 }
 
+void PointerCamera::OnDisabled() {
+  Leave();
+  Service<Pointers>().OnHidden(*this);
+}
+
 void PointerCamera::OnFrame() {
   Service<Pointers>().Frame();
 }

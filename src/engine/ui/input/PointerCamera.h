@@ -37,7 +37,7 @@ class PointerCamera final : public Component, public EventCamera, public ActiveL
   SceneObject& GetOwner() const override { return GetSceneObject(); }
 
   void OnEnabled() override { Join(*this); }
-  void OnDisabled() override { Leave(); }
+  void OnDisabled() override;
   void OnFrame() override;
 
  private:

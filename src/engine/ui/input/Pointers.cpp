@@ -164,7 +164,7 @@ void Pointers::Move(const Shared& pointer, Vector2 position) {
 void Pointers::Press(const Shared& pointer) {
   current_ = pointer;
   pointer->down = true;
-  pointer->dragging = false;
+  pointer->dragging = pointer->cancelled = false;
   pointer->notifiesClick = true;
   pointer->dragsAtOnce = false;
   pointer->scrolls = true;
@@ -199,6 +199,7 @@ void Pointers::Drag(const Shared& pointer, const Ref<SceneObject>& before) {
 void Pointers::Release(const Shared& pointer, bool cancelled) {
   if (!std::exchange(pointer->down, false)) return;
   current_ = pointer;
+  pointer->cancelled = cancelled;
   // A cancelled drag drops nothing.
   if (cancelled) pointer->over = nullptr;
   const Ref<SceneObject> over = pointer->over;
@@ -252,6 +253,15 @@ void Pointers::Select(SceneObject* object) {
   Send(std::exchange(selected_, next), "OnSelect", false);
   // The handler may have chosen another.
   if (selected_ == next) Send(next, "OnSelect", true);
+}
+
+void Pointers::OnHidden(const PointerCamera& camera) {
+  for (const Shared& finger : std::vector(fingers_)) {
+    if (finger->camera != &camera) continue;
+    Release(finger, true);
+    std::erase(fingers_, finger);
+  }
+  if (mouse_ && mouse_->camera == &camera) Release(mouse_, true);
 }
 
 void Pointers::SetEnabled(bool enabled) {

@@ -26,6 +26,7 @@ struct Pointer {
   Vector2 start;     // of the press
   bool down = false;
   bool dragging = false;
+  bool cancelled = false;  // the touch ended without the finger letting go
   // Whether letting go on the pressed object is a click. Objects that follow the finger set it to false.
   bool notifiesClick = true;
   // Whether a drag begins with the first pixel, as no click is possible.
@@ -64,6 +65,8 @@ class Pointers {
 
   // Called by each PointerCamera; only the first call in a frame has an effect.
   void Frame();
+  // Called by a PointerCamera that is switched off: cancels the touches that began in it.
+  void OnHidden(const PointerCamera& camera);
 
  private:
   using Shared = std::shared_ptr<Pointer>;
