@@ -15,6 +15,7 @@ namespace {
 
 using engine::Json;
 using testing::ElementsAre;
+using testing::IsEmpty;
 
 class Controller final : public AttackController {
  public:
@@ -96,6 +97,8 @@ TEST_F(Simulated, LivesInItsPool) {
   engine::SceneObject& spawned = *pool.Spawn(&object);
   auto& self = *spawned.GetComponent<NetObject>();
   auto& collider = *spawned.GetComponent<VTColliderProxy>();
+  EXPECT_EQ(self.GetCurrentStateName(), "");
+  self.OnFixedUpdate();
   EXPECT_EQ(self.GetCurrentStateName(), "A");
   EXPECT_NE(self.fsm(), &fsm);
   physics.AddCollider(collider);
@@ -116,7 +119,7 @@ TEST_F(Simulated, LivesInItsPool) {
   EXPECT_EQ(physics.collisionSystem.Count(), 0);
   EXPECT_FALSE(self.fsm()->IsActive());
   ASSERT_EQ(pool.Spawn(&object), &spawned);
-  EXPECT_THAT(Calls::Take(), ElementsAre("A.Init"));
+  EXPECT_THAT(Calls::Take(), IsEmpty());
   EXPECT_EQ(self.GetPreviousStateName(), "");
   EXPECT_FALSE(self.ContainsStateGlobalMark("met", GameplayObject::MarkScope::Character));
   EXPECT_TRUE(self.fsm()->userVariables.empty());
@@ -131,6 +134,7 @@ TEST_F(Simulated, IsInNoStateOnceItIsBackInItsPool) {
   for (const char* const call : {"A.StateEnded", "B.Init"}) {
     engine::SceneObject& spawned = *pool.Spawn(&object);
     auto& self = *spawned.GetComponent<NetObject>();
+    self.OnFixedUpdate();
     std::string told;
     self.OnCurrentStateChangedEvent.Add([&](const std::string& name) { told = name; });
     Calls::inside[call] = [&] { pool.Despawn(spawned); };

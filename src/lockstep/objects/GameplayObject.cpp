@@ -58,10 +58,9 @@ void GameplayObject::OnSpawned(engine::ObjectPool&) {
   // A mount may have carried and placed this object before it returned to the pool.
   transform3D_->canSetPostion = true;
   if (auto* const body = GetComponent<VTColliderProxy>()) body->isCarried = false;
-  if (!fsm_) return;
-  fsm_->Renew();
-  // A projectile's state machine is started by its launcher, which first sets owner and target.
-  if (!IsProjectile()) fsm_->ChangeActiveState(fsm_->initialState.Get(), nullptr);
+  // The first step enters the initial state, once the object knows what it is. Copies that are only made
+  // ahead enter none.
+  if (fsm_) fsm_->Renew();
 }
 
 void GameplayObject::OnDespawned(engine::ObjectPool&) {

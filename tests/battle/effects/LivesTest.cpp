@@ -52,12 +52,12 @@ TEST_F(Lives, AnotherLifeBeginsLikeTheFirst) {
   EXPECT_EQ(fighter.revertResilienceTime, 0);
 
   ASSERT_EQ(pool.Spawn(&original.GetSceneObject()), object);
-  EXPECT_EQ(StateOf(fighter), "Idle");
   EXPECT_FALSE(fighter.locked);
   EXPECT_EQ(fighter.maxHP(), 100);
   EXPECT_EQ(fighter.resilience, original.resilience);
   fighter.transform3D()->position(V(6, 0, 0));
   Tick();
+  EXPECT_EQ(StateOf(fighter), "Idle");
   EXPECT_EQ(fighter.InitialPosition(), V(6, 0, 0));
 }
 
