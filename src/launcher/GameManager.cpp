@@ -136,15 +136,29 @@ void GameManager::OnLateFrame() {
 
 // --- The interface ---
 
+GameManager::GameManager()
+    : uiEvents_([this](bool enabled) {
+        ForEachCamera([=](engine::EventCamera& camera) { camera.SetEventMask(enabled ? ~0u : 0); });
+      }),
+      gui_([this](bool shown) {
+        ForEachCamera([&](engine::EventCamera& camera) {
+          if (camera.GetCullingMask() != uiAwaysShowLayer_) camera.GetOwner().SetActive(shown);
+        });
+      }) {}
+
 void GameManager::InitGui() {
   GUIObj = engine::World::Get().Find("GUI");
+  uiCameras_.clear();
+  if (!GUIObj) return;
+  for (const engine::EventCamera* camera : GUIObj->GetComponentsInChildren<engine::EventCamera>(true))
+    uiCameras_.emplace_back(&camera->GetOwner());
 }
 
 template <class F>
 void GameManager::ForEachCamera(F&& call) const {
-  if (!GUIObj) return;
-  for (engine::EventCamera* camera : GUIObj->GetComponentsInChildren<engine::EventCamera>(true))
-    call(*camera);
+  for (const auto& object : uiCameras_) {
+    if (auto* const camera = object ? object->GetComponent<engine::EventCamera>() : nullptr) call(*camera);
+  }
 }
 
 void GameManager::EnableGUIAudioListener(bool enabled) {
@@ -154,30 +168,11 @@ void GameManager::EnableGUIAudioListener(bool enabled) {
 }
 
 void GameManager::EnableUIEvent(bool value) {
-  uiEventsEnabled_ = value;
-  ApplyUIEvents();
-}
-
-std::shared_ptr<void> GameManager::HoldUIEvents() {
-  std::shared_ptr<void> hold = uiEventsHeld_.lock();
-  if (hold) return hold;
-  hold = std::shared_ptr<void>(this, [self = engine::Ref(this)](void*) {
-    if (self) self->ApplyUIEvents();
-  });
-  uiEventsHeld_ = hold;
-  ApplyUIEvents();
-  return hold;
-}
-
-void GameManager::ApplyUIEvents() {
-  const bool enabled = uiEventsEnabled_ && uiEventsHeld_.expired();
-  ForEachCamera([=](engine::EventCamera& camera) { camera.SetEventMask(enabled ? ~0u : 0); });
+  uiEvents_.Set(value);
 }
 
 void GameManager::EnableGUI(bool enabled) {
-  ForEachCamera([&](engine::EventCamera& camera) {
-    if (camera.GetCullingMask() != uiAwaysShowLayer_) camera.GetOwner().SetActive(enabled);
-  });
+  gui_.Set(enabled);
 }
 
 void GameManager::OnEventExecute(const std::string& handlerName) {

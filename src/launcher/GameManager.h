@@ -2,8 +2,7 @@
 // when all resources are loaded. Afterwards it runs the frame updates that must follow the simulation.
 #pragma once
 
-#include <memory>
-
+#include "core/HeldSwitch.h"
 #include "engine/Component.h"
 #include "engine/InterfaceParts.h"
 #include "launcher/framework/Main.h"
@@ -12,6 +11,7 @@ namespace Vantorel {
 
 class GameManager final : public engine::Component {
  public:
+  GameManager();
   static void Describe(engine::TypeBuilder<GameManager>& type);
   static inline engine::Ref<GameManager> Instance;
 
@@ -25,9 +25,11 @@ class GameManager final : public engine::Component {
   // Whether the interface receives touches.
   void EnableUIEvent(bool value);
   // Disables touches until the result is released.
-  std::shared_ptr<void> HoldUIEvents();
+  std::shared_ptr<void> HoldUIEvents() { return uiEvents_.Hold(); }
   // Shows or hides the interface, except for the layer "UITop".
   void EnableGUI(bool enabled);
+  // Hides the interface until the result is released.
+  std::shared_ptr<void> HoldGUI() { return gui_.Hold(); }
   // Broadcasts a scene event to the scripts while a room exists.
   void OnEventExecute(const std::string& handlerName);
 
@@ -53,12 +55,13 @@ class GameManager final : public engine::Component {
   void OnLogout();
   template <class F>
   void ForEachCamera(F&& call) const;
-  void ApplyUIEvents();
 
   uint32_t uiAwaysShowLayer_ = 0;
   engine::ScriptFunction onEscapeKeyPressCB_;
-  bool uiEventsEnabled_ = true;
-  std::weak_ptr<void> uiEventsHeld_;
+  // Those that InitGui found. Pages bring others and switch them by themselves.
+  std::vector<engine::Ref<engine::SceneObject>> uiCameras_;
+  core::HeldSwitch uiEvents_;
+  core::HeldSwitch gui_;
 };
 
 }  // namespace Vantorel

@@ -85,13 +85,10 @@ class BattleCamera final : public MainCamera, public CameraStage {
   void DoRunRot(float) override {}
   bool DoRunRotOppo(const engine::Transform&, const engine::Transform&, bool) override { return false; }
 
-  void EnableMainCamera(bool enabled) override {
-    Do([&](GameMainCamera& main) { main.SetEnabled(enabled); });
-  }
-  void EnableGUI(bool enabled) override {
-    Safely("Interface", [&] {
-      if (Vantorel::GameManager::Instance) Vantorel::GameManager::Instance->EnableGUI(enabled);
-    });
+  std::shared_ptr<void> HoldMainCamera() override { return GameMainCamera::instance().HoldOff(); }
+  std::shared_ptr<void> HoldGUI() override {
+    const auto& game = Vantorel::GameManager::Instance;
+    return game ? game->HoldGUI() : nullptr;
   }
   void RecoverFrom(engine::Vector3 position, engine::Quaternion rotation,
                    std::function<void()> completed) override {

@@ -6,6 +6,7 @@
 
 #include "core/CoroutineHelper.h"
 #include "core/CustomQueue.h"
+#include "core/HeldSwitch.h"
 #include "core/Latches.h"
 #include "core/Logging.h"
 #include "core/NativePool.h"
@@ -96,6 +97,26 @@ TEST(LTimer, AnActionThatFailsRunsOnce) {
   EXPECT_EQ(runs, 2);
   LTimer::DoUpdate();
   EXPECT_EQ(runs, 3);
+}
+
+TEST(HeldSwitch, IsOnOnceTheLastHoldEndsUnlessItIsSetOff) {
+  std::string told;
+  auto light = std::make_unique<HeldSwitch>([&](bool on) { told += on ? '1' : '0'; });
+  std::shared_ptr<void> first = light->Hold(), second = light->Hold();
+  first.reset();
+  EXPECT_EQ(told, "0");
+  light->Set(true);
+  EXPECT_FALSE(light->IsOn());
+  second.reset();
+  EXPECT_EQ(told, "001");
+  first = light->Hold();
+  light->Set(false);
+  first.reset();
+  EXPECT_FALSE(light->IsOn());
+  first = light->Hold();
+  light.reset();
+  first.reset();
+  EXPECT_EQ(told, "0010000");
 }
 
 TEST(CustomQueue, DropsTheOldest) {

@@ -24,7 +24,8 @@ class DeclaredTweensTest : public testing::Test, protected engine::ui::Page {
     object.GetTransform().SetLocalPosition({100, 0, 0});
     // Only its switch for the input is needed, not the game.
     auto& manager = world.CreateBlank("manager").AddComponent<Vantorel::GameManager>();
-    manager.GUIObj = &top;
+    top.SetName("GUI");
+    manager.InitGui();
     Vantorel::GameManager::Instance = &manager;
   }
   template <class T>

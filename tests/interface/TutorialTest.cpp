@@ -122,6 +122,18 @@ TEST_F(TutorialTest, AForwarderThatGoesReleasesItsTarget) {
   EXPECT_THAT(Hearer::Taken(), testing::IsSupersetOf({"target.press", "target.release"}));
 }
 
+TEST_F(TutorialTest, NoMaskStopsTheGameWhileTheInterfaceIsHidden) {
+  SceneObject& target = MakeTarget("target", {200, 100}, {80, 40}).GetSceneObject();
+  UITutorial& tutorial = MakeTutorial();
+  camera.GetSceneObject().SetActive(false);
+  ShowMask(tutorial, target);
+  Step();
+  EXPECT_EQ(GetTimeScale(), 1);
+  camera.GetSceneObject().SetActive(true);
+  Step();
+  EXPECT_EQ(GetTimeScale(), 0);
+}
+
 TEST_F(TutorialTest, HoweverAMaskEndsTheGameGoesOn) {
   using End = std::function<void(UITutorial&, SceneObject & target)>;
   const std::pair<const char*, End> ends[] = {

@@ -123,6 +123,28 @@ TEST_F(GameManagerTest, SwitchesTheInterface) {
   EXPECT_EQ(top.events, 0u);
 }
 
+TEST_F(GameManagerTest, TheInterfaceComesBackWithTheLastHoldAndAsScriptsLeftIt) {
+  SceneObject& gui = world_.CreateObject("GUI");
+  const SceneObject& page =
+      world_.CreateObject("page", &gui.GetTransform()).AddComponent<TestCamera>().GetSceneObject();
+  GameManager& manager = Start({.testScene = false, .showLauncher = false});
+  // A page's own camera, which the page keeps off.
+  SceneObject& preview = world_.CreateObject("preview", &gui.GetTransform());
+  preview.AddComponent<TestCamera>();
+  preview.SetActive(false);
+
+  std::shared_ptr<void> first = manager.HoldGUI(), second = manager.HoldGUI();
+  first.reset();
+  EXPECT_FALSE(page.IsActiveSelf());
+  second.reset();
+  EXPECT_TRUE(page.IsActiveSelf());
+  EXPECT_FALSE(preview.IsActiveSelf());
+  first = manager.HoldGUI();
+  manager.EnableGUI(false);
+  first.reset();
+  EXPECT_FALSE(page.IsActiveSelf());
+}
+
 TEST_F(GameManagerTest, BackKeyReachesScriptsWhileItIsEnabled) {
   GameManager& manager = Start({.testScene = true});
   int pressed = 0;

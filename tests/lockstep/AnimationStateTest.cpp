@@ -1,3 +1,4 @@
+#include "core/HeldSwitch.h"
 #include "core/MessengerEvents.h"
 #include "lockstep/objects/AnimCurveManager.h"
 #include "lockstep/states/AnimationBasedState.h"
@@ -88,14 +89,16 @@ class Player final : public EffectPlayer, public SoundPlayer, public CameraStage
   void Pause(const BaseAudioInfo& audio, engine::Component&, bool paused) override {
     Calls::Note((paused ? "pause " : "resume ") + audio.audioClip.eventName);
   }
-  void EnableMainCamera(bool enabled) override { Calls::Note(enabled ? "camera on" : "camera off"); }
-  void EnableGUI(bool enabled) override { Calls::Note(enabled ? "gui on" : "gui off"); }
+  std::shared_ptr<void> HoldMainCamera() override { return camera.Hold(); }
+  std::shared_ptr<void> HoldGUI() override { return gui.Hold(); }
   void RecoverFrom(engine::Vector3, engine::Quaternion, std::function<void()> completed) override {
     Calls::Note("recover");
     recovered = std::move(completed);
   }
   std::vector<Ready> pending;
   std::function<void()> recovered;
+  core::HeldSwitch camera{[](bool on) { Calls::Note(on ? "camera on" : "camera off"); }};
+  core::HeldSwitch gui{[](bool on) { Calls::Note(on ? "gui on" : "gui off"); }};
 };
 
 class AnimationState : public MachineTest {
@@ -395,6 +398,8 @@ class Locks final : public TestBattle {
  public:
   void LockAllCharactersAI() override { Calls::Note("lock"); }
   void UnlockAllCharactersAI() override { Calls::Note("unlock"); }
+  bool IsOver() const override { return isOver; }
+  bool isOver = false;
 };
 
 class CustomizedCameraOfState : public AnimationState {
@@ -423,18 +428,40 @@ TEST_F(CustomizedCameraOfState, TheAIGoesOnByTheSimulationsTime) {
   EXPECT_FALSE(world.Find("camera(Clone)"));
   Ticks(15);
   EXPECT_THAT(Calls::Take(), IsEmpty());
+  // The interface comes first: whoever hears of the end may pause the game until it is touched.
   Ticks(1);
-  EXPECT_THAT(Calls::Take(), ElementsAre("unlock", "over"));
+  EXPECT_THAT(Calls::Take(), ElementsAre("gui on", "unlock", "over"));
   player.recovered();
   Ticks(50);
-  EXPECT_THAT(Calls::Take(), ElementsAre("gui on"));
+  EXPECT_THAT(Calls::Take(), IsEmpty());
 }
 
 TEST_F(CustomizedCameraOfState, DestructionUndoesItOnce) {
   world.Destroy(object);
   Ticks(3);
-  EXPECT_THAT(Calls::Take(), ElementsAre("unlock", "over"));
+  EXPECT_THAT(Calls::Take(), ElementsAre("gui on", "unlock", "over"));
   world.Frame(0);
+  EXPECT_THAT(Calls::Take(), ElementsAre("camera on"));
+}
+
+TEST_F(CustomizedCameraOfState, ABattleThatEndsShowsTheInterfaceAtOnce) {
+  battle.isOver = true;
+  CustomizedCamera::HideAll();
+  EXPECT_THAT(Calls::Take(), ElementsAre("camera on", "gui on"));
+  EXPECT_FALSE(world.Find("camera(Clone)"));
+  // Nobody steps the states any more: none of them may begin a camera, as that would never end.
+  Change("Idle");
+  Change("Attack");
+  EXPECT_THAT(Calls::Take(), ElementsAre("Idle.Init", "Idle.Before(Attack)", "Idle.StateEnded", "play hit"));
+}
+
+TEST_F(CustomizedCameraOfState, TheLastOfTwoGivesBackTheScreen) {
+  CustomizedCamera other;
+  other.Play(world.CreateBlank("other camera"), *state);
+  Change("Idle");
+  player.recovered();
+  EXPECT_THAT(Calls::Take(), ElementsAre("lock", "recover", "Idle.Init"));
+  other.Abort();
   EXPECT_THAT(Calls::Take(), ElementsAre("camera on", "gui on"));
 }
 
@@ -454,7 +481,7 @@ TEST_F(CustomizedCameraOfState, ALockFromBeforeTheStartEndsWithItsState) {
   Change("Idle");
   Calls::Take();
   Ticks(16);
-  EXPECT_THAT(Calls::Take(), ElementsAre("unlock", "over"));
+  EXPECT_THAT(Calls::Take(), ElementsAre("gui on", "unlock", "over"));
 }
 
 TEST(AnimCurve, GivesTheWayBetweenTwoMoments) {

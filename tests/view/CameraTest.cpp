@@ -122,6 +122,26 @@ TEST_F(CameraTest, TellsTheEndOfARecoveryOnceHoweverItEnds) {
   EXPECT_EQ(told, 5);
 }
 
+TEST_F(CameraTest, APauseHoldsNoRecoveryUp) {
+  bool told = false;
+  Main().RecoverFrom({1, 30, 2}, Quaternion::Euler({90, 0, 0}), [&] { told = true; });
+  world.GetTime().scale = 0;
+  for (int i = 0; i < 9; ++i) Frame();
+  EXPECT_TRUE(told);
+}
+
+TEST_F(CameraTest, HeldOffItStaysOffWhoeverIsBound) {
+  auto& other = world.CreateObject("Other").AddComponent<engine::Camera>();
+  std::shared_ptr<void> hold = Main().HoldOff();
+  Main().SetGameMainCamera(lens, nullptr);
+  EXPECT_FALSE(lens->IsEnabled());
+  Main().SetGameMainCamera(&other, nullptr);
+  EXPECT_TRUE(lens->IsEnabled());
+  EXPECT_FALSE(other.IsEnabled());
+  hold.reset();
+  EXPECT_TRUE(other.IsEnabled());
+}
+
 TEST_F(CameraTest, AGlideMayStartTheNext) {
   GameMainCamera::FreeMoveInfo there;
   there.moveDuration = 0.1f;

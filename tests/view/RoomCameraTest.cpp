@@ -1,4 +1,6 @@
+#include "battle/fighters/ports/LocalControls.h"
 #include "core/MessengerEvents.h"
+#include "engine/Instantiate.h"
 #include "engine/stage/StageTypes.h"
 #include "engine/stage/animation/LegacyAnimation.h"
 #include "lockstep/loop/LockstepManager.h"
@@ -35,12 +37,15 @@ class RoomCameraTest : public Arena {
     player.playAutomatically = false;
     player.clips = {&clip};
     object.AddComponent<RoomCamera>();
-    world.Place(object);
-    camera = object.GetComponent<RoomCamera>();
+    camera = &Place(object);
   }
   ~RoomCameraTest() override {
     script_slots::LuaFunctionHelper::Clear();
     View::Uninstall();
+  }
+  RoomCamera& Place(engine::SceneObject& object) {
+    world.Place(object);
+    return *object.GetComponent<RoomCamera>();
   }
   void Play(const std::string& name) {
     camera->Play("Roar", [this, name] { story += name; });
@@ -70,6 +75,34 @@ TEST_F(RoomCameraTest, EntrancesFollowOneAnother) {
   EXPECT_TRUE(interface);
   EXPECT_EQ(black, 0);
   EXPECT_FALSE(camera->GetSceneObject().IsActiveSelf());
+}
+
+TEST_F(RoomCameraTest, TheLastOfTwoPlacesGivesBackTheInterface) {
+  engine::SceneObject& object = engine::Instantiate(camera->GetSceneObject());
+  Play("a");
+  Wait(0.5f);
+  object.GetComponent<RoomCamera>()->Play("Roar", [this] { story += "b"; });
+  Wait(0.8f);
+  EXPECT_EQ(story, "a");
+  EXPECT_FALSE(interface);
+  EXPECT_TRUE(LocalControls::AreHeld());
+  Wait(1);
+  EXPECT_EQ(story, "ab");
+  EXPECT_TRUE(interface);
+  EXPECT_FALSE(LocalControls::AreHeld());
+}
+
+TEST_F(RoomCameraTest, AnEntranceGoesOnWhenScriptsFail) {
+  script_slots::LuaFunctionHelper::EnableBattleUIs = [](bool) { throw std::runtime_error("no page"); };
+  camera->Play("Roar", [this] {
+    story += "a";
+    throw std::runtime_error("no");
+  });
+  Play("b");
+  Wait(3);
+  EXPECT_EQ(story, "ab");
+  EXPECT_EQ(black, 0);
+  EXPECT_FALSE(LocalControls::AreHeld());
 }
 
 // Each client sees it at its own pace; what its player does changes in ticks, for everybody.

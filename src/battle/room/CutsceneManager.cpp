@@ -62,9 +62,9 @@ void CutsceneManager::OnFinished(engine::CutscenePlayer& cutscene) {
 void CutsceneManager::PauseGame(bool pause) {
   if (std::exchange(paused_, pause) == pause) return;
   if (Room::current) Room::current->PauseForCutscene(pause);
-  if (!CameraStage::current) return;
-  CameraStage::current->EnableGUI(!pause);
-  CameraStage::current->EnableMainCamera(!pause);
+  heldOff_.clear();
+  if (pause && CameraStage::current)
+    heldOff_ = {CameraStage::current->HoldGUI(), CameraStage::current->HoldMainCamera()};
 }
 
 }  // namespace battle

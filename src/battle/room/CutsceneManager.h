@@ -27,6 +27,7 @@ class CutsceneManager {
   engine::Ref<engine::CutscenePlayer> playingCutscene_;
   std::function<void()> onFinishedCallback_;
   bool paused_ = false;
+  std::vector<std::shared_ptr<void>> heldOff_;  // meanwhile: interface and main camera
 };
 
 }  // namespace battle

@@ -7,6 +7,7 @@
 #include "battle/data/MonsterDataManager.h"
 #include "battle/data/SkillDataManager.h"
 #include "battle/fighters/FactionManager.h"
+#include "battle/fighters/ports/LocalControls.h"
 #include "battle/fighters/ports/MainCamera.h"
 #include "battle/room/RoomEvents.h"
 #include "battle/room/ports/LocalClient.h"
@@ -22,6 +23,8 @@
 #include "engine/stage/rendering/Graphics.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "lockstep/loop/StepGuard.h"
+#include "lockstep/states/CustomizedCamera.h"
+#include "lockstep/states/Effects.h"
 
 namespace battle {
 
@@ -159,7 +162,7 @@ void Room::InitRoom(const engine::ScriptTable& roomDataRaw) {
   // room.
   engine::World::Get().Settle();
   if (roomDataRaw) roomData.From(TableRow(roomDataRaw));
-  if (!std::exchange(startLocked_, true)) Pause();
+  if (!startLock_) startLock_ = HoldPlay();
   BuildRoomData();
 }
 
@@ -287,6 +290,9 @@ void Room::SetStatusRawData(const engine::ScriptTable& rawData) {
 
 void Room::OnStageOver() {
   if (course_ == Course::Begun) course_ = Course::Over;
+  // What lasts as long as a state would never end.
+  CustomizedCamera::HideAll();
+  if (SoundPlayer::current) SoundPlayer::current->StopLoops();
 }
 
 // From here on `Room` refuses to set up and load again, as scripts ask for after a reconnect.
@@ -353,7 +359,10 @@ void Room::Begin() {
     status.stageTime = LFloat::zero;
     status.isBattleEnded = false;
   }
-  if (std::exchange(startLocked_, false)) Resume();
+  if (std::exchange(startLock_, nullptr) && LocalControls::current) {
+    // What scripts locked after the last match counts no longer, either.
+    LocalControls::current->Lock(false);
+  }
   commands_.OnStageStart();
   // The effect depends on this device's own faction, which is known only now.
   for (const auto& fighter : Refs<FightableCharacter>(GetFightableCharacters())) {

@@ -67,11 +67,13 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   void Fail();
   void Pause() { pauses_.Pause(); }
   void Resume() { pauses_.Resume(); }
+  // Pauses the match until the last copy of the result is gone.
+  std::shared_ptr<void> HoldPlay() { return pauses_.Hold(); }
   // Whether the match goes on for other players: a pause then stops only this device's controls.
   static bool IsOnline();
   // True from set-up to the first frame. Clients then load at different speeds.
   static bool IsLoading();
-  bool IsOver() const { return course_ == Course::Over; }
+  bool IsOver() const override { return course_ == Course::Over; }
   // Logs a warning when scripts change a running online match outside its ticks, as other clients don't do
   // the same. Once for each member.
   static void WarnOutsideTick(std::string_view owner, std::string_view member);
@@ -342,12 +344,12 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   RoomRegistry registry_;
   RoomPlayers players_{registry_, status};
   RoomSpawner spawner_{registry_};
+  std::shared_ptr<void> startLock_;  // holds everybody from the first set-up until it begins
   RoomPauses pauses_{registry_, status, changes_};
   SwitchedColliders switched_;
 
   // never goes back: a room plays one match
   enum class Course { Loading, Begun, Over } course_ = Course::Loading;
-  bool startLocked_ = false;  // whether the pause from set-up to `Begin` is still on
   uint32_t frameReceiver_ = 0;
   uint32_t chargeBegin_ = 0;
   uint32_t chargeDirection_ = 0;

@@ -7,12 +7,19 @@ namespace battle {
 
 void RoomPauses::Pause() {
   LockPlay();
-  LockControls(true);
+  if (LocalControls::current) LocalControls::current->Lock(true);
 }
 
 void RoomPauses::Resume() {
-  if (!status_.isBattleEnded) registry_.LockCharactersAI(false);
-  LockControls(false);
+  UnlockPlay();
+  if (LocalControls::current) LocalControls::current->Lock(false);
+}
+
+std::shared_ptr<void> RoomPauses::Hold() {
+  LockPlay();
+  return {this, [room = std::weak_ptr(self_), controls = LocalControls::Hold()](void*) {
+            if (const auto pauses = room.lock()) pauses->UnlockPlay();
+          }};
 }
 
 void RoomPauses::LockPlay() {
@@ -28,14 +35,14 @@ void RoomPauses::LockPlay() {
   }
 }
 
-void RoomPauses::LockControls(bool lock) {
-  if (LocalControls::current) LocalControls::current->Lock(lock);
+void RoomPauses::UnlockPlay() {
+  if (!status_.isBattleEnded) registry_.LockCharactersAI(false);
 }
 
 // ---- Cutscenes
 
 void RoomPauses::PauseForCutscene(bool pause) {
-  LockControls(pause);
+  cutsceneControls_ = pause ? LocalControls::Hold() : nullptr;
   if (pause) ++cutscenes_;
   if (Room::IsOnline()) {
     TellCutscene(pause);
@@ -60,27 +67,24 @@ bool RoomPauses::OnCutscene(ChangeID id) {
 
 void RoomPauses::LockForCutscene(bool lock) {
   if (std::exchange(cutsceneLock_, lock) == lock) return;
-  if (lock) {
-    LockPlay();
-  } else if (!status_.isBattleEnded) {
-    registry_.LockCharactersAI(false);
-  }
+  lock ? LockPlay() : UnlockPlay();
 }
 
 // ---- Dialogues
 
 void RoomPauses::OnStartDialogue() {
-  if (Room::IsOnline()) return LockControls(true);
+  dialogueControls_.push_back(LocalControls::Hold());
+  if (Room::IsOnline()) return;
   ++dialogueLocks_;
-  Pause();
+  LockPlay();
 }
 
 void RoomPauses::OnFinishDialogue() {
-  if (Room::IsOnline()) return LockControls(false);
   // A dialogue that ends twice, or began before the room, must not end another pause.
-  if (dialogueLocks_ == 0) return;
+  if (!dialogueControls_.empty()) dialogueControls_.pop_back();
+  if (Room::IsOnline() || dialogueLocks_ == 0) return;
   --dialogueLocks_;
-  Resume();
+  UnlockPlay();
 }
 
 void RoomPauses::ReleaseLoadingLocks() {

@@ -13,9 +13,11 @@ class RoomPauses {
   RoomPauses(RoomRegistry& registry, const StatusData& status, RoomChanges& changes)
       : registry_(registry), status_(status), changes_(changes) {}
 
-  // Locks or frees the AI of all characters and this device's controls.
+  // Locks or frees the AI of all characters and this device's controls, for scripts.
   void Pause();
   void Resume();
+  // Locks them until the last copy of the result is gone.
+  std::shared_ptr<void> Hold();
   // Online the AI stays locked on all clients until the first client has finished the cutscene.
   void PauseForCutscene(bool pause);
   // Called in a tick; see Changes.
@@ -28,7 +30,7 @@ class RoomPauses {
 
  private:
   void LockPlay();
-  static void LockControls(bool lock);
+  void UnlockPlay();
   void TellCutscene(bool pause);
   void LockForCutscene(bool lock);
 
@@ -38,7 +40,11 @@ class RoomPauses {
   int32_t cutscenes_ = 0;      // started on this device
   int32_t cutscenesSeen_ = 0;  // finished on any client
   bool cutsceneLock_ = false;
+  std::shared_ptr<void> cutsceneControls_;
+  std::vector<std::shared_ptr<void>> dialogueControls_;
   int32_t dialogueLocks_ = 0;  // AI locks by dialogues, offline or before the match
+  // Expires with the room, for holds that live longer.
+  std::shared_ptr<RoomPauses> self_{this, [](RoomPauses*) {}};
 };
 
 }  // namespace battle

@@ -46,7 +46,7 @@ void TransferPlatform::OnActive(bool allTransfer, std::function<void()> onFinish
   takesAll_ = allTransfer;
   isRunning_ = isCovered_ = true;
   onCompleted_ = std::move(onFinish);
-  room->Pause();
+  pause_ = room->HoldPlay();
   room->status.SetFreePicking(true);
   room->DestroyAllPuppet();
   const int32_t who = allTransfer ? 0 : battleValues.selfPlayerID;
@@ -114,10 +114,8 @@ void TransferPlatform::Complete() {
     if (fighter) fighter->ClearProjectiles();
   }
   if (const auto completed = std::exchange(onCompleted_, {})) completed();
-  if (Room::current) {
-    Room::current->Resume();
-    Room::current->status.SetFreePicking(false);
-  }
+  pause_.reset();
+  if (Room::current) Room::current->status.SetFreePicking(false);
   core::Messenger::Broadcast(MessengerEvents::ON_TRANSFER_COMPLETED, currentScene.Get());
 }
 

@@ -40,6 +40,7 @@ class TransferPlatform final : public engine::Component {
   void OnStageOver();
 
   engine::Ref<Room> room_;  // the room that the transfer has paused
+  std::shared_ptr<void> pause_;
   std::function<void()> onCompleted_;
   int32_t number_ = 0;      // number of the latest transfer, unique in the room
   bool takesAll_ = false;   // the latest transfer moves all players

@@ -26,7 +26,9 @@ void Tell(const engine::Ref<Stick>& stick, F&& call) {
 
 void PlayerController::Describe(engine::TypeBuilder<PlayerController>& type) {
   using Self = PlayerController;
-  type.Base<Component>().Properties<&Self::locked_>();
+  type.Base<Component>();
+  type.Property(
+      "locked", [](Self&) { return IsLocked(); }, [](Self& self, bool locked) { self.locked_ = locked; });
   type.StaticProperty("Instance", [] { return Instance; });
   type.Methods<&Self::Lock, &Self::Stop, &Self::SetJoystickMode>();
 }
@@ -36,8 +38,8 @@ void PlayerController::OnCreated() {
   current = this;
   rotator_ = GetSceneObject().GetComponentInChildren<UIRotator>(true);
   if (rotator_) {
-    rotator_->onRotate = {this, [this](engine::Vector2 delta) {
-                            if (!locked_) battle::GameMainCamera::instance().DoManRot(delta);
+    rotator_->onRotate = {this, [](engine::Vector2 delta) {
+                            if (!IsLocked()) battle::GameMainCamera::instance().DoManRot(delta);
                           }};
   }
   Listen(MessengerEvents::ON_PLAYER_RELIVE, &PlayerController::OnPlayerRelive);

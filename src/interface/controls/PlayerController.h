@@ -20,7 +20,7 @@ class PlayerController final : public engine::Component, public battle::LocalCon
   static inline engine::Ref<UIJoystickMove> curMoveJoystick;
   static inline engine::Ref<UIJoystickAttack> curAttackJoystick;
 
-  static bool IsLocked() { return Instance && Instance->locked_; }
+  static bool IsLocked() { return AreHeld() || (Instance && Instance->locked_); }
   // Applies the mode from the game settings.
   void SetJoystickMode();
 
@@ -49,8 +49,8 @@ class PlayerController final : public engine::Component, public battle::LocalCon
   void OnPlayerRelive(int32_t playerID);
   void OnPlayerDead(battle::FightableCharacter* attacker, battle::FightableCharacter& victim);
 
-  engine::Ref<UIRotator> rotator_;  // turns the camera
-  bool locked_ = false;
+  engine::Ref<UIRotator> rotator_;    // turns the camera
+  bool locked_ = false;               // by scripts
   std::shared_ptr<void> touchesOff_;  // holds off touches while a battle loads; null otherwise
 };
 

@@ -109,8 +109,18 @@ void TutorialMask::Open(Widget* reference, Widget* maskReference, const Opening&
   ShowWidget(wiBlo_.Get(), true);
   wiBlo_->UpdateAnchors();
   UpdateContent();
-  // Pause only if the mask is visible: the player couldn't close a hidden one.
-  paused_ = opening.pause && IsActiveAndEnabled() ? PauseGameTime() : nullptr;
+  UpdatePause();
+}
+
+// A mask that nobody sees or touches would stop the game for good, as while a scripted camera hides the
+// interface.
+void TutorialMask::UpdatePause() {
+  const bool isSeen = IsActiveAndEnabled() && engine::Camera::FindForLayer(GetSceneObject().GetLayer());
+  if (!opening_.pause || !isSeen) {
+    paused_.reset();
+  } else if (!paused_) {
+    paused_ = PauseGameTime();
+  }
 }
 
 void TutorialMask::Close() {
@@ -142,7 +152,9 @@ void TutorialMask::OnFrame() {
   }
   const bool isGone =
       !target_ || !wiRef_ || (opening_.disableWithTarget && !wiRef_->GetSceneObject().IsActiveInHierarchy());
-  isGone ? Close() : UpdateContent();
+  if (isGone) return Close();
+  UpdatePause();
+  UpdateContent();
 }
 
 void TutorialMask::OnDisabled() {

@@ -66,6 +66,7 @@ class TutorialMask final : public engine::Component {
  private:
   enum class Status { Started, Closing, Closed };
   void End();
+  void UpdatePause();
   void UpdateContent();
   // False if the sprite can't be shown yet.
   bool ReadSprite(const engine::ui::Sprite& sprite);

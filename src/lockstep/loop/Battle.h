@@ -73,6 +73,8 @@ class Battle {
   // Locks are counted: characters' AI runs again after as many unlocks as locks.
   virtual void LockAllCharactersAI() {}
   virtual void UnlockAllCharactersAI() {}
+  // It has ended, and no tick will come any more.
+  virtual bool IsOver() const { return false; }
 };
 
 }  // namespace battle

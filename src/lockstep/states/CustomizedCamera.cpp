@@ -22,54 +22,65 @@ struct CustomizedCamera::Lock {
   int32_t ticksLeft = -1;  // ticks until the AI is unlocked; -1 while the camera plays
   int64_t timer = 0;
 
+  // None where nobody watches.
+  engine::Ref<engine::SceneObject> instance;
+  std::shared_ptr<void> mainCameraOff;
+  std::shared_ptr<void> guiOff;
+
   void OnTick() {
     if (core::SimulationClock::Run() > run + 1) {
       // The locked battle is over. One restart of the clock is allowed: a camera may start before its battle
       // does.
       core::TimeInfoManager::StopLTimer(timer);
     } else if (ticksLeft < 0 ? !owner : --ticksLeft == 0) {
+      // Whoever hears of the end may pause the game until the interface is touched.
+      guiOff.reset();
       core::TimeInfoManager::StopLTimer(timer);
       if (Battle::current) Battle::current->UnlockAllCharactersAI();
       core::Messenger::Broadcast(MessengerEvents::ON_CUSTOMIZED_CAMERA_OVER);
     }
   }
+  void Hide() {
+    if (instance) engine::World::Get().Destroy(*instance);
+    mainCameraOff.reset();
+    guiOff.reset();
+  }
 };
 
 void CustomizedCamera::Play(const engine::SceneObject& camera, engine::Component& owner) {
-  if (lock_) return;
+  if (lock_ || (Battle::current && Battle::current->IsOver())) return;
   if (Battle::current) Battle::current->LockAllCharactersAI();
   lock_ = std::make_shared<Lock>();
   lock_->owner = &owner;
   lock_->timer = core::TimeInfoManager::StartLTimer(kTick.RawValue(), kTick.RawValue(),
                                                     [lock = lock_] { lock->OnTick(); });
   if (!CameraStage::current) return;
-  instance_ = &engine::Instantiate(camera);
-  CameraStage::current->EnableMainCamera(false);
-  CameraStage::current->EnableGUI(false);
+  lock_->instance = &engine::Instantiate(camera);
+  lock_->mainCameraOff = CameraStage::current->HoldMainCamera();
+  lock_->guiOff = CameraStage::current->HoldGUI();
+  std::erase_if(locks_, [](const auto& lock) { return lock.expired(); });
+  locks_.push_back(lock_);
 }
 
 void CustomizedCamera::Stop() {
-  if (!lock_) return;
-  std::exchange(lock_, nullptr)->ticksLeft = kBlendTicks;
-  if (!CameraStage::current) return;
-  if (instance_) {
-    const engine::Transform& pose = instance_->GetTransform();
-    CameraStage::current->RecoverFrom(pose.GetPosition(), pose.GetRotation(), [] {
-      if (CameraStage::current) CameraStage::current->EnableGUI(true);
-    });
-    engine::World::Get().Destroy(*instance_);
-  } else {
-    CameraStage::current->EnableGUI(true);
-  }
-  CameraStage::current->EnableMainCamera(true);
+  const std::shared_ptr<Lock> lock = std::exchange(lock_, nullptr);
+  if (!lock) return;
+  lock->ticksLeft = kBlendTicks;
+  if (!CameraStage::current || !lock->instance) return lock->Hide();
+  const engine::Transform& pose = lock->instance->GetTransform();
+  CameraStage::current->RecoverFrom(pose.GetPosition(), pose.GetRotation(), [lock] { lock->guiOff.reset(); });
+  engine::World::Get().Destroy(*lock->instance);
+  lock->mainCameraOff.reset();
 }
 
 void CustomizedCamera::Abort() {
-  if (!std::exchange(lock_, nullptr)) return;
-  if (instance_) engine::World::Get().Destroy(*instance_);
-  if (!CameraStage::current) return;
-  CameraStage::current->EnableMainCamera(true);
-  CameraStage::current->EnableGUI(true);
+  if (const auto lock = std::exchange(lock_, nullptr)) lock->Hide();
+}
+
+void CustomizedCamera::HideAll() {
+  for (const auto& lock : std::exchange(locks_, {})) {
+    if (const auto shown = lock.lock()) shown->Hide();
+  }
 }
 
 }  // namespace battle

@@ -13,27 +13,31 @@ class CameraStage {
   static inline CameraStage* current = nullptr;
 
   virtual ~CameraStage() = default;
-  virtual void EnableMainCamera(bool enabled) = 0;
-  virtual void EnableGUI(bool enabled) = 0;
-  // Moves the main camera to the pose, from where it glides back; then calls `completed`.
+  // Each is off as long as anybody keeps what this returns.
+  virtual std::shared_ptr<void> HoldMainCamera() = 0;
+  virtual std::shared_ptr<void> HoldGUI() = 0;
+  // Puts the main camera at the pose and lets it glide back.
   virtual void RecoverFrom(engine::Vector3 position, engine::Quaternion rotation,
                            std::function<void()> completed) = 0;
 };
 
 class CustomizedCamera {
  public:
-  // Does nothing while the camera plays. The AI is also unlocked when `owner` is destroyed.
+  // Once until it ends. The AI goes on too when `owner` is destroyed. Nothing happens in a battle that is
+  // over, where no tick would end it.
   void Play(const engine::SceneObject& camera, engine::Component& owner);
   // Ends the camera. The AI is unlocked when the main camera has glided back.
   void Stop();
   // Ends the camera without gliding; for a destroyed owner.
   void Abort();
+  // The battle is over, and the states stay as they are: main camera and interface come back at once.
+  static void HideAll();
 
  private:
   // The lock on the AI. A simulation timer holds it, so that all clients unlock in the same tick.
   struct Lock;
   std::shared_ptr<Lock> lock_;
-  engine::Ref<engine::SceneObject> instance_;
+  static inline std::vector<std::weak_ptr<Lock>> locks_;
 };
 
 }  // namespace battle

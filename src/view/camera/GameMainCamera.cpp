@@ -22,8 +22,14 @@ GameMainCamera::~GameMainCamera() {
 
 // ---- Setup
 
+void GameMainCamera::Bind(engine::Camera* camera) {
+  if (camera_ && enabled_.IsHeld()) camera_->SetEnabled(enabled_.IsSet());
+  camera_ = camera;
+  if (camera) enabled_.Set(camera->IsEnabled());
+}
+
 void GameMainCamera::SetGameMainCamera(engine::Camera* mainCamera, engine::Transform* forcedTarget) {
-  camera_ = mainCamera;
+  Bind(mainCamera);
   startFollow = isFreeMoveMode_ = false;
   marker_ = nullptr;
   // Drop a render target requested for the last camera, which would disable this one.
@@ -113,7 +119,9 @@ void GameMainCamera::SetFollowTarget(engine::Transform* target) {
 void GameMainCamera::UpdateLate() {
   if (!camera_) return;
   if (isFreeMoveMode_) {
-    Glide(engine::World::Get().GetTime().delta);
+    // Nothing can be touched before a scripted camera has given back the interface, not even what pauses.
+    const engine::FrameTime& time = engine::World::Get().GetTime();
+    Glide(onRecovered_ ? static_cast<float>(time.GetPlayedDelta()) : time.delta);
   } else {
     FollowImmediatly();
   }
@@ -287,10 +295,6 @@ void GameMainCamera::MoveDirectly(Vector3 deltaMove, Space relativeTo, bool move
 
 // ---- Camera object
 
-void GameMainCamera::SetEnabled(bool enabled) {
-  if (camera_) camera_->SetEnabled(enabled);
-}
-
 void GameMainCamera::EnableBlur(bool enabled) {
   if (blur_) blur_->SetEnabled(enabled);
 }
@@ -328,7 +332,7 @@ void GameMainCamera::SetRenderTarget(engine::RenderTexture* texture) {
 void GameMainCamera::ApplyRenderTarget() {
   if (!targetChange_ || targetChange_->delay-- > 0) return;
   camera_->settings.targetTexture = targetChange_->texture;
-  camera_->SetEnabled(!targetChange_->texture);
+  SetEnabled(!targetChange_->texture);
   targetChange_.reset();
 }
 

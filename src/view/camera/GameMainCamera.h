@@ -3,6 +3,7 @@
 #pragma once
 
 #include "battle/fighters/Player.h"
+#include "core/HeldSwitch.h"
 #include "core/Singleton.h"
 #include "engine/stage/rendering/Camera.h"
 #include "view/camera/CameraBonus.h"
@@ -80,8 +81,8 @@ class GameMainCamera final : public Vantorel::Singleton<GameMainCamera> {
   void StopFreeMove(float duration);
   // Plays the last move backwards. A duration of 0 keeps the move's own.
   void RecoverFreeMove(float duration);
-  // Moves from another camera's pose back to the followed target. Calls `completed` once, even if the move is
-  // cut short.
+  // From the pose of another camera back to what is followed, also while the game pauses. `completed` is
+  // called once, however it ends.
   void RecoverFrom(Vector3 position, Quaternion rotation, Action completed);
 
   // ---- Panning
@@ -98,7 +99,9 @@ class GameMainCamera final : public Vantorel::Singleton<GameMainCamera> {
   NewBloom* newBloom() const { return newBloom_.Get(); }
   void EnableBlur(bool enabled);
   void CalculateShakerInfo(Vector3& position, Vector3& eulerAngles) const;
-  void SetEnabled(bool enabled);
+  void SetEnabled(bool enabled) { enabled_.Set(enabled); }
+  // Off, too, as long as anybody keeps what this returns, also the one that is bound meanwhile.
+  std::shared_ptr<void> HoldOff() { return enabled_.Hold(); }
   void SetVisible(bool visible);
 
   // ---- Projections; zero without a camera
@@ -112,6 +115,7 @@ class GameMainCamera final : public Vantorel::Singleton<GameMainCamera> {
  private:
   static void DescribeHooks(engine::TypeBuilder<GameMainCamera>& type);
 
+  void Bind(engine::Camera* camera);
   void FindParts();
   void OnPlayerInit(Player* player) { SetFollowTarget(player); }
   void AdoptBonus(const engine::SceneObject& place);
@@ -127,6 +131,9 @@ class GameMainCamera final : public Vantorel::Singleton<GameMainCamera> {
   void ApplyRenderTarget();
 
   engine::Ref<engine::Camera> camera_;
+  core::HeldSwitch enabled_{[this](bool on) {
+    if (camera_) camera_->SetEnabled(on);
+  }};
   engine::Ref<AudioEventListener> audioListener_;
   engine::Ref<CameraPositioner> positioner_;
   engine::Ref<CameraShaker> shaker_;

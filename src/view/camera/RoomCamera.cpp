@@ -10,6 +10,19 @@
 #include "view/camera/GameMainCamera.h"
 
 namespace battle {
+namespace {
+
+// Entrances in several places may overlap.
+std::shared_ptr<void> HoldBattleUIs() {
+  static core::HeldSwitch shown([](bool on) {
+    using script_slots::LuaFunctionHelper;
+    if (LuaFunctionHelper::EnableBattleUIs)
+      LuaFunctionHelper::Try("The battle's interface", [=] { LuaFunctionHelper::EnableBattleUIs(on); });
+  });
+  return shown.Hold();
+}
+
+}  // namespace
 
 void RoomCamera::OnCreated() {
   if (entrances_.empty()) GetSceneObject().SetActive(false);
@@ -47,8 +60,8 @@ void RoomCamera::Show() {
     script_slots::LuaFunctionHelper::ShowScreen();
     return Hide();
   }
-  if (std::exchange(shows_, true)) return;
-  GiveBack(false);
+  if (!heldOff_.empty()) return;
+  TakeOver();
   GetSceneObject().SetActive(true);
   auto* const player = GetSceneObject().GetComponentInChildren<engine::LegacyAnimation>(true);
   player->Play(entrances_.front().animation);
@@ -64,42 +77,35 @@ void RoomCamera::Finish() {
 
 void RoomCamera::Hide() {
   if (entrances_.empty()) return;
-  const bool wasShown = std::exchange(shows_, false);
-  if (wasShown) {
-    GiveBack(true);
-    GetSceneObject().SetActive(false);
-  }
+  const bool wasShown = !std::exchange(heldOff_, {}).empty();
+  if (wasShown) GetSceneObject().SetActive(false);
   const std::function<void()> completed = std::move(entrances_.front().completed);
   entrances_.pop_front();
   ++ended_;
-  if (completed) completed();
+  Safely("Entrance", [&] {
+    if (completed) completed();
+  });
   if (wasShown) script_slots::LuaFunctionHelper::ShowScreen();
   Next();
 }
 
-void RoomCamera::GiveBack(bool back) {
-  if (LocalControls::current) LocalControls::current->Lock(!back);
-  if (script_slots::LuaFunctionHelper::EnableBattleUIs)
-    script_slots::LuaFunctionHelper::EnableBattleUIs(back);
-  // Online the locked controls have already released the keys on all clients.
-  if (Player* const self = Battlefield::Get().GetSelfPlayer(); self && !back && !Room::IsOnline()) {
-    self->GetInputManager().ClearBattleKeys();
-  }
-  GameMainCamera::instance().SetEnabled(back);
+void RoomCamera::TakeOver() {
+  heldOff_ = {LocalControls::Hold(), HoldBattleUIs(), GameMainCamera::instance().HoldOff()};
+  // Online the locked controls let go of their keys, for everybody.
+  Player* const self = Battlefield::Get().GetSelfPlayer();
+  if (self && !Room::IsOnline()) self->GetInputManager().ClearBattleKeys();
 }
 
 // Ends the entrance if its place is hidden.
 void RoomCamera::OnDisabled() {
-  if (shows_) Safely("Entrance", [this] { Hide(); });
+  if (!heldOff_.empty()) Safely("Entrance", [this] { Hide(); });
 }
 
 // If the room ends during an entrance, brightens the screen and runs all callbacks.
 void RoomCamera::OnDestroyed() {
   if (entrances_.empty()) return;
-  Safely("Entrance", [this] {
-    if (std::exchange(shows_, false)) GiveBack(true);
-    script_slots::LuaFunctionHelper::ShowScreen();
-  });
+  heldOff_.clear();
+  script_slots::LuaFunctionHelper::ShowScreen();
   for (const Entrance& entrance : std::exchange(entrances_, {})) {
     Safely("Entrance", [&] {
       if (entrance.completed) entrance.completed();

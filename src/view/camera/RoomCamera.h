@@ -36,15 +36,15 @@ class RoomCamera final : public EntranceCamera {
   void Show();
   void Finish();
   void Hide();
+  void TakeOver();
   bool CanPlay() const;
   // Darkens the screen and then runs `step`, if the same entrance is still the first.
   void Cover(void (RoomCamera::*step)());
-  // Switches controls, interface and main camera on or off.
-  static void GiveBack(bool back);
 
-  std::deque<Entrance> entrances_;  // the first one is playing
-  bool shows_ = false;
-  uint32_t ended_ = 0;  // number of entrances that have ended
+  std::deque<Entrance> entrances_;  // the first one plays
+  // While it shows: the controls, the battle's interface and the main camera.
+  std::vector<std::shared_ptr<void>> heldOff_;
+  uint32_t ended_ = 0;  // entrances so far
 };
 
 }  // namespace battle

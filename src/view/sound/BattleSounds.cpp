@@ -20,11 +20,26 @@ engine::Component* BattleSounds::Play(const BaseAudioInfo& audio, engine::SceneO
     } else {
       source = &owner.GetOrAddComponent<AudioEventSource>();
     }
-    if (LockstepManager::IsCatchingUp() && !AudioEventInstance::Loops(audio.audioClip)) return;
+    const bool loops = AudioEventInstance::Loops(audio.audioClip);
+    if (LockstepManager::IsCatchingUp() && !loops) return;
+    // The last tick goes on after the battle's end, and begins what no other would stop.
+    const LockstepManager* const manager = LockstepManager::Instance.Get();
+    if (loops && manager && manager->IsInTick() && !manager->HasStarted()) return;
     if (!source || !started_.emplace(source->GetInstanceId(), audio.audioClip.eventName).second) return;
-    sounds->PlaySound(source, audio.audioClip, audio.audioVolume, audio.fadeInStep, audio.fadeOutStep);
+    const auto instance =
+        source->Play(audio.audioClip, AudioEventType::Sound,
+                     sounds->curGlobalSoundVolume() * audio.audioVolume, audio.fadeInStep, audio.fadeOutStep);
+    if (!loops) return;
+    std::erase_if(loops_, [](const auto& loop) { return loop.expired(); });
+    loops_.push_back(instance);
   });
   return source;
+}
+
+void BattleSounds::StopLoops() {
+  for (const auto& loop : std::exchange(loops_, {})) {
+    if (const auto instance = loop.lock()) Safely("Sounds", [&] { instance->Stop(true); });
+  }
 }
 
 void BattleSounds::Stop(const BaseAudioInfo& audio, engine::Component& source) {

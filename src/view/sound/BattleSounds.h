@@ -4,7 +4,7 @@
 
 #include <set>
 
-#include "lockstep/states/Effects.h"
+#include "view/sound/AudioEventInstance.h"
 
 namespace battle {
 
@@ -13,12 +13,14 @@ class BattleSounds final : public SoundPlayer {
   engine::Component* Play(const BaseAudioInfo& audio, engine::SceneObject& owner) override;
   void Stop(const BaseAudioInfo& audio, engine::Component& source) override;
   void Pause(const BaseAudioInfo& audio, engine::Component& source, bool paused) override;
+  void StopLoops() override;
 
  private:
   // Sounds started in this frame. When many ticks run in one frame, a sound is played only once per place.
   using Key = std::pair<int32_t, std::string>;
   std::set<Key> started_;
   int64_t frame_ = -1;
+  std::vector<std::weak_ptr<AudioEventInstance>> loops_;
 };
 
 }  // namespace battle

@@ -3,6 +3,7 @@
 #include "battle/data/PuppetCheckCondition.h"
 #include "battle/data/PuppetInfo.h"
 #include "battle/fighters/FighterEvents.h"
+#include "battle/fighters/ports/LocalControls.h"
 #include "battle/room/Preloaders.h"
 #include "battle/room/ports/LocalClient.h"
 #include "core/TimeInfoManager.h"
@@ -177,6 +178,28 @@ TEST_F(Rooms, ADialogueThatEndsTwiceEndsNoOtherPause) {
   }
   room->PauseForCutscene(false);
   EXPECT_FALSE(wolf.locked);
+}
+
+TEST_F(Rooms, TheLastWhoHoldsTheControlsGivesThemBack) {
+  Open();
+  const auto dialogue = [](const auto& event) { core::Messenger::Broadcast(event, std::string("Hello")); };
+  std::shared_ptr<void> play = room->HoldPlay();
+  room->PauseForCutscene(true);
+  dialogue(MessengerEvents::ON_START_DIALOGUE);
+  dialogue(MessengerEvents::ON_START_DIALOGUE);
+  dialogue(MessengerEvents::ON_FINISH_DIALOGUE);
+  play.reset();
+  room->PauseForCutscene(false);
+  EXPECT_TRUE(LocalControls::AreHeld());
+  dialogue(MessengerEvents::ON_FINISH_DIALOGUE);
+  EXPECT_FALSE(LocalControls::AreHeld());
+  // With their room.
+  dialogue(MessengerEvents::ON_START_DIALOGUE);
+  play = room->HoldPlay();
+  world.DestroyNow(room->GetSceneObject());
+  world.Frame(0);
+  play.reset();
+  EXPECT_FALSE(LocalControls::AreHeld());
 }
 
 // Each client reads and watches at its own pace, but only the cutscene's first end may count, and for all.

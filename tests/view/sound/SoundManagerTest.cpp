@@ -128,6 +128,22 @@ TEST_F(SoundManagerTest, MusicWithoutANameEndsWhatPlays) {
   EXPECT_EQ(manager->FadeOutMusicAndReturnTime(), 0);
 }
 
+// Steps of a runner, whose state no tick ends any more. A cry rings out, and what scripts began goes on.
+TEST_F(SoundManagerTest, ABattleThatEndsStopsItsLoops) {
+  engine::SceneObject& runner = world.CreateObject("runner");
+  BaseAudioInfo steps, cry;
+  steps.audioClip = {"hum"};
+  cry.audioClip = {"step"};
+  SoundPlayer::current->Play(steps, runner);
+  SoundPlayer::current->Play(cry, runner);
+  const AudioEventSource* const page = manager->PlaySound({"hum"});
+  SoundPlayer::current->StopLoops();
+  const auto* const source = runner.GetComponent<AudioEventSource>();
+  ASSERT_EQ(Playing(source), 1u);
+  EXPECT_EQ(source->GetInstances()[0]->clip.eventName, "step");
+  EXPECT_EQ(Playing(page), 1u);
+}
+
 TEST_F(SoundManagerTest, ThePlayersSettingsHold) {
   AudioEventSource* const source = manager->PlaySound({"hum"}, 0.5f);
   ASSERT_TRUE(source);

@@ -1,6 +1,8 @@
 // How the battle notifies the sticks and buttons of this device's player.
 #pragma once
 
+#include <memory>
+
 #include "math/LFloat.h"
 
 namespace battle {
@@ -12,7 +14,12 @@ class LocalControls {
   // Null in programs without controls.
   static inline LocalControls* current = nullptr;
 
+  // Locked as long as anybody keeps what this returns, also those that come later.
+  static std::shared_ptr<void> Hold();
+  static bool AreHeld();
+
   virtual ~LocalControls() = default;
+  // As scripts want it, besides those who hold them.
   virtual void Lock(bool locked) = 0;
   // Cancels all current touches.
   virtual void Stop() = 0;

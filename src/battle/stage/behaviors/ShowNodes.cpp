@@ -42,8 +42,10 @@ void RoomShowTipBehavoir::Describe(engine::TypeBuilder<RoomShowTipBehavoir>& typ
 }
 
 void RoomShowGameTipBehavoir::Show(std::function<void()> ended) {
-  if (script_slots::LuaFunctionHelper::OpenGameTipUI)
-    script_slots::LuaFunctionHelper::OpenGameTipUI(locID, duration, std::move(ended));
+  using script_slots::LuaFunctionHelper;
+  if (!LuaFunctionHelper::OpenGameTipUI) return;
+  const auto open = [&] { LuaFunctionHelper::OpenGameTipUI(locID, duration, ended); };
+  if (!LuaFunctionHelper::Try("A tip", open)) ended();
 }
 
 void RoomShowGameTipBehavoir::OnFinishedInternal() {
@@ -57,9 +59,10 @@ void RoomShowGameTipBehavoir::Describe(engine::TypeBuilder<RoomShowGameTipBehavo
 }
 
 void RoomShowMonsterTipBehavior::Show(std::function<void()> ended) {
-  if (script_slots::LuaFunctionHelper::OpenMonsterTipUI) {
-    script_slots::LuaFunctionHelper::OpenMonsterTipUI(monsterID, duration, std::move(ended));
-  }
+  using script_slots::LuaFunctionHelper;
+  if (!LuaFunctionHelper::OpenMonsterTipUI) return;
+  const auto open = [&] { LuaFunctionHelper::OpenMonsterTipUI(monsterID, duration, ended); };
+  if (!LuaFunctionHelper::Try("A monster's tip", open)) ended();
 }
 
 void RoomShowMonsterTipBehavior::OnFinishedInternal() {
@@ -136,9 +139,7 @@ void RoomTutorialEventBehavior::Describe(engine::TypeBuilder<RoomTutorialEventBe
 // ---- Cameras
 
 void RoomMoveCameraBehavior::OnTriggeredInternal() {
-  if (!pauseGameOnRunning || !Room::current) return;
-  paused_ = true;
-  Room::current->Pause();
+  if (pauseGameOnRunning && Room::current) pause_ = Room::current->HoldPlay();
 }
 
 void RoomMoveCameraBehavior::OnActivatedInternal() {
@@ -167,7 +168,7 @@ void RoomMoveCameraBehavior::OnFinishedInternal() {
   StopRoutine(kRoutine);
   // Another client may have ended the node while this camera is still away.
   MoveBack();
-  if (std::exchange(paused_, false) && Room::current) Room::current->Resume();
+  pause_.reset();
 }
 
 void RoomMoveCameraBehavior::Describe(engine::TypeBuilder<RoomMoveCameraBehavior>& type) {

@@ -136,7 +136,7 @@ class RoomMoveCameraBehavior final : public RoomBehaviorRepeatable {
   engine::Routine MoveCamera();
   void MoveBack();
   bool isAway_ = false;
-  bool paused_ = false;
+  std::shared_ptr<void> pause_;
 };
 
 // Puts the camera into another state.
