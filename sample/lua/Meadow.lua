@@ -1,5 +1,6 @@
 -- The rules of the meadow. The side that holds the hill alone for half the time wins; when time is up, the one that held
 -- it longer. Who falls comes back after a while. All of it happens in the ticks, and so alike for everybody. The stage hears "OnMeadowWon" and ends the match.
+local LastBlow = require "LastBlow"
 local Weapons = require "Weapons"
 
 local Meadow = {}
@@ -29,7 +30,7 @@ local function BringBackTheFallen()
   end, Meadow)
 end
 
-local function PlayForHill(seconds)
+local function PlayForHill(players, seconds)
   local holder, held, isOver = 0, {0, 0}, false
   local function End()
     if isOver then return end
@@ -46,7 +47,9 @@ local function PlayForHill(seconds)
     held[holder] = held[holder] + 1
     MessengerLuaHelper.Broadcast("OnMeadowScore", held[1], held[2], seconds / 2)
     if held[holder] >= seconds / 2 then End() end
+    if held[holder] >= seconds / 2 - 1 then LastBlow.Strike(players) end
   end)
+  After(Second(seconds - 1), 0, function() LastBlow.Strike(players) end)
   After(Second(seconds), 0, End)
 end
 
@@ -85,7 +88,7 @@ function Meadow.Begin(players, seconds)
       CharacterHelper.OpenDialogue3D(id, "greet")
     end
   end)
-  PlayForHill(seconds)
+  PlayForHill(players, seconds)
   BringBackTheFallen()
   OpenBoxes()
 end
@@ -95,6 +98,7 @@ function Meadow.End()
   MessengerLuaHelper.RemoveListenersByReceiver(Meadow)
   LockstepManager.Instance:UnregisterInputNetEvent(openBox, openings)
   for _, timer in ipairs(timers) do TimeInfoManager.StopLTimer(timer) end
+  LastBlow.End(result)
   timers = {}
   local last = result
   result = nil

@@ -5,7 +5,9 @@ local Weapons = {sword = 1, bow = 2}
 local punch = 103
 -- The skill with a button of its own comes first; the others come with weapons.
 Weapons.skill = 201
-local skills = {{skillID = Weapons.skill, level = 1}, {skillID = 101, level = 1}, {skillID = 102, level = 1}}
+local skills = {
+  {skillID = Weapons.skill, level = 1}, {skillID = 101, level = 1}, {skillID = 102, level = 1}, {skillID = 202, level = 1},
+}
 
 function Weapons.Teach(playerID)
   SkillDataManager.InitPlayerSkillCache(playerID, {

@@ -22,20 +22,25 @@ namespace {
 constexpr engine::Vector2Int kSize{1280, 720};
 constexpr std::chrono::seconds kBetweenPictures(2);
 
+bool IsSet(const std::string& name) {
+  return LaunchSettings::GetNumber(name, 0) != 0;
+}
+
 }  // namespace
 
 std::unique_ptr<Display> Display::Open() {
   const std::string pictures = LaunchSettings::Get("pictures");
-  if (pictures.empty() && LaunchSettings::GetNumber("screen", 0) == 0) return nullptr;
+  if (pictures.empty() && !IsSet("screen") && !IsSet("view")) return nullptr;
   return std::unique_ptr<Display>(new Display(pictures));
 }
 
 Display::Display(std::filesystem::path pictures) : pictures_(std::move(pictures)) {
-  if (LaunchSettings::GetNumber("screen", 0) != 0) window_ = engine::Window::Open("Client", kSize);
+  if (IsSet("screen")) window_ = engine::Window::Open("Client", kSize);
   LaunchSettings::hasWindow = window_ != nullptr;
-  if (!window_) hidden_ = std::make_unique<engine::draw::SurfacelessContext>(kSize);
-  engine::draw::GraphicsContext& context = window_ ? *window_ : *hidden_;
-  painter_ = std::make_unique<engine::draw::Painter>(context);
+  if (!window_ && (IsSet("screen") || !pictures_.empty()))
+    hidden_ = std::make_unique<engine::draw::SurfacelessContext>(kSize);
+  if (window_) painter_ = std::make_unique<engine::draw::Painter>(*window_);
+  if (hidden_) painter_ = std::make_unique<engine::draw::Painter>(*hidden_);
   auto& program = engine::Service<engine::Application>();
   program.BeforeFrame([this] { Follow(); });
   program.AfterFrame([this] { Show(); });
@@ -61,7 +66,7 @@ void Display::Follow() {
 void Display::Show() {
   try {
     engine::ui::Panel::RefreshAll();
-    if (!painter_->DrawFrame()) return;
+    if (!painter_ || !painter_->DrawFrame()) return;
     if (window_) {
       window_->Present();
     } else {

@@ -479,6 +479,7 @@ void MatchOptions::Vary() {
     before.emplace_back(kPlacesToLeave[static_cast<size_t>(draw(0, kPlacesToLeave.size() - 1))]);
   if (draw(0, 1) == 0) lateMs = draw(1, 100);
   plain = draw(0, 3) == 0 || plain;
+  lastBlow = draw(0, 1) == 0 || lastBlow;
 }
 
 std::string MatchOptions::ToString() const {
@@ -493,6 +494,7 @@ std::string MatchOptions::ToString() const {
   if (!before.empty()) text += " --before " + Join(before);
   if (lateMs > 0) text += engine::Format(" --late {0}", lateMs);
   if (!displays.empty()) text += " --displays " + Join(displays);
+  if (lastBlow) text += " --last-blow";
   if (hostile) text += " --hostile";
   if (plain) text += " --plain";
   if (!map.empty()) text += " --map " + map;
@@ -505,6 +507,8 @@ std::vector<std::string> MatchOptions::GetBattle() const {
   std::vector<std::string> settings = {engine::Format("players={0}", CountPlayers())};
   if (!map.empty()) settings.push_back(map == "ruins" ? "battle=ruins" : "battle=duel");
   if (bots) settings.push_back(engine::Format("bots={0}", *bots));
+  // Only what is shown hides the interface.
+  if (lastBlow) settings.insert(settings.end(), {"lastblow=1", "view=1"});
   return settings;
 }
 

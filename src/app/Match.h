@@ -39,6 +39,8 @@ struct MatchOptions {
   bool plain = false;    // sends messages as JSON texts, without schemas
   bool draws = false;    // dumps also contain the place of each random draw, which is slow
   bool show = false;     // the first client opens a window, or saves pictures without a display
+  // The match ends while a fighter's state shows a scripted camera.
+  bool lastBlow = false;
   // Kinds of display, assigned to the clients in turn: "whole", "poor" (parts are missing), "failing"
   // (scripts throw on every message) or "none". The match must be the same for all.
   std::vector<std::string> displays;

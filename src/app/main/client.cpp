@@ -35,6 +35,7 @@ whatever else there is. The rest comes from the servers that app.dat names.
   fast=1        time passes as fast as frames are done, for battles that nobody watches
   screen=1      shows the game in a window
   pictures=FOLDER   without a display, pictures of the game go there
+  view=1        runs what a battle shows without drawing it
   record=1      keeps battles: the inputs, and all objects after each tick; with draws=1 the random draws too
   late=MS       each bundle takes up to so much longer to load, so that they come in another order
   reload=1      takes over scripts that are saved in the folder Lua beside the program

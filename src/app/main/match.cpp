@@ -34,6 +34,7 @@ unless told another folder.
                        result, where it lost its connection; or preview, a page of the lobby that was closed while
                        its fighter loaded
   --late MS            its bundles take up to so much longer to load, and come in another order
+  --last-blow          the match ends while a fighter's state shows a camera of its own
   --hostile            one more takes part, who sends what no client would
   --plain              messages travel as JSON texts, without schemas; with --hostile also those that can't be read
   --client1 PROGRAM    another build of the client for that side, also --client2
@@ -101,6 +102,10 @@ Settings Read(std::vector<std::string> arguments) {
     }
     if (name == "--show") {
       options.show = true;
+      continue;
+    }
+    if (name == "--last-blow") {
+      options.lastBlow = true;
       continue;
     }
     if (name == "--hostile") {
