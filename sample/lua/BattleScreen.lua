@@ -3,6 +3,7 @@
 local BattleTables = require "BattleTables"
 local FailingScreen = require "FailingScreen"
 local Fingers = require "Fingers"
+local Pages = require "Pages"
 
 local BattleScreen = {}
 
@@ -133,20 +134,16 @@ function BattleScreen.Close()
   screen, target, targetID, forget, hasStarted = nil, nil, nil, nil, nil
 end
 
--- `back` is called when the player has seen it; the page is gone then.
+-- `back` is called when the player has seen it; it opens the next page.
 function BattleScreen.ShowResult(result, isLast, back)
-  Load("ResultPage", function(page)
+  Pages.Open("ResultPage", function(page)
     local isDraw = not result.winner
     Show(page, "Title", isDraw and "A draw" or View(result.winner) == 1 and "You have won!" or "You have lost")
     Show(page, "Text", ("%s held the hill for %d seconds.\n%s held it for %d."):format(
       sides[1], result.held[View(1)], sides[2], result.held[View(2)]))
     Part(page, "Back", "UIEffect").isFlow = true
-    local button = page.transform:Find("Back")
-    Engine.UI.EventListener.Get(button.gameObject).onClick = function()
-      VTPackSystem.ResourceManager.Instance:Unload(page, true)
-      -- Once the touch is through the pages.
-      TimeInfoManager.StartTimer(1, 0, back)
-    end
+    local button = page:Find("Back")
+    Pages.OnClick(button.gameObject, function() Pages.Leave(back) end)
     if not isLast then Fingers.Tap(button) end
   end)
 end

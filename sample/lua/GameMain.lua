@@ -62,10 +62,7 @@ end
 -- From the lobby to a match and back.
 local function PlayFromLobby(battle)
   Play(battle, function(result, clear)
-    local function Return()
-      clear()
-      Lobby.Open(battles, PlayFromLobby, wanted.name)
-    end
+    local function Return() Lobby.Open(battles, PlayFromLobby, wanted.name, clear) end
     if not result then return Return() end
     QuitAfterLast()
     BattleScreen.ShowResult(result, IsLast(), Return)

@@ -50,9 +50,11 @@ local function ShowStart(start)
   end)
 end
 
--- `play` gets the match that was chosen. `wanted` is the name of the one that is chosen at first.
-function Lobby.Open(matches, play, wanted)
+-- `play` gets the match that was chosen. `wanted` is the name of the one that is chosen at first. `opened` is called when
+-- the page covers the screen.
+function Lobby.Open(matches, play, wanted, opened)
   Pages.Open("Lobby", function(page)
+    if opened then opened() end
     GetComponent(page:Find("Title").gameObject, "Engine.UI.Label").text = "Where to, " .. Login.GetName() .. "?"
     local chosen
     local function Choose(row)
@@ -71,16 +73,17 @@ function Lobby.Open(matches, play, wanted)
       local match = UI.GetExtraInfo(chosen)
       Pages.Leave(function() play(match) end)
     end)
-    local help
+    local help -- false while it loads
     Pages.OnClick(page:Find("Help").gameObject, function()
-      if help then return help:SetActive(true) end
-      Pages.Open("Help", function(opened) help = opened.gameObject end)
+      if help then help:SetActive(true) end
+      if help ~= nil then return end
+      help = false
+      Pages.Open("Help", function(loaded) help = loaded.gameObject end)
     end)
     Pages.OnClick(page:Find("Map").gameObject, function()
       Pages.Leave(function()
         WorldMapPage.Open(function(place)
-          WorldMapPage.Close()
-          Lobby.Open(matches, play, place)
+          Pages.Leave(function() Lobby.Open(matches, play, place, WorldMapPage.Close) end)
         end)
       end)
     end)

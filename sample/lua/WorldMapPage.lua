@@ -5,17 +5,16 @@ local WorldMapPage = {}
 
 local scene, page, touched -- touched: the creature that the camera looks at
 
-local function LeaveCreature()
-  if not touched then return end
-  MessengerLuaHelper.Broadcast("OnCancelCreatureClicked", tostring(touched))
-  GameMainCamera.Instance:RecoverFreeMove(0.4)
-  touched = nil
+-- While the camera is at the wolf, "Away" lies before everything else.
+local function ShowAway(shown)
+  page.transform:Find("Away").gameObject:SetActive(shown)
+  page.transform:Find("Hint").gameObject:SetActive(not shown)
 end
 
--- The sticks of a battle would lie before the places.
-local function ShowControls(shown)
-  local controls = UIUtils.FindUIObject("GUI", "Controls", false, false)
-  if controls then controls:SetActive(shown) end
+local function LeaveCreature()
+  ShowAway(false)
+  MessengerLuaHelper.Broadcast("OnCancelCreatureClicked", tostring(touched))
+  GameMainCamera.Instance:RecoverFreeMove(0.4)
 end
 
 local function Place(name)
@@ -24,7 +23,6 @@ end
 
 local function Listen(chosen)
   MessengerLuaHelper.AddListener("On3DColliderClicked", 1, function(_, name)
-    if touched then return LeaveCreature() end
     local place = Place(name)
     if not place then return end
     WorldMap.Instance:ShowSelEffect(place.transform)
@@ -32,7 +30,9 @@ local function Listen(chosen)
   end, WorldMapPage)
   MessengerLuaHelper.AddListener("OnCreatureClicked", 1, function(_, creature)
     touched = creature
+    ShowAway(true)
   end, WorldMapPage)
+  Pages.OnClick(page.transform:Find("Away").gameObject, LeaveCreature)
 end
 
 -- `chosen` gets the name of the battle whose place was tapped, once the camera is there; `opened` is called when the
@@ -50,7 +50,6 @@ function WorldMapPage.Open(chosen, opened)
       local rig = WorldMap.Instance.cameraRoot.gameObject
       local camera = ScriptFramework.LuaHelper.GetComponentInChildren(rig, "Engine.Camera")
       GameMainCamera.Instance:SetGameMainCamera(camera, nil)
-      ShowControls(false)
       Listen(chosen)
       if opened then opened() end
     end)
@@ -60,8 +59,6 @@ end
 function WorldMapPage.Close()
   if not page then return end
   MessengerLuaHelper.RemoveListenersByReceiver(WorldMapPage)
-  touched = nil
-  ShowControls(true)
   VTPackSystem.ResourceManager.Instance:Unload(page, true)
   VTPackSystem.ResourceManager.Instance:ClearScene(scene)
   page, scene = nil, nil
