@@ -67,6 +67,36 @@ def bite_of_apple():
     return 0.3, wave_at
 
 
+def click():
+    noise = Noise(7)
+    return 0.06, lambda t: (sine(900, t) * 0.3 + noise.next(4000) * 0.2) * math.exp(-t * 90)
+
+
+def bells(notes, apart, length):
+    """One after the other, each fading away."""
+    def wave_at(t):
+        total = 0
+        for number, note in enumerate(notes):
+            since = t - number * apart
+            if since >= 0:
+                frequency = 440 * 2 ** ((note - 69) / 12)
+                total += (sine(frequency, since) + 0.3 * sine(3 * frequency, since)) * math.exp(-since * 8)
+        return total * 0.3 * min(1, (length - t) * 30)
+
+    return length, wave_at
+
+
+def lid():
+    noise = Noise(8)
+    length, chime = bells([76, 83], 0.12, 0.6)
+
+    def wave_at(t):
+        creak = sine(210 + 260 * t, t) * (0.5 + 0.5 * sine(34, t)) * math.exp(-t * 14)
+        return creak * 0.4 + noise.next(1500) * math.exp(-t * 30) * 0.4 + (chime(t - 0.12) if t >= 0.12 else 0)
+
+    return length, wave_at
+
+
 def meadow():
     """Eight seconds that go over into themselves."""
     beat = 0.25
@@ -91,7 +121,8 @@ def meadow():
 
 
 SOUNDS = {"Step1": step(1), "Step2": step(2), "SwordSwing": swing(), "Hit": hit(), "Growl": growl(),
-          "Crunch": bite_of_apple(), "MeadowMusic": meadow()}
+          "Crunch": bite_of_apple(), "Click": click(), "Lid": lid(), "Fallen": bells([64, 60, 55], 0.16, 0.9),
+          "Returned": bells([60, 64, 67, 72], 0.09, 0.8), "MeadowMusic": meadow()}
 
 
 def main():

@@ -46,22 +46,26 @@ function Looks.Begin()
   end, Looks)
 end
 
-local function FindPlayer(side, players)
-  for id = 1, players do
-    local player = RoomStatic.GetPlayer(id)
-    if player and CharacterHelper.GetCharacterFaction(player) == side then return player end
+-- One who lives, at best this device's player: of the dead there is nothing to see.
+local function FindWinner(side)
+  local self = RoomStatic.GetSelfPlayer()
+  local function HasWon(fighter) return CharacterHelper.GetCharacterFaction(fighter) == side and not CharacterHelper.IsDead(fighter) end
+  if self and HasWon(self) then return self end
+  local all = RoomStatic.GetFightableCharacters()
+  for i = 0, all.Length - 1 do
+    if HasWon(all[i]) then return all[i] end
   end
 end
 
 -- `over` is called when everybody has seen the winner.
-function Looks.End(side, players, over)
+function Looks.End(side, over)
   MessengerLuaHelper.RemoveListenersByReceiver(Looks)
-  local self, winner = RoomStatic.GetSelfPlayer(), side and FindPlayer(side, players)
-  if not IsShown() or not self or not winner then return over() end
+  local winner = side and IsShown() and FindWinner(side)
+  if not winner then return over() end
   RoomStatic.OnStageEnded()
   -- The match ends in the middle of a tick.
   TimeInfoManager.StartTimer(100, 0, function()
-    if CharacterHelper.GetCharacterFaction(self) ~= side then return Fly("Round", winner.transform.position, ShowInterface, over) end
+    if winner ~= RoomStatic.GetSelfPlayer() then return Fly("Round", winner.transform.position, ShowInterface, over) end
     ShowInterface(false)
     RoomStatic.PlayWinCamera(function()
       ShowInterface(true)

@@ -10,6 +10,7 @@ local Looks = require "Looks"
 local Login = require "Login"
 local Meadow = require "Meadow"
 local Notice = require "Notice"
+local Sounds = require "Sounds"
 local Stage = require "Stage"
 local Weapons = require "Weapons"
 
@@ -59,12 +60,13 @@ local function Begin(players, length)
   Bots.DropWeapons()
   Fingers.Play(Setting("seed", 1))
   Looks.Begin()
+  Sounds.Begin()
 end
 
 local function HasBegun() return LockstepManager.Instance.frameID > 0 end
 
 -- Closes everything that the match has opened. `over` gets its result, if it came to one.
-local function End(players, hasBegun, over)
+local function End(hasBegun, over)
   MessengerLuaHelper.RemoveListenersByReceiver(Match)
   Connection.EndMatch(hasBegun)
   Notice.Close()
@@ -74,7 +76,8 @@ local function End(players, hasBegun, over)
   Fingers.Rest()
   Dialogues.Close()
   BattleScreen.Close()
-  Looks.End(result and result.winner, players, function() over(result) end)
+  Sounds.End()
+  Looks.End(result and result.winner, function() over(result) end)
 end
 
 -- While nothing moves the player hears why, and may go: `leave` is called then, or when the match is gone.
@@ -123,7 +126,7 @@ function Match.Play(battle, over)
   local function Finish(hasBegun)
     if running ~= own then return end
     running = nil
-    End(players, hasBegun, over)
+    End(hasBegun, over)
   end
   local function Leave() Finish(HasBegun()) end
   MessengerLuaHelper.AddListener("OnStageComplete", 0, function()
