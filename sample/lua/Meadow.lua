@@ -6,6 +6,7 @@ local Weapons = require "Weapons"
 local Meadow = {}
 
 local secondsToReturn = 5
+local secondsToGreet = 3 -- between two players
 local openBox = 101 -- the input by which a player opens a weapon box
 
 local timers = {}
@@ -83,11 +84,12 @@ end
 -- `seconds` is the longest that it may last.
 function Meadow.Begin(players, seconds)
   After(0, 0, function()
-    for id = 1, players do
-      Weapons.Give(id, Weapons.sword, 0)
-      CharacterHelper.OpenDialogue3D(id, "greet")
-    end
+    for id = 1, players do Weapons.Give(id, Weapons.sword, 0) end
   end)
+  -- One after the other. What they say is drawn by chance, which the fight has changed by then.
+  for id = 1, players do
+    After(Second(secondsToGreet * id), 0, function() CharacterHelper.OpenDialogue3D(id, "greet") end)
+  end
   PlayForHill(players, seconds)
   BringBackTheFallen()
   OpenBoxes()
