@@ -88,6 +88,19 @@ end
 local function TellFallen(_, player) ShowFallen(player, true) end
 local function TellReturned(_, playerID) ShowFallen(playerID, false) end
 
+-- ---- What the player has
+
+local function ShowSelf()
+  local self = RoomStatic.GetSelfPlayer()
+  if screen and self then Part(screen, "Own", "CharacterInfoUIHandler"):SetCharacter(self) end
+end
+
+-- With two weapons he can change.
+local function ShowWeapons(_, playerID, hasBoth)
+  local button = screen and RoomStatic.IsSelfPlayer(playerID) and screen.transform:Find("Buttons/ChangeWeapon")
+  if button then button.gameObject:SetActive(hasBoth) end
+end
+
 -- ---- Its life
 
 local hasStarted
@@ -104,11 +117,15 @@ function BattleScreen.Open(kind)
     local panel = Part(screen, "Target", "CharacterInfoUIHandler")
     panel.disableColorEffect = true
     panel:SetLuaHandler(named)
+    local change = loaded.transform:Find("Buttons/ChangeWeapon").gameObject
+    Engine.UI.EventListener.Get(change).onClick = function() MessengerLuaHelper.Broadcast("OnWeaponChangeWanted") end
+    ShowSelf()
     if hasStarted then MessengerLuaHelper.Broadcast("OnBattleStart") end
   end)
   MessengerLuaHelper.AddListener("OnMeadowScore", 3, ShowScore, BattleScreen)
   MessengerLuaHelper.AddListener("OnPlayerCaptureCenter", 2, TellHolder, BattleScreen)
   MessengerLuaHelper.AddListener("OnCharacterDamaged", 3, FollowTarget, BattleScreen)
+  MessengerLuaHelper.AddListener("OnWeaponsHeld", 2, ShowWeapons, BattleScreen)
   MessengerLuaHelper.AddListener("OnPlayerDead", 1, TellFallen, BattleScreen)
   MessengerLuaHelper.AddListener("OnPlayerRelive", 1, TellReturned, BattleScreen)
 end
@@ -117,6 +134,7 @@ end
 function BattleScreen.Start()
   hasStarted = true
   if screen then MessengerLuaHelper.Broadcast("OnBattleStart") end
+  ShowSelf()
 end
 
 function BattleScreen.SetShown(shown)

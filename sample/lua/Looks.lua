@@ -5,6 +5,8 @@ local Loading = require "Loading"
 
 local Looks = {}
 
+local pointer -- the arrow to the hill, while it points
+
 local function IsShown()
   return Launch.Get("screen") ~= ""
 end
@@ -36,10 +38,31 @@ function Looks.Enter(entered)
   if camera then Loading.ShowStage("Tap to go on", function() camera:SetActive(false) end) end
 end
 
+local nearHill = 4
+
+-- Until the match is over.
+local function PointToHill(self)
+  local arrow, hill = RoomStatic.FindSceneObject("ToHill", false, false), RoomStatic.FindSceneObject("Hill", false, false)
+  if not arrow or not hill then return end
+  local own = arrow
+  pointer = own
+  Engine.Routine.Start(function()
+    while pointer == own do
+      local from, to = self.transform.position, hill.transform.position
+      local x, z = to.x - from.x, to.z - from.z
+      arrow:SetActive(x * x + z * z > nearHill * nearHill)
+      arrow.transform.position = from
+      arrow.transform.eulerAngles = Engine.Vector3(0, math.deg(math.atan2(x, z)), 0)
+      coroutine.yield(0)
+    end
+  end)
+end
+
 function Looks.Begin()
   if not IsShown() then return end
   local feet, self = RoomStatic.FindSceneObject("Feet", false, false), RoomStatic.GetSelfPlayer()
   if feet and self then feet.transform:SetParent(self.transform) end
+  if self then PointToHill(self) end
   -- Where somebody falls, the picture rushes for a moment.
   MessengerLuaHelper.AddListener("OnPlayerDead", 1, function(_, player)
     GameMainCamera.Instance:MotionBlur(player.transform.position, MotionBlurIntensity.Strong)
@@ -60,6 +83,8 @@ end
 -- `over` is called when everybody has seen the winner.
 function Looks.End(side, over)
   MessengerLuaHelper.RemoveListenersByReceiver(Looks)
+  if pointer then pointer:SetActive(false) end
+  pointer = nil
   local winner = side and IsShown() and FindWinner(side)
   if not winner then return over() end
   RoomStatic.OnStageEnded()

@@ -7,14 +7,20 @@ local Meadow = {}
 
 local secondsToReturn = 5
 local secondsToGreet = 3 -- between two players
-local openBox = 101 -- the input by which a player opens a weapon box
+-- The inputs by which a player opens a weapon box and changes weapons.
+local openBox, changeWeapon = 101, 102
 
 local timers = {}
 local result -- of the last match: who won, and for how many seconds each side held the hill
-local openings = 0 -- the registration of the input
+local registered = {} -- inputs
 
 local function After(delay, period, call)
   timers[#timers + 1] = TimeInfoManager.StartLTimer(delay, period, call)
+end
+
+-- `call` gets the message and the player's id in a tick, on every client.
+local function OnInput(input, call)
+  registered[input] = LockstepManager.Instance:RegisterInputNetEvent(input, call)
 end
 
 local function Second(seconds) return seconds * 10000 end
@@ -42,6 +48,7 @@ local function PlayForHill(players, seconds)
   end
   MessengerLuaHelper.AddListener("OnPlayerCaptureCenter", 2, function(_, side, isContested)
     holder = isContested and 0 or side
+    if held[holder] then CaptureManager.PlayCapturedFX(holder) else CaptureManager.StopCapturingFX() end
   end, Meadow)
   After(Second(1), Second(1), function()
     if not held[holder] then return end
@@ -63,7 +70,7 @@ local function OpenBoxes()
       if inReach[i].networkID == networkID then table.remove(inReach, i) end
     end
   end
-  openings = LockstepManager.Instance:RegisterInputNetEvent(openBox, function(message, playerID)
+  OnInput(openBox, function(message, playerID)
     for _, box in ipairs(jsonDecode(message.boxes)) do
       WeaponManager.OpenWeaponBox(playerID, box.weaponID, box.networkID)
       Forget(box.networkID)
@@ -76,16 +83,26 @@ local function OpenBoxes()
     LockstepManager.Instance:AddInput(openBox, message)
   end, Meadow)
   MessengerLuaHelper.AddListener("OnSelfCannotPickWeaponBox", 3, function(_, _, _, networkID) Forget(networkID) end, Meadow)
+end
+
+-- Up to two, of which one is in the hand. Nobody takes what he has; bots want whatever they went for.
+local function HandOutWeapons(players)
+  Weapons.Forget()
+  After(0, 0, function()
+    for id = 1, players do Weapons.Give(id, Weapons.sword) end
+  end)
   MessengerLuaHelper.AddListener("OnAutoPickWeapon", 3, function(_, playerID, weaponID, networkID)
-    Weapons.Pick(playerID, weaponID, networkID)
+    if playerID > players or not Weapons.Holds(playerID, weaponID) then Weapons.Pick(playerID, weaponID, networkID) end
+  end, Meadow)
+  OnInput(changeWeapon, function(_, playerID) WeaponManager.ChangeWeapon(playerID) end)
+  MessengerLuaHelper.AddListener("OnWeaponChangeWanted", 0, function()
+    LockstepManager.Instance:AddInput(changeWeapon, JsonTableHelper.NewJsonObject())
   end, Meadow)
 end
 
 -- `seconds` is the longest that it may last.
 function Meadow.Begin(players, seconds)
-  After(0, 0, function()
-    for id = 1, players do Weapons.Give(id, Weapons.sword, 0) end
-  end)
+  HandOutWeapons(players)
   -- One after the other. What they say is drawn by chance, which the fight has changed by then.
   for id = 1, players do
     After(Second(secondsToGreet * id), 0, function() CharacterHelper.OpenDialogue3D(id, "greet") end)
@@ -98,7 +115,8 @@ end
 -- The next match begins as if this one had never been.
 function Meadow.End()
   MessengerLuaHelper.RemoveListenersByReceiver(Meadow)
-  LockstepManager.Instance:UnregisterInputNetEvent(openBox, openings)
+  for input, registration in pairs(registered) do LockstepManager.Instance:UnregisterInputNetEvent(input, registration) end
+  registered = {}
   for _, timer in ipairs(timers) do TimeInfoManager.StopLTimer(timer) end
   LastBlow.End(result)
   timers = {}

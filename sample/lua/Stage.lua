@@ -47,8 +47,10 @@ function Stage.Answer()
       preloadFoodInfos = {{foodID = 1, count = 4}, {foodID = 2, count = 4}},
     })
   end
-  -- Effects that no state names: of wounds, and of the tables monsterBaseFX and statusEffectShow.
-  LuaFunctionHelper.GetCreatureFxs = function() return {"fx_wound", "fx_footprints", "fx_head_poison"} end
+  -- Effects that no state names: of wounds, of the tables monsterBaseFX and statusEffectShow, and of the hill.
+  LuaFunctionHelper.GetCreatureFxs = function() return {
+    "fx_wound", "fx_footprints", "fx_head_poison", "fx_head_stun", "fx_reborn", "fx_hill_ours", "fx_hill_theirs",
+  } end
   local commands
   VTPackSystem.ResourceManager.Instance:LoadJsonFile("commands", function(file) commands = jsonDecode(tostring(file)) end)
   LuaFunctionHelper.StrictlyMonitorNetRequest = function(route, handlerID, commandID)

@@ -15,19 +15,29 @@ function Weapons.Teach(playerID)
   })
 end
 
+local held = {} -- of each player in this match, by weapon
+
+function Weapons.Forget() held = {} end
+function Weapons.Holds(playerID, weapon) return held[playerID] and held[playerID][weapon] or false end
+
 -- Its skills come with a weapon.
-local function Practise(playerID)
+local function Practise(playerID, weapon)
   return function()
     for slot = 0, 1 do WeaponManager.InitWeaponSkills(playerID, slot) end
+    held[playerID] = held[playerID] or {}
+    held[playerID][weapon] = true
+    local both = Weapons.Holds(playerID, Weapons.sword) and Weapons.Holds(playerID, Weapons.bow)
+    MessengerLuaHelper.Broadcast("OnWeaponsHeld", playerID, both)
   end
 end
 
-function Weapons.Give(playerID, weapon, slot)
-  WeaponManager.EquipWeapon(playerID, weapon, slot, Practise(playerID))
+-- Without a network id it counts as the first of two, so that the next one doesn't take its place.
+function Weapons.Give(playerID, weapon)
+  WeaponManager.GetWeapon(playerID, weapon, -1, Practise(playerID, weapon))
 end
 
 function Weapons.Pick(playerID, weapon, networkID)
-  WeaponManager.PickWeapon(playerID, weapon, networkID, Practise(playerID))
+  WeaponManager.PickWeapon(playerID, weapon, networkID, Practise(playerID, weapon))
 end
 
 return Weapons

@@ -566,6 +566,69 @@ def make_wolf():
 
 # --- The meadow ---
 
+def rock():
+    mesh = Mesh()
+    mesh.ball("Stone", (0, 0.25, 0), (0.8, 0.55, 0.62), tilt=(8, 20, 12), around=7, up=4, flat=True)
+    mesh.ball("Stone", (0.62, 0.12, 0.28), (0.38, 0.30, 0.36), tilt=(0, 50, 8), around=6, up=4, flat=True)
+    mesh.ball("Moss", (-0.1, 0.62, 0), (0.42, 0.16, 0.34), tilt=(8, 20, 12), around=7, up=4, flat=True)
+    return mesh
+
+
+def make_rock():
+    model = Model("RockModel")
+    for name, color in (("Stone", (0.62, 0.63, 0.66)), ("Moss", (0.45, 0.58, 0.33))): model.material(name, color)
+    model.node("Rock", mesh=model.mesh("Rock", rock()))
+    model.write()
+
+
+def rails(mesh, start, end, bone=None):
+    """A piece of a fence along x or z."""
+    length = abs(end[0] - start[0]) + abs(end[1] - start[1])
+    posts = round(length / 1.25)
+    for k in range(posts + 1):
+        x, z = mix(start, end, k / posts)
+        mesh.box("Bark", (x, 0.55, z), (0.18, 1.1, 0.18), bone)
+    x, z = mix(start, end, 0.5)
+    for y in (0.4, 0.8): mesh.box("Wood", (x, y, z), (length, 0.14, 0.08) if start[1] == end[1] else (0.08, 0.14, length), bone)
+
+
+def make_pen(half=2.5):
+    """Three sides of a fence, and a gate for the fourth that sinks into the ground."""
+    pen, gate = Model("PenModel"), Model("GateModel")
+    for model in (pen, gate):
+        for name, color in (("Bark", (0.40, 0.27, 0.18)), ("Wood", (0.66, 0.49, 0.30))): model.material(name, color)
+    mesh = Mesh()
+    for start, end in (((-half, half), (-half, -half)), ((-half, -half), (half, -half)), ((half, -half), (half, half))):
+        rails(mesh, start, end)
+    pen.node("Rails", mesh=pen.mesh("Rails", mesh))
+    pen.write()
+    gate.skeleton({"Rails": ((0, 0, 0), None)})
+    mesh = Mesh()
+    rails(mesh, (-half + 0.2, 0), (half - 0.2, 0), "Rails")
+    mesh.box("Wood", (0, 0.6, 0), (2 * half - 0.5, 0.12, 0.06), "Rails", tilt=(0, 0, 5))
+    gate.node("Skin", mesh=gate.mesh("Gate", mesh), skin=0)
+    shut, sunk = ((0, 0, 0), (0, 0, 0)), ((0, 0, 0), (0, -1.2, 0))
+    for name, start, end in (("Shut", shut, shut), ("Open", shut, sunk), ("Opened", sunk, sunk), ("Close", sunk, shut)):
+        gate.clip(name, 0.5, {"Rails": [(0, *start), (1, *end)]})
+    gate.write()
+
+
+def make_chest():
+    """What is found in it shows once the lid is gone."""
+    model = Model("ChestModel")
+    for name, color in (("Wood", (0.55, 0.34, 0.18)), ("Gold", GOLD), ("Dark", (0.16, 0.10, 0.07))): model.material(name, color)
+    box, lid = Mesh(), Mesh()
+    box.box("Wood", (0, 0.2, 0), (0.8, 0.4, 0.52))
+    box.box("Dark", (0, 0.4, 0), (0.7, 0.02, 0.42))
+    for x in (-0.3, 0.3): box.box("Gold", (x, 0.2, 0), (0.08, 0.42, 0.55))
+    lid.tube("Wood", [((-0.4, 0.4, 0), 0.27, None), ((0.4, 0.4, 0), 0.27, None)], 10)
+    for x in (-0.3, 0.3): lid.tube("Gold", [((x - 0.04, 0.4, 0), 0.29, None), ((x + 0.04, 0.4, 0), 0.29, None)], 10)
+    lid.box("Gold", (0, 0.42, 0.28), (0.14, 0.18, 0.05))
+    model.node("Box", mesh=model.mesh("Box", box))
+    model.node("Lid", mesh=model.mesh("Lid", lid))
+    model.write()
+
+
 def make_meadow():
     model = Model("MeadowModel")
     random.seed(7)
@@ -646,19 +709,17 @@ def make_meadow():
     tree.tube("Bark", [((0, 0, 0), 0.22, None), ((0.05, 0.9, 0), 0.16, None), ((0, 1.9, 0.05), 0.12, None)], 6, flat=True)
     for x, y, z, r in ((0, 2.7, 0, 1.05), (0.65, 2.3, 0.25, 0.7), (-0.6, 2.35, -0.2, 0.75), (0.05, 3.3, -0.2, 0.7)):
         tree.ball("Leaves", (x, y, z), (r, r * 0.85, r), around=8, up=5, flat=True)
-    rock = Mesh()
-    rock.ball("Stone", (0, 0.25, 0), (0.8, 0.55, 0.62), tilt=(8, 20, 12), around=7, up=4, flat=True)
-    rock.ball("Stone", (0.62, 0.12, 0.28), (0.38, 0.30, 0.36), tilt=(0, 50, 8), around=6, up=4, flat=True)
-    rock.ball("Moss", (-0.1, 0.62, 0), (0.42, 0.16, 0.34), tilt=(8, 20, 12), around=7, up=4, flat=True)
-    shapes = [("Fir", model.mesh("Fir", fir)), ("Tree", model.mesh("Tree", tree)), ("Rock", model.mesh("Rock", rock))]
+    shapes = [("Fir", model.mesh("Fir", fir)), ("Tree", model.mesh("Tree", tree)), ("Rock", model.mesh("Rock", rock()))]
 
+    # Whoever plays runs into nothing that only this model knows: inside the fence scenes place what stops people. To the
+    # south the cameras need room.
     taken = []
-    for which, number, near, far in ((0, 34, 17, 29), (1, 14, 15.5, 27), (2, 12, 12.5, 26)):
+    for which, number in ((0, 64), (1, 26), (2, 12)):
         name, mesh = shapes[which]
         for _ in range(number):
             while True:
-                angle, away = random.uniform(0, 2 * math.pi), random.uniform(near, far)
-                x, z = away * math.sin(angle), away * math.cos(angle)
+                x, z = random.uniform(-42, 42), random.uniform(-54, 42)
+                if -40 < z < edge + 1.5 and abs(x) < edge + 1.5 or -40 < z < -edge: continue
                 if all(math.hypot(x - a, z - b) > 2.2 for a, b in taken): break
             taken.append((x, z))
             size = random.uniform(0.8, 1.35)
@@ -714,6 +775,22 @@ def make_rings():
         model.write()
 
 
+def make_hills(radius=3):
+    """The place that both sides fight for: nobody's, or in the colour of who holds it."""
+    for name, color in (("HillFree", (1.0, 0.95, 0.70)), ("HillOurs", (0.30, 1.0, 0.45)), ("HillTheirs", (1.0, 0.25, 0.18))):
+        model = Model(name)
+        model.material("Ring", (*color, 0.95), "Unlit/Color")
+        model.material("Disc", (*color, 0.28), "Unlit/Color")
+        mesh = Mesh()
+        points = [([r * math.sin(k * math.pi / 24), 0, r * math.cos(k * math.pi / 24)], [(None, 1)])
+                  for k in range(48) for r in (radius - 0.22, radius)]
+        edges = [(2 * k, 2 * k + 1, 2 * ((k + 1) % 48)) for k in range(48)]
+        mesh.triangles("Ring", points, [f for a, b, c in edges for f in ((a, b, c), (c, b, c + 1))])
+        mesh.triangles("Disc", points[::2] + [([0, 0, 0], [(None, 1)])], [(48, k, (k + 1) % 48) for k in range(48)])
+        model.node("Hill", (0, 0.03 if name == "HillFree" else 0.04, 0), mesh=model.mesh("Hill", mesh))
+        model.write()
+
+
 def make_slash():
     """The bright trail of a blade, from right to left before the fighter."""
     model = Model("SlashModel")
@@ -737,7 +814,8 @@ def make_map():
     """What the small map shows: the ground, the hill in its middle, and an arrow for each player."""
     model = Model("MapModel")
     for name, color in (("Green", (0.36, 0.55, 0.29, 1)), ("Yellow", (0.93, 0.86, 0.55, 1)),
-                        ("White", (1, 1, 1, 1)), ("Dark", (0.05, 0.07, 0.1, 1))):
+                        ("White", (1, 1, 1, 1)), ("Dark", (0.05, 0.07, 0.1, 1)),
+                        ("Ours", (0.35, 0.95, 0.45, 1)), ("Blue", (0.35, 0.6, 0.7, 1)), ("Theirs", (1, 0.3, 0.22, 1))):
         model.material(name, color, "Map/Color")
 
     def shape(name, material, corners):
@@ -747,10 +825,12 @@ def make_map():
         model.node(name, mesh=model.mesh(name, mesh))
 
     def disc(radius): return [(radius * math.sin(k * math.pi / 16), radius * math.cos(k * math.pi / 16)) for k in range(32)]
-    shape("Ground", "Green", [(-30, -30), (-30, 30), (30, 30), (30, -30)])
+    def square(half): return [(-half, -half), (-half, half), (half, half), (half, -half)]
+    shape("Ground", "Green", square(26.5))
+    shape("Pond", "Blue", disc(2.7))
     shape("Hill", "Yellow", disc(3))
-    shape("Arrow", "White", [(0, -0.7), (-1.3, -1.5), (0, 1.9), (1.3, -1.5)])
-    shape("Rim", "Dark", [(0, -1.1), (-2, -2.2), (0, 2.8), (2, -2.2)])
+    shape("Arrow", "White", [(0, -1.05), (-2, -2.25), (0, 2.85), (2, -2.25)])
+    shape("Rim", "Dark", [(0, -1.5), (-2.8, -3.1), (0, 4), (2.8, -3.1)])
     model.write()
 
 
@@ -792,19 +872,31 @@ def make_marks():
         white = min(max(depth + 0.5, 0), 1)
         return white, white, white, min(max(depth + 3.5, 0), 1)
 
-    # Poisoned: a drop; slow: down; fast: up.
-    signs = [((0.30, 0.62, 0.20), lambda x, y: 4.5 - math.hypot(x * (1 if y > 0 else 1 - y / 4), y - 1)),
+    def star(x, y):
+        angle = math.atan2(x, -y) % (2 * math.pi / 5) - math.pi / 5
+        return 3.2 + 4.4 * abs(angle) - math.hypot(x, y)
+    # Poisoned: a drop; slow: down; fast: up; recovering: a cross; shielded: a shield; stunned: a star; strong: a sword; venom: a blade that drips; revenge: a flash. From the left below, then beside the arrow.
+    def blade(x, y): return min(1.6 - abs(x), 6.5 - abs(y - 1), 9 + (y - abs(x)) * 1.2)
+    signs = [((0.58, 0.25, 0.78), lambda x, y: 4.5 - math.hypot(x * (1 if y > 0 else 1 - y / 4), y - 1)),
              ((0.25, 0.45, 0.80), lambda x, y: min(4 + y, 4 - y - 1.5 * abs(x))),
-             ((0.88, 0.62, 0.12), lambda x, y: min(4 - y, 4 + y - 1.5 * abs(x)))]
+             ((0.88, 0.62, 0.12), lambda x, y: min(4 - y, 4 + y - 1.5 * abs(x))),
+             ((0.85, 0.25, 0.30), lambda x, y: max(min(6 - abs(x), 2 - abs(y)), min(2 - abs(x), 6 - abs(y)))),
+             ((0.30, 0.55, 0.70), lambda x, y: min(5 - abs(x), 5.5 + y, 6.5 - y - 0.9 * abs(x))),
+             ((0.90, 0.70, 0.10), star),
+             ((0.80, 0.35, 0.15), lambda x, y: max(blade(x, y), min(4.5 - abs(x), 1.2 - abs(y - 3)))),
+             ((0.40, 0.20, 0.60), lambda x, y: max(blade(x + 2, y), 2.4 - math.hypot(x - 4, y - 3))),
+             ((0.55, 0.12, 0.15), lambda x, y: min(2.2 - abs(x + y * 0.35 + (1.5 if y > 0 else -1.5)), 7 - abs(y)))]
 
     def icon(x, y, color, sign):
         white = min(max(sign(x, y) + 0.5, 0), 1)
         return *mix(color, (1, 1, 1), white), min(max(11.5 - math.hypot(x, y), 0), 1)
 
     def pixel(x, y):
-        if y >= 48: return icon(x % 24 - 12, y - 60, *signs[int(x // 24)])
-        return arrow(x, y) if x < 48 else (0, 0, 0, 0)
-    write_picture("Marks", 72, 72, pixel)
+        if x < 48 and y < 48: return arrow(x, y)
+        column, row = int(x // 24), int(y // 24)
+        number = column if row == 2 else 5 + column - 2 + 3 * row
+        return icon(x % 24 - 12, y % 24 - 12, *signs[number]) if number < len(signs) else (0, 0, 0, 0)
+    write_picture("Marks", 120, 72, pixel)
 
 
 def make_fill():
@@ -817,6 +909,10 @@ if __name__ == "__main__":
     make_arrow()
     make_cake()
     make_rings()
+    make_hills()
+    make_rock()
+    make_pen()
+    make_chest()
     make_slash()
     make_spot()
     make_marks()
