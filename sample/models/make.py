@@ -3,7 +3,7 @@
 pictures of its particles and marks.
 
 Run it after a change and check in what it writes. All are built of a few round and flat shapes; y is up, and
-faces look along z.
+faces look along z. Models count x from right to left, unlike scenes.
 """
 import json
 import math

@@ -7,13 +7,14 @@ Run it after a change and check in what it writes. Lengths are in units; x point
 import json
 import math
 import random
+import textwrap
 
+import paths
 from make import HERE, Mesh, Model, turn
 
 SIZE = 18  # from the middle to the outer walls
 DOOR = 1.4
 THICK = 0.5
-BODY = 0.55  # how near a wall the middle of somebody may come
 COURT = 7
 POND = 3
 ISLAND = 1.2
@@ -58,38 +59,22 @@ BORN = [(side * x, -side * z) for x, z in ((16, 3), (16, -1), (13, 3), (13, -1),
 DENS = [(-4.8, 4.8), (4.8, -4.8), (-12, -15)]
 CAKES = [(15, -15), (-15, 15)]
 HILL = (5, 0)
-GATHERED = [(side * 5.2, ahead) for ahead in (0, 1.2, -1.2, 2.4, -2.4, 3.6) for side in (-1, 1)]  # with the hill ahead
+STONE = (-5, 0)  # across the water
+BROUGHT = [(5 + aside, side * (6 - back)) for back in (0, 1.2, 2.4) for aside in (-0.8, 0.8) for side in (-1, 1)]  # beside the hill
 
 
 # --- The mesh ---
 
 def free_cells():
-    blocked = [(x0 - BODY, z0 - BODY, x1 + BODY, z1 + BODY) for x0, z0, x1, z1 in WALLS]
-    blocked += [(-POND - BODY, -POND - BODY, POND + BODY, POND + BODY)]
-    free = [(-SIZE, -SIZE, SIZE, SIZE)]
-    xs = sorted({round(v, 4) for r in blocked + free for v in r[::2] if abs(v) <= SIZE})
-    zs = sorted({round(v, 4) for r in blocked + free for v in r[1::2] if abs(v) <= SIZE})
-    for x0, x1 in zip(xs, xs[1:]):
-        for z0, z1 in zip(zs, zs[1:]):
-            x, z = (x0 + x1) / 2, (z0 + z1) / 2
-            closed = x > CELL and z > CELL
-            if not closed and not any(a < x < c and b < z < d for a, b, c, d in blocked): yield x0, z0, x1, z1
+    area, pond = (-SIZE, -SIZE, SIZE, SIZE), (-POND, -POND, POND, POND)
+    for cell in paths.free_cells(area, WALLS + [pond]):
+        if (cell[0] + cell[2]) / 2 < CELL or (cell[1] + cell[3]) / 2 < CELL: yield cell
     yield -ISLAND, -ISLAND, ISLAND, ISLAND
-
-
-def write_paths():
-    places, triangles = {}, []
-    for x0, z0, x1, z1 in free_cells():
-        a, b, c, d = (places.setdefault(p, len(places)) for p in ((x0, z0), (x0, z1), (x1, z1), (x1, z0)))
-        triangles += [a, b, c, a, c, d]
-    lines = ['    {"_x": %d, "_y": 0, "_z": %d}' % (round(x * 10000), round(z * 10000)) for x, z in places]
-    text = '{\n  "pathVertices": [\n%s\n  ],\n  "pathTriangles": %s\n}\n' % (",\n".join(lines), triangles)
-    (HERE.parent / "navigation" / "RuinsPaths.txt").write_text(text)
 
 
 # --- The scene ---
 
-SHARED = ("MapGround", "CameraInitPos", "Fog", "Sun")  # with the first stage
+SHARED = ("MapGround", "ToHill", "CameraInitPos", "Fog", "Sun")  # with the first stage
 
 
 def fixed(value): return round(value * 10000)
@@ -119,27 +104,49 @@ def command_point(name, command, seconds, places):
             "children": [place("Place%d" % (i + 1), at) for i, at in enumerate(places)]}
 
 
-def gathering():
-    """Whoever sets foot in the court first has everybody brought there, once in a match.
+def crossing():
+    """Whoever steps on the stone first has everybody brought across the water, once in a match."""
+    node = "Room/BattleConfigs/Ruins/Crossing"
+    def facing(z): return [round(v, 4) for v in turn(0, 0 if z < 0 else 180, 0)]
 
-    The platform appears, and the node above it transfers all players, one to each place below the platform.
-    """
-    node = "Room/BattleConfigs/Ruins/Gathering"
-    def facing(x): return [round(v, 4) for v in turn(0, 90 if x < 0 else -90, 0)]
+    places = [{"name": "Place%d" % (i + 1), "position": [round(x - STONE[0], 3), 0, round(z - STONE[1], 3)], "rotation": facing(z)}
+              for i, (x, z) in enumerate(BROUGHT)]
+    platform = {"//": "Moves each player to one of the places below it, while the screens are dark.",
+                "name": "Platform", "active": False,
+                "components": [component("Lockstep.Collision.VTTransform"), component("TransferPlatform")], "children": places}
+    transfer = {"//": "Starts the first active platform below it.", "name": "Transfer",
+                "components": [component("RoomTransferBehaviour", triggerAll=True)], "children": [platform]}
+    enable = component("RoomEnableObjectBehavior", objects=[node + "/Transfer/Platform"],
+                       actionsOnActivated=[{"behavoirs": [node + "/Transfer"]}])
+    return place("Crossing", STONE, enable, component("RbcRadius", activeRadius=1), children=[{"name": "Look", "model": "StoneModel"}, transfer],
+                 **{"//": "A stone at the western bank: who steps on it first has everybody brought across the water to the hill, once "
+                          "in a match. The node lets the platform appear, then starts the one that uses it."})
 
-    places = [{"name": "Place%d" % (i + 1), "position": [x, 0, z], "rotation": facing(x)} for i, (x, z) in enumerate(GATHERED)]
-    platform = place("Platform", (-0.7, 0), component("TransferPlatform"), rotation=facing(-1), active=False, children=places)
-    return {"name": "Gathering",
-            "components": [component("RoomEnableObjectBehavior", objects=[node + "/Transfer/Platform"],
-                                     actionsOnActivated=[{"behavoirs": [node + "/Transfer"]}]),
-                           component("RbcRadius", activeRadius=COURT)],
-            "children": [{"name": "Transfer", "components": [component("RoomTransferBehaviour", triggerAll=True)],
-                          "children": [platform]}]}
+
+def hill():
+    """As on the meadow, but smaller."""
+    scale = [0.667, 1, 0.667]
+    center = component("CaptureCenter", detectionRadius=20000, selfCapturedFX={"stateFXName": "fx_hill_ours", "scale": scale},
+                       otherCapturedFX={"stateFXName": "fx_hill_theirs", "scale": scale})
+    return place("Hill", HILL, center, component("CaptureManager"), children=[{"name": "Mark", "scale": scale, "model": "HillFree"}])
+
+
+def seen_wall(number, rectangle, height):
+    """Its look fades while it hides the player from the camera."""
+    wall = obstacle("Wall%d" % number, rectangle, 0, 3)
+    x0, z0, x1, z1 = rectangle
+    wall["children"] = [{
+        "name": "Look", "layer": "SceneOBJ", "position": [0, -1.5, 0],
+        "components": [component("Engine.BoxCollider", center=[0, round(height / 2, 3), 0], size=[round(x1 - x0, 3), round(height, 3), round(z1 - z0, 3)]),
+                       component("Engine.MeshRenderer", sharedMesh={"asset": "RuinsModel/Wall%d" % number},
+                                 materials=[{"asset": "RuinsModel/" + name} for name in WALL_COLORS[number]])]}]
+    return wall
 
 
 def camera(first):
     """The first stage's, but steeper, as walls hide who stands behind them."""
-    kinds = {"Engine.Camera": {}, "CameraPositioner": {"originEuler": [50, 0, 0]}, "CameraShaker": {}}
+    kinds = {"Engine.Camera": {}, "CameraPositioner": {"originEuler": [50, 0, 0]}, "CameraShaker": {},
+             "CameraOcclusionHandler": {"heightOffset": 0.2, "destAlpha": 0.3}}
     parts = [component(part["type"], **{**part.get("fields", {}), **kinds[part["type"]]})
              for part in first["components"] if part["type"] in kinds]
     return {"name": first["name"], "tag": first["tag"], "components": parts, "children": first["children"]}
@@ -160,32 +167,43 @@ def scene():
             *(place("Store%d" % (i + 1), at, component("WeaponStoreNPC", weaponStorePostionID=i + 1)) for i, at in enumerate(STORES)),
             command_point("Wolves", 1, 15, DENS),
             command_point("Cakes", 3, 20, CAKES),
-            place("Hill", HILL, component("CaptureCenter", detectionRadius=20000), component("CaptureManager")),
-            gathering(),
+            hill(),
+            crossing(),
             {"name": "End", "components": [component("RoomFinishBehavoir"), component("RbcListenEvent", eventID="OnMeadowWon")]},
             # Nobody climbs the rim of the pond, but everybody looks over it.
-            {"name": "Walls", "children": [obstacle("Wall%d" % (i + 1), r, 0, 3) for i, r in enumerate(WALLS)] +
+            {"name": "Walls", "children": [seen_wall(i + 1, r, HEIGHTS[i]) for i, r in enumerate(WALLS)] +
                                           [obstacle("Rim%d" % (i + 1), r, 0.05, 0.5) for i, r in enumerate(RIM)]},
         ],
     }
     ground = [component("RecastGraphLoader", recastNavMesh2={"asset": "RuinsPaths"}), component("Room")]
     objects = [{"name": "Room", "components": ground,
                 "children": [floor, {"name": "BattleConfigs", "children": [stage]}]}]
-    walls = component("Engine.MeshRenderer", sharedMesh={"asset": "RuinsModel/Walls"}, materials=[{"asset": "MapModel/Yellow"}] * 3)
+    def on_map(name, at, mesh, color, **more):
+        look = component("Engine.MeshRenderer", sharedMesh={"asset": mesh}, materials=[{"asset": "MapModel/" + color}])
+        return {"name": name, "layer": "Map", "position": [at[0], 2, at[1]], "components": [look], **more}
+
+    eye = next(child for child in rest if child["name"] == "MapCamera")
+    settings = {**eye["components"][0]["fields"]["settings"], "orthographicSize": SIZE + 1}
     own = {"Scenery": {"name": "Scenery", "model": "RuinsModel"},
            "SceneCamera": camera(next(child for child in rest if child["name"] == "SceneCamera")),
-           "MapHill": {"name": "MapWalls", "layer": "Map", "position": [0, 2, 0], "components": [walls]}}
+           "MapCamera": {**eye, "components": [component("Engine.Camera", settings=settings)]},
+           "MapPond": on_map("MapWalls", (0, 0), "RuinsPlan/Plan", "Dark"),
+           "MapHill": on_map("MapHill", HILL, "MapModel/Hill", "Yellow", scale=[0.667, 1, 0.667])}
     objects += [own.get(child["name"], child) for child in rest if child["name"] in SHARED or child["name"] in own]
     return {"settings": meadow["settings"], "objects": objects}
 
 
 def layout(value, indent=0):
-    """JSON with everything on one line that fits."""
+    """JSON with everything on one line that fits. What an object has as "//" stands above it."""
     text = json.dumps(value)
-    if len(text) + indent <= 118 or not isinstance(value, (dict, list)): return text
+    if len(text) + indent <= 118 and '"//"' not in text or not isinstance(value, (dict, list)): return text
     pad = "\n" + " " * (indent + 2)
-    if isinstance(value, list):
-        return "[" + ",".join(pad + layout(v, indent + 2) for v in value) + "\n" + " " * indent + "]"
+    def item(v):
+        note = v.get("//", "") if isinstance(v, dict) else ""
+        return "".join(pad + "// " + line for line in textwrap.wrap(note, 115 - indent)) + pad + layout(v, indent + 2)
+    if isinstance(value, list): return "[" + ",".join(item(v) for v in value) + "\n" + " " * indent + "]"
+    fields = {k: v for k, v in value.items() if k != "//"}
+    if len(fields) < len(value): return layout(fields, indent)
     return "{" + ",".join(pad + json.dumps(k) + ": " + layout(v, indent + 2) for k, v in value.items()) + "\n" + " " * indent + "}"
 
 
@@ -196,7 +214,7 @@ def make_model():
     model = Model("RuinsModel")
     for name, color in (("Slab0", (0.66, 0.63, 0.56)), ("Slab1", (0.62, 0.60, 0.54)), ("Slab2", (0.69, 0.66, 0.59)),
                         ("Grass", (0.45, 0.60, 0.31)), ("Wall", (0.57, 0.54, 0.51)), ("Top", (0.71, 0.68, 0.62)),
-                        ("Moss", (0.40, 0.53, 0.30)), ("Water", (0.24, 0.52, 0.62)), ("Sand", (0.86, 0.78, 0.56))):
+                        ("Moss", (0.40, 0.53, 0.30)), ("Water", (0.24, 0.52, 0.62)), ("Rock", (0.42, 0.44, 0.42))):
         model.material(name, color)
 
     def flat(mesh, color, x0, z0, x1, z1, y):
@@ -212,19 +230,23 @@ def make_model():
             flat(ground, color, x, z, x + 2, z + 2, 0)
     for x0, z0, x1, z1 in quarter_turns([(-POND - 1, POND, POND + 1, POND + 1)]): flat(ground, "Slab0", x0, z0, x1, z1, 0)
     flat(ground, "Water", -POND, -POND, POND, POND, -0.15)
-    ground.ball("Sand", (0, -0.3, 0), (ISLAND * 1.2, 0.32, ISLAND * 1.2), around=12)
+    ground.ball("Rock", (0, -0.3, 0), (ISLAND * 1.2, 0.32, ISLAND * 1.2), around=12)
     model.node("Ground", mesh=model.mesh("Ground", ground))
 
-    walls = Mesh()
-    for x0, z0, x1, z1 in WALLS + RIM:
-        height = 0.5 if (x0, z0, x1, z1) in RIM else random.uniform(1.1, 1.7)
+    # Each for itself, as each may fade.
+    for number, (x0, z0, x1, z1) in enumerate(WALLS + RIM, 1):
+        wall, height = Mesh(), 0.5 if number > len(WALLS) else random.uniform(1.1, 1.7)
         at, size = ((x0 + x1) / 2, (z0 + z1) / 2), (x1 - x0, z1 - z0)
-        walls.box("Wall", (at[0], height / 2, at[1]), (size[0], height, size[1]))
-        walls.box("Top", (at[0], height + 0.04, at[1]), (size[0] + 0.08, 0.08, size[1] + 0.08))
+        wall.box("Wall", (0, height / 2, 0), (size[0], height, size[1]))
+        wall.box("Top", (0, height + 0.04, 0), (size[0] + 0.08, 0.08, size[1] + 0.08))
         for _ in range(int(max(size))):
-            spot = (random.uniform(x0, x1), height + 0.07, random.uniform(z0, z1))
-            if random.random() < 0.4: walls.ball("Moss", spot, (0.22, 0.06, 0.2), around=6, up=3)
-    model.node("Walls", mesh=model.mesh("Walls", walls))
+            spot = (random.uniform(x0, x1) - at[0], height + 0.07, random.uniform(z0, z1) - at[1])
+            if random.random() < 0.4: wall.ball("Moss", spot, (0.22, 0.06, 0.2), around=6, up=3)
+        mesh = model.mesh("Wall%d" % number, wall)
+        HEIGHTS.append(height)
+        WALL_COLORS[number] = list(wall.parts)
+        # The scene places the others, with what stops people.
+        if number > len(WALLS): model.node("Rim", (at[0], 0, at[1]), mesh=mesh)
 
     stone = Mesh()
     stone.ball("Wall", (0, 0.2, 0), (0.7, 0.5, 0.55), tilt=(8, 20, 12), around=7, up=4, flat=True)
@@ -235,7 +257,22 @@ def make_model():
                    rotation=[round(v, 4) for v in turn(0, random.uniform(0, 360), 0)])
     model.write()
 
+    plan, mesh = Model("RuinsPlan"), Mesh()
+    plan.material("Dark", (0, 0, 0))
+    for x0, z0, x1, z1 in WALLS + RIM: flat(mesh, "Dark", -x1, z0, -x0, z1, 0)
+    plan.node("Plan", mesh=plan.mesh("Plan", mesh))
+    plan.write()
 
+    slab, mesh = Model("StoneModel"), Mesh()
+    for name, color in (("Stone", (0.42, 0.46, 0.52)), ("Light", (0.45, 0.85, 1.0))): slab.material(name, color)
+    mesh.tube("Stone", [((0, 0, 0), 1.0, None), ((0, 0.05, 0), 0.95, None)], 12, flat=True)
+    for side in (-0.3, 0.3):
+        mesh.triangles("Light", [([x + side, 0.06, z], [(None, 1)]) for x, z in ((0.2, -0.4), (0.2, 0.4), (-0.3, 0))], [(0, 2, 1)])
+    slab.node("Slab", mesh=slab.mesh("Slab", mesh))
+    slab.write()
+
+
+HEIGHTS, WALL_COLORS = [], {}  # of the walls, once they are made
 make_model()
-write_paths()
+paths.write("RuinsPaths", free_cells())
 (HERE.parent / "scenes" / "ruins.json").write_text(layout(scene()) + "\n")
