@@ -1,19 +1,13 @@
 #include "core/SceneOperations.h"
 
+#include "engine/GrownScale.h"
+
 namespace CommonExtern {
 
 void AttachToParent(Transform& self, Transform& parent, core::AttachScaleMode mode) {
-  if (mode == core::AttachScaleMode::KeepSelfSize) {
-    // Set the pose first: SetParent keeps the size in the world, even while the parent's scale is almost 0.
-    self.SetPosition(parent.GetPosition());
-    self.SetRotation(parent.GetRotation());
-    self.SetParent(&parent);
-    self.SetLocalPosition(engine::Vector3::Zero());
-    self.SetLocalRotation(engine::Quaternion::Identity());
-    return;
-  }
-  const engine::Vector3 scale =
-      mode == core::AttachScaleMode::Identify ? engine::Vector3::One() : self.GetLocalScale();
+  engine::Vector3 scale = self.GetLocalScale();
+  if (mode == core::AttachScaleMode::Identify) scale = engine::Vector3::One();
+  if (mode == core::AttachScaleMode::KeepSelfSize) scale = engine::GetScaleBelow(&parent, self);
   // Set the local pose first: components that are activated below the parent read it only once.
   self.SetLocalPosition(engine::Vector3::Zero());
   self.SetLocalRotation(engine::Quaternion::Identity());

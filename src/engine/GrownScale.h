@@ -11,4 +11,8 @@ inline Vector3 GrownScale(Vector3 scale) {
   return {grown(scale.x), grown(scale.y), grown(scale.z)};
 }
 
+class Transform;
+// The local scale with which the object keeps its size in the world below `parent`, null for none.
+Vector3 GetScaleBelow(const Transform* parent, const Transform& object);
+
 }  // namespace engine

@@ -40,11 +40,14 @@ Vector3 GrownLossyScale(const Transform* at) {
   return at ? GrownLossyScale(at->GetParent()).Scale(GrownScale(at->GetLocalScale())) : Vector3::One();
 }
 
-Vector3 DivideScale(Vector3 world, Vector3 parent) {
-  return {world.x / parent.x, world.y / parent.y, world.z / parent.z};
-}
-
 }  // namespace
+
+Vector3 GetScaleBelow(const Transform* parent, const Transform& object) {
+  if (parent == object.GetParent()) return object.GetLocalScale();
+  const Vector3 size = GrownLossyScale(object.GetParent()).Scale(object.GetLocalScale());
+  const Vector3 above = GrownLossyScale(parent);
+  return {size.x / above.x, size.y / above.y, size.z / above.z};
+}
 
 void Transform::Describe(TypeBuilder<Transform>& type) {
   using Self = Transform;
@@ -112,7 +115,7 @@ void Transform::SetParent(Transform* parent, bool keepWorldPose) {
   }
   const Vector3 position = WorldPosition(*this);
   const Quaternion rotation = WorldRotation(*this);
-  const Vector3 scale = GrownLossyScale(parent_).Scale(scale_);
+  const Vector3 scale = GetScaleBelow(parent, *this);
 
   LeaveSiblings();
   parent_ = parent;
@@ -122,7 +125,7 @@ void Transform::SetParent(Transform* parent, bool keepWorldPose) {
   if (keepWorldPose) {
     SetPosition(position);
     SetRotation(rotation);
-    scale_ = DivideScale(scale, GrownLossyScale(parent));
+    scale_ = scale;
   }
   Changed();
   GetSceneObject().RefreshActive();
