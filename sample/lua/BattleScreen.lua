@@ -3,6 +3,7 @@
 local BattleTables = require "BattleTables"
 local FailingScreen = require "FailingScreen"
 local Fingers = require "Fingers"
+local Inputs = require "Inputs"
 local Pages = require "Pages"
 
 local BattleScreen = {}
@@ -60,6 +61,7 @@ end
 -- Told by the panel whom it shows.
 local named = {}
 function named:OnSetPlayer(player) Show(target, "Name", player.name) end
+function named:OnSetPuppet() Show(target, "Name", "Shadow") end
 function named:OnSetMonster(monsterID) Show(target, "Name", BattleTables.monsterNames[monsterID] or "") end
 
 local function FollowTarget(_, attacker, hurt)
@@ -95,10 +97,21 @@ local function ShowSelf()
   if screen and self then Part(screen, "Own", "CharacterInfoUIHandler"):SetCharacter(self) end
 end
 
+local function ShowButton(name, playerID, shown)
+  local button = screen and RoomStatic.IsSelfPlayer(playerID) and screen.transform:Find("Buttons/" .. name)
+  if button then button.gameObject:SetActive(shown) end
+end
+
 -- With two weapons he can change.
-local function ShowWeapons(_, playerID, hasBoth)
-  local button = screen and RoomStatic.IsSelfPlayer(playerID) and screen.transform:Find("Buttons/ChangeWeapon")
-  if button then button.gameObject:SetActive(hasBoth) end
+local function ShowWeapons(_, playerID, hasBoth) ShowButton("ChangeWeapon", playerID, hasBoth) end
+local function ShowShadow(_, playerID, isReady) ShowButton("Shadow", playerID, isReady) end
+
+-- Each button asks the match for something.
+local function ListenToButtons()
+  for name, input in pairs({ChangeWeapon = Inputs.changeWeapon, Shadow = Inputs.callShadow}) do
+    local button = screen.transform:Find("Buttons/" .. name).gameObject
+    Engine.UI.EventListener.Get(button).onClick = function() Inputs.Send(input) end
+  end
 end
 
 -- ---- Its life
@@ -117,8 +130,7 @@ function BattleScreen.Open(kind)
     local panel = Part(screen, "Target", "CharacterInfoUIHandler")
     panel.disableColorEffect = true
     panel:SetLuaHandler(named)
-    local change = loaded.transform:Find("Buttons/ChangeWeapon").gameObject
-    Engine.UI.EventListener.Get(change).onClick = function() MessengerLuaHelper.Broadcast("OnWeaponChangeWanted") end
+    ListenToButtons()
     ShowSelf()
     if hasStarted then MessengerLuaHelper.Broadcast("OnBattleStart") end
   end)
@@ -126,6 +138,7 @@ function BattleScreen.Open(kind)
   MessengerLuaHelper.AddListener("OnPlayerCaptureCenter", 2, TellHolder, BattleScreen)
   MessengerLuaHelper.AddListener("OnCharacterDamaged", 3, FollowTarget, BattleScreen)
   MessengerLuaHelper.AddListener("OnWeaponsHeld", 2, ShowWeapons, BattleScreen)
+  MessengerLuaHelper.AddListener("OnShadowReady", 2, ShowShadow, BattleScreen)
   MessengerLuaHelper.AddListener("OnPlayerDead", 1, TellFallen, BattleScreen)
   MessengerLuaHelper.AddListener("OnPlayerRelive", 1, TellReturned, BattleScreen)
 end

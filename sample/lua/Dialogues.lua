@@ -8,6 +8,7 @@ local lines = {
     {"Miller", "The hill in the middle is ours, if you can hold it."},
     {"Miller", "Beware of the wolves. One of them lies on a bow."},
   },
+  gate = {{"Miller", "The gate is open! The old wolf in there guards a treasure."}},
 }
 
 local bubbles = {

@@ -1,5 +1,6 @@
 -- Stands for a player: it runs about, mostly back to the hill, and hits whoever is near. On a screen it does so with
 -- thumbs on the sticks, unless a person has them.
+local Inputs = require "Inputs"
 local Keys = require "Keys"
 local Thumbs = require "Thumbs"
 
@@ -44,6 +45,11 @@ local function UseSkill(x, z)
   if math.random() < 0.5 then Thumbs.Skill(x, z, math.random() < 0.5) end
 end
 
+-- What the battle's buttons ask for.
+local function AskForMore()
+  if math.random() < 0.3 then Inputs.Send(math.random() < 0.5 and Inputs.callShadow or Inputs.changeWeapon) end
+end
+
 -- Presses a button that leads on, once there was time to look at its page.
 function Fingers.Tap(button)
   if Fingers.HasPerson() then return end
@@ -83,6 +89,7 @@ function Fingers.Play(seed)
         hands.Strike(x, z)
         coroutine.yield(0.6)
         if hands == Thumbs and turn == own then UseSkill(x, z) end
+        AskForMore()
       end
     end
   end)

@@ -1,26 +1,21 @@
 -- The rules of the meadow. The side that holds the hill alone for half the time wins; when time is up, the one that held
 -- it longer. Who falls comes back after a while. All of it happens in the ticks, and so alike for everybody. The stage hears "OnMeadowWon" and ends the match.
+local Inputs = require "Inputs"
 local LastBlow = require "LastBlow"
+local Shadow = require "Shadow"
+local Treasure = require "Treasure"
 local Weapons = require "Weapons"
 
 local Meadow = {}
 
 local secondsToReturn = 5
 local secondsToGreet = 3 -- between two players
--- The inputs by which a player opens a weapon box and changes weapons.
-local openBox, changeWeapon = 101, 102
 
 local timers = {}
 local result -- of the last match: who won, and for how many seconds each side held the hill
-local registered = {} -- inputs
 
 local function After(delay, period, call)
   timers[#timers + 1] = TimeInfoManager.StartLTimer(delay, period, call)
-end
-
--- `call` gets the message and the player's id in a tick, on every client.
-local function OnInput(input, call)
-  registered[input] = LockstepManager.Instance:RegisterInputNetEvent(input, call)
 end
 
 local function Second(seconds) return seconds * 10000 end
@@ -70,7 +65,7 @@ local function OpenBoxes()
       if inReach[i].networkID == networkID then table.remove(inReach, i) end
     end
   end
-  OnInput(openBox, function(message, playerID)
+  Inputs.On(Inputs.openBox, function(message, playerID)
     for _, box in ipairs(jsonDecode(message.boxes)) do
       WeaponManager.OpenWeaponBox(playerID, box.weaponID, box.networkID)
       Forget(box.networkID)
@@ -80,7 +75,7 @@ local function OpenBoxes()
     inReach[#inReach + 1] = {weaponID = weaponID, networkID = networkID}
     local message = JsonTableHelper.NewJsonObject()
     message.boxes = jsonEncode(inReach)
-    LockstepManager.Instance:AddInput(openBox, message)
+    Inputs.Send(Inputs.openBox, message)
   end, Meadow)
   MessengerLuaHelper.AddListener("OnSelfCannotPickWeaponBox", 3, function(_, _, _, networkID) Forget(networkID) end, Meadow)
 end
@@ -94,10 +89,9 @@ local function HandOutWeapons(players)
   MessengerLuaHelper.AddListener("OnAutoPickWeapon", 3, function(_, playerID, weaponID, networkID)
     if playerID > players or not Weapons.Holds(playerID, weaponID) then Weapons.Pick(playerID, weaponID, networkID) end
   end, Meadow)
-  OnInput(changeWeapon, function(_, playerID) WeaponManager.ChangeWeapon(playerID) end)
-  MessengerLuaHelper.AddListener("OnWeaponChangeWanted", 0, function()
-    LockstepManager.Instance:AddInput(changeWeapon, JsonTableHelper.NewJsonObject())
-  end, Meadow)
+  Inputs.On(Inputs.changeWeapon, function(_, playerID)
+    if Weapons.HoldsTwo(playerID) then WeaponManager.ChangeWeapon(playerID) end
+  end)
 end
 
 -- `seconds` is the longest that it may last.
@@ -110,13 +104,14 @@ function Meadow.Begin(players, seconds)
   PlayForHill(players, seconds)
   BringBackTheFallen()
   OpenBoxes()
+  Treasure.Begin()
+  Shadow.Begin(players, After)
 end
 
 -- The next match begins as if this one had never been.
 function Meadow.End()
   MessengerLuaHelper.RemoveListenersByReceiver(Meadow)
-  for input, registration in pairs(registered) do LockstepManager.Instance:UnregisterInputNetEvent(input, registration) end
-  registered = {}
+  Inputs.End()
   for _, timer in ipairs(timers) do TimeInfoManager.StopLTimer(timer) end
   LastBlow.End(result)
   timers = {}

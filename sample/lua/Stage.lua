@@ -41,9 +41,11 @@ end
 
 function Stage.Answer()
   networkID = 1000
+  -- What only players call.
+  VTPackSystem.ResourceManager.Instance:LoadCharacter("Shadow", function() end)
   LuaFunctionHelper.PreloadRoomData = function()
     CharacterHelper.ReceiveRoomPreloadData({
-      preloadMonsterInfos = {{monsterID = 1, count = 6}},
+      preloadMonsterInfos = {{monsterID = 1, count = 6}, {monsterID = 2, count = 1}},
       preloadFoodInfos = {{foodID = 1, count = 4}, {foodID = 2, count = 4}},
     })
   end

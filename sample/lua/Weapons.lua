@@ -19,6 +19,7 @@ local held = {} -- of each player in this match, by weapon
 
 function Weapons.Forget() held = {} end
 function Weapons.Holds(playerID, weapon) return held[playerID] and held[playerID][weapon] or false end
+function Weapons.HoldsTwo(playerID) return Weapons.Holds(playerID, Weapons.sword) and Weapons.Holds(playerID, Weapons.bow) end
 
 -- Its skills come with a weapon.
 local function Practise(playerID, weapon)
@@ -26,8 +27,7 @@ local function Practise(playerID, weapon)
     for slot = 0, 1 do WeaponManager.InitWeaponSkills(playerID, slot) end
     held[playerID] = held[playerID] or {}
     held[playerID][weapon] = true
-    local both = Weapons.Holds(playerID, Weapons.sword) and Weapons.Holds(playerID, Weapons.bow)
-    MessengerLuaHelper.Broadcast("OnWeaponsHeld", playerID, both)
+    MessengerLuaHelper.Broadcast("OnWeaponsHeld", playerID, Weapons.HoldsTwo(playerID))
   end
 end
 

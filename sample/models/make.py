@@ -379,11 +379,11 @@ def blob(model, radius):
     model.bones = bones
 
 
-def make_person(name, tunic, scarf):
-    """With empty hands for what the game puts there."""
+def make_person(name, tunic, scarf, skin=(0.96, 0.76, 0.60), hair=(0.45, 0.21, 0.09), trim=(0.95, 0.90, 0.78), moves=True):
+    """With empty hands for what the game puts there. One who doesn't bring moves can have those of another."""
     model = Model(name)
-    for name, color in (("Skin", (0.96, 0.76, 0.60)), ("Hair", (0.45, 0.21, 0.09)), ("Tunic", tunic),
-                        ("Trim", (0.95, 0.90, 0.78)), ("Trousers", (0.30, 0.27, 0.33)), ("Leather", LEATHER),
+    for name, color in (("Skin", skin), ("Hair", hair), ("Tunic", tunic),
+                        ("Trim", trim), ("Trousers", (0.30, 0.27, 0.33)), ("Leather", LEATHER),
                         ("Scarf", scarf), ("Gold", GOLD)):
         model.material(name, color)
     model.skeleton({
@@ -436,6 +436,7 @@ def make_person(name, tunic, scarf):
     model.mount("Back", "Spine", (0, 0.2, -0.22))
     model.mount("Face", "Head", (0, 0.28, 0))
     blob(model, 0.62)
+    if not moves: return model.write()
 
     guard = {"ArmR": (-18, 0, -6), "ForeR": (-42, 0, 0), "HandR": (10, 0, 0), "ArmL": (-14, 0, 8), "ForeL": (-38, -18, 0)}
     still = {bone: [(0, pose), (1, pose)] for bone, pose in guard.items()}
@@ -614,18 +615,20 @@ def make_pen(half=2.5):
 
 
 def make_chest():
-    """What is found in it shows once the lid is gone."""
+    """Opens its lid."""
     model = Model("ChestModel")
     for name, color in (("Wood", (0.55, 0.34, 0.18)), ("Gold", GOLD), ("Dark", (0.16, 0.10, 0.07))): model.material(name, color)
-    box, lid = Mesh(), Mesh()
-    box.box("Wood", (0, 0.2, 0), (0.8, 0.4, 0.52))
-    box.box("Dark", (0, 0.4, 0), (0.7, 0.02, 0.42))
-    for x in (-0.3, 0.3): box.box("Gold", (x, 0.2, 0), (0.08, 0.42, 0.55))
-    lid.tube("Wood", [((-0.4, 0.4, 0), 0.27, None), ((0.4, 0.4, 0), 0.27, None)], 10)
-    for x in (-0.3, 0.3): lid.tube("Gold", [((x - 0.04, 0.4, 0), 0.29, None), ((x + 0.04, 0.4, 0), 0.29, None)], 10)
-    lid.box("Gold", (0, 0.42, 0.28), (0.14, 0.18, 0.05))
-    model.node("Box", mesh=model.mesh("Box", box))
-    model.node("Lid", mesh=model.mesh("Lid", lid))
+    model.skeleton({"Box": ((0, 0, 0), None), "Lid": ((0, 0.4, -0.26), "Box")})
+    mesh = Mesh()
+    mesh.box("Wood", (0, 0.2, 0), (0.8, 0.4, 0.52), "Box")
+    mesh.box("Dark", (0, 0.4, 0), (0.7, 0.02, 0.42), "Box")
+    for x in (-0.3, 0.3): mesh.box("Gold", (x, 0.2, 0), (0.08, 0.42, 0.55), "Box")
+    mesh.tube("Wood", [((-0.4, 0.4, 0), 0.27, "Lid"), ((0.4, 0.4, 0), 0.27, "Lid")], 10)
+    for x in (-0.3, 0.3): mesh.tube("Gold", [((x - 0.04, 0.4, 0), 0.29, "Lid"), ((x + 0.04, 0.4, 0), 0.29, "Lid")], 10)
+    mesh.box("Gold", (0, 0.42, 0.28), (0.14, 0.18, 0.05), "Lid")
+    model.node("Skin", mesh=model.mesh("Chest", mesh), skin=0)
+    model.clip("Shut", 0.8, {"Lid": [(0, (0, 0, 0)), (1, (0, 0, 0))]})
+    model.clip("Open", 0.8, {"Lid": [(0, (0, 0, 0)), (0.3, (8, 0, 0)), (1, (-110, 0, 0))]})
     model.write()
 
 
@@ -775,6 +778,16 @@ def make_rings():
         model.write()
 
 
+def make_sign():
+    model = Model("SignModel")
+    for name, color in (("Bark", (0.40, 0.27, 0.18)), ("Wood", (0.66, 0.49, 0.30))): model.material(name, color)
+    mesh = Mesh()
+    mesh.box("Bark", (0, 0.55, 0), (0.12, 1.1, 0.12))
+    mesh.box("Wood", (0, 0.95, 0.08), (0.9, 0.5, 0.06), tilt=(0, 0, 3))
+    model.node("Sign", mesh=model.mesh("Sign", mesh))
+    model.write()
+
+
 def make_hills(radius=3):
     """The place that both sides fight for: nobody's, or in the colour of who holds it."""
     for name, color in (("HillFree", (1.0, 0.95, 0.70)), ("HillOurs", (0.30, 1.0, 0.45)), ("HillTheirs", (1.0, 0.25, 0.18))):
@@ -913,6 +926,7 @@ if __name__ == "__main__":
     make_rock()
     make_pen()
     make_chest()
+    make_sign()
     make_slash()
     make_spot()
     make_marks()
@@ -921,5 +935,8 @@ if __name__ == "__main__":
     make_bow()
     make_apple()
     make_person("HeroBody", (0.20, 0.52, 0.33), (0.95, 0.72, 0.20))
+    violet = (0.16, 0.12, 0.26)
+    make_person("ShadowBody", violet, (0.55, 0.30, 0.85), violet, (0.08, 0.06, 0.14), violet, moves=False)
+    make_person("MillerBody", (0.90, 0.88, 0.82), (0.75, 0.25, 0.20), hair=(0.85, 0.85, 0.82), moves=False)
     make_wolf()
     make_meadow()

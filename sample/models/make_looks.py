@@ -192,6 +192,8 @@ def make_flights():
     # From the pond over the meadow to where people fight.
     model.clip("Entrance", 4.5, {"Turn": [(0, (0, 30, 0), (-8.5, -1, -2)), (0.4, (0, 10, 0), (-8.5, -1, -2)),
                                           (0.8, (0, -10, 0), (-2, 0.5, -1)), (1, (0, 0, 0), (0, 1.5, 0))]})
+    # Before the old wolf, as it comes.
+    model.clip("OldWolf", 2.0, {"Turn": [(0, (0, 14, 0), (0, 0, 1.5)), (1, (0, -10, 0), (0, 0, 0))]})
     # Once round the winner.
     model.clip("Round", 5.0, {"Turn": [(k / 8, (0, -30 + 45 * k, 0)) for k in range(9)]})
     model.write()

@@ -1,0 +1,39 @@
+-- The skill with a button: a player calls a shadow of himself, which fights at his side until it falls, or he does.
+local Inputs = require "Inputs"
+
+local Shadow = {}
+
+local secondsToRest = 15
+local puppet = 1 -- its row in the table puppet
+local firstID = 8000 -- of the shadows among all things in the match
+
+-- In a tick. The answer is a server's, which has nothing to add here but the shadow's id.
+local function Call(playerID, number)
+  local info = PuppetInfo()
+  info.puppetID, info.dieWithOwner = puppet, true
+  local at = CharacterHelper.GetPlayerPosition(playerID)
+  local request = RoomStatic.RequestPuppet(info, number, RoomStatic.GetPlayer(playerID), nil, function()
+    return {Engine.Vector3(at.x:ToFloat(), 0, at.z:ToFloat() + 1.2), Engine.Vector3(0, 0, 1)}
+  end, 1)
+  local answer = jsonDecode(tostring(request))
+  answer.puppetNetworkID = firstID + number
+  CharacterHelper.ReceivePuppetRequest(answer)
+end
+
+-- `after` calls something later in the match.
+function Shadow.Begin(players, after)
+  local resting, number = {}, 0
+  local function Rest(playerID, isResting)
+    resting[playerID] = isResting
+    MessengerLuaHelper.Broadcast("OnShadowReady", playerID, not isResting)
+  end
+  Inputs.On(Inputs.callShadow, function(_, playerID)
+    if playerID > players or resting[playerID] or CharacterHelper.GetPlayerHPByPlayerID(playerID) <= 0 then return end
+    number = number + 1
+    Call(playerID, number)
+    Rest(playerID, true)
+    after(secondsToRest * 10000, 0, function() Rest(playerID, false) end)
+  end)
+end
+
+return Shadow
