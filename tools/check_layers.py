@@ -1,6 +1,7 @@
 #!/usr/bin/env python3
 """Refuses an #include that layers.txt does not allow. Tests and benchmarks stand with the layer of their folder. The
-fixtures that they share, those of the digests too, may include what each of their users may."""
+fixtures that they share, those of the digests too, may include what each of their users may. Only these, and digests,
+may include what stands in a folder `unused`."""
 import pathlib
 import re
 import sys
@@ -58,5 +59,7 @@ for folder in ("src", "tests", "bench", "fuzz"):
         for place, name in includes(file, "(tests|bench|digest)/" if is_test else "$"):
             if (own is None or layer_of(name) not in usable) and not (is_test and not (root / "src" / name).exists()):
                 faults.add(f"{place}: {own} may not include \"{name}\"")
+            if "/unused/" in name and not (is_test or own == "digest" or "unused" in file.parts):
+                faults.add(f"{place}: no program may use \"{name}\"")
 print("\n".join(sorted(faults)), end="\n" if faults else "")
 sys.exit(1 if faults else 0)

@@ -1,6 +1,6 @@
 #include "core/MathHelper.h"
-#include "core/Random.h"
 #include "core/UtilExRandom.h"
+#include "core/unused/Random.h"
 #include "digest/Groups.h"
 
 namespace digest {

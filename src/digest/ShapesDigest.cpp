@@ -1,9 +1,9 @@
 #include "collision/Capsule.h"
 #include "collision/ClosestPoints.h"
 #include "collision/Intersections.h"
-#include "collision/MovingShapes.h"
 #include "collision/Overlaps.h"
 #include "collision/Ray.h"
+#include "collision/unused/MovingShapes.h"
 #include "digest/Groups.h"
 
 namespace digest {

@@ -1,4 +1,4 @@
-#include "collision/Algorithm.h"
+#include "collision/unused/Algorithm.h"
 
 #include <gmock/gmock.h>
 

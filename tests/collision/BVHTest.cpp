@@ -2,11 +2,11 @@
 
 #include <memory>
 
-#include "collision/BVH.h"
 #include "collision/Capsule.h"
 #include "collision/Intersections.h"
 #include "collision/NotImplementedError.h"
 #include "collision/Sphere.h"
+#include "collision/unused/BVH.h"
 #include "tests/collision/Values.h"
 
 namespace Lockstep::Collision {

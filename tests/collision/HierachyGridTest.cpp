@@ -4,7 +4,7 @@
 #include <memory>
 #include <set>
 
-#include "collision/HierachyGrid.h"
+#include "collision/unused/HierachyGrid.h"
 #include "tests/collision/Values.h"
 
 namespace Lockstep::Collision {

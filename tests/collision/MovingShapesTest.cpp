@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "collision/MovingShapes.h"
+#include "collision/unused/MovingShapes.h"
 #include "tests/collision/Values.h"
 
 namespace Lockstep::Collision::Utils {

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "collision/Capsule.h"
-#include "collision/STriangle.h"
 #include "collision/Sphere.h"
 #include "collision/UntestedShapes.h"
+#include "collision/unused/STriangle.h"
 #include "tests/collision/Values.h"
 
 namespace Lockstep::Collision {

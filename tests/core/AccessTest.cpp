@@ -4,14 +4,14 @@
 #include <map>
 
 #include "core/Directions.h"
-#include "core/HashCodeExtension.h"
 #include "core/JsonAccess.h"
 #include "core/JsonUtil.h"
 #include "core/ListOperations.h"
 #include "core/ScriptTableAccess.h"
-#include "core/StrExt.h"
 #include "core/TextOperations.h"
 #include "core/UtilExTools.h"
+#include "core/unused/HashCodeExtension.h"
+#include "core/unused/StrExt.h"
 
 namespace core {
 namespace {

@@ -1,4 +1,4 @@
-#include "core/Random.h"
+#include "core/unused/Random.h"
 
 #include <gmock/gmock.h>
 

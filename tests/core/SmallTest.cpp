@@ -4,16 +4,16 @@
 #include <map>
 #include <thread>
 
-#include "core/CoroutineHelper.h"
 #include "core/CustomQueue.h"
 #include "core/HeldSwitch.h"
 #include "core/Latches.h"
 #include "core/Logging.h"
-#include "core/NativePool.h"
-#include "core/PathUtil.h"
-#include "core/ReadOnlyDictionary.h"
-#include "core/ReflectionUtility.h"
 #include "core/VisibilitySynchronizer.h"
+#include "core/unused/CoroutineHelper.h"
+#include "core/unused/NativePool.h"
+#include "core/unused/PathUtil.h"
+#include "core/unused/ReadOnlyDictionary.h"
+#include "core/unused/ReflectionUtility.h"
 #include "engine/World.h"
 #include "engine/base/Files.h"
 #include "tests/support/TestFolder.h"

@@ -1,4 +1,4 @@
-#include "device/diagnostics/Profilers.h"
+#include "device/unused/Profilers.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "collision/2d/CollisionHelper.h"
-#include "collision/2d/LRectExt.h"
+#include "collision/unused/LRectExt.h"
 #include "tests/collision/2d/Values2D.h"
 
 namespace Lockstep::Collision2D {
