@@ -1,6 +1,7 @@
 -- The page before a match: which one to play, and the button that starts it. A newcomer is shown that button once.
 local Connection = require "Connection"
 local Fingers = require "Fingers"
+local HelpPage = require "HelpPage"
 local Login = require "Login"
 local Pages = require "Pages"
 local WorldMapPage = require "WorldMapPage"
@@ -78,7 +79,7 @@ function Lobby.Open(matches, play, wanted, opened)
       if help then help:SetActive(true) end
       if help ~= nil then return end
       help = false
-      Pages.Open("Help", function(loaded) help = loaded.gameObject end)
+      HelpPage.Open(function(page) help = page end)
     end)
     Pages.OnClick(page:Find("Map").gameObject, function()
       Pages.Leave(function()
