@@ -1,5 +1,6 @@
 #include "VTPackSystem/LuaManager.h"
 
+#include "VTPackSystem/Types.h"
 #include "engine/Folders.h"
 #include "engine/Service.h"
 #include "engine/World.h"
@@ -18,21 +19,28 @@ void LuaManager::Describe(engine::TypeBuilder<LuaManager>& type) {
     return self.DoString(chunk, name);
   });
   type.Method("CallFunction", [](LuaManager& self, std::string name, std::vector<Value> args) {
-    return self.CallFunction(name, args);
+    const engine::ScriptFunction function = self.FindFunction(name);
+    return function ? Value::Of(function(args)) : Value();
   });
   type.Method("HotfixModules", static_cast<void (Self::*)()>(&Self::HotfixModules));
   type.Method("HotfixModules",
               static_cast<void (Self::*)(const engine::Delegate<void(std::string)>&)>(&Self::HotfixModules));
-  type.Methods<&Self::HotfixModulesAndReloadView, &Self::NewTable, &Self::LuaGC, &Self::Close>();
+  type.Methods<&Self::HotfixModulesAndReloadView, &Self::NewTable, &Self::LuaGC, &Self::Close, &Self::Init,
+               &Self::InitStart>();
   type.Property("loop", [](LuaManager& self) { return self.loop_; });
-  type.Property("loader",
-                [](LuaManager& self) { return self.lua_->IsOpen() ? self.loader_.get() : nullptr; });
-  type.Property("lua", [](LuaManager& self) { return self.lua_->IsOpen() ? self.lua_.get() : nullptr; });
+  type.Property("loader", [](LuaManager& self) { return self.IsOpen() ? self.loader_.get() : nullptr; });
+  type.Property("lua", [](LuaManager& self) { return self.IsOpen() ? self.lua_.get() : nullptr; });
 }
 
 void LuaManager::OnCreated() {
+  if (engine::LuaState::Current()) {
+    engine::Log::Error("There is a LuaManager already; the one on [{0}] runs nothing",
+                       GetSceneObject().GetName());
+    return;
+  }
   loader_ = std::make_unique<LuaLoader>();
   lua_ = std::make_unique<engine::LuaState>();
+  OpenTypes(*lua_);
   engine::HostScriptRoutines(*this);
   core::ScriptHost::current = this;
 }
@@ -50,6 +58,7 @@ void LuaManager::OnDestroyed() {
 }
 
 void LuaManager::Init() {
+  if (!IsOpen()) return;
   loader_->Init();
   if (WatchScripts) luaReloader_ = WatchScripts();
 }
@@ -70,7 +79,7 @@ void LuaManager::HotfixModulesAndReloadView() {
 }
 
 void LuaManager::InitStart() {
-  if (IsRunning() || !lua_->IsOpen()) return;
+  if (IsRunning() || !IsOpen()) return;
   lua_->AddSearchPath(engine::Service<engine::Folders>().persistentData / "app" / "lua");
   loop_ = &GetSceneObject().AddComponent<engine::ScriptLooper>();
   luaStarted_ = true;
@@ -86,22 +95,24 @@ Value LuaManager::DoString(std::string_view chunk, std::string_view chunkName) {
   return results.empty() ? Value() : std::move(results.front());
 }
 
-std::vector<Value> LuaManager::CallFunction(std::string_view funcName, std::span<const Value> args) {
+engine::ScriptFunction LuaManager::FindFunction(std::string_view funcName) {
   if (!IsRunning()) return {};
-  const engine::ScriptFunction function = lua_->FindFunction(funcName);
-  if (!function) {
-    engine::Log::Warning("There is no script function {0}", funcName);
-    return {};
-  }
-  return function(args);
+  engine::ScriptFunction function = lua_->FindFunction(funcName);
+  if (!function) engine::Log::Warning("There is no script function {0}", funcName);
+  return function;
+}
+
+std::vector<Value> LuaManager::CallFunction(std::string_view funcName, std::span<const Value> args) {
+  const engine::ScriptFunction function = FindFunction(funcName);
+  return function ? function(args) : std::vector<Value>();
 }
 
 engine::ScriptTable LuaManager::NewTable(int32_t, int32_t) {
-  return lua_->IsOpen() ? lua_->NewTable() : engine::ScriptTable();
+  return IsOpen() ? lua_->NewTable() : engine::ScriptTable();
 }
 
 void LuaManager::LuaGC() {
-  if (lua_->IsOpen()) lua_->CollectGarbage();
+  if (IsOpen()) lua_->CollectGarbage();
 }
 
 void LuaManager::Close() {

@@ -42,7 +42,10 @@ class LuaManager final : public engine::Component, public core::ScriptHost {
   void OnDestroyed() override;
 
  private:
+  bool IsOpen() const { return lua_ && lua_->IsOpen(); }
   bool IsRunning() const { return luaStarted_; }
+  // Empty, with a warning, if there is no such function.
+  engine::ScriptFunction FindFunction(std::string_view funcName);
 
   std::unique_ptr<LuaLoader> loader_;
   std::unique_ptr<engine::LuaState> lua_;

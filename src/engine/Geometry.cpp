@@ -18,7 +18,7 @@ void DescribeOperators(TypeBuilder<T>& type) {
 
 void DescribeType(TypeBuilder<Vector2>& type) {
   using Self = Vector2;
-  type.Name("Engine.Vector2").Constructor([](float x, float y) { return Vector2{x, y}; });
+  type.Name("Engine.Vector2").Copied().Constructor([](float x, float y) { return Vector2{x, y}; });
   type.Properties<&Self::x, &Self::y>();
   type.Property("magnitude", &Self::Length).Property("normalized", &Self::Normalized);
   DescribeOperators(type);
@@ -26,7 +26,9 @@ void DescribeType(TypeBuilder<Vector2>& type) {
 
 void DescribeType(TypeBuilder<Vector3>& type) {
   using Self = Vector3;
-  type.Name("Engine.Vector3").Constructor([](float x, float y, float z) { return Vector3{x, y, z}; });
+  type.Name("Engine.Vector3").Copied().Constructor([](float x, float y, float z) {
+    return Vector3{x, y, z};
+  });
   type.Properties<&Self::x, &Self::y, &Self::z>();
   type.Property("magnitude", &Self::Length).Property("normalized", &Self::Normalized);
   type.StaticMethods<&Distance>();
@@ -35,14 +37,14 @@ void DescribeType(TypeBuilder<Vector3>& type) {
 
 void DescribeType(TypeBuilder<Vector4>& type) {
   using Self = Vector4;
-  type.Name("Engine.Vector4");
+  type.Name("Engine.Vector4").Copied();
   type.Constructor([](float x, float y, float z, float w) { return Vector4{x, y, z, w}; });
   type.Properties<&Self::x, &Self::y, &Self::z, &Self::w>();
 }
 
 void DescribeType(TypeBuilder<Quaternion>& type) {
   using Self = Quaternion;
-  type.Name("Engine.Quaternion");
+  type.Name("Engine.Quaternion").Copied();
   type.Constructor([](float x, float y, float z, float w) { return Quaternion{x, y, z, w}; });
   type.Properties<&Self::x, &Self::y, &Self::z, &Self::w>().Property("eulerAngles", &Self::EulerAngles);
   type.StaticMethods<&Self::Euler, &Self::AngleAxis>();
@@ -50,12 +52,14 @@ void DescribeType(TypeBuilder<Quaternion>& type) {
 
 void DescribeType(TypeBuilder<Color>& type) {
   using Self = Color;
-  type.Name("Engine.Color").Constructor([](float r, float g, float b, float a) { return Color{r, g, b, a}; });
+  type.Name("Engine.Color").Copied().Constructor([](float r, float g, float b, float a) {
+    return Color{r, g, b, a};
+  });
   type.Properties<&Self::r, &Self::g, &Self::b, &Self::a>();
 }
 
 void DescribeType(TypeBuilder<Rect>& type) {
-  type.Name("Engine.Rect");
+  type.Name("Engine.Rect").Copied();
   type.Properties<&Rect::x, &Rect::y, &Rect::width, &Rect::height>();
 }
 

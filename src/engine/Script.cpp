@@ -83,6 +83,11 @@ void Append(std::vector<Part>& parts, const ScriptFunction& function) {
   }
 }
 
+ScriptFunction Join(std::vector<Part> parts) {
+  if (parts.empty()) return {};
+  return ScriptFunction(std::make_shared<Callable>(std::move(parts)));
+}
+
 }  // namespace
 
 ScriptFunction MakeCallable(const ScriptFunction& function, const ScriptTable& self) {
@@ -94,8 +99,17 @@ ScriptFunction JoinCallables(const ScriptFunction& first, const ScriptFunction& 
   std::vector<Part> parts;
   Append(parts, first);
   Append(parts, second);
-  if (parts.empty()) return {};
-  return ScriptFunction(std::make_shared<Callable>(std::move(parts)));
+  return Join(std::move(parts));
+}
+
+ScriptFunction RemoveCallable(const ScriptFunction& from, const ScriptFunction& removed) {
+  std::vector<Part> parts, ended;
+  Append(parts, from);
+  Append(ended, removed);
+  const auto found = std::ranges::find_end(parts, ended);
+  if (ended.empty() || found.empty()) return from;
+  parts.erase(found.begin(), found.end());
+  return Join(std::move(parts));
 }
 
 }  // namespace engine

@@ -89,5 +89,7 @@ class ScriptFunction {
 // first argument. Scripts join callables with +. Functions whose receiver is gone are skipped.
 ScriptFunction MakeCallable(const ScriptFunction& function, const ScriptTable& self = {});
 ScriptFunction JoinCallables(const ScriptFunction& first, const ScriptFunction& second);
+// `from` without the last of its functions that equals `removed`. Scripts write `from - removed`.
+ScriptFunction RemoveCallable(const ScriptFunction& from, const ScriptFunction& removed);
 
 }  // namespace engine

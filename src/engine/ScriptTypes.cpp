@@ -1,5 +1,7 @@
 #include "engine/ScriptTypes.h"
 
+#include <map>
+
 #include "engine/TypeBuilder.h"
 
 namespace engine {
@@ -16,6 +18,42 @@ std::optional<size_t> PositionOf(const Value& key, size_t size) {
 size_t CheckedPosition(const Value& key, size_t size) {
   if (const auto position = PositionOf(key, size)) return *position;
   throw ConversionError(Format("[{0}] is outside an array of {1}", key.ToText(), size));
+}
+
+Json FindNamed(const JsonArray& array, const std::string& name) {
+  for (const Json& item : array.Items()) {
+    if (item.IsObject() && item.Members().Get("name") == Json(name)) return item.Members().Get("value");
+  }
+  return {};
+}
+
+Json ReadItem(const Value& value, int depth);
+
+// An array when all keys of the table are numbers, else an object with its members sorted by name. `depth`
+// limits tables that contain themselves.
+Json ReadTable(const ScriptTable& table, int depth) {
+  std::map<std::string, Json> members;
+  bool isArray = table->Length() > 0;
+  table->ForEach([&](const Value& key, const Value& value) {
+    isArray = isArray && key.IsNumber();
+    members.emplace(key.ToText(), ReadItem(value, depth));
+    return true;
+  });
+  if (!isArray) {
+    Json object = Json::Object();
+    for (auto& [name, value] : members) object.Members().Set(name, std::move(value));
+    return object;
+  }
+  Json array = Json::Array();
+  for (int64_t i = 1; i <= table->Length(); ++i) array.Elements().Add(ReadItem(table->Get(i), depth));
+  return array;
+}
+
+Json ReadItem(const Value& value, int depth) {
+  constexpr int kMostDepth = 64;
+  if (depth == kMostDepth) throw ConversionError("The table is too deep for JSON");
+  if (const auto* const table = value.Find<ScriptTable>()) return ReadTable(*table, depth + 1);
+  return value.To<Json>();
 }
 
 std::string WriteJson(const Json& json) {
@@ -67,27 +105,32 @@ Json ValueTraits<Json>::From(const Value& value) {
     case Type::Scalar::None:
       break;
   }
+  if (value.Find<ScriptTable>()) return ReadItem(value, 0);
   if (value.Find<JsonArray>()) return value.As<std::shared_ptr<JsonArray>>();
   return value.As<std::shared_ptr<JsonObject>>();
 }
 
 void DescribeType(TypeBuilder<ValueArray>& type) {
-  type.Name("Engine.Array").Constructor([] { return std::make_shared<ValueArray>(); });
-  type.Property("Length", [](ValueArray& array) { return static_cast<int32_t>(array.items.size()); });
-  type.Method("__len", [](ValueArray& array) { return static_cast<int32_t>(array.items.size()); });
+  const auto length = [](ValueArray& array) { return static_cast<int32_t>(array.Size()); };
+  type.Name("Engine.Array").Constructor([]() -> std::shared_ptr<ValueArray> {
+    return std::make_shared<OwnArray>();
+  });
+  type.Property("Length", length).Method("__len", length);
   type.Method("__index", [](ValueArray& array, const Value& key) {
-    const auto position = PositionOf(key, array.items.size());
-    return position ? array.items[*position] : Value();
+    const auto position = PositionOf(key, array.Size());
+    return position ? array.Get(*position) : Value();
   });
   type.Method("__newindex", [](ValueArray& array, const Value& key, const Value& value) {
-    array.items[CheckedPosition(key, array.items.size())] = value;
+    array.Set(CheckedPosition(key, array.Size()), value);
   });
 }
 
 void DescribeType(TypeBuilder<JsonArray>& type) {
   type.Name("Engine.JsonArray");
   type.Method("__len", [](JsonArray& array) { return static_cast<int32_t>(array.Size()); });
+  // Lists of {name, value}, the form of input events online, can be indexed by name, too.
   type.Method("__index", [](JsonArray& array, const Value& key) {
+    if (const auto* const name = key.Find<std::string>()) return FindNamed(array, *name);
     const auto position = PositionOf(key, array.Size());
     return position ? array.At(*position) : Json();
   });
@@ -116,7 +159,7 @@ void DescribeType(TypeBuilder<ScriptTable>& type) {
 }
 
 void DescribeType(TypeBuilder<ScriptFunction>& type) {
-  type.Name("Engine.Function").StaticMethod("__add", &JoinCallables);
+  type.Name("Engine.Function").StaticMethod("__add", &JoinCallables).StaticMethod("__sub", &RemoveCallable);
 }
 
 void RegisterScriptTypes() {

@@ -75,7 +75,7 @@ void Transform::Describe(TypeBuilder<Transform>& type) {
 }
 
 void DescribeType(TypeBuilder<Matrix>& type) {
-  type.Name("Engine.Matrix");
+  type.Name("Engine.Matrix").Copied();
 }
 
 void Transform::Changed() {

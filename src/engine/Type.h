@@ -97,7 +97,7 @@ struct Property {
   std::string name;
   const Type* owner = nullptr;
   bool isStatic = false;
-  Method get;
+  Method get;  // given the owner as an argument, it may return a part of the owner instead of a copy
   Method set;  // invoke is null for read-only ones
 };
 
@@ -122,6 +122,8 @@ class Type {
 
   const Native& GetNative() const { return native_; }
   bool IsRegistered() const { return description_ != nullptr; }
+  // Scripts get copies of records of this type; other registered records are shared with them.
+  bool IsCopied() const { return !description_ || description_->copied; }
   // Index in Registry::All(), once registered.
   uint32_t GetId() const { return id_; }
   // With namespace, as "Lockstep.Collision.Triangle".
@@ -194,6 +196,7 @@ class Type {
     std::vector<EnumName> enumNames;
     Object* (*create)() = nullptr;
     uint32_t callbacks = 0;
+    bool copied = false;
   };
   const Description& Describe() const;
 

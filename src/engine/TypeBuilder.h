@@ -90,6 +90,12 @@ class TypeBuilder {
     return *this;
   }
 
+  // For small records such as vectors; see Type::IsCopied.
+  TypeBuilder& Copied() {
+    description_->copied = true;
+    return *this;
+  }
+
   // Registers the base too. Bases are listed nearest first; virtual bases are not supported.
   template <class B>
   TypeBuilder& Base() {
@@ -172,13 +178,16 @@ class TypeBuilder {
     return Constructor([](Args... args) { return T(std::forward<Args>(args)...); });
   }
 
-  // A data member, or a getter and perhaps a setter.
+  // A data member, or a getter and perhaps a setter. Data members that are lists or shared records are returned
+  // as parts of their owner, so that scripts can change them.
   template <class M, class C>
   requires(!std::is_function_v<M>) TypeBuilder& Property(std::string name, M C::*member) {
     engine::Property property{std::move(name), &TypeOf<T>(), false, {}, {}};
-    property.get = PlainMethod(member, [](const engine::Method& method, void* self, std::span<const Value>) {
-      return Value::Of(static_cast<T*>(self)->*method.Function<M C::*>());
-    });
+    property.get =
+        PlainMethod(member, [](const engine::Method& method, void* self, std::span<const Value> owner) {
+          auto& content = static_cast<T*>(self)->*method.Function<M C::*>();
+          return owner.empty() ? Value::Of(content) : Inside(owner[0], content);
+        });
     if constexpr (!std::is_const_v<M>) {
       property.set =
           PlainMethod(member, [](const engine::Method& method, void* self, std::span<const Value> arguments) {
@@ -205,7 +214,7 @@ class TypeBuilder {
   requires(!std::is_function_v<M>) TypeBuilder& StaticProperty(std::string name, M* variable) {
     engine::Property property{std::move(name), &TypeOf<T>(), true, {}, {}};
     property.get = PlainMethod(variable, [](const engine::Method& method, void*, std::span<const Value>) {
-      return Value::Of(*method.Function<M*>());
+      return Inside(Value(), *method.Function<M*>());
     });
     property.get.isStatic = true;
     if constexpr (!std::is_const_v<M>) {
@@ -258,6 +267,15 @@ class TypeBuilder {
   static std::vector<Parameter> Parameters(std::tuple<A...>*) {
     return {Parameter{ValueTraits<std::remove_cvref_t<A>>::kKind,
                       ValueTraits<std::remove_cvref_t<A>>::GetType()}...};
+  }
+
+  template <class M>
+  static Value Inside(const Value& owner, M& member) {
+    if constexpr (!std::is_const_v<M> && requires { ValueTraits<M>::Inside(owner, member); }) {
+      return ValueTraits<M>::Inside(owner, member);
+    } else {
+      return Value::Of(member);
+    }
   }
 
   template <class R, class Call>

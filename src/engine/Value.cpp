@@ -31,8 +31,28 @@ void* Value::Find(const Type& type) const {
       if (!object) return nullptr;
       return type_->CastPart(object, TypeOf<Object>(), type);
     }
+    case Holding::Part: {
+      void* const part = PlaceOfPart().Get();
+      return part ? type_->Cast(part, type) : nullptr;
+    }
   }
   return nullptr;
+}
+
+std::shared_ptr<const PartPlace> Value::PlaceInside(const Value& owner, const void* part) {
+  // A distance, as the owner may be an item of a list, which moves its items.
+  struct Inside final : PartPlace {
+    Inside(const Value& o, const void* part)
+        : owner(o), distance(static_cast<const std::byte*>(part) - static_cast<const std::byte*>(Begin())) {}
+    void* Begin() const { return owner.IsObject() ? owner.Handle().GetObject() : owner.PlaceOfPart().Get(); }
+    void* Get() const override {
+      void* const begin = Begin();
+      return begin ? static_cast<std::byte*>(begin) + distance : nullptr;
+    }
+    Value owner;
+    ptrdiff_t distance;
+  };
+  return std::make_shared<const Inside>(owner, part);
 }
 
 void* Value::Allocate(const Type& type) {
@@ -43,6 +63,8 @@ const void* Value::GetIdentity() const {
   switch (holding_) {
     case Holding::Object:
       return Handle().Identity();
+    case Holding::Part:
+      return PlaceOfPart().Get();
     case Holding::Shared:
       return SharedPointer().get();
     default:
@@ -53,7 +75,7 @@ const void* Value::GetIdentity() const {
 bool Value::SameReference(const Value& other) const {
   if (holding_ != other.holding_ || type_ != other.type_ || GetIdentity() != other.GetIdentity())
     return false;
-  if (holding_ != Holding::Shared) return holding_ == Holding::Object;
+  if (holding_ != Holding::Shared) return GetIdentity() != nullptr;
   const auto &a = SharedPointer(), &b = other.SharedPointer();
   return !a.owner_before(b) && !b.owner_before(a);
 }
@@ -88,6 +110,7 @@ void Value::CopyFrom(const Value& other) {
       new (storage_) RefBase(other.Handle());
       break;
     case Holding::Shared:
+    case Holding::Part:
       new (storage_) std::shared_ptr<void>(other.SharedPointer());
       break;
   }
@@ -117,6 +140,7 @@ void Value::MoveFrom(Value& other) noexcept {
       other.Handle().~RefBase();
       break;
     case Holding::Shared:
+    case Holding::Part:
       new (storage_) std::shared_ptr<void>(std::move(other.SharedPointer()));
       std::destroy_at(&other.SharedPointer());
       break;
@@ -140,6 +164,7 @@ void Value::Destroy() {
       Handle().~RefBase();
       break;
     case Holding::Shared:
+    case Holding::Part:
       std::destroy_at(&SharedPointer());
       break;
   }
@@ -243,11 +268,8 @@ bool Value::operator==(const Value& other) const {
     const bool whole = GetScalar() <= Type::Scalar::Unsigned && other.GetScalar() <= Type::Scalar::Unsigned;
     return whole ? ToInt64() == other.ToInt64() : ToDouble() == other.ToDouble();
   }
-  if (holding_ == Holding::Object || other.holding_ == Holding::Object) {
-    return holding_ == other.holding_ && Handle().GetObject() == other.Handle().GetObject();
-  }
-  if (holding_ == Holding::Shared || other.holding_ == Holding::Shared) {
-    return holding_ == other.holding_ && SharedPointer() == other.SharedPointer();
+  if (const void* const identity = GetIdentity(); identity || other.GetIdentity()) {
+    return holding_ == other.holding_ && identity == other.GetIdentity();
   }
   return type_ == other.type_ && type_->GetNative().equal &&
          type_->GetNative().equal(Content(), other.Content());

@@ -1,4 +1,4 @@
-// A value of any type: scalars and small records inline, engine objects by checked handle, shared records by
+// A value of any type: scalars and copied records inline, engine objects by checked handle, other records by
 // shared pointer. It knows its exact type, and through the registry all base types of an object.
 #pragma once
 
@@ -14,6 +14,14 @@ namespace engine {
 
 template <class T>
 struct ValueTraits;
+
+// The address of a record that is part of an object or list.
+class PartPlace {
+ public:
+  virtual ~PartPlace() = default;
+  // Null once the object was destroyed or the list is too short.
+  virtual void* Get() const = 0;
+};
 
 class Value {
  public:
@@ -43,8 +51,11 @@ class Value {
   }
 
   // None, or a handle to an object that is gone.
-  bool IsNone() const {
-    return holding_ == Holding::None || (holding_ == Holding::Object && !Handle().GetObject());
+  bool IsNone() const { return holding_ == Holding::None || IsGone(); }
+  // A handle to an object that is gone, or to a part of one.
+  bool IsGone() const {
+    return (holding_ == Holding::Object && !Handle().GetObject()) ||
+           (holding_ == Holding::Part && !PlaceOfPart().Get());
   }
   // The exact type of the content (for an engine object its own class); null for none.
   const Type* GetType() const;
@@ -98,6 +109,22 @@ class Value {
     }
     return result;
   }
+  // A record inside `owner`. The value keeps a shared owner alive, and is gone once an engine object is. With
+  // an empty `owner` the part must outlive every use. From a copied owner the result is a copy.
+  template <class T>
+  static Value KeepPart(const Value& owner, T& part) {
+    if (owner.IsCopy()) return Keep(part);
+    if (owner.holding_ == Holding::Object || owner.holding_ == Holding::Part)
+      return KeepPart(TypeOf<T>(), PlaceInside(owner, &part));
+    return KeepShared(std::shared_ptr<T>(owner.GetShared(), &part));
+  }
+  static Value KeepPart(const Type& type, std::shared_ptr<const PartPlace> place) {
+    Value result;
+    result.type_ = &type;
+    result.holding_ = Holding::Part;
+    new (result.storage_) std::shared_ptr<void>(std::const_pointer_cast<PartPlace>(std::move(place)));
+    return result;
+  }
   static Value KeepObject(const Object* object) {
     RefBase handle(object);
     if (!handle.GetObject()) return {};
@@ -121,6 +148,10 @@ class Value {
     return holding_ == Holding::Shared ? SharedPointer() : std::shared_ptr<void>{};
   }
   bool IsShared() const { return holding_ == Holding::Shared; }
+  // Whether the content belongs to this value alone.
+  bool IsCopy() const { return holding_ >= Holding::Inline && holding_ <= Holding::Borrowed; }
+  // Whether the content lies inline and needs no destructor.
+  bool IsPlain() const { return holding_ == Holding::Inline && type_->GetNative().trivial; }
   // A value that points to the content of `other`, which must outlive it; copies of it own their content.
   static Value Borrow(const Value& other) {
     const bool byValue = other.holding_ == Holding::Inline || other.holding_ == Holding::Heap;
@@ -138,7 +169,7 @@ class Value {
   bool SameReference(const Value& other) const;
 
  private:
-  enum class Holding : uint8_t { None, Inline, Heap, Borrowed, Object, Shared };
+  enum class Holding : uint8_t { None, Inline, Heap, Borrowed, Object, Shared, Part };
   static constexpr size_t kInline = 32;
   static constexpr size_t kAlign = 8;  // alignment that the script runtime's memory has
 
@@ -150,6 +181,8 @@ class Value {
   std::shared_ptr<void>& SharedPointer() const {
     return *std::launder(reinterpret_cast<std::shared_ptr<void>*>(storage_));
   }
+  const PartPlace& PlaceOfPart() const { return *static_cast<const PartPlace*>(SharedPointer().get()); }
+  static std::shared_ptr<const PartPlace> PlaceInside(const Value& owner, const void* part);
   void*& Pointer() const { return *reinterpret_cast<void**>(storage_); }
   void* Content() const { return holding_ == Holding::Inline ? storage_ : Pointer(); }
 
@@ -157,7 +190,7 @@ class Value {
   void CopyFrom(const Value& other);
   void MoveFrom(Value& other) noexcept;
   void Reset() {
-    if (holding_ != Holding::None && !(holding_ == Holding::Inline && type_->GetNative().trivial)) Destroy();
+    if (holding_ != Holding::None && !IsPlain()) Destroy();
     holding_ = Holding::None;
   }
   void Destroy();
@@ -176,12 +209,19 @@ class MismatchError : public ConversionError {
 };
 [[noreturn]] void ThrowMismatch(const Value& value, const Type& wanted);
 
-// A registered record, kept by value.
+// A record, shared by the copies of the value unless its type is Copied().
 template <class T>
 struct ValueTraits {
   static constexpr ParameterKind kKind = ParameterKind::Instance;
+  static constexpr bool kIsRecord = true;
   static const Type* GetType() { return &TypeOf<T>(); }
-  static Value To(T value) { return Value::Keep(std::move(value)); }
+  static Value To(T value) {
+    if (TypeOf<T>().IsCopied()) return Value::Keep(std::move(value));
+    return Value::KeepShared(std::make_shared<T>(std::move(value)));
+  }
+  static Value Inside(const Value& owner, T& member) {
+    return TypeOf<T>().IsCopied() ? Value::Keep(member) : Value::KeepPart(owner, member);
+  }
   static T& Strict(const Value& value) {
     if (T* found = value.Find<T>()) return *found;
     ThrowMismatch(value, TypeOf<T>());
@@ -244,6 +284,11 @@ template <>
 struct ValueTraits<const char*> : ValueTraits<std::string_view> {};
 template <size_t N>
 struct ValueTraits<char[N]> : ValueTraits<std::string_view> {};
+
+// Scripts get an empty `text` as nil.
+inline Value TextOrNone(const std::string& text) {
+  return text.empty() ? Value() : Value::Of(text);
+}
 
 template <>
 struct ValueTraits<Value> {

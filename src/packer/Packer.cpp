@@ -91,7 +91,9 @@ class NoAssets final : public engine::Assets {
 class Packer final : public Content {
  public:
   using Emit = std::function<void(const std::string& path, const std::string& bytes)>;
-  Packer(fs::path source, const Emit& emit) : source_(std::move(source)), emit_(emit) {}
+  Packer(fs::path source, const Emit& emit) : source_(std::move(source)), emit_(emit) {
+    VTPackSystem::OpenTypes(scripts_);
+  }
 
   Findings Run(const GameRules* game) {
     ReadRules();

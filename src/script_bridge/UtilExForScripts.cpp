@@ -8,7 +8,7 @@
 #include "core/UtilExTools.h"
 #include "engine/As.h"
 #include "engine/Instantiate.h"
-#include "engine/lua/Results.h"
+#include "engine/Results.h"
 #include "engine/stage/physics/Bodies.h"
 #include "lockstep/states/BaseState.h"
 
@@ -126,11 +126,11 @@ void DescribeFighters(Type& type) {
 }
 
 void DescribeLists(Type& type) {
-  type.StaticMethod("GetListLFloat", [](const engine::ScriptTable& lt, engine::ValueArray& list) {
+  type.StaticMethod("GetListLFloat", [](const engine::ScriptTable& lt, const engine::FilledList& list) {
     std::vector<LFloat> numbers;
     UtilEx::GetListLFloat(lt, numbers);
-    list.items.clear();
-    for (const LFloat& number : numbers) list.items.push_back(Value::Of(number));
+    list.Clear();
+    for (const LFloat& number : numbers) list.Add(number);
   });
   type.StaticMethod("FindState", [](std::vector<battle::BaseState*> list, const std::string& name) {
     return UtilEx::FindState(list, name);

@@ -47,10 +47,12 @@ TEST(Value, FindsBasesAtTheirOwnAddress) {
   EXPECT_EQ(value.As<Right*>()->right, 2);
   EXPECT_EQ(value.Find<int>(), nullptr);
   EXPECT_THROW(value.As<int>(), ConversionError);
-  const Value copy = Value::Of(*shared);
-  const Value second = copy;
+  // Values share a record of their own, unless its type is copied.
+  const Value first = Value::Of(*shared);
+  const Value second = first;
   second.Find<Both>()->right = 9;
-  EXPECT_EQ(copy.Find<Both>()->right, 2);
+  EXPECT_EQ(first.Find<Both>()->right, 9);
+  EXPECT_EQ(shared->right, 2);
 }
 
 TEST(Value, ConvertsAsScriptsExpect) {

@@ -5,6 +5,7 @@
 #include "core/ScriptTypes.h"
 #include "core/UtilExRandom.h"
 #include "engine/World.h"
+#include "engine/base/Log.h"
 #include "engine/lua/LuaState.h"
 #include "launcher/framework/Facade.h"
 #include "lockstep/states/BaseState.h"
@@ -111,6 +112,20 @@ TEST(CoreTypes, ScriptsReachTheirOwnManager) {
       ScriptFramework.LuaHelper.GetSoundManager() == nil)",
                             "test")
                   .ToBool());
+  // There is one state of scripts. A second manager runs nothing, and takes nothing from the first.
+  engine::LogCapture log;
+  auto& second = world.CreateObject("second").AddComponent<VTPackSystem::LuaManager>();
+  EXPECT_TRUE(log.Contains("There is a LuaManager already"));
+  second.Init();
+  second.InitStart();
+  EXPECT_TRUE(second.DoString("return 1", "test").IsNone());
+  EXPECT_FALSE(second.NewTable(0, 0));
+  world.DestroyNow(second);
+  EXPECT_TRUE(
+      manager
+          .DoString("return ScriptFramework.LuaHelper.GetLuaManager():CallFunction('none', {}) == nil",
+                    "test")
+          .ToBool());
   Facade::Reset();
 }
 

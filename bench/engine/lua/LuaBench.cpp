@@ -20,7 +20,7 @@ struct Point {
   float x = 0, y = 0;
 };
 void DescribeType(TypeBuilder<Point>& type) {
-  type.Name("Bench.Point").Constructor([](float x, float y) { return Point{x, y}; });
+  type.Name("Bench.Point").Copied().Constructor([](float x, float y) { return Point{x, y}; });
   type.StaticMethod("__add", [](const Point& a, const Point& b) { return Point{a.x + b.x, a.y + b.y}; });
 }
 

@@ -1,5 +1,5 @@
 // How registered types appear in scripts, and how their members are called.
-#include "engine/lua/Results.h"
+#include "engine/Results.h"
 #include "engine/lua/Runtime.h"
 
 namespace engine::script {
@@ -35,6 +35,9 @@ void CollectMembers(Runtime& runtime, Class& into, const Type& type) {
                                                : into.methods;
     AddCandidate(runtime, members, method.name, full(method.name),
                  {&method, 0, parameters(method, method.parameters)});
+    // Scripts may call static methods on an instance: skip that argument.
+    if (&members == &into.statics)
+      AddCandidate(runtime, into.methods, method.name, full(method.name), {&method, 1, method.parameters});
   }
   for (const Property& property : type.GetProperties()) {
     Members& getters = property.isStatic ? into.static_getters : into.getters;
@@ -42,9 +45,9 @@ void CollectMembers(Runtime& runtime, Class& into, const Type& type) {
     if (getters.contains(property.name)) continue;
     // Static properties are called with the class as first argument.
     const int skip = property.isStatic ? 1 : 0;
-    AddCandidate(
-        runtime, getters, property.name, full(property.name),
-        {&property.get, skip, property.isStatic ? std::vector<Parameter>{} : std::vector{SelfOf(type)}});
+    AddCandidate(runtime, getters, property.name, full(property.name),
+                 {&property.get, skip,
+                  property.isStatic ? std::vector<Parameter>{} : std::vector{SelfOf(type)}, true});
     if (!property.set.invoke) continue;
     std::vector<Parameter> taken{Parameter{}};
     if (!property.isStatic) taken.insert(taken.begin(), SelfOf(type));
@@ -171,10 +174,10 @@ int CallChosen(Runtime& runtime, lua_State* l, Frame& frame, const Member* membe
     const Type& owner = *chosen.parameters[0].type;
     self = object.Find(owner);
     if (!self) {
-      if (object.IsNone() && object.IsObject()) throw GoneReference("the object was destroyed");
+      if (object.IsGone()) throw GoneReference("the object was destroyed");
       ThrowMismatch(object, owner);
     }
-    arguments = arguments.subspan(1);
+    if (!chosen.isGetter) arguments = arguments.subspan(1);
   }
   frame.result = NameArgument(arguments, [&] { return Invoke(method, self, arguments); });
   if (const auto* const results = frame.result.Find<Results>()) return PushAll(runtime, l, results->items);
@@ -215,6 +218,7 @@ void Runtime::PushMembers(lua_State* l, const Members& members) const {
 
 void Runtime::BindTypes(lua_State* l) {
   const auto types = Registry::All();
+  if (classes_.size() == types.size()) return;
   while (classes_.size() < types.size()) {
     const Type& type = *types[classes_.size()];
     Class& built = *classes_.emplace_back(std::make_unique<Class>());
@@ -226,6 +230,13 @@ void Runtime::BindTypes(lua_State* l) {
     BuildMetatables(l, built, type.GetName().c_str(), &type == &TypeOf<ScriptFunction>());
     PublishClass(l, built, type);
   }
+  OpenNamespace(l);
+}
+
+void Runtime::OpenNamespace(lua_State* l) const {
+  PushHelper(l, "open");
+  lua_pushstring(l, openNamespace.c_str());
+  lua_call(l, 1, 0);
 }
 
 void Runtime::BuildMetatables(lua_State* l, Class& built, const char* name, bool callable) {

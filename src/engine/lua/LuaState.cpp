@@ -1,6 +1,6 @@
 #include "engine/lua/LuaState.h"
 
-#include "engine/lua/Results.h"
+#include "engine/Results.h"
 #include "engine/lua/Runtime.h"
 
 namespace engine {
@@ -34,6 +34,11 @@ LuaState* LuaState::Current() {
 
 void LuaState::AddSearchPath(std::string folder) {
   runtime_->searchPath.push_back(std::move(folder));
+}
+
+void LuaState::OpenNamespace(std::string name) {
+  runtime_->openNamespace = std::move(name);
+  runtime_->Protect([&](lua_State* l) { runtime_->OpenNamespace(l); });
 }
 
 std::vector<Value> LuaState::DoFile(std::string_view name) {

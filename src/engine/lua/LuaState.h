@@ -10,11 +10,12 @@
 //                              64-bit integers (9007199254740993LL); the program takes both
 //   enumerators                as numbers: Vantorel.Colour.Red
 //   tables, script functions   as references, equal for the same table or function
-//   engine objects, records held by pointer   as references: one object is one key of a table. A destroyed
-//                              object is nil where a script gets it anew; for a kept one ask
-//                              Engine.IsAlive(object), using it raises an error
-//   other records              by value, as copies
-//   std::vector                to scripts as array objects that count from 0; from scripts tables will do
+//   engine objects, records    as references: one object is one key of a table. A destroyed object is nil
+//                              where a script gets it anew. For a kept one ask Engine.IsAlive(object): using
+//                              it, or a record inside it, raises an error
+//   vectors, other records of a Copied() type   as copies
+//   std::vector                to scripts as array objects that count from 0; from scripts tables will do. A
+//                              property that is a list gives the object's own list
 //   Json                       scalars as such, objects and arrays as references that are edited in place
 #pragma once
 
@@ -37,6 +38,9 @@ class LuaState {
 
   // A folder for files that no ScriptLoader serves.
   void AddSearchPath(std::string folder);
+
+  // Makes the types of this namespace globals, too, unless the global name is taken.
+  void OpenNamespace(std::string name);
 
   // Both return all results of the chunk, and throw ScriptError when it can't be loaded or raises an error.
   std::vector<Value> DoFile(std::string_view name);

@@ -45,11 +45,23 @@ function helpers.metatable(name, methods, getters, setters, operators, finalize)
   return meta
 end
 
+-- Classes of a namespace that are also globals, by name.
+local opened = {}
+
+function helpers.open(namespace)
+  for name, class in pairs(rawget(_G, namespace) or {}) do
+    if rawget(_G, name) == nil then
+      rawset(_G, name, class)
+      opened[name] = class
+    end
+  end
+end
+
 function helpers.publish(name, statics, getters, setters, construct)
   local class = _G
   for part in name:gmatch("[^.]+") do
     local inner = rawget(class, part)
-    if type(inner) ~= "table" then
+    if type(inner) ~= "table" or class == _G and inner == opened[part] then
       inner = {}
       rawset(class, part, inner)
     end

@@ -36,6 +36,7 @@ struct Candidate {
   int skip;
   // For instance methods the object itself comes first.
   std::vector<Parameter> parameters;
+  bool isGetter = false;
 };
 
 // What a script calls under one name; methods of the nearest class stand first.
@@ -120,10 +121,13 @@ class Runtime : public std::enable_shared_from_this<Runtime> {
 
   // Shows every type registered so far to the scripts.
   void BindTypes(lua_State* l);
+  void OpenNamespace(lua_State* l) const;
 
   // The content of a script file; false when there is none.
   bool FindFile(std::string_view name, std::string& content) const;
   std::vector<std::string> searchPath;
+  // See LuaState::OpenNamespace.
+  std::string openNamespace;
   // The registry's reference to the script function that the program has called last and that still runs.
   int entered = LUA_NOREF;
 

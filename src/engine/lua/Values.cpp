@@ -234,10 +234,9 @@ void Runtime::PushBox(lua_State* l, const Value& value) {
     if (known && known->value.SameReference(value)) return lua_remove(l, -2);
     lua_pop(l, 1);
   }
-  const Type& type = *value.GetType();
-  const bool plain = !identity && type.GetNative().trivial;
+  const bool plain = value.IsPlain();
   if (!plain && !value.IsObject()) CollectHeavy(l);
-  const Class& seen = GetClass(l, type);
+  const Class& seen = GetClass(l, *value.GetType());
   auto* box = new (lua_newuserdata(l, sizeof(Box))) Box{nullptr, {}};
   box->value = value;
   box->mark = &kMark;

@@ -70,7 +70,7 @@ void Font::Describe(TypeBuilder<Font>& type) {
 
 void Bounds::Describe(TypeBuilder<Bounds>& type) {
   using Self = Bounds;
-  type.Name("Engine.Bounds").Fields<&Self::center, &Self::size>();
+  type.Name("Engine.Bounds").Copied().Fields<&Self::center, &Self::size>();
   type.Properties<&Self::center, &Self::size>();
   type.Property("min", &Self::GetMin).Property("max", &Self::GetMax);
 }

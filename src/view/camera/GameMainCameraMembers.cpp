@@ -1,5 +1,5 @@
 // The main camera's members for scripts.
-#include "engine/lua/Results.h"
+#include "engine/Results.h"
 #include "view/camera/GameMainCamera.h"
 
 namespace battle {

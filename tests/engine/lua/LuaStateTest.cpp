@@ -1,6 +1,7 @@
 #include "engine/lua/LuaState.h"
 
 #include <gmock/gmock.h>
+#include <malloc.h>
 
 #include <thread>
 
@@ -26,7 +27,7 @@ struct Money {
   bool operator==(const Money&) const = default;
 };
 void DescribeType(TypeBuilder<Money>& type) {
-  type.Name("Test.Money").Properties<&Money::cents>();
+  type.Name("Test.Money").Copied().Properties<&Money::cents>();
   type.Constructor([](int64_t cents) { return Money{cents}; });
   type.StaticMethod("__add", [](Money a, Money b) { return Money{a.cents + b.cents}; });
   type.StaticMethod("__add", [](Money a, int32_t b) { return Money{a.cents + b * 100}; });
@@ -37,10 +38,30 @@ void DescribeType(TypeBuilder<Money>& type) {
   type.Method("Double", [](Money& a) { a.cents *= 2; });
 }
 
+struct Lock {
+  int32_t key = 1;
+};
+void DescribeType(TypeBuilder<Lock>& type) {
+  type.Name("Test.Lock").Constructor<>().Properties<&Lock::key>();
+}
+
+struct Safe {
+  Lock lock;
+  Money content;
+  std::vector<std::string> notes{"first"};
+  std::vector<Lock> spare{{2}, {3}};
+};
+void DescribeType(TypeBuilder<Safe>& type) {
+  type.Name("Test.Safe").Constructor<>();
+  type.Properties<&Safe::lock, &Safe::content, &Safe::notes, &Safe::spare>();
+}
+
 class Door : public Component {
  public:
   static void Describe(TypeBuilder<Door>& type) {
-    type.Name("Test.Door").Base<Component>().Properties<&Door::width>();
+    type.Name("Test.Door").Base<Component>().Properties<&Door::width, &Door::safe, &Door::hinges>();
+    type.StaticProperty("prices", &prices);
+    type.StaticMethod("Sum", [](int32_t a, int32_t b) { return a + b; });
     type.StaticProperty("opened", &opened).StaticProperty("slot", &slot).StaticProperty("last", &last);
     type.Methods<&Door::Paint>();
     type.Method("Take", [](Door&, int32_t) { return "integer"; });
@@ -54,6 +75,9 @@ class Door : public Component {
   }
   Colour Paint(Colour colour) { return colour; }
   int32_t width = 3;
+  Safe safe;
+  std::vector<int32_t> hinges{1, 2};
+  static inline std::vector<Money> prices;
   static inline int32_t opened = 0;
   static inline Delegate<double(int32_t, std::string)> slot;
   static inline Ref<Door> last;
@@ -123,6 +147,8 @@ class LuaStateTest : public testing::Test {
     Registry::Add<Gate>();
     Registry::Add<Colour>();
     Registry::Add<Money>();
+    Registry::Add<Lock>();
+    Registry::Add<Safe>();
     Registry::Add<Calls>();
     state.emplace();
   }
@@ -210,6 +236,74 @@ TEST_F(LuaStateTest, ShowsClasses) {
   EXPECT_THAT(Error("Test.Door.last.Paint({}, 1)"), HasSubstr("is not Test.Door"));
 }
 
+TEST_F(LuaStateTest, StaticMethodsAreCalledThroughInstancesToo) {
+  Door::last = &world.CreateObject("gate").AddComponent<Gate>();
+  EXPECT_EQ(Text("Test.Gate.Sum(1, 2)"), "3");
+  EXPECT_EQ(Text("Test.Door.last:Sum(1, 2)"), "3");
+}
+
+TEST_F(LuaStateTest, ScriptsWriteIntoRecordsAndListsInsideOthers) {
+  Gate& gate = world.CreateObject("gate").AddComponent<Gate>();
+  Door::last = &gate;
+  Door::prices = {Money{5}};
+  Run(R"(
+    door = Test.Door.last
+    lock, hinges = door.safe.lock, door.hinges
+    lock.key = 7
+    hinges[1] = 9
+    door.safe.notes[0] = "changed"
+    spare = door.safe.spare[1]
+    spare.key = 8
+    door.safe.content.cents = 3  -- of a copy
+    Test.Door.prices[0] = Test.Money(6)
+    assert(door.safe.lock == lock and lock.key == 7)
+    assert(not pcall(function() hinges[2] = 1 end)))");
+  EXPECT_EQ(gate.safe.lock.key, 7);
+  EXPECT_THAT(gate.hinges, ElementsAre(1, 9));
+  EXPECT_THAT(gate.safe.notes, ElementsAre("changed"));
+  EXPECT_EQ(gate.safe.content.cents, 0);
+  EXPECT_THAT(Door::prices, ElementsAre(Money{6}));
+  EXPECT_EQ(gate.safe.spare[1].key, 8);
+  gate.safe.spare.pop_back();
+  EXPECT_EQ(Text("Engine.IsAlive(spare)"), "false");
+  gate.hinges.push_back(4);
+  EXPECT_EQ(Text("#hinges"), "3");
+  // Whole ones can be assigned; what scripts made themselves works in the same way.
+  Run(R"(
+    local safe = Test.Safe()
+    local inner = safe.lock
+    safe.notes = {"a", "b"}
+    inner.key = 5
+    safe.notes[1] = "c"
+    door.safe, safe = safe, nil
+    collectgarbage()
+    assert(inner.key == 5))");
+  EXPECT_EQ(gate.safe.lock.key, 5);
+  EXPECT_THAT(gate.safe.notes, ElementsAre("a", "c"));
+  // They end with their object.
+  world.DestroyNow(gate.GetSceneObject());
+  world.Frame(0.1);
+  EXPECT_EQ(Text("Engine.IsAlive(lock)"), "false");
+  for (const char* use : {"lock.key = 1", "return lock.key", "hinges[0] = 1", "return #hinges"})
+    EXPECT_THAT(Error(use), HasSubstr("the object was destroyed")) << use;
+}
+
+TEST_F(LuaStateTest, TypesOfTheOpenNamespaceAreGlobalsWhereTheirNameIsFree) {
+  Run("Money = 'of the script'");
+  state->OpenNamespace("Test");
+  EXPECT_EQ(Text("Colour.Green"), "7");
+  EXPECT_EQ(Text("Money"), "of the script");
+  struct Calls {
+    static void Describe(TypeBuilder<Calls>& type) {
+      type.Name("Calls").StaticMethod("Own", [] { return "global"; });
+    }
+  };
+  EXPECT_EQ(Text("Calls == Test.Calls"), "true");
+  Registry::Add<Calls>();
+  EXPECT_EQ(Text("Calls.Own()"), "global");
+  EXPECT_EQ(Text("Test.Calls.Own"), "nil");
+}
+
 TEST_F(LuaStateTest, PicksOverloadsByNumberAndKind) {
   Door::last = &world.CreateObject("gate").AddComponent<Gate>();
   const std::pair<const char*, const char*> cases[] = {
@@ -263,6 +357,13 @@ TEST_F(LuaStateTest, ValuesWithMemoryOfTheirOwnDontPileUp) {
   // With much else in memory the collector sees no reason to run.
   Run("ballast = string.rep('x', 5e7) collectgarbage() for _ = 1, 20000 do Test.Calls.Fresh() end");
   EXPECT_LT(Calls::fresh, 5000);
+}
+
+TEST_F(LuaStateTest, LargePlainValuesAreFreed) {
+  Door::last = &world.CreateObject("gate").AddComponent<Gate>();
+  const size_t before = mallinfo2().uordblks;
+  Run("for _ = 1, 1e5 do local m = Test.Door.last.transform.localToWorldMatrix end collectgarbage()");
+  EXPECT_LT(mallinfo2().uordblks, before + 1'000'000);
 }
 
 TEST_F(LuaStateTest, ADestroyedObjectIsAnErrorToUse) {
@@ -367,6 +468,13 @@ TEST_F(LuaStateTest, SlotsHoldFunctions) {
     end)");
   EXPECT_EQ(Door::slot(1, ""), 3);
   EXPECT_EQ(Text("calls"), "abc");
+  // The last of equal ones leaves; what isn't there changes nothing.
+  Run(R"(
+    local function f() log = log .. "f" return 0 end
+    local function g() log = log .. "g" return 0 end
+    local slot = f + g + f
+    log = "" (slot - f)(1, "")
+    assert(log == "fg" and slot - print == slot and f - f == nil and nil - f == nil))");
   EXPECT_THAT(Error("return print + 1"), HasSubstr("A value of type number is not Engine.Function"));
   Run("Test.Door.slot = function()\n return {} end");
   try {
@@ -413,7 +521,9 @@ TEST_F(LuaStateTest, EditsJsonInPlace) {
     json.id = 7)");
   EXPECT_EQ(Calls::json.Write(), R"({"big":9007199254740993,"list":[2.5,{"a":null,"b":"text"}],"id":7})");
   EXPECT_THAT(Error("Test.Calls.json.list[2] = 1"), HasSubstr("[2] is outside an array of 2"));
-  EXPECT_THAT(Error("Test.Calls.json.x = {}"), HasSubstr("Engine.JsonObject.__newindex: "));
+  EXPECT_THAT(Error("Test.Calls.json.x = print"), HasSubstr("Engine.JsonObject.__newindex: "));
+  Run("Test.Calls.json = {list = {1, {}}, name = 'x'}");
+  EXPECT_EQ(Calls::json.Write(), R"({"list":[1,{}],"name":"x"})");
 }
 
 TEST_F(LuaStateTest, LooksUpGlobalsByDottedName) {
