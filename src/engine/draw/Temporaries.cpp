@@ -1,13 +1,23 @@
 #include "engine/draw/Temporaries.h"
 
 #include <algorithm>
+#include <stdexcept>
 
+#include "engine/base/Format.h"
 #include "engine/base/Log.h"
 
 namespace engine::draw {
+namespace {
+
+// More than a screen of 7680 x 4320 has.
+constexpr int64_t kMostPixels = 1 << 25;
+
+}  // namespace
 
 RenderTexture& Temporaries::Take(const Graphics::TargetFormat& format) {
   const int32_t width = std::max(format.width, 1), height = std::max(format.height, 1);
+  if (int64_t{width} * height > kMostPixels)
+    throw std::length_error(Format("A texture of {0} x {1} pixels is too large", width, height));
   auto found = std::ranges::find_if(targets_, [&](const Target& target) {
     const RenderTexture& texture = *target.texture;
     return !target.lent && texture.width == width && texture.height == height &&

@@ -60,7 +60,7 @@ void AmmoTable::Update() {
 
 void AmmoTable::UpdateRecover(const Weapon& weapon) {
   if (!recoverTemplate_) return;
-  const auto all = static_cast<size_t>(std::max(weapon.maxAmmo, 0));
+  const auto all = static_cast<size_t>(std::clamp(weapon.maxAmmo, 0, heads::kMostMarks));
   const auto left = static_cast<size_t>(std::max(weapon.ammo, 0));
   for (size_t i = 0; i < all; ++i) {
     Round& round = UseRound(i);

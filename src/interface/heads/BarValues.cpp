@@ -36,7 +36,8 @@ const std::vector<SegmentedValue::Segment>& SegmentedValue::Update(double cur, d
   const int32_t per = std::max(valuePerGrid, 1);
   const auto grid = static_cast<float>(per);
   if (oldValue_ == 0) oldValue_ = engine::TruncateTo<int32_t>(cur);
-  const auto count = engine::TruncateTo<int32_t>(std::ceil(static_cast<float>(max) / grid));
+  const auto count =
+      std::min(engine::TruncateTo<int32_t>(std::ceil(static_cast<float>(max) / grid)), kMostMarks);
   const auto full = engine::TruncateTo<int32_t>(cur / per);
   float rest = static_cast<float>(cur - static_cast<double>(per) * full) / grid;
   if (rest > 0 && cur >= max) rest = 1;

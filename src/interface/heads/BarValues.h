@@ -10,6 +10,9 @@ namespace interface {
 
 namespace heads {
 
+// The most pieces in a bar. Scripts may give a weapon any amount of ammunition.
+inline constexpr int32_t kMostMarks = 200;
+
 // `cur / max`; 0 without a maximum.
 float GetFraction(double cur, double max);
 // Rounds halves to even. Accepts any number.

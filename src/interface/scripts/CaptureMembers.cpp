@@ -47,11 +47,6 @@ std::string TakePictureOfWidth(Camera* camera, int32_t imgWidth, bool saveToFile
   return TakePicture(camera, imgWidth, static_cast<int32_t>(imgHeight), saveToFile);
 }
 
-// Scripts expect nil instead of an empty picture.
-engine::Value OrNone(std::string text) {
-  return text.empty() ? engine::Value() : engine::Value::Of(std::move(text));
-}
-
 engine::ScriptTable PickPlayer() {
   const Camera* const camera = battle::GameMainCamera::instance().camera();
   if (!camera) return {};
@@ -97,15 +92,15 @@ std::string UILuaHelper::SaveScreenShotFile(const std::string& bytes) {
 
 void UILuaHelper::DescribeCapture(Builder& type) {
   type.StaticMethod("BuildScreenShotImageBytes", [](Camera* camera, int32_t imgWidth, bool saveToFile) {
-    return OrNone(TakePictureOfWidth(camera, imgWidth, saveToFile));
+    return engine::TextOrNone(TakePictureOfWidth(camera, imgWidth, saveToFile));
   });
   type.StaticMethod("BuildScreenShotImageBytes",
                     [](Camera* camera, int32_t imgWidth, int32_t imgHeight, bool saveToFile) {
-                      return OrNone(TakePicture(camera, imgWidth, imgHeight, saveToFile));
+                      return engine::TextOrNone(TakePicture(camera, imgWidth, imgHeight, saveToFile));
                     });
   type.StaticMethod("BuildScreenShotImagePath", [](Camera* camera, int32_t imgWidth) {
     const std::string bytes = TakePictureOfWidth(camera, imgWidth, false);
-    return OrNone(bytes.empty() ? bytes : SaveScreenShotFile(bytes));
+    return engine::TextOrNone(bytes.empty() ? bytes : SaveScreenShotFile(bytes));
   });
   type.StaticMethods<&PickPlayer, &IsGUIVisible, &GetBatteryLevel, &GenerateGuid>();
   // Without effect, as only scripts of older versions call them.
