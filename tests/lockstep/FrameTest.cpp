@@ -122,7 +122,8 @@ TEST(LockstepFrame, ARecordingKeepsExactlyWhatWasPlayed) {
   recorded.FromJson(Json::Parse(text));
   EXPECT_EQ(recorded.ToJson().Write(), text);
   ASSERT_EQ(played.playerInputs[0].inputs.size(), 2u);
-  EXPECT_EQ(played.playerInputs[0].inputs[1].eventParams.Write(), "{\"x\":[\"\uFFFD\"]}");
+  const Json& params = played.playerInputs[0].inputs[1].eventParams;
+  EXPECT_EQ(LockstepInput::ReadParameters(params).Write(), "{\"x\":[\"\uFFFD\"]}");
 }
 
 TEST(LockstepFrame, ReadsAllOrThrows) {

@@ -134,6 +134,11 @@ int32_t FrameInbox::GetLastestServerFrameID() const {
   return lastestServerFrameID_;
 }
 
+void FrameInbox::SetLastestServerFrameID(int32_t number) {
+  const std::lock_guard lock(mutex_);
+  lastestServerFrameID_ = number;
+}
+
 void FrameInbox::Add(const LockstepFrame& frame) {
   const std::lock_guard lock(mutex_);
   FrameQueue::Pointer copy = Pool::Claim();

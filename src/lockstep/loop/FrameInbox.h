@@ -34,6 +34,7 @@ class FrameInbox {
   void Warmup(int32_t count);
   size_t Count(Queue queue) const;
   int32_t GetLastestServerFrameID() const;
+  void SetLastestServerFrameID(int32_t number);
   // Queues a frame made on this client, for a battle without a server.
   void Add(const LockstepFrame& frame);
   // False when the queue is empty.

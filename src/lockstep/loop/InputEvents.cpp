@@ -1,7 +1,6 @@
 #include "lockstep/loop/InputEvents.h"
 
 #include "engine/base/Log.h"
-#include "lockstep/loop/LockstepInput.h"
 #include "lockstep/loop/StepGuard.h"
 
 namespace battle {
@@ -29,9 +28,8 @@ void InputEvents::Invoke(int32_t eventID, const Json& params, uint32_t playerID)
     return;
   }
   const auto handlers = table->second;
-  const Json read = LockstepInput::ReadParameters(params);
   for (const auto& [id, handler] : handlers) {
-    if (handler) GuardStep("input event handler", [&] { handler(read, playerID); });
+    if (handler) GuardStep("input event handler", [&] { handler(params, playerID); });
   }
 }
 

@@ -17,7 +17,7 @@ class InputEvents {
   uint32_t Register(int32_t eventID, Handler handler);
   void Unregister(int32_t eventID, uint32_t callbackID);
   // Calls the handlers in the order of registration. Handlers added or removed meanwhile count from the next
-  // event on. All get the parameters as LockstepInput::ReadParameters returns them.
+  // event on.
   void Invoke(int32_t eventID, const engine::Json& params, uint32_t playerID) const;
 
  private:

@@ -157,7 +157,10 @@ void LockstepFrame::ReadInputs(const Json& inputs, PlayerInputs& entry) const {
       if (element.IsNull()) throw std::runtime_error("the message's decoder left it out");
       LockstepInput input = LockstepInput::FromJson(element);
       size_t rest = left;
-      Weigh(input.eventParams, rest);
+      Weigh(LockstepInput::ReadParameters(input.eventParams), rest);
+      // Limit the received form, too: scripts get it.
+      size_t most = 2 * kMostWeight;
+      Weigh(input.eventParams, most);
       if (rest < kInputWeight) throw std::runtime_error(kTooMuch);
       left = rest - kInputWeight;
       entry.inputs.push_back(std::move(input));

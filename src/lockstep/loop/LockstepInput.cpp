@@ -109,7 +109,7 @@ LockstepInput LockstepInput::FromJson(const Json& json) {
   LockstepInput input;
   input.eventID = members.Get("eventID").ToInt32();
   if (input.eventID != 0) {
-    input.eventParams = ReadParameters(members.Get("eventParams"));
+    input.eventParams = members.Get("eventParams");
     // Otherwise the event would change the state of a key.
     input.key = BattleKeyType::None;
     return input;

@@ -26,8 +26,8 @@ struct LockstepInput {
   BattleKeyState state = BattleKeyState::KeyNone;
   LVector3 dir;
   LFloat storageValue;
-  int32_t eventID = 0;  // 0 for keys
-  engine::Json eventParams;
+  int32_t eventID = 0;       // 0 for keys
+  engine::Json eventParams;  // as received
 
   // Compares key, state, direction and charge; ignores events.
   bool IsEquals(const LockstepInput& other) const;
@@ -38,8 +38,8 @@ struct LockstepInput {
   engine::Json ToJson() const;
   // The result is clamped. Throws for a value of the wrong type and for an unknown key.
   static LockstepInput FromJson(const engine::Json& json);
-  // Parameters in the form that handlers get, whether or not they were sent over the network: an object keeps
-  // its members and their types; missing parameters become an empty object.
+  // Parameters in the form that the program's handlers get, whether or not they were sent over the network:
+  // an object keeps its members and their types; missing parameters become an empty object.
   static engine::Json ReadParameters(const engine::Json& parameters);
 };
 

@@ -45,18 +45,23 @@ void LockstepManager::Describe(engine::TypeBuilder<LockstepManager>& type) {
   type.Base<Component>();
   type.Fields<&Self::isReplay, &Self::saveInputsToLog, &Self::dumpObjs, &Self::dumpRndDetails>();
 
-  type.StaticProperty("Instance", [] { return Instance; });
+  type.StaticProperties<&Instance>();
   type.StaticProperty("Time", &GetScriptTime);
   type.StaticProperty("DeltaTime", [] { return DeltaTime; });
   type.StaticProperty("FrameRate", [] { return FrameRate; });
   type.Properties<&Self::isReplay, &Self::saveInputsToLog, &Self::dumpObjs, &Self::dumpRndDetails,
                   &Self::debug, &Self::debugRecive, &Self::frameID, &Self::running, &Self::isLocalPlaying>();
-  type.Property("lastestServerFrameID", &Self::GetLastestServerFrameID);
-  type.Property("pingTime", &Self::GetPingTime);
+  type.Property("lastestServerFrameID", &Self::GetLastestServerFrameID,
+                [](Self& self, int32_t number) { self.inbox_->SetLastestServerFrameID(number); });
+  type.Property("pingTime", &Self::GetPingTime, [](Self& self, int32_t ms) {
+    self.inbox_->WithClock([ms](ServerClock& clock) { clock.pingTime = ms; });
+  });
   type.Property("IsPaused", &Self::IsPaused, &Self::SetPaused);
 
-  type.Methods<&Self::InitLockstep, &Self::RegisterInputNetEvent, &Self::UnregisterInputNetEvent,
-               &Self::InvokeInputNetEvent>();
+  type.Method("RegisterInputNetEvent", [](Self& self, int32_t eventID, InputEvents::Handler handler) {
+    return self.events_.Register(eventID, std::move(handler));
+  });
+  type.Methods<&Self::InitLockstep, &Self::UnregisterInputNetEvent, &Self::InvokeInputNetEvent>();
   type.Method(
       "AddInput",
       static_cast<void (Self::*)(BattleKeyType, BattleKeyState, const LVector3&, LFloat, int32_t, Json)>(
@@ -271,7 +276,7 @@ void LockstepManager::AddInput(BattleKeyType key, BattleKeyState keyState, const
   LockstepInput input{key, keyState, dir, storageValue, eventID, {}};
   input.Clamp();
   // Cloned: the caller may change its copy afterwards.
-  if (eventID != 0) input.eventParams = LockstepInput::ReadParameters(eventParams).Clone();
+  if (eventID != 0) input.eventParams = eventParams.Clone();
   if (state_ == State::ReplayCatchingUp) {
     lost_.Keep(input);
     return;

@@ -73,9 +73,12 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   // Call when the simulation has released the keys, so that their old state may be sent again.
   void ForgetSentKeys();
 
-  // Handlers of input events; see InputEvents.
+  // Handlers of input events; see InputEvents. The program's get the parameters as ReadParameters returns them,
+  // those of scripts unchanged.
   uint32_t RegisterInputNetEvent(int32_t eventID, InputEvents::Handler handler) {
-    return events_.Register(eventID, std::move(handler));
+    return events_.Register(eventID, [handler](const engine::Json& params, uint32_t playerID) {
+      if (handler) handler(LockstepInput::ReadParameters(params), playerID);
+    });
   }
   void UnregisterInputNetEvent(int32_t eventID, uint32_t callbackID) {
     events_.Unregister(eventID, callbackID);
