@@ -21,6 +21,8 @@
 #include "battle/actors/states/StorageState.h"
 #include "battle/actors/states/TeleportState.h"
 #include "battle/data/DataTypes.h"
+#include "battle/data/SkillDataManager.h"
+#include "engine/As.h"
 
 namespace battle {
 
@@ -29,6 +31,12 @@ void MonsterSource::Describe(engine::TypeBuilder<MonsterSource>& type) {
 }
 
 void RegisterActorTypes() {
+  SkillDataManager::getUser = [](engine::Component& character) {
+    const auto* const player = engine::As<Player>(&character);
+    const auto* const monster = engine::As<Monster>(&character);
+    return SkillDataManager::SkillUser{player ? &player->playerData : nullptr,
+                                       monster ? monster->monsterData : nullptr};
+  };
   AddTypes<MonsterSource, Monster, MonsterPlayer, Puppet>();
   AddTypes<CharacterCustomization, WeaponManager, ScrollManager>();
   AddTypes<AvatarIdleState, LobbyCameraController, CharacterCreation>();

@@ -306,7 +306,8 @@ void Damage::Describe(engine::TypeBuilder<Damage>& type) {
   using Self = Damage;
   type.Base<DamageReceiver>()
       .Fields<&Self::damageEffectProvider, &Self::defaultDeadStateName, &Self::backAttackAngle,
-              &Self::parry>();
+              &Self::parry>()
+      .Methods<&Self::OnResilienceDamage>();
 }
 
 }  // namespace battle

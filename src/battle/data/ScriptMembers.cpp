@@ -13,6 +13,67 @@ namespace battle {
 
 using engine::TypeBuilder;
 
+namespace {
+
+// Scripts see the fields of `enhancement` as members of StatusEffectData.
+template <LFloat CharacterEnhancement::*... kParts>
+void DescribeEnhancement(TypeBuilder<StatusEffectData>& type) {
+  (type.Property(
+       std::string(engine::detail::MemberName<kParts>()),
+       [](StatusEffectData& self) { return self.enhancement.*kParts; },
+       [](StatusEffectData& self, const LFloat& value) { self.enhancement.*kParts = value; }),
+   ...);
+}
+
+}  // namespace
+
+void DescribeType(TypeBuilder<StatusEffectInfo>& type) {
+  using Self = StatusEffectInfo;
+  type.Constructor<>().Properties<&Self::startFrame, &Self::autoRemove, &Self::effectName>();
+}
+
+void DescribeType(TypeBuilder<StatusEffectBonusEffect>& type) {
+  using Self = StatusEffectBonusEffect;
+  type.Constructor<>()
+      .Properties<&Self::statusEffectName, &Self::bonusEfficiency, &Self::bonusEffectID, &Self::autoRemove>();
+}
+
+void DescribeType(TypeBuilder<AttackBoxBuffInfo>& type) {
+  type.Constructor<>().Properties<&AttackBoxBuffInfo::targetType, &AttackBoxBuffInfo::effectName>();
+}
+
+void DescribeType(TypeBuilder<BuffTimeBonus>& type) {
+  type.Constructor<>().Properties<&BuffTimeBonus::buffName, &BuffTimeBonus::timeBonus>();
+}
+
+void DescribeType(TypeBuilder<TimeBonusBuffData>& type) {
+  // ExtraBuffTimeBonusLogic::TimeBonus has the short name in stored content.
+  type.Name("StatusEffectData.TimeBonusBuffData").Constructor<>();
+  type.Properties<&TimeBonusBuffData::buffName, &TimeBonusBuffData::bonus>();
+}
+
+void DescribeType(TypeBuilder<BuffAssistData>& type) {
+  type.Properties<&BuffAssistData::buffType>().Methods<&BuffAssistData::Reset>();
+}
+
+void DescribeType(TypeBuilder<SkillInitiativeData>& type) {
+  using Self = SkillInitiativeData;
+  type.Constructor<>();
+  type.Properties<&Self::skillID, &Self::level, &Self::toSkillID, &Self::attackRangeType,
+                  &Self::storageCanBreak, &Self::attackRangeValue, &Self::storagePowerType,
+                  &Self::indicatorBreakAttack, &Self::spRequirement, &Self::maxStoreTimes,
+                  &Self::maxStoreMultiple, &Self::cdTime, &Self::critRatio, &Self::attackDistance,
+                  &Self::lockTargetDistance, &Self::alertDistance>();
+  type.Properties<&Self::tpDamages, &Self::buffDamages, &Self::efficiencies, &Self::effectIDs,
+                  &Self::projectileBuffDamages, &Self::projectileTPDamages, &Self::projectileEfficiencies,
+                  &Self::projectileEffectIDs, &Self::forbiddenStages, &Self::statusEffects,
+                  &Self::statusEffectBonusEffects, &Self::statusEffectAgainstBonusEffects,
+                  &Self::attackBoxBuffInfo>();
+  type.Properties<&Self::stateName, &Self::skillMask, &Self::forceCast, &Self::cdAdjustable,
+                  &Self::addFuryImmediately, &Self::autoLockTarget, &Self::ammoCost>();
+  type.Property("IsValid", &Self::IsValid).Methods<&Self::CopyFrom, &Self::Reset>();
+}
+
 void DescribeType(TypeBuilder<SkillBasicData>& type) {
   using Self = SkillBasicData;
   type.Properties<&Self::skillID, &Self::attackID, &Self::stateName, &Self::skillMask, &Self::attackType,
@@ -20,7 +81,13 @@ void DescribeType(TypeBuilder<SkillBasicData>& type) {
 }
 
 void DescribeType(TypeBuilder<SkillPassiveData>& type) {
-  type.Properties<&SkillPassiveData::skillID, &SkillPassiveData::level>();
+  using Self = SkillPassiveData;
+  type.Properties<&Self::skillID, &Self::level, &Self::statusEffects>();
+}
+
+void DescribeType(TypeBuilder<SkillPassiveData::EffectInfo>& type) {
+  using Self = SkillPassiveData::EffectInfo;
+  type.Properties<&Self::effectName, &Self::level>();
 }
 
 void DescribeType(TypeBuilder<AttackEffectItem>& type) {
@@ -35,7 +102,11 @@ void DescribeType(TypeBuilder<AttackEffectItem>& type) {
 void DescribeType(TypeBuilder<SkillAIData>& type) {
   using Self = SkillAIData;
   type.Properties<&Self::skillID, &Self::shapType, &Self::needTarget, &Self::minDistance, &Self::maxDistance,
-                  &Self::checkHP, &Self::hpLessThan, &Self::noBuffs>();
+                  &Self::checkHP, &Self::hpLessThan, &Self::noBuffs, &Self::distanceByStrategyLevels>();
+}
+
+void DescribeType(TypeBuilder<SkillAIData::DistanceInfo>& type) {
+  type.Properties<&SkillAIData::DistanceInfo::min, &SkillAIData::DistanceInfo::max>();
 }
 
 void DescribeType(TypeBuilder<MonsterAttrData>& type) {
@@ -50,13 +121,21 @@ void DescribeType(TypeBuilder<MonsterData>& type) {
       .Properties<&Self::monsterID, &Self::tag, &Self::prefab, &Self::heroID, &Self::heroMoveSpeed,
                   &Self::gender, &Self::name, &Self::fxClass, &Self::armorRecoveryTime, &Self::bossValue,
                   &Self::buffResistID, &Self::buffImmuneID, &Self::description, &Self::icon, &Self::skillIDs,
-                  &Self::race, &Self::weight, &Self::maxSP>();
+                  &Self::race, &Self::weight, &Self::maxSP, &Self::fxScale, &Self::baseFXs,
+                  &Self::buffTimeBonuses>();
+  type.Property("immnueBuffs", [](Self& self) {
+    return self.immnueBuffs ? engine::Value::Of(*self.immnueBuffs) : engine::Value();
+  });
 }
 
 void DescribeType(TypeBuilder<MonsterSkillData>& type) {
   using Self = MonsterSkillData;
   type.Properties<&Self::monsterID, &Self::stateName, &Self::hitBlood, &Self::hitBloodHPRatio,
-                  &Self::attackType, &Self::attackSkillType>();
+                  &Self::attackType, &Self::attackSkillType, &Self::efficiencies, &Self::effectIDs,
+                  &Self::tpDamages, &Self::projectileTPDamages, &Self::buffDamages, &Self::attackBoxBuffInfo,
+                  &Self::projectileBuffDamages, &Self::projectileEfficiencies, &Self::projectileEffectIDs,
+                  &Self::statusEffects, &Self::statusEffectBonusEffects,
+                  &Self::statusEffectAgainstBonusEffects>();
 }
 
 void DescribeType(TypeBuilder<MonsterHeroCorrectionData>& type) {
@@ -66,7 +145,7 @@ void DescribeType(TypeBuilder<MonsterHeroCorrectionData>& type) {
 
 void DescribeType(TypeBuilder<BaseFXConfig>& type) {
   using Self = BaseFXConfig;
-  type.Properties<&Self::configID, &Self::fxName, &Self::bone, &Self::grounded>();
+  type.Properties<&Self::configID, &Self::fxName, &Self::bone, &Self::grounded, &Self::bindType>();
 }
 
 void DescribeType(TypeBuilder<StatusEffectData>& type) {
@@ -78,7 +157,13 @@ void DescribeType(TypeBuilder<StatusEffectData>& type) {
                   &Self::attrConValueTP, &Self::attrActValueHP, &Self::attrActValueSP, &Self::attrActValueTP,
                   &Self::creatrueID, &Self::continueTime, &Self::extraImmnueBuffs, &Self::puppetIDs,
                   &Self::buffDamages, &Self::followTargetCoefficient, &Self::followRatio,
-                  &Self::duoAmmoCoefficient, &Self::showForEnemy>();
+                  &Self::duoAmmoCoefficient, &Self::showForEnemy, &Self::extraBuffTimeBonus,
+                  &Self::assistData>();
+  using Parts = CharacterEnhancement;
+  DescribeEnhancement<&Parts::attackValueEnh, &Parts::attackEnh, &Parts::defenceValueEnh, &Parts::defenceEnh,
+                      &Parts::attackSpeedEnh, &Parts::damResistEnh, &Parts::foodExpEnh, &Parts::moveSpeedEnh,
+                      &Parts::foodAutoPickRadiusEnh, &Parts::skillCDRecEnh, &Parts::healCoefficientEnh,
+                      &Parts::addHPCoefficientEnh, &Parts::addXPCoefficientEnh, &Parts::recoverAmmoEnh>(type);
 }
 
 void DescribeType(TypeBuilder<StatusEffectShowData>& type) {
@@ -138,11 +223,11 @@ void DescribeType(TypeBuilder<PuppetData>& type) {
 }
 
 void DescribeType(TypeBuilder<FoodSpawnInfo>& type) {
-  type.Constructor<>().Properties<&FoodSpawnInfo::foodID, &FoodSpawnInfo::networkID>();
+  type.Copied().Constructor<>().Properties<&FoodSpawnInfo::foodID, &FoodSpawnInfo::networkID>();
 }
 
 void DescribeType(TypeBuilder<WeaponSpawnInfo>& type) {
-  type.Constructor<>().Properties<&WeaponSpawnInfo::weaponID, &WeaponSpawnInfo::networkID>();
+  type.Copied().Constructor<>().Properties<&WeaponSpawnInfo::weaponID, &WeaponSpawnInfo::networkID>();
 }
 
 void DescribeType(TypeBuilder<RewardItemInfo>& type) {
@@ -201,35 +286,152 @@ void MonsterDataManager::Describe(TypeBuilder<MonsterDataManager>& type) {
   type.StaticMethods<&PreloadMonsterPlayer, &SetupMonsterPlayer>();
 }
 
+namespace {
+
+using SkillUser = SkillDataManager::SkillUser;
+
+SkillUser UserOf(engine::Component* character) {
+  return character && SkillDataManager::getUser ? SkillDataManager::getUser(*character) : SkillUser();
+}
+
+const PlayerData* PlayerOf(engine::Component* character) {
+  return UserOf(character).player;
+}
+
+// The result of `ask` for the player `character`; empty if it is no player.
+template <class Ask>
+auto AskForPlayer(engine::Component* character, Ask&& ask) {
+  const PlayerData* const player = PlayerOf(character);
+  return player ? ask(*player) : decltype(ask(*player))();
+}
+
+}  // namespace
+
+void SkillDataManager::DescribeLookUps(TypeBuilder<SkillDataManager>& type) {
+  using Character = engine::Component*;
+  using Data = SkillInitiativeData&;
+  type.StaticMethod("GetSkillID", [](const std::string& state, Character character) {
+    return AskForPlayer(character, [&](const PlayerData& player) { return GetSkillID(state, player); });
+  });
+  type.StaticMethod("GetSkillBasicData", [](int32_t skillID) { return GetSkillBasicData(skillID); });
+  type.StaticMethod("GetSkillBasicData", [](const std::string& state, Character character) {
+    return AskForPlayer(character,
+                        [&](const PlayerData& player) { return GetSkillBasicData(state, player); });
+  });
+  type.StaticMethod("GetSkillAIData", [](int32_t skillID) { return GetSkillAIData(skillID); });
+  type.StaticMethod("GetSkillAIData", [](const std::string& state, Character character) {
+    return AskForPlayer(character, [&](const PlayerData& player) { return GetSkillAIData(state, player); });
+  });
+  type.StaticMethod("GetSkillPassiveData",
+                    [](int32_t skillID, int32_t level) { return GetSkillPassiveData(skillID, level); });
+  type.StaticMethod("GetSkillPassiveData", [](const SkillKey& key) { return GetSkillPassiveData(key); });
+  type.StaticMethods<&GetAttackEffectItem>();
+
+  type.StaticMethod("GetSkillInitiativeData", [](int32_t skillID, int32_t level, Data data) {
+    return GetSkillInitiativeData(skillID, level, data);
+  });
+  type.StaticMethod("GetSkillInitiativeData", [](int32_t skillID, int32_t level, Character, Data data) {
+    return GetSkillInitiativeData(skillID, level, data);
+  });
+  type.StaticMethod("GetSkillInitiativeData", [](int32_t skillID, Character character, Data data) {
+    const SkillUser user = UserOf(character);
+    return user.player    ? GetSkillInitiativeData(skillID, *user.player, data)
+           : user.monster ? GetMonsterSkillData(skillID, data)
+                          : false;
+  });
+  type.StaticMethod("GetSkillInitiativeData", [](const std::string& state, Character character, Data data) {
+    const SkillUser user = UserOf(character);
+    return user.player    ? GetSkillInitiativeData(state, *user.player, data)
+           : user.monster ? GetMonsterSkillData(state, *user.monster, data)
+                          : false;
+  });
+  type.StaticMethod("GetMonsterSkillData",
+                    [](int32_t skillID, Data data) { return GetMonsterSkillData(skillID, data); });
+  type.StaticMethod("GetMonsterSkillData", [](const std::string& state, Character character, Data data) {
+    const MonsterData* const monster = UserOf(character).monster;
+    return monster && GetMonsterSkillData(state, *monster, data);
+  });
+  type.StaticMethod("GetAttackSkillData",
+                    [](int32_t attackIndex, Character character, Data data, bool berror) {
+                      const PlayerData* const player = PlayerOf(character);
+                      return player && GetAttackSkillData(attackIndex, *player, data, berror);
+                    });
+  type.StaticMethod("GetRunAttackSkillData", [](int32_t index, Character character, Data data, bool berror) {
+    const PlayerData* const player = PlayerOf(character);
+    return player && GetRunAttackSkillData(index, *player, data, berror);
+  });
+  type.StaticMethod("GetEquippedSkillData",
+                    [](int32_t slotIndex, Character character, Data data, bool berror) {
+                      const PlayerData* const player = PlayerOf(character);
+                      return player && GetEquippedSkillData(slotIndex, *player, data, berror);
+                    });
+  type.StaticMethod("GetDodgeSkillData", [](int32_t dodgeType, Character character, Data data) {
+    const PlayerData* const player = PlayerOf(character);
+    return player && GetDodgeSkillData(dodgeType, *player, data);
+  });
+
+  type.StaticMethod("GetPassiveSkills", [](Character character) {
+    return AskForPlayer(character,
+                        [](const PlayerData& player) { return std::vector(GetPassiveSkills(player)); });
+  });
+  type.StaticMethod("GetMaxSPRequirementBySkillConfig", [](Character character) {
+    return AskForPlayer(character, &GetMaxSPRequirementBySkillConfig);
+  });
+  type.StaticMethod("TestBuffImmune", [](const std::string& buffID, Character character) {
+    return AskForPlayer(character, [&](const PlayerData& player) { return TestBuffImmune(buffID, player); });
+  });
+  type.StaticMethod("GetBuffTimeBonus", [](const std::string& buffID, Character character) {
+    return AskForPlayer(character,
+                        [&](const PlayerData& player) { return GetBuffTimeBonus(buffID, player); });
+  });
+  type.StaticMethod("CorrectSkillDataByMode", [](Data raw, Character character) {
+    if (const PlayerData* const player = PlayerOf(character)) CorrectSkillDataByMode(raw, *player);
+  });
+  type.StaticMethods<&CorrectSkillData>();
+}
+
 void SkillDataManager::Describe(TypeBuilder<SkillDataManager>& type) {
+  engine::Registry::Add<SkillKey>();
   type.StaticMethods<&InitBasicData, &InitInitiativeData, &InitAttackEffectItems, &InitPassiveData,
                      &InitAIData, &InitPlayerSkillCache, &RefreshPlayerSkillCache, &ResetPlayerSkillCache,
                      &ClearPlayerSkillCache>();
-  type.StaticMethod("GetSkillBasicData", [](int32_t skillID) { return GetSkillBasicData(skillID); });
-  type.StaticMethod("GetSkillPassiveData",
-                    [](int32_t skillID, int32_t level) { return GetSkillPassiveData(skillID, level); });
-  type.StaticMethod("GetSkillAIData", [](int32_t skillID) { return GetSkillAIData(skillID); });
-  type.StaticMethods<&GetAttackEffectItem>();
+  DescribeLookUps(type);
   type.StaticProperties<&SKILL_KEYS, &SKILL_EQUIP_SLOT_COUNT, &getSkillMode, &testBuffImmune,
                         &getBuffTimeBonus, &getDodgeSkillInfo, &getMeleeBuff, &getDamBuff,
                         &getDamOnByTargetBuffs, &getDamByByTargetBuffs, &getDamOnBySelfBuffs,
                         &getDamByBySelfBuffs, &getAttackSkillInfo, &getSkillIDByStateName>();
 }
 
+void DescribeType(TypeBuilder<SkillDataManager::SkillKey>& type) {
+  using Self = SkillDataManager::SkillKey;
+  type.Constructor<>().Properties<&Self::skillID, &Self::level>();
+}
+
+namespace {
+
+template <class T>
+std::vector<T> Fill(const engine::FilledList& list, const std::vector<T>& items) {
+  for (const T& item : items) list.Add(item);
+  return items;
+}
+
+}  // namespace
+
 void StatusEffectDataManager::Describe(TypeBuilder<StatusEffectDataManager>& type) {
   type.StaticMethods<&Init, &InitShow, &InitStagerandomEffect, &InitEffectStateBuff, &GetStatusEffectData,
                      &GetStatusEffectShowData, &GetStageRandomEffectData>();
-  // Scripts get a list of their own.
-  type.StaticMethod("GetEffectForStateDatasByPuppetID", [](int32_t puppetID) {
-    Rules list;
-    GetEffectForStateDatasByPuppetID(puppetID, list);
-    return list;
+  // They also return the rules, for scripts that pass no list.
+  type.StaticMethod("GetEffectForStateDatasByPuppetID", [](int32_t puppetID, engine::FilledList list) {
+    Rules rules;
+    GetEffectForStateDatasByPuppetID(puppetID, rules);
+    return Fill(list, rules);
   });
-  type.StaticMethod("GetEffectForStateDatasByProjectileName", [](std::string projName) {
-    Rules list;
-    GetEffectForStateDatasByProjectileName(projName, list);
-    return list;
-  });
+  type.StaticMethod("GetEffectForStateDatasByProjectileName",
+                    [](std::string projName, engine::FilledList list) {
+                      Rules rules;
+                      GetEffectForStateDatasByProjectileName(projName, rules);
+                      return Fill(list, rules);
+                    });
 }
 
 void WeaponDataManager::Describe(TypeBuilder<WeaponDataManager>& type) {
@@ -297,6 +499,8 @@ void RegisterDataManagers() {
            MonsterSkillData, MonsterHeroCorrectionData, BaseFXConfig, StatusEffectData, StatusEffectShowData,
            StageRandomEffectData, BuffForEffectStateData, EquipObjData, WeaponAmmoData, WeaponData,
            ScrollData, FoodData, PuppetData, ItemData, NpcData, PropertyData>();
+  AddTypes<SkillInitiativeData, SkillPassiveData::EffectInfo, SkillAIData::DistanceInfo, StatusEffectInfo,
+           StatusEffectBonusEffect, AttackBoxBuffInfo, BuffTimeBonus, TimeBonusBuffData, BuffAssistData>();
   AddTypes<FoodSpawnInfo, WeaponSpawnInfo, RewardItemInfo, RoomRewardData, MonsterBonusInfo,
            MonsterSpawnInfo>();
   AddTypes<SkillDataManager, MonsterDataManager, StatusEffectDataManager, WeaponDataManager, FoodDataManager,

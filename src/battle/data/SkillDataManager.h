@@ -27,6 +27,14 @@ class SkillDataManager {
     bool operator==(const SkillKey&) const = default;
     void From(const TableRow& row);
   };
+  // The data by which a character's skills are looked up; both null for others than players and monsters.
+  struct SkillUser {
+    const PlayerData* player = nullptr;
+    const MonsterData* monster = nullptr;
+  };
+  // For scripts, which pass characters. Set by the layer that defines players and monsters.
+  static inline SkillUser (*getUser)(engine::Component& character) = nullptr;
+
   // Cached answers about one player. Failed look-ups are cached too, as 0, null or empty, so that the scripts
   // are asked and the error is logged only once.
   struct SkillCache {
@@ -123,6 +131,9 @@ class SkillDataManager {
 
   // Clears tables, players and functions, as when the scripts begin anew.
   static void Clear();
+
+ private:
+  static void DescribeLookUps(engine::TypeBuilder<SkillDataManager>& type);
 };
 
 }  // namespace battle

@@ -178,6 +178,11 @@ void StatusEffect::Describe(engine::TypeBuilder<StatusEffect>& type) {
   type.Base<CharacterEffect>()
       .Fields<&Self::lifecycle, &Self::effectTag, &Self::effectDamageType, &Self::accumulateDurationType,
               &Self::subLogics>();
+  type.Properties<&Self::name, &Self::effectData, &Self::owner, &Self::maxDuration, &Self::remainDuration,
+                  &Self::accumulatedTimes, &Self::markedAsRemoveRemotely>();
+  type.Property(
+      "maker", [](Self& self) { return self.maker.Get(); },
+      [](Self& self, engine::SceneObject* maker) { self.maker = maker; });
 }
 
 }  // namespace battle

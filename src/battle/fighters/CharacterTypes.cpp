@@ -12,7 +12,8 @@ void DescribeType(engine::TypeBuilder<CharacterCollider::Type>& type) {
 
 void CharacterCollider::Describe(engine::TypeBuilder<CharacterCollider>& type) {
   using Self = CharacterCollider;
-  type.Fields<&Self::colliderType, &Self::collider, &Self::colliderName, &Self::bindPoint, &Self::center,
+  type.Copied()
+      .Fields<&Self::colliderType, &Self::collider, &Self::colliderName, &Self::bindPoint, &Self::center,
               &Self::size, &Self::radius, &Self::height, &Self::direction>();
 }
 
@@ -26,7 +27,7 @@ void Dialogue3DOptions::Describe(engine::TypeBuilder<Dialogue3DOptions>& type) {
 
 void OpenDialogueEventArgs::Describe(engine::TypeBuilder<OpenDialogueEventArgs>& type) {
   using Self = OpenDialogueEventArgs;
-  type.Fields<&Self::go, &Self::character, &Self::target, &Self::text, &Self::textType>();
+  type.Copied().Fields<&Self::go, &Self::character, &Self::target, &Self::text, &Self::textType>();
 }
 
 void Character::Describe(engine::TypeBuilder<Character>& type) {
