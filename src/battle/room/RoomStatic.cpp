@@ -20,6 +20,24 @@ void InRoom(Call&& call) {
   if (Room::current) call(*Room::current);
 }
 
+// A live list of the current room's objects, empty without a room. Scripts can't change it.
+template <class T>
+class LiveArray final : public engine::ValueArray {
+ public:
+  explicit LiveArray(std::function<std::vector<T*>()> ask) : ask_(std::move(ask)) {}
+  size_t Size() const override { return ask_().size(); }
+  engine::Value Get(size_t position) const override { return engine::Value::Of(ask_()[position]); }
+  void Set(size_t, const engine::Value&) override { Refuse(); }
+  void Add(const engine::Value&) override { Refuse(); }
+  void Clear() override { Refuse(); }
+
+ private:
+  [[noreturn]] static void Refuse() { throw std::logic_error("only the room changes this list"); }
+  std::function<std::vector<T*>()> ask_;
+};
+
+using Array = std::shared_ptr<engine::ValueArray>;
+
 template <class T>
 std::vector<T*> Living(const Refs<T>& refs) {
   std::vector<T*> living;
@@ -27,6 +45,47 @@ std::vector<T*> Living(const Refs<T>& refs) {
     if (ref) living.push_back(ref.Get());
   }
   return living;
+}
+
+// Each call refills the same list.
+Array GetRealPlayers() {
+  static const auto players = std::make_shared<engine::OwnArray>();
+  players->items.clear();
+  for (Player* const player : Living(Battlefield::Get().GetRealPlayers())) {
+    players->items.push_back(engine::Value::Of(player));
+  }
+  return players;
+}
+
+Array GetFightableCharacters() {
+  static const Array fighters = std::make_shared<LiveArray<FightableCharacter>>(
+      [] { return Living(Battlefield::Get().GetFightableCharacters()); });
+  return fighters;
+}
+
+Array GetGrasses() {
+  static const Array grasses = std::make_shared<LiveArray<CloakGrass>>(
+      [] { return Room::current ? Room::current->GetGrasses() : std::vector<CloakGrass*>(); });
+  return grasses;
+}
+
+// A live list for one type; for all types (0) each call refills the same list.
+Array GetFoods(int32_t foodType) {
+  static std::map<int32_t, Array> lists;
+  Array& list = lists[foodType];
+  const auto ask = [foodType] {
+    std::vector<Pickup*> foods;
+    Battlefield::Get().GetFoods(foodType, foods);
+    return foods;
+  };
+  if (foodType == 0) {
+    list = list ? list : std::make_shared<engine::OwnArray>();
+    list->Clear();
+    for (Pickup* const food : ask()) list->Add(engine::Value::Of(food));
+  } else if (!list) {
+    list = std::make_shared<LiveArray<Pickup>>(ask);
+  }
+  return list;
 }
 
 void Call(const engine::Delegate<void()>& callback) {
@@ -57,11 +116,10 @@ engine::SceneObject* RoomStatic::FindSceneObject(const std::string& name, bool, 
 }
 
 void RoomStatic::FindSceneObjects(const std::vector<std::string>& objectNames,
-                                  const engine::ScriptTable& objects, bool) {
-  if (!objects) return;
+                                  const engine::FilledList& objects, bool) {
   for (const std::string& name : objectNames) {
     engine::SceneObject* const found = FindSceneObject(name, false, false);
-    if (found) objects->Set(objects->Length() + 1, engine::Value::Of(found));
+    if (found) objects.Add(found);
   }
 }
 
@@ -90,12 +148,10 @@ void RoomStatic::DescribeRegistry(engine::TypeBuilder<RoomStatic>& type) {
   });
   type.StaticMethod("IsMonster",
                     [](Player* player) { return Room::current && player && player->playerData.isMonster; });
-  type.StaticMethod("GetRealPlayers", [] { return Living(Battlefield::Get().GetRealPlayers()); });
+  type.StaticMethods<&GetRealPlayers, &GetFightableCharacters, &GetFoods, &GetGrasses>();
   type.StaticMethod("GetPlayerIndex", [](int32_t id) {
     return InRoom<int32_t>(-1, [&](Room& room) { return room.GetPlayerIndex(id); });
   });
-  type.StaticMethod("GetFightableCharacters",
-                    [] { return Living(Battlefield::Get().GetFightableCharacters()); });
   type.StaticMethod("IsMonsterGroupHead", [](int32_t groupID, int32_t groupIndex) {
     return InRoom(false, [&](Room& room) { return room.IsMonsterGroupHead(groupID, groupIndex); });
   });
@@ -109,17 +165,10 @@ void RoomStatic::DescribeRegistry(engine::TypeBuilder<RoomStatic>& type) {
   type.StaticMethod("GetMonsterHpByFaction", [](int32_t faction) {
     return InRoom(0.0f, [&](Room& room) { return room.GetMonsterHpByFaction(faction); });
   });
-  type.StaticMethod("GetFoods", [](int32_t foodType) {
-    std::vector<Pickup*> foods;
-    Battlefield::Get().GetFoods(foodType, foods);
-    return foods;
-  });
   type.StaticMethod("GetFoodTarget", [](int32_t networkID) {
     Food* const food = InRoom<Food*>(nullptr, [&](Room& room) { return room.GetFood(networkID); });
     return food ? &food->GetTransform() : nullptr;
   });
-  type.StaticMethod("GetGrasses",
-                    [] { return Room::current ? Room::current->GetGrasses() : std::vector<CloakGrass*>(); });
   type.StaticMethod("GetGrassTarget", [](std::string name) {
     return InRoom<engine::Transform*>(nullptr, [&](Room& room) { return room.GetGrassTarget(name); });
   });
@@ -168,7 +217,8 @@ void RoomStatic::DescribeMatch(engine::TypeBuilder<RoomStatic>& type) {
                     [](Table data) { InRoom([&](Room& room) { room.SetStatusRawData(data); }); });
   type.StaticMethod("Preload", [](Action done) {
     if (!Room::current) return Call(done);
-    Room::current->Preload([done] { Call(done); });
+    // Keep an empty callback empty: the room then requests its data again.
+    Room::current->Preload(done ? Room::Completed([done] { Call(done); }) : Room::Completed());
   });
   type.StaticMethod("FirstLoadBegin", [](Action done) {
     if (!Room::current) return Call(done);
@@ -255,6 +305,11 @@ void RoomStatic::DescribePlayers(engine::TypeBuilder<RoomStatic>& type) {
   });
   // Does nothing: monsters drop their food without scripts.
   type.StaticMethod("MonsterDropFood", [](Table) {});
+  type.StaticMethod("MonsterDropFood", [](FightableCharacter* monster, std::vector<FoodSpawnInfo> foods,
+                                          const LVector3& dropPos) {
+    if (monster)
+      Change("MonsterDropFood", [&](Room& room) { room.MonsterDropFood(*monster, foods, dropPos); });
+  });
   type.StaticMethod("SendCustomRoomMessage", [](std::string kind, std::string message) {
     InRoom([&](Room& room) { room.SendCustomRoomMessage(kind, message); });
   });

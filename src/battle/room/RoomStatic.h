@@ -16,8 +16,8 @@ class RoomStatic {
 
   static std::shared_ptr<StatusData> status();
   // Appends the objects found to `objects`.
-  static void FindSceneObjects(const std::vector<std::string>& objectNames,
-                               const engine::ScriptTable& objects, bool activeOnly);
+  static void FindSceneObjects(const std::vector<std::string>& objectNames, const engine::FilledList& objects,
+                               bool activeOnly);
   // `comparison` returns less than 0 if its first food goes first.
   static void SortFoods(const engine::Delegate<int32_t(Food*, Food*)>& comparison);
   static engine::SceneObject* FindSceneObject(const std::string& name, bool activeOnly, bool logOnMiss);

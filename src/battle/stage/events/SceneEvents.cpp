@@ -61,6 +61,7 @@ void EventHandlerHandler::InitEventHandler() {
 void EventHandlerHandler::Describe(engine::TypeBuilder<EventHandlerHandler>& type) {
   using Self = EventHandlerHandler;
   type.Base<Component>().Fields<&Self::isEnabled, &Self::name, &Self::condtions, &Self::actions>();
+  type.Properties<&Self::name>();
 }
 
 void EventHandlerHandlerEx::InitEventHandler() {

@@ -179,7 +179,7 @@ void StageRandomEffectLogic::AddEffectToValidTargets() {
 // ---- Description
 
 void TriggerData::Describe(engine::TypeBuilder<TriggerData>& type) {
-  type.Constructor([] { return TriggerData(); });
+  type.Copied().Constructor([] { return TriggerData(); });
   type.Properties<&TriggerData::triggedIdx>();
 }
 

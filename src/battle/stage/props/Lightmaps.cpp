@@ -95,7 +95,7 @@ void PrefabLightmapData::LoadLightmapInfo() const {
 
 void PrefabLightmapData::RendererInfo::Describe(engine::TypeBuilder<RendererInfo>& type) {
   using Self = RendererInfo;
-  type.Fields<&Self::renderer, &Self::lightmapIndex, &Self::lightmapOffsetScale>();
+  type.Copied().Fields<&Self::renderer, &Self::lightmapIndex, &Self::lightmapOffsetScale>();
 }
 
 void PrefabLightmapData::Describe(engine::TypeBuilder<PrefabLightmapData>& type) {
