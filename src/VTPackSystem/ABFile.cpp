@@ -4,6 +4,7 @@
 
 #include "VTPackSystem/ResourceLoader.h"
 #include "core/ObjectPool.h"
+#include "engine/Guard.h"
 #include "engine/Instantiate.h"
 #include "engine/Service.h"
 
@@ -45,6 +46,7 @@ void ABFile::LoadABCompleted() {
   loadABCompleted = true;
   if (!refABFile && !GetBundle()) failed_ = true;
   loader_->OnBundleLoaded(*this);
+  Tell(onBundleLoaded);
   loader_->Trace("LoadABCompleted:{0}", *this);
 }
 
@@ -139,6 +141,11 @@ void ABFile::Dispose() {
   loadABCompleted = false;
   disposed_ = true;
   if (loader_) loader_->Forget(*this);
+  Tell(onUnloaded);
+}
+
+void ABFile::Tell(const Callback& callback) {
+  if (callback && loader_) engine::Guard(*loader_, [&] { callback(shared_from_this()); });
 }
 
 void ABFile::HandOverBundle() {

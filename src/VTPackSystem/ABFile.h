@@ -26,9 +26,13 @@ class ABFile : public core::Counted, public std::enable_shared_from_this<ABFile>
   float minLifeTime = 5;         // only for scripts; not used here
   // The newest copy made by `GetObject`.
   engine::Ref<engine::SceneObject> gameObject;
+  // Called when the bundle has opened or failed to open, and after Dispose.
+  using Callback = engine::Delegate<void(std::shared_ptr<ABFile>)>;
+  Callback onBundleLoaded, onUnloaded;
 
   // The bundle's first asset, loaded on first use; null without one. Stays valid after the bundle is closed.
   engine::Object* mainObject();
+  void SetMainObject(engine::Object* object) { (refABFile ? *refABFile : *this).mainObject_ = object; }
   // A template of the bundle by name; null without one, or when the bundle is closed.
   engine::SceneObject* FindTemplate(const std::string& name);
   // A new copy of the main asset; null when that isn't a template.
@@ -80,6 +84,7 @@ class ABFile : public core::Counted, public std::enable_shared_from_this<ABFile>
   bool disposed_ = false;
 
  private:
+  void Tell(const Callback& callback);
   void ReturnReferences();
 
   engine::Ref<engine::Object> mainObject_;

@@ -146,8 +146,14 @@ void ABDependency::LoadABCompleted() {
 
 // --- Scenes ---
 
-engine::Scene* SceneResource::scene() const {
+engine::Scene* Resource::scene() const {
   return sceneName_.empty() ? nullptr : engine::World::Get().FindScene(sceneName_);
+}
+
+void SceneResource::LoadABCompleted() {
+  const AssetBundle* const bundle = GetBundle();
+  isSceneAssets = bundle && bundle->HoldsScenes();
+  Resource::LoadABCompleted();
 }
 
 void SceneResource::CheckLoadCompleted() {

@@ -19,7 +19,7 @@ class Resource : public ABFile {
   static void Describe(engine::TypeBuilder<Resource>& type);
   Resource(ResourceLoader& loader, std::string resName, ResourceType type);
 
-  const ResourceType type;
+  ResourceType type;
 
   // Calls `loaded` once, immediately if loading is complete.
   void AddLoadCompleteHandler(ResourceLoaded loaded);
@@ -28,7 +28,7 @@ class Resource : public ABFile {
   // 0 to 1: half for the resource's own bundle, half for its dependencies.
   float LoadProgress() const;
   // The loaded scene; null before it is loaded and for resources of other types.
-  virtual engine::Scene* scene() const { return nullptr; }
+  engine::Scene* scene() const;
   bool SceneLoadComplete() const { return scene() != nullptr; }
   std::string ToString() const override;
 
@@ -48,6 +48,7 @@ class Resource : public ABFile {
   std::vector<ResourceLoaded> loadCompleteHandlers;
   std::vector<std::shared_ptr<ABDependency>> dependencies;
   int32_t loadingDepCount = 0;
+  std::string sceneName_;
 
  private:
   int32_t requestCount_ = 1;
@@ -56,6 +57,7 @@ class Resource : public ABFile {
 // A bundle that resources depend on, shared by all of them.
 class ABDependency final : public ABFile {
  public:
+  static void Describe(engine::TypeBuilder<ABDependency>& type);
   ABDependency(ResourceLoader& loader, std::string abName, ResourceType type);
 
  private:
@@ -80,15 +82,15 @@ class SceneResource final : public Resource {
  public:
   static void Describe(engine::TypeBuilder<SceneResource>& type);
   using Resource::Resource;
-  engine::Scene* scene() const override;
+  bool isSceneAssets = false;  // the opened bundle holds scenes
 
  private:
   std::string_view GetClassName() const override { return "VTPackSystem.SceneResource"; }
+  void LoadABCompleted() override;
   void CheckLoadCompleted() override;
   void LoadScene();
 
   bool tried_ = false;
-  std::string sceneName_;
 };
 
 }  // namespace VTPackSystem

@@ -8,12 +8,29 @@
 
 namespace VTPackSystem {
 
+void DescribeType(engine::TypeBuilder<BundleRequest>& type) {
+  type.Property("isDone", [](BundleRequest& self) { return self.done.load(); });
+  type.Property("progress", [](BundleRequest& self) { return self.progress.load(); });
+}
+
 void ABFile::Describe(engine::TypeBuilder<ABFile>& type) {
   using Self = ABFile;
+  engine::Registry::Add<BundleRequest>();
   type.Properties<&Self::resName, &Self::abPath, &Self::abName, &Self::isLoading, &Self::loadABCompleted,
                   &Self::loadCompleted, &Self::refCount, &Self::minLifeTime, &Self::gameObject,
-                  &Self::mainObject>()
+                  &Self::onBundleLoaded, &Self::onUnloaded>()
+      .Property("mainObject", &Self::mainObject, &Self::SetMainObject)
       .Methods<&Self::GetObject>();
+  // Read-only: the loader relies on them.
+  type.Property("abRequest", [](Self& self) { return self.abRequest; });
+  type.Property("refABFile", [](Self& self) { return self.refABFile; });
+  type.Property("parentABFiles", [](Self& self) {
+    std::vector<std::shared_ptr<ABFile>> files;
+    for (const auto& user : self.parentABFiles) {
+      if (auto file = user.lock()) files.push_back(std::move(file));
+    }
+    return files;
+  });
   type.Method("Retain", [](ABFile& self) { self.Retain(); });
   type.Method("Retain", [](ABFile& self, engine::Object* owner) { self.Retain(owner); });
   type.Method("Release", [](ABFile& self) { self.Release(); });
@@ -29,12 +46,26 @@ void ABFile::Describe(engine::TypeBuilder<ABFile>& type) {
 void Resource::Describe(engine::TypeBuilder<Resource>& type) {
   using Self = Resource;
   engine::Registry::Add<LoadedScene>();
-  type.Base<ABFile>().Properties<&Self::type, &Self::SceneLoadComplete>();
+  engine::Registry::Add<ABDependency>();
+  type.Base<ABFile>().Properties<&Self::type, &Self::SceneLoadComplete, &Self::loadingDepCount>();
   type.Methods<&Self::AddLoadCompleteHandler, &Self::LoadProgress>();
-  type.Property("scene", [](Resource& self) {
-    const engine::Scene* const scene = self.scene();
-    return scene ? engine::Value::Of(LoadedScene{scene->GetName()}) : engine::Value();
+  type.Property("dependencies", [](Self& self) { return self.dependencies; });
+  // Here, as scripts get scene resources as Resource.
+  type.Property("isSceneAssets", [](Self& self) {
+    const auto* const scene = dynamic_cast<SceneResource*>(&self);
+    return scene && scene->isSceneAssets;
   });
+  type.Property(
+      "scene",
+      [](Self& self) {
+        const engine::Scene* const scene = self.scene();
+        return scene ? engine::Value::Of(LoadedScene{scene->GetName()}) : engine::Value();
+      },
+      [](Self& self, const LoadedScene* scene) { self.sceneName_ = scene ? scene->name : std::string(); });
+}
+
+void ABDependency::Describe(engine::TypeBuilder<ABDependency>& type) {
+  type.Base<ABFile>();
 }
 
 void LoadedScene::Describe(engine::TypeBuilder<LoadedScene>& type) {
@@ -94,10 +125,15 @@ void ResourceManager::Describe(engine::TypeBuilder<ResourceManager>& type) {
 }
 
 void LuaLoader::Describe(engine::TypeBuilder<LuaLoader>& type) {
-  type.Method("ReadFile", [](LuaLoader& self, const std::string& fileName) {
+  const auto read = [](LuaLoader& self, const std::string& fileName) {
     const std::optional<std::string> content = self.ReadFile(fileName);
     return content ? engine::Value::Of(*content) : engine::Value();
-  });
+  };
+  type.Methods<&LuaLoader::Init>().Method("ReadFile", read).Method("LoadFileInLuaHolder", read);
+}
+
+void OpenTypes(engine::LuaState& scripts) {
+  scripts.OpenNamespace("VTPackSystem");
 }
 
 void RegisterTypes() {

@@ -40,8 +40,13 @@ void GameManager::Describe(engine::TypeBuilder<GameManager>& type) {
   type.Properties<&Self::enableEscapeKey, &Self::reporter, &Self::showGMOrder, &Self::showDamageWindow,
                   &Self::resetDamage>();
   type.Methods<&Self::InitGui, &Self::OnResourceInited, &Self::EnableGUIAudioListener,
-               &Self::OnEscapeKeyPress, &Self::EnableUIEvent, &Self::EnableGUI, &Self::OnEventExecute,
-               &Self::OnLogout>();
+               &Self::OnEscapeKeyPress, &Self::EnableUIEvent, &Self::EnableGUI, &Self::OnLogout>();
+  // Takes a scene event handler, whose type is in a higher layer, or its name.
+  type.Method("OnEventExecute", [](Self& self, const engine::Value& handler) {
+    const engine::Type* const kind = handler.GetType();
+    const engine::Property* const name = kind ? kind->FindProperty("name") : nullptr;
+    self.OnEventExecute(name ? name->get.Call(handler.Find(*name->owner), {}).ToText() : handler.ToText());
+  });
 }
 
 void GameManager::OnCreated() {

@@ -117,25 +117,26 @@ void LauncherManager::Describe(engine::TypeBuilder<LauncherManager>& type) {
   type.Base<Component>().StaticProperties<&Instance>();
   type.Property("updateState", [](LauncherManager& self) { return self.updateState_; });
   type.Properties<&Self::versionCheckResult>();
+  type.Method("Init", [](Self& self, engine::Delegate<void()> onLaunchDone) {
+    self.Init([onLaunchDone] {
+      if (onLaunchDone) onLaunchDone();
+    });
+  });
   type.Method("FetchServerConfigAsync", &Self::FetchServerConfig);
   type.Methods<&Self::SetUpdateState, &Self::CheckUpdate, &Self::StartUpdate, &Self::GotoAppStore,
                &Self::UnloadLauncherUI, &Self::GetChannelAPIUrl>();
   // Scripts have one listener: setting it replaces their last one and keeps other listeners.
   type.Property(
-      "onUpdateState", [](LauncherManager& self) { return self.scriptListener_; },
-      [](LauncherManager& self, engine::Delegate<void(UpdateState, std::string)> call) {
-        if (self.scriptListener_) self.onUpdateState.Remove(self.scriptListener_);
+      "onUpdateState", [](Self& self) { return self.scriptListener_; },
+      [](Self& self, ScriptListener call) {
+        if (self.scriptListener_) self.scriptListeners_.Remove(self.scriptListener_);
         self.scriptListener_ = std::move(call);
-        if (self.scriptListener_) self.onUpdateState.Add(self.scriptListener_);
+        if (self.scriptListener_) self.scriptListeners_.Add(self.scriptListener_);
       });
   type.Method("AddUpdateStateListener",
-              [](LauncherManager& self, engine::Delegate<void(UpdateState, std::string)> call) {
-                self.onUpdateState.Add(std::move(call));
-              });
+              [](Self& self, ScriptListener call) { self.scriptListeners_.Add(std::move(call)); });
   type.Method("RemoveUpdateStateListener",
-              [](LauncherManager& self, const engine::Delegate<void(UpdateState, std::string)>& call) {
-                self.onUpdateState.Remove(call);
-              });
+              [](Self& self, const ScriptListener& call) { self.scriptListeners_.Remove(call); });
 }
 
 void LauncherManager::OnCreated() {
@@ -338,6 +339,7 @@ void LauncherManager::SetUpdateState(UpdateState state, const std::string& text)
   if (state == UpdateState::CheckSumFailed || state == UpdateState::CheckVersionFailed)
     engine::FailureReport::Write("update", engine::Format("{0} {1}", NameOf(state), text));
   onUpdateState(state, text);
+  scriptListeners_(state, engine::TextOrNone(text));
   if (state == UpdateState::CheckSumFailed) {
     ReportAbort(state);
     ReportStep(4, "fail:" + NameOf(state));

@@ -1,6 +1,7 @@
 // Describes the network classes for scripts.
 #include "core/DispatcherEx.h"
 #include "net/PomeloClientManager.h"
+#include "net/http/AwaitedRequest.h"
 #include "net/http/HttpHelper.h"
 
 using engine::Json;
@@ -128,6 +129,12 @@ void DescribeType(TypeBuilder<HttpHelper>& type) {
           return *ended || (*ended = !routine());
         });
   });
+  type.StaticMethod("RequestUrl", [](Text url, int32_t timeoutSec) {
+    const AwaitedRequest awaited;
+    HttpHelper::RunRoutine(HttpHelper::RequestUrl(
+        url, timeoutSec, [awaited](const WebRequest* answer) { awaited.End(answer); }));
+    return awaited;
+  });
   type.StaticMethods<&HttpHelper::IsUrlExist, &HttpHelper::EscapeURL>();
   type.StaticMethod("HttpPost", [](Text url, Text postDataStr, const ScriptFunction& luafuc) {
     HttpHelper::HttpPost(url, postDataStr, TextTo(luafuc));
@@ -147,6 +154,7 @@ void PomeloClientManager::Describe(TypeBuilder<PomeloClientManager>& type) {
   Registry::Add<PomeloNet::EventManager>();
   Registry::Add<PomeloNet::PomeloClient>();
   Registry::Add<pomeloGameClient::PomeloClient>();
+  Registry::Add<AwaitedRequest>();
   Registry::Add<HttpHelper>();
 
   type.Base<Component>();

@@ -154,6 +154,8 @@ void DataTrackHelper::Describe(TrackBuilder& type) {
   type.StaticMethods<&EventWithJsonArgs, &SMEventWithJsonArgs>();
   type.StaticMethod("SMWithJsonArgs",
                     static_cast<void (*)(const std::string&, const ScriptTable&)>(&SMWithJsonArgs));
+  type.StaticMethod("SMWithJsonArgs",
+                    static_cast<void (*)(const std::string&, const engine::Json&)>(&SMWithJsonArgs));
 }
 
 // --- Report events ---

@@ -24,13 +24,23 @@ engine::Routine CallBack(engine::Delegate<void()> done) {
   if (done) done();
 }
 
+template <std::string AppDataInfo::*... kTexts>
+void DescribeTexts(engine::TypeBuilder<AppDataInfo>& type) {
+  (type.Property(
+       std::string(engine::detail::MemberName<kTexts>()),
+       [](AppDataInfo& self) { return engine::TextOrNone(self.*kTexts); },
+       [](AppDataInfo& self, std::string text) { self.*kTexts = std::move(text); }),
+   ...);
+}
+
 }  // namespace
 
 void AppDataInfo::Describe(engine::TypeBuilder<AppDataInfo>& type) {
   using Self = AppDataInfo;
-  type.Properties<&Self::channelID, &Self::sdkID, &Self::plugins, &Self::buildChannel,
-                  &Self::requestChannelAPIUrl, &Self::channelAPIUrls, &Self::orientation, &Self::defaultLang,
+  type.Constructor<>()
+      .Properties<&Self::sdkID, &Self::plugins, &Self::requestChannelAPIUrl, &Self::channelAPIUrls,
                   &Self::languages>();
+  DescribeTexts<&Self::channelID, &Self::buildChannel, &Self::orientation, &Self::defaultLang>(type);
 }
 
 AppDataInfo AppDataInfo::WithoutFile() {
@@ -79,13 +89,11 @@ AppDataInfo AppDataInfo::Read(const std::string& yaml) {
 void AppData::Describe(engine::TypeBuilder<AppData>& type) {
   engine::Registry::Add<AppDataInfo>();
   engine::Registry::Add<DefaultChannel>();
-  type.StaticProperties<&FileName>().StaticMethods<&InitAppData>();
+  type.StaticProperties<&FileName, &appDataInfo, &gameChannel>().StaticMethods<&InitAppData>();
   type.StaticMethod("InitAppDataAsync", [] {
     return VTPackSystem::ResourceManager::Instance().StartRoutine(InitAppDataAsync(), {},
                                                                   engine::RoutineLife::WhileItExists);
   });
-  type.StaticProperty("appDataInfo", [] { return &appDataInfo; });
-  type.StaticProperty("gameChannel", [] { return gameChannel; });
 }
 
 engine::Routine AppData::InitAppDataAsync() {

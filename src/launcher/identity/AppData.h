@@ -30,7 +30,7 @@ class AppData {
  public:
   static void Describe(engine::TypeBuilder<AppData>& type);
 
-  static inline const std::string FileName = "app.dat";
+  static inline std::string FileName = "app.dat";
   // Shared, as scripts may keep it while the file is read again.
   static inline std::shared_ptr<DefaultChannel> gameChannel;
   static inline AppDataInfo appDataInfo;

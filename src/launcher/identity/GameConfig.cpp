@@ -14,6 +14,7 @@ using engine::Log;
 
 void GameVersionConfig::Describe(engine::TypeBuilder<GameVersionConfig>& type) {
   type.Name("GameConfig.GameVersionConfig").Properties<&GameVersionConfig::main, &GameVersionConfig::full>();
+  type.Constructor<>().Methods<&GameVersionConfig::ReadConfig>();
 }
 
 void LuaConfig::Describe(engine::TypeBuilder<LuaConfig>& type) {
@@ -23,8 +24,8 @@ void LuaConfig::Describe(engine::TypeBuilder<LuaConfig>& type) {
 void GameConfig::Describe(engine::TypeBuilder<GameConfig>& type) {
   engine::Registry::Add<GameVersionConfig>();
   engine::Registry::Add<LuaConfig>();
-  type.StaticProperties<&language, &defaultChannelID, &channelID, &sdkID, &cultureInfo, &regionInfo>();
-  type.StaticProperty("gameVersion", [] { return &gameVersion; });
+  type.StaticProperties<&language, &defaultChannelID, &channelID, &sdkID, &cultureInfo, &regionInfo,
+                        &gameVersion>();
   type.StaticProperty("luaConfig", [] { return &luaConfig; });
   type.StaticProperties<&appStoreAPPID, &deviceID>();
   type.StaticMethods<&SetLuaConfig>();

@@ -48,8 +48,29 @@ bool Check(const VersionFileInfo& asset, const fs::path& staging, const std::sto
 
 using Files = ResourceUpdaterHelper::Files;
 
-void Append(const engine::ScriptTable& list, const Files& files) {
-  for (const VersionFileInfo& file : files) list->Set(list->Length() + 1, engine::Value::Of(file));
+void Append(const engine::FilledList& list, const Files& files) {
+  for (const VersionFileInfo& file : files) list.Add(file);
+}
+
+// Scripts see the counters as arrays with one number.
+class CounterArray final : public engine::ValueArray {
+ public:
+  explicit CounterArray(std::atomic<int64_t>& counter) : counter_(counter) {}
+  size_t Size() const override { return 1; }
+  engine::Value Get(size_t) const override { return engine::Value::Of(counter_.load()); }
+  void Set(size_t, const engine::Value& value) override { counter_ = value.ToInt64(); }
+  void Add(const engine::Value&) override { throw std::logic_error("the array has one number"); }
+  void Clear() override { counter_ = 0; }
+
+ private:
+  std::atomic<int64_t>& counter_;
+};
+
+template <std::atomic<int64_t>* kCounter>
+void DescribeCounter(engine::TypeBuilder<ResourceUpdaterHelper>& type, const char* name) {
+  type.StaticProperty(
+      name, []() -> std::shared_ptr<engine::ValueArray> { return std::make_shared<CounterArray>(*kCounter); },
+      [](const std::vector<int64_t>& array) { *kCounter = array.empty() ? 0 : array[0]; });
 }
 
 // Runs `work` on another thread, then `done` on the main thread.
@@ -64,13 +85,13 @@ void StartBeside(std::function<void(const std::stop_token&)> work, std::function
                                            engine::RoutineLife::WhileItExists);
 }
 
-void Analyze(const engine::ScriptTable& versionFileList, const Files& local, const Files& remote) {
+void Analyze(const engine::FilledList& versionFileList, const Files& local, const Files& remote) {
   Files found;
   ResourceUpdaterHelper::AnalyzeVersionFileList(found, local, remote);
   Append(versionFileList, found);
 }
 
-void AnalyzeBeside(const engine::ScriptTable& versionFileList, const Files& local, const Files& remote,
+void AnalyzeBeside(const engine::FilledList& versionFileList, const Files& local, const Files& remote,
                    const engine::Delegate<void()>& cb) {
   const auto found = std::make_shared<Files>();
   StartBeside(
@@ -105,10 +126,11 @@ void ResourceUpdaterHelper::Describe(engine::TypeBuilder<ResourceUpdaterHelper>&
   type.StaticMethod("AnalyzeVersionFileList", &Analyze)
       .StaticMethod("AnalyzeVersionFileList", &AnalyzeBeside);
   type.StaticMethod("CheckPatchFilesMD5", &CheckBeside);
-  // Scripts expect arrays with one number. The first contains the bytes unpacked so far.
-  type.StaticProperty("extractProc", [] { return std::vector<int64_t>{extractProc.load()}; });
-  type.StaticProperty("extractProgress", [] { return std::vector<int64_t>{0}; });
-  type.StaticProperty("updateZipFileLen", [] { return updateZipFileLen.load(); });
+  DescribeCounter<&extractProc>(type, "extractProc");
+  DescribeCounter<&extractProgress>(type, "extractProgress");
+  type.StaticProperty(
+      "updateZipFileLen", [] { return updateZipFileLen.load(); },
+      [](int64_t length) { updateZipFileLen = length; });
   // An update always unpacks its archive itself, so nothing is left to do.
   type.StaticMethod("UnzipUpdateZip", [](const engine::Delegate<void()>& onCompleted) {
     if (onCompleted) onCompleted();

@@ -30,6 +30,7 @@ class ResourceUpdaterHelper {
   // Bytes unpacked and length of the archive, for displaying progress.
   static inline std::atomic<int64_t> extractProc{0};
   static inline std::atomic<int64_t> updateZipFileLen{0};
+  static inline std::atomic<int64_t> extractProgress{0};  // used only by scripts
 };
 
 }  // namespace VTPackSystem

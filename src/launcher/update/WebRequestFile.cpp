@@ -17,18 +17,17 @@ constexpr int64_t kLongestWait = 120'000;
 
 engine::Routine Load(std::shared_ptr<WebRequestFile> file, WebRequestFile::LoadedCallback loaded) {
   co_await *file;
-  if (loaded) loaded(file->GetError(), file->fileContent);
+  if (loaded) loaded(engine::TextOrNone(file->GetError()), file->fileContent);
 }
 
-engine::Routine Fetch(std::string url, engine::Delegate<void(engine::Value)> done) {
+engine::Routine Fetch(std::string url, net::AwaitedRequest awaited,
+                      engine::Delegate<void(engine::Value)> done) {
   net::WebRequest request(ResourcePathUtil::GetAbsoluteUri(url), {.timeoutMs = kLongestWait});
   co_await request;
-  if (!request.Error().empty()) {
-    Log::Error("{0}\nURL:'{1}'\nUri:'{2}'", request.Error(), url, request.Url());
-    done(engine::Value());
-  } else {
-    done(engine::Value::Of(request.Text()));
-  }
+  const bool failed = !request.Error().empty();
+  if (failed) Log::Error("{0}\nURL:'{1}'\nUri:'{2}'", request.Error(), url, request.Url());
+  awaited.End(failed ? nullptr : &request);
+  if (done) done(failed ? engine::Value() : engine::Value::Of(request.Text()));
 }
 
 }  // namespace
@@ -37,7 +36,10 @@ void WebRequestFile::Describe(engine::TypeBuilder<WebRequestFile>& type) {
   using Self = WebRequestFile;
   type.Constructor(&Get);
   type.StaticMethods<&Get, &WebRequestGet>();
-  type.Method("MoveNext", &Self::Step).Methods<&Self::LoadFile, &Self::ToString>().Properties<&Self::exist>();
+  type.Methods<&Self::LoadFile, &Self::ToString>().Properties<&Self::exist>();
+  // The members of a routine without values; Reset does nothing.
+  type.Method("MoveNext", &Self::Step).Method("Reset", [](Self&) {});
+  type.Property("Current", [](Self&) { return engine::Value(); });
 }
 
 WebRequestFile::WebRequestFile(std::string file, bool local) : path(std::move(file)), isLocal(local) {
@@ -64,9 +66,11 @@ WebRequestFile::WebRequestFile(std::string file, const std::string& address)
   webRequest_ = std::make_unique<net::WebRequest>(address, std::move(options));
 }
 
-void WebRequestFile::WebRequestGet(const std::string& url,
-                                   const engine::Delegate<void(engine::Value)>& done) {
-  ResourceManager::Instance().StartRoutine(Fetch(url, done), {}, engine::RoutineLife::WhileItExists);
+net::AwaitedRequest WebRequestFile::WebRequestGet(const std::string& url,
+                                                  const engine::Delegate<void(engine::Value)>& done) {
+  net::AwaitedRequest awaited;
+  ResourceManager::Instance().StartRoutine(Fetch(url, awaited, done), {}, engine::RoutineLife::WhileItExists);
+  return awaited;
 }
 
 void WebRequestFile::LoadFile(LoadedCallback loaded) {

@@ -9,14 +9,14 @@
 #include "engine/Clock.h"
 #include "engine/Service.h"
 #include "engine/TypeBuilder.h"
-#include "net/http/WebRequest.h"
+#include "net/http/AwaitedRequest.h"
 
 namespace VTPackSystem {
 
 class WebRequestFile : public std::enable_shared_from_this<WebRequestFile> {
  public:
-  // After an error `content` is empty.
-  using LoadedCallback = engine::Delegate<void(std::string error, std::string content)>;
+  // `error` is none on success; after an error `content` is empty.
+  using LoadedCallback = engine::Delegate<void(engine::Value error, std::string content)>;
 
   static void Describe(engine::TypeBuilder<WebRequestFile>& type);
   // A local file.
@@ -26,8 +26,10 @@ class WebRequestFile : public std::enable_shared_from_this<WebRequestFile> {
   static std::shared_ptr<WebRequestFile> Get(const std::string& path) {
     return std::make_shared<WebRequestFile>(path);
   }
-  // Passes the response text to `done`. Logs an error and passes an empty value if loading fails.
-  static void WebRequestGet(const std::string& url, const engine::Delegate<void(engine::Value)>& done);
+  // Passes the response text to `done`, which may be empty. Logs an error and passes an empty value if
+  // loading fails.
+  static net::AwaitedRequest WebRequestGet(const std::string& url,
+                                           const engine::Delegate<void(engine::Value)>& done);
 
   // True while the file is loading. Invalid content counts as an error.
   bool Step();

@@ -57,8 +57,12 @@ HttpHelper::Routine HttpHelper::RequestUrl(const std::string& url, int timeoutSe
 }
 
 void HttpHelper::RequestWWW(const std::string& url, int timeoutSec, TextCallback callback) {
+  RunRoutine(RequestUrl(url, timeoutSec, std::move(callback)));
+}
+
+void HttpHelper::RunRoutine(Routine routine) {
   if (!routineHost) throw std::logic_error("Nothing runs the request's routine yet");
-  routineHost(RequestUrl(url, timeoutSec, std::move(callback)));
+  routineHost(std::move(routine));
 }
 
 bool HttpHelper::IsUrlExist(const std::string& url, int timeOutMS) {

@@ -22,6 +22,7 @@ class HttpHelper {
 
   // Like RequestUrl, but `routineHost` runs the routine.
   static void RequestWWW(const std::string& url, int timeoutSec, TextCallback callback);
+  static void RunRoutine(Routine routine);
   // Runs routines frame by frame; set by the component that hosts them.
   static inline std::function<void(Routine)> routineHost;
 

@@ -74,8 +74,8 @@ class PomeloClient : public std::enable_shared_from_this<PomeloClient> {
   Protocol& getProtocol() { return *protocol_; }
   EventManager& getEventManager() { return eventManager_; }
 
-  const std::string debugName;
-  const uint32_t conv;
+  std::string debugName;
+  uint32_t conv;
   // For testing the game: sends an outdated request id, and delays messages by this many milliseconds.
   std::atomic<bool> simulateOutdatedRequest = false;
   std::atomic<int32_t> simulatedLag = 0;
