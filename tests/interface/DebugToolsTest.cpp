@@ -59,6 +59,21 @@ TEST_F(DebugToolsTest, MemoryStandsBesideItsTitles) {
   EXPECT_THAT(text, testing::StartsWith("\nFalse\nFalse\nFalse\n0\n"));
 }
 
+TEST_F(DebugToolsTest, MemoryIsShownWithoutALabelOfItsOwn) {
+  top.AddComponent<engine::ui::Root>();
+  world.CreateObject("memory").AddComponent<ProfilerManager>();
+  Run(1, 32);
+  EXPECT_FALSE(top.GetTransform().Find("Profiler"));
+  auto& other = world.CreateObject("other", &top.GetTransform()).AddComponent<engine::ui::Label>();
+  engine::Font font;
+  other.SetFont(&font);
+  Run(32, 32);
+  const auto* const values = top.GetTransform().Find("Profiler/Values");
+  ASSERT_TRUE(values);
+  EXPECT_THAT(values->GetSceneObject().GetComponent<engine::ui::Label>()->GetText(),
+              testing::EndsWith(" MB"));
+}
+
 TEST_F(DebugToolsTest, LatestLinesOfTheLogAreShown) {
   const engine::LogCapture quiet;
   auto& object = world.CreateObject("log", &top.GetTransform());

@@ -3,11 +3,16 @@
 #include <malloc.h>
 #include <sys/resource.h>
 
+#include <algorithm>
+
 #include "engine/As.h"
 #include "engine/Instantiate.h"
+#include "engine/Screen.h"
+#include "engine/Service.h"
 #include "engine/World.h"
 #include "engine/base/Log.h"
 #include "engine/lua/LuaState.h"
+#include "engine/ui/Root.h"
 
 namespace interface {
 
@@ -46,6 +51,29 @@ double GetScriptMemory() {
   return scripts ? scripts->DoString("return collectgarbage('count')", "memory").at(0).ToDouble() * 1024 : 0;
 }
 
+// Uses the font of another label; null without one.
+Label* MakeTitles() {
+  const std::vector<Label*> labels = engine::World::Get().FindComponents<Label>();
+  const auto other = std::ranges::find_if(
+      labels, [](const Label* label) { return label->GetFont() || label->GetBitmapFont(); });
+  auto* const root =
+      other == labels.end() ? nullptr : (*other)->GetSceneObject().GetComponentInParent<engine::ui::Root>();
+  if (!root) return nullptr;
+  engine::SceneObject& object = engine::World::Get().CreateObject("Profiler", &root->GetTransform());
+  object.SetLayer((*other)->GetSceneObject().GetLayer());
+  const auto& screen = engine::Service<engine::Screen>();
+  const auto height = static_cast<float>(root->GetActiveHeight());
+  const float width =
+      height * static_cast<float>(screen.width) / static_cast<float>(std::max(screen.height, 1));
+  object.GetTransform().SetLocalPosition({-width / 2, height / 2, 0});
+  Label& titles = object.AddComponent<Label>();
+  titles.SetFont((*other)->GetFont());
+  titles.SetBitmapFont((*other)->GetBitmapFont());
+  constexpr int32_t kInFront = 1000;
+  titles.SetDepth(kInFront);
+  return &titles;
+}
+
 }  // namespace
 
 void ProfilerManager::Describe(engine::TypeBuilder<ProfilerManager>& type) {
@@ -58,25 +86,33 @@ void ProfilerManager::LogCurrentMemory() {
                     memory.total / OneMegaBytes);
 }
 
-void ProfilerManager::OnCreated() {
-  auto* const titles = GetComponent<Label>();
-  if (!titles) return engine::Log::Error("There is no label to show the memory in");
-  titles->SetPivot(Label::Pivot::TopLeft);
-  titles->SetOverflow(Label::Overflow::ResizeFreely);
-  titles->SetText(
+void ProfilerManager::MakeRows(Label& titles) {
+  titles.SetPivot(Label::Pivot::TopLeft);
+  titles.SetOverflow(Label::Overflow::ResizeFreely);
+  titles.SetText(
       "[b]Profiler Information[/b]\nSupported:\nEnabled:\nEnable Binary Log:\nArea Count:\nMax Used Memory:\n"
       "Used Script Heap Size:\nScript Heap Size:\nUsed Heap Size:\nTotal Allocated Memory:\n"
       "Total Reserved Memory:\nTotal Unused Reserved Memory:");
-  engine::SceneObject& beside = engine::World::Get().CreateObject("Values", &GetTransform());
-  beside.SetLayer(GetSceneObject().GetLayer());
+  engine::SceneObject& beside = engine::World::Get().CreateObject("Values", &titles.GetTransform());
+  beside.SetLayer(titles.GetSceneObject().GetLayer());
   beside.GetTransform().SetLocalPosition({TitleWidth, 0, 0});
-  values_ = engine::As<Label>(&engine::CopyComponent(*titles, beside));
+  values_ = engine::As<Label>(&engine::CopyComponent(titles, beside));
+}
+
+void ProfilerManager::OnDestroyed() {
+  if (made_) engine::World::Get().Destroy(made_->GetSceneObject());
 }
 
 void ProfilerManager::OnFrame() {
   const double now = engine::World::Get().GetTime().realNow;
-  if (!values_ || now < nextTime_) return;
+  if (now < nextTime_) return;
   nextTime_ = now + kSecondsBetween;
+  if (!values_) {
+    Label* titles = GetComponent<Label>();
+    if (!titles) made_ = titles = MakeTitles();
+    if (!titles) return;
+    MakeRows(*titles);
+  }
   const Memory memory = MeasureMemory();
   // The first lines belong to a profiler that this engine doesn't have. Scripts reserve no more than they
   // use.

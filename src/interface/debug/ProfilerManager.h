@@ -1,4 +1,5 @@
 // Shows the program's memory use: titles in its own object's label, values in a second label beside it.
+// Without a label it makes one at the top left of the interface.
 #pragma once
 
 #include "engine/ui/Label.h"
@@ -13,10 +14,12 @@ class ProfilerManager final : public engine::Component {
 
   static void LogCurrentMemory();
 
-  void OnCreated() override;
   void OnFrame() override;
+  void OnDestroyed() override;
 
  private:
+  void MakeRows(engine::ui::Label& titles);
+  engine::Ref<engine::ui::Label> made_;  // null when the object has a label
   engine::Ref<engine::ui::Label> values_;
   double nextTime_ = 0;
 };

@@ -212,7 +212,7 @@ void WorldMap::ShowSelEffect(const Transform* tr) {
 }
 
 SceneObject* WorldMap::GetSceneObject(const std::string& objName) const {
-  const Transform* const found = GetTransform().Find(objName);
+  const Transform* const found = myTransform ? myTransform->Find(objName) : nullptr;
   return found ? &found->GetSceneObject() : nullptr;
 }
 

@@ -12,7 +12,7 @@ void RollingMessage::Describe(engine::TypeBuilder<RollingMessage>& type) {
   type.Base<Component>()
       .Fields<&Self::alphaSprite, &Self::text, &Self::bg, &Self::minPadding, &Self::rollingDelay,
               &Self::closeDelay, &Self::closeTime, &Self::rollingSpeed>();
-  type.Methods<&Self::Play, &Self::OnFinished>();
+  type.Methods<&Self::Play, &Self::OnFinished, &Self::SetAlpha>();
 }
 
 void RollingMessage::OnCreated() {
