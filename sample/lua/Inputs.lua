@@ -4,7 +4,8 @@ local Inputs = {openBox = 101, changeWeapon = 102, openTreasure = 103, callShado
 
 local registered = {}
 
--- `call` gets the message and the id of the player who sent it.
+-- `call` gets the message and the id of the player who sent it. Online the message is the list of its members, which is
+-- read by name as the object is.
 function Inputs.On(input, call)
   registered[input] = LockstepManager.Instance:RegisterInputNetEvent(input, call)
 end
