@@ -170,7 +170,7 @@ function BattleScreen.ShowResult(result, isLast, back)
   Pages.Open("ResultPage", function(page)
     local isDraw = not result.winner
     Show(page, "Title", isDraw and "A draw" or View(result.winner) == 1 and "You have won!" or "You have lost")
-    Show(page, "Text", ("%s held the hill for %d seconds.\n%s held it for %d."):format(
+    Show(page, "Text", ("%s held the hill for %d seconds.\n%s held it for %d.\nWho stands in its ring alone holds it."):format(
       sides[1], result.held[View(1)], sides[2], result.held[View(2)]))
     Part(page, "Back", "UIEffect").isFlow = true
     local button = page:Find("Back")

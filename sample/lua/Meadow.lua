@@ -2,7 +2,7 @@
 -- it longer. Who falls comes back after a while. All of it happens in the ticks, and so alike for everybody. The stage hears "OnMeadowWon" and ends the match.
 local Inputs = require "Inputs"
 local LastBlow = require "LastBlow"
-local Shadow = require "Shadow"
+local Shadows = require "Shadows"
 local Treasure = require "Treasure"
 local Weapons = require "Weapons"
 
@@ -56,7 +56,7 @@ local function PlayForHill(players, seconds)
   After(Second(seconds), 0, End)
 end
 
--- A wolf's box lies there until somebody opens it; the weapon in it goes to whoever is near. A frame carries one such
+-- A wolf's box lies there until somebody opens it who lacks its weapon, which goes to whoever is near. A frame carries one such
 -- input of each player, so it names all boxes in reach.
 local function OpenBoxes()
   local inReach = {}
@@ -71,7 +71,8 @@ local function OpenBoxes()
       Forget(box.networkID)
     end
   end)
-  MessengerLuaHelper.AddListener("OnSelfCanPickWeaponBox", 3, function(_, _, weaponID, networkID)
+  MessengerLuaHelper.AddListener("OnSelfCanPickWeaponBox", 3, function(_, playerID, weaponID, networkID)
+    if Weapons.Holds(playerID, weaponID) then return end
     inReach[#inReach + 1] = {weaponID = weaponID, networkID = networkID}
     local message = JsonTableHelper.NewJsonObject()
     message.boxes = jsonEncode(inReach)
@@ -105,7 +106,7 @@ function Meadow.Begin(players, seconds)
   BringBackTheFallen()
   OpenBoxes()
   Treasure.Begin()
-  Shadow.Begin(players, After)
+  Shadows.Begin(players, After)
 end
 
 -- The next match begins as if this one had never been.

@@ -1,7 +1,7 @@
 -- The skill with a button: a player calls a shadow of himself, which fights at his side until it falls, or he does.
 local Inputs = require "Inputs"
 
-local Shadow = {}
+local Shadows = {}
 
 local secondsToRest = 15
 local puppet = 1 -- its row in the table puppet
@@ -21,7 +21,7 @@ local function Call(playerID, number)
 end
 
 -- `after` calls something later in the match.
-function Shadow.Begin(players, after)
+function Shadows.Begin(players, after)
   local resting, number = {}, 0
   local function Rest(playerID, isResting)
     resting[playerID] = isResting
@@ -36,4 +36,4 @@ function Shadow.Begin(players, after)
   end)
 end
 
-return Shadow
+return Shadows
