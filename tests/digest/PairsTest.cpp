@@ -59,6 +59,8 @@ class Pairs : public testing::Test {
     room = Room::current;
     foe = room->GetPlayer(1);
     hero = room->GetPlayer(2);
+    // The protection of who comes back would last longer than the looks at what his death has left.
+    hero->statusEffectOnRelive.clear();
     WeaponManager::ChangeWeapon(1);
     VTColliderProxy& area =
         Lockstep::Collision::MakeCollider("Grass", At(3, 4), Lockstep::Collision::SphereInfo(LFloat::one));
