@@ -1,5 +1,5 @@
-// A switch with one setting and several owners: it is on while it is set and nobody holds it off. So the
-// first owner to end doesn't undo what another still needs.
+// A switch that is on while it is set and no hold exists. Several parts of the game can hold it off at the
+// same time; the last hold to end switches it on again.
 #pragma once
 
 #include <cstdint>
@@ -10,19 +10,19 @@ namespace core {
 
 class HeldSwitch {
  public:
-  // `apply` gets the outcome after each change of the setting, of the first hold and of the last. Errors that
-  // leave it are logged.
+  // `apply` is called with the new state after each `Set`, the first hold and the end of the last one. Its
+  // exceptions are logged.
   explicit HeldSwitch(std::function<void(bool on)> apply);
   ~HeldSwitch();
   HeldSwitch(const HeldSwitch&) = delete;
   HeldSwitch& operator=(const HeldSwitch&) = delete;
 
-  // Never counted: the last call holds, from the moment when nobody holds the switch off.
+  // Not counted. `on` takes effect when no hold exists.
   void Set(bool on);
   bool IsSet() const { return state_->isSet; }
   bool IsHeld() const { return state_->holds > 0; }
   bool IsOn() const { return IsSet() && !IsHeld(); }
-  // Off as long as the result is kept, which may outlive the switch.
+  // The switch is off until the result is released. The result may outlive the switch.
   std::shared_ptr<void> Hold();
 
  private:

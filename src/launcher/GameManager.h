@@ -58,7 +58,7 @@ class GameManager final : public engine::Component {
 
   uint32_t uiAwaysShowLayer_ = 0;
   engine::ScriptFunction onEscapeKeyPressCB_;
-  // Those that InitGui found. Pages bring others and switch them by themselves.
+  // The objects of the cameras that InitGui found. Cameras of pages are switched by their pages.
   std::vector<engine::Ref<engine::SceneObject>> uiCameras_;
   core::HeldSwitch uiEvents_;
   core::HeldSwitch gui_;

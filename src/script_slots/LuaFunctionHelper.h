@@ -111,14 +111,14 @@ class LuaFunctionHelper {
 
   // ---- Helpers for several callers
 
-  // Calls a slot in the midst of something that must go on. False when the script fails, which is logged.
+  // Calls a slot and logs its error, as `what`. False on error.
   static bool Try(std::string_view what, const std::function<void()>& call);
-  // Calls a slot that shows something and tells its end. `ended` runs once: then, or at once when `show`
-  // returns false or fails.
+  // Calls a slot that shows something and reports its end. `ended` runs exactly once: then, or immediately
+  // when `show` returns false or fails.
   static void Show(std::string_view what, const std::function<bool(const Action& ended)>& show,
                    const Action& ended);
-  // Runs the step once the screen is black; at once when no script covers it, or fails to. ShowScreen ends
-  // that.
+  // Runs the step when the screen is black; immediately if no script covers the screen, or if that fails.
+  // Call ShowScreen afterwards.
   static void CoverScreen(const Action& step);
   static void ShowScreen();
   // The table in a script's result; null if it is something else.

@@ -290,7 +290,7 @@ void Room::SetStatusRawData(const engine::ScriptTable& rawData) {
 
 void Room::OnStageOver() {
   if (course_ == Course::Begun) course_ = Course::Over;
-  // What lasts as long as a state would never end.
+  // No tick follows that could end the current states, with their cameras and looping sounds.
   CustomizedCamera::HideAll();
   if (SoundPlayer::current) SoundPlayer::current->StopLoops();
 }
@@ -360,7 +360,7 @@ void Room::Begin() {
     status.isBattleEnded = false;
   }
   if (std::exchange(startLock_, nullptr) && LocalControls::current) {
-    // What scripts locked after the last match counts no longer, either.
+    // A lock that scripts set before the match ends, too.
     LocalControls::current->Lock(false);
   }
   commands_.OnStageStart();

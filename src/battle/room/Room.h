@@ -67,7 +67,7 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   void Fail();
   void Pause() { pauses_.Pause(); }
   void Resume() { pauses_.Resume(); }
-  // Pauses the match until the last copy of the result is gone.
+  // Pauses the match until the result is released.
   std::shared_ptr<void> HoldPlay() { return pauses_.Hold(); }
   // Whether the match goes on for other players: a pause then stops only this device's controls.
   static bool IsOnline();
@@ -344,7 +344,7 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   RoomRegistry registry_;
   RoomPlayers players_{registry_, status};
   RoomSpawner spawner_{registry_};
-  std::shared_ptr<void> startLock_;  // holds everybody from the first set-up until it begins
+  std::shared_ptr<void> startLock_;  // the pause from set-up to `Begin`
   RoomPauses pauses_{registry_, status, changes_};
   SwitchedColliders switched_;
 

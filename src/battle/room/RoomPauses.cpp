@@ -29,7 +29,7 @@ void RoomPauses::LockPlay() {
   }
   for (const auto& player : people) player->GetInputManager().ClearBattleKeys();
   registry_.LockCharactersAI(true);
-  // People's characters stay unlocked: `LockControls` stops their input instead.
+  // People's characters stay unlocked: `LocalControls` stops their input instead.
   for (const auto& player : people) {
     if (player) player->LockCharacterAI(false);
   }

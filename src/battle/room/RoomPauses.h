@@ -16,7 +16,7 @@ class RoomPauses {
   // Locks or frees the AI of all characters and this device's controls, for scripts.
   void Pause();
   void Resume();
-  // Locks them until the last copy of the result is gone.
+  // Locks AI and controls until the result is released.
   std::shared_ptr<void> Hold();
   // Online the AI stays locked on all clients until the first client has finished the cutscene.
   void PauseForCutscene(bool pause);

@@ -50,7 +50,7 @@ class PlayerController final : public engine::Component, public battle::LocalCon
   void OnPlayerDead(battle::FightableCharacter* attacker, battle::FightableCharacter& victim);
 
   engine::Ref<UIRotator> rotator_;    // turns the camera
-  bool locked_ = false;               // by scripts
+  bool locked_ = false;               // set by scripts
   std::shared_ptr<void> touchesOff_;  // holds off touches while a battle loads; null otherwise
 };
 

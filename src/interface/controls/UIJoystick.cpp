@@ -78,7 +78,7 @@ void UIJoystick::OnPress(bool pressed) {
   finger_ = pressed ? std::optional(finger) : std::nullopt;
   Pointer* const pointer = Service<Pointers>().GetCurrent();
   if (pointer && pressed) pointer->dragsAtOnce = true;
-  // Nobody let go, so nothing is cast or thrown.
+  // A cancelled touch casts no skill and releases no charge.
   if (pointer && !pressed && pointer->cancelled) return Cancel();
   OnPressed(pressed);
 }

@@ -112,8 +112,7 @@ void TutorialMask::Open(Widget* reference, Widget* maskReference, const Opening&
   UpdatePause();
 }
 
-// A mask that nobody sees or touches would stop the game for good, as while a scripted camera hides the
-// interface.
+// Pauses only while a camera shows the mask: the player couldn't close a hidden one.
 void TutorialMask::UpdatePause() {
   const bool isSeen = IsActiveAndEnabled() && engine::Camera::FindForLayer(GetSceneObject().GetLayer());
   if (!opening_.pause || !isSeen) {

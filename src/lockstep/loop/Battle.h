@@ -73,7 +73,7 @@ class Battle {
   // Locks are counted: characters' AI runs again after as many unlocks as locks.
   virtual void LockAllCharactersAI() {}
   virtual void UnlockAllCharactersAI() {}
-  // It has ended, and no tick will come any more.
+  // Whether the match has ended; no tick follows.
   virtual bool IsOver() const { return false; }
 };
 

@@ -58,8 +58,7 @@ void GameplayObject::OnSpawned(engine::ObjectPool&) {
   // A mount may have carried and placed this object before it returned to the pool.
   transform3D_->canSetPostion = true;
   if (auto* const body = GetComponent<VTColliderProxy>()) body->isCarried = false;
-  // The first step enters the initial state, once the object knows what it is. Copies that are only made
-  // ahead enter none.
+  // The first step enters the initial state. Preloaded copies are spawned, too, but never stepped.
   if (fsm_) fsm_->Renew();
 }
 

@@ -22,7 +22,7 @@ struct CustomizedCamera::Lock {
   int32_t ticksLeft = -1;  // ticks until the AI is unlocked; -1 while the camera plays
   int64_t timer = 0;
 
-  // None where nobody watches.
+  // Not set without a view.
   engine::Ref<engine::SceneObject> instance;
   std::shared_ptr<void> mainCameraOff;
   std::shared_ptr<void> guiOff;
@@ -33,7 +33,7 @@ struct CustomizedCamera::Lock {
       // does.
       core::TimeInfoManager::StopLTimer(timer);
     } else if (ticksLeft < 0 ? !owner : --ticksLeft == 0) {
-      // Whoever hears of the end may pause the game until the interface is touched.
+      // Listeners of the event may pause the game until the player touches the interface.
       guiOff.reset();
       core::TimeInfoManager::StopLTimer(timer);
       if (Battle::current) Battle::current->UnlockAllCharactersAI();

@@ -13,24 +13,24 @@ class CameraStage {
   static inline CameraStage* current = nullptr;
 
   virtual ~CameraStage() = default;
-  // Each is off as long as anybody keeps what this returns.
+  // Switch the main camera or the interface off until the result is released.
   virtual std::shared_ptr<void> HoldMainCamera() = 0;
   virtual std::shared_ptr<void> HoldGUI() = 0;
-  // Puts the main camera at the pose and lets it glide back.
+  // Moves the main camera to the pose, from where it glides back; then calls `completed`.
   virtual void RecoverFrom(engine::Vector3 position, engine::Quaternion rotation,
                            std::function<void()> completed) = 0;
 };
 
 class CustomizedCamera {
  public:
-  // Once until it ends. The AI goes on too when `owner` is destroyed. Nothing happens in a battle that is
-  // over, where no tick would end it.
+  // Does nothing while the camera plays, or after the match, when no tick could end it. The AI is also
+  // unlocked when `owner` is destroyed.
   void Play(const engine::SceneObject& camera, engine::Component& owner);
   // Ends the camera. The AI is unlocked when the main camera has glided back.
   void Stop();
   // Ends the camera without gliding; for a destroyed owner.
   void Abort();
-  // The battle is over, and the states stay as they are: main camera and interface come back at once.
+  // Ends all scripted cameras on the screen, but not the AI locks.
   static void HideAll();
 
  private:

@@ -122,7 +122,7 @@ class SoundPlayer {
   virtual engine::Component* Play(const BaseAudioInfo& audio, engine::SceneObject& owner) = 0;
   virtual void Stop(const BaseAudioInfo& audio, engine::Component& source) = 0;
   virtual void Pause(const BaseAudioInfo& audio, engine::Component& source, bool paused) = 0;
-  // What would play until somebody stops it.
+  // Stops the looping sounds that `Play` has started.
   virtual void StopLoops() {}
 };
 

@@ -119,7 +119,7 @@ void GameMainCamera::SetFollowTarget(engine::Transform* target) {
 void GameMainCamera::UpdateLate() {
   if (!camera_) return;
   if (isFreeMoveMode_) {
-    // Nothing can be touched before a scripted camera has given back the interface, not even what pauses.
+    // The end of a recovery shows the interface, so a pause must not delay it.
     const engine::FrameTime& time = engine::World::Get().GetTime();
     Glide(onRecovered_ ? static_cast<float>(time.GetPlayedDelta()) : time.delta);
   } else {

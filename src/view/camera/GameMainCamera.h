@@ -81,8 +81,8 @@ class GameMainCamera final : public Vantorel::Singleton<GameMainCamera> {
   void StopFreeMove(float duration);
   // Plays the last move backwards. A duration of 0 keeps the move's own.
   void RecoverFreeMove(float duration);
-  // From the pose of another camera back to what is followed, also while the game pauses. `completed` is
-  // called once, however it ends.
+  // Moves from another camera's pose back to the followed target, also during a pause. Calls `completed`
+  // once, even if the move is cut short.
   void RecoverFrom(Vector3 position, Quaternion rotation, Action completed);
 
   // ---- Panning
@@ -100,7 +100,7 @@ class GameMainCamera final : public Vantorel::Singleton<GameMainCamera> {
   void EnableBlur(bool enabled);
   void CalculateShakerInfo(Vector3& position, Vector3& eulerAngles) const;
   void SetEnabled(bool enabled) { enabled_.Set(enabled); }
-  // Off, too, as long as anybody keeps what this returns, also the one that is bound meanwhile.
+  // Disables the bound camera until the result is released; a camera bound in the meantime, too.
   std::shared_ptr<void> HoldOff() { return enabled_.Hold(); }
   void SetVisible(bool visible);
 

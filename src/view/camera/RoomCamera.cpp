@@ -12,7 +12,7 @@
 namespace battle {
 namespace {
 
-// Entrances in several places may overlap.
+// Hides the battle's interface. Entrances of several RoomCameras may overlap.
 std::shared_ptr<void> HoldBattleUIs() {
   static core::HeldSwitch shown([](bool on) {
     using script_slots::LuaFunctionHelper;
@@ -91,7 +91,7 @@ void RoomCamera::Hide() {
 
 void RoomCamera::TakeOver() {
   heldOff_ = {LocalControls::Hold(), HoldBattleUIs(), GameMainCamera::instance().HoldOff()};
-  // Online the locked controls let go of their keys, for everybody.
+  // Online the locked controls have already released the keys on all clients.
   Player* const self = Battlefield::Get().GetSelfPlayer();
   if (self && !Room::IsOnline()) self->GetInputManager().ClearBattleKeys();
 }

@@ -22,7 +22,7 @@ engine::Component* BattleSounds::Play(const BaseAudioInfo& audio, engine::SceneO
     }
     const bool loops = AudioEventInstance::Loops(audio.audioClip);
     if (LockstepManager::IsCatchingUp() && !loops) return;
-    // The last tick goes on after the battle's end, and begins what no other would stop.
+    // The rest of the match's last tick starts no loops, as no tick would stop them.
     const LockstepManager* const manager = LockstepManager::Instance.Get();
     if (loops && manager && manager->IsInTick() && !manager->HasStarted()) return;
     if (!source || !started_.emplace(source->GetInstanceId(), audio.audioClip.eventName).second) return;

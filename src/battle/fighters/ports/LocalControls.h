@@ -14,12 +14,12 @@ class LocalControls {
   // Null in programs without controls.
   static inline LocalControls* current = nullptr;
 
-  // Locked as long as anybody keeps what this returns, also those that come later.
+  // Locks the controls until the result is released, also controls created in the meantime.
   static std::shared_ptr<void> Hold();
   static bool AreHeld();
 
   virtual ~LocalControls() = default;
-  // As scripts want it, besides those who hold them.
+  // The lock of scripts, which is independent of holds.
   virtual void Lock(bool locked) = 0;
   // Cancels all current touches.
   virtual void Stop() = 0;
