@@ -68,8 +68,6 @@ class Pairs : public testing::Test {
     area.GetTransform().SetParent(&room->GetTransform());
     area.GetSceneObject().AddComponent<CloakGrass>();
     collision::VTPhysicsManager::instance->AddCollider(area);
-    // The sample protects revived players for a while.
-    hero->statusEffectOnRelive.clear();
     // A dodge: nothing finds or hurts him, and his body has another size and layer.
     auto& dodge = static_cast<AttackStateEx&>(*hero->GetStateByName("Whirlwind"));
     dodge.ignoreAttackDetectionInfos = {{0, 0}};
