@@ -1,6 +1,9 @@
 // Members that scripts use, each called as they do it.
 #include "app/GameStart.h"
 
+#include <filesystem>
+#include <thread>
+
 #include "VTPackSystem/ResourceManager.h"
 #include "VTPackSystem/Types.h"
 #include "battle/effects/StatusEffect.h"
@@ -213,7 +216,7 @@ TEST_F(ScriptMembers, OfARunningBattle) {
       'RefreshSelfBuyWeapon', 'RevertCoinNum', 'ShowAllWeaponSlot'} do assert(store[name], name) end
       return true
     RoomStatic.MonsterDropFood({}) RoomStatic.MonsterDropFood(wolf, {}, V.zero) return true
-    filled(function(list) RoomStatic.FindSceneObjects({'Wolf', 'nobody'}, list, true) end, 0) or true
+    filled(function(list) RoomStatic.FindSceneObjects({'BattleConfigs', 'nobody'}, list, true) end, 1)
     -- The lists of the room are the live ones, and the same whenever they are asked for.
     none == RoomStatic.GetFightableCharacters() and none.Length == 1 and none[0] == wolf
     RoomStatic.RemoveCharacter(wolf) local gone = none.Length == 0 RoomStatic.AddCharacter(wolf) return
@@ -258,7 +261,7 @@ TEST_F(ScriptMembers, OfResourcesNetworkAndStart) {
       R.updateZipFileLen == 7
     filled(function(list) VTPackSystem.ResourceUpdaterHelper.AnalyzeVersionFileList(list, {},
       {VersionFileInfo('a/b', 'b', 1, 'x')}) end, 1)
-    launcher.Init ~= nil and VTPackSystem.LuaManager.new == nil
+    launcher.Init ~= nil
     game:OnEventExecute(handler) game:OnEventExecute('name') return true
     message:SetAlpha(0.5) return true
     LogManager.Instance.EnableDebugLog and LogManager.Instance.SetFilterLogType and
@@ -281,6 +284,22 @@ TEST_F(ScriptMembers, OfResourcesNetworkAndStart) {
     launcher.onUpdateState = launcher.onUpdateState - note
     launcher:SetUpdateState(0, "more"))");
   EXPECT_EQ(Lua("return heard").ToText(), "nil text ");
+}
+
+TEST_F(ScriptMembers, OfRequestsThatRoutinesAwait) {
+  AddGlobal<VTPackSystem::ResourceManager>("resources");
+  AddGlobal<net::PomeloClientManager>("network");
+  const std::string url = "file://" + std::filesystem::absolute("README.md").string();
+  for (const char* const call : {"HttpHelper.RequestUrl('{0}', 5)", "WebRequestFile.WebRequestGet('{0}')"}) {
+    Lua("request = " + engine::Format(call, url));
+    // What a routine asks each frame while it waits.
+    const auto hasEnded = lua.Get("request").As<engine::ScriptFunction>();
+    for (int i = 0; i < 1000 && !hasEnded.CallOne({}).IsTrue(); ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      world.Frame(0.01);
+    }
+    EXPECT_TRUE(Lua("return request.Result and #request.Result.text > 100").IsTrue()) << call;
+  }
 }
 
 TEST_F(ScriptMembers, OfLoadedBundles) {

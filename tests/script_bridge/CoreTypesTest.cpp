@@ -108,6 +108,8 @@ TEST(CoreTypes, ScriptsReachTheirOwnManager) {
     manager:DoString("function Add(a, b) return a + b end", "chunk")
     local first, second = manager.lua:DoString("return 1, 'two'", "chunk")
     assert(first == 1 and second == "two" and manager.loader:ReadFile("none") == nil)
+    assert(manager.Init and manager.InitStart and manager.loader.Init)
+    assert(manager.loader:LoadFileInLuaHolder("none") == nil)
     return manager:CallFunction("Add", {2, 3})[0] == 5 and manager.loop.Update ~= nil and
       ScriptFramework.LuaHelper.GetSoundManager() == nil)",
                             "test")
