@@ -6,21 +6,49 @@
 namespace engine {
 
 void Input::BeginFrame() {
-  keys_.BeginFrame();
-  buttons_.BeginFrame();
-  mouse_ = nextMouse_;
-  wheel_ = std::exchange(nextWheel_, {});
-  text_ = std::exchange(nextText_, {});
+  shown_.keys = nextKeys_;
+  nextKeys_.Settle();
+  shown_.wheel = std::exchange(nextWheel_, {});
+  shown_.text = std::exchange(nextText_, {});
+  TakeButtons();
   TakeTouches();
 }
 
+void Input::HideDuring(const std::function<void()>& call) {
+  Shown shown = std::exchange(shown_, {});
+  hidden_ = true;
+  call();
+  hidden_ = false;
+  shown_ = std::move(shown);
+}
+
+void Input::ReportButton(int32_t button, bool down) {
+  if (button >= 0 && button < kButtons) waitingButtons_.push_back({Button(button), down, nextMouse_});
+}
+
+// A button changes once a frame, like a finger; later changes wait.
+void Input::TakeButtons() {
+  mouse_ = nextMouse_;
+  auto& buttons = shown_.buttons;
+  buttons.Settle();
+  size_t taken = 0;
+  for (const auto& [button, down, position] : waitingButtons_) {
+    if (buttons.down[button] || buttons.up[button]) break;
+    buttons.Change(button, down);
+    mouse_ = position;
+    ++taken;
+  }
+  waitingButtons_.erase(waitingButtons_.begin(),
+                        waitingButtons_.begin() + static_cast<std::ptrdiff_t>(taken));
+}
+
 void Input::ReleaseKeysAndButtons() {
-  keys_.ReleaseAll();
-  buttons_.ReleaseAll();
+  for (size_t key = 0; key < nextKeys_.held.size(); ++key) nextKeys_.Change(key, false);
+  for (int32_t button = 0; button < kButtons; ++button) ReportButton(button, false);
 }
 
 void Input::CancelTouch(int32_t finger) {
-  std::vector<Touch> touches = touches_;
+  std::vector<Touch> touches = shown_.touches;
   touches.insert(touches.end(), waiting_.begin(), waiting_.end());
   const auto last = std::ranges::find(touches.rbegin(), touches.rend(), finger, &Touch::finger);
   // Changes nothing for a finger that is already up.
@@ -28,10 +56,10 @@ void Input::CancelTouch(int32_t finger) {
 }
 
 void Input::TakeTouches() {
-  std::erase_if(touches_, [](const Touch& touch) {
+  std::erase_if(shown_.touches, [](const Touch& touch) {
     return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled;
   });
-  for (Touch& touch : touches_) touch.phase = TouchPhase::Stationary;
+  for (Touch& touch : shown_.touches) touch.phase = TouchPhase::Stationary;
 
   // A finger shows one phase a frame; what comes after its beginning or end waits for the next.
   std::vector<Touch> later;
@@ -39,12 +67,12 @@ void Input::TakeTouches() {
     return std::ranges::any_of(later, [=](const Touch& touch) { return touch.finger == finger; });
   };
   for (const Touch& report : waiting_) {
-    const auto touch = std::ranges::find(touches_, report.finger, &Touch::finger);
+    const auto touch = std::ranges::find(shown_.touches, report.finger, &Touch::finger);
     const bool begins = report.phase == TouchPhase::Began;
     if (waits(report.finger)) {
       later.push_back(report);
-    } else if (touch == touches_.end()) {
-      if (begins) touches_.push_back(report);
+    } else if (touch == shown_.touches.end()) {
+      if (begins) shown_.touches.push_back(report);
     } else if (touch->phase != TouchPhase::Stationary && touch->phase != TouchPhase::Moved) {
       later.push_back(report);
     } else if (begins) {

@@ -1,10 +1,12 @@
 // Fingers, mouse, keys and gyroscope, as they stand in the current frame.
 // The platform (or a test) reports what happens at any time between frames; the frame loop takes it over, so
-// that nothing changes while a frame runs. A tap shorter than a frame still shows its beginning and its end.
+// that nothing changes while a frame runs. A tap shorter than a frame still shows its beginning and its end:
+// those of fingers and mouse buttons in two frames, those of keys in one.
 #pragma once
 
 #include <bitset>
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <span>
 #include <string>
@@ -43,18 +45,18 @@ class Input {
   // --- What components read ---
 
   // In the order the fingers came down.
-  std::span<const Touch> GetTouches() const { return touches_; }
-  bool IsHeld(Key key) const { return keys_.held[Index(key)]; }
-  bool WentDown(Key key) const { return keys_.down[Index(key)]; }
-  bool WentUp(Key key) const { return keys_.up[Index(key)]; }
+  std::span<const Touch> GetTouches() const { return shown_.touches; }
+  bool IsHeld(Key key) const { return shown_.keys.held[Index(key)]; }
+  bool WentDown(Key key) const { return shown_.keys.down[Index(key)]; }
+  bool WentUp(Key key) const { return shown_.keys.up[Index(key)]; }
   // Buttons 0 (left), 1 (right) and 2; another number throws.
-  bool IsButtonHeld(int32_t button) const { return buttons_.held.test(Button(button)); }
-  bool ButtonWentDown(int32_t button) const { return buttons_.down.test(Button(button)); }
-  bool ButtonWentUp(int32_t button) const { return buttons_.up.test(Button(button)); }
+  bool IsButtonHeld(int32_t button) const { return shown_.buttons.held.test(Button(button)); }
+  bool ButtonWentDown(int32_t button) const { return shown_.buttons.down.test(Button(button)); }
+  bool ButtonWentUp(int32_t button) const { return shown_.buttons.up.test(Button(button)); }
   Vector2 GetMousePosition() const { return mouse_; }
-  Vector2 GetWheel() const { return wheel_; }
+  Vector2 GetWheel() const { return shown_.wheel; }
   // Text typed since the last frame, in UTF-8.
-  const std::string& GetText() const { return text_; }
+  const std::string& GetText() const { return shown_.text; }
   // A text field has the focus: phones show their keyboard.
   bool wantsText = false;
   // Unbiased rotation rate in radians a second; zero while it is off or the device has none.
@@ -66,10 +68,9 @@ class Input {
   void ReportTouch(int32_t finger, TouchPhase phase, Vector2 position) {
     waiting_.push_back({finger, position, phase});
   }
-  void ReportKey(Key key, bool down) { keys_.Report(Index(key), down); }
-  void ReportButton(int32_t button, bool down) {
-    if (button >= 0 && button < kButtons) buttons_.Report(Button(button), down);
-  }
+  void ReportKey(Key key, bool down) { nextKeys_.Change(Index(key), down); }
+  // At the mouse position reported last.
+  void ReportButton(int32_t button, bool down);
   void ReportMouse(Vector2 position) { nextMouse_ = position; }
   void ReportWheel(Vector2 delta) {
     nextWheel_.x += delta.x;
@@ -84,40 +85,48 @@ class Input {
 
   // Takes over what was reported; the frame loop calls it before each frame.
   void BeginFrame();
+  // Calls `call` while nothing seems touched, held, scrolled or typed: for components that appeared after the
+  // input.
+  void HideDuring(const std::function<void()>& call);
+  bool IsHidden() const { return hidden_; }
 
  private:
   static constexpr int32_t kButtons = 3;
   template <size_t N>
   struct Switches {
     std::bitset<N> held, down, up;
-    std::bitset<N> nextHeld, next_down, next_up;
-    void Report(size_t index, bool on) {
-      if (nextHeld[index] == on) return;  // the platform repeats keys that are held
-      nextHeld[index] = on;
-      (on ? next_down : next_up)[index] = true;
+    void Change(size_t index, bool on) {
+      if (held[index] == on) return;  // the platform repeats keys that are held
+      held[index] = on;
+      (on ? down : up)[index] = true;
     }
-    void ReleaseAll() {
-      for (size_t i = 0; i < N; ++i) Report(i, false);
-    }
-    void BeginFrame() {
-      held = nextHeld;
-      down = next_down;
-      up = next_up;
-      next_down.reset();
-      next_up.reset();
-    }
+    void Settle() { down.reset(), up.reset(); }
+  };
+  struct Shown {
+    std::vector<Touch> touches;
+    Switches<static_cast<size_t>(Key::Count)> keys;
+    Switches<kButtons> buttons;
+    Vector2 wheel;
+    std::string text;
+  };
+  struct ButtonChange {
+    size_t button;
+    bool down;
+    Vector2 position;
   };
   static size_t Index(Key key) { return static_cast<size_t>(key); }
   static size_t Button(int32_t button) { return static_cast<size_t>(button); }
   void TakeTouches();
+  void TakeButtons();
 
-  std::vector<Touch> touches_;
+  Shown shown_;
+  bool hidden_ = false;
   std::vector<Touch> waiting_;
-  Switches<static_cast<size_t>(Key::Count)> keys_;
-  Switches<kButtons> buttons_;
+  std::vector<ButtonChange> waitingButtons_;
+  Switches<static_cast<size_t>(Key::Count)> nextKeys_;
   Vector2 mouse_, nextMouse_;
-  Vector2 wheel_, nextWheel_;
-  std::string text_, nextText_;
+  Vector2 nextWheel_;
+  std::string nextText_;
   Vector3 rotationRate_;
 };
 

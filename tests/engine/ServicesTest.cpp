@@ -215,5 +215,24 @@ TEST(Input, AKeyHitBetweenFramesShowsDownAndUp) {
   EXPECT_THROW(input.IsButtonHeld(7), std::out_of_range);
 }
 
+TEST(Input, AMouseButtonChangesOnceAFrameWhereItWasPressed) {
+  Input input;
+  input.ReportMouse({1, 0});
+  input.ReportButton(0, true);
+  input.ReportMouse({2, 0});
+  input.ReportButton(0, false);
+  input.ReportMouse({3, 0});
+  input.BeginFrame();
+  EXPECT_TRUE(input.ButtonWentDown(0) && input.IsButtonHeld(0) && !input.ButtonWentUp(0));
+  EXPECT_EQ(input.GetMousePosition(), (Vector2{1, 0}));
+  input.HideDuring([&] { EXPECT_FALSE(input.ButtonWentDown(0) || input.IsButtonHeld(0)); });
+  input.BeginFrame();
+  EXPECT_TRUE(input.ButtonWentUp(0) && !input.IsButtonHeld(0) && !input.ButtonWentDown(0));
+  EXPECT_EQ(input.GetMousePosition(), (Vector2{2, 0}));
+  input.BeginFrame();
+  EXPECT_FALSE(input.ButtonWentUp(0));
+  EXPECT_EQ(input.GetMousePosition(), (Vector2{3, 0}));
+}
+
 }  // namespace
 }  // namespace engine

@@ -67,6 +67,10 @@ TEST_F(ClickableColliderTest, ATapOnTheThingClicksUnlessAWidgetLiesBefore) {
     Step();
   }
   EXPECT_EQ(std::exchange(clicks, 1), 2) << "a mouse does as well";
+  for (const bool down : {true, false}) input.ReportButton(0, down);
+  Step();
+  Step();
+  EXPECT_EQ(std::exchange(clicks, 1), 2) << "also when it clicks within one frame";
   auto& widget = MakeTarget("JoystickArea", {0, 0}, {100, 100}).GetSceneObject();
   Step();
   Tap(640, 640);

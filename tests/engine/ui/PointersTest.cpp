@@ -196,6 +196,7 @@ TEST_F(PointersTest, EveryPressEnds) {
   input.ReportButton(0, false);
   input.ReportButton(0, true);
   Step();
+  Step();
   EXPECT_THAT(Hearer::Taken(), ElementsAre("a.press", "a.release", "a.click", "a.press"));
   input.ReleaseKeysAndButtons();
   Step();

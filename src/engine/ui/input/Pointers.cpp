@@ -57,6 +57,8 @@ void Pointers::Send(const Ref<SceneObject>& to, std::string_view event, const A&
 }
 
 void Pointers::Frame() {
+  // Hidden touches would seem to have ended.
+  if (Service<Input>().IsHidden()) return;
   const int64_t frame = World::Get().GetTime().frame;
   if (std::exchange(frame_, frame) == frame || !enabled_) return;
   TakeTouches();
@@ -126,14 +128,14 @@ void Pointers::TakeMouse() {
     Hover(mouse->over);
     ShowTooltip();
   }
-  // The button may have gone up and down again since the last frame.
-  if (mouse->down && input.ButtonWentUp(0)) Release(mouse, false);
-  if (input.ButtonWentDown(0)) {
+  const bool wentDown = input.ButtonWentDown(0);
+  // When the button goes down while it is pressed here, it went up in a frame without a camera.
+  if (mouse->down && (wentDown || !input.IsButtonHeld(0))) Release(mouse, wentDown);
+  if (wentDown) {
     HideTooltip();
     restedSince_ = PointerTime();
     Press(mouse);
   }
-  if (mouse->down && !input.IsButtonHeld(0)) Release(mouse, false);
   if (const float wheel = input.GetWheel().y; wheel != 0) {
     current_ = mouse;
     Send(mouse->over, "OnScroll", wheel);
