@@ -4,7 +4,9 @@
 
 #include "engine/Geometry.h"
 #include "engine/Guard.h"
+#include "engine/Input.h"
 #include "engine/ObjectPool.h"
+#include "engine/Service.h"
 #include "engine/TextAsset.h"
 
 namespace engine {
@@ -14,6 +16,44 @@ World* current = nullptr;
 
 // Steps at most this many fixed steps a frame, so that a long halt does not cause another.
 constexpr int kMostFixedSteps = 16;
+
+// --- First calls ---
+
+// Components listed for per-frame callbacks since the first pass of the current frame began; empty between
+// frames.
+std::vector<Ref<Component>> newcomers;
+bool collectsNewcomers = false;
+// New components may open others in their first calls: so many generations get theirs in one frame.
+constexpr int kMostGenerations = 3;
+
+void CallNewcomers(size_t first, size_t end, Component::Callback kind, void (Component::*callback)()) {
+  for (size_t i = first; i < end; ++i) {
+    const Ref<Component> component = newcomers[i];
+    if (!component || !component->IsActiveAndEnabled() || !(component->GetType().GetCallbacks() & kind))
+      continue;
+    Guard(*component, [&] { (component.Get()->*callback)(); });
+  }
+}
+
+// What a load opens is drawn in the same frame, and would look as its template does. So it is called once
+// before that, as if no time had passed and nothing had been touched since it appeared.
+void RunFirstCalls(FrameTime& time, const std::function<void()>& runStarts) {
+  const float delta = std::exchange(time.delta, 0.0f);
+  const double realDelta = std::exchange(time.realDelta, 0);
+  Service<Input>().HideDuring([&] {
+    size_t first = 0;
+    for (int generation = 0; generation < kMostGenerations; ++generation) {
+      runStarts();
+      const size_t end = newcomers.size();
+      CallNewcomers(first, end, Component::kFrame, &Component::OnFrame);
+      CallNewcomers(first, end, Component::kAnimate, &Component::OnAnimate);
+      CallNewcomers(first, end, Component::kLateFrame, &Component::OnLateFrame);
+      first = end;
+    }
+  });
+  time.delta = delta;
+  time.realDelta = realDelta;
+}
 
 }  // namespace
 
@@ -141,6 +181,7 @@ void World::Enlist(Component& component) {
     component.places_[list] = static_cast<int32_t>(lists_[list].size());
     lists_[list].push_back(&component);
   }
+  if (collectsNewcomers && callbacks) newcomers.emplace_back(&component);
 }
 
 void World::Stop(Component& component) {
@@ -224,11 +265,15 @@ void World::Frame(double seconds) {
     routines_.Run(RoutineWait::Moment::FixedStep, time_);
   }
   fixedRest_ = std::min<double>(fixedRest_, time_.fixedDelta);
+  collectsNewcomers = true;
   RunList(kFrameList, &Component::OnFrame);
   routines_.Run(RoutineWait::Moment::Frame, time_);
   RunList(kAnimateList, &Component::OnAnimate);
   RunList(kLateList, &Component::OnLateFrame);
   routines_.Run(RoutineWait::Moment::EndOfFrame, time_);
+  if (!toStart_.empty() || !newcomers.empty()) RunFirstCalls(time_, [this] { RunStarts(); });
+  collectsNewcomers = false;
+  newcomers.clear();
   Flush();
 }
 

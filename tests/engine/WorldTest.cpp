@@ -235,6 +235,29 @@ TEST_F(WorldTest, EndCallbacksFindWhatEndedWithThem) {
   EXPECT_EQ(found, 3);
 }
 
+// A picture is taken after each frame, so it must not show objects that were never called.
+TEST_F(WorldTest, ObjectsThatAppearInAFrameAreCalledBeforeItEnds) {
+  world.CreateObject("opener").AddComponent<Recorder>();
+  SceneObject& again = world.CreateObject("again");
+  again.AddComponent<Recorder>();
+  world.Frame(0.1);
+  again.SetActive(false);
+  Taken();
+  std::vector<float> deltas;
+  Recorder::when = "frame";
+  Recorder::action = [&](Recorder& self) {
+    deltas.push_back(world.GetTime().delta);
+    if (self.GetSceneObject().GetName() != "opener") return;
+    again.SetActive(true);
+    world.CreateObject("new").AddComponent<Recorder>();
+  };
+  world.Frame(0.1);
+  EXPECT_THAT(Taken(),
+              ElementsAre("opener.frame", "again.enabled", "new.created", "new.enabled", "opener.late",
+                          "again.late", "new.started", "again.frame", "new.frame", "again.late", "new.late"));
+  EXPECT_THAT(deltas, ElementsAre(0.1f, 0, 0)) << "they were not there while time passed";
+}
+
 TEST_F(WorldTest, SettlesUntilNothingIsDue) {
   SceneObject& old = world.CreateObject("old");
   old.AddComponent<Recorder>();

@@ -61,6 +61,33 @@ TEST_F(TweenTest, RunsFromTheCurrentValueAndTellsItsEndOnce) {
   EXPECT_FALSE(tween.IsEnabled());
 }
 
+// Opens a page whose tween is enabled in its template.
+class Opener final : public Component {
+ public:
+  static void Describe(TypeBuilder<Opener>& type) { type.Name("Test.Opener").Base<Component>(); }
+  void OnFrame() override {
+    SetEnabled(false);
+    SceneObject& page = World::Get().CreateObject("page");
+    area = &page.AddComponent<Area>();
+    auto& entrance = page.AddComponent<TweenWidth>();
+    entrance.from = 50;
+    entrance.duration = 0.4f;
+    entrance.ignoreTimeScale = true;
+  }
+  Ref<Area> area;
+};
+
+TEST_F(TweenTest, AnEntranceBeginsAtItsStartHoweverLongItsPageLoaded) {
+  Registry::Add<Opener>();
+  auto& opener = object.AddComponent<Opener>();
+  std::vector<int32_t> widths;
+  for (const double seconds : {0.1, 2.0, 0.2, 0.2}) {
+    world.Frame(seconds);
+    widths.push_back(opener.area->GetWidth());
+  }
+  EXPECT_THAT(widths, ElementsAre(50, 50, 75, 100));
+}
+
 TEST_F(TweenTest, GoesBackFromWhereItIsAndFromTheEndAfterAReset) {
   auto& tween = TweenWidth::Begin(object, 0.4f, 200);
   Widths(3);

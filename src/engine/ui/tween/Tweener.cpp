@@ -63,9 +63,10 @@ void Tweener::SetOnFinishedOnce(Event<Tweener*>::Listener listener) {
 void Tweener::OnFrame() {
   const FrameTime& time = World::Get().GetTime();
   rewound_ = false;
-  // The first frame shows the start value.
-  double passed = begun_ ? (ignoreTimeScale ? time.realDelta : time.delta) : 0;
-  begun_ = true;
+  // The start value shows until the first frame with a time of its own is over: that one includes the load.
+  const double delta = ignoreTimeScale ? time.realDelta : time.delta;
+  double passed = begun_ ? delta : 0;
+  begun_ = begun_ || delta > 0;
   if (waited_ < delay) {
     waited_ += passed;
     passed = waited_ - delay;
