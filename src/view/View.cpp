@@ -24,10 +24,13 @@
 namespace battle {
 namespace {
 
-// Values that can't be read keep their defaults.
-void ApplySettings(const engine::SceneObject& room) {
+// Takes over the settings of the camera's scene, also of one without a room. Values that can't be read keep
+// their defaults.
+void ApplySettings(engine::Camera* camera) {
+  const engine::Scene* const scene = camera ? camera->GetSceneObject().GetScene() : nullptr;
+  if (!scene) return;
   SceneSettings settings;
-  const engine::Json written = room.GetScene() ? room.GetScene()->GetSettings() : engine::Json();
+  const engine::Json& written = scene->GetSettings();
   Safely("Scene settings", [&] {
     if (written.IsObject())
       Lockstep::Util::JsonUtil::Read(&settings, engine::TypeOf<SceneSettings>(), written.Write());
@@ -46,7 +49,6 @@ class BattleCamera final : public MainCamera, public CameraStage {
       // Finds the played configuration's settings, as the others are inactive.
       const auto* const settings = room ? room->GetComponentInChildren<CameraSettings>() : nullptr;
       if (found && settings) settings->Apply(*found);
-      if (room) ApplySettings(*room);
       main.SetGameMainCamera(found, target);
     });
   }
@@ -138,7 +140,7 @@ void View::Install() {
   CameraStage::current = &installed->camera;
   CharacterView::current = &installed->looks;
   EffectPlayer::current = &FXManager::instance();
-  GameMainCamera::instance();
+  GameMainCamera::instance().onGameMainCameraChanged.Add(&ApplySettings);
   engine::Graphics::onPrepare.Add(&CollectLooks);
 }
 

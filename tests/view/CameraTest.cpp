@@ -1,5 +1,6 @@
 #include "battle/fighters/ports/MainCamera.h"
 #include "engine/stage/StageTypes.h"
+#include "engine/stage/rendering/RenderSettings.h"
 #include "tests/battle/Arena.h"
 #include "view/Types.h"
 #include "view/View.h"
@@ -45,13 +46,23 @@ class CameraTest : public Arena {
 };
 
 TEST_F(CameraTest, ASceneWithUnreadableSettingsHasItsCamera) {
-  engine::Transform* const room = &world.CreateBlank("Room").GetTransform();
-  world.Place({&room, 1}, world.CreateScene("Odd", engine::Json::Parse(R"({"ambientLight": [0.5, 0.5]})")));
-  Main().SetGameMainCamera(nullptr, nullptr);
+  world.SetActiveScene(world.CreateScene("Odd", engine::Json::Parse(R"({"ambientLight": [0.5, 0.5]})")));
+  auto& eye = world.CreateObject("Eye").AddComponent<engine::Camera>();
   const engine::LogCapture log;
-  MainCamera::current->SetGameMainCamera(&room->GetSceneObject(), &lens->GetSceneObject(), nullptr);
-  EXPECT_EQ(Main().camera(), lens);
+  Main().SetGameMainCamera(&eye, nullptr);
+  EXPECT_EQ(Main().camera(), &eye);
   EXPECT_TRUE(log.Contains("Scene settings: "));
+}
+
+TEST_F(CameraTest, TheLightIsThatOfItsScene) {
+  const auto& light = engine::Service<engine::RenderSettings>().ambientLight;
+  const engine::Color plain = light;
+  const auto own = engine::Json::Parse(R"({"ambientLight": [0.5, 0.25, 0.125]})");
+  for (const auto& [settings, color] : {std::pair{own, engine::Color(0.5f, 0.25f, 0.125f, 1)}, {{}, plain}}) {
+    world.SetActiveScene(world.CreateScene("map", settings));
+    Main().SetGameMainCamera(&world.CreateObject("Eye").AddComponent<engine::Camera>(), nullptr);
+    EXPECT_EQ(light, color);
+  }
 }
 
 TEST_F(CameraTest, FollowsAndStaysWhereItsTargetLeftTheBounds) {
