@@ -69,6 +69,16 @@ TEST_F(LooksTest, AnObjectWearsItsStrongestLook) {
   EXPECT_EQ(body.GetSharedMaterial(), own);
 }
 
+TEST_F(LooksTest, AnOverrideNeverMakesTransparentPartsMoreSolid) {
+  MeshRenderer& shadow = AddPart("Shadow");
+  shadow.GetMaterial()->SetRenderQueue(3000);
+  shadow.GetMaterial()->SetColor("_Color", {0, 0, 0, 0.25f});
+  const auto cloak = RendererHolder::BuildOperator(shadow.GetSceneObject(), 15, {"", 0.5f, true});
+  EXPECT_EQ(AlphaOf(shadow), 0.25f);
+  cloak->SetAlpha(0.125f);
+  EXPECT_EQ(AlphaOf(shadow), 0.125f);
+}
+
 TEST_F(LooksTest, AFighterIsHitWhileItFades) {
   MeshRenderer& body = AddPart("Body");
   engine::SceneObject& object = body.GetSceneObject();

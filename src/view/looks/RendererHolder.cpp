@@ -7,12 +7,22 @@
 namespace battle {
 namespace {
 
+constexpr int32_t kLastOpaqueQueue = 2500;
+
 // An unset "_Color" counts as white, as in shaders.
+engine::Color GetColor(const engine::Material& material) {
+  return material.GetProperties().Contains("_Color") ? material.GetColor("_Color") : engine::Color();
+}
+
 void SetColorAlpha(engine::Material& material, float alpha) {
-  engine::Color color;
-  if (material.GetProperties().Contains("_Color")) color = material.GetColor("_Color");
+  engine::Color color = GetColor(material);
   color.a = alpha;
   material.SetColor("_Color", color);
+}
+
+// Own alpha of a transparent material, 1 for solid ones. With a higher one soft shadows would turn black.
+float GetMostAlpha(const engine::Material& material) {
+  return material.GetRenderQueue() > kLastOpaqueQueue ? GetColor(material).a : 1;
 }
 
 }  // namespace
@@ -47,13 +57,17 @@ std::shared_ptr<RendererHolder::RendererOperator> RendererHolder::BuildOperator(
       }
       engine::Material& copy = *made.emplace_back(original->Copy());
       if (shader) copy.SetShader(shader);
-      if (look.alpha) SetColorAlpha(copy, *look.alpha);
       copies.emplace_back(&copy);
     }
     data.renderer->SetMaterials(std::move(copies));
     // Keep the renderer's own copies: `DamageGlow` changes these.
-    std::ranges::copy(data.renderer->GetMaterials(), std::back_inserter(op->materials_));
+    const auto materials = data.renderer->GetMaterials();
+    for (size_t i = 0; i < materials.size(); ++i) {
+      const engine::Material* const original = data.originMaterials[i].Get();
+      if (materials[i] && original) op->copies_.push_back({materials[i], GetMostAlpha(*original)});
+    }
   }
+  if (look.alpha) op->SetAlpha(*look.alpha);
   return op;
 }
 
@@ -101,8 +115,8 @@ RendererHolder::RendererOperator::~RendererOperator() {
 }
 
 void RendererHolder::RendererOperator::SetAlpha(float alpha) {
-  for (const auto& material : materials_) {
-    if (material) SetColorAlpha(*material, alpha);
+  for (const auto& [material, mostAlpha] : copies_) {
+    if (material) SetColorAlpha(*material, std::min(alpha, mostAlpha));
   }
 }
 

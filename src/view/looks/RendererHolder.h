@@ -24,8 +24,12 @@ class RendererHolder final : public engine::Component {
 
    private:
     friend class RendererHolder;
+    struct Copy {
+      engine::Ref<engine::Material> material;
+      float mostAlpha;
+    };
     engine::Ref<RendererHolder> holder_;
-    std::vector<engine::Ref<engine::Material>> materials_;
+    std::vector<Copy> copies_;
   };
 
   static void Describe(engine::TypeBuilder<RendererHolder>& type);
