@@ -47,7 +47,8 @@ void CutsceneManager::Drop() {
 }
 
 void CutsceneManager::Stop() {
-  const bool wasBusy = pendingCutscene_ || playingCutscene_ || paused_;
+  // The screen stays covered for a cutscene, also when its object is gone by now.
+  const bool wasBusy = pendingCutscene_.WasSet() || playingCutscene_.WasSet() || paused_;
   Drop();
   PauseGame(false);
   if (wasBusy) script_slots::LuaFunctionHelper::ShowScreen();

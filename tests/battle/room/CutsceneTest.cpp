@@ -72,6 +72,12 @@ TEST_F(Cutscenes, OneThatGoesWhileTheScreenDarkensIsOver) {
     EXPECT_TRUE(seen) << isDestroyed;
   }
   EXPECT_EQ(lit, 2);
+  // The match is left with it.
+  engine::SceneObject& cutscene = Add().GetSceneObject();
+  manager.Play(cutscene.GetComponent<engine::CutscenePlayer>());
+  world.DestroyNow(cutscene);
+  manager.Stop();
+  EXPECT_EQ(lit, 3);
 }
 
 TEST_F(Cutscenes, AScreenThatFailsHoldsNobodyUp) {
