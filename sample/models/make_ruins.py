@@ -59,7 +59,7 @@ BORN = [(side * x, -side * z) for x, z in ((16, 3), (16, -1), (13, 3), (13, -1),
 DENS = [(-4.8, 4.8), (4.8, -4.8), (-12, -15)]
 CAKES = [(15, -15), (-15, 15)]
 HILL = (5, 0)
-STONE = (-5, 0)  # across the water
+STONE = (-4.5, 0)  # across the water
 BROUGHT = [(5 + aside, side * (6 - back)) for back in (0, 1.2, 2.4) for aside in (-0.8, 0.8) for side in (-1, 1)]  # beside the hill
 
 
@@ -118,7 +118,7 @@ def crossing():
                 "components": [component("RoomTransferBehaviour", triggerAll=True)], "children": [platform]}
     enable = component("RoomEnableObjectBehavior", objects=[node + "/Transfer/Platform"],
                        actionsOnActivated=[{"behavoirs": [node + "/Transfer"]}])
-    return place("Crossing", STONE, enable, component("RbcRadius", activeRadius=1), children=[{"name": "Look", "model": "StoneModel"}, transfer],
+    return place("Crossing", STONE, enable, component("RbcRadius", activeRadius=1.2), children=[{"name": "Look", "model": "StoneModel"}, transfer],
                  **{"//": "A stone at the western bank: who steps on it first has everybody brought across the water to the hill, once "
                           "in a match. The node lets the platform appear, then starts the one that uses it."})
 
@@ -265,7 +265,7 @@ def make_model():
 
     slab, mesh = Model("StoneModel"), Mesh()
     for name, color in (("Stone", (0.42, 0.46, 0.52)), ("Light", (0.45, 0.85, 1.0))): slab.material(name, color)
-    mesh.tube("Stone", [((0, 0, 0), 1.0, None), ((0, 0.05, 0), 0.95, None)], 12, flat=True)
+    mesh.tube("Stone", [((0, 0, 0), 1.2, None), ((0, 0.05, 0), 1.15, None)], 12, flat=True)
     for side in (-0.3, 0.3):
         mesh.triangles("Light", [([x + side, 0.06, z], [(None, 1)]) for x, z in ((0.2, -0.4), (0.2, 0.4), (-0.3, 0))], [(0, 2, 1)])
     slab.node("Slab", mesh=slab.mesh("Slab", mesh))
