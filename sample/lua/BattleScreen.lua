@@ -94,7 +94,7 @@ local function TellReturned(_, playerID) ShowFallen(playerID, false) end
 
 local function ShowSelf()
   local self = RoomStatic.GetSelfPlayer()
-  if screen and self then Part(screen, "Own", "CharacterInfoUIHandler"):SetCharacter(self) end
+  if self and screen and screen.transform:Find("Own") then Part(screen, "Own", "CharacterInfoUIHandler"):SetCharacter(self) end
 end
 
 local function ShowButton(name, playerID, shown)
