@@ -9,7 +9,8 @@ local Weapons = require "Weapons"
 local Meadow = {}
 
 local secondsToReturn = 5
-local secondsToGreet = 3 -- between two players
+local secondsToGreet = 6 -- after the Miller's lines
+local secondsBetweenGreetings = 2
 
 local timers = {}
 local result -- of the last match: who won, and for how many seconds each side held the hill
@@ -98,9 +99,11 @@ end
 -- `seconds` is the longest that it may last.
 function Meadow.Begin(players, seconds)
   HandOutWeapons(players)
-  -- One after the other. What they say is drawn by chance, which the fight has changed by then.
+  -- What they say is drawn by chance, which the fight has changed by then.
   for id = 1, players do
-    After(Second(secondsToGreet * id), 0, function() CharacterHelper.OpenDialogue3D(id, "greet") end)
+    After(Second(secondsToGreet + secondsBetweenGreetings * (id - 1)), 0, function()
+      CharacterHelper.OpenDialogue3D(id, "greet")
+    end)
   end
   PlayForHill(players, seconds)
   BringBackTheFallen()
