@@ -2,6 +2,7 @@
 
 #include "battle/actors/ActorEvents.h"
 #include "battle/data/GameGlobalSettings.h"
+#include "battle/data/LandedHit.h"
 #include "battle/data/MonsterDataManager.h"
 #include "battle/data/SkillDataManager.h"
 #include "battle/fighters/Player.h"
@@ -253,14 +254,11 @@ void Monster::OnLockPlayerAsOpponent() {
   lockedOpponent(nullptr);
 }
 
-void Monster::OnAttacked(FightableCharacter& attacker, const std::string& attackStateName,
-                         AttackType attackType, AttackSkillType attackSkillType, int32_t damage,
-                         int32_t actualDamage, ChangeStatus status) {
-  FightableCharacter::OnAttacked(attacker, attackStateName, attackType, attackSkillType, damage, actualDamage,
-                                 status);
-  auto* const player = engine::As<Player>(attacker.GetOwner());
+void Monster::OnAttacked(const LandedHit& hit) {
+  FightableCharacter::OnAttacked(hit);
+  auto* const player = engine::As<Player>(hit.attacker.GetOwner());
   if (!player) return;
-  Messenger::Broadcast(MessengerEvents::ON_ATTACK_MONSTER, player, damage);
+  Messenger::Broadcast(MessengerEvents::ON_ATTACK_MONSTER, player, hit.damage);
   if (player->isSelf()) Messenger::Broadcast(MessengerEvents::ON_BATTLE_UI_MONSTER_ATTACKED, this, isDead);
 }
 

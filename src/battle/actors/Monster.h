@@ -79,9 +79,7 @@ class Monster final : public FightableCharacter, public IMonster {
                                        int32_t curFrame, FightableCharacter& owner) override;
   void RemoveStatusEffectByStateName(const std::string& stateName, int32_t weaponSlot, int32_t curFrame,
                                      FightableCharacter& owner) override;
-  void OnAttacked(FightableCharacter& attacker, const std::string& attackStateName, AttackType attackType,
-                  AttackSkillType attackSkillType, int32_t damage, int32_t actualDamage,
-                  ChangeStatus status) override;
+  void OnAttacked(const LandedHit& hit) override;
   void OnDeadStateEnd() override;
   void EnableBaseFXs(bool enabled) override;
   void SetHeadInfo(engine::Transform* headInfoTR, bool ignoreLvFmt) override;

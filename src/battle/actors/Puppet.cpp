@@ -1,6 +1,7 @@
 #include "battle/actors/Puppet.h"
 
 #include "battle/data/GameLayer.h"
+#include "battle/data/LandedHit.h"
 #include "battle/fighters/FighterEvents.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/Battlefield.h"
@@ -107,32 +108,26 @@ int32_t Puppet::GetBuffLevelByStateName(const std::string& stateName) {
 
 // ---- Fights
 
-void Puppet::OnAttacked(FightableCharacter& attacker, const std::string& attackStateName,
-                        AttackType attackType, AttackSkillType attackSkillType, int32_t damage,
-                        int32_t actualDamage, ChangeStatus status) {
-  FightableCharacter::OnAttacked(attacker, attackStateName, attackType, attackSkillType, damage, actualDamage,
-                                 status);
-  const auto* const player = engine::As<Player>(&attacker);
+void Puppet::OnAttacked(const LandedHit& hit) {
+  FightableCharacter::OnAttacked(hit);
+  const auto* const player = engine::As<Player>(&hit.attacker);
   if (player && player->isSelf())
     Messenger::Broadcast(MessengerEvents::ON_BATTLE_UI_MONSTER_ATTACKED, this, isDead);
 }
 
 // Also reports the hit to the owner, as a hit of its state `attackDetailState`.
-void Puppet::OnAttacking(FightableCharacter& defender, const std::string& attackStateName,
-                         AttackType attackType, AttackSkillType attackSkillType, int32_t damage,
-                         int32_t actualDamage, ChangeStatus status) {
-  FightableCharacter::OnAttacking(defender, attackStateName, attackType, attackSkillType, damage,
-                                  actualDamage, status);
+void Puppet::OnAttacking(const LandedHit& hit) {
+  FightableCharacter::OnAttacking(hit);
   if (!owner_ || attackDetailState.empty()) return;
-  lastAttackingContext = {&defender,
-                          status,
+  lastAttackingContext = {&hit.defender,
+                          hit.status,
                           weaponType(),
-                          attackType,
-                          attackSkillType,
+                          hit.attackType,
+                          hit.attackSkillType,
                           attackDetailState,
-                          defender.GetCurrentStateName(),
-                          damage,
-                          actualDamage,
+                          hit.defender.GetCurrentStateName(),
+                          hit.damage,
+                          hit.actualDamage,
                           attack()};
   owner_->OnPuppetAttacking(lastAttackingContext);
 }

@@ -36,12 +36,8 @@ class Puppet final : public FightableCharacter {
   int32_t GetBuffLevelByStateName(const std::string& stateName) override;
   void AddSubordinate(Character* character) override;
   void SetSuperior(Character* character) override;
-  void OnAttacked(FightableCharacter& attacker, const std::string& attackStateName, AttackType attackType,
-                  AttackSkillType attackSkillType, int32_t damage, int32_t actualDamage,
-                  ChangeStatus status) override;
-  void OnAttacking(FightableCharacter& defender, const std::string& attackStateName, AttackType attackType,
-                   AttackSkillType attackSkillType, int32_t damage, int32_t actualDamage,
-                   ChangeStatus status) override;
+  void OnAttacked(const LandedHit& hit) override;
+  void OnAttacking(const LandedHit& hit) override;
   void OnDeadStateEnd() override;
 
   void OnCreated() override;

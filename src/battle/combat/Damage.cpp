@@ -3,6 +3,7 @@
 #include "battle/combat/CharacterAttackController.h"
 #include "battle/combat/DamageFormula.h"
 #include "battle/data/GameGlobalSettings.h"
+#include "battle/data/LandedHit.h"
 #include "battle/data/SkillDataManager.h"
 #include "battle/fighters/Player.h"
 #include "core/FixedPointFields.h"
@@ -93,15 +94,16 @@ bool Damage::OnAttacked(AttackInfo& attackInfo, std::optional<DamageResult>& res
   ChangeStatus status = data.status;
   if (self.curTP() <= 0 && self.maxTP() >= 1) status |= ChangeStatus::BreakTP;
   const int32_t change = self.ChangeHPDefensively(-corrected, &hit.attacker, status, data.buffName, true, 0);
-  const std::string stateName = hit.controller.GetCurrentCharacterStateName();
-  if (bothGoOn()) {
-    hit.attacker.OnAttacking(self, stateName, attackInfo.attackType, attackInfo.attackSkillType, corrected,
-                             -change, status);
-  }
-  if (bothGoOn()) {
-    self.OnAttacked(hit.attacker, stateName, attackInfo.attackType, attackInfo.attackSkillType, corrected,
-                    -change, status);
-  }
+  const LandedHit landed{.attacker = hit.attacker,
+                         .defender = self,
+                         .attackStateName = hit.controller.GetCurrentCharacterStateName(),
+                         .attackType = attackInfo.attackType,
+                         .attackSkillType = attackInfo.attackSkillType,
+                         .damage = corrected,
+                         .actualDamage = -change,
+                         .status = status};
+  if (bothGoOn()) hit.attacker.OnAttacking(landed);
+  if (bothGoOn()) self.OnAttacked(landed);
   if (parried && bothGoOn()) {
     self.OnParried();
     if (bothGoOn()) ApplyParryEffect(attackInfo, *hit.effect, hit.attacker);

@@ -1,6 +1,7 @@
 #include "battle/fighters/FightableCharacter.h"
 
 #include "battle/data/GameGlobalSettings.h"
+#include "battle/data/LandedHit.h"
 #include "battle/fighters/AIBehaviorManager.h"
 #include "battle/fighters/CharacterBaseState.h"
 #include "battle/fighters/CharacterQueries.h"
@@ -228,31 +229,27 @@ void FightableCharacter::OnAttackCast(int32_t curFrame, int32_t attackStartFrame
   }
 }
 
-void FightableCharacter::OnAttacking(FightableCharacter& defender, const std::string& attackStateName,
-                                     AttackType attackType, AttackSkillType attackSkillType, int32_t damage,
-                                     int32_t actualDamage, ChangeStatus status) {
-  lastAttackingContext = {&defender,
-                          status,
+void FightableCharacter::OnAttacking(const LandedHit& hit) {
+  lastAttackingContext = {&hit.defender,
+                          hit.status,
                           mainWeaponType(),
-                          attackType,
-                          attackSkillType,
-                          attackStateName,
-                          defender.GetCurrentStateName(),
-                          damage,
-                          actualDamage,
+                          hit.attackType,
+                          hit.attackSkillType,
+                          hit.attackStateName,
+                          hit.defender.GetCurrentStateName(),
+                          hit.damage,
+                          hit.actualDamage,
                           attack()};
   onAttacking(lastAttackingContext);
 }
 
-void FightableCharacter::OnAttacked(FightableCharacter& attacker, const std::string& attackStateName,
-                                    AttackType attackType, AttackSkillType attackSkillType, int32_t damage,
-                                    int32_t actualDamage, ChangeStatus status) {
-  lastAttackedContext = {&attacker,        status,          attacker.mainWeaponType(),
-                         attackType,       attackSkillType, GetCurrentStateName(),
-                         attackStateName,  damage,          actualDamage,
-                         attacker.attack()};
+void FightableCharacter::OnAttacked(const LandedHit& hit) {
+  lastAttackedContext = {&hit.attacker,        hit.status,          hit.attacker.mainWeaponType(),
+                         hit.attackType,       hit.attackSkillType, GetCurrentStateName(),
+                         hit.attackStateName,  hit.damage,          hit.actualDamage,
+                         hit.attacker.attack()};
   onAttacked(lastAttackedContext);
-  if (actualDamage > 0) onDamaged(lastAttackedContext);
+  if (hit.actualDamage > 0) onDamaged(lastAttackedContext);
 }
 
 // ---- Projectiles, listeners, grass

@@ -17,6 +17,7 @@ namespace battle {
 
 class AIBehaviorManager;
 class CloakGrass;
+struct LandedHit;
 struct PreAttackContext;
 
 // Called when a fighter is taken from its pool.
@@ -155,12 +156,8 @@ class FightableCharacter : public Character, public FighterLife {
   virtual bool CanApplyArmorBrokenState() const { return true; }
   LFloat GetDamageOnRace(Race /*race*/) const { return LFloat::zero; }
   LFloat GetDamageByRace(Race /*race*/) const { return LFloat::zero; }
-  virtual void OnAttacking(FightableCharacter& defender, const std::string& attackStateName,
-                           AttackType attackType, AttackSkillType attackSkillType, int32_t damage,
-                           int32_t actualDamage, ChangeStatus status);
-  virtual void OnAttacked(FightableCharacter& attacker, const std::string& attackStateName,
-                          AttackType attackType, AttackSkillType attackSkillType, int32_t damage,
-                          int32_t actualDamage, ChangeStatus status);
+  virtual void OnAttacking(const LandedHit& hit);
+  virtual void OnAttacked(const LandedHit& hit);
   void OnParried() { onParried(lastAttackedContext); }
   void ClearLastAttackingContext() { lastAttackingContext.character = nullptr; }
   virtual void OnPuppetAttacking(const FightContext& /*context*/) {}

@@ -171,12 +171,8 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   void OnPreAttack(PreAttackContext& context) override;
   bool OnFreeMove(LFloat moveSpeed, bool faceToMoveDir) override;
   void OnCastSkill(const std::string& skillStateName, bool castManually) override;
-  void OnAttacking(FightableCharacter& defender, const std::string& attackStateName, AttackType attackType,
-                   AttackSkillType attackSkillType, int32_t damage, int32_t actualDamage,
-                   ChangeStatus status) override;
-  void OnAttacked(FightableCharacter& attacker, const std::string& attackStateName, AttackType attackType,
-                  AttackSkillType attackSkillType, int32_t damage, int32_t actualDamage,
-                  ChangeStatus status) override;
+  void OnAttacking(const LandedHit& hit) override;
+  void OnAttacked(const LandedHit& hit) override;
   // Whatever reacts to the player's own hits also reacts to those of its puppets.
   void OnPuppetAttacking(const FightContext& context) override { onAttacking(context); }
   void OnDeadStateBegin() override;

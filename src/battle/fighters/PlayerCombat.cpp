@@ -1,6 +1,7 @@
 // Combat that only players have: aiming, lock-on, the costs of skills.
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/data/ItemDataManagers.h"
+#include "battle/data/LandedHit.h"
 #include "battle/data/SkillDataManager.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/FighterEvents.h"
@@ -132,20 +133,15 @@ void Player::EnableMainWeapon(bool enabled) {
 
 // ---- Hits, damage, death
 
-void Player::OnAttacking(FightableCharacter& defender, const std::string& attackStateName,
-                         AttackType attackType, AttackSkillType attackSkillType, int32_t damage,
-                         int32_t actualDamage, ChangeStatus status) {
-  if (isSelf()) Messenger::Broadcast(MessengerEvents::ON_SELF_PLAYER_ATTACKING, static_cast<int32_t>(status));
-  FightableCharacter::OnAttacking(defender, attackStateName, attackType, attackSkillType, damage,
-                                  actualDamage, status);
+void Player::OnAttacking(const LandedHit& hit) {
+  if (isSelf())
+    Messenger::Broadcast(MessengerEvents::ON_SELF_PLAYER_ATTACKING, static_cast<int32_t>(hit.status));
+  FightableCharacter::OnAttacking(hit);
 }
 
-void Player::OnAttacked(FightableCharacter& attacker, const std::string& attackStateName,
-                        AttackType attackType, AttackSkillType attackSkillType, int32_t damage,
-                        int32_t actualDamage, ChangeStatus status) {
-  FightableCharacter::OnAttacked(attacker, attackStateName, attackType, attackSkillType, damage, actualDamage,
-                                 status);
-  if (isSelf() && damage > 0) Messenger::Broadcast(MessengerEvents::ON_SELF_PLAYER_ATTACKED, true);
+void Player::OnAttacked(const LandedHit& hit) {
+  FightableCharacter::OnAttacked(hit);
+  if (isSelf() && hit.damage > 0) Messenger::Broadcast(MessengerEvents::ON_SELF_PLAYER_ATTACKED, true);
 }
 
 void Player::OnHPChanged(int32_t change) {

@@ -4,6 +4,7 @@
 #include "battle/actors/MonsterPlayer.h"
 #include "battle/actors/Puppet.h"
 #include "battle/actors/Types.h"
+#include "battle/data/LandedHit.h"
 #include "battle/data/MonsterDataManager.h"
 #include "battle/fighters/CloakGrass.h"
 #include "battle/fighters/FactionManager.h"
@@ -344,8 +345,7 @@ TEST_F(MonsterTest, APuppetHasAPartOfItsOwnersStrengthAndStaysOnItsSide) {
   AddTypes<Ear>();
   Ear& ear = world.CreateObject("Ear").AddComponent<Ear>();
   ear.Follow(owner);
-  puppet->OnAttacking(owner, "Bite", AttackType::NormalAttack, AttackSkillType::MeleeSkill, 5, 5,
-                      ChangeStatus::None);
+  puppet->OnAttacking({.attacker = *puppet, .defender = owner, .attackStateName = "Bite"});
   EXPECT_THAT(ear.states, ElementsAre("Summon"));
 
   owner.curHP(10);

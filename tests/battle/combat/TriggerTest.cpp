@@ -2,6 +2,7 @@
 #include "battle/combat/triggers/DistanceToTargetTrigger.h"
 #include "battle/combat/triggers/PlayerTriggers.h"
 #include "battle/combat/triggers/StateTriggers.h"
+#include "battle/data/LandedHit.h"
 #include "battle/fighters/Weapon.h"
 #include "tests/battle/Arena.h"
 
@@ -76,7 +77,12 @@ TEST_F(Triggers, AFightIsHeardOfOnce) {
   trigger.listenAttackType = AttackType::AmmoAttack;
   Enter(*own, "Idle");
   const auto hit = [&](AttackType type) {
-    own->OnAttacked(other, "Attack01", type, AttackSkillType::MeleeSkill, 1, 1, ChangeStatus::None);
+    own->OnAttacked({.attacker = other,
+                     .defender = *own,
+                     .attackStateName = "Attack01",
+                     .attackType = type,
+                     .damage = 1,
+                     .actualDamage = 1});
   };
   hit(AttackType::NormalAttack);
   EXPECT_FALSE(Passes(trigger));

@@ -1,0 +1,24 @@
+// A hit that has changed the defender's HP, as both fighters are told of it. For the current call only.
+#pragma once
+
+#include <string>
+
+#include "battle/data/AttackTypes.h"
+#include "battle/data/CharacterTypes.h"
+
+namespace battle {
+
+class FightableCharacter;
+
+struct LandedHit {
+  FightableCharacter& attacker;
+  FightableCharacter& defender;
+  std::string attackStateName;  // the attacker's state
+  AttackType attackType = AttackType::NormalAttack;
+  AttackSkillType attackSkillType = AttackSkillType::MeleeSkill;
+  int32_t damage = 0;        // what shields let through
+  int32_t actualDamage = 0;  // lost HP
+  ChangeStatus status = ChangeStatus::None;
+};
+
+}  // namespace battle
