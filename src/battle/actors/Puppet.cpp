@@ -2,6 +2,7 @@
 
 #include "battle/data/GameLayer.h"
 #include "battle/data/LandedHit.h"
+#include "battle/data/PuppetData.h"
 #include "battle/fighters/FighterEvents.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/Battlefield.h"

@@ -1,10 +1,11 @@
 // A fighter summoned by another one. Fights on its owner's side with a part of the owner's strength.
 #pragma once
 
-#include "battle/data/PuppetData.h"
 #include "battle/fighters/FightableCharacter.h"
 
 namespace battle {
+
+struct PuppetData;
 
 class Puppet final : public FightableCharacter {
  public:

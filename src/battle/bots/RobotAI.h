@@ -3,6 +3,7 @@
 #pragma once
 
 #include "battle/combat/triggers/SkillTrigger.h"
+#include "battle/data/SkillInitiativeData.h"
 #include "battle/fighters/CloakGrass.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/Pickup.h"

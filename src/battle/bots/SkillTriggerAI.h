@@ -4,6 +4,7 @@
 
 #include "battle/combat/triggers/SkillTrigger.h"
 #include "battle/data/SkillAIData.h"
+#include "battle/data/SkillInitiativeData.h"
 
 namespace battle {
 

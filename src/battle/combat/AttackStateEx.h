@@ -7,6 +7,8 @@
 #include "battle/data/AttackScopeInfo.h"
 #include "battle/data/AttackStateInfo.h"
 #include "battle/data/PuppetInfo.h"
+#include "battle/data/SkillInitiativeData.h"
+#include "battle/data/StateLoopInfo.h"
 #include "battle/fighters/PreAttackContext.h"
 
 namespace battle {

@@ -1,6 +1,7 @@
 #include "battle/combat/CharacterAttackBox.h"
 
 #include "battle/combat/Damage.h"
+#include "battle/data/AttackInfo.h"
 #include "battle/data/GameLayer.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/Player.h"

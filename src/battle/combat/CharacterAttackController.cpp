@@ -2,6 +2,7 @@
 
 #include "battle/combat/AttackBoxPool.h"
 #include "battle/combat/CharacterAttackBox.h"
+#include "battle/data/AttackInfo.h"
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/fighters/FightableCharacter.h"
 #include "core/SceneOperations.h"

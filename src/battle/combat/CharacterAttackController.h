@@ -1,8 +1,8 @@
 // Opens and closes the attack boxes of whatever can hit: fighters and projectiles.
 #pragma once
 
-#include "battle/data/AttackInfo.h"
 #include "battle/data/CharacterEnhancement.h"
+#include "battle/data/HitOnInfo.h"
 #include "collision/VTColliderProxy.h"
 #include "lockstep/objects/ObjectParts.h"
 
@@ -10,6 +10,7 @@ namespace battle {
 
 class CharacterAttackBox;
 class FightableCharacter;
+struct AttackInfo;
 using Lockstep::Collision::ECollisionEvent;
 using Lockstep::Collision::VTColliderProxy;
 using Lockstep::Collision::VTTransform;

@@ -2,9 +2,11 @@
 
 #include "battle/combat/CharacterAttackController.h"
 #include "battle/combat/DamageFormula.h"
+#include "battle/data/AttackInfo.h"
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/data/LandedHit.h"
 #include "battle/data/SkillDataManager.h"
+#include "battle/data/StatusEffectShowData.h"
 #include "battle/fighters/Player.h"
 #include "core/FixedPointFields.h"
 #include "core/MathHelper.h"

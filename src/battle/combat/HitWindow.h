@@ -2,6 +2,7 @@
 #pragma once
 
 #include "battle/combat/CharacterAttackController.h"
+#include "battle/data/AttackInfo.h"
 
 namespace battle::HitWindow {
 

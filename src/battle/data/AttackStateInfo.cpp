@@ -12,12 +12,6 @@ void AttackBuffInfo::Describe(engine::TypeBuilder<AttackBuffInfo>& type) {
               &Self::loadPlayerEffectDataFromConfig>();
 }
 
-void StateLoopInfo::Describe(engine::TypeBuilder<StateLoopInfo>& type) {
-  using Self = StateLoopInfo;
-  type.Fields<&Self::stateLoopedTimes, &Self::stateFXs, &Self::audioInfos, &Self::attackInfos,
-              &Self::batchProjectiles>();
-}
-
 void FreeMove::Describe(engine::TypeBuilder<FreeMove>& type) {
   using Self = FreeMove;
   type.Fields<&Self::startFrame, &Self::endFrame, &Self::faceToMoveDir, &Self::moveSpeedRatio,

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "battle/data/CharacterTypes.h"
-#include "battle/data/ProjectileInfo.h"
 #include "engine/LifeRef.h"
+#include "math/LFloat.h"
 
 namespace engine {
 class AnimationClip;
@@ -12,6 +12,7 @@ class AnimationClip;
 namespace battle {
 
 class Character;
+using Lockstep::Math::LFloat;
 
 // A status effect that the state gives.
 struct AttackBuffInfo {
@@ -24,16 +25,6 @@ struct AttackBuffInfo {
   bool loadPlayerEffectDataFromConfig = false;  // at the level of the player's skill
 
   engine::LifeRef<Character> target;  // the character that has received the effect
-};
-
-// What a looping attack does in one of its passes.
-struct StateLoopInfo {
-  static void Describe(engine::TypeBuilder<StateLoopInfo>& type);
-  int32_t stateLoopedTimes = 0;  // number of the pass
-  std::vector<StateFX> stateFXs;
-  std::vector<AudioInfo> audioInfos;
-  std::vector<AttackInfo> attackInfos;
-  std::vector<BatchProjectileInfo> batchProjectiles;
 };
 
 // Lets the attacker walk during the attack.

@@ -3,6 +3,7 @@
 #include "battle/data/AttackScopeInfo.h"
 #include "battle/data/BattleEventFlag.h"
 #include "battle/data/GameGlobalSettings.h"
+#include "battle/data/StateLoopInfo.h"
 
 namespace battle {
 

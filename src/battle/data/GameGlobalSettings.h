@@ -3,6 +3,9 @@
 #pragma once
 
 #include "battle/data/AttackStateInfo.h"
+#include "battle/data/AttackTypes.h"
+#include "battle/data/CameraTypes.h"
+#include "battle/data/HitOnInfo.h"
 #include "engine/LayerMask.h"
 #include "engine/stage/rendering/Material.h"
 

@@ -1,5 +1,6 @@
 #include "battle/effects/ChangeAttrAction.h"
 
+#include "battle/data/StatusEffectData.h"
 #include "core/FixedPointFields.h"
 #include "lockstep/states/StateComponent.h"
 

@@ -1,6 +1,7 @@
 #include "battle/effects/CombatActions.h"
 
 #include "battle/combat/projectiles/ProjectileLauncher.h"
+#include "battle/data/StatusEffectData.h"
 #include "battle/fighters/Player.h"
 #include "core/MessengerEvents.h"
 #include "core/UtilExTools.h"

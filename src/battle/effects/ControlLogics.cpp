@@ -1,5 +1,6 @@
 #include "battle/effects/ControlLogics.h"
 
+#include "battle/data/StatusEffectData.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/Player.h"
 #include "engine/As.h"

@@ -1,5 +1,6 @@
 #include "battle/effects/EnhancementLogics.h"
 
+#include "battle/data/StatusEffectData.h"
 #include "core/FixedPointFields.h"
 #include "core/MessengerEvents.h"
 

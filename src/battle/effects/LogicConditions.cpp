@@ -1,5 +1,6 @@
 #include "battle/effects/LogicConditions.h"
 
+#include "battle/data/StatusEffectData.h"
 #include "battle/fighters/ports/Battlefield.h"
 #include "core/FixedPointFields.h"
 

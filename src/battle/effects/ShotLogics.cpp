@@ -1,5 +1,6 @@
 #include "battle/effects/ShotLogics.h"
 
+#include "battle/data/StatusEffectData.h"
 #include "battle/effects/CombatActions.h"
 #include "core/FixedPointFields.h"
 #include "core/UtilExRandom.h"

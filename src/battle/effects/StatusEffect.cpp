@@ -1,5 +1,6 @@
 #include "battle/effects/StatusEffect.h"
 
+#include "battle/data/StatusEffectData.h"
 #include "battle/effects/BaseSubLogic.h"
 #include "battle/effects/ShieldLogic.h"
 #include "core/FixedPointFields.h"

@@ -1,6 +1,7 @@
 // Logics that change HP, SP, TP, experience or gold of their carrier, once or at intervals.
 #pragma once
 
+#include "battle/data/StatusEffectData.h"
 #include "battle/effects/BaseSubLogic.h"
 
 namespace battle {

@@ -3,7 +3,6 @@
 
 #include "battle/data/AttackStateInfo.h"
 #include "battle/data/EquipData.h"
-#include "battle/data/SkillInitiativeData.h"
 #include "core/OrderedMap.h"
 #include "engine/Component.h"
 
@@ -12,6 +11,7 @@ namespace battle {
 class Player;
 struct AIDetail;
 struct AILoadInfo;
+struct SkillInitiativeData;
 
 class EquipObj : public engine::Component {
  public:

@@ -2,6 +2,7 @@
 
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/data/LandedHit.h"
+#include "battle/data/SkillInitiativeData.h"
 #include "battle/fighters/AIBehaviorManager.h"
 #include "battle/fighters/CharacterBaseState.h"
 #include "battle/fighters/CharacterQueries.h"

@@ -2,9 +2,7 @@
 // which status effects, monsters and the stage follow what happens to it.
 #pragma once
 
-#include "battle/data/AttackInfo.h"
-#include "battle/data/SkillInitiativeData.h"
-#include "battle/data/StatusEffectShowData.h"
+#include "battle/data/StatusEffectInfos.h"
 #include "battle/fighters/Character.h"
 #include "battle/fighters/FighterLife.h"
 #include "battle/fighters/HPChangeArgs.h"
@@ -17,8 +15,11 @@ namespace battle {
 
 class AIBehaviorManager;
 class CloakGrass;
+struct AttackInfo;
 struct LandedHit;
 struct PreAttackContext;
+struct SkillInitiativeData;
+struct StatusEffectShowData;
 
 // Called when a fighter is taken from its pool.
 class ICharactertListener {

@@ -1,4 +1,5 @@
 // A fighter's side of status effects: immunities, enhancements, notifications.
+#include "battle/data/AttackInfo.h"
 #include "battle/data/StatusEffectDataManager.h"
 #include "battle/fighters/FightableCharacter.h"
 #include "battle/fighters/FighterEvents.h"

@@ -9,6 +9,7 @@
 #include "battle/fighters/CloakGrass.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/FighterEvents.h"
+#include "battle/fighters/PlayerSkillRecords.h"
 #include "battle/fighters/Weapon.h"
 #include "battle/fighters/ports/Battlefield.h"
 #include "battle/fighters/ports/LocalControls.h"
@@ -34,9 +35,11 @@ void Player::Describe(engine::TypeBuilder<Player>& type) {
   type.Fields<&Player::statusEffectOnRelive, &Player::robotAIRes>();
 }
 
-Player::Player() {
+Player::Player() : skills_(std::make_unique<PlayerSkillRecords>()) {
   faction(1);
 }
+
+Player::~Player() = default;
 
 bool Player::isSelf() const {
   return Battlefield::Get().IsSelfPlayer(this);
@@ -90,6 +93,7 @@ void Player::OnDespawned(engine::ObjectPool& pool) {
   lookTargetCount_ = 0;
   playerData.ammoRecoverySpeedBonus = LFloat::zero;
   static_cast<PlayerLife&>(*this) = {};
+  *skills_ = {};
 }
 
 void Player::OnDestroyed() {
@@ -197,11 +201,11 @@ void Player::SetPositionSafe(const LVector3& position) {
 // ---- Skills
 
 void Player::SetupSkillData() {
+  SkillInitiativeData& skill = skills_->skillData;
   for (const int32_t skillID : playerData.skillIDs) {
-    if (!SkillDataManager::GetSkillInitiativeData(skillID, 1, skillData)) continue;
-    cooldown.SetupSkillCoolDownData(
-        {skillData.skillID, skillData.level, skillData.cdTime, skillData.cdAdjustable});
-    InitSkillLockInfo(skillData);
+    if (!SkillDataManager::GetSkillInitiativeData(skillID, 1, skill)) continue;
+    cooldown.SetupSkillCoolDownData({skill.skillID, skill.level, skill.cdTime, skill.cdAdjustable});
+    InitSkillLockInfo(skill);
   }
   if (isSelf() && LocalControls::current) LocalControls::current->OnSelfPlayerInitialize(*this, isInTutorial);
 }

@@ -17,6 +17,7 @@ namespace battle {
 class EquipObj;
 class Scroll;
 class Weapon;
+struct PlayerSkillRecords;
 
 class Player;
 
@@ -56,6 +57,7 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   static void Describe(engine::TypeBuilder<Player>& type);
 
   Player();
+  ~Player() override;
 
   std::string statusEffectOnRelive;  // set by designers
   std::string robotAIRes;            // AI template for a bot, set while a stage loads; empty: the common one
@@ -226,6 +228,7 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   void AssistCamera(engine::Vector3 lastPos, engine::Vector3 deltaMove);
 
   InputManager inputManager_;
+  const std::unique_ptr<PlayerSkillRecords> skills_;  // reset for each life, as PlayerLife is
   engine::Ref<ModelAssembly> customization_;
   engine::Ref<BotBrain> robotAI_;
   bool aiEnabled_ = false;

@@ -3,9 +3,11 @@
 #include "battle/data/ItemDataManagers.h"
 #include "battle/data/LandedHit.h"
 #include "battle/data/SkillDataManager.h"
+#include "battle/data/StatusEffectShowData.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/FighterEvents.h"
 #include "battle/fighters/Player.h"
+#include "battle/fighters/PlayerSkillRecords.h"
 #include "battle/fighters/Scroll.h"
 #include "battle/fighters/Weapon.h"
 #include "battle/fighters/ports/Battlefield.h"
@@ -81,7 +83,7 @@ bool Player::OnFreeMove(LFloat moveSpeed, bool faceToMoveDir) {
     const LVector3 own = transform3D()->position();
     const LVector3 way = lockedOpponent()->transform3D()->position() - own;
     const LFloat distance = way.magnitude();
-    direction = distance < skillData.attackDistance ? -way : way;
+    direction = distance < skills_->skillData.attackDistance ? -way : way;
     constexpr int32_t kObstacles = 14;
     if (collision::VTPhysicsManager::instance &&
         collision::VTPhysicsManager::instance->Raycast(own, direction.normalized(), distance, kObstacles)) {
@@ -99,20 +101,20 @@ bool Player::OnFreeMove(LFloat moveSpeed, bool faceToMoveDir) {
 void Player::OnCastSkill(const std::string& skillStateName, bool castManually) {
   if (isDead || isMount) return;
   FightableCharacter::OnCastSkill(skillStateName, castManually);
-  if (SkillDataManager::GetSkillInitiativeData(skillStateName, playerData, castSkillData)) {
-    cooldown.OnCastSkill(castSkillData.skillID);
+  if (SkillDataManager::GetSkillInitiativeData(skillStateName, playerData, skills_->castSkillData)) {
+    cooldown.OnCastSkill(skills_->castSkillData.skillID);
     if (isSelf() && LocalControls::current) {
-      LocalControls::current->OnSelfPlayerCastSkill(castSkillData.skillID);
+      LocalControls::current->OnSelfPlayerCastSkill(skills_->castSkillData.skillID);
     }
   }
   if (!equipObj) return;
   if (!weapon || equipObj != weapon.Get()) {
-    if (scroll) scroll->OnCastSkill(castSkillData.ammoCost);
+    if (scroll) scroll->OnCastSkill(skills_->castSkillData.ammoCost);
     return;
   }
   const bool hadAmmo = weapon->HasAmmo();
   if (weaponDoubleAttackData && weapon->ammo <= 1) doubleAttack = false;
-  weapon->OnCastSkill(castSkillData.ammoCost);
+  weapon->OnCastSkill(skills_->castSkillData.ammoCost);
   if (hadAmmo && weapon && !weapon->HasAmmo() && playerData.aiEnabled && robotAI_) robotAI_->ResetSkillData();
 }
 
@@ -120,7 +122,7 @@ void Player::OnChangeToSkillState() {
   SkillInitiativeData attackData;
   if (!SkillDataManager::GetAttackSkillData(1, playerData, attackData, true) || !attackData.IsValid()) return;
   const bool byWeapon = weapon && weapon->IsCastable() && !isMount && weapon->attackSkillData;
-  curAttackSkillData.CopyFrom(byWeapon ? *weapon->attackSkillData : attackData);
+  skills_->curAttackSkillData.CopyFrom(byWeapon ? *weapon->attackSkillData : attackData);
 }
 
 void Player::CallMount() {
@@ -190,8 +192,8 @@ void Player::EnableBaseFXs(bool enabled) {
 // ---- Effects of skills on status effects
 
 int32_t Player::GetBuffLevelByStateName(const std::string& stateName) {
-  return SkillDataManager::GetSkillInitiativeData(stateName, playerData, skillData)
-             ? skillData.level
+  return SkillDataManager::GetSkillInitiativeData(stateName, playerData, skills_->skillData)
+             ? skills_->skillData.level
              : FightableCharacter::GetBuffLevelByStateName(stateName);
 }
 

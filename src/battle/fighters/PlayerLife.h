@@ -1,7 +1,9 @@
 // State of a player that must not reach its next life: `Player::OnDespawned` resets it.
 #pragma once
 
-#include "battle/data/SkillInitiativeData.h"
+#include <string>
+#include <vector>
+
 #include "engine/LifeRef.h"
 #include "math/LVector3.h"
 
@@ -37,10 +39,6 @@ struct PlayerLife {
   int32_t secretBuffLevel = 0;
   int32_t useCount = 0;
   int32_t secretCd = 0;
-  // Buffers for skill look-ups, to avoid allocations.
-  SkillInitiativeData skillData;
-  SkillInitiativeData castSkillData;
-  SkillInitiativeData curAttackSkillData;
   // Given by status effects, in the order they came.
   std::vector<const ProjectileFollow*> projectileFollowDatas;
   const ProjectileFollow* projectileFollowData = nullptr;

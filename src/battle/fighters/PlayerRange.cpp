@@ -1,5 +1,6 @@
 // The mark on the ground that shows where an aimed attack would strike. For display only.
 #include "battle/data/GameGlobalSettings.h"
+#include "battle/data/SkillInitiativeData.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/Weapon.h"

@@ -2,8 +2,11 @@
 #pragma once
 
 #include "battle/data/GameGlobalSettings.h"
+#include "math/LVector3.h"
 
 namespace battle {
+
+using Lockstep::Math::LVector3;
 
 class LootArc {
  public:

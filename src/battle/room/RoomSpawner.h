@@ -1,13 +1,13 @@
 // Spawns objects during a battle: puppets that fighters call, and food and weapons on the ground.
 #pragma once
 
-#include "battle/data/PuppetData.h"
 #include "battle/data/SpawnInfo.h"
 #include "battle/room/RoomRegistry.h"
 
 namespace battle {
 
 struct PuppetCheckCondition;
+struct PuppetData;
 struct PuppetInfo;
 struct PuppetRequestData;
 

@@ -1,6 +1,7 @@
 // A battle button: sends one key while pressed, and shows the cooldown of its action.
 #pragma once
 
+#include "battle/data/SkillInitiativeData.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Sprite.h"
 #include "interface/controls/KeyPress.h"

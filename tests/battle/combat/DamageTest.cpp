@@ -1,5 +1,6 @@
 #include "battle/combat/Damage.h"
 
+#include "battle/data/AttackInfo.h"
 #include "battle/fighters/FighterEvents.h"
 #include "tests/battle/Arena.h"
 

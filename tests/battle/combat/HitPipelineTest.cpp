@@ -1,6 +1,7 @@
 // A hit from its skill to the state that its target ends in, against numbers worked out by hand.
 #include "VTPackSystem/LuaManager.h"
 #include "VTPackSystem/Types.h"
+#include "battle/data/AttackInfo.h"
 #include "tests/battle/Arena.h"
 #include "tests/battle/Table.h"
 

@@ -1,3 +1,4 @@
+#include "battle/data/AttackInfo.h"
 #include "battle/data/GameGlobalSettings.h"
 
 #include <gtest/gtest.h>

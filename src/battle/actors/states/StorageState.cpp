@@ -1,6 +1,7 @@
 #include "battle/actors/states/StorageState.h"
 
 #include "battle/combat/FreeMovement.h"
+#include "battle/data/SkillInitiativeData.h"
 #include "battle/fighters/AIBehaviorManager.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/Weapon.h"

@@ -1,6 +1,7 @@
 #include "battle/combat/projectiles/ProjectileController.h"
 
 #include "battle/combat/CharacterAttackBox.h"
+#include "battle/data/AttackInfo.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/Weapon.h"
 #include "battle/fighters/ports/Battlefield.h"

@@ -3,6 +3,7 @@
 #include "battle/combat/HitWindow.h"
 #include "battle/combat/projectiles/ProjectileLauncher.h"
 #include "battle/combat/triggers/CollisionControllerTrigger.h"
+#include "battle/data/SkillInitiativeData.h"
 #include "battle/fighters/CharacterQueries.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/Player.h"

@@ -1,5 +1,6 @@
 #include "battle/combat/triggers/CharacterTriggers.h"
 
+#include "battle/data/AttackInfo.h"
 #include "core/FixedPointFields.h"
 #include "engine/base/Log.h"
 

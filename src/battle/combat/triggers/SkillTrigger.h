@@ -3,6 +3,7 @@
 #pragma once
 
 #include "battle/combat/triggers/BaseTriggers.h"
+#include "battle/data/SkillInitiativeData.h"
 
 namespace battle {
 

@@ -4,7 +4,6 @@
 
 #include <functional>
 
-#include "battle/data/PuppetData.h"
 #include "battle/data/SpawnInfo.h"
 #include "engine/SceneObject.h"
 #include "lockstep/objects/GameplayObject.h"

@@ -5,13 +5,16 @@
 
 #include "battle/data/AttackTypes.h"
 #include "battle/data/CharacterTypes.h"
-#include "battle/data/StatusEffectData.h"
 #include "engine/Component.h"
+#include "math/LFloat.h"
 
 namespace battle {
 
 class Character;
 class FightableCharacter;
+struct CharacterEnhancement;
+struct StatusEffectData;
+using Lockstep::Math::LFloat;
 
 enum class StatusEffectType : int32_t { Buff = 1, Debuff = 2 };
 

@@ -1,0 +1,17 @@
+// What a looping attack does in one of its passes.
+#pragma once
+
+#include "battle/data/ProjectileInfo.h"
+
+namespace battle {
+
+struct StateLoopInfo {
+  static void Describe(engine::TypeBuilder<StateLoopInfo>& type);
+  int32_t stateLoopedTimes = 0;  // number of the pass
+  std::vector<StateFX> stateFXs;
+  std::vector<AudioInfo> audioInfos;
+  std::vector<AttackInfo> attackInfos;
+  std::vector<BatchProjectileInfo> batchProjectiles;
+};
+
+}  // namespace battle
