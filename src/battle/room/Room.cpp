@@ -312,7 +312,7 @@ void Room::InitColliders() {
 
 // Sorts fighters, machines and colliders the same way on all clients.
 void Room::PutInOrder() {
-  registry_.Sort(GetSceneObject().GetComponentsInChildren<StageMachine>(true));
+  Sort(GetSceneObject().GetComponentsInChildren<StageMachine>(true));
   collision::VTPhysicsManager::New().SortColliders();
 }
 
@@ -322,7 +322,7 @@ void Room::FirstLoadBegin(const Completed& completed) {
     return;
   }
   RoomLoading::CompleteLoads();
-  registry_.ResetNames();
+  ResetNames();
   // Clients draw different numbers of random values while loading.
   UtilEx::ResetSeed();
   for (const auto& node : roomBehaviors_) {
@@ -432,7 +432,7 @@ void Room::OnFixedUpdate() {
       if (part) GuardStep(*part, [&] { part->OnFixedUpdate(); });
     }
   };
-  registry_.StepProjectiles();
+  StepProjectiles();
   switched_.FollowLate();
   commands_.RepeatLostRequests();
   if (implementers_) implementers_->DoUpdate();
@@ -440,7 +440,7 @@ void Room::OnFixedUpdate() {
   stepAll(roomBehaviors_);
   stepAll(globalRoomBehaviors_);
   stepAll(commands_.GetPoints());
-  registry_.StepStageObjects();
+  StepStageObjects();
   CaptureCenter::FreeHidden();
   for (const auto& place : aiMoveTargets) {
     if (place) place->LookWhoIsThere();
@@ -553,7 +553,7 @@ bool Room::IsTestScene() const {
 }
 
 void Room::AddCharacter(Character& character) {
-  if (!registry_.AddCharacter(character)) return;
+  if (!Register(character)) return;
   CacheCharacterToPreload(character);
   auto* const player = engine::As<Player>(&character);
   if (player && !player->playerData.isMonster && !player->playerData.isLocalRobot) PlacePlayer(*player);

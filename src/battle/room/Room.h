@@ -36,7 +36,7 @@ struct CustomRoomMessage {
   void From(const TableRow& row);
 };
 
-class Room final : public BaseRoom, public Battlefield, public Battle {
+class Room final : public BaseRoom, public RoomSpawner {
  public:
   using Completed = std::function<void()>;
   static constexpr const char* WeaponBoxUrl = "WeaponBox";  // template name of all weapon boxes
@@ -164,20 +164,7 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   // Reports that this client has shown run `run` of the node to its end. The first client's report counts.
   void TellShown(const RoomNode& node, int32_t run);
 
-  // ---- Spawning
-  using CalculateTransform = RoomSpawner::CalculateTransform;
-  engine::Json RequestPuppet(const PuppetInfo& info, int32_t requestID, FightableCharacter& owner,
-                             const engine::Delegate<int32_t()>& getTargetID,
-                             const CalculateTransform& calculateTransform, int32_t ownerBuffLevel) {
-    return spawner_.RequestPuppet(info, requestID, owner, getTargetID, calculateTransform, ownerBuffLevel);
-  }
-  void OnReceivePuppetRequest(const engine::ScriptTable& data) { spawner_.OnReceivePuppetRequest(data); }
-  void DestroyAllPuppet() { spawner_.DestroyAllPuppet(); }
-  void DropPlayerFood(const engine::ScriptTable& data) { spawner_.DropPlayerFood(data); }
-  void DropRuneFood(const engine::ScriptTable& data) { spawner_.DropRuneFood(data); }
-  void DropPlayerWeapon(const engine::ScriptTable& data) { spawner_.DropPlayerWeapon(data); }
-
-  // ---- Battlefield
+  // ---- Battlefield; the rest is in RoomRegistry and RoomSpawner
   bool IsInBattleRoom() const override { return true; }
   // Always true online, as clients finish loading at different times and must not decide by it.
   bool isLoadingCompleted() const override;
@@ -185,107 +172,13 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   bool isMinimapEnabled() const override { return status.isMinimapEnabled; }
   bool isFullMapBattle() const override { return status.isFullMapBattle; }
   LFloat stageTime() const override { return status.stageTime; }
-  void FindPuppets(const PuppetCheckCondition& condition, FightableCharacter& self,
-                   std::vector<FightableCharacter*>& puppets) const override {
-    spawner_.FindPuppets(condition, self, puppets);
-  }
-  bool CheckPuppets(const PuppetCheckCondition& condition, FightableCharacter& self) const override {
-    return spawner_.CheckPuppets(condition, self);
-  }
-  void MonsterDropFood(FightableCharacter& monster, std::span<const FoodSpawnInfo> foodInfos,
-                       const LVector3& position) override {
-    for (const FoodSpawnInfo& info : foodInfos) spawner_.SpawnFood(info, position, &monster, false);
-  }
-  void MonsterDropWeapon(FightableCharacter& monster, std::span<const WeaponSpawnInfo> weaponInfos,
-                         const LVector3& position) override {
-    spawner_.MonsterDropWeapon(monster, weaponInfos, position);
-  }
-  void DropRoomRewards(const RoomRewardData& data, engine::Vector3 position) override {
-    StageServices::Current().DropRewards(data, position);
-  }
-  void SpawnFood(const FoodSpawnInfo& info, const LVector3& position) override {
-    spawner_.SpawnFood(info, position, nullptr, true);
-  }
-  void SpawnWeapon(const WeaponSpawnInfo& info, const LVector3& position, Character* dropping) override {
-    spawner_.SpawnWeapon(info, position, dropping);
-  }
-  void OpenWeaponBox(int32_t weaponID, int32_t netID) override { spawner_.OpenWeaponBox(weaponID, netID); }
   void ChangeWeapon(int32_t playerID) override { WeaponManager::ChangeWeapon(playerID); }
-  void OnRuneTaken(int32_t playerID, const LVector3& position) override {
-    spawner_.OnRuneTaken(playerID, position);
-  }
   void SetSecretData(Player& player) override { secrets.SetSecretData(player); }
   int32_t GenerateNextMonsterPlayerID() override { return ++nextMonsterPlayerID_; }
   int32_t GenerateNextFuryIncReqID() override { return ++nextFuryIncReqID_; }
   int32_t GenerateNextHitsIncReqID() override { return ++nextHitsIncReqID_; }
-
-  // ---- Objects of the battle; see RoomRegistry
-  void NameSpawned(engine::SceneObject& object) override { registry_.NameSpawned(object); }
-  void AddCharacter(Character& character) override;
   bool IsTestScene() const override;
-  void RemoveCharacter(Character& character) override { registry_.RemoveCharacter(character); }
-  Character* GetCharacter(const std::string& name) const { return registry_.GetCharacter(name); }
-  Character* GetCharacterByNetworkID(int32_t networkID) const override {
-    return registry_.GetCharacterByNetworkID(networkID);
-  }
-  const Refs<FightableCharacter>& GetFightableCharacters() const override {
-    return registry_.GetFightableCharacters();
-  }
-  Player* GetPlayer(int32_t playerID) const override { return registry_.GetPlayer(playerID); }
-  const Refs<Player>& GetRealPlayers() override { return registry_.GetRealPlayers(); }
-  int32_t GetRealPlayerCount() const override { return registry_.GetRealPlayerCount(); }
-  int32_t GetPlayerIndex(int32_t playerID) { return registry_.GetPlayerIndex(playerID); }
-  bool IsInSelfTeamEyeSight(int32_t networkID) const override {
-    return registry_.IsInSelfTeamEyeSight(networkID);
-  }
-  Monster* GetMonsterGroupHead(int32_t groupID) const { return registry_.GetMonsterGroupHead(groupID); }
-  bool IsMonsterGroupHead(int32_t groupID, int32_t groupIndex) const {
-    return registry_.IsMonsterGroupHead(groupID, groupIndex);
-  }
-  Monster* GetTargetMonster(int32_t groupID, int32_t groupIndex) const {
-    return registry_.GetTargetMonster(groupID, groupIndex);
-  }
-  float GetMonsterHpRatioByFaction(int32_t faction) const {
-    return registry_.GetMonsterHpRatioByFaction(faction);
-  }
-  float GetMonsterHpByFaction(int32_t faction) const { return registry_.GetMonsterHpByFaction(faction); }
-  void LockAllCharactersAI() override { registry_.LockCharactersAI(true); }
-  void UnlockAllCharactersAI() override { registry_.LockCharactersAI(false); }
-  bool IsLockingCharactersAI() const { return registry_.IsLockingCharactersAI(); }
-  void AddProjectileObject(GameplayObject& projectile) override { registry_.AddProjectileObject(projectile); }
-  void DestoryProjectileReal(engine::SceneObject& projectile) override {
-    registry_.DestoryProjectileReal(projectile);
-  }
-  void AddFood(Food& food) override { registry_.AddFood(food); }
-  void RemoveFood(Food& food) override { registry_.RemoveFood(food); }
-  void SortFoods(const std::function<bool(Food&, Food&)>& isBefore) { registry_.SortFoods(isBefore); }
-  void GetFoods(int32_t foodType, std::vector<Pickup*>& found) const override {
-    registry_.GetFoods(foodType, found);
-  }
-  Food* GetFood(int32_t networkID) const { return registry_.GetFood(networkID); }
-  void AddDropWeapon(DropWeapon& weapon) override { registry_.AddDropWeapon(weapon); }
-  void RemoveDropWeapon(DropWeapon& weapon) override { registry_.RemoveDropWeapon(weapon); }
-  void GetWeapons(int32_t weaponType, std::vector<Pickup*>& found) const override {
-    registry_.GetWeapons(weaponType, found);
-  }
-  DropWeapon* GetWeapon(int32_t networkID) const { return registry_.GetWeapon(networkID); }
-  bool PickWeapon(int32_t playerID, int32_t netID, std::function<void(int32_t weaponID)> picked) override {
-    return registry_.PickWeapon(playerID, netID, std::move(picked));
-  }
-  void AddDropWeaponBox(DropWeaponBox& box) override { registry_.AddDropWeaponBox(box); }
-  void RemoveDropWeaponBox(DropWeaponBox& box) override { registry_.RemoveDropWeaponBox(box); }
-  DropWeaponBox* GetWeaponBox(int32_t weaponID, int32_t weaponNetID) const {
-    return registry_.GetWeaponBox(weaponID, weaponNetID);
-  }
-  void AddGrass(CloakGrass& grass) override { registry_.AddGrass(grass); }
-  std::vector<CloakGrass*> GetGrasses() const { return registry_.GetGrasses(); }
-  engine::Transform* GetGrassTarget(std::string_view name) const { return registry_.GetGrassTarget(name); }
-  void AddCaptureCenter(CaptureCenter& center) { registry_.AddCaptureCenter(center); }
-  CaptureCenter* GetCaptureCenter() const { return registry_.GetCaptureCenter(); }
-  void AddStageObject(BattleObjectRef object) { registry_.AddStageObject(object); }
-  void GetObjects(BattleList list, std::vector<BattleObjectRef>& objects) const override {
-    registry_.GetObjects(list, objects);
-  }
+  void AddCharacter(Character& character) override;
 
   // ---- The tick
   bool ApplyInputs(int32_t playerID, std::span<const LockstepInput> inputs) override;
@@ -341,11 +234,9 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
 
   RoomLoading loading_{*this};
   bool loadingCompleted_ = false;
-  RoomRegistry registry_;
-  RoomPlayers players_{registry_, status};
-  RoomSpawner spawner_{registry_};
+  RoomPlayers players_{*this, status};
   std::shared_ptr<void> startLock_;  // the pause from set-up to `Begin`
-  RoomPauses pauses_{registry_, status, changes_};
+  RoomPauses pauses_{*this, status, changes_};
   SwitchedColliders switched_;
 
   // never goes back: a room plays one match

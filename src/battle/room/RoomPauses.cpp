@@ -28,7 +28,7 @@ void RoomPauses::LockPlay() {
     if (!player->aiEnabled()) people.push_back(player);
   }
   for (const auto& player : people) player->GetInputManager().ClearBattleKeys();
-  registry_.LockCharactersAI(true);
+  registry_.LockAllCharactersAI();
   // People's characters stay unlocked: `LocalControls` stops their input instead.
   for (const auto& player : people) {
     if (player) player->LockCharacterAI(false);
@@ -36,7 +36,7 @@ void RoomPauses::LockPlay() {
 }
 
 void RoomPauses::UnlockPlay() {
-  if (!status_.isBattleEnded) registry_.LockCharactersAI(false);
+  if (!status_.isBattleEnded) registry_.UnlockAllCharactersAI();
 }
 
 // ---- Cutscenes
@@ -88,7 +88,7 @@ void RoomPauses::OnFinishDialogue() {
 }
 
 void RoomPauses::ReleaseLoadingLocks() {
-  for (; dialogueLocks_ > 0; --dialogueLocks_) registry_.LockCharactersAI(false);
+  for (; dialogueLocks_ > 0; --dialogueLocks_) registry_.UnlockAllCharactersAI();
   const bool isShown = cutsceneLock_;
   LockForCutscene(false);
   if (cutscenes_ > 0) TellCutscene(isShown);

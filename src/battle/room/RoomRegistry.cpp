@@ -14,7 +14,7 @@ namespace battle {
 
 // ---- Characters
 
-bool RoomRegistry::AddCharacter(Character& character) {
+bool RoomRegistry::Register(Character& character) {
   const std::string& name = character.GetSceneObject().GetName();
   if (name.empty()) return false;
   engine::Ref<Character>& known = characters_[name];

@@ -1,15 +1,17 @@
 // All characters and objects of a battle, in the order in which all clients walk them. Steps projectiles and
-// stage objects, and locks the AI of all characters together.
+// stage objects, and locks the AI of all characters together. `Room` inherits its answers to `Battlefield`.
 #pragma once
 
 #include <map>
 #include <set>
 
 #include "battle/fighters/CloakGrass.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "battle/pickups/DropWeapon.h"
 #include "battle/pickups/Food.h"
 #include "battle/room/CaptureCenter.h"
 #include "battle/room/ports/StageParts.h"
+#include "lockstep/loop/Battle.h"
 
 namespace battle {
 
@@ -31,28 +33,24 @@ bool IsOn(const engine::Ref<T>& part) {
   return part && part->GetSceneObject().IsActiveInHierarchy();
 }
 
-class RoomRegistry {
+class RoomRegistry : public Battlefield, public Battle {
  public:
   // ---- Characters
   // Gives a copy of a template a unique name.
-  void NameSpawned(engine::SceneObject& object);
-  // Restarts the numbers in `NameSpawned` at 1. Called when loading ends.
-  void ResetNames() { spawned_ = 0; }
-  // False if the character's name is empty or taken.
-  bool AddCharacter(Character& character);
-  void RemoveCharacter(Character& character);
+  void NameSpawned(engine::SceneObject& object) override;
+  void RemoveCharacter(Character& character) override;
   Character* GetCharacter(const std::string& name) const;
-  Character* GetCharacterByNetworkID(int32_t networkID) const;
-  const Refs<FightableCharacter>& GetFightableCharacters() const { return fightableCharacters_; }
+  Character* GetCharacterByNetworkID(int32_t networkID) const override;
+  const Refs<FightableCharacter>& GetFightableCharacters() const override { return fightableCharacters_; }
 
   // ---- Players
   const Refs<Player>& GetPlayers() const { return players_; }
-  Player* GetPlayer(int32_t playerID) const;
+  Player* GetPlayer(int32_t playerID) const override;
   // All players but monsters. The next call overwrites the list.
-  const Refs<Player>& GetRealPlayers();
-  int32_t GetRealPlayerCount() const;
+  const Refs<Player>& GetRealPlayers() override;
+  int32_t GetRealPlayerCount() const override;
   int32_t GetPlayerIndex(int32_t playerID);
-  bool IsInSelfTeamEyeSight(int32_t networkID) const;
+  bool IsInSelfTeamEyeSight(int32_t networkID) const override;
 
   // ---- Monsters
   Monster* GetMonsterGroupHead(int32_t groupID) const;
@@ -65,32 +63,34 @@ class RoomRegistry {
 
   // ---- AI
   // Locks are counted: the AI runs again after as many unlocks.
-  void LockCharactersAI(bool lock);
+  void LockAllCharactersAI() override { LockCharactersAI(true); }
+  void UnlockAllCharactersAI() override { LockCharactersAI(false); }
   bool IsLockingCharactersAI() const { return lockingTimes_ > 0; }
 
   // ---- Projectiles
-  void AddProjectileObject(GameplayObject& projectile) { projectileObjects_.emplace_back(&projectile); }
-  void DestoryProjectileReal(engine::SceneObject& projectile);
-  void StepProjectiles();
+  void AddProjectileObject(GameplayObject& projectile) override {
+    projectileObjects_.emplace_back(&projectile);
+  }
+  void DestoryProjectileReal(engine::SceneObject& projectile) override;
 
   // ---- Pickups
-  void AddFood(Food& food);
-  void RemoveFood(Food& food);
+  void AddFood(Food& food) override;
+  void RemoveFood(Food& food) override;
   // Sorts the list of each food type by itself.
   void SortFoods(const std::function<bool(Food&, Food&)>& isBefore);
-  void GetFoods(int32_t foodType, std::vector<Pickup*>& found) const;
+  void GetFoods(int32_t foodType, std::vector<Pickup*>& found) const override;
   Food* GetFood(int32_t networkID) const;
-  void AddDropWeapon(DropWeapon& weapon);
-  void RemoveDropWeapon(DropWeapon& weapon);
-  void GetWeapons(int32_t weaponType, std::vector<Pickup*>& found) const;
+  void AddDropWeapon(DropWeapon& weapon) override;
+  void RemoveDropWeapon(DropWeapon& weapon) override;
+  void GetWeapons(int32_t weaponType, std::vector<Pickup*>& found) const override;
   DropWeapon* GetWeapon(int32_t networkID) const;
-  bool PickWeapon(int32_t playerID, int32_t netID, std::function<void(int32_t weaponID)> picked);
-  void AddDropWeaponBox(DropWeaponBox& box);
-  void RemoveDropWeaponBox(DropWeaponBox& box) { std::erase(allWeaponBoxList_, &box); }
+  bool PickWeapon(int32_t playerID, int32_t netID, std::function<void(int32_t weaponID)> picked) override;
+  void AddDropWeaponBox(DropWeaponBox& box) override;
+  void RemoveDropWeaponBox(DropWeaponBox& box) override { std::erase(allWeaponBoxList_, &box); }
   DropWeaponBox* GetWeaponBox(int32_t weaponID, int32_t weaponNetID) const;
 
   // ---- Objects of the scene
-  void AddGrass(CloakGrass& grass) { grasses_.emplace_back(&grass); }
+  void AddGrass(CloakGrass& grass) override { grasses_.emplace_back(&grass); }
   // Active ones only.
   std::vector<CloakGrass*> GetGrasses() const;
   engine::Transform* GetGrassTarget(std::string_view name) const;
@@ -99,14 +99,23 @@ class RoomRegistry {
   CaptureCenter* GetCaptureCenter() const;
   // Steps `object` in each tick from now on while it is active.
   void AddStageObject(BattleObjectRef object);
-  void StepStageObjects();
 
   // ---- All objects
   // Appends the objects in the order in which every client steps them.
-  void GetObjects(BattleList list, std::vector<BattleObjectRef>& objects) const;
+  void GetObjects(BattleList list, std::vector<BattleObjectRef>& objects) const override;
+
+ protected:
+  RoomRegistry() = default;
+
+  // False if the character's name is empty or taken.
+  bool Register(Character& character);
+  // Restarts the numbers in `NameSpawned` at 1. Called when loading ends.
+  void ResetNames() { spawned_ = 0; }
   // Sorts all lists the same way on every client, whatever the order of arrival. `machines` of the scene come
   // before other stage objects.
   void Sort(std::vector<StageMachine*> machines);
+  void StepProjectiles();
+  void StepStageObjects();
 
  private:
   // Pickups by type. Types are in the order in which they first appeared.
@@ -122,6 +131,7 @@ class RoomRegistry {
   template <class Better>
   Monster* FindMonster(int32_t groupID, Better&& better) const;
   Monster* GetFirstMonster(int32_t faction) const;
+  void LockCharactersAI(bool lock);
 
   std::map<std::string, engine::Ref<Character>> characters_;
   Refs<FightableCharacter> fightableCharacters_;

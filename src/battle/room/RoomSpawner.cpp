@@ -58,7 +58,7 @@ void RoomSpawner::OnReceivePuppetRequest(const engine::ScriptTable& table) {
   PuppetRequestData request;
   request.From(TableRow(table));
   const engine::Ref<FightableCharacter> requester =
-      engine::As<FightableCharacter>(registry_.GetCharacterByNetworkID(request.ownerNetworkID));
+      engine::As<FightableCharacter>(GetCharacterByNetworkID(request.ownerNetworkID));
   const PuppetData* const data = PuppetDataManager::GetPuppetData(request.puppetID);
   if (!requester || !data || !ResourceManager::isValid()) return;
   const SceneObject* const original =
@@ -87,12 +87,11 @@ void RoomSpawner::SetUpPuppet(SceneObject& object, const PuppetRequestData& requ
     puppet.moveAgent()->LookTo(LMathExtension::ToLVector3(request.dir));
   }
   puppet.networkID(request.puppetNetworkID);
-  registry_.NameSpawned(object);
+  NameSpawned(object);
   auto* const superior = engine::As<FightableCharacter>(requester.GetSuperior());
   puppet.Setup(&data, superior ? superior : &requester, request.dieWithOwner, request.attackDetailState);
   puppet.InitController();
-  auto* const target =
-      engine::As<FightableCharacter>(registry_.GetCharacterByNetworkID(request.targetNetworkID));
+  auto* const target = engine::As<FightableCharacter>(GetCharacterByNetworkID(request.targetNetworkID));
   if (target) puppet.lockedOpponent(target);
 }
 
@@ -112,7 +111,7 @@ void RoomSpawner::FindPuppets(const PuppetCheckCondition& condition, FightableCh
     }
     return false;
   };
-  for (const auto& fighter : registry_.GetFightableCharacters()) {
+  for (const auto& fighter : GetFightableCharacters()) {
     auto* const puppet = engine::As<Puppet>(fighter.Get());
     // Include puppets that no attack can target.
     if (!UtilEx::IsValid(puppet) || !puppet->IsVisible() || !puppet->interactive()) continue;
@@ -149,10 +148,10 @@ void RoomSpawner::DropPlayerFood(const engine::ScriptTable& data) const {
   const TableRow row(data);
   PlayerDropFood drop;
   drop.From(row);
-  Player* const player = registry_.GetPlayer(drop.playerID);
+  Player* const player = GetPlayer(drop.playerID);
   if (!player) return Log::Error("Food of player [{0}], who is not here", drop.playerID);
   const LVector3 position = player->transform3D()->position();
-  for (const FoodSpawnInfo& info : drop.foodInfos) SpawnFood(info, position, player, false);
+  for (const FoodSpawnInfo& info : drop.foodInfos) PlaceFood(info, position, player, false);
 }
 
 void RoomSpawner::DropRuneFood(const engine::ScriptTable& data) const {
@@ -163,7 +162,7 @@ void RoomSpawner::DropRuneFood(const engine::ScriptTable& data) const {
   if (taken == lastGetRunePos_.end()) {
     return Log::Error("Food of a rune for player [{0}], who took none", drop.getedPlayerID);
   }
-  for (const FoodSpawnInfo& info : drop.foodInfos) SpawnFood(info, taken->second, nullptr, false);
+  for (const FoodSpawnInfo& info : drop.foodInfos) PlaceFood(info, taken->second, nullptr, false);
 }
 
 namespace {
@@ -183,7 +182,7 @@ T* Place(const char* poolKey, const SceneObject& original, const LVector3& posit
 
 }  // namespace
 
-void RoomSpawner::SpawnFood(const FoodSpawnInfo& info, const LVector3& position, Character* dropping,
+void RoomSpawner::PlaceFood(const FoodSpawnInfo& info, const LVector3& position, Character* dropping,
                             bool create) {
   if (!create && !info.IsValid()) return;
   const FoodData* const data = FoodDataManager::GetFoodData(info.foodID);
@@ -200,9 +199,13 @@ void RoomSpawner::SpawnFood(const FoodSpawnInfo& info, const LVector3& position,
   }
 }
 
-// ---- Weapons
+// ---- Rewards and weapons
 
-void RoomSpawner::DropPlayerWeapon(const engine::ScriptTable& data) const {
+void RoomSpawner::DropRoomRewards(const RoomRewardData& data, engine::Vector3 position) {
+  StageServices::Current().DropRewards(data, position);
+}
+
+void RoomSpawner::DropPlayerWeapon(const engine::ScriptTable& data) {
   const TableRow row(data);
   PlayerDropWeapon drop;
   drop.From(row);
@@ -213,8 +216,7 @@ void RoomSpawner::DropPlayerWeapon(const engine::ScriptTable& data) const {
   const int32_t index = UtilEx::RandomRangeInt(0, last);
   const VTTransform* const store = StageServices::Current().FindWeaponStore(storeID);
   if (!store) return Log::Error("There is no weapon store [{0}]", storeID);
-  SpawnWeapon(drop.weaponInfos[static_cast<size_t>(index)], store->position(),
-              registry_.GetPlayer(drop.playerID));
+  SpawnWeapon(drop.weaponInfos[static_cast<size_t>(index)], store->position(), GetPlayer(drop.playerID));
 }
 
 void RoomSpawner::MonsterDropWeapon(FightableCharacter& monster, std::span<const WeaponSpawnInfo> weaponInfos,
@@ -244,8 +246,8 @@ void RoomSpawner::SpawnWeapon(const WeaponSpawnInfo& info, const LVector3& posit
   pose.position(pose.position() + LVector3::up * kLift);
 }
 
-void RoomSpawner::OpenWeaponBox(int32_t weaponID, int32_t netID) const {
-  DropWeaponBox* const box = registry_.GetWeaponBox(weaponID, netID);
+void RoomSpawner::OpenWeaponBox(int32_t weaponID, int32_t netID) {
+  DropWeaponBox* const box = GetWeaponBox(weaponID, netID);
   if (!box) return;
   const WeaponSpawnInfo info = box->spawnerInfo;
   const LVector3 position = box->transform3D()->position();

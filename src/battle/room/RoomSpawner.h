@@ -1,4 +1,5 @@
-// Spawns objects during a battle: puppets that fighters call, and food and weapons on the ground.
+// Spawns objects during a battle: puppets that fighters call, and food, rewards and weapons on the ground.
+// `Room` inherits its answers to `Battlefield`.
 #pragma once
 
 #include "battle/data/SpawnInfo.h"
@@ -11,11 +12,8 @@ struct PuppetData;
 struct PuppetInfo;
 struct PuppetRequestData;
 
-class RoomSpawner {
+class RoomSpawner : public RoomRegistry {
  public:
-  // `registry` must outlive this object.
-  explicit RoomSpawner(RoomRegistry& registry) : registry_(registry) {}
-
   // ---- Puppets
   // Returns the puppet's position and direction.
   using CalculateTransform = engine::Delegate<std::vector<engine::Vector3>()>;
@@ -26,29 +24,42 @@ class RoomSpawner {
                              const CalculateTransform& calculateTransform, int32_t ownerBuffLevel);
   void OnReceivePuppetRequest(const engine::ScriptTable& data);
   void FindPuppets(const PuppetCheckCondition& condition, FightableCharacter& self,
-                   std::vector<FightableCharacter*>& puppets) const;
-  bool CheckPuppets(const PuppetCheckCondition& condition, FightableCharacter& self) const;
+                   std::vector<FightableCharacter*>& puppets) const override;
+  bool CheckPuppets(const PuppetCheckCondition& condition, FightableCharacter& self) const override;
   static void DestroyAllPuppet();
 
   // ---- Food
   void DropPlayerFood(const engine::ScriptTable& data) const;
-  void OnRuneTaken(int32_t playerID, const LVector3& position) { lastGetRunePos_[playerID] = position; }
+  void OnRuneTaken(int32_t playerID, const LVector3& position) override {
+    lastGetRunePos_[playerID] = position;
+  }
   void DropRuneFood(const engine::ScriptTable& data) const;
-  static void SpawnFood(const FoodSpawnInfo& info, const LVector3& position, Character* dropping,
-                        bool create);
+  void SpawnFood(const FoodSpawnInfo& info, const LVector3& position) override {
+    PlaceFood(info, position, nullptr, true);
+  }
+  void MonsterDropFood(FightableCharacter& monster, std::span<const FoodSpawnInfo> foodInfos,
+                       const LVector3& position) override {
+    for (const FoodSpawnInfo& info : foodInfos) PlaceFood(info, position, &monster, false);
+  }
 
-  // ---- Weapons
-  void DropPlayerWeapon(const engine::ScriptTable& data) const;
-  static void MonsterDropWeapon(FightableCharacter& monster, std::span<const WeaponSpawnInfo> weaponInfos,
-                                const LVector3& position);
-  static void SpawnWeapon(const WeaponSpawnInfo& info, const LVector3& position, Character* dropping);
-  void OpenWeaponBox(int32_t weaponID, int32_t netID) const;
+  // ---- Rewards and weapons
+  void DropRoomRewards(const RoomRewardData& data, engine::Vector3 position) override;
+  void DropPlayerWeapon(const engine::ScriptTable& data);
+  void MonsterDropWeapon(FightableCharacter& monster, std::span<const WeaponSpawnInfo> weaponInfos,
+                         const LVector3& position) override;
+  void SpawnWeapon(const WeaponSpawnInfo& info, const LVector3& position, Character* dropping) override;
+  void OpenWeaponBox(int32_t weaponID, int32_t netID) override;
+
+ protected:
+  RoomSpawner() = default;
 
  private:
+  // `create` skips the check of the server's ids.
+  static void PlaceFood(const FoodSpawnInfo& info, const LVector3& position, Character* dropping,
+                        bool create);
   void SetUpPuppet(engine::SceneObject& object, const PuppetRequestData& request, const PuppetData& data,
                    FightableCharacter& requester);
 
-  RoomRegistry& registry_;
   std::map<int32_t, int32_t> puppetsMap_;  // puppets not yet spawned, by request id
   // where each player took a rune. By player id: the player's object may change before the food comes.
   std::map<int32_t, LVector3> lastGetRunePos_;
