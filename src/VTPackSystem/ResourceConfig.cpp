@@ -6,9 +6,7 @@ namespace VTPackSystem {
 
 void ResourceConfigData::Describe(engine::TypeBuilder<ResourceConfigData>& type) {
   using Self = ResourceConfigData;
-  engine::Registry::Add<ResourceType>();
-  engine::Registry::Add<BuildBundleType>();
-  engine::Registry::Add<SearchOption>();
+  engine::AddTypes<ResourceType, BuildBundleType, SearchOption>();
   type.Fields<&Self::valid, &Self::resType, &Self::bundleType, &Self::path, &Self::relativePath,
               &Self::filters, &Self::bundleFolder, &Self::searchOption>();
 }

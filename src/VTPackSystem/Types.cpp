@@ -45,8 +45,7 @@ void ABFile::Describe(engine::TypeBuilder<ABFile>& type) {
 
 void Resource::Describe(engine::TypeBuilder<Resource>& type) {
   using Self = Resource;
-  engine::Registry::Add<LoadedScene>();
-  engine::Registry::Add<ABDependency>();
+  engine::AddTypes<LoadedScene, ABDependency>();
   type.Base<ABFile>().Properties<&Self::type, &Self::SceneLoadComplete, &Self::loadingDepCount>();
   type.Methods<&Self::AddLoadCompleteHandler, &Self::LoadProgress>();
   type.Property("dependencies", [](Self& self) { return self.dependencies; });
@@ -137,21 +136,9 @@ void OpenTypes(engine::LuaState& scripts) {
 }
 
 void RegisterTypes() {
-  engine::Registry::Add<ResourceType>();
-  engine::Registry::Add<ConfigHolder>();
-  engine::Registry::Add<LuaHolder>();
-  engine::Registry::Add<ResourceConfigManager>();
-  engine::Registry::Add<Resource>();
-  engine::Registry::Add<SceneResource>();
-  engine::Registry::Add<ResourceLoader>();
-  engine::Registry::Add<ConfigLoader>();
-  engine::Registry::Add<engine::LuaState>();
-  engine::Registry::Add<LuaLoader>();
-  engine::Registry::Add<LuaManager>();
-  engine::Registry::Add<engine::ScriptLooper>();
-  engine::Registry::Add<engine::ScriptBehaviour>();
-  engine::Registry::Add<ResourceManager>();
-  engine::Registry::Add<ResourceMonitor>();
+  engine::AddTypes<ResourceType, ConfigHolder, LuaHolder, ResourceConfigManager, Resource, SceneResource,
+                   ResourceLoader, ConfigLoader, engine::LuaState, LuaLoader, LuaManager,
+                   engine::ScriptLooper, engine::ScriptBehaviour, ResourceManager, ResourceMonitor>();
 }
 
 }  // namespace VTPackSystem

@@ -83,10 +83,7 @@ void RegisterTypes() {
   launcher::RegisterTypes();
   device::RegisterTypes();
   interface::RegisterTypes();
-  Registry::Add<LaunchSettings>();
-  Registry::Add<ScreenFingers>();
-  Registry::Add<Waits>();
-  Registry::Add<ConsoleLauncher>();
+  engine::AddTypes<LaunchSettings, ScreenFingers, Waits, ConsoleLauncher>();
 }
 
 namespace {

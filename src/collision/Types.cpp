@@ -15,17 +15,10 @@ namespace Lockstep::Collision {
 
 void RegisterTypes() {
   using engine::Registry;
-  Registry::Add<VTTransform>();
-  Registry::Add<VTColliderProxy>();
-  Registry::Add<ColliderProxy>();
-  Registry::Add<collision::ColliderDataController>();
-  Registry::Add<VTSyncConfig>();
-  Registry::Add<collision::VTCreateCollider2D>();
-  Registry::Add<Collision2D::ColliderDataMono>();
-  Registry::Add<Collision2D::ColliderProxyMono>();
-  Registry::Add<collision::TestQuadTree>();
-  Registry::Add<collision::TestRigidbody>();
-  Registry::Add<collision::RandomMove>();
+  engine::AddTypes<VTTransform, VTColliderProxy, ColliderProxy, collision::ColliderDataController,
+                   VTSyncConfig, collision::VTCreateCollider2D, Collision2D::ColliderDataMono,
+                   Collision2D::ColliderProxyMono, collision::TestQuadTree, collision::TestRigidbody,
+                   collision::RandomMove>();
 }
 
 }  // namespace Lockstep::Collision

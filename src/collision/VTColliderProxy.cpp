@@ -21,8 +21,7 @@ LFloat RadiusOf(const ColliderInfo& info) {
 
 void VTColliderProxy::Describe(engine::TypeBuilder<VTColliderProxy>& type) {
   using Self = VTColliderProxy;
-  engine::Registry::Add<Collision::ColliderInfo>();
-  engine::Registry::Add<Collision::VTTransform>();
+  engine::AddTypes<Collision::ColliderInfo, Collision::VTTransform>();
   type.Base<Component>();
   type.Fields<&Self::allColliderInfos, &Self::IsTrigger>();
   type.Field("IsStatic", &Self::isStatic_);

@@ -175,16 +175,9 @@ void DescribeType(engine::TypeBuilder<LQuaternion>& type) {
 namespace core {
 
 void RegisterScriptTypes() {
-  engine::Registry::Add<Lockstep::Math::LFloat>();
-  engine::Registry::Add<Lockstep::Math::LVector2>();
-  engine::Registry::Add<Lockstep::Math::LVector3>();
-  engine::Registry::Add<Lockstep::Math::LQuaternion>();
-  engine::Registry::Add<TimeInfoManager>();
-  engine::Registry::Add<CustomQueue>();
-  engine::Registry::Add<QueueHelper>();
-  engine::Registry::Add<DispatcherComponent>();
-  engine::Registry::Add<MessengerHelper>();
-  engine::Registry::Add<VisibilitySynchronizer>();
+  engine::AddTypes<Lockstep::Math::LFloat, Lockstep::Math::LVector2, Lockstep::Math::LVector3,
+                   Lockstep::Math::LQuaternion, TimeInfoManager, CustomQueue, QueueHelper,
+                   DispatcherComponent, MessengerHelper, VisibilitySynchronizer>();
 }
 
 }  // namespace core

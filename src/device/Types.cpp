@@ -19,26 +19,10 @@ namespace device {
 
 void RegisterTypes() {
   using engine::Registry;
-  Registry::Add<DeviceReplies>();
-  Registry::Add<SDKManager>();
-  Registry::Add<SDKData>();
-  Registry::Add<SDKConstants>();
-  Registry::Add<SDKCallbackMessage>();
-  Registry::Add<ChannelSettings>();
-  Registry::Add<PluginManager>();
-  Registry::Add<PushNotificationManager>();
-  Registry::Add<GameCenterManager>();
-  Registry::Add<ShareHelper>();
-  Registry::Add<WebViewManager>();
-  Registry::Add<VoiceChatHelper>();
-  Registry::Add<ADFunctionManager>();
-  Registry::Add<DataTrackHelper>();
-  Registry::Add<LogManager>();
-  Registry::Add<ApplicationHelper>();
-  Registry::Add<GCHelper>();
-  Registry::Add<QuitController>();
-  Registry::Add<core::GameQuality>();
-  Registry::Add<QualityManager>();
+  engine::AddTypes<DeviceReplies, SDKManager, SDKData, SDKConstants, SDKCallbackMessage, ChannelSettings,
+                   PluginManager, PushNotificationManager, GameCenterManager, ShareHelper, WebViewManager,
+                   VoiceChatHelper, ADFunctionManager, DataTrackHelper, LogManager, ApplicationHelper,
+                   GCHelper, QuitController, core::GameQuality, QualityManager>();
 }
 
 }  // namespace device

@@ -121,14 +121,8 @@ class Arena final : public Battle {
  private:
   struct Types {
     Types() {
-      engine::Registry::Add<LockstepManager>();
-      engine::Registry::Add<ArenaClips>();
-      engine::Registry::Add<ArenaReceiver>();
-      engine::Registry::Add<ArenaState>();
-      engine::Registry::Add<ArenaDone>();
-      engine::Registry::Add<ArenaFighter>();
-      engine::Registry::Add<DelayTrigger>();
-      engine::Registry::Add<TimerTrigger>();
+      engine::AddTypes<LockstepManager, ArenaClips, ArenaReceiver, ArenaState, ArenaDone, ArenaFighter,
+                       DelayTrigger, TimerTrigger>();
     }
   };
 

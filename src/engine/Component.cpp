@@ -7,7 +7,7 @@ namespace engine {
 
 void Component::Describe(TypeBuilder<Component>& type) {
   using Self = Component;
-  type.Name("Engine.Component").Base<Object>();
+  type.In("Engine").Base<Object>();
   type.Fields<&Self::enabled_>();
   type.Property("enabled", &Self::IsEnabled, &Self::SetEnabled);
   type.Property("gameObject", [](Component& self) { return &self.GetSceneObject(); });

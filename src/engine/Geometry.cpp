@@ -18,7 +18,7 @@ void DescribeOperators(TypeBuilder<T>& type) {
 
 void DescribeType(TypeBuilder<Vector2>& type) {
   using Self = Vector2;
-  type.Name("Engine.Vector2").Copied().Constructor([](float x, float y) { return Vector2{x, y}; });
+  type.In("Engine").Copied().Constructor([](float x, float y) { return Vector2{x, y}; });
   type.Properties<&Self::x, &Self::y>();
   type.Property("magnitude", &Self::Length).Property("normalized", &Self::Normalized);
   DescribeOperators(type);
@@ -26,9 +26,7 @@ void DescribeType(TypeBuilder<Vector2>& type) {
 
 void DescribeType(TypeBuilder<Vector3>& type) {
   using Self = Vector3;
-  type.Name("Engine.Vector3").Copied().Constructor([](float x, float y, float z) {
-    return Vector3{x, y, z};
-  });
+  type.In("Engine").Copied().Constructor([](float x, float y, float z) { return Vector3{x, y, z}; });
   type.Properties<&Self::x, &Self::y, &Self::z>();
   type.Property("magnitude", &Self::Length).Property("normalized", &Self::Normalized);
   type.StaticMethods<&Distance>();
@@ -37,14 +35,14 @@ void DescribeType(TypeBuilder<Vector3>& type) {
 
 void DescribeType(TypeBuilder<Vector4>& type) {
   using Self = Vector4;
-  type.Name("Engine.Vector4").Copied();
+  type.In("Engine").Copied();
   type.Constructor([](float x, float y, float z, float w) { return Vector4{x, y, z, w}; });
   type.Properties<&Self::x, &Self::y, &Self::z, &Self::w>();
 }
 
 void DescribeType(TypeBuilder<Quaternion>& type) {
   using Self = Quaternion;
-  type.Name("Engine.Quaternion").Copied();
+  type.In("Engine").Copied();
   type.Constructor([](float x, float y, float z, float w) { return Quaternion{x, y, z, w}; });
   type.Properties<&Self::x, &Self::y, &Self::z, &Self::w>().Property("eulerAngles", &Self::EulerAngles);
   type.StaticMethods<&Self::Euler, &Self::AngleAxis>();
@@ -52,24 +50,19 @@ void DescribeType(TypeBuilder<Quaternion>& type) {
 
 void DescribeType(TypeBuilder<Color>& type) {
   using Self = Color;
-  type.Name("Engine.Color").Copied().Constructor([](float r, float g, float b, float a) {
+  type.In("Engine").Copied().Constructor([](float r, float g, float b, float a) {
     return Color{r, g, b, a};
   });
   type.Properties<&Self::r, &Self::g, &Self::b, &Self::a>();
 }
 
 void DescribeType(TypeBuilder<Rect>& type) {
-  type.Name("Engine.Rect").Copied();
+  type.In("Engine").Copied();
   type.Properties<&Rect::x, &Rect::y, &Rect::width, &Rect::height>();
 }
 
 void RegisterGeometry() {
-  Registry::Add<Vector2>();
-  Registry::Add<Vector3>();
-  Registry::Add<Vector4>();
-  Registry::Add<Quaternion>();
-  Registry::Add<Color>();
-  Registry::Add<Rect>();
+  AddTypes<Vector2, Vector3, Vector4, Quaternion, Color, Rect>();
 }
 
 }  // namespace engine

@@ -12,7 +12,7 @@ class SceneObject;
 // A camera that draws a part of the interface and passes touches to the objects it draws.
 class EventCamera {
  public:
-  static void Describe(TypeBuilder<EventCamera>& type) { type.Name("Engine.EventCamera"); }
+  static void Describe(TypeBuilder<EventCamera>& type) { type.In("Engine"); }
   virtual ~EventCamera() = default;
   virtual uint32_t GetCullingMask() const = 0;
   // The layers whose objects get touches.
@@ -23,20 +23,20 @@ class EventCamera {
 // A list that fingers can drag.
 class DraggedView {
  public:
-  static void Describe(TypeBuilder<DraggedView>& type) { type.Name("Engine.DraggedView"); }
+  static void Describe(TypeBuilder<DraggedView>& type) { type.In("Engine"); }
   virtual ~DraggedView() = default;
   virtual bool IsDragging() const = 0;
 };
 class ShownValue {
  public:
-  static void Describe(TypeBuilder<ShownValue>& type) { type.Name("Engine.ShownValue"); }
+  static void Describe(TypeBuilder<ShownValue>& type) { type.In("Engine"); }
   virtual ~ShownValue() = default;
   virtual float GetValue() const = 0;  // from 0 to 1
 };
 
 class AudioListener {
  public:
-  static void Describe(TypeBuilder<AudioListener>& type) { type.Name("Engine.AudioListener"); }
+  static void Describe(TypeBuilder<AudioListener>& type) { type.In("Engine"); }
   virtual ~AudioListener() = default;
   virtual void SetListening(bool listening) = 0;
 };

@@ -27,7 +27,7 @@ int64_t CountObjects() {
 }
 
 void Object::Describe(TypeBuilder<Object>& type) {
-  type.Name("Engine.Object");
+  type.In("Engine");
 }
 
 Object::Object() : anchor_(new Anchor{this, 1}), type_(&TypeOf<Object>()), id_(nextId++) {

@@ -15,7 +15,7 @@ std::vector<Ref<ObjectPool>> pools;
 }  // namespace
 
 void ObjectPool::Describe(TypeBuilder<ObjectPool>& type) {
-  type.Name("Engine.ObjectPool").Base<Component>();
+  type.In("Engine").Base<Component>();
 }
 
 ObjectPool& ObjectPool::Create(std::string key, Transform* parent) {

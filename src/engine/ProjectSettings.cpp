@@ -5,7 +5,7 @@
 namespace engine {
 
 void ProjectSettings::Describe(TypeBuilder<ProjectSettings>& type) {
-  type.Name("Engine.ProjectSettings").Base<Object>();
+  type.In("Engine").Base<Object>();
   type.Fields<&ProjectSettings::layers, &ProjectSettings::tags>();
 }
 

@@ -7,7 +7,7 @@ namespace engine {
 
 void SceneObject::Describe(TypeBuilder<SceneObject>& type) {
   using Self = SceneObject;
-  type.Name("Engine.SceneObject").Base<Object>();
+  type.In("Engine").Base<Object>();
   type.Property("name", &Self::GetName,
                 [](SceneObject& self, std::string name) { self.SetName(std::move(name)); });
   type.Property("tag", &Self::GetTag,

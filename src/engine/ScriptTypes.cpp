@@ -126,7 +126,7 @@ void DescribeType(TypeBuilder<ValueArray>& type) {
 }
 
 void DescribeType(TypeBuilder<JsonArray>& type) {
-  type.Name("Engine.JsonArray");
+  type.In("Engine");
   type.Method("__len", [](JsonArray& array) { return static_cast<int32_t>(array.Size()); });
   // Lists of {name, value}, the form of input events online, can be indexed by name, too.
   type.Method("__index", [](JsonArray& array, const Value& key) {
@@ -141,7 +141,7 @@ void DescribeType(TypeBuilder<JsonArray>& type) {
 }
 
 void DescribeType(TypeBuilder<JsonObject>& type) {
-  type.Name("Engine.JsonObject");
+  type.In("Engine");
   type.Method("__len", [](JsonObject& object) { return static_cast<int32_t>(object.Size()); });
   type.Method("__index", [](JsonObject& object, const std::string& key) { return object.Get(key); });
   type.Method("__newindex", [](JsonObject& object, const std::string& key, const Value& value) {
@@ -163,11 +163,7 @@ void DescribeType(TypeBuilder<ScriptFunction>& type) {
 }
 
 void RegisterScriptTypes() {
-  Registry::Add<ValueArray>();
-  Registry::Add<JsonArray>();
-  Registry::Add<JsonObject>();
-  Registry::Add<ScriptTable>();
-  Registry::Add<ScriptFunction>();
+  AddTypes<ValueArray, JsonArray, JsonObject, ScriptTable, ScriptFunction>();
 }
 
 }  // namespace engine

@@ -3,7 +3,7 @@
 namespace engine {
 
 void TextAsset::Describe(TypeBuilder<TextAsset>& type) {
-  type.Name("Engine.TextAsset").Base<Object>();
+  type.In("Engine").Base<Object>();
   type.Property("name", &TextAsset::GetName).Property("text", &TextAsset::GetText);
 }
 

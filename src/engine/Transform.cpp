@@ -51,7 +51,7 @@ Vector3 GetScaleBelow(const Transform* parent, const Transform& object) {
 
 void Transform::Describe(TypeBuilder<Transform>& type) {
   using Self = Transform;
-  type.Name("Engine.Transform").Base<Component>();
+  type.In("Engine").Base<Component>();
   type.Fields<&Self::position_, &Self::rotation_, &Self::scale_>();
   type.Property("parent", &Self::GetParent,
                 [](Transform& self, Transform* parent) { self.SetParent(parent); });
@@ -75,7 +75,7 @@ void Transform::Describe(TypeBuilder<Transform>& type) {
 }
 
 void DescribeType(TypeBuilder<Matrix>& type) {
-  type.Name("Engine.Matrix").Copied();
+  type.In("Engine").Copied();
 }
 
 void Transform::Changed() {

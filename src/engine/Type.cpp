@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 #include <map>
+#include <mutex>
 #include <stdexcept>
 
 #include "engine/Object.h"
@@ -26,6 +27,19 @@ bool SameIgnoringCase(std::string_view a, std::string_view b) {
       a, b, [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
 }
 
+// Names the class, so that a forgotten registration is found.
+const std::string& NameUnregistered(const Type& type) {
+  static std::mutex mutex;
+  static std::map<const Type*, std::string> names;
+  const std::lock_guard guard(mutex);
+  std::string& name = names[&type];
+  if (name.empty()) {
+    name = Format("{0} (not registered: the AddTypes of its folder lacks it)",
+                  detail::OutsideName(type.GetSpelledName()));
+  }
+  return name;
+}
+
 }  // namespace
 
 const Type::Description& Type::Describe() const {
@@ -34,10 +48,10 @@ const Type::Description& Type::Describe() const {
 }
 
 const std::string& Type::GetName() const {
-  // Indexed by Scalar. None stands for records, which have a name once they are registered.
-  static const std::string kPlain[] = {
-      "(unregistered type)", "boolean", "integer", "integer", "number", "number", "text"};
-  return description_ ? description_->name : kPlain[static_cast<size_t>(native_.scalar)];
+  if (description_) return description_->name;
+  if (native_.scalar == Scalar::None) return NameUnregistered(*this);
+  static const std::string kPlain[] = {"", "boolean", "integer", "integer", "number", "number", "text"};
+  return kPlain[static_cast<size_t>(native_.scalar)];  // indexed by Scalar
 }
 
 std::string_view Type::GetShortName() const {

@@ -115,6 +115,7 @@ class Type {
     void (*move)(void* to, void* from);
     void (*destroy)(void* value);
     bool (*equal)(const void* a, const void* b);
+    std::string_view spelledName;  // as "engine::Door"
   };
 
   constexpr explicit Type(const Native& native) : native_(native) {}
@@ -129,7 +130,7 @@ class Type {
   // With namespace, as "Lockstep.Collision.Triangle".
   const std::string& GetName() const;
   // As the code spells it, "engine::ui::Panel".
-  std::string_view GetSpelledName() const { return Describe().spelledName; }
+  std::string_view GetSpelledName() const { return native_.spelledName; }
   // The part after the last dot.
   std::string_view GetShortName() const;
 
@@ -184,7 +185,6 @@ class Type {
 
   struct Description {
     std::string name;
-    std::string_view spelledName;
     std::vector<const Type*> bases;
     std::vector<int32_t> ownOffsets;  // one for each of `bases`
     std::vector<int32_t> offsets;     // by type id
@@ -240,8 +240,9 @@ constexpr bool IsComparable() {
 
 template <class T>
 constexpr Type::Native NativeOf() {
-  Type::Native native{sizeof(T), alignof(T), ScalarOf<T>(), std::is_trivially_copyable_v<T>,
-                      nullptr,   nullptr,    nullptr,       nullptr};
+  Type::Native native{sizeof(T),       alignof(T), ScalarOf<T>(), std::is_trivially_copyable_v<T>,
+                      nullptr,         nullptr,    nullptr,       nullptr,
+                      SpelledType<T>()};
   if constexpr (std::is_copy_constructible_v<T> && !std::is_abstract_v<T>) {
     native.copy = [](void* to, const void* from) { new (to) T(*static_cast<const T*>(from)); };
     native.move = [](void* to, void* from) { new (to) T(std::move(*static_cast<T*>(from))); };

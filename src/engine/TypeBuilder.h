@@ -1,7 +1,7 @@
 // How a class describes itself to the registry:
 //
 //   static void Describe(TypeBuilder<Door>& type) {
-//     type.Name("Vantorel.Door").template Base<Component>();
+//     type.In("Vantorel").template Base<Component>();
 //     type.Fields<&Door::speed, &Door::sound>();   // designer-set
 //     type.InertFields<&Door::colour>();           // designer-set, but without effect
 //     type.Properties<&Door::isOpen>();            // scripts may read and write it
@@ -73,8 +73,7 @@ template <class T>
 class TypeBuilder {
  public:
   TypeBuilder() : description_(std::make_unique<Type::Description>()) {
-    description_->spelledName = detail::SpelledType<T>();
-    description_->name = detail::OutsideName(description_->spelledName);
+    description_->name = detail::OutsideName(detail::SpelledType<T>());
     if constexpr (std::is_enum_v<T>) description_->enumNames = EnumeratorsOf<T>();
     if constexpr (std::is_base_of_v<Object, T> && std::is_default_constructible_v<T> &&
                   !std::is_abstract_v<T>) {
@@ -88,6 +87,10 @@ class TypeBuilder {
   TypeBuilder& Name(std::string name) {
     description_->name = std::move(name);
     return *this;
+  }
+  // "Engine.UI" makes the name of a class Label "Engine.UI.Label".
+  TypeBuilder& In(const std::string& place) {
+    return Name(place + "." + std::string(detail::LastName(detail::SpelledType<T>())));
   }
 
   // For small records such as vectors; see Type::IsCopied.
@@ -178,8 +181,8 @@ class TypeBuilder {
     return Constructor([](Args... args) { return T(std::forward<Args>(args)...); });
   }
 
-  // A data member, or a getter and perhaps a setter. Data members that are lists or shared records are returned
-  // as parts of their owner, so that scripts can change them.
+  // A data member, or a getter and perhaps a setter. Data members that are lists or shared records are
+  // returned as parts of their owner, so that scripts can change them.
   template <class M, class C>
   requires(!std::is_function_v<M>) TypeBuilder& Property(std::string name, M C::*member) {
     engine::Property property{std::move(name), &TypeOf<T>(), false, {}, {}};
@@ -466,5 +469,11 @@ struct ValueTraits<Delegate<R(A...)>> {
   }
   static Callable From(const Value& value) { return Strict(value); }
 };
+
+// For the registration of a whole layer.
+template <class... T>
+void AddTypes() {
+  (Registry::Add<T>(), ...);
+}
 
 }  // namespace engine

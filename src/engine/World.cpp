@@ -62,11 +62,7 @@ World::World() {
   current = this;
   AssertMainThread();
   RegisterGeometry();
-  Registry::Add<Component>();
-  Registry::Add<Transform>();
-  Registry::Add<SceneObject>();
-  Registry::Add<ObjectPool>();
-  Registry::Add<TextAsset>();
+  AddTypes<Component, Transform, SceneObject, ObjectPool, TextAsset>();
   scenes_.push_back(std::make_unique<Scene>("persistent"));
   activeScene_ = &CreateScene("");
 }

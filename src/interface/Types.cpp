@@ -80,116 +80,40 @@ namespace interface {
 
 void RegisterTypes() {
   using engine::Registry;
-  Registry::Add<UIUtils>();
-  Registry::Add<UIHelper>();
-  Registry::Add<UILuaHelper>();
-  Registry::Add<CombatTextRoot>();
-  Registry::Add<UIAutoFit>();
-  Registry::Add<UIWrapContentPlus>();
-  Registry::Add<UIDynamicLoader>();
-  Registry::Add<NPCTextLoader>();
+  engine::AddTypes<UIUtils, UIHelper, UILuaHelper, CombatTextRoot, UIAutoFit, UIWrapContentPlus,
+                   UIDynamicLoader, NPCTextLoader>();
 
-  Registry::Add<UIGlobalSettings>();
-  Registry::Add<UIAnimatedSlider>();
-  Registry::Add<UIAnimatedSlides>();
-  Registry::Add<UIAccordion>();
-  Registry::Add<ToggleButton>();
-  Registry::Add<ToggleButtonGroup>();
-  Registry::Add<UIToggledCollider>();
-  Registry::Add<Tab>();
-  Registry::Add<UIFadeAnimationTag>();
-  Registry::Add<UIClickableCollider>();
-  Registry::Add<UIForwardAllEvents>();
-  Registry::Add<LoadRuleUIOnClick>();
-  Registry::Add<UIPlaySoundEx>();
-  Registry::Add<ResetPanelAlpha>();
-  Registry::Add<TextureBlur>();
+  engine::AddTypes<UIGlobalSettings, UIAnimatedSlider, UIAnimatedSlides, UIAccordion, ToggleButton,
+                   ToggleButtonGroup, UIToggledCollider, Tab, UIFadeAnimationTag, UIClickableCollider,
+                   UIForwardAllEvents, LoadRuleUIOnClick, UIPlaySoundEx, ResetPanelAlpha, TextureBlur>();
 
-  Registry::Add<BattleButtons>();
-  Registry::Add<PlayerController>();
-  Registry::Add<UIJoystickMove>();
-  Registry::Add<UIJoystickAttack>();
-  Registry::Add<UIJoystickSkill>();
-  Registry::Add<UIRotator>();
-  Registry::Add<UIFingerControl>();
-  Registry::Add<SpriteFill>();
-  Registry::Add<LabelText>();
-  Registry::Add<UISkillItem>();
-  Registry::Add<UISkillDragDropItem>();
-  Registry::Add<UISkillSlotItem>();
-  Registry::Add<UICustomDragDropItem>();
-  Registry::Add<UIInputHelper>();
+  engine::AddTypes<BattleButtons, PlayerController, UIJoystickMove, UIJoystickAttack, UIJoystickSkill,
+                   UIRotator, UIFingerControl, SpriteFill, LabelText, UISkillItem, UISkillDragDropItem,
+                   UISkillSlotItem, UICustomDragDropItem, UIInputHelper>();
 
-  Registry::Add<UIFollowTarget>();
-  Registry::Add<UIFollowTargetEx>();
-  Registry::Add<Follower>();
-  Registry::Add<UIFollowUIObject>();
-  Registry::Add<Billboard>();
-  Registry::Add<BillboardUI>();
-  Registry::Add<AutoDeactive>();
+  engine::AddTypes<UIFollowTarget, UIFollowTargetEx, Follower, UIFollowUIObject, Billboard, BillboardUI,
+                   AutoDeactive>();
 
-  Registry::Add<CharacterHeadInfo>();
-  Registry::Add<UISplitGrid>();
-  Registry::Add<Dialogue3DHandler>();
-  Registry::Add<UIDialogue3DHandler>();
-  Registry::Add<ShowTextLiterally>();
+  engine::AddTypes<CharacterHeadInfo, UISplitGrid, Dialogue3DHandler, UIDialogue3DHandler,
+                   ShowTextLiterally>();
 
-  Registry::Add<BattleUI>();
-  Registry::Add<CombatTextStack>();
-  Registry::Add<CharacterInfoUIHandler>();
-  Registry::Add<ChaosFightUI>();
-  Registry::Add<UIBattlePrompt>();
-  Registry::Add<MapIndicator>();
-  Registry::Add<RollingMessage>();
-  Registry::Add<RollingMessage::State>();
-  Registry::Add<HudFloatingText>();
-  Registry::Add<BattlePVEUI>();
-  Registry::Add<UIPlayFX>();
-  Registry::Add<HpBar>();
-  Registry::Add<UISkillEffect>();
-  Registry::Add<UIEffect>();
-  Registry::Add<UIParticle>();
+  engine::AddTypes<BattleUI, CombatTextStack, CharacterInfoUIHandler, ChaosFightUI, UIBattlePrompt,
+                   MapIndicator, RollingMessage, RollingMessage::State, HudFloatingText, BattlePVEUI,
+                   UIPlayFX, HpBar, UISkillEffect, UIEffect, UIParticle>();
 
-  Registry::Add<ClickableCreature>();
-  Registry::Add<CreatureLandUI>();
-  Registry::Add<ClickModel>();
-  Registry::Add<UIMoveToNpc>();
-  Registry::Add<UIAvatarTransform>();
-  Registry::Add<WorldMap>();
+  engine::AddTypes<ClickableCreature, CreatureLandUI, ClickModel, UIMoveToNpc, UIAvatarTransform, WorldMap>();
 
-  Registry::Add<ColorMask>();
-  Registry::Add<CharactorImageMask>();
-  Registry::Add<ColorMaskX>();
-  Registry::Add<AnimateTiledTextureSheet>();
-  Registry::Add<UISpecialEffect>();
-  Registry::Add<UIMoveTextureUV>();
-  Registry::Add<UITutorial>();
-  Registry::Add<TutorialMask>();
-  Registry::Add<TutorialMaskTrigger>();
-  Registry::Add<TutorialEventTrigger>();
-  Registry::Add<UICloseMask>();
+  engine::AddTypes<ColorMask, CharactorImageMask, ColorMaskX, AnimateTiledTextureSheet, UISpecialEffect,
+                   UIMoveTextureUV, UITutorial, TutorialMask, TutorialMaskTrigger, TutorialEventTrigger,
+                   UICloseMask>();
 
-  Registry::Add<UITweenerEx>();
-  Registry::Add<UITweenerSequence>();
-  Registry::Add<UIPlayTweenEx>();
+  engine::AddTypes<UITweenerEx, UITweenerSequence, UIPlayTweenEx>();
 
-  Registry::Add<UILauncher>();
-  Registry::Add<HTMLManager>();
-  Registry::Add<HTMLLink>();
-  Registry::Add<UIHTMLLabel>();
-  Registry::Add<AutoPositionByHTML>();
-  Registry::Add<AutoSizeByHTML>();
+  engine::AddTypes<UILauncher, HTMLManager, HTMLLink, UIHTMLLabel, AutoPositionByHTML, AutoSizeByHTML>();
 
-  Registry::Add<CalcFPS>();
-  Registry::Add<ProfilerManager>();
-  Registry::Add<ScreenDebug>();
-  Registry::Add<LogViewer>();
-  Registry::Add<FXPlay::Button>();
-  Registry::Add<FXPlay::ButtonTime>();
-  Registry::Add<DebugScript::FreeController>();
-  Registry::Add<DebugScript::TransformGizmos>();
-  Registry::Add<DebugScript::TransformGizmosWithChildren>();
-  Registry::Add<EffectTest>();
+  engine::AddTypes<CalcFPS, ProfilerManager, ScreenDebug, LogViewer, FXPlay::Button, FXPlay::ButtonTime,
+                   DebugScript::FreeController, DebugScript::TransformGizmos,
+                   DebugScript::TransformGizmosWithChildren, EffectTest>();
 }
 
 }  // namespace interface

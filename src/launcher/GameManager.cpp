@@ -31,9 +31,7 @@ using ScriptFramework::Util;
 
 void GameManager::Describe(engine::TypeBuilder<GameManager>& type) {
   using Self = GameManager;
-  engine::Registry::Add<launcher::MainSettings>();
-  engine::Registry::Add<engine::EventCamera>();
-  engine::Registry::Add<engine::AudioListener>();
+  engine::AddTypes<launcher::MainSettings, engine::EventCamera, engine::AudioListener>();
   type.Base<Component>().StaticProperties<&Instance>();
   type.Property("GUIObj", [](GameManager& self) { return self.GUIObj; });
   type.Property("mainSettings", [](GameManager& self) { return &self.mainSettings; });

@@ -111,9 +111,7 @@ void ServerConfigRequest::Describe(engine::TypeBuilder<ServerConfigRequest>& typ
 
 void LauncherManager::Describe(engine::TypeBuilder<LauncherManager>& type) {
   using Self = LauncherManager;
-  engine::Registry::Add<UpdateState>();
-  engine::Registry::Add<VersionCheckResult>();
-  engine::Registry::Add<ServerConfigRequest>();
+  engine::AddTypes<UpdateState, VersionCheckResult, ServerConfigRequest>();
   type.Base<Component>().StaticProperties<&Instance>();
   type.Property("updateState", [](LauncherManager& self) { return self.updateState_; });
   type.Properties<&Self::versionCheckResult>();

@@ -19,28 +19,12 @@ namespace launcher {
 
 void RegisterTypes() {
   using engine::Registry;
-  Registry::Add<AppData>();
-  Registry::Add<Const>();
-  Registry::Add<GameConfig>();
-  Registry::Add<GameSettings>();
-  Registry::Add<ScriptFramework::AppConst>();
-  Registry::Add<ScriptFramework::Util>();
-  Registry::Add<ScriptFramework::Main>();
-  Registry::Add<Vantorel::PanelManager>();
-  Registry::Add<GameStatusManager>();
-  Registry::Add<VTPackSystem::WebRequestFile>();
-  Registry::Add<VTPackSystem::VersionFileInfo>();
-  Registry::Add<VTPackSystem::Downloader>();
-  Registry::Add<VTPackSystem::ResourceUpdater>();
-  Registry::Add<VTPackSystem::ResourceUpdaterHelper>();
-  Registry::Add<AnimationEventListener>();
-  Registry::Add<Lobby>();
-  Registry::Add<Login>();
-  Registry::Add<LobbyBuilding>();
-  Registry::Add<LobbyHelper>();
-  Registry::Add<ServerConsole>();
-  Registry::Add<LauncherManager>();
-  Registry::Add<Vantorel::GameManager>();
+  engine::AddTypes<AppData, Const, GameConfig, GameSettings, ScriptFramework::AppConst, ScriptFramework::Util,
+                   ScriptFramework::Main, Vantorel::PanelManager, GameStatusManager,
+                   VTPackSystem::WebRequestFile, VTPackSystem::VersionFileInfo, VTPackSystem::Downloader,
+                   VTPackSystem::ResourceUpdater, VTPackSystem::ResourceUpdaterHelper, AnimationEventListener,
+                   Lobby, Login, LobbyBuilding, LobbyHelper, ServerConsole, LauncherManager,
+                   Vantorel::GameManager>();
 }
 
 }  // namespace launcher

@@ -43,21 +43,9 @@ void AnimatorVariable::Describe(engine::TypeBuilder<AnimatorVariable>& type) {
 
 void RegisterLockstepTypes() {
   using engine::Registry;
-  Registry::Add<LockstepManager>();
-  Registry::Add<NetObject>();
-  Registry::Add<AnimCurveManager>();
-  Registry::Add<AIBehaviors>();
-  Registry::Add<AIComponent>();
-  Registry::Add<AIAnimationState>();
-  Registry::Add<AIAnimationStates>();
-  Registry::Add<CooldownBaseState>();
-  Registry::Add<GameObjectBaseState>();
-  Registry::Add<LegacyAnimationCallback>();
-  Registry::Add<CharacterAnimator>();
-  Registry::Add<DelayTrigger>();
-  Registry::Add<TimerTrigger>();
-  Registry::Add<StateFX>();
-  Registry::Add<AudioInfo>();
+  engine::AddTypes<LockstepManager, NetObject, AnimCurveManager, AIBehaviors, AIComponent, AIAnimationState,
+                   AIAnimationStates, CooldownBaseState, GameObjectBaseState, LegacyAnimationCallback,
+                   CharacterAnimator, DelayTrigger, TimerTrigger, StateFX, AudioInfo>();
 }
 
 }  // namespace battle

@@ -8,10 +8,7 @@ namespace navigation {
 
 void RegisterTypes() {
   using engine::Registry;
-  Registry::Add<MoveLine>();
-  Registry::Add<RecastGraphLoader>();
-  Registry::Add<PathVertex>();
-  Registry::Add<TriangleData>();
+  engine::AddTypes<MoveLine, RecastGraphLoader, PathVertex, TriangleData>();
 }
 
 }  // namespace navigation

@@ -99,7 +99,7 @@ void DescribeType(TypeBuilder<PomeloClient>& type) {
 namespace pomeloGameClient {
 
 void DescribeType(TypeBuilder<PomeloClient>& type) {
-  type.Name("pomeloGameClient.PomeloClient");
+  type.In("pomeloGameClient");
 }
 
 }  // namespace pomeloGameClient
@@ -148,14 +148,9 @@ void PomeloClientManager::Describe(TypeBuilder<PomeloClientManager>& type) {
   using M = PomeloClientManager;
   using Body = const Json&;
   using engine::Registry;
-  Registry::Add<PomeloNet::NetworkProtocol>();
-  Registry::Add<PomeloNet::Message>();
-  Registry::Add<PomeloNet::Protocol>();
-  Registry::Add<PomeloNet::EventManager>();
-  Registry::Add<PomeloNet::PomeloClient>();
-  Registry::Add<pomeloGameClient::PomeloClient>();
-  Registry::Add<AwaitedRequest>();
-  Registry::Add<HttpHelper>();
+  engine::AddTypes<PomeloNet::NetworkProtocol, PomeloNet::Message, PomeloNet::Protocol,
+                   PomeloNet::EventManager, PomeloNet::PomeloClient, pomeloGameClient::PomeloClient,
+                   AwaitedRequest, HttpHelper>();
 
   type.Base<Component>();
   type.StaticProperties<&M::Instance, &M::conv>();

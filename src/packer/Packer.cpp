@@ -740,8 +740,7 @@ Findings Pack(const fs::path& source,
               const GameRules* rules) {
   RegisterTypes();
   engine::RegisterStageTypes();
-  engine::Registry::Add<engine::SoundBank>();
-  engine::Registry::Add<engine::SoundSettings>();
+  engine::AddTypes<engine::SoundBank, engine::SoundSettings>();
   return Packer(source, emit).Run(rules);
 }
 

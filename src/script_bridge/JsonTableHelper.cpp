@@ -62,8 +62,7 @@ void JsonTableHelper::Enumerator::Describe(engine::TypeBuilder<Enumerator>& type
 }
 
 void JsonTableHelper::Describe(engine::TypeBuilder<JsonTableHelper>& type) {
-  engine::Registry::Add<Pair>();
-  engine::Registry::Add<Enumerator>();
+  engine::AddTypes<Pair, Enumerator>();
   type.StaticMethods<&NewJsonObject, &NewJsonArray, &ContainsKey, &GetEnumerator, &MoveNext, &ObjectPairs,
                      &ObjectValues, &ObjectEach, &ObjectMap, &ObjectReduce, &ArrayFindIf, &ArrayRemove,
                      &ArrayInsert, &ArrayRemoveIf, &ArrayEach, &ArrayAllOf, &ArrayAnyOf, &ArrayIndexOf,

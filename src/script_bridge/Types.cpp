@@ -27,16 +27,9 @@ struct KetamaHashHelper {
 
 void RegisterTypes() {
   using engine::Registry;
-  Registry::Add<JsonTableHelper>();
-  Registry::Add<MessengerLuaHelper>();
-  Registry::Add<UtilExForScripts>();
-  Registry::Add<KetamaHashHelper>();
-  Registry::Add<CharacterHelper>();
-  Registry::Add<GMOrderManager>();
-  Registry::Add<CheatHelper>();
-  Registry::Add<script_slots::LuaFunctionHelper>();
-  Registry::Add<ScriptFramework::LuaHelper>();
-  Registry::Add<LuaTimeHelper>();
+  engine::AddTypes<JsonTableHelper, MessengerLuaHelper, UtilExForScripts, KetamaHashHelper, CharacterHelper,
+                   GMOrderManager, CheatHelper, script_slots::LuaFunctionHelper, ScriptFramework::LuaHelper,
+                   LuaTimeHelper>();
 }
 
 }  // namespace script_bridge

@@ -48,64 +48,18 @@ void CameraBlur::Describe(engine::TypeBuilder<CameraBlur>& type) {
 
 void RegisterViewTypes() {
   using engine::Registry;
-  Registry::Add<GameMainCamera>();
-  Registry::Add<GameMainCamera::Space>();
-  Registry::Add<CameraPositioner>();
-  Registry::Add<CameraPositioner::State>();
-  Registry::Add<CameraSettings>();
-  Registry::Add<CameraBonus>();
-  Registry::Add<CameraShaker>();
-  Registry::Add<CameraShade>();
-  Registry::Add<CameraOcclusionHandler>();
-  Registry::Add<CameraBlur>();
-  Registry::Add<NewBloom>();
-  Registry::Add<MotionBlurIntensity>();
-  Registry::Add<KeepBloomGlowForArt>();
-  Registry::Add<HdrGlowFilter>();
-  Registry::Add<ClayShader>();
-  Registry::Add<PlaneReflection>();
-  Registry::Add<PlanarReflection>();
-  Registry::Add<CameraObstacleHider>();
-  Registry::Add<EffectSequencer>();
-  Registry::Add<HeadFXController>();
-  Registry::Add<RendererHolder>();
-  Registry::Add<Shadow>();
-  Registry::Add<DamageGlow>();
-  Registry::Add<CameraColorSetting>();
-  Registry::Add<FogSetting>();
-  Registry::Add<SkyBoxSetting>();
-  Registry::Add<SkyBoxSettingApply>();
-  Registry::Add<ShaderController>();
-  Registry::Add<ShaderController::ColorMode>();
-  Registry::Add<ShaderController::SkyBoxMode>();
-  Registry::Add<ShaderController::FgMode>();
-  Registry::Add<PlanarShadowSetting>();
-  Registry::Add<SceneSettings>();
-  Registry::Add<RenderToggle>();
-  Registry::Add<Grass>();
-  Registry::Add<GrassBrush>();
-  Registry::Add<DissolveDelay>();
-  Registry::Add<FireEffect>();
-  Registry::Add<ScaleRotation>();
-  Registry::Add<FlickerLight>();
-  Registry::Add<Rotate>();
-  Registry::Add<VisibleController>();
-  Registry::Add<MaterialSwitcher>();
-  Registry::Add<FaceController>();
-  Registry::Add<CameraZoomer>();
-  Registry::Add<CameraGyroController>();
-  Registry::Add<WaypointCam>();
-  Registry::Add<FlyCam>();
-  Registry::Add<RoomCamera>();
-  Registry::Add<RoomWinCamera>();
-  Registry::Add<Antialiasing>();
-  Registry::Add<AddCameraAntialiasing>();
-  Registry::Add<AnimationPlayListener>();
-  Registry::Add<AnimationTransitionManager>();
-  Registry::Add<PassiveAnimCurveManager>();
-  Registry::Add<AnimatorModifier>();
-  Registry::Add<AnimationStateController>();
-  Registry::Add<MecanimAnimationCallback>();
+  engine::AddTypes<
+      GameMainCamera, GameMainCamera::Space, CameraPositioner, CameraPositioner::State, CameraSettings,
+      CameraBonus, CameraShaker, CameraShade, CameraOcclusionHandler, CameraBlur, NewBloom,
+      MotionBlurIntensity, KeepBloomGlowForArt, HdrGlowFilter, ClayShader, PlaneReflection, PlanarReflection,
+      CameraObstacleHider, EffectSequencer, HeadFXController, RendererHolder, Shadow, DamageGlow,
+      CameraColorSetting, FogSetting, SkyBoxSetting, SkyBoxSettingApply, ShaderController,
+      ShaderController::ColorMode, ShaderController::SkyBoxMode, ShaderController::FgMode,
+      PlanarShadowSetting, SceneSettings, RenderToggle, Grass, GrassBrush, DissolveDelay, FireEffect,
+      ScaleRotation, FlickerLight, Rotate, VisibleController, MaterialSwitcher, FaceController, CameraZoomer,
+      CameraGyroController, WaypointCam, FlyCam, RoomCamera, RoomWinCamera, Antialiasing,
+      AddCameraAntialiasing, AnimationPlayListener, AnimationTransitionManager, PassiveAnimCurveManager,
+      AnimatorModifier, AnimationStateController, MecanimAnimationCallback>();
   RegisterSoundTypes();
 }
 

@@ -39,14 +39,15 @@ TEST(Types, TheProgramKnowsEveryComponent) {
   std::string described;
   std::vector<std::string> unknown;
   int32_t known = 0;
-  all(std::regex(R"re(TypeBuilder<(?:\w+::)*(\w+)>&|\.Name\(\s*"([^"]+)"\)\s*\.Base<)re"),
+  all(std::regex(R"re(TypeBuilder<(?:\w+::)*(\w+)>&|\.(Name|In)\(\s*"([^"]+)"\)\s*\.Base<)re"),
       [&](const std::smatch& found) {
+        const std::string name = found[2] == "In" ? found[3].str() + "." + described : found[3].str();
         if (found[1].matched) {
           described = found[1];
-        } else if (engine::Registry::Find(found[2].str())) {
+        } else if (engine::Registry::Find(name)) {
           ++known;
         } else if (complete.contains(described)) {
-          unknown.push_back(found[2]);
+          unknown.push_back(name);
         }
       });
   EXPECT_THAT(unknown, testing::IsEmpty());

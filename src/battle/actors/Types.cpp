@@ -37,14 +37,15 @@ void RegisterActorTypes() {
     return SkillDataManager::SkillUser{player ? &player->playerData : nullptr,
                                        monster ? monster->monsterData : nullptr};
   };
-  AddTypes<MonsterSource, Monster, MonsterPlayer, Puppet>();
-  AddTypes<CharacterCustomization, WeaponManager, ScrollManager>();
-  AddTypes<AvatarIdleState, LobbyCameraController, CharacterCreation>();
-  AddTypes<EquipmentFXLoader, ExternalAILoader, PlayerAnimationLoader, SubordinateLoader, GuideBoardLoader,
-           GameObjectDynamicLoader, AvatarCameraDynamicLoader, SimpleOrnamentLoader, CameraFXLoader>();
-  AddTypes<RunState, RunStateFrog, MoveToState, PlayerMoveToState, PatrolStateEx, SatelliteState,
-           TeleportState, SplitState, StorageState, LockDodgeState, CustomizeCameraState,
-           PlayerInteractState>();
+  engine::AddTypes<MonsterSource, Monster, MonsterPlayer, Puppet>();
+  engine::AddTypes<CharacterCustomization, WeaponManager, ScrollManager>();
+  engine::AddTypes<AvatarIdleState, LobbyCameraController, CharacterCreation>();
+  engine::AddTypes<EquipmentFXLoader, ExternalAILoader, PlayerAnimationLoader, SubordinateLoader,
+                   GuideBoardLoader, GameObjectDynamicLoader, AvatarCameraDynamicLoader, SimpleOrnamentLoader,
+                   CameraFXLoader>();
+  engine::AddTypes<RunState, RunStateFrog, MoveToState, PlayerMoveToState, PatrolStateEx, SatelliteState,
+                   TeleportState, SplitState, StorageState, LockDodgeState, CustomizeCameraState,
+                   PlayerInteractState>();
 }
 
 }  // namespace battle

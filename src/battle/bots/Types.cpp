@@ -10,13 +10,13 @@
 namespace battle {
 
 void RegisterBotTypes() {
-  AddTypes<RobotAI, RobotActionAIState, RobotAttackState, RobotFollowState, RobotFollowRuneState,
-           RobotFrogFollowState>();
-  AddTypes<RobotAttackDistanceTrigger, RobotCharacterSkillTrigger, RobotSecretSkillTrigger,
-           RobotHasWeaponTrigger, RobotFindFoodTrigger, RobotFindWeaponTrigger, RobotFindFriendTrigger,
-           RobotFindOppoTrigger, SkillTriggerAI, MonsterActionTrigger>();
-  AddTypes<IdleStateAI, FleeStateEx, FollowStateEx, PatrolPointStateEx, FindAIMoveTargetState,
-           AIMoveTarget>();
+  engine::AddTypes<RobotAI, RobotActionAIState, RobotAttackState, RobotFollowState, RobotFollowRuneState,
+                   RobotFrogFollowState>();
+  engine::AddTypes<RobotAttackDistanceTrigger, RobotCharacterSkillTrigger, RobotSecretSkillTrigger,
+                   RobotHasWeaponTrigger, RobotFindFoodTrigger, RobotFindWeaponTrigger,
+                   RobotFindFriendTrigger, RobotFindOppoTrigger, SkillTriggerAI, MonsterActionTrigger>();
+  engine::AddTypes<IdleStateAI, FleeStateEx, FollowStateEx, PatrolPointStateEx, FindAIMoveTargetState,
+                   AIMoveTarget>();
   BotBrain::add = [](engine::SceneObject& player) -> BotBrain* {
     return &player.GetOrAddComponent<RobotAI>();
   };

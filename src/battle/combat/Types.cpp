@@ -28,22 +28,23 @@
 namespace battle {
 
 void RegisterCombatTypes() {
-  AddTypes<CharacterAttackController, CollisionAttackController, CharacterAttackBox, Damage>();
-  AddTypes<Projectile, ProjectileController, ProjectileState, ProjectileCurveState,
-           ProjectileStatusEffectState, ProjectileFoodState, ProjectileDeadState>();
-  AddTypes<AttackStateEx, AttackStateAI, AttackStateDragon, DeadAttackState>();
-  AddTypes<IdleStateEx, GotHitStateEx, SendEventState, PlaceholderState, BlankState, BornState, DeadStateEx,
-           DestroyState, DestroySimpleState, EnableState, CharacterEnableState, HitBaseState>();
-  AddTypes<CharacterStatesManager, CharacterCommonStates, CharacterFilter, CharacterHPFilter>();
-  AddTypes<StateEndTrigger, StageTimeTrigger, FullMapBattleTrigger, InBattleStageTrigger, BossStageTrigger,
-           LoadingCompletedTrigger, ProbabilityTrigger, CooldownFinishedTrigger, GlobalMarkTrigger,
-           AttackAnmFrameTrigger, EventReceivedTrigger, AccumulatedTimerTrigger, AttackIdleTimerTrigger,
-           CharacterHPTrigger, CharacterStatusTrigger, CheckSPTrigger, PuppetCountTrigger,
-           CharacterCommandTrigger, FightingTrigger, FallTrigger, DistanceToTargetTrigger,
-           CollisionControllerTrigger>();
-  AddTypes<SkillTrigger, PlayerAttackEndTrigger, SpecifiedHitTrigger, PlayerStatusTrigger,
-           BattleKeyStateTrigger, PlayerInteractTrigger, AmmoCountTrigger>();
-  AddTypes<ProjectileOwnerDeadTrigger, ProjectileTargetDeadTrigger, ProjectileOwnedByTrigger>();
+  engine::AddTypes<CharacterAttackController, CollisionAttackController, CharacterAttackBox, Damage>();
+  engine::AddTypes<Projectile, ProjectileController, ProjectileState, ProjectileCurveState,
+                   ProjectileStatusEffectState, ProjectileFoodState, ProjectileDeadState>();
+  engine::AddTypes<AttackStateEx, AttackStateAI, AttackStateDragon, DeadAttackState>();
+  engine::AddTypes<IdleStateEx, GotHitStateEx, SendEventState, PlaceholderState, BlankState, BornState,
+                   DeadStateEx, DestroyState, DestroySimpleState, EnableState, CharacterEnableState,
+                   HitBaseState>();
+  engine::AddTypes<CharacterStatesManager, CharacterCommonStates, CharacterFilter, CharacterHPFilter>();
+  engine::AddTypes<StateEndTrigger, StageTimeTrigger, FullMapBattleTrigger, InBattleStageTrigger,
+                   BossStageTrigger, LoadingCompletedTrigger, ProbabilityTrigger, CooldownFinishedTrigger,
+                   GlobalMarkTrigger, AttackAnmFrameTrigger, EventReceivedTrigger, AccumulatedTimerTrigger,
+                   AttackIdleTimerTrigger, CharacterHPTrigger, CharacterStatusTrigger, CheckSPTrigger,
+                   PuppetCountTrigger, CharacterCommandTrigger, FightingTrigger, FallTrigger,
+                   DistanceToTargetTrigger, CollisionControllerTrigger>();
+  engine::AddTypes<SkillTrigger, PlayerAttackEndTrigger, SpecifiedHitTrigger, PlayerStatusTrigger,
+                   BattleKeyStateTrigger, PlayerInteractTrigger, AmmoCountTrigger>();
+  engine::AddTypes<ProjectileOwnerDeadTrigger, ProjectileTargetDeadTrigger, ProjectileOwnedByTrigger>();
 }
 
 }  // namespace battle

@@ -9,19 +9,20 @@ namespace battle {
 
 void RegisterDataTypes() {
   // Designer-set records and the names of their values.
-  AddTypes<BaseFX, StateFX, BaseAudioInfo, AudioInfo>();
-  AddTypes<AttackType, AttackFlag, AttackSkillType, AttackDetailFlag, WeaponType, CharacterGender,
-           CharacterWeight, Race, ChangeStatus, CharacterStatusMask, InvincibleStatusMask, StateFlag,
-           BuffType, CharacterFindMode, LockingPreference, BattleEventFlag, CameraShakeMode,
-           CameraShakeIntensity, BattleCameraArgs, BattleCameraInfo, HitOnFX, HitOnAudio, AttackBoxType,
-           AttackBoxLayer, AttackInfo::FlinchDirMode, AttackInfo, AttackScopeInfo, SectorInfo, LineInfo,
-           ParabolaInfo, ProjectileInfo, BatchProjectileInfo::BaseDirectionMode,
-           BatchProjectileInfo::DirectionMode, BatchProjectileInfo::FacingMode, BatchProjectileInfo,
-           BatchProjectileInfoByTime, PlacePointInfo::SelctionType, PlacePointInfo, ProjectileAttackInfo,
-           AttackBuffInfo::Target, AttackBuffInfo, StateLoopInfo, FreeMove, Recoil, LayerInfo::Layer,
-           LayerInfo, FaceTargetInfo, SkillShowInfo, AssistSkillShowInfo, AutoLockInfo, AnimOverrideInfo>();
+  engine::AddTypes<BaseFX, StateFX, BaseAudioInfo, AudioInfo>();
+  engine::AddTypes<AttackType, AttackFlag, AttackSkillType, AttackDetailFlag, WeaponType, CharacterGender,
+                   CharacterWeight, Race, ChangeStatus, CharacterStatusMask, InvincibleStatusMask, StateFlag,
+                   BuffType, CharacterFindMode, LockingPreference, BattleEventFlag, CameraShakeMode,
+                   CameraShakeIntensity, BattleCameraArgs, BattleCameraInfo, HitOnFX, HitOnAudio,
+                   AttackBoxType, AttackBoxLayer, AttackInfo::FlinchDirMode, AttackInfo, AttackScopeInfo,
+                   SectorInfo, LineInfo, ParabolaInfo, ProjectileInfo, BatchProjectileInfo::BaseDirectionMode,
+                   BatchProjectileInfo::DirectionMode, BatchProjectileInfo::FacingMode, BatchProjectileInfo,
+                   BatchProjectileInfoByTime, PlacePointInfo::SelctionType, PlacePointInfo,
+                   ProjectileAttackInfo, AttackBuffInfo::Target, AttackBuffInfo, StateLoopInfo, FreeMove,
+                   Recoil, LayerInfo::Layer, LayerInfo, FaceTargetInfo, SkillShowInfo, AssistSkillShowInfo,
+                   AutoLockInfo, AnimOverrideInfo>();
   using S = GameGlobalSettings;
-  AddTypes<
+  engine::AddTypes<
       S::WeaponAIOptions::AIInfo, S::WeaponAIOptions::AIRoleSkillInfo, S::WeaponAIOptions::AISet,
       S::WeaponAIOptions, S::RageValueOptions::FoodRageValue, S::RageValueOptions, S::PlayerControllerSetting,
       S::RendererOperatorPriority, S::PostEffectOptions, S::FogMode, S::ShaderControllerOptions,

@@ -5,14 +5,11 @@
 
 namespace battle {
 
+using engine::AddTypes;
+
 void RegisterDataTypes();
 
 // Registers the records and managers of the tables; called by RegisterDataTypes.
 void RegisterDataManagers();
-
-template <class... T>
-void AddTypes() {
-  (engine::Registry::Add<T>(), ...);
-}
 
 }  // namespace battle

@@ -30,8 +30,8 @@ void Show(const DialogueManager::DialogueDelegateWithCallback& show,
 }  // namespace
 
 void Dialogue3DData::From(const TableRow& row) {
-  row.Read("dialogueID", dialogueID);
-  row.Read("randomly", randomly);
+  using Self = Dialogue3DData;
+  row.Read<&Self::dialogueID, &Self::randomly>(*this);
   for (int32_t number = 1;; ++number) {
     std::string text;
     row.Read(engine::Format("{0}{1}", TEXT_ROOT, number), text);

@@ -7,72 +7,51 @@
 namespace battle {
 
 void WeaponAmmoData::From(const TableRow& row) {
-  row.Read("weaponID", weaponID);
-  row.Read("ammo", ammo);
-  row.Read("ammoPerFloatingGrid", ammoPerFloatingGrid);
-  row.Read("ammoRecoverInterval", ammoRecoverInterval);
-  row.Read("hideOnNoAmmo", hideOnNoAmmo);
-  row.Read("recoverAmmoType", recoverAmmoType);
-  row.Read("recoverIntervalTime", recoverIntervalTime);
-  row.Read("recoverWaitTime", recoverWaitTime);
+  using Self = WeaponAmmoData;
+  row.Read<&Self::weaponID, &Self::ammo, &Self::ammoPerFloatingGrid, &Self::ammoRecoverInterval,
+           &Self::hideOnNoAmmo, &Self::recoverAmmoType, &Self::recoverIntervalTime, &Self::recoverWaitTime>(
+      *this);
 }
 
 void WeaponData::From(const TableRow& row) {
-  row.Read("name", name);
-  row.Read("weaponID", weaponID);
-  row.Read("addEXP", addEXP);
-  row.Read("cdTime", cdTime);
-  row.Read("dropPrefab", dropPrefab);
-  row.Read("prefab", prefab);
-  row.Read("aiName", aiName);
-  row.Read("weaponType", weaponType);
-  row.Read("weaponRuneType", weaponRuneType);
-  row.Read("pickRadius", pickRadius);
-  row.Read("runeCDTime", runeCDTime);
+  using Self = WeaponData;
+  row.Read<&Self::name, &Self::weaponID, &Self::addEXP, &Self::cdTime, &Self::dropPrefab, &Self::prefab,
+           &Self::aiName, &Self::weaponType, &Self::weaponRuneType, &Self::pickRadius, &Self::runeCDTime>(
+      *this);
   row.ReadArray("attackIDs", attackIDs);
 }
 
 void ScrollData::From(const TableRow& row) {
-  row.Read("scrollID", scrollID);
-  row.Read("mountID", mountID);
-  row.Read("prefab", prefab);
-  row.Read("aiName", aiName);
-  row.Read("name", name);
+  using Self = ScrollData;
+  row.Read<&Self::scrollID, &Self::mountID, &Self::prefab, &Self::aiName, &Self::name>(*this);
 }
 
 void FoodData::From(const TableRow& row) {
-  row.Read("foodID", foodID);
-  row.Read("addEXP", addEXP);
-  row.Read("prefab", prefab);
-  row.Read("foodType", foodType);
-  row.Read("runeType", runeType);
-  row.Read("foodPickRadius", foodPickRadius);
-  row.Read("runeCDTime", runeCDTime);
+  using Self = FoodData;
+  row.Read<&Self::foodID, &Self::addEXP, &Self::prefab, &Self::foodType, &Self::runeType,
+           &Self::foodPickRadius, &Self::runeCDTime>(*this);
   row.ReadArray("effectIDs", effectIDs);
 }
 
 void PuppetData::From(const TableRow& row) {
-  row.Read("puppetID", puppetID);
-  row.Read("prefab", prefab);
-  row.Read("name", name);
-  row.Read("hpOfOwner", hpOfOwner);
-  row.Read("attackOfOwner", attackOfOwner);
+  using Self = PuppetData;
+  row.Read<&Self::puppetID, &Self::prefab, &Self::name, &Self::hpOfOwner, &Self::attackOfOwner>(*this);
   row.ReadName("weight", weight);
 }
 
 void ItemData::From(const TableRow& row) {
-  row.Read("itemID", itemID);
-  row.Read("name", name);
+  using Self = ItemData;
+  row.Read<&Self::itemID, &Self::name>(*this);
 }
 
 void NpcData::From(const TableRow& row) {
-  row.Read("npcID", npcID);
+  using Self = NpcData;
+  row.Read<&Self::npcID>(*this);
 }
 
 void PropertyData::From(const TableRow& row) {
-  row.Read("property", property);
-  row.Read("upToProperty", upToProperty);
-  row.Read("downToProperty", downToProperty);
+  using Self = PropertyData;
+  row.Read<&Self::property, &Self::upToProperty, &Self::downToProperty>(*this);
 }
 
 }  // namespace battle

@@ -7,9 +7,8 @@
 namespace battle {
 
 void BaseFXConfig::From(const TableRow& row) {
-  row.Read("configID", configID);
-  row.Read("fxName", fxName);
-  row.Read("bone", bone);
+  using Self = BaseFXConfig;
+  row.Read<&Self::configID, &Self::fxName, &Self::bone>(*this);
   int32_t number = 0;
   row.Read("grounded", number);
   grounded = number == 1;
@@ -17,20 +16,10 @@ void BaseFXConfig::From(const TableRow& row) {
 }
 
 void MonsterData::From(const TableRow& row) {
-  row.Read("monsterID", monsterID);
-  row.Read("tag", tag);
-  row.Read("prefab", prefab);
-  row.Read("heroID", heroID);
-  row.Read("heroMoveSpeed", heroMoveSpeed);
-  row.Read("gender", gender);
-  row.Read("name", name);
-  row.Read("fxClass", fxClass);
-  row.Read("armorRecoveryTime", armorRecoveryTime);
-  row.Read("bossValue", bossValue);
-  row.Read("buffResistID", buffResistID);
-  row.Read("buffImmuneID", buffImmuneID);
-  row.Read("description", description);
-  row.Read("icon", icon);
+  using Self = MonsterData;
+  row.Read<&Self::monsterID, &Self::tag, &Self::prefab, &Self::heroID, &Self::heroMoveSpeed, &Self::gender,
+           &Self::name, &Self::fxClass, &Self::armorRecoveryTime, &Self::bossValue, &Self::buffResistID,
+           &Self::buffImmuneID, &Self::description, &Self::icon>(*this);
   row.ReadList("skillIDs", skillIDs, TableRow::Empty::Skip);
   row.ReadVector("fxScale", fxScale);
   row.ReadName("race", race);
@@ -43,11 +32,9 @@ void MonsterData::From(const TableRow& row) {
 }
 
 void MonsterSkillData::From(const TableRow& row) {
+  using Self = MonsterSkillData;
   int32_t number = 0;
-  row.Read("monsterID", monsterID);
-  row.Read("stateName", stateName);
-  row.Read("hitBlood", hitBlood);
-  row.Read("hitBloodHPRatio", hitBloodHPRatio);
+  row.Read<&Self::monsterID, &Self::stateName, &Self::hitBlood, &Self::hitBloodHPRatio>(*this);
   row.Read("attackType", number);
   attackType = AttackTypeConverter::From(number);
   row.Read("attackSkillType", number = 0);
@@ -70,8 +57,9 @@ void MonsterSkillData::From(const TableRow& row) {
 }
 
 void AttrData::From(const TableRow& row) {
+  using Self = AttrData;
   constexpr std::string_view levelRoot = "level";
-  row.Read("tag", tag);
+  row.Read<&Self::tag>(*this);
   values.clear();
   row.GetTable()->ForEach([&](const engine::Value& key, const engine::Value& value) {
     const auto* name = key.Find<std::string>();
@@ -89,14 +77,14 @@ void AttrData::From(const TableRow& row) {
 }
 
 void MonsterBuffImmuneData::From(const TableRow& row) {
-  row.Read("buffImmuneID", buffImmuneID);
+  using Self = MonsterBuffImmuneData;
+  row.Read<&Self::buffImmuneID>(*this);
   buffs = row.Pieces("buffs", TableRow::Empty::Skip);
 }
 
 void MonsterHeroCorrectionData::From(const TableRow& row) {
-  row.Read("heroID", heroID);
-  row.Read("hpFactor", hpFactor);
-  row.Read("attackFactor", attackFactor);
+  using Self = MonsterHeroCorrectionData;
+  row.Read<&Self::heroID, &Self::hpFactor, &Self::attackFactor>(*this);
 }
 
 void DifficultyBonusInfo::From(const TableRow& row) {

@@ -3,21 +3,16 @@
 namespace battle {
 
 void PuppetRequestData::From(const TableRow& row) {
-  row.Read("puppetRequestID", puppetRequestID);
-  row.Read("ownerNetworkID", ownerNetworkID);
-  row.Read("puppetID", puppetID);
-  row.Read("targetNetworkID", targetNetworkID);
-  row.Read("ownerBuffLevel", ownerBuffLevel);
-  row.Read("dieWithOwner", dieWithOwner);
-  row.Read("isGhost", isGhost);
-  row.Read("attackDetailState", attackDetailState);
+  using Self = PuppetRequestData;
+  row.Read<&Self::puppetRequestID, &Self::ownerNetworkID, &Self::puppetID, &Self::targetNetworkID,
+           &Self::ownerBuffLevel, &Self::dieWithOwner, &Self::isGhost, &Self::attackDetailState>(*this);
   row.Read("posX", pos.x);
   row.Read("posY", pos.y);
   row.Read("posZ", pos.z);
   row.Read("dirX", dir.x);
   row.Read("dirY", dir.y);
   row.Read("dirZ", dir.z);
-  row.Read("puppetNetworkID", puppetNetworkID);
+  row.Read<&Self::puppetNetworkID>(*this);
 }
 
 engine::Json PuppetRequestData::ToJson() const {

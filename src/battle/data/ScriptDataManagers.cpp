@@ -11,8 +11,8 @@ struct GuideBoardText {
   std::string guideBoardID;
   std::string text;
   void From(const TableRow& row) {
-    row.Read("guideBoardID", guideBoardID);
-    row.Read("text", text);
+    using Self = GuideBoardText;
+    row.Read<&Self::guideBoardID, &Self::text>(*this);
   }
 };
 DataTable<std::string_view, GuideBoardText> textMap(

@@ -48,7 +48,7 @@ void DescribeType(TypeBuilder<BuffTimeBonus>& type) {
 
 void DescribeType(TypeBuilder<TimeBonusBuffData>& type) {
   // ExtraBuffTimeBonusLogic::TimeBonus has the short name in stored content.
-  type.Name("StatusEffectData.TimeBonusBuffData").Constructor<>();
+  type.In("StatusEffectData").Constructor<>();
   type.Properties<&TimeBonusBuffData::buffName, &TimeBonusBuffData::bonus>();
 }
 
@@ -474,7 +474,7 @@ void UIDataManager::Describe(TypeBuilder<UIDataManager>& type) {
 
 void Dialogue3DData::Describe(TypeBuilder<Dialogue3DData>& type) {
   using Self = Dialogue3DData;
-  type.Name("DialogueManager.Dialogue3DData")
+  type.In("DialogueManager")
       .Properties<&Self::dialogueID, &Self::randomly, &Self::allTexts, &Self::valid, &Self::texts>();
 }
 
@@ -495,17 +495,20 @@ void DataManager::Describe(TypeBuilder<DataManager>& type) {
 }
 
 void RegisterDataManagers() {
-  AddTypes<SkillBasicData, SkillPassiveData, AttackEffectItem, SkillAIData, MonsterAttrData, MonsterData,
-           MonsterSkillData, MonsterHeroCorrectionData, BaseFXConfig, StatusEffectData, StatusEffectShowData,
-           StageRandomEffectData, BuffForEffectStateData, EquipObjData, WeaponAmmoData, WeaponData,
-           ScrollData, FoodData, PuppetData, ItemData, NpcData, PropertyData>();
-  AddTypes<SkillInitiativeData, SkillPassiveData::EffectInfo, SkillAIData::DistanceInfo, StatusEffectInfo,
-           StatusEffectBonusEffect, AttackBoxBuffInfo, BuffTimeBonus, TimeBonusBuffData, BuffAssistData>();
-  AddTypes<FoodSpawnInfo, WeaponSpawnInfo, RewardItemInfo, RoomRewardData, MonsterBonusInfo,
-           MonsterSpawnInfo>();
-  AddTypes<SkillDataManager, MonsterDataManager, StatusEffectDataManager, WeaponDataManager, FoodDataManager,
-           ScrollDataManager, PuppetDataManager, NpcDataManager, ItemDataManager, PropertyDataManager,
-           GuideBoardDataManager, UIDataManager, Dialogue3DData, DialogueManager, DataManager>();
+  engine::AddTypes<SkillBasicData, SkillPassiveData, AttackEffectItem, SkillAIData, MonsterAttrData,
+                   MonsterData, MonsterSkillData, MonsterHeroCorrectionData, BaseFXConfig, StatusEffectData,
+                   StatusEffectShowData, StageRandomEffectData, BuffForEffectStateData, EquipObjData,
+                   WeaponAmmoData, WeaponData, ScrollData, FoodData, PuppetData, ItemData, NpcData,
+                   PropertyData>();
+  engine::AddTypes<SkillInitiativeData, SkillPassiveData::EffectInfo, SkillAIData::DistanceInfo,
+                   StatusEffectInfo, StatusEffectBonusEffect, AttackBoxBuffInfo, BuffTimeBonus,
+                   TimeBonusBuffData, BuffAssistData>();
+  engine::AddTypes<FoodSpawnInfo, WeaponSpawnInfo, RewardItemInfo, RoomRewardData, MonsterBonusInfo,
+                   MonsterSpawnInfo>();
+  engine::AddTypes<SkillDataManager, MonsterDataManager, StatusEffectDataManager, WeaponDataManager,
+                   FoodDataManager, ScrollDataManager, PuppetDataManager, NpcDataManager, ItemDataManager,
+                   PropertyDataManager, GuideBoardDataManager, UIDataManager, Dialogue3DData, DialogueManager,
+                   DataManager>();
 }
 
 }  // namespace battle

@@ -92,8 +92,8 @@ const std::optional<T>& AskOnce(
 }  // namespace
 
 void SkillDataManager::SkillKey::From(const TableRow& row) {
-  row.Read("skillID", skillID);
-  row.Read("level", level);
+  using Self = SkillKey;
+  row.Read<&Self::skillID, &Self::level>(*this);
 }
 
 void SkillDataManager::InitBasicData(const ScriptTable& lt) {

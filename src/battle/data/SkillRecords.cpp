@@ -9,24 +9,14 @@
 namespace battle {
 
 void SkillInitiativeData::From(const TableRow& row) {
-  row.Read("skillID", skillID);
-  row.Read("level", level);
-  row.Read("toSkillID", toSkillID);
-  row.Read("spRequirement", spRequirement);
-  row.Read("storagePowerType", storagePowerType);
-  row.Read("storageCanBreak", storageCanBreak);
-  row.Read("indicatorBreakAttack", indicatorBreakAttack);
-  row.Read("maxStoreTimes", maxStoreTimes);
-  row.Read("maxStoreMultiple", maxStoreMultiple);
-  row.Read("cdTime", cdTime);
-  row.Read("attackDistance", attackDistance);
-  row.Read("lockTargetDistance", lockTargetDistance);
+  using Self = SkillInitiativeData;
+  row.Read<&Self::skillID, &Self::level, &Self::toSkillID, &Self::spRequirement, &Self::storagePowerType,
+           &Self::storageCanBreak, &Self::indicatorBreakAttack, &Self::maxStoreTimes, &Self::maxStoreMultiple,
+           &Self::cdTime, &Self::attackDistance, &Self::lockTargetDistance>(*this);
   if (lockTargetDistance == LFloat::zero) lockTargetDistance = attackDistance;
-  row.Read("attackRangeType", attackRangeType);
-  row.Read("attackRangeValue", attackRangeValue);
-  row.Read("alertDistance", alertDistance);
+  row.Read<&Self::attackRangeType, &Self::attackRangeValue, &Self::alertDistance>(*this);
   autoLockTarget = true;
-  row.Read("ammoCost", ammoCost);
+  row.Read<&Self::ammoCost>(*this);
   row.ReadList("effectIDs", effectIDs, TableRow::Empty::Keep);
   row.ReadRecords("statusEffects", statusEffects, &StatusEffectInfo::Parse);
   row.ReadArray("efficiencies", efficiencies);
@@ -38,16 +28,14 @@ void SkillInitiativeData::Reset() {
 }
 
 void SkillBasicData::From(const TableRow& row) {
+  using Self = SkillBasicData;
   int32_t number = 0;
-  row.Read("skillID", skillID);
-  row.Read("stateName", stateName);
-  row.Read("skillMask", skillMask);
+  row.Read<&Self::skillID, &Self::stateName, &Self::skillMask>(*this);
   row.Read("attackType", number);
   attackType = AttackTypeConverter::From(number);
   row.Read("attackSkillType", number = 0);
   attackSkillType = SkillTypeConverter::From(number);
-  row.Read("forceCast", forceCast);
-  row.Read("cdAdjustable", cdAdjustable);
+  row.Read<&Self::forceCast, &Self::cdAdjustable>(*this);
   dialogueTexts = row.Pieces("dialogueTexts", TableRow::Empty::Skip);
   extraAudioInfos.clear();
 }
@@ -60,42 +48,31 @@ bool SkillPassiveData::EffectInfo::From(const std::string& element, int32_t defa
 }
 
 void SkillPassiveData::From(const TableRow& row) {
-  row.Read("skillID", skillID);
-  row.Read("level", level);
+  using Self = SkillPassiveData;
+  row.Read<&Self::skillID, &Self::level>(*this);
   row.ReadRecords("statusEffects", statusEffects,
                   [this](EffectInfo& info, const std::string& piece) { return info.From(piece, level); });
 }
 
 void SkillModeData::From(const TableRow& row) {
-  row.Read("projectileEfficiencyBonus", projectileEfficiencyBonus);
-  row.Read("efficiencyBonus", efficiencyBonus);
-  row.Read("spRequirementBonus", spRequirementBonus);
+  using Self = SkillModeData;
+  row.Read<&Self::projectileEfficiencyBonus, &Self::efficiencyBonus, &Self::spRequirementBonus>(*this);
   row.ReadList("effectIDs", effectIDs, TableRow::Empty::Keep);
   row.ReadList("projectileEffectIDs", projectileEffectIDs, TableRow::Empty::Keep);
 }
 
 void AttackEffectItem::From(const TableRow& row) {
+  using Self = AttackEffectItem;
   row.Read("effectID", id);
-  row.Read("turnAround", turnAround);
-  row.Read("attackFlinch", attackFlinch);
-  row.Read("attackFlinchTime", attackFlinchTime);
-  row.Read("statusEffectName", statusEffectName);
-  row.Read("statusEffectTime", statusEffectTime);
-  row.Read("statusEffectLevel", statusEffectLevel);
-  row.Read("statusEffectProbability", statusEffectProbability);
-  row.Read("statusEffectProbabilityAtBack", statusEffectProbabilityAtBack);
-  row.Read("applyStatusEffectByDir", applyStatusEffectByDir);
-  row.Read("backDamageBonus", backDamageBonus);
-  row.Read("nextStateName", nextStateName);
-  row.Read("deadStateName", deadStateName);
+  row.Read<&Self::turnAround, &Self::attackFlinch, &Self::attackFlinchTime, &Self::statusEffectName,
+           &Self::statusEffectTime, &Self::statusEffectLevel, &Self::statusEffectProbability,
+           &Self::statusEffectProbabilityAtBack, &Self::applyStatusEffectByDir, &Self::backDamageBonus,
+           &Self::nextStateName, &Self::deadStateName>(*this);
 }
 
 void SkillAIData::From(const TableRow& row) {
-  row.Read("skillID", skillID);
-  row.Read("shapType", shapType);
-  row.Read("needTarget", needTarget);
-  row.Read("minDistance", minDistance);
-  row.Read("maxDistance", maxDistance);
+  using Self = SkillAIData;
+  row.Read<&Self::skillID, &Self::shapType, &Self::needTarget, &Self::minDistance, &Self::maxDistance>(*this);
   std::string text;
   row.Read("hpLessThan", text);
   checkHP = !text.empty() && row.Guard("hpLessThan", [&] { hpLessThan = engine::ParseFloat(text); });

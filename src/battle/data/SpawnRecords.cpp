@@ -5,18 +5,18 @@
 namespace battle {
 
 void FoodSpawnInfo::From(const TableRow& row) {
-  row.Read("foodID", foodID);
-  row.Read("networkID", networkID);
+  using Self = FoodSpawnInfo;
+  row.Read<&Self::foodID, &Self::networkID>(*this);
 }
 
 void WeaponSpawnInfo::From(const TableRow& row) {
-  row.Read("weaponID", weaponID);
-  row.Read("networkID", networkID);
+  using Self = WeaponSpawnInfo;
+  row.Read<&Self::weaponID, &Self::networkID>(*this);
 }
 
 void RewardItemInfo::From(const TableRow& row) {
-  row.Read("rewardID", rewardID);
-  row.Read("rewardGuid", rewardGuid);
+  using Self = RewardItemInfo;
+  row.Read<&Self::rewardID, &Self::rewardGuid>(*this);
 }
 
 void RoomRewardData::From(const TableRow& row) {
@@ -24,14 +24,9 @@ void RoomRewardData::From(const TableRow& row) {
 }
 
 void MonsterSpawnInfo::From(const TableRow& row) {
-  row.Read("monsterID", monsterID);
-  row.Read("networkID", networkID);
-  row.Read("groupID", groupID);
-  row.Read("groupIndex", groupIndex);
-  row.Read("level", level);
-  row.Read("strategyLevel", strategyLevel);
-  row.Read("faction", faction);
-  row.Read("isBoss", isBoss);
+  using Self = MonsterSpawnInfo;
+  row.Read<&Self::monsterID, &Self::networkID, &Self::groupID, &Self::groupIndex, &Self::level,
+           &Self::strategyLevel, &Self::faction, &Self::isBoss>(*this);
   DifficultyBonusInfo bonus;
   bonus.From(row);
   bonusInfo.From(bonus);
@@ -42,17 +37,20 @@ void MonsterSpawnInfo::From(const TableRow& row) {
 }
 
 void PlayerDropFood::From(const TableRow& row) {
-  row.Read("playerID", playerID);
+  using Self = PlayerDropFood;
+  row.Read<&Self::playerID>(*this);
   row.ReadArray("foodInfos", foodInfos);
 }
 
 void RuneDropFood::From(const TableRow& row) {
-  row.Read("getedPlayerID", getedPlayerID);
+  using Self = RuneDropFood;
+  row.Read<&Self::getedPlayerID>(*this);
   row.ReadArray("foodInfos", foodInfos);
 }
 
 void PlayerDropWeapon::From(const TableRow& row) {
-  row.Read("playerID", playerID);
+  using Self = PlayerDropWeapon;
+  row.Read<&Self::playerID>(*this);
   row.ReadArray("weaponInfos", weaponInfos);
 }
 

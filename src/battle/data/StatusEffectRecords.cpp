@@ -69,35 +69,18 @@ std::string JoinPieces(const TableRow& row, std::string_view key) {
 }  // namespace
 
 void StatusEffectData::From(const TableRow& row) {
-  row.Read("name", name);
-  row.Read("level", level);
-  row.Read("specifiedLevelBuff", specifiedLevelBuff);
-  row.Read("time", time);
-  row.Read("logicCooldownTime", logicCooldownTime);
-  row.Read("triggerRatio", triggerRatio);
-  row.Read("maxTriggerTimes", maxTriggerTimes);
-  row.Read("changeHP", changeHP);
-  row.Read("changeXP", changeXP);
-  row.Read("changeGold", changeGold);
-  row.Read("changeSP", changeSP);
-  row.Read("changeTP", changeTP);
-  row.Read("minHP", minHP);
-  row.Read("damageCounteraction", damageCounteraction);
+  using Self = StatusEffectData;
+  row.Read<&Self::name, &Self::level, &Self::specifiedLevelBuff, &Self::time, &Self::logicCooldownTime,
+           &Self::triggerRatio, &Self::maxTriggerTimes, &Self::changeHP, &Self::changeXP, &Self::changeGold,
+           &Self::changeSP, &Self::changeTP, &Self::minHP, &Self::damageCounteraction>(*this);
   enhancement.From(row);
-  row.Read("attrConValueHP", attrConValueHP);
-  row.Read("attrConValueSP", attrConValueSP);
-  row.Read("attrConValueTP", attrConValueTP);
-  row.Read("attrActValueHP", attrActValueHP);
-  row.Read("attrActValueSP", attrActValueSP);
-  row.Read("attrActValueTP", attrActValueTP);
-  row.Read("creatrueID", creatrueID);
-  row.Read("continueTime", continueTime);
-  row.Read("followTargetCoefficient", followTargetCoefficient);
-  row.Read("duoAmmoCoefficient", duoAmmoCoefficient);
+  row.Read<&Self::attrConValueHP, &Self::attrConValueSP, &Self::attrConValueTP, &Self::attrActValueHP,
+           &Self::attrActValueSP, &Self::attrActValueTP, &Self::creatrueID, &Self::continueTime,
+           &Self::followTargetCoefficient, &Self::duoAmmoCoefficient>(*this);
   int32_t shown = 0;
   row.Read("showForEnemy", shown);
   showForEnemy = shown == 1;
-  row.Read("followRatio", followRatio);
+  row.Read<&Self::followRatio>(*this);
   row.ReadList("puppetIDs", puppetIDs, TableRow::Empty::Keep);
   row.ReadRecords("extraBuffTimeBonus", extraBuffTimeBonus, ParseTimeBonus);
   extraImmnueBuffs = row.Pieces("extraImmnueBuffs", TableRow::Empty::Keep);
@@ -105,38 +88,26 @@ void StatusEffectData::From(const TableRow& row) {
 }
 
 void StatusEffectShowData::From(const TableRow& row) {
-  row.Read("name", name);
-  row.Read("showName", showName);
-  row.Read("icon", icon);
-  row.Read("headFX", headFX);
-  row.Read("buffTagIcon", buffTagIcon);
-  row.Read("hudFontSize", hudFontSize);
-  row.Read("visOnBattleCharInfo", visOnBattleCharInfo);
-  row.Read("visOnHeadInfo", visOnHeadInfo);
-  row.Read("visOnHud", visOnHud);
-  row.Read("visOnBuffTag", visOnBuffTag);
-  row.Read("damageStatus", damageStatus);
+  using Self = StatusEffectShowData;
+  row.Read<&Self::name, &Self::showName, &Self::icon, &Self::headFX, &Self::buffTagIcon, &Self::hudFontSize,
+           &Self::visOnBattleCharInfo, &Self::visOnHeadInfo, &Self::visOnHud, &Self::visOnBuffTag,
+           &Self::damageStatus>(*this);
   hudName = JoinPieces(row, "hudSymCodeNames");
   hudIcon = JoinPieces(row, "hudSymCodeIcons");
   hudIconName = hudIcon + hudName;
 }
 
 void BuffForEffectStateData::From(const TableRow& row) {
-  row.Read("requiredBuff", requiredBuff);
-  row.Read("targetType", targetType);
-  row.Read("effectName", effectName);
-  row.Read("effectLevel", effectLevel);
+  using Self = BuffForEffectStateData;
+  row.Read<&Self::requiredBuff, &Self::targetType, &Self::effectName, &Self::effectLevel>(*this);
   row.ReadArray("affectPuppets", affectPuppets);
   row.ReadArray("affectProjectiles", affectProjectiles);
 }
 
 void StageRandomEffectData::From(const TableRow& row) {
-  row.Read("name", name);
-  row.Read("level", level);
-  row.Read("targetType", targetType);
-  row.Read("isLoop", isLoop);
-  row.Read("interval", interval);
-  row.Read("awayThreshold", awayThreshold);
+  using Self = StageRandomEffectData;
+  row.Read<&Self::name, &Self::level, &Self::targetType, &Self::isLoop, &Self::interval,
+           &Self::awayThreshold>(*this);
 }
 
 }  // namespace battle

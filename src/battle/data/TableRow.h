@@ -18,6 +18,11 @@ class TableRow {
   TableRow(engine::ScriptTable table, std::string_view tableName = {}, int64_t number = 0)
       : table_(std::move(table)), tableName_(tableName), number_(number) {}
 
+  // Each member from the column of its own name.
+  template <auto... kMembers, class R>
+  void Read(R& record) const {
+    (Read(engine::detail::MemberName<kMembers>(), record.*kMembers), ...);
+  }
   void Read(std::string_view key, int32_t& value) const;
   void Read(std::string_view key, float& value) const;
   void Read(std::string_view key, bool& value) const;  // a number other than 0 is true

@@ -101,13 +101,13 @@ void ExtraBuffTimeBonusLogic::OnFinish() {
 
 void AttackAddOnEffects::Describe(engine::TypeBuilder<AttackAddOnEffects>& type) {
   using Self = AttackAddOnEffects;
-  type.Name("StatusEffectNameSpace.AttackAddOnEffects").Base<CharacterBaseLogic>();
+  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
   type.Fields<&Self::condition, &Self::attackType, &Self::triggerRatio, &Self::option, &Self::addOnEffects>();
 }
 
 void BuffTimerLogic::Describe(engine::TypeBuilder<BuffTimerLogic>& type) {
   using Self = BuffTimerLogic;
-  type.Name("StatusEffectNameSpace.BuffTimerLogic")
+  type.In("StatusEffectNameSpace")
       .Base<CharacterBaseLogic>()
       .Fields<&Self::time, &Self::effectName, &Self::effectLevel, &Self::interval, &Self::contains>();
 }
@@ -117,7 +117,7 @@ void ExtraBuffTimeBonusLogic::TimeBonus::Describe(engine::TypeBuilder<TimeBonus>
 }
 
 void ExtraBuffTimeBonusLogic::Describe(engine::TypeBuilder<ExtraBuffTimeBonusLogic>& type) {
-  type.Name("StatusEffectNameSpace.ExtraBuffTimeBonusLogic").Base<CharacterBaseLogic>();
+  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
   type.Fields<&ExtraBuffTimeBonusLogic::extraBuffTimeBonus>();
 }
 

@@ -3,11 +3,11 @@
 namespace battle {
 
 void BaseSubLogic::Describe(engine::TypeBuilder<BaseSubLogic>& type) {
-  type.Name("StatusEffectNameSpace.BaseSubLogic").Base<Component>();
+  type.In("StatusEffectNameSpace").Base<Component>();
 }
 
 void CharacterBaseLogic::Describe(engine::TypeBuilder<CharacterBaseLogic>& type) {
-  type.Name("StatusEffectNameSpace.CharacterBaseLogic").Base<BaseSubLogic>();
+  type.In("StatusEffectNameSpace").Base<BaseSubLogic>();
 }
 
 bool BaseSubLogic::Setup(engine::SceneObject& carrier, StatusEffect& effect) {

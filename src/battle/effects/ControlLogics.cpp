@@ -118,35 +118,35 @@ void CharacterStatusLogic::OnFinish() {
 // ---- Description
 
 void StunLogic::Describe(engine::TypeBuilder<StunLogic>& type) {
-  type.Name("StatusEffectNameSpace.StunLogic").Base<CharacterBaseLogic>();
+  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
   type.Fields<&StunLogic::stunState, &StunLogic::transitionRules>();
 }
 
 void FreezeLogic::Describe(engine::TypeBuilder<FreezeLogic>& type) {
-  type.Name("StatusEffectNameSpace.FreezeLogic").Base<CharacterBaseLogic>();
+  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
   type.Fields<&FreezeLogic::nextState, &FreezeLogic::transitionRules>();
 }
 
 void InvisibilityLogic::Describe(engine::TypeBuilder<InvisibilityLogic>& type) {
-  type.Name("StatusEffectNameSpace.InvisibilityLogic").Base<CharacterBaseLogic>();
+  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
 }
 
 void ImmnueBuffsLogic::Describe(engine::TypeBuilder<ImmnueBuffsLogic>& type) {
-  type.Name("StatusEffectNameSpace.ImmnueBuffsLogic").Base<CharacterBaseLogic>();
+  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
   type.Fields<&ImmnueBuffsLogic::immnueBuffs>();
 }
 
 void OverrideInvincibleLogic::Describe(engine::TypeBuilder<OverrideInvincibleLogic>& type) {
-  type.Name("StatusEffectNameSpace.OverrideInvincibleLogic").Base<CharacterBaseLogic>();
+  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
   type.Fields<&OverrideInvincibleLogic::invincibleStatus>();
 }
 
 void LockMakerAsOpponentLogic::Describe(engine::TypeBuilder<LockMakerAsOpponentLogic>& type) {
-  type.Name("StatusEffectNameSpace.LockMakerAsOpponentLogic").Base<CharacterBaseLogic>();
+  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
 }
 
 void CharacterStatusLogic::Describe(engine::TypeBuilder<CharacterStatusLogic>& type) {
-  type.Name("StatusEffectNameSpace.CharacterStatusLogic").Base<CharacterBaseLogic>();
+  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
   type.Fields<&CharacterStatusLogic::statusMask>();
 }
 

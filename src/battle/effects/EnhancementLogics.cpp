@@ -187,23 +187,23 @@ void AlterAttributeLogic::TargetAttrItem::Describe(engine::TypeBuilder<TargetAtt
 
 void AlterAttributeLogic::Describe(engine::TypeBuilder<AlterAttributeLogic>& type) {
   using Self = AlterAttributeLogic;
-  type.Name("StatusEffectNameSpace.AlterAttributeLogic").Base<CharacterBaseLogic>();
+  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
   type.Fields<&Self::conditions, &Self::targetAttrItems, &Self::listenAttr, &Self::valueType,
               &Self::valueSource>();
 }
 
 void BundleLogic::Describe(engine::TypeBuilder<BundleLogic>& type) {
-  type.Name("StatusEffectNameSpace.BundleLogic").Base<CharacterBaseLogic>();
+  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
   type.Fields<&BundleLogic::conditions, &BundleLogic::enhancement>();
 }
 
 void EnhancementLogic::Describe(engine::TypeBuilder<EnhancementLogic>& type) {
-  type.Name("StatusEffectNameSpace.EnhancementLogic").Base<BundleLogic>();
+  type.In("StatusEffectNameSpace").Base<BundleLogic>();
 }
 
 void BattleEnhancementLogic::Describe(engine::TypeBuilder<BattleEnhancementLogic>& type) {
   using Self = BattleEnhancementLogic;
-  type.Name("StatusEffectNameSpace.BattleEnhancementLogic").Base<BundleLogic>();
+  type.In("StatusEffectNameSpace").Base<BundleLogic>();
   type.Fields<&Self::triggerType, &Self::attackType, &Self::attackSkillType, &Self::attackDetailType,
               &Self::assistChainID>();
 }

@@ -8,7 +8,7 @@ namespace battle {
 
 void ShieldLogic::Describe(engine::TypeBuilder<ShieldLogic>& type) {
   using Self = ShieldLogic;
-  type.Name("StatusEffectNameSpace.ShieldLogic")
+  type.In("StatusEffectNameSpace")
       .Base<CharacterBaseLogic>()
       .Fields<&Self::value, &Self::valueAsPercentage, &Self::triggerFX, &Self::removeBuff>();
 }

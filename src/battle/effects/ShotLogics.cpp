@@ -87,20 +87,20 @@ void WeaponDoubleAttackLogic::OnFinish() {
 // ---- Description
 
 void GenerateProjectailLogic::Describe(engine::TypeBuilder<GenerateProjectailLogic>& type) {
-  type.Name("StatusEffectNameSpace.GenerateProjectailLogic").Base<CharacterBaseLogic>();
+  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
   type.Fields<&GenerateProjectailLogic::projectiles, &GenerateProjectailLogic::selfStates>();
 }
 
 void ProjectileFollowLogic::Describe(engine::TypeBuilder<ProjectileFollowLogic>& type) {
   using Self = ProjectileFollowLogic;
-  type.Name("StatusEffectNameSpace.ProjectileFollowLogic").Base<CharacterBaseLogic>();
+  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
   type.Fields<&Self::startTime, &Self::endTime, &Self::weaponMinAmmo, &Self::weaponMaxAmmo,
               &Self::readFollowRatioOfConfig, &Self::followRatio, &Self::overrideTarget,
               &Self::targetFindMode, &Self::targetFindRadius, &Self::faceToMoveDir>();
 }
 
 void WeaponDoubleAttackLogic::Describe(engine::TypeBuilder<WeaponDoubleAttackLogic>& type) {
-  type.Name("StatusEffectNameSpace.WeaponDoubleAttackLogic").Base<CharacterBaseLogic>();
+  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
   type.Fields<&WeaponDoubleAttackLogic::afterFrame>();
 }
 

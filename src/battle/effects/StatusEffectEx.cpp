@@ -119,7 +119,7 @@ void StatusEffectEx::ClassifiedFX::Describe(engine::TypeBuilder<ClassifiedFX>& t
 
 void StatusEffectEx::Describe(engine::TypeBuilder<StatusEffectEx>& type) {
   using Self = StatusEffectEx;
-  type.Name("StatusEffectNameSpace.StatusEffectEx").Base<StatusEffect>();
+  type.In("StatusEffectNameSpace").Base<StatusEffect>();
   type.Fields<&Self::repulsiveStatusEffects, &Self::dependentStatusEffects, &Self::statusFX,
               &Self::classifiedFXs, &Self::statusAudio, &Self::enableAccumulatedTag,
               &Self::accumulatedTagFX>()

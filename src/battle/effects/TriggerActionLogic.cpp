@@ -227,13 +227,13 @@ void TriggerActionLogic::ShowTag() {
 
 void CharacterCooldownLogic::Describe(engine::TypeBuilder<CharacterCooldownLogic>& type) {
   using Self = CharacterCooldownLogic;
-  type.Name("StatusEffectNameSpace.CharacterCooldownLogic").Base<CharacterBaseLogic>();
+  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
   type.Fields<&Self::logicCooldownTime, &Self::startWithCooldown>();
 }
 
 void TriggerActionLogic::Describe(engine::TypeBuilder<TriggerActionLogic>& type) {
   using Self = TriggerActionLogic;
-  type.Name("StatusEffectNameSpace.TriggerActionLogic").Base<CharacterCooldownLogic>();
+  type.In("StatusEffectNameSpace").Base<CharacterCooldownLogic>();
   type.Fields<&Self::resetCooldwonOnAction, &Self::triggerRatio, &Self::maxTriggerTimes,
               &Self::triggerOnStart, &Self::triggerOnAvailable, &Self::triggerOnFinished,
               &Self::assistChainID, &Self::ignoreTriggerRatioOfConfig, &Self::conditions, &Self::actions>();

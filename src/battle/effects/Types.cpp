@@ -19,49 +19,19 @@ namespace battle {
 
 void RegisterEffectTypes() {
   using engine::Registry;
-  Registry::Add<StatusController>();
-  Registry::Add<StatusEffectEx>();
-  Registry::Add<StatusEffectManager>();
-  Registry::Add<StatusEffects>();
-  Registry::Add<StatusEffectState>();
+  engine::AddTypes<StatusController, StatusEffectEx, StatusEffectManager, StatusEffects, StatusEffectState>();
 
-  Registry::Add<ChangeHPLogic>();
-  Registry::Add<ChangeSPLogic>();
-  Registry::Add<ChangeTPLogic>();
-  Registry::Add<ChangeXPLogic>();
-  Registry::Add<ChangeGoldLogic>();
-  Registry::Add<ShieldLogic>();
-  Registry::Add<AlterAttributeLogic>();
-  Registry::Add<EnhancementLogic>();
-  Registry::Add<BattleEnhancementLogic>();
-  Registry::Add<StunLogic>();
-  Registry::Add<FreezeLogic>();
-  Registry::Add<InvisibilityLogic>();
-  Registry::Add<ImmnueBuffsLogic>();
-  Registry::Add<OverrideInvincibleLogic>();
-  Registry::Add<LockMakerAsOpponentLogic>();
-  Registry::Add<CharacterStatusLogic>();
-  Registry::Add<GenerateProjectailLogic>();
-  Registry::Add<ProjectileFollowLogic>();
-  Registry::Add<WeaponDoubleAttackLogic>();
-  Registry::Add<AttackAddOnEffects>();
-  Registry::Add<BuffTimerLogic>();
-  Registry::Add<ExtraBuffTimeBonusLogic>();
-  Registry::Add<TriggerActionLogic>();
+  engine::AddTypes<ChangeHPLogic, ChangeSPLogic, ChangeTPLogic, ChangeXPLogic, ChangeGoldLogic, ShieldLogic,
+                   AlterAttributeLogic, EnhancementLogic, BattleEnhancementLogic, StunLogic, FreezeLogic,
+                   InvisibilityLogic, ImmnueBuffsLogic, OverrideInvincibleLogic, LockMakerAsOpponentLogic,
+                   CharacterStatusLogic, GenerateProjectailLogic, ProjectileFollowLogic,
+                   WeaponDoubleAttackLogic, AttackAddOnEffects, BuffTimerLogic, ExtraBuffTimeBonusLogic,
+                   TriggerActionLogic>();
 
-  Registry::Add<LogicBattleEventCondition>();
-  Registry::Add<LogicAttrCondition>();
-  Registry::Add<LogicBuffCondition>();
+  engine::AddTypes<LogicBattleEventCondition, LogicAttrCondition, LogicBuffCondition>();
 
-  Registry::Add<AddBuffAction>();
-  Registry::Add<RemoveBuffAction>();
-  Registry::Add<ChangeAttrAction>();
-  Registry::Add<GenerateProjectailAction>();
-  Registry::Add<AddFXAction>();
-  Registry::Add<CallMountAction>();
-  Registry::Add<CharacterCommandAction>();
-  Registry::Add<EnhanceAttackingAction>();
-  Registry::Add<GlobalMarkLogicAction>();
+  engine::AddTypes<AddBuffAction, RemoveBuffAction, ChangeAttrAction, GenerateProjectailAction, AddFXAction,
+                   CallMountAction, CharacterCommandAction, EnhanceAttackingAction, GlobalMarkLogicAction>();
 }
 
 }  // namespace battle

@@ -131,7 +131,7 @@ void ChangeGoldLogic::Change() {
 
 void ChangeValueLogic::Describe(engine::TypeBuilder<ChangeValueLogic>& type) {
   using Self = ChangeValueLogic;
-  type.Name("StatusEffectNameSpace.ChangeValueLogic")
+  type.In("StatusEffectNameSpace")
       .Base<CharacterBaseLogic>()
       .Fields<&Self::value, &Self::valueAsPercentage, &Self::option, &Self::interval, &Self::delay,
               &Self::changeByFrame>();
@@ -139,22 +139,22 @@ void ChangeValueLogic::Describe(engine::TypeBuilder<ChangeValueLogic>& type) {
 
 void StoppableValueLogic::Describe(engine::TypeBuilder<StoppableValueLogic>& type) {
   using Self = StoppableValueLogic;
-  type.Name("StatusEffectNameSpace.StoppableValueLogic").Base<ChangeValueLogic>();
+  type.In("StatusEffectNameSpace").Base<ChangeValueLogic>();
   type.Fields<&Self::stopOnDamaged, &Self::triggerFX>();
 }
 
 void ChangeHPLogic::Describe(engine::TypeBuilder<ChangeHPLogic>& type) {
-  type.Name("StatusEffectNameSpace.ChangeHPLogic").Base<StoppableValueLogic>();
+  type.In("StatusEffectNameSpace").Base<StoppableValueLogic>();
   type.Fields<&ChangeHPLogic::calcBy, &ChangeHPLogic::minRemainingHP>();
 }
 
 void ChangeSPLogic::Describe(engine::TypeBuilder<ChangeSPLogic>& type) {
-  type.Name("StatusEffectNameSpace.ChangeSPLogic").Base<ChangeValueLogic>();
+  type.In("StatusEffectNameSpace").Base<ChangeValueLogic>();
   type.Fields<&ChangeSPLogic::calcBy, &ChangeSPLogic::minRemainingSP>();
 }
 
 void ChangeTPLogic::Describe(engine::TypeBuilder<ChangeTPLogic>& type) {
-  type.Name("StatusEffectNameSpace.ChangeTPLogic").Base<ChangeValueLogic>();
+  type.In("StatusEffectNameSpace").Base<ChangeValueLogic>();
   type.Fields<&ChangeTPLogic::calcBy, &ChangeTPLogic::minRemainingTP>();
 }
 

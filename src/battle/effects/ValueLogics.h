@@ -115,7 +115,7 @@ class ChangeTPLogic final : public ChangeValueLogic {
 class ChangeXPLogic final : public StoppableValueLogic {
  public:
   static void Describe(engine::TypeBuilder<ChangeXPLogic>& type) {
-    type.Name("StatusEffectNameSpace.ChangeXPLogic").Base<StoppableValueLogic>();
+    type.In("StatusEffectNameSpace").Base<StoppableValueLogic>();
   }
 
  protected:
@@ -127,7 +127,7 @@ class ChangeXPLogic final : public StoppableValueLogic {
 class ChangeGoldLogic final : public StoppableValueLogic {
  public:
   static void Describe(engine::TypeBuilder<ChangeGoldLogic>& type) {
-    type.Name("StatusEffectNameSpace.ChangeGoldLogic").Base<StoppableValueLogic>();
+    type.In("StatusEffectNameSpace").Base<StoppableValueLogic>();
   }
 
  protected:

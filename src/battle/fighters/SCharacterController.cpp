@@ -27,8 +27,7 @@ const Capsule* AsCapsule(const VTColliderProxy& proxy) {
 }  // namespace
 
 void SCharacterController::Describe(engine::TypeBuilder<SCharacterController>& type) {
-  engine::Registry::Add<VTTransform>();
-  engine::Registry::Add<VTColliderProxy>();
+  engine::AddTypes<VTTransform, VTColliderProxy>();
   type.Base<Component>();
 }
 

@@ -56,38 +56,14 @@ void Pickup::Describe(engine::TypeBuilder<Pickup>& type) {
 void RegisterFighterTypes() {
   using engine::Registry;
   // Base classes that fields of templates may refer to.
-  Registry::Add<DamageReceiver>();
-  Registry::Add<StatusHolder>();
-  Registry::Add<CharacterEffect>();
-  Registry::Add<ModelAssembly>();
-  Registry::Add<BotBrain>();
-  Registry::Add<CharacterShadow>();
-  Registry::Add<FaceAnimation>();
-  Registry::Add<HeadEffects>();
-  Registry::Add<HeadInfo>();
+  engine::AddTypes<DamageReceiver, StatusHolder, CharacterEffect, ModelAssembly, BotBrain, CharacterShadow,
+                   FaceAnimation, HeadEffects, HeadInfo>();
 
-  Registry::Add<VTCharacterMoveAgent>();
-  Registry::Add<VTMoveAgentAI>();
-  Registry::Add<CharacterMoveAgent>();
-  Registry::Add<MoveAgentAI>();
-  Registry::Add<RichAIEx>();
-  Registry::Add<navigation::MoveLine>();
-  Registry::Add<navigation::RecastGraphLoader>();
-  Registry::Add<AIBehaviorManager>();
-  Registry::Add<CharacterBaseState>();
-  Registry::Add<FightableCharacter>();
-  Registry::Add<Player>();
-  Registry::Add<Weapon>();
-  Registry::Add<Scroll>();
-  Registry::Add<CloakGrass>();
-  Registry::Add<ActivitionHandler>();
-  Registry::Add<ExtraInfo>();
-  Registry::Add<EyeSight>();
-  Registry::Add<FactionManager>();
-  Registry::Add<HPChangeArgs>();
-  Registry::Add<HPChangeEffect>();
-  Registry::Add<HPChangeValueType>();
-  Registry::Add<OpenDialogueEventArgs>();
+  engine::AddTypes<VTCharacterMoveAgent, VTMoveAgentAI, CharacterMoveAgent, MoveAgentAI, RichAIEx,
+                   navigation::MoveLine, navigation::RecastGraphLoader, AIBehaviorManager, CharacterBaseState,
+                   FightableCharacter, Player, Weapon, Scroll, CloakGrass, ActivitionHandler, ExtraInfo,
+                   EyeSight, FactionManager, HPChangeArgs, HPChangeEffect, HPChangeValueType,
+                   OpenDialogueEventArgs>();
 }
 
 }  // namespace battle

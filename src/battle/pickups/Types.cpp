@@ -7,9 +7,7 @@ namespace battle {
 
 void RegisterPickupTypes() {
   using engine::Registry;
-  Registry::Add<Food>();
-  Registry::Add<DropWeapon>();
-  Registry::Add<DropWeaponBox>();
+  engine::AddTypes<Food, DropWeapon, DropWeaponBox>();
 }
 
 }  // namespace battle

@@ -64,13 +64,13 @@ void Remember(const SceneObject& original) {
 }  // namespace
 
 void PreloadMonsterInfo::From(const TableRow& row) {
-  row.Read("monsterID", monsterID);
-  row.Read("count", count);
+  using Self = PreloadMonsterInfo;
+  row.Read<&Self::monsterID, &Self::count>(*this);
 }
 
 void PreloadFoodInfo::From(const TableRow& row) {
-  row.Read("foodID", foodID);
-  row.Read("count", count);
+  using Self = PreloadFoodInfo;
+  row.Read<&Self::foodID, &Self::count>(*this);
 }
 
 // ---- Characters

@@ -32,15 +32,15 @@ using core::Messenger;
 using engine::Log;
 
 void RoomData::From(const TableRow& row) {
-  row.Read("battleConfig", battleConfig);
+  using Self = RoomData;
+  row.Read<&Self::battleConfig>(*this);
   if (row.Has("difficultyBonus")) difficultyBonus.From(row.Sub("difficultyBonus"));
 }
 
 void CustomRoomMessage::From(const TableRow& row) {
+  using Self = CustomRoomMessage;
   *this = {};
-  row.Read("sender", sender);
-  row.Read("type", type);
-  row.Read("message", message);
+  row.Read<&Self::sender, &Self::type, &Self::message>(*this);
 }
 
 // ---- Creation and end

@@ -118,8 +118,9 @@ void RoomLoading::PreloadCreatures(const Completed& completed) {
     std::string name;
     int32_t count = 0;
     void From(const TableRow& row) {
+      using Self = Entry;
       row.Read("pbName", name);
-      row.Read("count", count);
+      row.Read<&Self::count>(*this);
     }
   };
   std::vector<Entry> entries;

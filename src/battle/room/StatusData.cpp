@@ -47,7 +47,7 @@ engine::ScriptTable StatusData::raw() {
 
 void StatusData::Describe(engine::TypeBuilder<StatusData>& type) {
   using Self = StatusData;
-  type.Name("Room.StatusData").Properties<&Self::raw>();
+  type.In("Room").Properties<&Self::raw>();
   ForEachValue([&](const char* key, auto member) { type.Property(key, member); });
   type.Properties<&Self::isWinCameraCompleted>();
   type.Methods<&Self::SetFreePicking, &Self::SetLookAtTargetOnRunning>();

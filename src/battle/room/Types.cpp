@@ -46,19 +46,10 @@ void CommandImplementers::Describe(engine::TypeBuilder<CommandImplementers>& typ
 void RegisterRoomTypes() {
   using engine::Registry;
   // Base classes, which templates may refer to.
-  Registry::Add<RoomNode>();
-  Registry::Add<CommandPoint>();
-  Registry::Add<CommandImplementers>();
-  Registry::Add<WinCamera>();
-  Registry::Add<MapPointer>();
+  engine::AddTypes<RoomNode, CommandPoint, CommandImplementers, WinCamera, MapPointer>();
 
-  Registry::Add<Room>();
-  Registry::Add<RoomStatic>();
-  Registry::Add<StatusData>();
-  Registry::Add<RoomPlayerPlacer>();
-  Registry::Add<CaptureCenter>();
-  Registry::Add<CaptureManager>();
-  Registry::Add<CustomRoomMessage>();
+  engine::AddTypes<Room, RoomStatic, StatusData, RoomPlayerPlacer, CaptureCenter, CaptureManager,
+                   CustomRoomMessage>();
 }
 
 }  // namespace battle

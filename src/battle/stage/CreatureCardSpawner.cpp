@@ -23,9 +23,8 @@ struct CreatureCardSpawner::Card {
   int32_t creatureID = 0;
   std::string prefabName;
   void From(const TableRow& row) {
-    row.Read("treeID", treeID);
-    row.Read("creatureID", creatureID);
-    row.Read("prefabName", prefabName);
+    using Self = Card;
+    row.Read<&Self::treeID, &Self::creatureID, &Self::prefabName>(*this);
   }
 };
 

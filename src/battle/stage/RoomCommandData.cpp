@@ -3,13 +3,11 @@
 namespace battle {
 
 void RoomCommandData::From(const TableRow& row) {
+  using Self = RoomCommandData;
   handlerID.clear();
   commandType = RoomCommandType::None;
   repeatable = passOnFinish = false;
-  row.Read("handlerID", handlerID);
-  row.Read("commandType", commandType);
-  row.Read("repeatable", repeatable);
-  row.Read("passOnFinish", passOnFinish);
+  row.Read<&Self::handlerID, &Self::commandType, &Self::repeatable, &Self::passOnFinish>(*this);
   if (row.Has("monsterData")) row.Sub("monsterData").ReadArray("monsterInfos", monsterInfos);
   if (row.Has("foodData")) row.Sub("foodData").ReadArray("foodInfos", foodInfos);
   if (!row.Has("randomEffectData")) return;

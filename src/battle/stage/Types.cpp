@@ -49,45 +49,50 @@ class Services final : public StageServices {
 };
 
 void RegisterSceneEvents() {
-  AddTypes<EventHandlerManager, EventHandlerHandlerEx, EventTrigger>();
-  AddTypes<BattleEndCondition, CustomizedCameraOverCondition, DialogueFinishCondition, TipFinishCondition,
-           StageEventConditon, ViewSwitchCondition, TriggerCondition, MonsterDeadCondition,
-           MonsterAllDeadCondition, MonsterHPCondition, StageTimeConditon, EnterSceneCondition,
-           LoadingCompletedCondition, GuildQuestCondition, TreasureBoxOpenCondition, TestCondition>();
-  AddTypes<ClosePortalBlockAction, EnableObjectAction, GateAction, KillMonsterAction, LockCharactersAction,
-           StageCompleteAction, PlayAudioAction, FadeOutAudioAction, RenderSettingsAction, ShowDialogueAction,
-           ShowTipAction, ShowGameTipAction, ShowTaskAimAction, TutorialEventAction, TestAction>();
+  engine::AddTypes<EventHandlerManager, EventHandlerHandlerEx, EventTrigger>();
+  engine::AddTypes<BattleEndCondition, CustomizedCameraOverCondition, DialogueFinishCondition,
+                   TipFinishCondition, StageEventConditon, ViewSwitchCondition, TriggerCondition,
+                   MonsterDeadCondition, MonsterAllDeadCondition, MonsterHPCondition, StageTimeConditon,
+                   EnterSceneCondition, LoadingCompletedCondition, GuildQuestCondition,
+                   TreasureBoxOpenCondition, TestCondition>();
+  engine::AddTypes<ClosePortalBlockAction, EnableObjectAction, GateAction, KillMonsterAction,
+                   LockCharactersAction, StageCompleteAction, PlayAudioAction, FadeOutAudioAction,
+                   RenderSettingsAction, ShowDialogueAction, ShowTipAction, ShowGameTipAction,
+                   ShowTaskAimAction, TutorialEventAction, TestAction>();
   Room::stageChanges[EventHandlerHandlerEx::kChange] = &EventHandlerHandlerEx::OnChange;
 }
 
 }  // namespace
 
 void RegisterStageTypes() {
-  AddTypes<StageRandomEffectSpawner, StageRandomEventObject, StageRandomEffectObject, StageRandomEffectLogic,
-           TriggerData>();
+  engine::AddTypes<StageRandomEffectSpawner, StageRandomEventObject, StageRandomEffectObject,
+                   StageRandomEffectLogic, TriggerData>();
   engine::Registry::Add<RandomEventType>();
   Room::stageChanges[StageRandomEffectLogic::kChange] = &StageRandomEffectLogic::Start;
-  AddTypes<StoreSlotData, WeaponStoreSlotManager, BuySelfWeapon, WeaponStoreNPC, WeaponStoreNPCManager,
-           Pot>();
-  AddTypes<BlockState, BlockSign, BlockBox, Ball, PhysicsObject, BathStateProvider, NPC, Wave,
-           CreatureCardSpawner, LightMappingManager, PrefabLightmapData, StaticBatching>();
-  AddTypes<Reward, RewardBornState, RewardPickingState, RewardDisappearState, IsRewardPickedTrigger>();
-  AddTypes<DropItem, DropItemBornState, DropItemPickingState, DropItemDisappearState,
-           IsDropItemPickedTrigger>();
+  engine::AddTypes<StoreSlotData, WeaponStoreSlotManager, BuySelfWeapon, WeaponStoreNPC,
+                   WeaponStoreNPCManager, Pot>();
+  engine::AddTypes<BlockState, BlockSign, BlockBox, Ball, PhysicsObject, BathStateProvider, NPC, Wave,
+                   CreatureCardSpawner, LightMappingManager, PrefabLightmapData, StaticBatching>();
+  engine::AddTypes<Reward, RewardBornState, RewardPickingState, RewardDisappearState,
+                   IsRewardPickedTrigger>();
+  engine::AddTypes<DropItem, DropItemBornState, DropItemPickingState, DropItemDisappearState,
+                   IsDropItemPickedTrigger>();
   Room::stageChanges[TransferPlatform::kChange] = &TransferPlatform::OnChange;
   RegisterSceneEvents();
-  AddTypes<RoomCommandHandler, RoomCommandImplementerManager, MonsterSpawner, FoodSpawner, Gate,
-           TransferPlatform, RewardData, TreasureBoxData, RewardManager, TreasureBox, TreasureBoxInfo,
-           TreasureBoxIdleState, TreasureBoxOpenState>();
-  AddTypes<RoomCommandBehavoir, RoomFinishBehavoir, RoomGateBehavoir, RoomTransferBehaviour,
-           RoomEnableObjectBehavior, RoomRobotBehavior, RoomMonsterAndFoodLoaded, RoomLookAtTargetBehavoir>();
-  AddTypes<RoomShowTipBehavoir, RoomShowGameTipBehavoir, RoomShowMonsterTipBehavior, RoomCloseGameTipBehavoir,
-           RoomShowTaskAimBehavoir, RoomDialogueBehavior, RoomTutorialEventBehavior, RoomMoveCameraBehavior,
-           RoomCameraStateBehavoir, RoomPlayMonsterEnterCameraBehavoir>();
-  AddTypes<RbcStageTime, RbcRandomCondition, RbcBossValue, RbcAllFoodEatedCompleted, RbcFoodLoadingCompleted,
-           RbcEnterSceneCondition, RbcLoadingCompleted, RbcListenEvent, RbcSelfPlayerHP, RbcRadius,
-           RbcRadiusCount, RbcMonsterCount, RbcMonsterDeath, RbcMonsterHP, RbcMonsterReach,
-           RbcMonsterStateChange, RbcMonsterBattleState>();
+  engine::AddTypes<RoomCommandHandler, RoomCommandImplementerManager, MonsterSpawner, FoodSpawner, Gate,
+                   TransferPlatform, RewardData, TreasureBoxData, RewardManager, TreasureBox, TreasureBoxInfo,
+                   TreasureBoxIdleState, TreasureBoxOpenState>();
+  engine::AddTypes<RoomCommandBehavoir, RoomFinishBehavoir, RoomGateBehavoir, RoomTransferBehaviour,
+                   RoomEnableObjectBehavior, RoomRobotBehavior, RoomMonsterAndFoodLoaded,
+                   RoomLookAtTargetBehavoir>();
+  engine::AddTypes<RoomShowTipBehavoir, RoomShowGameTipBehavoir, RoomShowMonsterTipBehavior,
+                   RoomCloseGameTipBehavoir, RoomShowTaskAimBehavoir, RoomDialogueBehavior,
+                   RoomTutorialEventBehavior, RoomMoveCameraBehavior, RoomCameraStateBehavoir,
+                   RoomPlayMonsterEnterCameraBehavoir>();
+  engine::AddTypes<RbcStageTime, RbcRandomCondition, RbcBossValue, RbcAllFoodEatedCompleted,
+                   RbcFoodLoadingCompleted, RbcEnterSceneCondition, RbcLoadingCompleted, RbcListenEvent,
+                   RbcSelfPlayerHP, RbcRadius, RbcRadiusCount, RbcMonsterCount, RbcMonsterDeath, RbcMonsterHP,
+                   RbcMonsterReach, RbcMonsterStateChange, RbcMonsterBattleState>();
   static Services services;
   StageServices::current = &services;
 }

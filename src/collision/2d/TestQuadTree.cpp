@@ -48,8 +48,7 @@ std::unique_ptr<engine::Mesh> MakePrism(uint32_t corners, float radius, float ha
 
 void TestQuadTree::Describe(engine::TypeBuilder<TestQuadTree>& type) {
   using Self = TestQuadTree;
-  engine::Registry::Add<RandomMove>();
-  engine::Registry::Add<engine::MeshRenderer>();
+  engine::AddTypes<RandomMove, engine::MeshRenderer>();
   type.Base<Component>();
   type.Fields<&Self::pos, &Self::worldSize, &Self::minNodeSize, &Self::loosenessval, &Self::percent,
               &Self::count>();

@@ -28,7 +28,7 @@ const Method* FindExact(const Type& type, std::string_view name, std::span<const
 }  // namespace
 
 void BasePlugin::Describe(engine::TypeBuilder<BasePlugin>& type) {
-  type.Name("VTPlugin.BasePlugin").Base<Object>().Properties<&BasePlugin::pluginName>();
+  type.In("VTPlugin").Base<Object>().Properties<&BasePlugin::pluginName>();
 }
 
 Value BasePlugin::Call(std::string_view funcName, const Value& data, int32_t& handledTimes) {

@@ -21,7 +21,7 @@ LuaState::~LuaState() {
 }
 
 void LuaState::Describe(TypeBuilder<LuaState>& type) {
-  type.Name("Engine.LuaState").Methods<&LuaState::Get, &LuaState::CollectGarbage, &LuaState::CallStack>();
+  type.In("Engine").Methods<&LuaState::Get, &LuaState::CollectGarbage, &LuaState::CallStack>();
   type.Method("DoFile", [](LuaState& self, const std::string& name) { return Results{self.DoFile(name)}; });
   type.Method("DoString", [](LuaState& self, const std::string& chunk, const std::string& name) {
     return Results{self.DoString(chunk, name)};

@@ -7,7 +7,7 @@ namespace engine {
 
 void ScriptBehaviour::Describe(TypeBuilder<ScriptBehaviour>& type) {
   using Self = ScriptBehaviour;
-  type.Name("Engine.ScriptBehaviour").Base<Component>().Fields<&Self::script_>();
+  type.In("Engine").Base<Component>().Fields<&Self::script_>();
   type.Property("table", &Self::GetTable);
   type.Methods<&Self::OnEnabled, &Self::OnDisabled>();
 }

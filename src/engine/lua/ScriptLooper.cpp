@@ -30,7 +30,7 @@ Event<double>::Listener Listen(const ScriptFunction& function, const ScriptTable
 }  // namespace
 
 void ScriptEvent::Describe(TypeBuilder<ScriptEvent>& type) {
-  type.Name("Engine.ScriptEvent").Methods<&ScriptEvent::Add, &ScriptEvent::Remove>();
+  type.In("Engine").Methods<&ScriptEvent::Add, &ScriptEvent::Remove>();
 }
 
 void ScriptEvent::Add(const ScriptFunction& function, const ScriptTable& self) {
@@ -44,7 +44,7 @@ void ScriptEvent::Remove(const ScriptFunction& function, const ScriptTable& self
 
 void ScriptLooper::Describe(TypeBuilder<ScriptLooper>& type) {
   Registry::Add<ScriptEvent>();
-  type.Name("Engine.ScriptLooper").Base<Component>();
+  type.In("Engine").Base<Component>();
   type.Property("FixedUpdate", [](ScriptLooper& self) { return self.fixed_; });
   type.Property("Update", [](ScriptLooper& self) { return self.frame_; });
   type.Property("LateUpdate", [](ScriptLooper& self) { return self.late_; });

@@ -30,7 +30,7 @@ EngineCollider* FindClicked(Vector2 pixel) {
 }  // namespace
 
 void PhysicsStep::Describe(TypeBuilder<PhysicsStep>& type) {
-  type.Name("Engine.PhysicsStep").Base<Component>();
+  type.In("Engine").Base<Component>();
 }
 
 PhysicsStep::PhysicsStep() = default;

@@ -30,18 +30,18 @@ std::shared_ptr<SoundBank> ReadBankRecord(std::string_view text, std::string_vie
 
 void SoundEvent::Describe(TypeBuilder<SoundEvent>& type) {
   using Self = SoundEvent;
-  type.Name("Engine.SoundEvent")
+  type.In("Engine")
       .Fields<&Self::path, &Self::sounds, &Self::volume, &Self::lowestPitch, &Self::highestPitch,
               &Self::loops, &Self::fadeOut, &Self::farthest, &Self::nearest>();
 }
 
 void SoundEventNames::Describe(TypeBuilder<SoundEventNames>& type) {
-  type.Name("Engine.SoundEventNames");
+  type.In("Engine");
   type.Fields<&SoundEventNames::bank, &SoundEventNames::events>();
 }
 
 void SoundBank::Describe(TypeBuilder<SoundBank>& type) {
-  type.Name("Engine.SoundBank").Base<Object>();
+  type.In("Engine").Base<Object>();
   type.Fields<&SoundBank::events, &SoundBank::names>();
 }
 
@@ -97,7 +97,7 @@ const SoundEvent* SoundBank::Find(std::string_view path) const {
 
 void SoundSettings::Describe(TypeBuilder<SoundSettings>& type) {
   using Self = SoundSettings;
-  type.Name("Engine.SoundSettings").Base<Object>();
+  type.In("Engine").Base<Object>();
   type.Fields<&Self::masterBanks, &Self::banks, &Self::automaticEventLoading,
               &Self::automaticSampleLoading>();
 }

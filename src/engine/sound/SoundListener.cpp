@@ -7,7 +7,7 @@
 namespace engine {
 
 void SoundListener::Describe(TypeBuilder<SoundListener>& type) {
-  type.Name("Engine.SoundListener").Base<Component>().Base<AudioListener>();
+  type.In("Engine").Base<Component>().Base<AudioListener>();
 }
 
 void SoundListener::OnLateFrame() {
@@ -16,9 +16,7 @@ void SoundListener::OnLateFrame() {
 }
 
 void RegisterSoundTypes() {
-  Registry::Add<SoundListener>();
-  Registry::Add<SoundBank>();
-  Registry::Add<SoundSettings>();
+  AddTypes<SoundListener, SoundBank, SoundSettings>();
 }
 
 }  // namespace engine

@@ -33,19 +33,18 @@ void ClipPlayer::Describe(TypeBuilder<ClipPlayer>& type) {
 }
 
 void AvatarMask::Describe(TypeBuilder<AvatarMask>& type) {
-  type.Name("Engine.AvatarMask").Base<Object>().Fields<&AvatarMask::paths>();
+  type.In("Engine").Base<Object>().Fields<&AvatarMask::paths>();
 }
 
 void Atlas::Sprite::Describe(TypeBuilder<Sprite>& type) {
   using Self = Sprite;
-  type.Name("Engine.Atlas.Sprite").Fields<&Self::name, &Self::rect, &Self::border, &Self::padding>();
+  type.In("Engine.Atlas").Fields<&Self::name, &Self::rect, &Self::border, &Self::padding>();
 }
 
 void Atlas::Describe(TypeBuilder<Atlas>& type) {
   using Self = Atlas;
-  Registry::Add<Sprite>();
-  Registry::Add<Material>();
-  type.Name("Engine.Atlas")
+  AddTypes<Sprite, Material>();
+  type.In("Engine")
       .Base<Object>()
       .Fields<&Self::name, &Self::texture, &Self::material, &Self::sprites>()
       .Properties<&Self::name>();
@@ -54,7 +53,7 @@ void Atlas::Describe(TypeBuilder<Atlas>& type) {
 void AudioClip::Describe(TypeBuilder<AudioClip>& type) {
   using Self = AudioClip;
   Registry::Add<TextAsset>();
-  type.Name("Engine.AudioClip")
+  type.In("Engine")
       .Base<Object>()
       .Fields<&Self::name, &Self::length, &Self::channels, &Self::frequency, &Self::file>();
   type.Properties<&Self::name, &Self::length>();
@@ -62,7 +61,7 @@ void AudioClip::Describe(TypeBuilder<AudioClip>& type) {
 
 void Font::Describe(TypeBuilder<Font>& type) {
   Registry::Add<TextAsset>();
-  type.Name("Engine.Font")
+  type.In("Engine")
       .Base<Object>()
       .Fields<&Font::name, &Font::family, &Font::file>()
       .Properties<&Font::name>();
@@ -70,7 +69,7 @@ void Font::Describe(TypeBuilder<Font>& type) {
 
 void Bounds::Describe(TypeBuilder<Bounds>& type) {
   using Self = Bounds;
-  type.Name("Engine.Bounds").Copied().Fields<&Self::center, &Self::size>();
+  type.In("Engine").Copied().Fields<&Self::center, &Self::size>();
   type.Properties<&Self::center, &Self::size>();
   type.Property("min", &Self::GetMin).Property("max", &Self::GetMax);
 }
@@ -81,54 +80,30 @@ void LightProbes::Probe::Describe(TypeBuilder<Probe>& type) {
 
 void LightProbes::Describe(TypeBuilder<LightProbes>& type) {
   Registry::Add<Probe>();
-  type.Name("Engine.LightProbes").Base<Object>().Fields<&LightProbes::probes>();
+  type.In("Engine").Base<Object>().Fields<&LightProbes::probes>();
 }
 
 void CameraHook::Describe(TypeBuilder<CameraHook>& type) {
-  type.Name("Engine.CameraHook");
+  type.In("Engine");
 }
 
 void CameraFilter::Describe(TypeBuilder<CameraFilter>& type) {
-  type.Name("Engine.CameraFilter");
+  type.In("Engine");
 }
 
 void RenderWatcher::Describe(TypeBuilder<RenderWatcher>& type) {
-  type.Name("Engine.RenderWatcher");
+  type.In("Engine");
 }
 
 void RegisterStageTypes() {
-  Registry::Add<ProjectSettings>();
-  Registry::Add<LayeredAnimation>();
-  Registry::Add<LegacyAnimation>();
-  Registry::Add<CutscenePlayer>();
-  Registry::Add<Atlas>();
-  Registry::Add<AudioClip>();
-  Registry::Add<Font>();
+  AddTypes<ProjectSettings, LayeredAnimation, LegacyAnimation, CutscenePlayer, Atlas, AudioClip, Font>();
 
-  Registry::Add<ShaderTable>();
-  Registry::Add<PixelTexture>();
-  Registry::Add<LightmapSet>();
-  Registry::Add<MeshRenderer>();
-  Registry::Add<SkinnedMeshRenderer>();
-  Registry::Add<LineRenderer>();
-  Registry::Add<ParticleSystem>();
-  Registry::Add<Camera>();
-  Registry::Add<Light>();
-  Registry::Add<Skybox>();
-  Registry::Add<Projector>();
-  Registry::Add<ColorAdjust>();
-  Registry::Add<CameraHook>();
-  Registry::Add<CameraFilter>();
-  Registry::Add<RenderWatcher>();
+  AddTypes<ShaderTable, PixelTexture, LightmapSet, MeshRenderer, SkinnedMeshRenderer, LineRenderer,
+           ParticleSystem, Camera, Light, Skybox, Projector, ColorAdjust, CameraHook, CameraFilter,
+           RenderWatcher>();
 
-  Registry::Add<BoxCollider>();
-  Registry::Add<SphereCollider>();
-  Registry::Add<CapsuleCollider>();
-  Registry::Add<MeshCollider>();
-  Registry::Add<CharacterController>();
-  Registry::Add<Rigidbody>();
-  Registry::Add<TriggerListener>();
-  Registry::Add<ClickListener>();
+  AddTypes<BoxCollider, SphereCollider, CapsuleCollider, MeshCollider, CharacterController, Rigidbody,
+           TriggerListener, ClickListener>();
 }
 
 }  // namespace engine

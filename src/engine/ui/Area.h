@@ -7,7 +7,7 @@ namespace engine::ui {
 
 class Area final : public Widget {
  public:
-  static void Describe(TypeBuilder<Area>& type) { type.Name("Engine.UI.Area").Base<Widget>(); }
+  static void Describe(TypeBuilder<Area>& type) { type.In("Engine.UI").Base<Widget>(); }
 };
 
 }  // namespace engine::ui

@@ -4,24 +4,23 @@ namespace engine::ui {
 
 void BitmapFont::Glyph::Describe(TypeBuilder<Glyph>& type) {
   using Self = Glyph;
-  type.Name("Engine.UI.BitmapFont.Glyph").Fields<&Self::letter, &Self::rect, &Self::offset, &Self::advance>();
+  type.In("Engine.UI.BitmapFont").Fields<&Self::letter, &Self::rect, &Self::offset, &Self::advance>();
 }
 
 void BitmapFont::Symbol::Describe(TypeBuilder<Symbol>& type) {
   using Self = Symbol;
-  type.Name("Engine.UI.BitmapFont.Symbol")
-      .Fields<&Self::sequence, &Self::sprite, &Self::offset, &Self::advance>();
+  type.In("Engine.UI.BitmapFont").Fields<&Self::sequence, &Self::sprite, &Self::offset, &Self::advance>();
 }
 
 void BitmapFont::Kerning::Describe(TypeBuilder<Kerning>& type) {
   using Self = Kerning;
-  type.Name("Engine.UI.BitmapFont.Kerning").Fields<&Self::first, &Self::second, &Self::amount>();
+  type.In("Engine.UI.BitmapFont").Fields<&Self::first, &Self::second, &Self::amount>();
 }
 
 void BitmapFont::Describe(TypeBuilder<BitmapFont>& type) {
   using Self = BitmapFont;
   Registry::Add<Atlas>();
-  type.Name("Engine.UI.BitmapFont")
+  type.In("Engine.UI")
       .Base<Object>()
       .Fields<&Self::name, &Self::atlas, &Self::sprite, &Self::size, &Self::glyphs, &Self::symbols,
               &Self::kernings>();

@@ -98,7 +98,7 @@ void DescribeType(TypeBuilder<Image::FillDirection>& type) {
 
 void Image::Describe(TypeBuilder<Image>& type) {
   using Self = Image;
-  type.Name("Engine.UI.Image").Base<Widget>();
+  type.In("Engine.UI").Base<Widget>();
   type.Field("type", &Self::kind_)
       .Fields<&Self::fillDirection_, &Self::fillAmount_>()
       .Field("invert", &Self::fillInverted_);

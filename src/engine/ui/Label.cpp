@@ -53,9 +53,8 @@ void DescribeType(TypeBuilder<Label::Crispness>& type) {
 
 void Label::Describe(TypeBuilder<Label>& type) {
   using Self = Label;
-  Registry::Add<Font>();
-  Registry::Add<BitmapFont>();
-  type.Name("Engine.UI.Label").Base<Widget>();
+  AddTypes<Font, BitmapFont>();
+  type.In("Engine.UI").Base<Widget>();
   type.Fields<&Self::text_, &Self::font_, &Self::bitmapFont_, &Self::fontSize_, &Self::fontStyle_,
               &Self::underlined_, &Self::alignment_, &Self::overflow_, &Self::maxLines_, &Self::spacing_>();
   type.Field("markup", &Self::markupEnabled_)

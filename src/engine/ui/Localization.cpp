@@ -19,7 +19,7 @@ std::string Unescape(std::string_view text) {
 
 void Localization::Describe(TypeBuilder<Localization>& type) {
   using Self = Localization;
-  type.Name("Engine.UI.Localization");
+  type.In("Engine.UI");
   type.StaticProperty("language", &Self::GetLanguage, &Self::SetLanguage);
   type.StaticMethods<&Self::Exists>();
   type.StaticMethod("Get", [](const std::string& key) { return Get(key); });

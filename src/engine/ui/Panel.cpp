@@ -37,7 +37,7 @@ Panel* FindOuter(const Panel& panel) {
 
 void Panel::Describe(TypeBuilder<Panel>& type) {
   using Self = Panel;
-  type.Name("Engine.UI.Panel").Base<Component>();
+  type.In("Engine.UI").Base<Component>();
   type.Fields<&Self::depth_, &Self::alpha_, &Self::clipping_>();
   type.Field("baseClipRegion", &Self::clipRegion_)
       .Fields<&Self::clipOffset_, &Self::clipSoftness_, &Self::startingRenderQueue>();

@@ -4,7 +4,7 @@ namespace engine::ui {
 
 void Picture::Describe(TypeBuilder<Picture>& type) {
   using Self = Picture;
-  type.Name("Engine.UI.Picture").Base<Image>();
+  type.In("Engine.UI").Base<Image>();
   type.Field("mainTexture", &Self::texture_).Field("uvRect", &Self::uv_);
   type.Fields<&Self::border_>();
   type.Property("mainTexture", &Self::GetMainTexture, &Self::SetMainTexture);

@@ -9,7 +9,7 @@
 namespace engine::ui {
 
 void Root::Describe(TypeBuilder<Root>& type) {
-  type.Name("Engine.UI.Root").Base<Component>();
+  type.In("Engine.UI").Base<Component>();
   type.Fields<&Root::manualWidth, &Root::manualHeight, &Root::fitWidth, &Root::fitHeight>();
   type.Properties<&Root::manualWidth, &Root::manualHeight>();
   type.Property("activeHeight", &Root::GetActiveHeight);

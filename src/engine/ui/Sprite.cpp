@@ -4,7 +4,7 @@ namespace engine::ui {
 
 void Sprite::Describe(TypeBuilder<Sprite>& type) {
   using Self = Sprite;
-  type.Name("Engine.UI.Sprite").Base<Image>();
+  type.In("Engine.UI").Base<Image>();
   type.Fields<&Self::atlas_>().Field("spriteName", &Self::sprite_);
   type.Property("atlas", &Self::GetAtlas, &Self::SetAtlas);
   type.Property("spriteName", &Self::GetSpriteName, &Self::SetSpriteName);

@@ -27,41 +27,15 @@
 namespace engine::ui {
 
 void RegisterTypes() {
-  Registry::Add<Root>();
-  Registry::Add<Panel>();
-  Registry::Add<Area>();
-  Registry::Add<Sprite>();
-  Registry::Add<Label>();
-  Registry::Add<Localization>();
-  Registry::Add<Picture>();
+  AddTypes<Root, Panel, Area, Sprite, Label, Localization, Picture>();
 
-  Registry::Add<PointerCamera>();
-  Registry::Add<FlatBoxCollider>();
-  Registry::Add<EventListener>();
-  Registry::Add<Button>();
-  Registry::Add<ClickSound>();
-  Registry::Add<Toggle>();
-  Registry::Add<ProgressBar>();
-  Registry::Add<Slider>();
-  Registry::Add<ScrollBar>();
-  Registry::Add<DragDropItem>();
-  Registry::Add<InputField>();
+  AddTypes<PointerCamera, FlatBoxCollider, EventListener, Button, ClickSound, Toggle, ProgressBar, Slider,
+           ScrollBar, DragDropItem, InputField>();
 
-  Registry::Add<Table>();
-  Registry::Add<Grid>();
-  Registry::Add<ScrollView>();
-  Registry::Add<ScrollDrag>();
-  Registry::Add<CenterOnChild>();
-  Registry::Add<SafeArea>();
+  AddTypes<Table, Grid, ScrollView, ScrollDrag, CenterOnChild, SafeArea>();
 
-  Registry::Add<TweenPosition>();
-  Registry::Add<TweenRotation>();
-  Registry::Add<TweenScale>();
-  Registry::Add<TweenAlpha>();
-  Registry::Add<TweenColor>();
-  Registry::Add<TweenWidth>();
-  Registry::Add<TweenHeight>();
-  Registry::Add<TweenPlayer>();
+  AddTypes<TweenPosition, TweenRotation, TweenScale, TweenAlpha, TweenColor, TweenWidth, TweenHeight,
+           TweenPlayer>();
 }
 
 }  // namespace engine::ui

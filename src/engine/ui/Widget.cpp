@@ -32,13 +32,13 @@ void DescribeType(TypeBuilder<Widget::Pivot>& type) {
 
 void Widget::Anchor::Describe(TypeBuilder<Anchor>& type) {
   using Self = Anchor;
-  type.Name("Engine.UI.Anchor").Fields<&Self::target, &Self::relative, &Self::absolute>();
+  type.In("Engine.UI").Fields<&Self::target, &Self::relative, &Self::absolute>();
 }
 
 void Widget::Describe(TypeBuilder<Widget>& type) {
   using Self = Widget;
   Registry::Add<Material>();
-  type.Name("Engine.UI.Widget").Base<Component>();
+  type.In("Engine.UI").Base<Component>();
   type.Fields<&Self::width_, &Self::height_, &Self::depth_, &Self::color_, &Self::pivot_>();
   type.Field("leftAnchor", &Self::left_).Field("bottomAnchor", &Self::bottom_);
   type.Field("rightAnchor", &Self::right_).Field("topAnchor", &Self::top_);

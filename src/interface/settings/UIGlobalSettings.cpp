@@ -75,7 +75,7 @@ void UIOptions::Reminder::Describe(TypeBuilder<Reminder>& type) {
 
 void UIOptions::CloseMask::Describe(TypeBuilder<CloseMask>& type) {
   using Self = CloseMask;
-  type.Name("UIGlobalSettings.CloseMask")
+  type.In("UIGlobalSettings")
       .Fields<&Self::name, &Self::atlas, &Self::sprite, &Self::defaultColor, &Self::colorForUI,
               &Self::colorForSecondaryUI>();
 }
@@ -86,16 +86,8 @@ void UIOptions::Effect::Describe(TypeBuilder<Effect>& type) {
 
 void UIOptions::Describe(TypeBuilder<UIOptions>& type) {
   using Self = UIOptions;
-  engine::Registry::Add<CommonBattle>();
-  engine::Registry::Add<SelfHp>();
-  engine::Registry::Add<SingleMode>();
-  engine::Registry::Add<SelfTeam>();
-  engine::Registry::Add<TeamMode>();
-  engine::Registry::Add<Flow>();
-  engine::Registry::Add<Reminder>();
-  engine::Registry::Add<CloseMask>();
-  engine::Registry::Add<Effect>();
-  type.Name("UIGlobalSettings.UIOptions")
+  engine::AddTypes<CommonBattle, SelfHp, SingleMode, SelfTeam, TeamMode, Flow, Reminder, CloseMask, Effect>();
+  type.In("UIGlobalSettings")
       .Fields<&Self::commonBattleUISetting, &Self::selfBattleUIHPSetting, &Self::singleModeBattleUISetting,
               &Self::selfTeamBattleUISetting, &Self::teamModeBattleUISetting, &Self::reminderSetting,
               &Self::closeMask, &Self::blackEquipMaterials, &Self::uiEffectSetting>()
@@ -122,9 +114,7 @@ void UIFunctionOptions::Describe(TypeBuilder<UIFunctionOptions>& type) {
 
 void UIGlobalSettings::Describe(TypeBuilder<UIGlobalSettings>& type) {
   using Self = UIGlobalSettings;
-  engine::Registry::Add<UIOptions>();
-  engine::Registry::Add<UISoundOptions>();
-  engine::Registry::Add<UIFunctionOptions>();
+  engine::AddTypes<UIOptions, UISoundOptions, UIFunctionOptions>();
   type.Base<Component>()
       .Fields<&Self::uiOptions, &Self::soundOptions, &Self::functionOptions>()
       .StaticProperties<&Instance>();

@@ -6,42 +6,40 @@ using engine::TypeBuilder;
 
 void TweenRecords::Position::Describe(TypeBuilder<Position>& type) {
   using Self = Position;
-  type.Name("UITweenerEx.Position")
+  type.In("UITweenerEx")
       .Fields<&Self::enable, &Self::relative, &Self::x, &Self::y, &Self::duration, &Self::delay>();
 }
 
 void TweenRecords::Rotation::Describe(TypeBuilder<Rotation>& type) {
   using Self = Rotation;
-  type.Name("UITweenerEx.Rotation")
+  type.In("UITweenerEx")
       .Fields<&Self::enable, &Self::relative, &Self::x, &Self::y, &Self::z, &Self::duration, &Self::delay>();
 }
 
 void TweenRecords::Scale::Describe(TypeBuilder<Scale>& type) {
   using Self = Scale;
-  type.Name("UITweenerEx.Scale")
+  type.In("UITweenerEx")
       .Fields<&Self::enable, &Self::relative, &Self::x, &Self::y, &Self::duration, &Self::delay>();
 }
 
 void TweenRecords::Alpha::Describe(TypeBuilder<Alpha>& type) {
   using Self = Alpha;
-  type.Name("UITweenerEx.Alpha")
-      .Fields<&Self::enable, &Self::from, &Self::to, &Self::duration, &Self::delay>();
+  type.In("UITweenerEx").Fields<&Self::enable, &Self::from, &Self::to, &Self::duration, &Self::delay>();
 }
 
 void TweenRecords::WidgetSize::Describe(TypeBuilder<WidgetSize>& type) {
   using Self = WidgetSize;
-  type.Name("UITweenerEx.WidgetSize")
-      .Fields<&Self::enable, &Self::w, &Self::h, &Self::duration, &Self::delay>();
+  type.In("UITweenerEx").Fields<&Self::enable, &Self::w, &Self::h, &Self::duration, &Self::delay>();
 }
 
 void TweenRecords::CloseAction::Describe(TypeBuilder<CloseAction>& type) {
   using Self = CloseAction;
-  type.Name("UITweenerEx.CloseAction").Fields<&Self::enable, &Self::target, &Self::delay>();
+  type.In("UITweenerEx").Fields<&Self::enable, &Self::target, &Self::delay>();
 }
 
 void TweenRecords::EventAction::Describe(TypeBuilder<EventAction>& type) {
   using Self = EventAction;
-  type.Name("UITweenerEx.EventAction").Fields<&Self::enable, &Self::eventName, &Self::delay>();
+  type.In("UITweenerEx").Fields<&Self::enable, &Self::eventName, &Self::delay>();
 }
 
 void TweenStep::Describe(TypeBuilder<TweenStep>& type) {

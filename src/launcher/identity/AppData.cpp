@@ -87,8 +87,7 @@ AppDataInfo AppDataInfo::Read(const std::string& yaml) {
 }
 
 void AppData::Describe(engine::TypeBuilder<AppData>& type) {
-  engine::Registry::Add<AppDataInfo>();
-  engine::Registry::Add<DefaultChannel>();
+  engine::AddTypes<AppDataInfo, DefaultChannel>();
   type.StaticProperties<&FileName, &appDataInfo, &gameChannel>().StaticMethods<&InitAppData>();
   type.StaticMethod("InitAppDataAsync", [] {
     return VTPackSystem::ResourceManager::Instance().StartRoutine(InitAppDataAsync(), {},

@@ -13,17 +13,16 @@ namespace launcher {
 using engine::Log;
 
 void GameVersionConfig::Describe(engine::TypeBuilder<GameVersionConfig>& type) {
-  type.Name("GameConfig.GameVersionConfig").Properties<&GameVersionConfig::main, &GameVersionConfig::full>();
+  type.In("GameConfig").Properties<&GameVersionConfig::main, &GameVersionConfig::full>();
   type.Constructor<>().Methods<&GameVersionConfig::ReadConfig>();
 }
 
 void LuaConfig::Describe(engine::TypeBuilder<LuaConfig>& type) {
-  type.Name("GameConfig.LuaConfig").Properties<&LuaConfig::enableGateSync>();
+  type.In("GameConfig").Properties<&LuaConfig::enableGateSync>();
 }
 
 void GameConfig::Describe(engine::TypeBuilder<GameConfig>& type) {
-  engine::Registry::Add<GameVersionConfig>();
-  engine::Registry::Add<LuaConfig>();
+  engine::AddTypes<GameVersionConfig, LuaConfig>();
   type.StaticProperties<&language, &defaultChannelID, &channelID, &sdkID, &cultureInfo, &regionInfo,
                         &gameVersion>();
   type.StaticProperty("luaConfig", [] { return &luaConfig; });

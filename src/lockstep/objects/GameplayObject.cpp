@@ -26,13 +26,8 @@ void EnableAll(const std::vector<engine::Ref<T>>& parts, bool enabled) {
 }  // namespace
 
 void GameplayObject::Describe(engine::TypeBuilder<GameplayObject>& type) {
-  engine::Registry::Add<MarkScope>();
-  engine::Registry::Add<AIBehaviors>();
-  engine::Registry::Add<AttackController>();
-  engine::Registry::Add<Renderer>();
-  engine::Registry::Add<EngineCollider>();
-  engine::Registry::Add<VTTransform>();
-  engine::Registry::Add<VTColliderProxy>();
+  engine::AddTypes<MarkScope, AIBehaviors, AttackController, Renderer, EngineCollider, VTTransform,
+                   VTColliderProxy>();
   type.Base<ResourceOwner>();
 }
 

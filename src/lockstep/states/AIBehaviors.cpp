@@ -25,8 +25,7 @@ bool IsBeyondRedirection(const std::string& name) {
 
 void AIBehaviors::Describe(engine::TypeBuilder<AIBehaviors>& type) {
   using Self = AIBehaviors;
-  engine::Registry::Add<TransitionRule>();
-  engine::Registry::Add<PlayerTraits>();
+  engine::AddTypes<TransitionRule, PlayerTraits>();
   type.Base<AIComponent>();
   type.Fields<&Self::initialState, &Self::states, &Self::triggers, &Self::statesGameObject,
               &Self::userVariables, &Self::animationCallbackComponent>()

@@ -15,13 +15,8 @@ using engine::Log;
 
 void AnimationBasedState::Describe(engine::TypeBuilder<AnimationBasedState>& type) {
   using Self = AnimationBasedState;
-  engine::Registry::Add<StateFX>();
-  engine::Registry::Add<AudioInfo>();
-  engine::Registry::Add<AnimatorVariable>();
-  engine::Registry::Add<MaxLoopTimesMode>();
-  engine::Registry::Add<AIAnimationState>();
-  engine::Registry::Add<LayeredAnimationReceiver>();
-  engine::Registry::Add<AnimationClips>();
+  engine::AddTypes<StateFX, AudioInfo, AnimatorVariable, MaxLoopTimesMode, AIAnimationState,
+                   LayeredAnimationReceiver, AnimationClips>();
   type.Base<GameObjectBaseState>();
   type.Fields<&Self::stateFXs, &Self::audioInfos, &Self::customizedCamera, &Self::animatorValues,
               &Self::maxAnimLoopTimes, &Self::allowLoop, &Self::loopChangeState, &Self::loopBeginFrame,

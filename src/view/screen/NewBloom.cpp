@@ -43,7 +43,7 @@ engine::LayerMask WithoutInterface(engine::LayerMask layers) {
 }  // namespace
 
 void DescribeType(engine::TypeBuilder<BlurAlgorithm>& type) {
-  type.Name("NewBloom.BlurAlgorithm");
+  type.In("NewBloom");
 }
 
 void MotionBlurArgs::Describe(engine::TypeBuilder<MotionBlurArgs>& type) {

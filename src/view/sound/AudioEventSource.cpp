@@ -10,8 +10,7 @@ namespace battle {
 
 void AudioEventSource::Describe(engine::TypeBuilder<AudioEventSource>& type) {
   using Self = AudioEventSource;
-  engine::Registry::Add<AudioEventClip>();
-  engine::Registry::Add<AudioEventType>();
+  engine::AddTypes<AudioEventClip, AudioEventType>();
   type.Base<Component>();
   type.Methods<&Self::StopInstance, &Self::StopAllInstance, &Self::PauseAllInstance>();
 }

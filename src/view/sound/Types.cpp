@@ -8,8 +8,8 @@
 namespace battle {
 
 void RegisterSoundTypes() {
-  AddTypes<SoundManager, AudioEventSource, AudioEventListener, RoomPlayAudioBehavoir,
-           RoomFadeOutAudioBehavior, StateSkillSound, ButtonSound, PlayerAudioInfo>();
+  engine::AddTypes<SoundManager, AudioEventSource, AudioEventListener, RoomPlayAudioBehavoir,
+                   RoomFadeOutAudioBehavior, StateSkillSound, ButtonSound, PlayerAudioInfo>();
 }
 
 }  // namespace battle

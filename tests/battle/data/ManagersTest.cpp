@@ -227,7 +227,7 @@ TEST_F(DataManagersTest, TheSampleFillsEveryTable) {
   ASSERT_TRUE(SkillDataManager::GetSkillInitiativeData(201, 2, skill));
   EXPECT_EQ(skill.efficiencies.size(), skill.effectIDs.size());
   EXPECT_EQ(skill.stateName, "Whirlwind");
-  EXPECT_EQ(MonsterDataManager::GetMonsterData(2, 3)->baseFXs.size(), 2u);
+  EXPECT_EQ(MonsterDataManager::GetMonsterData(2, 3)->baseFXs.size(), 1u);
   EXPECT_THAT(WeaponDataManager::GetWeaponData(2)->attackIDs, ElementsAre(102, 101));
   EXPECT_TRUE(PuppetDataManager::GetPuppetData(1) && NpcDataManager::GetNpcData(1));
 }

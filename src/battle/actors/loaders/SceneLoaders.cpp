@@ -22,9 +22,7 @@ void DescribeType(engine::TypeBuilder<GameObjectDynamicLoader::AutoLoadMode>& ty
 
 void GameObjectDynamicLoader::Describe(engine::TypeBuilder<GameObjectDynamicLoader>& type) {
   using Self = GameObjectDynamicLoader;
-  engine::Registry::Add<InstantiationMode>();
-  engine::Registry::Add<AutoLoadMode>();
-  engine::Registry::Add<core::AttachScaleMode>();
+  engine::AddTypes<InstantiationMode, AutoLoadMode, core::AttachScaleMode>();
   type.Base<Component>()
       .Fields<&Self::prefab, &Self::mode, &Self::alias, &Self::syncLayer, &Self::autoLoad,
               &Self::autoLoadMode, &Self::scaleMode>();

@@ -145,8 +145,8 @@ void GuildQuestCondition::OnCreated() {
     int32_t questID = 0;
     int32_t questState = 0;
     void From(const TableRow& row) {
-      row.Read("questID", questID);
-      row.Read("questState", questState);
+      using Self = Quest;
+      row.Read<&Self::questID, &Self::questState>(*this);
     }
   };
   const Player* const self = Battlefield::Get().GetSelfPlayer();

@@ -39,16 +39,13 @@ void Ask(const engine::SceneObject& object, const char* kind, const char* slot, 
 }  // namespace
 
 void RewardData::From(const TableRow& row) {
-  row.Read("rewardID", rewardID);
-  row.Read("prefab", prefab);
-  row.Read("itemID", itemID);
-  row.Read("guid", guid);
+  using Self = RewardData;
+  row.Read<&Self::rewardID, &Self::prefab, &Self::itemID, &Self::guid>(*this);
 }
 
 void TreasureBoxData::From(const TableRow& row) {
-  row.Read("treasureBoxID", treasureBoxID);
-  row.Read("keyItemID", keyItemID);
-  row.Read("prefab", prefab);
+  using Self = TreasureBoxData;
+  row.Read<&Self::treasureBoxID, &Self::keyItemID, &Self::prefab>(*this);
 }
 
 // ---- Tables

@@ -18,11 +18,9 @@ using Lockstep::Collision::ECollisionEvent;
 // ---- Prices
 
 void StoreSlotData::From(const TableRow& row) {
-  row.Read("weaponStoreSlotID", weaponStoreSlotID);
-  row.Read("weaponBuyCoin", weaponBuyCoin);
-  row.Read("buyUpRatio", buyUpRatio);
-  row.Read("refreshTime", refreshTime);
-  row.Read("coolTime", coolTime);
+  using Self = StoreSlotData;
+  row.Read<&Self::weaponStoreSlotID, &Self::weaponBuyCoin, &Self::buyUpRatio, &Self::refreshTime,
+           &Self::coolTime>(*this);
 }
 
 static DataTable<int32_t, StoreSlotData> storeSlotDataMap(

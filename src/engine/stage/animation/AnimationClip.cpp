@@ -9,17 +9,15 @@ namespace engine {
 
 void AnimationEvent::Describe(TypeBuilder<AnimationEvent>& type) {
   using Self = AnimationEvent;
-  type.Name("Engine.AnimationEvent").Constructor([] { return Self{}; });
+  type.In("Engine").Constructor([] { return Self{}; });
   type.Fields<&Self::functionName, &Self::stringParameter, &Self::time>();
   type.Properties<&Self::functionName, &Self::stringParameter, &Self::time>();
 }
 
 void AnimationClip::Describe(TypeBuilder<AnimationClip>& type) {
   using Self = AnimationClip;
-  Registry::Add<WrapMode>();
-  Registry::Add<AnimationEvent>();
-  Registry::Add<TextAsset>();
-  type.Name("Engine.AnimationClip").Base<Object>();
+  AddTypes<WrapMode, AnimationEvent, TextAsset>();
+  type.In("Engine").Base<Object>();
   type.Fields<&Self::name, &Self::length, &Self::frameRate, &Self::isLooping, &Self::wrapMode, &Self::legacy,
               &Self::events, &Self::curves>();
   type.Properties<&Self::name, &Self::length, &Self::frameRate, &Self::isLooping, &Self::wrapMode,

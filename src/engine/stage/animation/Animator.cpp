@@ -18,10 +18,8 @@ void DescribeType(TypeBuilder<Animator::CullingMode>& type) {
 
 void Animator::Describe(TypeBuilder<Animator>& type) {
   using Self = Animator;
-  Registry::Add<UpdateMode>();
-  Registry::Add<CullingMode>();
-  Registry::Add<AnimatorController>();
-  type.Name("Engine.Animator").Base<Component>();
+  AddTypes<UpdateMode, CullingMode, AnimatorController>();
+  type.In("Engine").Base<Component>();
   type.Fields<&Self::speed, &Self::updateMode, &Self::cullingMode>();
   type.Field("runtimeAnimatorController", &Self::controller_);
   type.Properties<&Self::speed>();

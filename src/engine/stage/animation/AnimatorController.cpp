@@ -44,8 +44,7 @@ void AnimatorController::Transition::Describe(TypeBuilder<Transition>& type) {
 
 void AnimatorController::Layer::Describe(TypeBuilder<Layer>& type) {
   using Self = Layer;
-  Registry::Add<State>();
-  Registry::Add<Transition>();
+  AddTypes<State, Transition>();
   type.Name("Engine.AnimatorLayer")
       .Fields<&Self::name, &Self::weight, &Self::mask, &Self::defaultState, &Self::states,
               &Self::transitions>();
@@ -53,11 +52,8 @@ void AnimatorController::Layer::Describe(TypeBuilder<Layer>& type) {
 
 void AnimatorController::Describe(TypeBuilder<AnimatorController>& type) {
   using Self = AnimatorController;
-  Registry::Add<AnimationClip>();
-  Registry::Add<AvatarMask>();
-  Registry::Add<Parameter>();
-  Registry::Add<Layer>();
-  type.Name("Engine.AnimatorController").Base<Object>();
+  AddTypes<AnimationClip, AvatarMask, Parameter, Layer>();
+  type.In("Engine").Base<Object>();
   type.Fields<&Self::name, &Self::parameters, &Self::layers>();
   type.Properties<&Self::name>().Property("animationClips", &Self::GetClips);
 }

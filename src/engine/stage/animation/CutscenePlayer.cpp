@@ -8,7 +8,7 @@ namespace engine {
 void CutscenePlayer::Describe(TypeBuilder<CutscenePlayer>& type) {
   using Self = CutscenePlayer;
   Registry::Add<AnimationClip>();
-  type.Name("Engine.CutscenePlayer").Base<Component>();
+  type.In("Engine").Base<Component>();
   type.Fields<&Self::clip, &Self::actors>();
   type.Methods<&Self::Play, &Self::Stop>().Property("isPlaying", &Self::IsPlaying);
 }

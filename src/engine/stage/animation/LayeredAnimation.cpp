@@ -370,8 +370,7 @@ void LayeredAnimation::AnimatorController::Describe(TypeBuilder<AnimatorControll
 
 void LayeredAnimation::EditorLayer::Describe(TypeBuilder<EditorLayer>& type) {
   using Self = EditorLayer;
-  Registry::Add<EditorState>();
-  Registry::Add<AnimatorController>();
+  AddTypes<EditorState, AnimatorController>();
   type.Fields<&Self::weight, &Self::avatarMask, &Self::animControllers, &Self::states>();
 }
 
@@ -394,10 +393,7 @@ void LayeredAnimation::State::Describe(TypeBuilder<State>& type) {
 
 void LayeredAnimation::Describe(TypeBuilder<LayeredAnimation>& type) {
   using Self = LayeredAnimation;
-  Registry::Add<Animator>();
-  Registry::Add<QueueMode>();
-  Registry::Add<EditorLayer>();
-  Registry::Add<State>();
+  AddTypes<Animator, QueueMode, EditorLayer, State>();
   type.Base<AnimationClips>();
   type.Fields<&Self::m_Layers, &Self::m_Clip, &Self::m_PlayAutomatically, &Self::m_AnimatePhysics,
               &Self::m_CullingMode, &Self::m_WrapMode>();

@@ -7,14 +7,14 @@ namespace engine {
 
 void Rigidbody::Describe(TypeBuilder<Rigidbody>& type) {
   using Self = Rigidbody;
-  type.Name("Engine.Rigidbody").Base<Component>();
+  type.In("Engine").Base<Component>();
   type.Fields<&Self::mass, &Self::drag, &Self::angularDrag, &Self::useGravity, &Self::isKinematic>();
   type.Properties<&Self::velocity, &Self::angularVelocity, &Self::useGravity, &Self::isKinematic>();
 }
 
 void CharacterController::Describe(TypeBuilder<CharacterController>& type) {
   using Self = CharacterController;
-  type.Name("Engine.CharacterController").Base<EngineCollider>();
+  type.In("Engine").Base<EngineCollider>();
   type.Fields<&Self::center, &Self::radius, &Self::height, &Self::slopeLimit, &Self::stepOffset>();
   type.Property("isGrounded", &Self::IsGrounded).Properties<&Self::radius>();
   type.Methods<&Self::Move, &Self::SimpleMove>();

@@ -24,14 +24,14 @@ void EngineCollider::Describe(TypeBuilder<EngineCollider>& type) {
 
 void BoxCollider::Describe(TypeBuilder<BoxCollider>& type) {
   using Self = BoxCollider;
-  type.Name("Engine.BoxCollider").Base<EngineCollider>();
+  type.In("Engine").Base<EngineCollider>();
   type.Fields<&Self::center, &Self::size>();
   type.Properties<&Self::center, &Self::size>();
 }
 
 void SphereCollider::Describe(TypeBuilder<SphereCollider>& type) {
   using Self = SphereCollider;
-  type.Name("Engine.SphereCollider").Base<EngineCollider>();
+  type.In("Engine").Base<EngineCollider>();
   type.Fields<&Self::center, &Self::radius>();
   type.Properties<&Self::center, &Self::radius>();
 }
@@ -43,14 +43,14 @@ void DescribeType(TypeBuilder<CapsuleCollider::Axis>& type) {
 void CapsuleCollider::Describe(TypeBuilder<CapsuleCollider>& type) {
   using Self = CapsuleCollider;
   Registry::Add<Axis>();
-  type.Name("Engine.CapsuleCollider").Base<EngineCollider>();
+  type.In("Engine").Base<EngineCollider>();
   type.Fields<&Self::center, &Self::radius, &Self::height, &Self::direction>();
   type.Properties<&Self::center, &Self::radius, &Self::height>();
 }
 
 void MeshCollider::Describe(TypeBuilder<MeshCollider>& type) {
   Registry::Add<Mesh>();
-  type.Name("Engine.MeshCollider").Base<EngineCollider>();
+  type.In("Engine").Base<EngineCollider>();
   type.Fields<&MeshCollider::sharedMesh, &MeshCollider::convex>();
 }
 

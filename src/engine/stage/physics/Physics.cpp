@@ -5,11 +5,11 @@
 namespace engine {
 
 void TriggerListener::Describe(TypeBuilder<TriggerListener>& type) {
-  type.Name("Engine.TriggerListener");
+  type.In("Engine");
 }
 
 void ClickListener::Describe(TypeBuilder<ClickListener>& type) {
-  type.Name("Engine.ClickListener");
+  type.In("Engine");
 }
 
 std::vector<RaycastHit> Physics::RaycastAll(const Ray& ray, float length, LayerMask layers) {

@@ -168,7 +168,7 @@ void Camera::Describe(TypeBuilder<Camera>& type) {
   using Self = Camera;
   using S = Settings;
   Registry::Add<Settings>();
-  type.Name("Engine.Camera").Base<Component>().Fields<&Self::settings>();
+  type.In("Engine").Base<Component>().Fields<&Self::settings>();
   AddSetting<bool, &S::orthographic>(type, "orthographic");
   AddSetting<float, &S::orthographicSize>(type, "orthographicSize");
   AddSetting<float, &S::fieldOfView>(type, "fieldOfView");
@@ -191,10 +191,7 @@ void Camera::Describe(TypeBuilder<Camera>& type) {
 
 void Camera::Settings::Describe(TypeBuilder<Settings>& type) {
   using S = Settings;
-  Registry::Add<Camera::ClearFlags>();
-  Registry::Add<Camera::DepthTextureMode>();
-  Registry::Add<Camera::RenderingPath>();
-  Registry::Add<RenderTexture>();
+  AddTypes<Camera::ClearFlags, Camera::DepthTextureMode, Camera::RenderingPath, RenderTexture>();
   type.Name("Engine.CameraSettings")
       .Fields<&S::orthographic, &S::orthographicSize, &S::fieldOfView, &S::nearClipPlane, &S::farClipPlane,
               &S::depth, &S::clearFlags, &S::backgroundColor, &S::cullingMask, &S::rect, &S::targetTexture,

@@ -11,7 +11,7 @@ class ColorAdjust final : public Component, public CameraFilter {
  public:
   static void Describe(TypeBuilder<ColorAdjust>& type) {
     using Self = ColorAdjust;
-    type.Name("Engine.ColorAdjust").Base<Component>().Base<CameraFilter>();
+    type.In("Engine").Base<Component>().Base<CameraFilter>();
     type.Fields<&Self::red, &Self::green, &Self::blue, &Self::brightness>();
   }
 

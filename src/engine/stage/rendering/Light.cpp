@@ -9,7 +9,7 @@ void DescribeType(TypeBuilder<Light::Kind>& type) {
 void Light::Describe(TypeBuilder<Light>& type) {
   using Self = Light;
   Registry::Add<Kind>();
-  type.Name("Engine.Light")
+  type.In("Engine")
       .Base<Component>()
       .Fields<&Self::type, &Self::color, &Self::intensity, &Self::range, &Self::spotAngle,
               &Self::cullingMask>();

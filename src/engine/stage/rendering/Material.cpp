@@ -6,9 +6,8 @@ namespace engine {
 
 void Material::Describe(TypeBuilder<Material>& type) {
   using Self = Material;
-  Registry::Add<Shader>();
-  Registry::Add<Texture>();
-  type.Name("Engine.Material").Base<Object>();
+  AddTypes<Shader, Texture>();
+  type.In("Engine").Base<Object>();
   type.Fields<&Self::name, &Self::shader_>().Field("renderQueue", &Self::queue_);
   type.Fields<&Self::properties_, &Self::keywords_>();
   type.Properties<&Self::name>().Property("shader", &Self::GetShader, &Self::SetShader);

@@ -71,9 +71,8 @@ MeshData ReadMesh(std::string_view bytes) {
 }
 
 void Mesh::Describe(TypeBuilder<Mesh>& type) {
-  Registry::Add<Bounds>();
-  Registry::Add<TextAsset>();
-  type.Name("Engine.Mesh").Base<Object>();
+  AddTypes<Bounds, TextAsset>();
+  type.In("Engine").Base<Object>();
   type.Fields<&Mesh::name, &Mesh::bounds, &Mesh::data>();
   type.Properties<&Mesh::name, &Mesh::bounds>();
 }

@@ -11,7 +11,7 @@ void DescribeType(TypeBuilder<ParticleSystem::Shape>& type) {
 void ParticleSystem::Describe(TypeBuilder<ParticleSystem>& type) {
   using Self = ParticleSystem;
   Registry::Add<Shape>();
-  type.Name("Engine.ParticleSystem").Base<Renderer>();
+  type.In("Engine").Base<Renderer>();
   type.Fields<&Self::duration, &Self::looping, &Self::playOnAwake, &Self::emission, &Self::startDelay,
               &Self::rateOverTime, &Self::burst, &Self::maxParticles, &Self::startLifetime, &Self::startSpeed,
               &Self::startSize, &Self::startColor, &Self::gravityModifier, &Self::worldSpace, &Self::shape,

@@ -3,7 +3,7 @@
 namespace engine {
 
 void PixelTexture::Describe(TypeBuilder<PixelTexture>& type) {
-  type.Name("Engine.PixelTexture").Base<Texture>();
+  type.In("Engine").Base<Texture>();
 }
 
 std::unique_ptr<PixelTexture> PixelTexture::Make(int32_t width, int32_t height, Format format) {

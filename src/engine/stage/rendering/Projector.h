@@ -13,7 +13,7 @@ class Projector final : public Component, public ActiveList<Projector> {
   static void Describe(TypeBuilder<Projector>& type) {
     using Self = Projector;
     Registry::Add<Material>();
-    type.Name("Engine.Projector")
+    type.In("Engine")
         .Base<Component>()
         .Fields<&Self::material, &Self::orthographicSize, &Self::aspectRatio, &Self::nearClipPlane,
                 &Self::farClipPlane, &Self::ignoreLayers>()

@@ -22,13 +22,8 @@ void RenderSettings::Lightmap::Describe(TypeBuilder<Lightmap>& type) {
 
 void RenderSettings::Describe(TypeBuilder<RenderSettings>& type) {
   using Self = RenderSettings;
-  Registry::Add<FogMode>();
-  Registry::Add<LightmapsMode>();
-  Registry::Add<ColorSpace>();
-  Registry::Add<Lightmap>();
-  Registry::Add<Material>();
-  Registry::Add<LightProbes>();
-  type.Name("Engine.RenderSettings")
+  AddTypes<FogMode, LightmapsMode, ColorSpace, Lightmap, Material, LightProbes>();
+  type.In("Engine")
       .Fields<&Self::fog, &Self::fogColor, &Self::fogMode, &Self::fogDensity, &Self::fogStartDistance,
               &Self::fogEndDistance, &Self::ambientLight, &Self::skybox, &Self::lightmaps,
               &Self::lightmapsMode, &Self::bakedColorSpace, &Self::lightProbes>();

@@ -9,8 +9,7 @@ namespace engine {
 
 void Renderer::Describe(TypeBuilder<Renderer>& type) {
   using Self = Renderer;
-  Registry::Add<Material>();
-  Registry::Add<Bounds>();
+  AddTypes<Material, Bounds>();
   type.Base<Component>();
   type.Fields<&Self::materials_, &Self::castShadows, &Self::receiveShadows, &Self::useLightProbes,
               &Self::lightmapIndex, &Self::lightmapScaleOffset>();
@@ -45,20 +44,20 @@ Material* Renderer::GetMaterial() {
 }
 
 void MeshRenderer::Describe(TypeBuilder<MeshRenderer>& type) {
-  type.Name("Engine.MeshRenderer").Base<Renderer>().Fields<&MeshRenderer::sharedMesh>();
+  type.In("Engine").Base<Renderer>().Fields<&MeshRenderer::sharedMesh>();
   type.Properties<&MeshRenderer::sharedMesh>();
 }
 
 void SkinnedMeshRenderer::Describe(TypeBuilder<SkinnedMeshRenderer>& type) {
   using Self = SkinnedMeshRenderer;
-  type.Name("Engine.SkinnedMeshRenderer").Base<Renderer>();
+  type.In("Engine").Base<Renderer>();
   type.Fields<&Self::sharedMesh, &Self::bones, &Self::rootBone, &Self::localBounds>();
   type.Properties<&Self::sharedMesh, &Self::bones>();
 }
 
 void LineRenderer::Describe(TypeBuilder<LineRenderer>& type) {
   using Self = LineRenderer;
-  type.Name("Engine.LineRenderer").Base<Renderer>();
+  type.In("Engine").Base<Renderer>();
   type.Fields<&Self::positions, &Self::useWorldSpace, &Self::loop, &Self::startWidth, &Self::endWidth,
               &Self::startColor, &Self::endColor>();
   type.Properties<&Self::startWidth, &Self::endWidth, &Self::startColor, &Self::endColor, &Self::positions>();

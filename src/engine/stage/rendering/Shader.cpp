@@ -16,7 +16,7 @@ std::map<std::string, std::unique_ptr<Object>, std::less<>>& All() {
 
 void Shader::Describe(TypeBuilder<Shader>& type) {
   using Self = Shader;
-  type.Name("Engine.Shader").Base<Object>().Properties<&Self::name, &Self::maximumLOD>();
+  type.In("Engine").Base<Object>().Properties<&Self::name, &Self::maximumLOD>();
   type.StaticMethods<&Self::Find>();
 }
 
@@ -31,14 +31,13 @@ bool Shader::Declares(std::string_view property) const {
 
 void ShaderTable::Entry::Describe(TypeBuilder<Entry>& type) {
   using Self = Entry;
-  type.Name("Engine.ShaderTable.Entry")
+  type.In("Engine.ShaderTable")
       .Fields<&Self::name, &Self::renderQueue, &Self::properties, &Self::text, &Self::file>();
 }
 
 void ShaderTable::Describe(TypeBuilder<ShaderTable>& type) {
-  Registry::Add<Entry>();
-  Registry::Add<Shader>();
-  type.Name("Engine.ShaderTable").Base<Object>().Fields<&ShaderTable::shaders>();
+  AddTypes<Entry, Shader>();
+  type.In("Engine").Base<Object>().Fields<&ShaderTable::shaders>();
 }
 
 void ShaderTable::Apply() const {

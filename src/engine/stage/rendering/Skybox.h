@@ -10,7 +10,7 @@ class Skybox final : public Component {
  public:
   static void Describe(TypeBuilder<Skybox>& type) {
     Registry::Add<Material>();
-    type.Name("Engine.Skybox").Base<Component>().Fields<&Skybox::material>();
+    type.In("Engine").Base<Component>().Fields<&Skybox::material>();
     type.Properties<&Skybox::material>();
   }
   Ref<Material> material;

@@ -12,17 +12,15 @@ void DescribeType(TypeBuilder<Texture::Wrap>& type) {
 
 void Texture::Describe(TypeBuilder<Texture>& type) {
   using Self = Texture;
-  Registry::Add<Filter>();
-  Registry::Add<Wrap>();
-  Registry::Add<TextAsset>();
-  type.Name("Engine.Texture").Base<Object>();
+  AddTypes<Filter, Wrap, TextAsset>();
+  type.In("Engine").Base<Object>();
   type.Fields<&Self::name, &Self::width, &Self::height, &Self::filterMode, &Self::wrapMode, &Self::image>();
   type.Properties<&Self::name, &Self::width, &Self::height>();
 }
 
 void RenderTexture::Describe(TypeBuilder<RenderTexture>& type) {
   using Self = RenderTexture;
-  type.Name("Engine.RenderTexture").Base<Texture>();
+  type.In("Engine").Base<Texture>();
   type.Fields<&Self::depthBits, &Self::antiAliasing, &Self::hdr>();
 }
 

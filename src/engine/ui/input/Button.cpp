@@ -5,13 +5,13 @@
 
 namespace engine::ui {
 void Button::Call::Describe(TypeBuilder<Call>& type) {
-  type.Name("Engine.UI.Button.Call").Fields<&Call::target, &Call::method>();
+  type.In("Engine.UI.Button").Fields<&Call::target, &Call::method>();
 }
 
 void Button::Describe(TypeBuilder<Button>& type) {
   using Self = Button;
   Registry::Add<Call>();
-  type.Name("Engine.UI.Button")
+  type.In("Engine.UI")
       .Base<Component>()
       .Fields<&Self::calls, &Self::tweenTarget, &Self::hover, &Self::pressed, &Self::disabledColor,
               &Self::duration, &Self::normalColor_>();

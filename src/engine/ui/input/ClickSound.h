@@ -10,9 +10,7 @@ class ClickSound final : public Component {
  public:
   static void Describe(TypeBuilder<ClickSound>& type) {
     using Self = ClickSound;
-    type.Name("Engine.UI.ClickSound")
-        .Base<Component>()
-        .Fields<&Self::audioClip, &Self::volume, &Self::pitch>();
+    type.In("Engine.UI").Base<Component>().Fields<&Self::audioClip, &Self::volume, &Self::pitch>();
     type.Methods<&Self::OnClick>();
   }
   Ref<AudioClip> audioClip;

@@ -40,14 +40,14 @@ std::optional<Vector3> TouchedPlace(const Pointer& pointer, const Transform& ite
 
 void DragDropItem::Describe(TypeBuilder<DragDropItem>& type) {
   using Self = DragDropItem;
-  type.Name("Engine.UI.DragDropItem").Base<Component>();
+  type.In("Engine.UI").Base<Component>();
   type.Fields<&Self::restriction, &Self::cloneOnDrag, &Self::interactable, &Self::pressAndHoldDelay>();
   type.Properties<&Self::interactable, &Self::cloneOnDrag>();
   type.Methods<&Self::OnPress, &Self::OnDragStart, &Self::OnDrag, &Self::OnDragEnd>();
 }
 
 void DescribeType(TypeBuilder<DragDropItem::Restriction>& type) {
-  type.Name("Engine.UI.DragDropItem.Restriction");
+  type.In("Engine.UI.DragDropItem");
 }
 
 void DragDropItem::OnPress(bool pressed) {

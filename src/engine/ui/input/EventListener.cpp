@@ -4,7 +4,7 @@ namespace engine::ui {
 
 void EventListener::Describe(TypeBuilder<EventListener>& type) {
   using Self = EventListener;
-  type.Name("Engine.UI.EventListener").Base<Component>();
+  type.In("Engine.UI").Base<Component>();
   type.Method("OnSubmit", [](Self& self) { self.Call(self.onSubmit); });
   type.Method("OnClick", [](Self& self) { self.Call(self.onClick); });
   type.Method("OnDoubleClick", [](Self& self) { self.Call(self.onDoubleClick); });

@@ -4,7 +4,7 @@ namespace engine::ui {
 
 void FlatBoxCollider::Describe(TypeBuilder<FlatBoxCollider>& type) {
   using Self = FlatBoxCollider;
-  type.Name("Engine.UI.FlatBoxCollider").Base<EngineCollider>();
+  type.In("Engine.UI").Base<EngineCollider>();
   type.Fields<&Self::offset, &Self::size>();
   type.Properties<&Self::offset, &Self::size>();
 }

@@ -34,7 +34,7 @@ int64_t CountCharacters(std::string_view text) {
 
 void InputField::Describe(TypeBuilder<InputField>& type) {
   using Self = InputField;
-  type.Name("Engine.UI.InputField")
+  type.In("Engine.UI")
       .Base<Component>()
       .Fields<&Self::label, &Self::inputType, &Self::characterLimit, &Self::value_, &Self::defaultText_>();
   type.Property("value", &Self::GetValue, &Self::SetValue);
@@ -44,7 +44,7 @@ void InputField::Describe(TypeBuilder<InputField>& type) {
 }
 
 void DescribeType(TypeBuilder<InputField::InputType>& type) {
-  type.Name("Engine.UI.InputField.InputType");
+  type.In("Engine.UI.InputField");
 }
 
 void InputField::SetValue(const std::string& value) {

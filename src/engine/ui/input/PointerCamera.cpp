@@ -70,12 +70,12 @@ DrawingOrder FindDrawingOrder(const SceneObject& object, const Panel* panel) {
 
 void PointerCamera::Describe(TypeBuilder<PointerCamera>& type) {
   using Self = PointerCamera;
-  type.Name("Engine.UI.PointerCamera").Base<Component>().Base<EventCamera>();
+  type.In("Engine.UI").Base<Component>().Base<EventCamera>();
   type.Fields<&Self::eventMode, &Self::eventMask, &Self::touchDragThreshold, &Self::mouseDragThreshold>();
 }
 
 void DescribeType(TypeBuilder<PointerCamera::EventMode>& type) {
-  type.Name("Engine.UI.PointerCamera.EventMode");
+  type.In("Engine.UI.PointerCamera");
 }
 
 uint32_t PointerCamera::GetCullingMask() const {

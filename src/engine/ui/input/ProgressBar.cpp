@@ -8,14 +8,14 @@ namespace engine::ui {
 
 void ProgressBar::Describe(TypeBuilder<ProgressBar>& type) {
   using Self = ProgressBar;
-  type.Name("Engine.UI.ProgressBar").Base<Component>().Base<ShownValue>();
+  type.In("Engine.UI").Base<Component>().Base<ShownValue>();
   type.Fields<&Self::foreground, &Self::background, &Self::thumb, &Self::fillDirection, &Self::numberOfSteps,
               &Self::value_, &Self::fullLength_>();
   type.Property("value", &Self::GetValue, &Self::SetValue);
 }
 
 void DescribeType(TypeBuilder<ProgressBar::FillDirection>& type) {
-  type.Name("Engine.UI.ProgressBar.FillDirection");
+  type.In("Engine.UI.ProgressBar");
 }
 
 bool ProgressBar::IsReversed() const {

@@ -6,7 +6,7 @@ namespace engine::ui {
 
 void ScrollBar::Describe(TypeBuilder<ScrollBar>& type) {
   using Self = ScrollBar;
-  type.Name("Engine.UI.ScrollBar").Base<Slider>().Field("barSize", &Self::size_);
+  type.In("Engine.UI").Base<Slider>().Field("barSize", &Self::size_);
   type.Property("barSize", &Self::GetBarSize, &Self::SetBarSize);
 }
 

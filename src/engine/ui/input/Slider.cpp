@@ -7,7 +7,7 @@
 namespace engine::ui {
 
 void Slider::Describe(TypeBuilder<Slider>& type) {
-  type.Name("Engine.UI.Slider").Base<ProgressBar>();
+  type.In("Engine.UI").Base<ProgressBar>();
   type.Methods<&Slider::OnPress, &Slider::OnDrag>();
 }
 

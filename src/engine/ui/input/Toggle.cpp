@@ -6,7 +6,7 @@ namespace engine::ui {
 
 void Toggle::Describe(TypeBuilder<Toggle>& type) {
   using Self = Toggle;
-  type.Name("Engine.UI.Toggle").Base<Component>();
+  type.In("Engine.UI").Base<Component>();
   type.Fields<&Self::group, &Self::optionCanBeNone, &Self::activeSprite, &Self::startsActive>();
   type.Property("value", &Self::IsOn, &Self::SetOn).Properties<&Self::group>();
   type.Methods<&Self::Set, &Self::OnClick>();

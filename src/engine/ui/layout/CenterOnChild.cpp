@@ -24,7 +24,7 @@ Vector3 PlaceOf(const ScrollView& view, const Transform& child) {
 
 void CenterOnChild::Describe(TypeBuilder<CenterOnChild>& type) {
   using Self = CenterOnChild;
-  type.Name("Engine.UI.CenterOnChild").Base<Component>();
+  type.In("Engine.UI").Base<Component>();
   type.Properties<&Self::onFinished, &Self::onCenter>();
   type.Property("centeredObject", &Self::GetCenteredObject);
   type.Methods<&Self::Recenter, &Self::CenterOn>();

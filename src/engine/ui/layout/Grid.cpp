@@ -4,13 +4,13 @@ namespace engine::ui {
 
 void Grid::Describe(TypeBuilder<Grid>& type) {
   using Self = Grid;
-  type.Name("Engine.UI.Grid").Base<Layout>();
+  type.In("Engine.UI").Base<Layout>();
   type.Fields<&Self::arrangement, &Self::maxPerLine, &Self::cellWidth, &Self::cellHeight>();
   type.Properties<&Self::arrangement, &Self::maxPerLine, &Self::cellWidth, &Self::cellHeight>();
 }
 
 void DescribeType(TypeBuilder<Grid::Arrangement>& type) {
-  type.Name("Engine.UI.Grid.Arrangement");
+  type.In("Engine.UI.Grid");
 }
 
 void Grid::Place(std::span<Transform* const> children) {

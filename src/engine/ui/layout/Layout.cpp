@@ -6,7 +6,7 @@ namespace engine::ui {
 
 void Layout::Describe(TypeBuilder<Layout>& type) {
   using Self = Layout;
-  type.Name("Engine.UI.Layout").Base<Component>();
+  type.In("Engine.UI").Base<Component>();
   type.Fields<&Self::sorting, &Self::pivot, &Self::hideInactive, &Self::keepWithinPanel>();
   type.Properties<&Self::sorting, &Self::pivot, &Self::hideInactive, &Self::keepWithinPanel,
                   &Self::onReposition>();
@@ -17,7 +17,7 @@ void Layout::Describe(TypeBuilder<Layout>& type) {
 }
 
 void DescribeType(TypeBuilder<Layout::Sorting>& type) {
-  type.Name("Engine.UI.Layout.Sorting");
+  type.In("Engine.UI.Layout");
 }
 
 void Layout::SortByName(std::vector<Transform*>& children) {

@@ -7,7 +7,7 @@ namespace engine::ui {
 
 class SafeArea final : public Component {
  public:
-  static void Describe(TypeBuilder<SafeArea>& type) { type.Name("Engine.UI.SafeArea").Base<Component>(); }
+  static void Describe(TypeBuilder<SafeArea>& type) { type.In("Engine.UI").Base<Component>(); }
 
   // How far each side moves, in parts of the screen: above 0 to the right or up.
   struct Shift {

@@ -7,7 +7,7 @@ namespace engine::ui {
 
 void ScrollDrag::Describe(TypeBuilder<ScrollDrag>& type) {
   using Self = ScrollDrag;
-  type.Name("Engine.UI.ScrollDrag").Base<Component>().Fields<&Self::scrollView>();
+  type.In("Engine.UI").Base<Component>().Fields<&Self::scrollView>();
   type.Properties<&Self::scrollView>();
   type.Methods<&Self::OnPress, &Self::OnDragStart, &Self::OnScroll>();
 }

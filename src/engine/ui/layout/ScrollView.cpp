@@ -22,7 +22,7 @@ float Remains(float rate, float seconds) {
 
 void ScrollView::Describe(TypeBuilder<ScrollView>& type) {
   using Self = ScrollView;
-  type.Name("Engine.UI.ScrollView").Base<Component>().Base<DraggedView>();
+  type.In("Engine.UI").Base<Component>().Base<DraggedView>();
   type.Fields<&Self::movement, &Self::dragEffect, &Self::restrictWithinPanel, &Self::disableDragIfFits,
               &Self::scrollWheelFactor, &Self::contentPivot, &Self::horizontalScrollBar_,
               &Self::verticalScrollBar_>();
@@ -36,11 +36,11 @@ void ScrollView::Describe(TypeBuilder<ScrollView>& type) {
 }
 
 void DescribeType(TypeBuilder<ScrollView::Movement>& type) {
-  type.Name("Engine.UI.ScrollView.Movement");
+  type.In("Engine.UI.ScrollView");
 }
 
 void DescribeType(TypeBuilder<ScrollView::DragEffect>& type) {
-  type.Name("Engine.UI.ScrollView.DragEffect");
+  type.In("Engine.UI.ScrollView");
 }
 
 void ScrollView::OnCreated() {

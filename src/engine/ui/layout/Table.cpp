@@ -27,13 +27,13 @@ std::vector<float> Edges(std::span<const float> lengths) {
 
 void Table::Describe(TypeBuilder<Table>& type) {
   using Self = Table;
-  type.Name("Engine.UI.Table").Base<Layout>();
+  type.In("Engine.UI").Base<Layout>();
   type.Fields<&Self::columns, &Self::direction, &Self::cellAlignment, &Self::padding>();
   type.Properties<&Self::columns, &Self::direction, &Self::cellAlignment, &Self::padding>();
 }
 
 void DescribeType(TypeBuilder<Table::Direction>& type) {
-  type.Name("Engine.UI.Table.Direction");
+  type.In("Engine.UI.Table");
 }
 
 void Table::Place(std::span<Transform* const> children) {

@@ -28,7 +28,7 @@ float FallAndBounce(float time) {
 }  // namespace
 
 void DescribeType(TypeBuilder<Easing>& type) {
-  type.Name("Engine.UI.Easing");
+  type.In("Engine.UI");
 }
 
 float Ease(Easing easing, float time) {

@@ -4,7 +4,7 @@ namespace engine::ui {
 
 void TweenPlayer::Describe(TypeBuilder<TweenPlayer>& type) {
   using Self = TweenPlayer;
-  type.Name("Engine.UI.TweenPlayer").Base<Component>();
+  type.In("Engine.UI").Base<Component>();
   type.Fields<&Self::target, &Self::includeChildren, &Self::playDirection, &Self::resetOnPlay>();
   type.Methods<&Self::OnClick, &Self::Play>();
 }

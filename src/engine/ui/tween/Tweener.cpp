@@ -6,7 +6,7 @@ namespace engine::ui {
 
 void Tweener::Describe(TypeBuilder<Tweener>& type) {
   using Self = Tweener;
-  type.Name("Engine.UI.Tweener").Base<Component>();
+  type.In("Engine.UI").Base<Component>();
   type.Fields<&Self::method, &Self::duration, &Self::delay, &Self::ignoreTimeScale>();
   type.Properties<&Self::method, &Self::duration, &Self::delay, &Self::ignoreTimeScale>();
   type.Property("direction", &Self::GetDirection).Property("tweenFactor", &Self::GetFactor);
@@ -15,7 +15,7 @@ void Tweener::Describe(TypeBuilder<Tweener>& type) {
 }
 
 void DescribeType(TypeBuilder<Tweener::Direction>& type) {
-  type.Name("Engine.UI.Tweener.Direction");
+  type.In("Engine.UI.Tweener");
 }
 
 void Tweener::Play(bool forward) {

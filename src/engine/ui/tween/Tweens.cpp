@@ -16,7 +16,7 @@ int32_t MixPixels(int32_t from, int32_t to, float part) {
 }  // namespace
 
 void TweenPosition::Describe(TypeBuilder<TweenPosition>& type) {
-  type.Name("Engine.UI.TweenPosition").Base<Tweener>();
+  type.In("Engine.UI").Base<Tweener>();
   DescribeValues(type);
 }
 Vector3 TweenPosition::GetValue() const {
@@ -27,7 +27,7 @@ void TweenPosition::SetValue(Vector3 position) {
 }
 
 void TweenRotation::Describe(TypeBuilder<TweenRotation>& type) {
-  type.Name("Engine.UI.TweenRotation").Base<Tweener>();
+  type.In("Engine.UI").Base<Tweener>();
   DescribeValues(type);
 }
 Vector3 TweenRotation::GetValue() const {
@@ -38,7 +38,7 @@ void TweenRotation::SetValue(Vector3 degrees) {
 }
 
 void TweenScale::Describe(TypeBuilder<TweenScale>& type) {
-  type.Name("Engine.UI.TweenScale").Base<Tweener>();
+  type.In("Engine.UI").Base<Tweener>();
   DescribeValues(type);
 }
 Vector3 TweenScale::GetValue() const {
@@ -49,7 +49,7 @@ void TweenScale::SetValue(Vector3 scale) {
 }
 
 void TweenAlpha::Describe(TypeBuilder<TweenAlpha>& type) {
-  type.Name("Engine.UI.TweenAlpha").Base<Tweener>();
+  type.In("Engine.UI").Base<Tweener>();
   DescribeValues(type);
 }
 float TweenAlpha::GetValue() const {
@@ -66,7 +66,7 @@ void TweenAlpha::SetValue(float alpha) {
 }
 
 void TweenColor::Describe(TypeBuilder<TweenColor>& type) {
-  type.Name("Engine.UI.TweenColor").Base<Tweener>();
+  type.In("Engine.UI").Base<Tweener>();
   DescribeValues(type);
 }
 Color TweenColor::GetValue() const {
@@ -78,7 +78,7 @@ void TweenColor::SetValue(Color color) {
 }
 
 void TweenWidth::Describe(TypeBuilder<TweenWidth>& type) {
-  type.Name("Engine.UI.TweenWidth").Base<Tweener>();
+  type.In("Engine.UI").Base<Tweener>();
   DescribeValues(type);
 }
 int32_t TweenWidth::GetValue() const {
@@ -93,7 +93,7 @@ void TweenWidth::Apply(float part) {
 }
 
 void TweenHeight::Describe(TypeBuilder<TweenHeight>& type) {
-  type.Name("Engine.UI.TweenHeight").Base<Tweener>();
+  type.In("Engine.UI").Base<Tweener>();
   DescribeValues(type);
 }
 int32_t TweenHeight::GetValue() const {

@@ -31,9 +31,7 @@ void HPChangeUIConfig::TextColorCode::Describe(TypeBuilder<TextColorCode>& type)
 
 void HPChangeUIConfig::Describe(TypeBuilder<HPChangeUIConfig>& type) {
   using Self = HPChangeUIConfig;
-  engine::Registry::Add<FontSize>();
-  engine::Registry::Add<SymbolColorCode>();
-  engine::Registry::Add<TextColorCode>();
+  engine::AddTypes<FontSize, SymbolColorCode, TextColorCode>();
   type.Fields<&Self::fontSize, &Self::colorCodeSymbol, &Self::colorCodeText>();
 }
 
