@@ -54,7 +54,7 @@ class Setup {
 
   const TestFolder folder;
   engine::Folders folders;
-  const engine::Replace<engine::Folders> replace{folders};
+  const engine::ServiceStandIn<engine::Folders> replace{folders};
   std::filesystem::path path;
   engine::World world;
 };

@@ -5,7 +5,7 @@
 
 #include "bench/engine/draw/BattleScene.h"
 #include "bench/interface/HeadsPage.h"
-#include "engine/stage/rendering/RenderHooks.h"
+#include "engine/scene/rendering/RenderHooks.h"
 #include "engine/ui/Picture.h"
 #include "interface/hud/combat/CombatTextStack.h"
 
@@ -125,7 +125,7 @@ void Battle(benchmark::State& state) {
     glFinish();
   }
   size_t shown = 0;
-  for (const CombatTextStack* const stack : numbers) shown += stack->entries().size();
+  for (const CombatTextStack* const stack : numbers) shown += stack->GetEntries().size();
   state.counters["numbers"] = static_cast<double>(shown);
 }
 BENCHMARK(Battle)->Name("Frame/Battle")->Unit(benchmark::kMillisecond)->UseRealTime();

@@ -7,8 +7,8 @@
 #include "engine/ObjectFile.h"
 #include "engine/World.h"
 #include "engine/base/Files.h"
-#include "engine/stage/StageTypes.h"
-#include "engine/stage/rendering/PixelTexture.h"
+#include "engine/scene/SceneTypes.h"
+#include "engine/scene/rendering/PixelTexture.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/Root.h"
 #include "engine/ui/Types.h"
@@ -21,7 +21,7 @@ namespace interface {
 class HeadsPage final : engine::Assets {
  public:
   explicit HeadsPage(engine::World& world) : world_(world) {
-    engine::RegisterStageTypes();
+    engine::RegisterSceneTypes();
     engine::ui::RegisterTypes();
     battle::RegisterFighterTypes();
     RegisterTypes();

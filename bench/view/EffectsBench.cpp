@@ -4,7 +4,7 @@
 #include "battle/data/GameLayer.h"
 #include "engine/ObjectPool.h"
 #include "engine/World.h"
-#include "engine/stage/StageTypes.h"
+#include "engine/scene/SceneTypes.h"
 #include "view/Types.h"
 #include "view/effects/FXManager.h"
 
@@ -15,7 +15,7 @@ namespace {
 class Effects {
  public:
   Effects() {
-    engine::RegisterStageTypes();
+    engine::RegisterSceneTypes();
     RegisterViewTypes();
     engine::ObjectPool::Create(PoolKey::FX);
     original_ = &world.CreateBlank("Spark");
@@ -27,7 +27,7 @@ class Effects {
       part.lifeTime = 1;
       part.loop = true;
     }
-    FXManager::Load = [](const std::string&, FXManager::Loaded loaded) { loaded(original_); };
+    FXManager::Load = [](const std::string&, FXManager::LoadCallback loaded) { loaded(original_); };
     fx.stateFXName = "Spark";
     fx.bindRotation = true;
   }

@@ -8,7 +8,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* input, size_t size) {
   using PomeloNet::KcpSession;
   size_t sent = 0;
   KcpSession session(1, [&](std::span<const uint8_t> datagram) {
-    if (datagram.empty() || datagram.size() > KcpSession::MaxSent) std::abort();
+    if (datagram.empty() || datagram.size() > KcpSession::kMaxSent) std::abort();
     sent += datagram.size();
   });
   uint32_t now = 0;

@@ -1,6 +1,6 @@
 // Imports models. What comes out must be content that the client can read.
-#include "engine/stage/animation/ClipCurves.h"
-#include "engine/stage/rendering/Mesh.h"
+#include "engine/scene/animation/ClipCurves.h"
+#include "engine/scene/rendering/Mesh.h"
 #include "packer/import/Imported.h"
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* input, size_t size) {

@@ -2,7 +2,7 @@
 -- meadow add: how long each side held the hill, whom the player fights, and how the match has ended.
 local BattleTables = require "BattleTables"
 local FailingScreen = require "FailingScreen"
-local Fingers = require "Fingers"
+local AutoPlayer = require "AutoPlayer"
 local Inputs = require "Inputs"
 local Pages = require "Pages"
 
@@ -175,7 +175,7 @@ function BattleScreen.ShowResult(result, isLast, back)
     Part(page, "Back", "UIEffect").isFlow = true
     local button = page:Find("Back")
     Pages.OnClick(button.gameObject, function() Pages.Leave(back) end)
-    if not isLast then Fingers.Tap(button) end
+    if not isLast then AutoPlayer.Tap(button) end
   end)
 end
 

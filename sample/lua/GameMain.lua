@@ -5,8 +5,8 @@ local BattleScreen = require "BattleScreen"
 local BattleTables = require "BattleTables"
 local Connection = require "Connection"
 local Dialogues = require "Dialogues"
-local Earlier = require "Earlier"
-local Fingers = require "Fingers"
+local AbandonedMatches = require "AbandonedMatches"
+local AutoPlayer = require "AutoPlayer"
 local Loading = require "Loading"
 local Lobby = require "Lobby"
 local Login = require "Login"
@@ -27,7 +27,7 @@ local function Play(battle, over)
       resources:UnloadLauncherUI()
       Match.Play(battle, function(result)
         left = left - 1
-        if left < 1 and not Fingers.HasPerson() and not (result and Fingers.HasScreen()) then return Launch.Quit() end
+        if left < 1 and not AutoPlayer.HasPerson() and not (result and AutoPlayer.HasScreen()) then return Launch.Quit() end
         -- The match ends in the middle of a tick, which needs its scene.
         TimeInfoManager.StartTimer(1, 0, function()
           over(result, function()
@@ -48,7 +48,7 @@ local function PlayOn()
   end)
 end
 
-local function IsLast() return left < 1 and not Fingers.HasPerson() end
+local function IsLast() return left < 1 and not AutoPlayer.HasPerson() end
 
 -- Once the result was seen; a person may also lose the display.
 local watch
@@ -79,8 +79,8 @@ local function Begin()
       if row.name == Launch.Get("battle") then wanted = row end
     end
     Connection.Meet(wanted)
-    Earlier.Play(wanted, function()
-      if not Fingers.HasScreen() or wanted.players == 0 then return PlayOn() end
+    AbandonedMatches.Play(wanted, function()
+      if not AutoPlayer.HasScreen() or wanted.players == 0 then return PlayOn() end
       resources:UnloadLauncherUI()
       if Connection.WasCut() then return PlayFromLobby(wanted) end
       Login.Ask(function() Lobby.Open(battles, PlayFromLobby, wanted.name) end)

@@ -1,5 +1,5 @@
 -- What covers the screen while a match loads, and tells how far it is.
-local Fingers = require "Fingers"
+local AutoPlayer = require "AutoPlayer"
 local Pages = require "Pages"
 
 local Loading = {}
@@ -12,7 +12,7 @@ end
 
 -- `load` begins when the page is there.
 function Loading.Open(load)
-  if not Fingers.HasScreen() then return load() end
+  if not AutoPlayer.HasScreen() then return load() end
   VTPackSystem.ResourceManager.Instance:LoadUI("Loading", function(loaded)
     page = loaded
     page.transform:SetParent(UIUtils.FindRootUI("GUI", false, false).transform, false)

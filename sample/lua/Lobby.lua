@@ -1,6 +1,6 @@
 -- The page before a match: which one to play, and the button that starts it. A newcomer is shown that button once.
 local Connection = require "Connection"
-local Fingers = require "Fingers"
+local AutoPlayer = require "AutoPlayer"
 local HelpPage = require "HelpPage"
 local Login = require "Login"
 local Pages = require "Pages"
@@ -90,7 +90,7 @@ function Lobby.Open(matches, play, wanted, opened)
     end)
     ShowStart(start)
     Waits.End("lobby")
-    Fingers.Tap(start)
+    AutoPlayer.Tap(start)
   end)
 end
 

@@ -1,5 +1,5 @@
 -- Asks the player for a name, once.
-local Fingers = require "Fingers"
+local AutoPlayer = require "AutoPlayer"
 local Pages = require "Pages"
 
 local Login = {}
@@ -25,7 +25,7 @@ function Login.Ask(done)
     Pages.OnClick(enter.gameObject, Enter)
     UILuaHelper.OnInputSubmit(page:Find("Name"), Enter)
     Waits.End("login")
-    Fingers.Tap(enter)
+    AutoPlayer.Tap(enter)
   end)
 end
 

@@ -4,7 +4,7 @@ local BattleScreen = require "BattleScreen"
 local Bots = require "Bots"
 local Connection = require "Connection"
 local Dialogues = require "Dialogues"
-local Fingers = require "Fingers"
+local AutoPlayer = require "AutoPlayer"
 local Loading = require "Loading"
 local Looks = require "Looks"
 local Login = require "Login"
@@ -58,7 +58,7 @@ local function Begin(players, length)
   Dialogues.Welcome()
   Meadow.Begin(players, length / 20)
   Bots.DropWeapons()
-  Fingers.Play(Setting("seed", 1))
+  AutoPlayer.Play(Setting("seed", 1))
   Looks.Begin()
   Sounds.Begin()
 end
@@ -73,7 +73,7 @@ local function End(hasBegun, over)
   Loading.Close()
   local result = Meadow.End()
   Bots.End()
-  Fingers.Rest()
+  AutoPlayer.Rest()
   Dialogues.Close()
   BattleScreen.Close()
   Sounds.End()
@@ -94,7 +94,7 @@ local function Join(players, begin, leave)
     lost = function() Notice.Show(HasBegun() and "Reconnecting" or "Connecting", leave) end,
     found = Notice.Close,
     gone = function()
-      if not Fingers.HasPerson() then return leave() end
+      if not AutoPlayer.HasPerson() then return leave() end
       Notice.Show("This match is lost", leave)
     end,
   })

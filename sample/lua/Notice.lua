@@ -1,5 +1,5 @@
 -- A short word to the player over whatever is on the screen, with the way back to the lobby.
-local Fingers = require "Fingers"
+local AutoPlayer = require "AutoPlayer"
 
 local Notice = {}
 
@@ -16,7 +16,7 @@ end
 
 -- `leave` is called when the player doesn't want to wait.
 function Notice.Show(text, leave)
-  if not Fingers.HasScreen() then return end
+  if not AutoPlayer.HasScreen() then return end
   local isLoading = wanted and not page
   wanted = text
   if page then return Fill(leave) end

@@ -3,14 +3,14 @@
 #pragma once
 
 #include "VTPackSystem/AssetBundle.h"
-#include "core/Counted.h"
+#include "core/CountedLoad.h"
 #include "engine/SceneObject.h"
 
 namespace VTPackSystem {
 
 class ResourceLoader;
 
-class ABFile : public core::Counted, public std::enable_shared_from_this<ABFile> {
+class ABFile : public core::CountedLoad, public std::enable_shared_from_this<ABFile> {
  public:
   static void Describe(engine::TypeBuilder<ABFile>& type);
   ~ABFile() override;

@@ -165,7 +165,7 @@ class OpenerThread final : public BundleOpener {
  public:
   std::shared_ptr<BundleRequest> Open(std::string path) override {
     auto request = std::make_shared<BundleRequest>();
-    const std::scoped_lock lock(lock_);
+    const std::scoped_lock lock(mutex_);
     waiting_.push_back({std::move(path), request});
     wake_.notify_one();
     return request;
@@ -178,7 +178,7 @@ class OpenerThread final : public BundleOpener {
   };
 
   void Run(const std::stop_token& stop) {
-    std::unique_lock lock(lock_);
+    std::unique_lock lock(mutex_);
     while (wake_.wait(lock, stop, [&] { return !waiting_.empty(); })) {
       const Job job = std::move(waiting_.front());
       waiting_.pop_front();
@@ -206,7 +206,7 @@ class OpenerThread final : public BundleOpener {
     request.done.notify_all();
   }
 
-  std::mutex lock_;
+  std::mutex mutex_;
   std::condition_variable_any wake_;
   std::deque<Job> waiting_;
   std::jthread thread_{[this](const std::stop_token& stop) { Run(stop); }};

@@ -82,11 +82,11 @@ engine::ScriptTable ConfigLoader::GetConfigCSVLuaTable(std::string_view fileName
   return found == configCSVLuaTableMap.end() ? engine::ScriptTable() : found->second;
 }
 
-std::string ConfigLoader::LoadEditorMode(std::string_view configName, std::string_view extention) {
+std::string ConfigLoader::LoadEditorMode(std::string_view configName, std::string_view extension) {
   std::string file(configName);
   std::ranges::replace(file, '.', '/');
   const auto path = engine::Service<engine::Folders>().applicationData / ".." / "GameResource" / "Config" /
-                    engine::Format("{0}.{1}", file, extention);
+                    engine::Format("{0}.{1}", file, extension);
   return std::filesystem::is_regular_file(path) ? engine::ReadFile(path) : std::string();
 }
 

@@ -36,7 +36,7 @@ class ConfigLoader final : public engine::Component {
   engine::Json LoadJsonFile(std::string_view fileName, engine::JsonKind kind) const;
 
   // For development: reads the unpacked source file next to the program's data; empty without one.
-  static std::string LoadEditorMode(std::string_view configName, std::string_view extention);
+  static std::string LoadEditorMode(std::string_view configName, std::string_view extension);
 
   // Passes the texts of the current language to the interface.
   static void LoadLocalization(std::string data);

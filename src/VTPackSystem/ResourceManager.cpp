@@ -93,7 +93,8 @@ void ResourceManager::LoadLocalization() {
 
 // --- Templates ---
 
-ResourcePtr ResourceManager::LoadResourceGameObject(Name resName, ResourceType type, TemplateLoaded loaded) {
+ResourcePtr ResourceManager::LoadResourceGameObject(const std::string& resName, ResourceType type,
+                                                    TemplateLoaded loaded) {
   const auto index = static_cast<size_t>(type);
   for (const TemplatesByType* cache : {&globalName2ObjectDatabase_, &name2ObjectDatabase_}) {
     const auto known = cache->at(index).find(resName);
@@ -112,7 +113,7 @@ ResourcePtr ResourceManager::LoadResourceGameObject(Name resName, ResourceType t
                       });
 }
 
-SceneObject* ResourceManager::GetPreloaded(Name resName, ResourceType type) {
+SceneObject* ResourceManager::GetPreloaded(const std::string& resName, ResourceType type) {
   const auto original = std::make_shared<SceneObject*>(nullptr);
   const ResourcePtr resource =
       LoadResourceGameObject(resName, type, [original](SceneObject* loaded) { *original = loaded; });
@@ -123,7 +124,8 @@ SceneObject* ResourceManager::GetPreloaded(Name resName, ResourceType type) {
   return *original;
 }
 
-ResourcePtr ResourceManager::LoadForBattle(Name resName, ResourceType type, const TemplateLoaded& loaded) {
+ResourcePtr ResourceManager::LoadForBattle(const std::string& resName, ResourceType type,
+                                           const TemplateLoaded& loaded) {
   if (GameServices::Current().PauseBattle()) {
     SceneObject* const original = GetPreloaded(resName, type);
     if (loaded) loaded(original);
@@ -131,7 +133,7 @@ ResourcePtr ResourceManager::LoadForBattle(Name resName, ResourceType type, cons
   }
   if (resName.empty()) return nullptr;
   const auto load = std::make_shared<char>();
-  const auto wanted = std::make_shared<Wanted>(Wanted{resName, loaded, load, false, nullptr});
+  const auto wanted = std::make_shared<BattleLoad>(BattleLoad{resName, loaded, load, false, nullptr});
   const size_t turn = isHandingOver_ ? wantedByCallback_++ : wantedForBattle_.size();
   wantedForBattle_.insert(wantedForBattle_.begin() + static_cast<std::ptrdiff_t>(turn), wanted);
   return LoadResourceGameObject(resName, type,
@@ -144,11 +146,11 @@ ResourcePtr ResourceManager::LoadForBattle(Name resName, ResourceType type, cons
 
 void ResourceManager::AfterLoadsForBattle(std::function<void()> then) {
   const TemplateLoaded loaded = [then = std::move(then)](SceneObject*) { then(); };
-  wantedForBattle_.push_back(std::make_shared<Wanted>(Wanted{{}, loaded, {}, true, nullptr}));
+  wantedForBattle_.push_back(std::make_shared<BattleLoad>(BattleLoad{{}, loaded, {}, true, nullptr}));
   HandOverWanted();
 }
 
-void ResourceManager::Keep(Name resName, ResourceType type, SceneObject& original) {
+void ResourceManager::Keep(const std::string& resName, ResourceType type, SceneObject& original) {
   engine::Ref<SceneObject>& kept = name2ObjectDatabase_[static_cast<size_t>(type)][resName];
   if (!kept) kept = &original;
 }
@@ -196,7 +198,7 @@ TemplateLoaded ResourceManager::InThisRoom(TemplateLoaded loaded) {
   };
 }
 
-ResourcePtr ResourceManager::LoadGlobalEffect(Name resName, TemplateLoaded loaded) {
+ResourcePtr ResourceManager::LoadGlobalEffect(const std::string& resName, TemplateLoaded loaded) {
   return LoadEffect(resName, [self = engine::Ref(this), resName, loaded](SceneObject* effect) {
     if (self && effect) {
       const auto index = static_cast<size_t>(ResourceType::Effect);
@@ -209,7 +211,8 @@ ResourcePtr ResourceManager::LoadGlobalEffect(Name resName, TemplateLoaded loade
 
 // --- Copies ---
 
-ResourcePtr ResourceManager::LoadInstance(Name resName, ResourceType type, InstanceLoaded loaded) {
+ResourcePtr ResourceManager::LoadInstance(const std::string& resName, ResourceType type,
+                                          InstanceLoaded loaded) {
   return LoadResource(resName, type, [self = engine::Ref(this), loaded](const ResourcePtr& resource) {
     if (!self) return;
     SceneObject* const copy = self->CreateGameObject(resource);
@@ -217,7 +220,7 @@ ResourcePtr ResourceManager::LoadInstance(Name resName, ResourceType type, Insta
   });
 }
 
-ResourcePtr ResourceManager::LoadUI(Name resName, TemplateLoaded loaded) {
+ResourcePtr ResourceManager::LoadUI(const std::string& resName, TemplateLoaded loaded) {
   const Moment start = Now();
   return LoadInstance(resName, ResourceType::UI,
                       [this, start, loaded](const ResourcePtr& resource, SceneObject* copy) {
@@ -227,13 +230,13 @@ ResourcePtr ResourceManager::LoadUI(Name resName, TemplateLoaded loaded) {
                       });
 }
 
-ResourcePtr ResourceManager::LoadUIEquipment(Name resName, TemplateLoaded loaded) {
+ResourcePtr ResourceManager::LoadUIEquipment(const std::string& resName, TemplateLoaded loaded) {
   return LoadInstance(resName, ResourceType::UIEquipment, [loaded](const ResourcePtr&, SceneObject* copy) {
     if (loaded) loaded(copy);
   });
 }
 
-ResourcePtr ResourceManager::LoadStoreyMap(Name resName, TemplateLoaded loaded) {
+ResourcePtr ResourceManager::LoadStoreyMap(const std::string& resName, TemplateLoaded loaded) {
   return LoadInstance(resName, ResourceType::StoreyMap, [loaded](const ResourcePtr&, SceneObject* copy) {
     if (loaded) loaded(copy);
   });
@@ -246,11 +249,11 @@ SceneObject* ResourceManager::CreateGameObject(const ResourcePtr& res) {
     Log::Error("-----ResourceManger.CreateGameObject Failed to load resourceName: {0}", res->resName);
     return nullptr;
   }
-  if (objectDatabase_.size() >= forgetAt_) {
+  if (objectDatabase_.size() >= cleanUpAt_) {
     ForgetDestroyed();
-    forgetAt_ = 2 * std::max<size_t>(objectDatabase_.size(), 32);
+    cleanUpAt_ = 2 * std::max<size_t>(objectDatabase_.size(), 32);
   }
-  objectDatabase_.try_emplace(copy->GetInstanceId(), Made{copy, res});
+  objectDatabase_.try_emplace(copy->GetInstanceID(), MadeCopy{copy, res});
   return copy;
 }
 
@@ -260,7 +263,7 @@ void ResourceManager::ForgetDestroyed() {
 
 void ResourceManager::Unload(SceneObject* obj, bool force) {
   if (!obj) return;
-  if (const auto made = objectDatabase_.find(obj->GetInstanceId()); made != objectDatabase_.end()) {
+  if (const auto made = objectDatabase_.find(obj->GetInstanceID()); made != objectDatabase_.end()) {
     const ResourcePtr resource = made->second.resource;
     objectDatabase_.erase(made);
     resource->Release(obj);
@@ -279,8 +282,8 @@ void ResourceMonitor::OnDestroyed() {
 
 // --- Characters ---
 
-ResourcePtr ResourceManager::CreateCharacter(int32_t playerID, Name resName, bool /*ignoreCache*/,
-                                             TemplateLoaded created) {
+ResourcePtr ResourceManager::CreateCharacter(int32_t playerID, const std::string& resName,
+                                             bool /*ignoreCache*/, TemplateLoaded created) {
   const auto create = [self = engine::Ref(this), playerID, created](SceneObject* original) {
     if (!self) return;
     engine::ObjectPool* const pool = engine::ObjectPool::Find("Creature");
@@ -292,7 +295,8 @@ ResourcePtr ResourceManager::CreateCharacter(int32_t playerID, Name resName, boo
 }
 
 void ResourceManager::CreateCharacter(const ResourcePtr& resource, SceneObject* prefab, bool isPoolObj,
-                                      const TemplateLoaded& created, int32_t playerID, Name name) {
+                                      const TemplateLoaded& created, int32_t playerID,
+                                      const std::string& name) {
   if (!isPoolObj) {
     if (resource) {
       prefab = CreateGameObject(resource);
@@ -310,59 +314,65 @@ void ResourceManager::CreateCharacter(const ResourcePtr& resource, SceneObject* 
 
 // --- Main assets ---
 
-ResourcePtr ResourceManager::LoadAtlas(Name resName, ObjectLoaded loaded) {
+ResourcePtr ResourceManager::LoadAtlas(const std::string& resName, ObjectLoaded loaded) {
   return LoadResource(resName, ResourceType::Atlas, [loaded](const ResourcePtr& resource) {
     if (loaded) loaded(resource->mainObject());
   });
 }
 
 template <class T>
-ResourcePtr ResourceManager::LoadContent(Name resName, ResourceType type, engine::Delegate<void(T*)> loaded) {
+ResourcePtr ResourceManager::LoadContent(const std::string& resName, ResourceType type,
+                                         engine::Delegate<void(T*)> loaded) {
   return LoadResource(resName, type, [loaded](const ResourcePtr& resource) {
     T* const content = dynamic_cast<T*>(resource->mainObject());
     if (content && loaded) loaded(content);
   });
 }
 
-ResourcePtr ResourceManager::LoadConfigBundle(Name resName, ResourceType rType,
+ResourcePtr ResourceManager::LoadConfigBundle(const std::string& resName, ResourceType rType,
                                               engine::Delegate<void(ConfigHolder*)> loaded) {
   return LoadContent(resName, rType, std::move(loaded));
 }
 
-ResourcePtr ResourceManager::LoadLuaBundle(Name resName, ResourceType /*rType*/,
+ResourcePtr ResourceManager::LoadLuaBundle(const std::string& resName, ResourceType /*rType*/,
                                            engine::Delegate<void(LuaHolder*)> loaded) {
   return LoadContent(resName, ResourceType::Lua, std::move(loaded));
 }
 
-ResourcePtr ResourceManager::LoadConfigPackage(Name resName, ResourceType rType, BytesLoaded loaded) {
+ResourcePtr ResourceManager::LoadConfigPackage(const std::string& resName, ResourceType rType,
+                                               BytesLoaded loaded) {
   return LoadResource(resName, rType, [loaded](const ResourcePtr& resource) {
     const auto* const text = dynamic_cast<TextAsset*>(resource->mainObject());
     if (text && loaded) loaded(text->GetText());
   });
 }
 
-ResourcePtr ResourceManager::LoadLuaPackage(Name resName, ResourceType /*rType*/, BytesLoaded loaded) {
+ResourcePtr ResourceManager::LoadLuaPackage(const std::string& resName, ResourceType /*rType*/,
+                                            BytesLoaded loaded) {
   return LoadConfigPackage(resName, ResourceType::Lua, std::move(loaded));
 }
 
-void ResourceManager::LoadJsonFile(Name fileName, const engine::Delegate<void(engine::Json)>& func) {
+void ResourceManager::LoadJsonFile(const std::string& fileName,
+                                   const engine::Delegate<void(engine::Json)>& func) {
   func(ConfigLoader::Instance().LoadJsonFile(fileName, engine::JsonKind::Object));
 }
 
-void ResourceManager::LoadCSVFileInJson(Name fileName, const engine::Delegate<void(engine::Json)>& func) {
+void ResourceManager::LoadCSVFileInJson(const std::string& fileName,
+                                        const engine::Delegate<void(engine::Json)>& func) {
   func(ConfigLoader::Instance().LoadCSVFileInJson(fileName));
 }
 
-void ResourceManager::LoadCSVFileInLua(Name fileName,
+void ResourceManager::LoadCSVFileInLua(const std::string& fileName,
                                        const engine::Delegate<void(engine::ScriptTable)>& func) {
   func(ConfigLoader::Instance().LoadCSVFileInLua(fileName));
 }
 
-void ResourceManager::LoadTextFile(Name fileName, const BytesLoaded& func) {
+void ResourceManager::LoadTextFile(const std::string& fileName, const BytesLoaded& func) {
   func(ConfigLoader::Instance().LoadTxtFile(fileName));
 }
 
-void ResourceManager::CreateRuntimeAtlas(Name atlasName, Name rawAtlasName, ObjectLoaded loaded) {
+void ResourceManager::CreateRuntimeAtlas(const std::string& atlasName, const std::string& rawAtlasName,
+                                         ObjectLoaded loaded) {
   const auto handOver = [self = engine::Ref(this), atlasName, loaded](Object* raw) {
     if (!self) return;
     Object* atlas = self->runtimeAtlases_[atlasName].Get();
@@ -388,7 +398,7 @@ void ResourceManager::ClearRuntimeAtlases() {
 
 // --- Scenes and memory ---
 
-ResourcePtr ResourceManager::LoadScene(Name sceneName, ResourceLoaded loaded) {
+ResourcePtr ResourceManager::LoadScene(const std::string& sceneName, ResourceLoaded loaded) {
   const Moment start = Now();
   return LoadResource(sceneName, ResourceType::Scene, [start, loaded](const ResourcePtr& resource) {
     Log::Info("----- LoadScene{0}, useTime:{1}, isloaded:{2}", resource->resName, SecondsSince(start),

@@ -19,8 +19,6 @@ using InstanceLoaded = engine::Delegate<void(ResourcePtr, engine::SceneObject*)>
 
 class ResourceManager final : public engine::Component {
  public:
-  using Name = const std::string&;
-
   static void Describe(engine::TypeBuilder<ResourceManager>& type);
   // Throws before the component is created and after it is destroyed.
   static ResourceManager& Instance();
@@ -33,106 +31,108 @@ class ResourceManager final : public engine::Component {
 
   // Loads a template. For a cached one `loaded` is called immediately and the result is null. A running
   // battle counts as paused while a template loads, but its ticks go on.
-  ResourcePtr LoadResourceGameObject(Name resName, ResourceType type, TemplateLoaded loaded);
+  ResourcePtr LoadResourceGameObject(const std::string& resName, ResourceType type, TemplateLoaded loaded);
   // For code in a tick, where every client needs the template in the same tick. A template that wasn't loaded
   // before is loaded now, which blocks the frame.
-  engine::SceneObject* GetPreloaded(Name resName, ResourceType type);
+  engine::SceneObject* GetPreloaded(const std::string& resName, ResourceType type);
   // Loads a template for an object of the simulation, such as a character. In a running battle it acts like
   // `GetPreloaded`. Before a battle, devices have different templates cached; so that all of them create
   // objects in the same order, callbacks run one at a time and in the order of the requests. Requests made by
   // a callback come directly after it.
-  ResourcePtr LoadForBattle(Name resName, ResourceType type, const TemplateLoaded& loaded);
+  ResourcePtr LoadForBattle(const std::string& resName, ResourceType type, const TemplateLoaded& loaded);
   // Calls `then` after the callbacks of all LoadForBattle requests so far, including requests made by those
   // callbacks.
   void AfterLoadsForBattle(std::function<void()> then);
   // Caches a template that is loaded already.
-  void Keep(Name resName, ResourceType type, engine::SceneObject& original);
+  void Keep(const std::string& resName, ResourceType type, engine::SceneObject& original);
   // Call when a battle begins: finishes all LoadForBattle requests and waits for them. False when there were
   // none.
   bool CompleteForBattle();
   // Wraps a callback so that it is skipped if the room has changed since this call.
   static TemplateLoaded InThisRoom(TemplateLoaded loaded);
-  ResourcePtr LoadCommon(Name resName, TemplateLoaded loaded) {
+  ResourcePtr LoadCommon(const std::string& resName, TemplateLoaded loaded) {
     return LoadResourceGameObject(resName, ResourceType::Common, std::move(loaded));
   }
-  ResourcePtr LoadUITexture(Name resName, TemplateLoaded loaded) {
+  ResourcePtr LoadUITexture(const std::string& resName, TemplateLoaded loaded) {
     return LoadResourceGameObject(resName, ResourceType::UITexture, std::move(loaded));
   }
-  ResourcePtr LoadCharacter(Name resName, TemplateLoaded loaded) {
+  ResourcePtr LoadCharacter(const std::string& resName, TemplateLoaded loaded) {
     return LoadResourceGameObject(resName, ResourceType::Character, std::move(loaded));
   }
-  ResourcePtr LoadReward(Name resName, TemplateLoaded loaded) {
+  ResourcePtr LoadReward(const std::string& resName, TemplateLoaded loaded) {
     return LoadResourceGameObject(resName, ResourceType::Reward, std::move(loaded));
   }
-  ResourcePtr LoadEffect(Name resName, TemplateLoaded loaded) {
+  ResourcePtr LoadEffect(const std::string& resName, TemplateLoaded loaded) {
     return LoadResourceGameObject(resName, ResourceType::Effect, std::move(loaded));
   }
   // The template stays cached when the scene is cleared.
-  ResourcePtr LoadGlobalEffect(Name resName, TemplateLoaded loaded);
-  ResourcePtr LoadEquipment(Name resName, TemplateLoaded loaded) {
+  ResourcePtr LoadGlobalEffect(const std::string& resName, TemplateLoaded loaded);
+  ResourcePtr LoadEquipment(const std::string& resName, TemplateLoaded loaded) {
     return LoadResourceGameObject(resName, ResourceType::Equipment, std::move(loaded));
   }
-  ResourcePtr LoadWeaponAI(Name resName, TemplateLoaded loaded) {
+  ResourcePtr LoadWeaponAI(const std::string& resName, TemplateLoaded loaded) {
     return LoadResourceGameObject(resName, ResourceType::WeaponAI, std::move(loaded));
   }
-  ResourcePtr LoadRidePlayerAI(Name resName, TemplateLoaded loaded) {
+  ResourcePtr LoadRidePlayerAI(const std::string& resName, TemplateLoaded loaded) {
     return LoadResourceGameObject(resName, ResourceType::RidePlayerAI, std::move(loaded));
   }
-  ResourcePtr LoadRobotAI(Name resName, TemplateLoaded loaded) {
+  ResourcePtr LoadRobotAI(const std::string& resName, TemplateLoaded loaded) {
     return LoadResourceGameObject(resName, ResourceType::RobotAI, std::move(loaded));
   }
-  ResourcePtr LoadAnimation(Name resName, TemplateLoaded loaded) {
+  ResourcePtr LoadAnimation(const std::string& resName, TemplateLoaded loaded) {
     return LoadResourceGameObject(resName, ResourceType::Animation, std::move(loaded));
   }
   // For atlases that are templates. A callback that takes engine::Object* gets the main asset instead.
   template <class F>
   requires(std::is_invocable_v<F&, engine::SceneObject*> &&
-           !std::is_invocable_v<F&, engine::Object*>) ResourcePtr LoadAtlas(Name resName, F loaded) {
+           !std::is_invocable_v<F&, engine::Object*>) ResourcePtr
+      LoadAtlas(const std::string& resName, F loaded) {
     return LoadResourceGameObject(resName, ResourceType::Atlas, TemplateLoaded(std::move(loaded)));
   }
 
   // Loads resources without caching a template or marking the battle as paused.
-  ResourcePtr LoadResource(Name resName, ResourceType type, ResourceLoaded loaded) {
+  ResourcePtr LoadResource(const std::string& resName, ResourceType type, ResourceLoaded loaded) {
     return resLoader_->LoadResource(resName, type, std::move(loaded));
   }
-  ResourcePtr LoadCharacter(Name resName, ResourceLoaded loaded) {
+  ResourcePtr LoadCharacter(const std::string& resName, ResourceLoaded loaded) {
     return LoadResource(resName, ResourceType::Character, std::move(loaded));
   }
-  ResourcePtr LoadReward(Name resName, ResourceLoaded loaded) {
+  ResourcePtr LoadReward(const std::string& resName, ResourceLoaded loaded) {
     return LoadResource(resName, ResourceType::Reward, std::move(loaded));
   }
-  ResourcePtr LoadEquipment(Name resName, ResourceLoaded loaded) {
+  ResourcePtr LoadEquipment(const std::string& resName, ResourceLoaded loaded) {
     return LoadResource(resName, ResourceType::Equipment, std::move(loaded));
   }
-  ResourcePtr LoadWeaponAI(Name resName, ResourceLoaded loaded) {
+  ResourcePtr LoadWeaponAI(const std::string& resName, ResourceLoaded loaded) {
     return LoadResource(resName, ResourceType::WeaponAI, std::move(loaded));
   }
-  ResourcePtr LoadAnimation(Name resName, ResourceLoaded loaded) {
+  ResourcePtr LoadAnimation(const std::string& resName, ResourceLoaded loaded) {
     return LoadResource(resName, ResourceType::Animation, std::move(loaded));
   }
-  ResourcePtr LoadTreasureBox(Name resName, ResourceLoaded loaded) {
+  ResourcePtr LoadTreasureBox(const std::string& resName, ResourceLoaded loaded) {
     return LoadResource(resName, ResourceType::TreasureBox, std::move(loaded));
   }
-  ResourcePtr LoadScene(Name sceneName, ResourceLoaded loaded);
+  ResourcePtr LoadScene(const std::string& sceneName, ResourceLoaded loaded);
 
   // These create a new copy of the template for each call.
-  ResourcePtr LoadUI(Name resName, TemplateLoaded loaded);
-  ResourcePtr PreloadUI(Name resName, InstanceLoaded loaded) {
+  ResourcePtr LoadUI(const std::string& resName, TemplateLoaded loaded);
+  ResourcePtr PreloadUI(const std::string& resName, InstanceLoaded loaded) {
     return LoadInstance(resName, ResourceType::UI, std::move(loaded));
   }
-  ResourcePtr LoadUIEquipment(Name resName, TemplateLoaded loaded);
-  ResourcePtr LoadStoreyMap(Name resName, TemplateLoaded loaded);
+  ResourcePtr LoadUIEquipment(const std::string& resName, TemplateLoaded loaded);
+  ResourcePtr LoadStoreyMap(const std::string& resName, TemplateLoaded loaded);
 
   // These load main assets. The last four call `loaded` only if the asset has the right type.
-  ResourcePtr LoadAtlas(Name resName, ObjectLoaded loaded);
-  ResourcePtr LoadConfigPackage(Name resName, ResourceType rType, BytesLoaded loaded);
-  ResourcePtr LoadConfigBundle(Name resName, ResourceType rType,
+  ResourcePtr LoadAtlas(const std::string& resName, ObjectLoaded loaded);
+  ResourcePtr LoadConfigPackage(const std::string& resName, ResourceType rType, BytesLoaded loaded);
+  ResourcePtr LoadConfigBundle(const std::string& resName, ResourceType rType,
                                engine::Delegate<void(ConfigHolder*)> loaded);
-  ResourcePtr LoadLuaPackage(Name resName, ResourceType rType, BytesLoaded loaded);
-  ResourcePtr LoadLuaBundle(Name resName, ResourceType rType, engine::Delegate<void(LuaHolder*)> loaded);
+  ResourcePtr LoadLuaPackage(const std::string& resName, ResourceType rType, BytesLoaded loaded);
+  ResourcePtr LoadLuaBundle(const std::string& resName, ResourceType rType,
+                            engine::Delegate<void(LuaHolder*)> loaded);
   // For assets without which the program can't start: the player sees an error when one is missing.
   template <class T>
-  void LoadForStart(Name resName, ResourceType type, engine::Delegate<void(const T&)> loaded) {
+  void LoadForStart(const std::string& resName, ResourceType type, engine::Delegate<void(const T&)> loaded) {
     LoadResource(resName, type, [loaded](const ResourcePtr& resource) {
       if (const T* const content = dynamic_cast<T*>(resource->mainObject())) return loaded(*content);
       FailStart(engine::Format("The start cannot go on: the bundle \"{0}\" is missing or damaged",
@@ -141,10 +141,10 @@ class ResourceManager final : public engine::Component {
   }
 
   // Read configuration files and call `func` before they return.
-  void LoadJsonFile(Name fileName, const engine::Delegate<void(engine::Json)>& func);
-  void LoadCSVFileInJson(Name fileName, const engine::Delegate<void(engine::Json)>& func);
-  void LoadCSVFileInLua(Name fileName, const engine::Delegate<void(engine::ScriptTable)>& func);
-  void LoadTextFile(Name fileName, const BytesLoaded& func);
+  void LoadJsonFile(const std::string& fileName, const engine::Delegate<void(engine::Json)>& func);
+  void LoadCSVFileInJson(const std::string& fileName, const engine::Delegate<void(engine::Json)>& func);
+  void LoadCSVFileInLua(const std::string& fileName, const engine::Delegate<void(engine::ScriptTable)>& func);
+  void LoadTextFile(const std::string& fileName, const BytesLoaded& func);
 
   // 1 for null: a cached template has no resource and is complete.
   static float LoadProgress(const ResourcePtr& resource) { return resource ? resource->LoadProgress() : 1; }
@@ -155,13 +155,14 @@ class ResourceManager final : public engine::Component {
   void Unload(engine::SceneObject* obj, bool force);
 
   // Loads the template and creates a character from it, in the pool "Creature" if there is one.
-  ResourcePtr CreateCharacter(int32_t playerID, Name resName, bool ignoreCache, TemplateLoaded created);
+  ResourcePtr CreateCharacter(int32_t playerID, const std::string& resName, bool ignoreCache,
+                              TemplateLoaded created);
   // Names a character and places it in the room. Copies `prefab` first unless it comes from a pool.
   void CreateCharacter(const ResourcePtr& resource, engine::SceneObject* prefab, bool isPoolObj,
-                       const TemplateLoaded& created, int32_t playerID, Name name);
+                       const TemplateLoaded& created, int32_t playerID, const std::string& name);
 
   // Passes a greyscale copy of an atlas to `loaded`; the copy is created on first use.
-  void CreateRuntimeAtlas(Name atlasName, Name rawAtlasName, ObjectLoaded loaded);
+  void CreateRuntimeAtlas(const std::string& atlasName, const std::string& rawAtlasName, ObjectLoaded loaded);
   void ClearRuntimeAtlases();
 
   // Unloads the scene and removes all templates from the cache except global ones.
@@ -184,13 +185,13 @@ class ResourceManager final : public engine::Component {
   using Templates = std::map<std::string, engine::Ref<engine::SceneObject>, std::less<>>;
   using TemplatesByType = std::array<Templates, kResourceTypes>;
   // A copy and the resource from which it was created.
-  struct Made {
+  struct MadeCopy {
     engine::Ref<engine::SceneObject> object;
     ResourcePtr resource;
   };
 
   // A pending LoadForBattle request.
-  struct Wanted {
+  struct BattleLoad {
     std::string resName;
     TemplateLoaded loaded;
     std::weak_ptr<void> load;  // expires when the load completes or is cancelled
@@ -199,9 +200,9 @@ class ResourceManager final : public engine::Component {
   };
 
   void HandOverWanted();
-  ResourcePtr LoadInstance(Name resName, ResourceType type, InstanceLoaded loaded);
+  ResourcePtr LoadInstance(const std::string& resName, ResourceType type, InstanceLoaded loaded);
   template <class T>
-  ResourcePtr LoadContent(Name resName, ResourceType type, engine::Delegate<void(T*)> loaded);
+  ResourcePtr LoadContent(const std::string& resName, ResourceType type, engine::Delegate<void(T*)> loaded);
   void ForgetDestroyed();
   static void FailStart(const std::string& message);
   void OnManagersLoaded(engine::SceneObject* managers, std::chrono::nanoseconds start);
@@ -212,9 +213,9 @@ class ResourceManager final : public engine::Component {
   TemplatesByType globalName2ObjectDatabase_;
   std::map<std::string, engine::Ref<engine::Object>> runtimeAtlases_;
   std::vector<std::unique_ptr<engine::Object>> ownAtlases_;
-  std::unordered_map<int32_t, Made> objectDatabase_;  // by instance id of the copy
-  size_t forgetAt_ = 64;
-  std::vector<std::shared_ptr<Wanted>> wantedForBattle_;  // in the order in which callbacks run
+  std::unordered_map<int32_t, MadeCopy> objectDatabase_;  // by instance id of the copy
+  size_t cleanUpAt_ = 64;
+  std::vector<std::shared_ptr<BattleLoad>> wantedForBattle_;  // in the order in which callbacks run
   bool isHandingOver_ = false;
   // how many requests at the front of `wantedForBattle_` the running callback made
   size_t wantedByCallback_ = 0;

@@ -81,7 +81,8 @@ void ResourceLoader::Describe(engine::TypeBuilder<ResourceLoader>& type) {
 
 void ResourceManager::Describe(engine::TypeBuilder<ResourceManager>& type) {
   using Self = ResourceManager;
-  const auto ofTemplate = [&type](const char* name, ResourcePtr (Self::*load)(Name, TemplateLoaded)) {
+  const auto ofTemplate = [&type](const char* name,
+                                  ResourcePtr (Self::*load)(const std::string&, TemplateLoaded)) {
     type.Method(name, load);
   };
   type.Base<Component>();
@@ -113,11 +114,13 @@ void ResourceManager::Describe(engine::TypeBuilder<ResourceManager>& type) {
 
   type.Methods<&Self::LoadJsonFile, &Self::LoadTextFile, &Self::LoadCSVFileInJson, &Self::LoadCSVFileInLua,
                &Self::CreateGameObject, &Self::Unload>();
-  type.Method("CreateCharacter", static_cast<ResourcePtr (Self::*)(int32_t, Name, bool, TemplateLoaded)>(
-                                     &Self::CreateCharacter));
   type.Method("CreateCharacter",
-              static_cast<void (Self::*)(const ResourcePtr&, engine::SceneObject*, bool,
-                                         const TemplateLoaded&, int32_t, Name)>(&Self::CreateCharacter));
+              static_cast<ResourcePtr (Self::*)(int32_t, const std::string&, bool, TemplateLoaded)>(
+                  &Self::CreateCharacter));
+  type.Method(
+      "CreateCharacter",
+      static_cast<void (Self::*)(const ResourcePtr&, engine::SceneObject*, bool, const TemplateLoaded&,
+                                 int32_t, const std::string&)>(&Self::CreateCharacter));
   type.Methods<&Self::CreateRuntimeAtlas, &Self::ClearRuntimeAtlases, &Self::ClearScene,
                &Self::UnloadUnusedAssets, &Self::UnloadLauncherUI, &Self::OnLogout,
                &Self::EnableSceneStaticBatching>();

@@ -13,15 +13,15 @@
 namespace app {
 namespace {
 
-struct Course {
+struct MatchRecord {
   std::vector<std::string> ticks;  // "tick", number and hash of each tick
   std::string result;
   bool ended = false;
 };
 
-class Player {
+class BotClient {
  public:
-  Player(const MatchOptions& options, size_t side, int32_t seed, int32_t matches)
+  BotClient(const MatchOptions& options, size_t side, int32_t seed, int32_t matches)
       : process_(
             options.clients[side].empty() ? options.programs / "client" : options.clients[side],
             {options.content.string(), options.map == "ruins" ? "battle=ruinsbots" : "battle=bots", "fast=1",
@@ -31,18 +31,18 @@ class Player {
             options.work / engine::Format("errors{0}.txt", side)) {}
 
   // Waits for the end of the process; returns its last match.
-  Course Finish() {
-    Course course;
+  MatchRecord Finish() {
+    MatchRecord record;
     while (!process_.IsSilent()) {
       for (std::string& line : process_.Read(100)) {
-        if (line.starts_with("tick 0 ")) course = {};
+        if (line.starts_with("tick 0 ")) record = {};
         if (line.starts_with("tick "))
-          course.ticks.push_back(line.substr(0, line.find(' ', line.find(' ', 5) + 1)));
-        if (line.starts_with("winner ")) course.result = std::move(line);
+          record.ticks.push_back(line.substr(0, line.find(' ', line.find(' ', 5) + 1)));
+        if (line.starts_with("winner ")) record.result = std::move(line);
       }
     }
-    course.ended = process_.GetExitCode() == 0;
-    return course;
+    record.ended = process_.GetExitCode() == 0;
+    return record;
   }
 
  private:
@@ -57,11 +57,11 @@ struct Outcome {
 Outcome PlayTwice(MatchOptions options, int32_t seed) {
   options.work /= std::to_string(seed);
   std::filesystem::create_directories(options.work);
-  Player first(options, 0, seed, 1);
+  BotClient first(options, 0, seed, 1);
   // Plays two matches: nothing of the first may influence the second.
-  Player second(options, 1, seed, 2);
-  const Course a = first.Finish();
-  const Course b = second.Finish();
+  BotClient second(options, 1, seed, 2);
+  const MatchRecord a = first.Finish();
+  const MatchRecord b = second.Finish();
   const auto differ = std::ranges::mismatch(a.ticks, b.ticks);
   const bool same = differ.in1 == a.ticks.end() && differ.in2 == b.ticks.end();
   const bool ended = a.ended && b.ended && !a.result.empty();

@@ -14,7 +14,7 @@
 #include "engine/sound/SoundSystem.h"
 #include "engine/ui/Panel.h"
 #include "engine/window/Window.h"
-#include "view/View.h"
+#include "view/BattleView.h"
 
 namespace app {
 namespace {
@@ -44,12 +44,12 @@ Display::Display(std::filesystem::path pictures) : pictures_(std::move(pictures)
   auto& program = engine::Service<engine::Application>();
   program.BeforeFrame([this] { Follow(); });
   program.AfterFrame([this] { Show(); });
-  battle::View::Install();
+  battle::BattleView::Install();
   Waits::End("launcher");
 }
 
 Display::~Display() {
-  battle::View::Uninstall();
+  battle::BattleView::Uninstall();
   engine::Service<engine::SoundSystem>().LoseOutput();
 }
 

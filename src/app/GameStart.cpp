@@ -31,10 +31,10 @@
 #include "engine/ScriptTypes.h"
 #include "engine/Service.h"
 #include "engine/physics/PhysicsStep.h"
+#include "engine/scene/SceneTypes.h"
+#include "engine/scene/rendering/Shader.h"
 #include "engine/sound/SoundListener.h"
 #include "engine/sound/SoundSystem.h"
-#include "engine/stage/StageTypes.h"
-#include "engine/stage/rendering/Shader.h"
 #include "engine/ui/Types.h"
 #include "interface/Install.h"
 #include "interface/Types.h"
@@ -59,7 +59,7 @@ using engine::Registry;
 
 void RegisterTypes() {
   engine::RegisterScriptTypes();
-  engine::RegisterStageTypes();
+  engine::RegisterSceneTypes();
   engine::ui::RegisterTypes();
   engine::RegisterSoundTypes();
   core::RegisterScriptTypes();

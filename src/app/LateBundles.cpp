@@ -6,7 +6,7 @@ using VTPackSystem::BundleRequest;
 
 std::shared_ptr<BundleRequest> LateBundles::Open(std::string path) {
   auto request = std::make_shared<BundleRequest>();
-  const std::scoped_lock lock(lock_);
+  const std::scoped_lock lock(mutex_);
   const std::chrono::milliseconds delay(random_() % static_cast<uint32_t>(latest_.count() + 1));
   waiting_.emplace(Clock::now() + delay, Job{std::move(path), request});
   wake_.notify_one();
@@ -14,7 +14,7 @@ std::shared_ptr<BundleRequest> LateBundles::Open(std::string path) {
 }
 
 void LateBundles::Run(const std::stop_token& stop) {
-  std::unique_lock lock(lock_);
+  std::unique_lock lock(mutex_);
   while (wake_.wait(lock, stop, [&] { return !waiting_.empty(); })) {
     const Clock::time_point due = waiting_.begin()->first;
     if (due > Clock::now()) {

@@ -30,7 +30,7 @@ class LateBundles final : public VTPackSystem::BundleOpener {
   const std::unique_ptr<BundleOpener> disk_ = BundleOpener::Make();
   const std::chrono::milliseconds latest_;
   std::mt19937 random_;
-  std::mutex lock_;
+  std::mutex mutex_;
   std::condition_variable_any wake_;
   std::multimap<Clock::time_point, Job> waiting_;  // by time of completion
   std::jthread thread_{[this](const std::stop_token& stop) { Run(stop); }};

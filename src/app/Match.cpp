@@ -53,9 +53,9 @@ void Say(std::string_view format, const A&... args) {
 struct Tick {
   std::string hash;
   int32_t waiting = 0;
-  int32_t latency = 0;
-  int32_t microseconds = 0;
-  int32_t memory = 0;
+  int32_t latencyMs = 0;
+  int32_t stepMicroseconds = 0;
+  int32_t memoryKB = 0;
 };
 
 std::string Join(const std::vector<std::string>& entries) {
@@ -64,10 +64,10 @@ std::string Join(const std::vector<std::string>& entries) {
   return text;
 }
 
-class Side {
+class MatchClient {
  public:
-  Side(const MatchOptions& options, const std::string& name, const std::filesystem::path& program,
-       std::vector<std::string> settings)
+  MatchClient(const MatchOptions& options, const std::string& name, const std::filesystem::path& program,
+              std::vector<std::string> settings)
       : name_(name), folder_(options.work / name), patience_(kLongestSilence + GetOutage(options)) {
     std::filesystem::create_directories(folder_);
     std::vector<std::string> arguments = {(options.work / kShipped).string(), "http=1"};
@@ -88,7 +88,8 @@ class Side {
       size_t frame = 0;
       Tick tick;
       if (words >> word && word == "tick" &&
-          words >> frame >> tick.hash >> tick.waiting >> tick.latency >> tick.microseconds >> tick.memory) {
+          words >> frame >> tick.hash >> tick.waiting >> tick.latencyMs >> tick.stepMicroseconds >>
+              tick.memoryKB) {
         BeginMatch();
         if (keepsLast && frame == 0) ticks.clear();
         // Ticks arrive in order; a later one is never stored after a gap.
@@ -221,7 +222,7 @@ void ShowFields(const std::string& left, const std::string& right) {
   }
 }
 
-void ShowDifference(const std::array<const Side*, 2>& sides, size_t frame) {
+void ShowDifference(const std::array<const MatchClient*, 2>& sides, size_t frame) {
   const std::array dumps = {ReadDump(sides[0]->GetFolder(), frame), ReadDump(sides[1]->GetFolder(), frame)};
   Say("\nframe {0} differs:", frame);
   for (size_t i = 0; i < std::max(dumps[0].size(), dumps[1].size()); ++i) {
@@ -243,31 +244,31 @@ size_t InStep(const std::vector<Tick>& a, const std::vector<Tick>& b) {
 void ShowCosts(const std::string& name, const std::vector<Tick>& ticks) {
   if (ticks.empty()) return;
   int64_t sum = 0;
-  for (const Tick& tick : ticks) sum += tick.microseconds;
-  const Tick& longest = *std::ranges::max_element(ticks, {}, &Tick::microseconds);
-  const auto megabytes = [](const Tick& tick) { return static_cast<double>(tick.memory) / 1024; };
+  for (const Tick& tick : ticks) sum += tick.stepMicroseconds;
+  const Tick& longest = *std::ranges::max_element(ticks, {}, &Tick::stepMicroseconds);
+  const auto megabytes = [](const Tick& tick) { return static_cast<double>(tick.memoryKB) / 1024; };
   const Tick& settled = ticks[std::min<size_t>(60 * kTicksPerSecond, ticks.size() - 1)];
   Say("{0}: ticks of {1:F2} ms, the longest {2:F1}; {3:F1} MB after a minute, {4:F1} at the end", name,
       static_cast<double>(sum) / 1000 / static_cast<double>(ticks.size()),
-      static_cast<double>(longest.microseconds) / 1000, megabytes(settled), megabytes(ticks.back()));
+      static_cast<double>(longest.stepMicroseconds) / 1000, megabytes(settled), megabytes(ticks.back()));
 }
 
-void ShowSeconds(const Side& a, const Side& b, size_t& shown) {
+void ShowSeconds(const MatchClient& a, const MatchClient& b, size_t& shown) {
   if (a.GetMatch() != b.GetMatch()) return;
   if (shown > std::max(a.ticks.size(), b.ticks.size())) shown = 0;  // a new match has begun
   while (shown + kTicksPerSecond <= std::min(a.ticks.size(), b.ticks.size())) {
     shown += kTicksPerSecond;
     const Tick& left = a.ticks[shown - 1];
     const Tick& right = b.ticks[shown - 1];
-    Say("{0,6}  {1,3} {2,3}  {3,5} {4,5} ms  {5} {6} {7}", shown, left.waiting, right.waiting, left.latency,
-        right.latency, left.hash, left.hash == right.hash ? "=" : "#", right.hash);
+    Say("{0,6}  {1,3} {2,3}  {3,5} {4,5} ms  {5} {6} {7}", shown, left.waiting, right.waiting, left.latencyMs,
+        right.latencyMs, left.hash, left.hash == right.hash ? "=" : "#", right.hash);
   }
 }
 
 // Prints how long a client that has fallen behind needs to catch up.
 class CatchUp {
  public:
-  void Follow(const Side& behind, const Side& ahead) {
+  void Follow(const MatchClient& behind, const MatchClient& ahead) {
     if (behind.GetMatch() != ahead.GetMatch()) {
       worst_ = 0;
       return;
@@ -330,9 +331,9 @@ void ShipApplication(const std::filesystem::path& content, const std::filesystem
 
 // Merges the recordings of both clients, as each lacks the frames that it fetched later. Skips the frame with
 // a negative number, which only started the clocks.
-std::map<int32_t, std::string> JoinRecordings(const std::array<Side*, 2>& sides) {
+std::map<int32_t, std::string> JoinRecordings(const std::array<MatchClient*, 2>& sides) {
   std::map<int32_t, std::string> frames;
-  for (const Side* side : sides) {
+  for (const MatchClient* side : sides) {
     std::ifstream recorded(side->GetFolder() / kDataFolder / kRecording);
     for (std::string line; std::getline(recorded, line);) {
       const int32_t frame = engine::Json::Parse(line)["frameID"].ToInt32();
@@ -342,8 +343,8 @@ std::map<int32_t, std::string> JoinRecordings(const std::array<Side*, 2>& sides)
   return frames;
 }
 
-bool Replay(const MatchOptions& options, const std::array<Side*, 2>& sides) {
-  const Side& played = *sides[0];
+bool Replay(const MatchOptions& options, const std::array<MatchClient*, 2>& sides) {
+  const MatchClient& played = *sides[0];
   const std::map<int32_t, std::string> recorded = JoinRecordings(sides);
   std::string text;
   int32_t count = 0;
@@ -359,7 +360,7 @@ bool Replay(const MatchOptions& options, const std::array<Side*, 2>& sides) {
   std::vector<std::string> settings = options.GetBattle();
   // Plays two matches: nothing of the first may influence the second.
   settings.insert(settings.end(), {"player=1", "replay=1", "record=1", "matches=2"});
-  Side replay(options, "replay", options.programs / "client", settings);
+  MatchClient replay(options, "replay", options.programs / "client", settings);
   replay.keepsLast = true;
   const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(options.seconds) + kPatience;
   while (!replay.IsOver() && std::chrono::steady_clock::now() < end) replay.Follow(100);
@@ -375,10 +376,10 @@ bool Replay(const MatchOptions& options, const std::array<Side*, 2>& sides) {
   return same;
 }
 
-using Sides = std::vector<std::unique_ptr<Side>>;
+using MatchClients = std::vector<std::unique_ptr<MatchClient>>;
 
 // Reads the clients' reports until all have ended or one hangs.
-void Follow(const MatchOptions& options, const Sides& sides, const std::function<void()>& restart) {
+void Follow(const MatchOptions& options, const MatchClients& sides, const std::function<void()>& restart) {
   Say(" frame  waiting      latency  state of {0}", sides.size() > 2 ? "two of the clients" : "both clients");
   size_t shown = 0;
   CatchUp catchUp;
@@ -414,7 +415,7 @@ void Follow(const MatchOptions& options, const Sides& sides, const std::function
 }
 
 // Whether both clients had equal ticks in every match that both played, up to the shorter one's end.
-bool AreInStep(const MatchOptions& options, const Side& side, const Side& other) {
+bool AreInStep(const MatchOptions& options, const MatchClient& side, const MatchClient& other) {
   for (int32_t match = 1; match <= other.GetMatch(); ++match) {
     const std::vector<Tick>*const left = side.GetTicks(match), *const right = other.GetTicks(match);
     if (!left || !right) continue;
@@ -430,11 +431,11 @@ bool AreInStep(const MatchOptions& options, const Side& side, const Side& other)
 }
 
 // Whether all clients ended properly with equal ticks, and equally many.
-bool Judge(const MatchOptions& options, const Sides& sides) {
-  const auto ended = [&](Side& side) {
+bool Judge(const MatchOptions& options, const MatchClients& sides) {
+  const auto ended = [&](MatchClient& side) {
     return side.HasEndedWell(options.hostile || !options.displays.empty());
   };
-  Side& second = *sides[1];
+  MatchClient& second = *sides[1];
   const size_t length = second.ticks.size();
   for (const auto& side : sides) {
     if (!AreInStep(options, *side, second)) return false;
@@ -558,10 +559,10 @@ bool RunMatch(const MatchOptions& options) {
     if (i != 0 && options.HasCompany()) launch.push_back("matches=1000");
     if (i == 0 && options.show)
       launch.insert(launch.end(), {"screen=1", "pictures=" + (options.work / kPictures).string()});
-    return std::make_unique<Side>(options, engine::Format("client{0}", i + 1),
-                                  isOther ? options.clients[i] : options.programs / "client", launch);
+    return std::make_unique<MatchClient>(options, engine::Format("client{0}", i + 1),
+                                         isOther ? options.clients[i] : options.programs / "client", launch);
   };
-  Sides sides;
+  MatchClients sides;
   sides.push_back(start(0, options.before));
   // Starts the others later: they would have to wait for the first client.
   while (!options.before.empty() && !sides[0]->IsReady() && !sides[0]->IsOver() && !sides[0]->HasStopped())

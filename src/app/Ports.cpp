@@ -9,8 +9,8 @@
 #include "battle/room/ports/LocalClient.h"
 #include "engine/Application.h"
 #include "engine/Service.h"
+#include "engine/scene/rendering/Graphics.h"
 #include "engine/sound/SoundSystem.h"
-#include "engine/stage/rendering/Graphics.h"
 #include "engine/ui/Localization.h"
 #include "engine/ui/input/EventListener.h"
 #include "interface/GrayAtlas.h"
@@ -27,7 +27,7 @@
 #include "launcher/identity/GameSettings.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "net/messages/ProtoManager.h"
-#include "view/View.h"
+#include "view/BattleView.h"
 #include "view/effects/EffectSequencer.h"
 #include "view/sound/AudioBankLoader.h"
 #include "view/sound/SoundManager.h"
@@ -53,8 +53,8 @@ class Battles final : public launcher::BattleServices {
     loop.InitLockstep();
     if (auto* const connections = loop.GetComponent<net::PomeloClientManager>()) ConnectBattles(*connections);
   }
-  void UpdateEffects() override { battle::View::UpdateEffects(); }
-  void UpdateCamera(bool testScene) override { battle::View::UpdateCamera(testScene); }
+  void UpdateEffects() override { battle::BattleView::UpdateEffects(); }
+  void UpdateCamera(bool testScene) override { battle::BattleView::UpdateCamera(testScene); }
   bool HasRoom() const override { return static_cast<bool>(battle::Room::current); }
 };
 

@@ -5,7 +5,7 @@
 #include "app/Waits.h"
 #include "engine/Input.h"
 #include "engine/Service.h"
-#include "engine/stage/rendering/Camera.h"
+#include "engine/scene/rendering/Camera.h"
 
 namespace app {
 namespace {

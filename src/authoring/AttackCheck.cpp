@@ -1,7 +1,7 @@
 #include "authoring/AttackCheck.h"
 
 #include "battle/combat/AttackStateEx.h"
-#include "engine/stage/animation/AnimationClips.h"
+#include "engine/scene/animation/AnimationClips.h"
 #include "lockstep/loop/Tick.h"
 #include "lockstep/states/AIAnimationState.h"
 #include "math/LMath.h"

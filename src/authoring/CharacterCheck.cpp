@@ -14,8 +14,8 @@
 #include "core/SceneOperations.h"
 #include "engine/As.h"
 #include "engine/base/Names.h"
-#include "engine/stage/animation/LayeredAnimation.h"
-#include "engine/stage/animation/LegacyAnimation.h"
+#include "engine/scene/animation/LayeredAnimation.h"
+#include "engine/scene/animation/LegacyAnimation.h"
 #include "lockstep/states/AIAnimationState.h"
 #include "lockstep/states/AIBehaviors.h"
 #include "lockstep/states/LegacyAnimationCallback.h"
@@ -105,12 +105,12 @@ void CheckStates(const Character& character, packer::Content& content) {
                                                    : content.Complain(*machine, what);
   };
   if (!machine->initialState)
-    tell(Format("it never begins without an \"initialState\"{0}", engine::TellNames("", names)));
+    tell(Format("it never begins without an \"initialState\"{0}", engine::SuggestNames("", names)));
   const auto* const damage = root.GetComponent<battle::Damage>();
   if (!damage) return;
   if (std::ranges::count(names, damage->defaultDeadStateName) == 0)
     tell(Format("its states lack \"{0}\", into which the dead go{1}", damage->defaultDeadStateName,
-                engine::TellNames(damage->defaultDeadStateName, names)));
+                engine::SuggestNames(damage->defaultDeadStateName, names)));
   const auto deaths = root.GetComponentsInChildren<battle::DeadStateEx>(true);
   if (!deaths.empty() && !CommonExtern::FindChild(&root, battle::DeadStateEx::kRootBone))
     content.Complain(
@@ -151,7 +151,7 @@ void CheckAnimations(const Character& character, packer::Content& content) {
   for (const auto* const played : root.GetComponentsInChildren<battle::AIAnimationState>(true)) {
     if (std::ranges::count(clips, played->name) == 0)
       content.Complain(*played, Format("LayeredAnimation has no state \"{0}\" to play{1}", played->name,
-                                       engine::TellNames(played->name, clips)));
+                                       engine::SuggestNames(played->name, clips)));
   }
 }
 
@@ -173,7 +173,7 @@ void CheckEffects(packer::Content& content) {
         const auto isIt = [&](const std::string& effect) { return packer::LeadsTo(name, effect); };
         if (!name.empty() && std::ranges::none_of(effects, isIt))
           content.Complain(*state, Format("there is no template \"{0}\" of the type \"Effect\"{1}", name,
-                                          engine::TellNames(name, effects)));
+                                          engine::SuggestNames(name, effects)));
       }
     }
   });

@@ -13,7 +13,7 @@ void CheckWidgets(const engine::SceneObject& root, packer::Content& content) {
     if (!sprite->GetAtlas() || name.empty() || sprite->GetEntry()) continue;
     content.Warn(*sprite,
                  engine::Format("its atlas has no sprite \"{0}\"{1}", name,
-                                engine::TellNames(name, sprite->GetAtlas()->sprites)),
+                                engine::SuggestNames(name, sprite->GetAtlas()->sprites)),
                  "spriteName");
   }
   for (const auto* const label : root.GetComponentsInChildren<engine::ui::Label>(true)) {

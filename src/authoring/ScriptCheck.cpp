@@ -101,9 +101,9 @@ void CheckCalls(packer::Content& content, const std::vector<Script>& scripts, co
     if (!argument) return;
     const std::string name(argument->text);
     if (!IsThere(content, call.type, names, name))
-      content.Warn(
-          script.file.path, script.tokens[at].line,
-          engine::Format("{0}: there is no \"{1}\"{2}", call.function, name, engine::TellNames(name, names)));
+      content.Warn(script.file.path, script.tokens[at].line,
+                   engine::Format("{0}: there is no \"{1}\"{2}", call.function, name,
+                                  engine::SuggestNames(name, names)));
   });
 }
 

@@ -30,8 +30,8 @@ struct Template {
   ResourceType type;
   const engine::Type* component = nullptr;  // a component that the template must have
 };
-enum class Part { State, StatusEffect };
-using Target = std::variant<Rows, Template, Part>;
+enum class TemplateKind { State, StatusEffect };
+using Target = std::variant<Rows, Template, TemplateKind>;
 
 struct Column {
   enum class Role {
@@ -51,27 +51,27 @@ constexpr Rows kMonsters{"monster", "monsterID"}, kTags{"monster", "tag"}, kSkil
     kAttackEffects{"attack effect", "effectID"}, kPuppets{"puppet", "puppetID"};
 
 const Column kColumns[] = {
-    {"skill basic", "stateName", Part::State, 0, kSubject},
+    {"skill basic", "stateName", TemplateKind::State, 0, kSubject},
     {"skill initiative", "skillID", kSkills, 0, kSubject},
     {"skill initiative", "toSkillID", kSkills},
     {"skill initiative", "effectIDs", kAttackEffects},
-    {"skill initiative", "statusEffects", Part::StatusEffect, 2},
-    {"skill passive", "statusEffects", Part::StatusEffect},
+    {"skill initiative", "statusEffects", TemplateKind::StatusEffect, 2},
+    {"skill passive", "statusEffects", TemplateKind::StatusEffect},
     {"skill AI", "skillID", kSkills, 0, kSubject},
-    {"skill AI", "noBuffs", Part::StatusEffect},
-    {"attack effect", "statusEffectName", Part::StatusEffect},
-    {"attack effect", "nextStateName", Part::State},
-    {"attack effect", "deadStateName", Part::State},
+    {"skill AI", "noBuffs", TemplateKind::StatusEffect},
+    {"attack effect", "statusEffectName", TemplateKind::StatusEffect},
+    {"attack effect", "nextStateName", TemplateKind::State},
+    {"attack effect", "deadStateName", TemplateKind::State},
 
-    {"status effect", "name", Part::StatusEffect, 0, kSubject},
+    {"status effect", "name", TemplateKind::StatusEffect, 0, kSubject},
     {"status effect", "puppetIDs", kPuppets},
-    {"status effect", "extraBuffTimeBonus", Part::StatusEffect},
-    {"status effect", "extraImmnueBuffs", Part::StatusEffect},
-    {"status effect show", "name", Part::StatusEffect, 0, kSubject},
+    {"status effect", "extraBuffTimeBonus", TemplateKind::StatusEffect},
+    {"status effect", "extraImmnueBuffs", TemplateKind::StatusEffect},
+    {"status effect show", "name", TemplateKind::StatusEffect, 0, kSubject},
     {"status effect show", "headFX", Template{ResourceType::Effect}},
-    {"stage random effect", "name", Part::StatusEffect},
-    {"effect state buff", "requiredBuff", Part::StatusEffect},
-    {"effect state buff", "effectName", Part::StatusEffect},
+    {"stage random effect", "name", TemplateKind::StatusEffect},
+    {"effect state buff", "requiredBuff", TemplateKind::StatusEffect},
+    {"effect state buff", "effectName", TemplateKind::StatusEffect},
     {"effect state buff", "affectPuppets", kPuppets},
 
     {"monster", "tag", Rows{"monster HP", "tag"}, 0, kNeeded},
@@ -79,9 +79,9 @@ const Column kColumns[] = {
     {"monster", "skillIDs", Rows{"skill initiative", "skillID"}},
     {"monster", "buffImmuneID", Rows{"monster buff immune", "buffImmuneID"}},
     {"monster", "baseFXConfigs", Rows{"monster base FX", "configID"}},
-    {"monster", "buffTimeBonuses", Part::StatusEffect},
+    {"monster", "buffTimeBonuses", TemplateKind::StatusEffect},
     {"monster base FX", "fxName", Template{ResourceType::Effect}},
-    {"monster buff immune", "buffs", Part::StatusEffect},
+    {"monster buff immune", "buffs", TemplateKind::StatusEffect},
     {"monster armor", "tag", kTags, 0, kSubject},
     {"monster HP", "tag", kTags, 0, kSubject},
     {"monster attack", "tag", kTags, 0, kSubject},
@@ -89,13 +89,13 @@ const Column kColumns[] = {
     {"monster crit", "tag", kTags, 0, kSubject},
     {"monster crit resist", "tag", kTags, 0, kSubject},
     {"monster skill", "monsterID", kMonsters, 0, kSubject},
-    {"monster skill", "stateName", Part::State, 0, kSubject},
+    {"monster skill", "stateName", TemplateKind::State, 0, kSubject},
     {"monster skill", "effectIDs", kAttackEffects},
-    {"monster skill", "attackBoxBuffInfo", Part::StatusEffect, 1},
+    {"monster skill", "attackBoxBuffInfo", TemplateKind::StatusEffect, 1},
     {"monster skill", "projectileEffectIDs", kAttackEffects},
-    {"monster skill", "statusEffects", Part::StatusEffect, 2},
-    {"monster skill", "statusEffectBonusEffects", Part::StatusEffect},
-    {"monster skill", "statusEffectAgainstBonusEffects", Part::StatusEffect},
+    {"monster skill", "statusEffects", TemplateKind::StatusEffect, 2},
+    {"monster skill", "statusEffectBonusEffects", TemplateKind::StatusEffect},
+    {"monster skill", "statusEffectAgainstBonusEffects", TemplateKind::StatusEffect},
 
     {"weapon", "prefab", Template{ResourceType::Equipment}, 0, kNeeded},
     {"weapon", "dropPrefab", Template{ResourceType::Equipment}},
@@ -105,7 +105,7 @@ const Column kColumns[] = {
     {"scroll", "prefab", Template{ResourceType::Equipment}, 0, kNeeded},
     {"scroll", "aiName", Template{ResourceType::WeaponAI}, 0, kNeeded},
     {"food", "prefab", Template{ResourceType::Reward, &engine::TypeOf<battle::Food>()}, 0, kNeeded},
-    {"food", "effectIDs", Part::StatusEffect},
+    {"food", "effectIDs", TemplateKind::StatusEffect},
     {"puppet", "prefab", Template{ResourceType::Character, &engine::TypeOf<battle::Puppet>()}, 0, kNeeded},
 };
 
@@ -129,8 +129,8 @@ class Names {
       });
       return names;
     }
-    if (const auto* const part = std::get_if<Part>(&target))
-      return *part == Part::State ? states_ : statusEffects_;
+    if (const auto* const part = std::get_if<TemplateKind>(&target))
+      return *part == TemplateKind::State ? states_ : statusEffects_;
     std::vector<std::string> names;
     const Rows& rows = std::get<Rows>(target);
     const TableReader::Table* const table = tables_.Find(rows.table);
@@ -154,8 +154,8 @@ class Names {
       return Format("template \"{0}\" of the type \"{1}\"{2}", name, type->name,
                     wanted->component ? " with a component " + NameComponents(*wanted->component) : "");
     }
-    if (const auto* const part = std::get_if<Part>(&target))
-      return Format("{0} \"{1}\"", *part == Part::State ? "state" : "status effect", name);
+    if (const auto* const part = std::get_if<TemplateKind>(&target))
+      return Format("{0} \"{1}\"", *part == TemplateKind::State ? "state" : "status effect", name);
     const Rows& rows = std::get<Rows>(target);
     const TableReader::Table* const table = tables_.Find(rows.table);
     return Format("{0} \"{1}\" in {2}", rows.column, name,
@@ -200,7 +200,7 @@ void CheckBattleTables(packer::Content& content) {
       const bool isEmpty = name.empty() || name == "0";
       if (isEmpty ? column.role != kNeeded : Names::Has(known, column.target, name)) return;
       const std::string what = isEmpty ? "it is empty" : "there is no " + names.Describe(column.target, name);
-      const std::string text = Format("{0}: {1}{2}", column.name, what, engine::TellNames(name, known));
+      const std::string text = Format("{0}: {1}{2}", column.name, what, engine::SuggestNames(name, known));
       column.role == kSubject ? content.Warn(table->path, cell.line, text)
                               : content.Complain(table->path, cell.line, text);
     };

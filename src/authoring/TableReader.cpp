@@ -159,7 +159,7 @@ void TableReader::CheckColumns(const File& file, const ScriptTable& rows) {
     // Only a warning: scripts may build the column's name from parts.
     content_.Warn(file.path, 1,
                   Format("nothing reads the column \"{0}\"{1}", name,
-                         engine::TellNames(name, std::vector(missing.begin(), missing.end()))));
+                         engine::SuggestNames(name, std::vector(missing.begin(), missing.end()))));
   }
 }
 
@@ -175,9 +175,9 @@ void TableReader::CheckFiles(const std::vector<std::string>& wanted) {
         wanted, [&](const std::string& name) { return folderOf(name) == folderOf(file.name); });
     if (!hasSiblings || std::ranges::count(wanted, file.name) > 0) continue;
     if (IsInScripts(file.name.substr(folderOf(file.name).size()))) continue;
-    content_.Warn(
-        file.path, 0,
-        Format("no script asks for the table \"{0}\"{1}", file.name, engine::TellNames(file.name, missing)));
+    content_.Warn(file.path, 0,
+                  Format("no script asks for the table \"{0}\"{1}", file.name,
+                         engine::SuggestNames(file.name, missing)));
   }
 }
 

@@ -4,8 +4,8 @@ namespace Lockstep::Collision {
 
 void AABB::UpdateAABB(const LMatrix33& m, const LVector3& t) {
   const LVector3 half = r();
-  const LVector3 centre = c() + t;
-  min = max = centre;
+  const LVector3 center = c() + t;
+  min = max = center;
   for (int32_t i = 0; i < 3; ++i) {
     for (int32_t j = 0; j < 3; ++j) {
       const LFloat reach = LMath::Abs(m(i, j) * half[j]);

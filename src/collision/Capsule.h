@@ -10,8 +10,8 @@ class Capsule final : public BaseShape {
   static constexpr EColType Kind = EColType::Capsule;
 
   // `hDir` goes from the centre to the end a().
-  Capsule(const LVector3& centre, const LVector3& hDir, LFloat radius)
-      : BaseShape(Kind), c(centre), r(radius), hLen_(hDir.magnitude()), hDir_(hDir) {}
+  Capsule(const LVector3& center, const LVector3& hDir, LFloat radius)
+      : BaseShape(Kind), c(center), r(radius), hLen_(hDir.magnitude()), hDir_(hDir) {}
 
   LVector3 a() const { return c + hDir_; }
   LVector3 b() const { return c - hDir_; }

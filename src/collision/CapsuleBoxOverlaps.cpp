@@ -22,10 +22,10 @@ struct Contact {
   bool Touches() const { return part == Part::End || (part == Part::Side && dist <= LFloat::one); }
 };
 
-LVector3 Centre(const AABB& box) {
+LVector3 Center(const AABB& box) {
   return box.c();
 }
-LVector3 Centre(const OBB& box) {
+LVector3 Center(const OBB& box) {
   return box.c;
 }
 LVector3 HalfSize(const AABB& box) {
@@ -42,11 +42,11 @@ LFloat SqDist(const LVector3& p, const OBB& box, LVector3& closest) {
 }
 
 // Follows the capsule's surface from end a, on the side of the box's centre.
-bool SideMeets(const LVector3& a, const LVector3& axis, LFloat r, const LVector3& centre, const AABB& box,
+bool SideMeets(const LVector3& a, const LVector3& axis, LFloat r, const LVector3& center, const AABB& box,
                LFloat& t, LVector3& point) {
   const LVector3 dir = axis.normalized();
-  const LVector3 toCentre = centre - a;
-  const LVector3 side = (toCentre - dir * LMath::Dot(dir, toCentre)).normalized();
+  const LVector3 toCenter = center - a;
+  const LVector3 side = (toCenter - dir * LMath::Dot(dir, toCenter)).normalized();
   return IntersectRayAABB(a + side * r, axis, box, t, point);
 }
 bool SideMeets(const Capsule& capsule, const AABB& box, LFloat& t, LVector3& point) {
@@ -61,7 +61,7 @@ template <class Box>
 Contact FindContact(const Box& box, const Capsule& capsule) {
   Contact contact;
   const LFloat reach = capsule.GetBoundsSphereRadius() + HalfSize(box).magnitude();
-  if (reach * reach < (Centre(box) - capsule.c).sqrMagnitude()) return contact;
+  if (reach * reach < (Center(box) - capsule.c).sqrMagnitude()) return contact;
 
   const LFloat r2 = capsule.r * capsule.r;
   for (const LVector3& end : {capsule.a(), capsule.b()}) {

@@ -11,8 +11,8 @@ class OBB final : public BaseShape {
 
   // All three axes are zero until set.
   OBB() : BaseShape(Kind) {}
-  OBB(const LVector3& centre, const LAxis3D& axes, const LVector3& halfExtents)
-      : BaseShape(Kind), c(centre), u(axes), e(halfExtents) {}
+  OBB(const LVector3& center, const LAxis3D& axes, const LVector3& halfExtents)
+      : BaseShape(Kind), c(center), u(axes), e(halfExtents) {}
 
   BoundSphere GetBoundSphere() const override { return {c, e.magnitude()}; }
   void UpdatePosition(const LVector3& targetPos) override { c = targetPos; }

@@ -30,7 +30,7 @@ bool IsFrame(const LAxis3D& u) {
 }
 
 struct Bounds {
-  LVector3 centre, half;
+  LVector3 center, half;
 };
 
 // Unlimited for boxes that the exact test may hit from anywhere.
@@ -55,11 +55,11 @@ void SceneryIndex::Set(int32_t at, const BaseShape* shape) {
   } else {
     return strips_.Set(slot, {});
   }
-  const float far = LargestOf(bounds.centre.abs() + bounds.half);
+  const float far = LargestOf(bounds.center.abs() + bounds.half);
   if (far > kFarAway) return strips_.Set(slot, StripIndex::kEverywhere);
   reach_ = std::max(reach_, far);
-  const LVector3 low = bounds.centre - bounds.half;
-  const LVector3 high = bounds.centre + bounds.half;
+  const LVector3 low = bounds.center - bounds.half;
+  const LVector3 high = bounds.center + bounds.half;
   strips_.Set(slot,
               {StripIndex::Between(low.x._val, high.x._val), StripIndex::Between(low.z._val, high.z._val)});
 }

@@ -9,7 +9,7 @@ class Sphere final : public BaseShape {
   static constexpr EColType Kind = EColType::Sphere;
 
   Sphere() : BaseShape(Kind) {}
-  Sphere(const LVector3& centre, LFloat radius) : BaseShape(Kind), c(centre), r(radius) {}
+  Sphere(const LVector3& center, LFloat radius) : BaseShape(Kind), c(center), r(radius) {}
 
   BoundSphere GetBoundSphere() const override { return {c, r}; }
   void UpdatePosition(const LVector3& targetPos) override { c = targetPos; }

@@ -103,19 +103,19 @@ void VTColliderProxy::DoInit() {
 
 ColliderShape VTColliderProxy::MakeShape(const Collision::ColliderInfo& info) const {
   const LVector3 scale = transform_->globalScale();
-  const LVector3 centre = info.center * scale;
+  const LVector3 center = info.center * scale;
   const LVector3 half = info.size * LFloat::half * scale;
   switch (info.colType) {
     case EColType::Sphere:
-      return Sphere(centre, info.radius * scale.x);
+      return Sphere(center, info.radius * scale.x);
     case EColType::AABB:
-      return AABB(centre - half, centre + half);
+      return AABB(center - half, center + half);
     case EColType::Capsule: {
       const LFloat length = LMath::Max((info.height - 2 * info.radius) * LFloat::half, LFloat::zero);
-      return Capsule(centre, LVector3::up * length * scale, info.radius * scale.x);
+      return Capsule(center, LVector3::up * length * scale, info.radius * scale.x);
     }
     case EColType::OBB:
-      return OBB(centre, {transform_->right(), transform_->up(), transform_->forward()}, half);
+      return OBB(center, {transform_->right(), transform_->up(), transform_->forward()}, half);
     default:
       return {};
   }

@@ -66,7 +66,7 @@ int32_t VTCollisionSystem::Count() const {
 
 void VTCollisionSystem::DropEmptySlots() {
   std::erase_if(slots_, [](const Slot& slot) { return !slot.proxy; });
-  mostSlots_ = slots_.size() * 2 + 64;
+  cleanUpAt_ = slots_.size() * 2 + 64;
   spheres_.Clear();
   touched_.clear();
   scenery_.Clear();
@@ -122,7 +122,7 @@ void VTCollisionSystem::ShapesChanged(VTColliderProxy& proxy) {
 // --- The tick ---
 
 void VTCollisionSystem::DoUpdate() {
-  if (slots_.size() > mostSlots_) DropEmptySlots();
+  if (slots_.size() > cleanUpAt_) DropEmptySlots();
   ++tick_;
   CollectMoved();
   std::swap(curPairs_, prePairs_);

@@ -97,7 +97,7 @@ class VTCollisionSystem {
 
   // In world order, with ascending ids. Slots of removed colliders are dropped when there are many.
   std::vector<Slot> slots_;
-  size_t mostSlots_ = 64;
+  size_t cleanUpAt_ = 64;
   SphereIndex spheres_;
   // A bit for each slot to update in the next tick.
   std::vector<uint64_t> touched_;

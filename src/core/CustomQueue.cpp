@@ -28,14 +28,14 @@ void QueueHelper::Describe(engine::TypeBuilder<QueueHelper>& type) {
 
 bool QueueHelper::Enqueue(CustomQueue* queue, const engine::Value& value) {
   if (!queue || value.IsNone()) return false;
-  const std::scoped_lock lock(queue->lock_);
+  const std::scoped_lock lock(queue->mutex_);
   queue->Enqueue(value);
   return false;
 }
 
 engine::Value QueueHelper::Dequeue(CustomQueue* queue) {
   if (!queue) return {};
-  const std::scoped_lock lock(queue->lock_);
+  const std::scoped_lock lock(queue->mutex_);
   return queue->Count() > 0 ? queue->Dequeue() : engine::Value();
 }
 

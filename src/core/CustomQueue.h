@@ -22,7 +22,7 @@ class CustomQueue {
 
  private:
   friend class QueueHelper;
-  std::mutex lock_;
+  std::mutex mutex_;
   std::deque<engine::Value> queue_;
   int32_t maxCount_;
 };

@@ -44,8 +44,8 @@ const Messenger::Event* Messenger::Find(std::string_view eventType) {
     if (found == events.end()) return nullptr;
     if (std::ranges::none_of(*found->second.chain, gone)) return &found->second;
     // Released at the end of the function: destroying its listeners may change the table again.
-    const std::shared_ptr<const Chain> before = found->second.chain;
-    auto rest = std::make_shared<Chain>(*before);
+    const std::shared_ptr<const Listeners> before = found->second.chain;
+    auto rest = std::make_shared<Listeners>(*before);
     std::erase_if(*rest, gone);
     if (rest->empty()) {
       events.erase(found);
@@ -70,7 +70,7 @@ void Messenger::Add(std::string_view eventType, std::shared_ptr<const Listener> 
                        "{1} and listener being added has type {2}",
                        eventType, TypeName(event->chain->front()->count), TypeName(listener->count)));
   }
-  auto chain = event ? std::make_shared<Chain>(*event->chain) : std::make_shared<Chain>();
+  auto chain = event ? std::make_shared<Listeners>(*event->chain) : std::make_shared<Listeners>();
   chain->push_back(std::move(listener));
   GetTable().events.insert_or_assign(std::string(eventType), Event{std::move(chain)});
 }
@@ -97,7 +97,7 @@ void Messenger::Remove(std::string_view eventType, const Listener& listener) {
     if (listener.count > 0) engine::Log::Error("Listener not reigstered:{0}", eventType);
     return;
   }
-  auto chain = std::make_shared<Chain>(*event->chain);
+  auto chain = std::make_shared<Listeners>(*event->chain);
   chain->erase(chain->begin() + (event->chain->rend() - last - 1));
   const auto entry = GetTable().events.find(eventType);
   if (chain->empty()) {
@@ -109,7 +109,7 @@ void Messenger::Remove(std::string_view eventType, const Listener& listener) {
 
 void Messenger::Call(std::string_view eventType, const Event& event, std::span<const engine::Value> arguments,
                      bool fromScript) {
-  const std::shared_ptr<const Chain> chain = event.chain;
+  const std::shared_ptr<const Listeners> chain = event.chain;
   if (chain->front()->count != arguments.size()) {
     // No error without living listeners.
     if (!Find(eventType)) return;

@@ -85,9 +85,9 @@ class Messenger {
     size_t count = 0;
   };
   // Never changed after creation, as a broadcast may be using it.
-  using Chain = std::vector<std::shared_ptr<const Listener>>;
+  using Listeners = std::vector<std::shared_ptr<const Listener>>;
   struct Event {
-    std::shared_ptr<const Chain> chain;
+    std::shared_ptr<const Listeners> chain;
   };
 
   // Converts the untyped arguments back. A value must have exactly the right type; an object may have a

@@ -5,7 +5,6 @@
 
 #include <functional>
 #include <memory>
-#include <unordered_set>
 #include <vector>
 
 #include "engine/base/Log.h"
@@ -24,7 +23,7 @@ template <class T>
 class ObjectPool {
  public:
   struct Return {
-    void operator()(T* object) const { ObjectPool::Take(std::unique_ptr<T>(object)); }
+    void operator()(T* object) const { ObjectPool::TakeBack(std::unique_ptr<T>(object)); }
   };
   // Owns a claimed object. Destroying or releasing it returns the object to the pool, exactly once.
   using Pointer = std::unique_ptr<T, Return>;
@@ -48,7 +47,7 @@ class ObjectPool {
   static size_t size() { return AtRest().size(); }
 
  private:
-  static void Take(std::unique_ptr<T> object) {
+  static void TakeBack(std::unique_ptr<T> object) {
     object->OnEnterPool();
     AtRest().push_back(std::move(object));
   }
@@ -141,50 +140,10 @@ class ContainerPool {
 
 template <class T>
 using ListPool = ContainerPool<std::vector<T>>;
-template <class T>
-using HashSetPool = ContainerPool<std::unordered_set<T>>;
 
 }  // namespace VTPool
 
-namespace Lockstep::Util {
-
-class IRecyclable {
- public:
-  virtual ~IRecyclable() = default;
-  virtual void OnReuse() = 0;
-  virtual void OnRecycle() = 0;
-};
-
-class BaseRecyclable : public IRecyclable {
- public:
-  void OnReuse() override {}
-  void OnRecycle() override {}
-};
-
-// A stack of free objects for each type. Ownership is transferred, so no object can be returned twice.
-template <class T>
-class Pool {
- public:
-  static std::unique_ptr<T> Get() {
-    if (pool.empty()) return std::make_unique<T>();
-    std::unique_ptr<T> object = std::move(pool.back());
-    pool.pop_back();
-    return object;
-  }
-  static void Return(std::unique_ptr<T> val) {
-    if (!val) return;
-    val->OnRecycle();
-    pool.push_back(std::move(val));
-  }
-
- private:
-  static inline std::vector<std::unique_ptr<T>> pool;
-};
-
-}  // namespace Lockstep::Util
-
 namespace VTPackSystem {
-using VTPool::HashSetPool;
 using VTPool::ListPool;
 using VTPool::ObjectPool;
 }  // namespace VTPackSystem

@@ -1,6 +1,6 @@
 #include "core/SceneOperations.h"
 
-#include "engine/GrownScale.h"
+#include "engine/ScaleWithoutZeros.h"
 
 namespace CommonExtern {
 

@@ -13,13 +13,13 @@ class SimulationClock {
   static void SetSource(Source source) { source_ = source; }
 
   // Number of the clock's current run. Times stored in an earlier run are invalid.
-  static int32_t Run() { return run_; }
+  static int32_t Run() { return generation_; }
   // Call when the time restarts at 0.
-  static void Restart() { ++run_; }
+  static void Restart() { ++generation_; }
 
  private:
   static inline Source source_ = nullptr;
-  static inline int32_t run_ = 0;
+  static inline int32_t generation_ = 0;
 };
 
 }  // namespace core

@@ -136,7 +136,7 @@ void TimerScheduler::StopLTimer(int64_t id) {
 }
 
 void TimerScheduler::DoUpdate() {
-  ++passes_;
+  ++passDepth_;
   const int64_t newcomers = nextID;
   for (auto entry = jobLRepos_.begin(); entry != jobLRepos_.end() && entry->first < newcomers; ++entry) {
     LJob& job = entry->second;
@@ -152,13 +152,13 @@ void TimerScheduler::DoUpdate() {
       StopLTimer(entry->first);
     }
   }
-  --passes_;
+  --passDepth_;
   RemoveLJobs();
 }
 
 // Inside an outer pass, which still iterates over the timers, this only marks them.
 void TimerScheduler::RemoveLJobs() {
-  if (passes_ > 0) {
+  if (passDepth_ > 0) {
     for (const int64_t id : delayRemove_) {
       if (const auto found = jobLRepos_.find(id); found != jobLRepos_.end()) found->second.over = true;
     }

@@ -75,7 +75,7 @@ class TimerScheduler {
   bool isExecutingJobs_ = false;
   std::map<int64_t, LJob> jobLRepos_;
   std::vector<int64_t> delayRemove_;
-  int32_t passes_ = 0;  // number of nested passes
+  int32_t passDepth_ = 0;  // number of nested passes
   // Tells a pending alarm that the scheduler was destroyed.
   std::shared_ptr<TimerScheduler*> self_;
 };

@@ -24,7 +24,7 @@ void KeepFrame() {
 constexpr uint64_t NextSeed(uint64_t seed) {
   return seed * 214013 + 2531011;
 }
-constexpr int32_t DrawOf(uint64_t seed) {
+constexpr int32_t PickOf(uint64_t seed) {
   return static_cast<int32_t>(seed >> 16 & 0x7FFF);
 }
 
@@ -43,7 +43,7 @@ constexpr int32_t DrawOf(uint64_t seed) {
   if (traced) TraceDraw(seedBefore);
 
   if (min == max) return max;
-  const int32_t draw = DrawOf(intSeed);
+  const int32_t draw = PickOf(intSeed);
   const int32_t count = Wrap::Add(Wrap::Subtract(max, min), 1);
   return Wrap::Add(min, count == 0 ? draw : draw % count);
 }
@@ -67,7 +67,7 @@ LFloat RandomValue() {
 }
 
 LFloat PeekRandomValue() {
-  return DrawOf(NextSeed(intSeed)) / sNum;
+  return PickOf(NextSeed(intSeed)) / sNum;
 }
 
 LFloat RandomRatio(LFloat max) {

@@ -53,9 +53,9 @@ void GetListLFloat(const engine::ScriptTable& lt, std::vector<Lockstep::Math::LF
   for (int64_t i = 1; i <= length; ++i) list.push_back(Lockstep::Math::LFloat::FromRaw(lt->Get(i).ToInt64()));
 }
 
-engine::Vector3 ParseVector3(std::string_view v, char spliter) {
+engine::Vector3 ParseVector3(std::string_view v, char splitter) {
   if (v.empty()) return {};
-  const std::vector<std::string> parts = engine::Split(v, spliter);
+  const std::vector<std::string> parts = engine::Split(v, splitter);
   const float first = engine::ParseFloat(parts[0]);
   if (parts.size() == 1) return {first, first, first};
   return {first, engine::ParseFloat(parts[1]), parts.size() > 2 ? engine::ParseFloat(parts[2]) : 1};

@@ -56,7 +56,7 @@ constexpr int32_t GetIndexToArray(int32_t num) {
 }
 
 // Parses three numbers, two (the third is then 1), or one for all three.
-engine::Vector3 ParseVector3(std::string_view v, char spliter);
+engine::Vector3 ParseVector3(std::string_view v, char splitter);
 std::string FormatVector3(engine::Vector3 v);
 
 template <class State>

@@ -23,7 +23,7 @@ void DeviceServices::InitPlugins() {
   PluginManager::Init();
 }
 
-void DeviceServices::OnGameBegin(const Begun& begun) {
+void DeviceServices::OnGameBegin(const BeginCallback& begun) {
   SDKManager::OnGameBegin(begun);
 }
 

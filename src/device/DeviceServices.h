@@ -12,7 +12,7 @@ class DeviceServices final : public launcher::HostServices {
 
   void EnableDebugLog(engine::LogLevel logType) override;
   void InitPlugins() override;
-  void OnGameBegin(const Begun& begun) override;
+  void OnGameBegin(const BeginCallback& begun) override;
   void OnGameEnd() override;
   std::string CallSDK(const std::string& function, const std::string& data) override;
   void ReportEvent(const std::string& event, const std::string& action, const std::string& reason) override;

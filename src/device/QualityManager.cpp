@@ -5,7 +5,7 @@
 #include "core/GameQuality.h"
 #include "core/MessengerEvents.h"
 #include "engine/World.h"
-#include "engine/stage/rendering/Shader.h"
+#include "engine/scene/rendering/Shader.h"
 #include "launcher/BattleServices.h"
 #include "launcher/GameStatusManager.h"
 #include "launcher/identity/GameSettings.h"

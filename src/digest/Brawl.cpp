@@ -29,7 +29,7 @@
 #include "engine/ObjectPool.h"
 #include "engine/ProjectSettings.h"
 #include "engine/base/JsonText.h"
-#include "engine/stage/StageTypes.h"
+#include "engine/scene/SceneTypes.h"
 #include "lockstep/Types.h"
 #include "math/LMathExtension.h"
 #include "navigation/Types.h"
@@ -45,12 +45,14 @@ constexpr int32_t kMonsterFaction = 9;
 constexpr int32_t kReach = 15;  // half the arena's width
 constexpr const char* kPools[] = {PoolKey::MONSTER, PoolKey::PUPPET, PoolKey::CREATURE, PoolKey::PROJECTILE,
                                   PoolKey::AttackBox};
-// Ticks after which a dead player returns.
-constexpr int32_t kRest = 60;
+// The dead players return at every 60th tick.
+constexpr int32_t kRelivePeriodTicks = 60;
+// Until the dead are removed and arrows have landed.
+constexpr int32_t kSettleTicks = 120;
 
 void RegisterTypes() {
   core::RegisterScriptTypes();
-  engine::RegisterStageTypes();
+  engine::RegisterSceneTypes();
   Lockstep::Collision::RegisterTypes();
   navigation::RegisterTypes();
   RegisterLockstepTypes();
@@ -126,7 +128,7 @@ engine::ScriptTable Brawl::Table(const std::string& expression) {
 // ---- A fight
 
 void Brawl::Begin(uint32_t seed, int32_t players, int32_t monsters) {
-  whim_.seed(seed);
+  random_.seed(seed);
   monsters_ = monsters;
   nextID_ = 1000;
   tick_ = 0;
@@ -166,7 +168,7 @@ void Brawl::MakeArena(engine::Transform& configs, int32_t players) {
 }
 
 template <class T>
-T* Brawl::Spawn(const char* pool, const char* name, const Pose& at) {
+T* Brawl::Spawn(const char* pool, const char* name, const Position& at) {
   engine::SceneObject* const object = engine::ObjectPool::Find(pool)->Spawn(
       &content_.Template(name), Lockstep::Math::LMathExtension::ToVector3(at), {});
   T* const fighter = object->GetComponent<T>();
@@ -176,9 +178,9 @@ T* Brawl::Spawn(const char* pool, const char* name, const Pose& at) {
   return fighter;
 }
 
-Brawl::Pose Brawl::RandomPlace() {
-  const int32_t x = Draw(2 * kReach) - kReach;
-  const int32_t z = Draw(2 * kReach) - kReach;
+Brawl::Position Brawl::RandomPlace() {
+  const int32_t x = Pick(2 * kReach) - kReach;
+  const int32_t z = Pick(2 * kReach) - kReach;
   return {LFloat(x), LFloat::zero, LFloat(z)};
 }
 
@@ -198,7 +200,7 @@ void Brawl::AddPlayer(int32_t id) {
 void Brawl::AddMonster() {
   Monster& wolf = *Spawn<Monster>(PoolKey::MONSTER, "Wolf", RandomPlace());
   wolf.faction(kMonsterFaction);
-  wolf.InitLocally(*MonsterDataManager::GetMonsterData(1, 1 + Draw(3)), 1, 0, ++nextID_);
+  wolf.InitLocally(*MonsterDataManager::GetMonsterData(1, 1 + Pick(3)), 1, 0, ++nextID_);
   wolf.InitController();
 }
 
@@ -218,16 +220,16 @@ void Brawl::Press(Player& player) {
   const auto press = [&](Key key, State state, const LVector3& dir = {}, LFloat charge = {}) {
     inputs.push_back({key, state, dir, charge, 0, {}});
   };
-  const int32_t turn = Draw(8);
+  const int32_t turn = Pick(8);
   const LVector3 ways[] = {LVector3::forward, LVector3::right, LVector3::back, LVector3::left};
   press(Key::ChangeDir, State::KeyNone, (ways[turn % 4] + ways[turn / 2]).normalized());
-  press(Key::Move, Draw(4) != 0 ? State::KeyDown : State::KeyUp);
-  const int32_t attack = Draw(4);
+  press(Key::Move, Pick(4) != 0 ? State::KeyDown : State::KeyUp);
+  const int32_t attack = Pick(4);
   if (attack < 2) press(Key::Attack, State::KeyDown);
-  if (attack == 2) press(Key::Attack, State::KeyUp, {}, LFloat::half * Draw(3));
+  if (attack == 2) press(Key::Attack, State::KeyUp, {}, LFloat::half * Pick(3));
   room_->ApplyInputs(player.playerID(), inputs);
-  if (Draw(16) == 0) WeaponManager::ChangeWeapon(player.playerID());
-  if (Draw(32) == 0 && player.GetSubordinateCount() == 0) AddPuppet(player);
+  if (Pick(16) == 0) WeaponManager::ChangeWeapon(player.playerID());
+  if (Pick(32) == 0 && player.GetSubordinateCount() == 0) AddPuppet(player);
 }
 
 // Does what the server and scripts would do during a match.
@@ -237,16 +239,16 @@ void Brawl::Meddle() {
   for (const auto& fighter : fighters) wolves += fighter && fighter->isMonster() ? 1 : 0;
   for (; wolves < monsters_; ++wolves) AddMonster();
   if (fighters.empty() || tick_ % 4 != 0) return;
-  const auto& lucky = fighters[static_cast<size_t>(Draw(static_cast<int32_t>(fighters.size())))];
+  const auto& lucky = fighters[static_cast<size_t>(Pick(static_cast<int32_t>(fighters.size())))];
   const auto& effects = content_.Template("Effects").GetComponent<StatusEffectManager>()->statusEffects;
-  const std::string& effect = effects[static_cast<size_t>(Draw(static_cast<int32_t>(effects.size())))]->name;
+  const std::string& effect = effects[static_cast<size_t>(Pick(static_cast<int32_t>(effects.size())))]->name;
   if (lucky && !lucky->isDead) lucky->AddBuff(effect, 1, LFloat::zero, BuffType::None, nullptr, {}, true);
 }
 
 void Brawl::Tick() {
   for (const auto& player : std::vector(room_->GetRealPlayers())) {
-    if (!player->isDead && Draw(6) == 0) Press(*player);
-    if (player->isDead && tick_ % kRest == 0) room_->RelivePlayer(player->playerID());
+    if (!player->isDead && Pick(6) == 0) Press(*player);
+    if (player->isDead && tick_ % kRelivePeriodTicks == 0) room_->RelivePlayer(player->playerID());
   }
   Meddle();
   loop_.ExecuteOneDefaultFrame();
@@ -271,8 +273,7 @@ std::vector<std::string> Brawl::End() {
   for (const auto& fighter : std::vector(room_->GetFightableCharacters())) {
     if (fighter) fighter->Kill(false);
   }
-  // Wait until the dead are removed and arrows have landed.
-  for (int32_t i = 0; i < 2 * kRest; ++i) loop_.ExecuteOneDefaultFrame();
+  for (int32_t i = 0; i < kSettleTicks; ++i) loop_.ExecuteOneDefaultFrame();
   for (const auto& player : std::vector(room_->GetRealPlayers())) {
     engine::ObjectPool::Release(PoolKey::CREATURE, player->GetSceneObject());
   }

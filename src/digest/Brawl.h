@@ -25,7 +25,7 @@ class Brawl {
   std::vector<std::string> End();
 
  private:
-  using Pose = Lockstep::Math::LVector3;
+  using Position = Lockstep::Math::LVector3;
   void MakeArena(engine::Transform& configs, int32_t players);
   void AddPlayer(int32_t id);
   void AddMonster();
@@ -33,17 +33,17 @@ class Brawl {
   void Press(battle::Player& player);
   void Meddle();
   template <class T>
-  T* Spawn(const char* pool, const char* name, const Pose& at);
-  Pose RandomPlace();
+  T* Spawn(const char* pool, const char* name, const Position& at);
+  Position RandomPlace();
   // A random number from 0 to count - 1.
-  int32_t Draw(int32_t count) { return static_cast<int32_t>(whim_() % static_cast<uint32_t>(count)); }
+  int32_t Pick(int32_t count) { return static_cast<int32_t>(random_() % static_cast<uint32_t>(count)); }
   static engine::ScriptTable Table(const std::string& expression);
 
   engine::World world_;
   SampleContent content_;
   battle::LockstepManager& loop_;
   engine::Ref<battle::Room> room_;
-  std::mt19937 whim_;
+  std::mt19937 random_;
   int32_t monsters_ = 0;
   int32_t nextID_ = 0;
   int32_t tick_ = 0;

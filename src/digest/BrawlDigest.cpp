@@ -20,10 +20,10 @@ void Fight(Brawl& brawl, Digest& digest, uint32_t seed, int32_t players, int32_t
 }
 
 // Captures the log and prints only errors, when destroyed.
-class Quiet {
+class ErrorsOnlyLog {
  public:
-  explicit Quiet(std::string name) : name_(std::move(name)) {}
-  ~Quiet() {
+  explicit ErrorsOnlyLog(std::string name) : name_(std::move(name)) {}
+  ~ErrorsOnlyLog() {
     for (const auto& line : log_.Lines()) {
       if (line.level == engine::LogLevel::Error)
         std::fprintf(stderr, "%s: %s\n", name_.c_str(), line.text.c_str());
@@ -42,17 +42,17 @@ class Quiet {
 }  // namespace
 
 void DigestBrawl(Digest& digest) {
-  const Quiet quiet("brawl");
+  const ErrorsOnlyLog quiet("brawl");
   Brawl brawl;
   Fight(brawl, digest, 1, 10, 30, 2000);
 }
 
 bool DigestFights(int32_t count, const std::function<void(int32_t seed, const Digest& digest)>& done) {
   bool clean = true;
-  const Quiet begin("the arena");
+  const ErrorsOnlyLog begin("the arena");
   Brawl brawl;
   for (int32_t seed = 0; seed < count; ++seed) {
-    const Quiet quiet("fight " + std::to_string(seed));
+    const ErrorsOnlyLog quiet("fight " + std::to_string(seed));
     Digest digest;
     Fight(brawl, digest, static_cast<uint32_t>(seed), 2 + seed % 5, 1 + seed % 8, 300);
     done(seed, digest);

@@ -71,13 +71,13 @@ class Plane {
 
   void Query() {
     const auto found = [this](const ColliderProxy& proxy) { digest_.Add(proxy.Id, proxy.pos()); };
-    const LVector2 centre = Place();
+    const LVector2 center = Place();
     const LVector2 size = Size() * LFloat(5);
-    world_.QueryRegion(0, centre, size, Place().normalized(), found);
-    world_.QueryRegion(1, centre, size.x, found);
+    world_.QueryRegion(0, center, size, Place().normalized(), found);
+    world_.QueryRegion(1, center, size.x, found);
     LFloat t;
     int32_t id = 0;
-    const bool hit = world_.Raycast(2, {centre, Place().normalized()}, t, id, LFloat(30));
+    const bool hit = world_.Raycast(2, {center, Place().normalized()}, t, id, LFloat(30));
     digest_.Add(hit, t, id);
   }
 

@@ -26,22 +26,22 @@ class Crowd {
   }
 
   Sphere MakeSphere() {
-    const LVector3 centre = Place();
-    return {centre, Length()};
+    const LVector3 center = Place();
+    return {center, Length()};
   }
   AABB MakeAABB() {
     const LVector3 low = Place();
     return {low, low + Size()};
   }
   Capsule MakeCapsule() {
-    const LVector3 centre = Place();
+    const LVector3 center = Place();
     const LVector3 half = Place();
-    return {centre, half, Length()};
+    return {center, half, Length()};
   }
   OBB MakeOBB() {
-    const LVector3 centre = Place();
+    const LVector3 center = Place();
     const LAxis3D axes = Axes();
-    return {centre, axes, Size()};
+    return {center, axes, Size()};
   }
   Plane MakePlane() {
     const LVector3 normal = Place().normalized();

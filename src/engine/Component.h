@@ -95,10 +95,10 @@ class Component : public Object {
   bool ready_ = false;    // OnCreated has returned
   bool running_ = false;  // between OnEnabled and OnDisabled
   bool started_ = false;
-  bool waiting_ = false;  // queued for OnStarted
-  int32_t routines_ = 0;  // how many are running
+  bool waiting_ = false;      // queued for OnStarted
+  int32_t routineCount_ = 0;  // how many are running
   // Indices in the world's lists of per-frame callbacks; -1 when not listed.
-  int32_t places_[4] = {-1, -1, -1, -1};
+  int32_t listIndices_[4] = {-1, -1, -1, -1};
 };
 
 // Compiled only in Component.cpp, as the descriptions of all components use it.

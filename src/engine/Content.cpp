@@ -108,7 +108,7 @@ class Uses {
     const RefBase handle(&part);
     // Known handles: `handle` here, the object's own, and for the asset itself the one in `loaded_`.
     const int64_t known = &part == assets_[at_] ? 3 : 2;
-    parts_[handle.Identity()] = {at_, handle.Identity()->handles - known};
+    parts_[handle.Identity()] = {at_, handle.Identity()->handleCount - known};
   }
 
   void Follow(Object& part) {

@@ -17,7 +17,7 @@ class Device {
   // "Android", "IPhonePlayer", "LinuxPlayer".
   virtual std::string GetPlatform() const = 0;
   // An id that stays the same over restarts and differs on every device.
-  virtual std::string GetUniqueId() const = 0;
+  virtual std::string GetUniqueID() const = 0;
   // In English: "French", "ChineseSimplified"; "Unknown" for a rare one.
   virtual std::string GetLanguage() const = 0;
   virtual std::string GetModel() const = 0;

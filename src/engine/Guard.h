@@ -1,5 +1,8 @@
-// Runs a callback of a component: an error that leaves it is logged and ends only that callback.
+// Runs a callback: an error that leaves it is logged and ends only that callback.
 #pragma once
+
+#include <exception>
+#include <string_view>
 
 #include "engine/Component.h"
 #include "engine/SceneObject.h"
@@ -17,6 +20,19 @@ void Guard(const Component& component, F&& call) {
   } catch (...) {
     Log::Error("{0} on [{1}]: unknown error", component.GetType().GetName(),
                component.GetSceneObject().GetName());
+  }
+}
+
+// For what is no callback of a component, as a display that the simulation calls. `what` begins the logged
+// line. False after an error.
+template <class F>
+bool Guard(std::string_view what, F&& call) {
+  try {
+    call();
+    return true;
+  } catch (const std::exception& error) {
+    Log::Error("{0}: {1}", what, error.what());
+    return false;
   }
 }
 

@@ -50,14 +50,14 @@ class TreeCopy {
   }
 
   void Note(const Object& original, Object& copy) {
-    original.copyPlace_ = static_cast<uint32_t>(pairs_.size());
+    original.copyIndex_ = static_cast<uint32_t>(pairs_.size());
     pairs_.push_back({&original, &copy});
   }
 
   void Redirect(RefBase& reference) const {
     const Object* const target = reference.GetObject();
-    if (!target || target->copyPlace_ >= pairs_.size()) return;
-    const Pair& pair = pairs_[target->copyPlace_];
+    if (!target || target->copyIndex_ >= pairs_.size()) return;
+    const Pair& pair = pairs_[target->copyIndex_];
     if (pair.original == target) reference = RefBase(pair.copy);
   }
 

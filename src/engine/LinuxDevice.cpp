@@ -111,7 +111,7 @@ std::string ReadFirst(std::initializer_list<const char*> files) {
 
 class LinuxDevice final : public Device {
   std::string GetPlatform() const override { return "LinuxPlayer"; }
-  std::string GetUniqueId() const override {
+  std::string GetUniqueID() const override {
     if (id_.empty()) id_ = LoadUniqueId();
     return id_;
   }

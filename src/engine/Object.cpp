@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-int32_t nextId = 1;
+int32_t nextID = 1;
 int64_t objectCount = 0;
 
 }  // namespace
@@ -30,7 +30,7 @@ void Object::Describe(TypeBuilder<Object>& type) {
   type.In("Engine");
 }
 
-Object::Object() : anchor_(new Anchor{this, 1}), type_(&TypeOf<Object>()), id_(nextId++) {
+Object::Object() : anchor_(new Anchor{this, 1}), type_(&TypeOf<Object>()), id_(nextID++) {
   AssertMainThread();
   ++objectCount;
 }
@@ -38,7 +38,7 @@ Object::Object() : anchor_(new Anchor{this, 1}), type_(&TypeOf<Object>()), id_(n
 Object::~Object() {
   --objectCount;
   Retire();
-  if (--anchor_->handles == 0) delete anchor_;
+  if (--anchor_->handleCount == 0) delete anchor_;
 }
 
 void* Object::GetStart() const {

@@ -21,7 +21,7 @@ class Object {
   const Type& GetType() const { return *type_; }
   // Address of the whole object, from which field offsets count.
   void* GetStart() const;
-  int32_t GetInstanceId() const { return id_; }
+  int32_t GetInstanceID() const { return id_; }
   // False from the moment it was destroyed.
   bool IsAlive() const { return alive_; }
 
@@ -46,7 +46,7 @@ class Object {
   int32_t id_;
   bool alive_ = true;
   // index among the originals while TreeCopy copies a tree
-  mutable uint32_t copyPlace_ = 0;
+  mutable uint32_t copyIndex_ = 0;
 };
 
 }  // namespace engine

@@ -52,17 +52,17 @@ SceneObject* ObjectPool::Spawn(const SceneObject* original, const Vector3* posit
   if (position) transform.SetPosition(*position);
   if (rotation) transform.SetRotation(*rotation);
 
-  Copy& copy = copies_.at(object->GetInstanceId());
+  Copy& copy = copies_.at(object->GetInstanceID());
   copy.out = true;
-  copy.turn = ++turn_;
-  object->life_ = static_cast<uint32_t>(copy.turn);
+  copy.spawnOrder = ++turn_;
+  object->life_ = static_cast<uint32_t>(copy.spawnOrder);
   object->SetActive(true);
   if (IsSpawned(object.Get())) Notify(*object, &Component::OnSpawned);
   return IsSpawned(object.Get()) ? object.Get() : nullptr;
 }
 
 SceneObject* ObjectPool::TakeResting(const SceneObject& original) {
-  const auto shelf = shelves_.find(original.GetInstanceId());
+  const auto shelf = shelves_.find(original.GetInstanceID());
   if (shelf == shelves_.end()) return nullptr;
   auto& resting = shelf->second.resting;
   while (!resting.empty()) {
@@ -75,24 +75,24 @@ SceneObject* ObjectPool::TakeResting(const SceneObject& original) {
 
 // The copy stays inactive until Spawn has set its pose.
 SceneObject& ObjectPool::MakeCopy(const SceneObject& original) {
-  if (copies_.size() >= forgetAt_) Forget();
+  if (copies_.size() >= cleanUpAt_) Forget();
   SceneObject& object = CopyTree(original);
   object.SetActive(false);
   object.GetTransform().SetParent(&GetTransform(), false);
-  shelves_[original.GetInstanceId()].original = const_cast<SceneObject*>(&original);
-  copies_.emplace(object.GetInstanceId(), Copy{&object, original.GetInstanceId(), false, 0});
+  shelves_[original.GetInstanceID()].original = const_cast<SceneObject*>(&original);
+  copies_.emplace(object.GetInstanceID(), Copy{&object, original.GetInstanceID(), false, 0});
   return object;
 }
 
 bool ObjectPool::IsSpawned(const SceneObject* object) const {
   if (!object) return false;
-  const auto copy = copies_.find(object->GetInstanceId());
+  const auto copy = copies_.find(object->GetInstanceID());
   return copy != copies_.end() && copy->second.out && copy->second.object;
 }
 
 bool ObjectPool::Despawn(SceneObject& object) {
   if (!IsSpawned(&object)) return false;
-  Copy& copy = copies_.at(object.GetInstanceId());
+  Copy& copy = copies_.at(object.GetInstanceID());
   // From here on it isn't spawned, so that its callbacks cannot give it back again.
   copy.out = false;
   object.life_ = 0;
@@ -116,7 +116,7 @@ std::vector<Ref<SceneObject>> ObjectPool::GetSpawned() const {
   for (const auto& [id, copy] : copies_) {
     if (copy.out && copy.object) out.push_back(&copy);
   }
-  std::ranges::sort(out, {}, &Copy::turn);
+  std::ranges::sort(out, {}, &Copy::spawnOrder);
   std::vector<Ref<SceneObject>> objects;
   for (const Copy* copy : out) objects.push_back(copy->object);
   return objects;
@@ -155,7 +155,7 @@ void ObjectPool::Forget() {
     return true;
   });
   std::erase_if(copies_, [](const auto& entry) { return !entry.second.object; });
-  forgetAt_ = std::max<size_t>(64, 2 * copies_.size());
+  cleanUpAt_ = std::max<size_t>(64, 2 * copies_.size());
 }
 
 }  // namespace engine

@@ -47,7 +47,7 @@ class ObjectPool final : public Component {
     Ref<SceneObject> object;
     int32_t original;
     bool out;
-    uint64_t turn;  // number of its last spawn, which orders GetSpawned
+    uint64_t spawnOrder;  // number of its last spawn, which orders GetSpawned
   };
   struct Shelf {
     Ref<SceneObject> original;
@@ -63,7 +63,7 @@ class ObjectPool final : public Component {
   std::string key_;
   std::unordered_map<int32_t, Copy> copies_;
   std::unordered_map<int32_t, Shelf> shelves_;  // by instance id of the template
-  size_t forgetAt_ = 64;
+  size_t cleanUpAt_ = 64;
   uint64_t turn_ = 0;
 };
 

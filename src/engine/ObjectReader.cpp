@@ -27,7 +27,7 @@ std::string WithValues(const std::string& error) {
   const size_t start = mark == error.npos ? mark : error.rfind('"', mark - 1);
   if (start == error.npos) return error;
   const Type* const type = Registry::Find(error.substr(mark + kMark.size()));
-  return type ? error + TellNames(error.substr(start + 1, mark - start - 1), type->GetEnumNames()) : error;
+  return type ? error + SuggestNames(error.substr(start + 1, mark - start - 1), type->GetEnumNames()) : error;
 }
 
 // The error of a list that is too short shows a complete one instead.
@@ -86,7 +86,7 @@ class Reader : public LoadContext {
       at_ = place.Below(key);
       at_.object += (at_.object.empty() ? "" : ", ") + type.GetName() + "." + key;
       if (field == type.GetAllFields().end()) {
-        Log::Warning("{0}", Message(at_, "unknown field" + TellNames(key, type.GetAllFields())));
+        Log::Warning("{0}", Message(at_, "unknown field" + SuggestNames(key, type.GetAllFields())));
         continue;
       }
       Try(at_, [&, &value = value] { ReadField(*field, record, value); });
@@ -158,8 +158,8 @@ class Reader : public LoadContext {
   }
 
   void WarnOfMember(const Place& place, std::string_view key, std::vector<std::string> known) const {
-    Log::Warning("{0}",
-                 Message(place, Format("unknown member \"{0}\"{1}", key, TellNames(key, std::move(known)))));
+    Log::Warning(
+        "{0}", Message(place, Format("unknown member \"{0}\"{1}", key, SuggestNames(key, std::move(known)))));
   }
 
   std::string Message(const Place& place, std::string_view what) const {
@@ -203,7 +203,7 @@ class Reader : public LoadContext {
       const Type* const type = Registry::Find(name);
       if (!type) {
         throw JsonError(Format("there is no component type \"{0}\"{1}", name,
-                               TellNames(name, ListTypes(TypeOf<Component>()))));
+                               SuggestNames(name, ListTypes(TypeOf<Component>()))));
       }
       CheckMembers(json, place);
       pending_.push_back({&object.AddComponent(*type), json["fields"], place.Below("fields")});

@@ -28,7 +28,7 @@ void AssertMainThread();
 // Shared by all handles of an object; `object` is null once it was destroyed.
 struct Anchor {
   Object* object;
-  uint32_t handles;
+  uint32_t handleCount;
 };
 
 class RefBase {
@@ -44,7 +44,7 @@ class RefBase {
   ~RefBase() {
     if (anchor_ == &none_) return;
     AssertMainThread();
-    if (--anchor_->handles == 0) Free(anchor_);
+    if (--anchor_->handleCount == 0) Free(anchor_);
   }
 
   Object* GetObject() const { return anchor_->object; }
@@ -61,7 +61,7 @@ class RefBase {
   void Hold() {
     if (anchor_ == &none_) return;
     AssertMainThread();
-    ++anchor_->handles;
+    ++anchor_->handleCount;
   }
   static void Free(Anchor* anchor);
   static inline constinit Anchor none_{nullptr, 0};

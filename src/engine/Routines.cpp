@@ -78,7 +78,7 @@ RoutineHandle Routines::Start(Component& owner, Routine routine, std::string nam
   const std::shared_ptr<RoutineRun> run(
       new RoutineRun{*this, owner, std::move(name), life, std::move(routine), frame});
   frame.promise().run = run.get();
-  ++owner.routines_;
+  ++owner.routineCount_;
   runs_.push_back(run);
   Step(*run);
   return RoutineHandle(run);
@@ -104,7 +104,7 @@ void Routines::End(RoutineRun& run) {
   // A coroutine frame must not be destroyed while its code runs; `Step` or `IsOver` does it then.
   if (run.stepping || run.ended) return;
   run.ended = true;
-  --run.owner.routines_;
+  --run.owner.routineCount_;
   const Routine frame = std::move(run.routine);
 }
 
@@ -141,7 +141,7 @@ void Routines::Run(RoutineWait::Moment moment, const FrameTime& time) {
 template <class Condition>
 void Routines::StopIf(const Component& owner, Condition condition) {
   // Loop by index, as ending a routine runs the destructors of its variables.
-  for (size_t i = 0; i < runs_.size() && owner.routines_ > 0; ++i) {
+  for (size_t i = 0; i < runs_.size() && owner.routineCount_ > 0; ++i) {
     RoutineRun& run = *runs_[i];
     if (&run.owner == &owner && condition(run)) End(run);
   }

@@ -17,7 +17,7 @@ void SceneObject::Describe(TypeBuilder<SceneObject>& type) {
   type.Property("activeInHierarchy", &Self::IsActiveInHierarchy);
   type.Property("transform", [](SceneObject& self) { return &self.GetTransform(); });
   type.Methods<&Self::SetActive>();
-  type.Method("GetInstanceID", &Self::GetInstanceId);
+  type.Method("GetInstanceID", &Self::GetInstanceID);
 }
 
 SceneObject::SceneObject() = default;

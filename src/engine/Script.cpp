@@ -37,19 +37,19 @@ Value ScriptFunction::CallOne(std::span<const Value> arguments) const {
 
 namespace {
 
-struct Part {
+struct BoundFunction {
   ScriptFunction function;
   ScriptTable self;
-  bool operator==(const Part&) const = default;
+  bool operator==(const BoundFunction&) const = default;
 };
 
 class Callable final : public ScriptFunction::Body {
  public:
-  explicit Callable(std::vector<Part> parts) : parts_(std::move(parts)) {}
+  explicit Callable(std::vector<BoundFunction> parts) : parts_(std::move(parts)) {}
 
   std::vector<Value> Call(std::span<const Value> arguments) const override {
     std::vector<Value> results;
-    for (const Part& part : parts_) {
+    for (const BoundFunction& part : parts_) {
       if (!part.function) continue;
       if (!part.self.GetBody()) {
         results = part.function(arguments);
@@ -62,20 +62,21 @@ class Callable final : public ScriptFunction::Body {
     return results;
   }
   bool Alive() const override {
-    return std::ranges::any_of(parts_, [](const Part& part) { return static_cast<bool>(part.function); });
+    return std::ranges::any_of(parts_,
+                               [](const BoundFunction& part) { return static_cast<bool>(part.function); });
   }
   bool Same(const ScriptFunction::Body& other) const override {
     const auto* same = dynamic_cast<const Callable*>(&other);
     return same && parts_ == same->parts_;
   }
   std::string Place() const override { return parts_.back().function.GetBody()->Place(); }
-  const std::vector<Part>& GetParts() const { return parts_; }
+  const std::vector<BoundFunction>& GetParts() const { return parts_; }
 
  private:
-  std::vector<Part> parts_;
+  std::vector<BoundFunction> parts_;
 };
 
-void Append(std::vector<Part>& parts, const ScriptFunction& function) {
+void Append(std::vector<BoundFunction>& parts, const ScriptFunction& function) {
   if (const auto* callable = dynamic_cast<const Callable*>(function.GetBody().get())) {
     parts.insert(parts.end(), callable->GetParts().begin(), callable->GetParts().end());
   } else if (function.GetBody()) {
@@ -83,7 +84,7 @@ void Append(std::vector<Part>& parts, const ScriptFunction& function) {
   }
 }
 
-ScriptFunction Join(std::vector<Part> parts) {
+ScriptFunction Join(std::vector<BoundFunction> parts) {
   if (parts.empty()) return {};
   return ScriptFunction(std::make_shared<Callable>(std::move(parts)));
 }
@@ -92,18 +93,18 @@ ScriptFunction Join(std::vector<Part> parts) {
 
 ScriptFunction MakeCallable(const ScriptFunction& function, const ScriptTable& self) {
   if (!function.GetBody()) return {};
-  return ScriptFunction(std::make_shared<Callable>(std::vector<Part>{{function, self}}));
+  return ScriptFunction(std::make_shared<Callable>(std::vector<BoundFunction>{{function, self}}));
 }
 
 ScriptFunction JoinCallables(const ScriptFunction& first, const ScriptFunction& second) {
-  std::vector<Part> parts;
+  std::vector<BoundFunction> parts;
   Append(parts, first);
   Append(parts, second);
   return Join(std::move(parts));
 }
 
 ScriptFunction RemoveCallable(const ScriptFunction& from, const ScriptFunction& removed) {
-  std::vector<Part> parts, ended;
+  std::vector<BoundFunction> parts, ended;
   Append(parts, from);
   Append(ended, removed);
   const auto found = std::ranges::find_end(parts, ended);

@@ -1,5 +1,5 @@
 // The platform's services, each reached as Service<Clock>() and made at first use by its own Make().
-// While a `Replace` lives, its object is used instead, as in tests.
+// While a `ServiceStandIn` lives, its object is used instead, as in tests.
 #pragma once
 
 #include <atomic>
@@ -24,11 +24,11 @@ T& Service() {
 }
 
 template <class T>
-class Replace {
+class ServiceStandIn {
  public:
-  explicit Replace(T& standIn) : before_(detail::ServiceSlot<T>::standIn.exchange(&standIn)) {}
-  ~Replace() { detail::ServiceSlot<T>::standIn = before_; }
-  Replace(const Replace&) = delete;
+  explicit ServiceStandIn(T& standIn) : before_(detail::ServiceSlot<T>::standIn.exchange(&standIn)) {}
+  ~ServiceStandIn() { detail::ServiceSlot<T>::standIn = before_; }
+  ServiceStandIn(const ServiceStandIn&) = delete;
 
  private:
   T* before_;

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "engine/GrownScale.h"
 #include "engine/MatrixType.h"
 #include "engine/PoseWatch.h"
+#include "engine/ScaleWithoutZeros.h"
 #include "engine/World.h"
 
 namespace engine {
@@ -37,7 +37,7 @@ Vector3 WorldPosition(const Transform& of) {
 
 // Product of the scales up to the root, where a scale of 0 counts as 1.
 Vector3 GrownLossyScale(const Transform* at) {
-  return at ? GrownLossyScale(at->GetParent()).Scale(GrownScale(at->GetLocalScale())) : Vector3::One();
+  return at ? GrownLossyScale(at->GetParent()).Scale(ScaleWithoutZeros(at->GetLocalScale())) : Vector3::One();
 }
 
 }  // namespace

@@ -135,7 +135,7 @@ void Registry::Finish(Type& type, std::unique_ptr<Type::Description> description
       field.offset += static_cast<size_t>(shift);
       description->allFields.push_back(std::move(field));
     }
-    description->callbacks |= base.GetCallbacks();
+    description->callbackMask |= base.GetCallbacks();
   }
   description->allFields.insert(description->allFields.end(), description->fields.begin(),
                                 description->fields.end());

@@ -126,7 +126,7 @@ class Type {
   // Scripts get copies of records of this type; other registered records are shared with them.
   bool IsCopied() const { return !description_ || description_->copied; }
   // Index in Registry::All(), once registered.
-  uint32_t GetId() const { return id_; }
+  uint32_t GetID() const { return id_; }
   // With namespace, as "Lockstep.Collision.Triangle".
   const std::string& GetName() const;
   // As the code spells it, "engine::ui::Panel".
@@ -176,7 +176,7 @@ class Type {
   std::unique_ptr<Object> Create() const;
   bool CanCreate() const { return description_ && description_->create; }
   // Bits of Component::Callback: the per-frame callbacks that the class overrides.
-  uint32_t GetCallbacks() const { return description_ ? description_->callbacks : 0; }
+  uint32_t GetCallbacks() const { return description_ ? description_->callbackMask : 0; }
 
  private:
   friend class Registry;
@@ -195,7 +195,7 @@ class Type {
     std::vector<Method> constructors;
     std::vector<EnumName> enumNames;
     Object* (*create)() = nullptr;
-    uint32_t callbacks = 0;
+    uint32_t callbackMask = 0;
     bool copied = false;
   };
   const Description& Describe() const;

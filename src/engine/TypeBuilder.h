@@ -80,7 +80,7 @@ class TypeBuilder {
       description_->create = [] { return static_cast<Object*>(new T); };
     }
     if constexpr (requires { T::template CallbacksOf<T>(); }) {
-      description_->callbacks = T::template CallbacksOf<T>();
+      description_->callbackMask = T::template CallbacksOf<T>();
     }
   }
 

@@ -7,7 +7,7 @@ namespace {
 
 struct Unowned {
   std::vector<std::unique_ptr<Object>> all;
-  size_t most = 64;  // size of `all` at which EndUnheld runs
+  size_t cleanUpAt = 64;  // size of `all` at which EndUnheld runs
 };
 
 Unowned& GetUnowned() {
@@ -20,14 +20,14 @@ Unowned& GetUnowned() {
 void KeepWhileHeld(std::unique_ptr<Object> object) {
   Unowned& unowned = GetUnowned();
   unowned.all.push_back(std::move(object));
-  if (unowned.all.size() >= unowned.most) EndUnheld();
+  if (unowned.all.size() >= unowned.cleanUpAt) EndUnheld();
 }
 
 void EndUnheld() {
   Unowned& unowned = GetUnowned();
   // Only two handles are left: the object's own, and the temporary one here.
-  std::erase_if(unowned.all, [](const auto& own) { return RefBase(own.get()).Identity()->handles == 2; });
-  unowned.most = unowned.all.size() * 2 + 64;
+  std::erase_if(unowned.all, [](const auto& own) { return RefBase(own.get()).Identity()->handleCount == 2; });
+  unowned.cleanUpAt = unowned.all.size() * 2 + 64;
 }
 
 }  // namespace engine

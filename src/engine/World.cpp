@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/Geometry.h"
+#include "engine/GeometryTypes.h"
 #include "engine/Guard.h"
 #include "engine/Input.h"
 #include "engine/ObjectPool.h"
@@ -173,15 +173,15 @@ void World::Start(Component& component) {
 void World::Enlist(Component& component) {
   const uint32_t callbacks = component.GetType().GetCallbacks();
   for (int list = 0; list < kLists; ++list) {
-    if (!(callbacks & (1u << list)) || component.places_[list] >= 0) continue;
-    component.places_[list] = static_cast<int32_t>(lists_[list].size());
+    if (!(callbacks & (1u << list)) || component.listIndices_[list] >= 0) continue;
+    component.listIndices_[list] = static_cast<int32_t>(lists_[list].size());
     lists_[list].push_back(&component);
   }
   if (collectsNewcomers && callbacks) newcomers.emplace_back(&component);
 }
 
 void World::Stop(Component& component) {
-  if (component.routines_ > 0) {
+  if (component.routineCount_ > 0) {
     if (!component.IsAlive()) {
       routines_.StopAll(component);
     } else if (!component.object_->active_) {
@@ -191,7 +191,7 @@ void World::Stop(Component& component) {
   if (!component.running_) return;
   component.running_ = false;
   for (int list = 0; list < kLists; ++list) {
-    int32_t& place = component.places_[list];
+    int32_t& place = component.listIndices_[list];
     if (place >= 0) lists_[list][static_cast<size_t>(place)] = nullptr;
     place = -1;
   }
@@ -239,7 +239,7 @@ void World::RunList(List list, void (Component::*callback)()) {
   size_t kept = 0;
   for (Component* component : components) {
     if (!component) continue;
-    component->places_[list] = static_cast<int32_t>(kept);
+    component->listIndices_[list] = static_cast<int32_t>(kept);
     components[kept++] = component;
   }
   components.resize(kept);

@@ -1,6 +1,6 @@
 #include "interface/GrayAtlas.h"
 
-#include "engine/stage/assets/Atlas.h"
+#include "engine/scene/assets/Atlas.h"
 
 namespace interface {
 

@@ -1,7 +1,7 @@
 #include "interface/Install.h"
 
 #include "engine/Instantiate.h"
-#include "engine/stage/rendering/Graphics.h"
+#include "engine/scene/rendering/Graphics.h"
 #include "interface/hud/sprites/HpBar.h"
 #include "interface/widgets/UIClickableCollider.h"
 #include "view/looks/BattleLooks.h"

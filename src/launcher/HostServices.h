@@ -20,8 +20,8 @@ class HostServices : public engine::Port<HostServices> {
 
   // Starts the SDK layer, once a process. `begun` may be called later; `channelID` is empty if the SDK knows
   // none.
-  using Begun = std::function<void(bool success, const std::optional<std::string>& channelID)>;
-  virtual void OnGameBegin(const Begun& begun) { begun(true, std::nullopt); }
+  using BeginCallback = std::function<void(bool success, const std::optional<std::string>& channelID)>;
+  virtual void OnGameBegin(const BeginCallback& begun) { begun(true, std::nullopt); }
   virtual void OnGameEnd() { engine::Log::Info("SDKManager.OnGameEnd ... "); }
   // Empty when the SDK lacks the function or has no result.
   virtual std::string CallSDK(const std::string& /*function*/, const std::string& /*data*/) { return {}; }

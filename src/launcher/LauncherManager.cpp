@@ -36,7 +36,7 @@ using VTPackSystem::VersionCheckResult;
 
 namespace {
 
-constexpr double kSdkPatience = 30;  // seconds
+constexpr double kSdkTimeoutSeconds = 30;  // seconds
 constexpr int64_t kServerTimeoutMs = 10'000;
 
 void ShowStartError(const std::string& message) {
@@ -189,7 +189,7 @@ engine::Routine LauncherManager::StartSdk() {
   });
   // Counts played time only: the SDK's pages pause the game.
   const engine::FrameTime& time = engine::World::Get().GetTime();
-  for (double waited = 0; !answer->started && waited < kSdkPatience;) {
+  for (double waited = 0; !answer->started && waited < kSdkTimeoutSeconds;) {
     co_await engine::NextFrame();
     waited += time.GetPlayedDelta();
   }

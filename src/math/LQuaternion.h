@@ -60,8 +60,8 @@ struct LQuaternion {
   void ToAngleAxis(LFloat& angle, LVector3& axis) const;
 
   static LQuaternion LookRotation(const LVector3& forward, const LVector3& upwards = LVector3::up);
-  static LQuaternion LookAt(const LVector3& pos, const LVector3& tartget) {
-    return LookRotation(tartget - pos);
+  static LQuaternion LookAt(const LVector3& pos, const LVector3& target) {
+    return LookRotation(target - pos);
   }
   void SetLookRotation(const LVector3& view, const LVector3& up = LVector3::up) {
     *this = LookRotation(view, up);

@@ -174,8 +174,8 @@ int32_t BspTree::GetTriangle(const LVector3& pos) const {
   return GetTriangle(LMathExtension::ToLVector2XZ(pos));
 }
 
-int32_t BspTree::GetClosetNode(const LVector3& postion, LVector3& clampedPosition, LFloat& dis) const {
-  const LVector2 pos = LMathExtension::ToLVector2XZ(postion);
+int32_t BspTree::GetClosetNode(const LVector3& position, LVector3& clampedPosition, LFloat& dis) const {
+  const LVector2 pos = LMathExtension::ToLVector2XZ(position);
   Nearest nearest{LFloat::zero, GetTriangle(pos), pos};
   if (nearest.index < 0) {
     nearest = {};

@@ -73,7 +73,7 @@ class BspTree {
   int32_t GetTriangle(const LVector3& pos) const;
   // Like GetTriangle, but beside the mesh returns the nearest triangle; -1 only if the tree is empty.
   // `clampedPosition` becomes the nearest position on it, at height 0, and `dis` the squared distance.
-  int32_t GetClosetNode(const LVector3& postion, LVector3& clampedPosition, LFloat& dis) const;
+  int32_t GetClosetNode(const LVector3& position, LVector3& clampedPosition, LFloat& dis) const;
 
  private:
   struct Box {

@@ -23,8 +23,8 @@ const Triangle* NavMeshManager::GetTriangle(int32_t id) {
   return mesh_ ? mesh_->GetGraph().GetTriangle(id) : nullptr;
 }
 
-int32_t NavMeshManager::GetClosetNode(const LVector3& postion, LVector3& clampedPosition, LFloat& dis) {
-  return mesh_ ? mesh_->GetGraph().bspTree.GetClosetNode(postion, clampedPosition, dis) : -1;
+int32_t NavMeshManager::GetClosetNode(const LVector3& position, LVector3& clampedPosition, LFloat& dis) {
+  return mesh_ ? mesh_->GetGraph().bspTree.GetClosetNode(position, clampedPosition, dis) : -1;
 }
 
 }  // namespace navigation

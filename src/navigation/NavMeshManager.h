@@ -18,7 +18,7 @@ class NavMeshManager {
   // Null without such a triangle.
   static const Triangle* GetTriangle(int32_t id);
   // See BspTree; returns -1 without a mesh.
-  static int32_t GetClosetNode(const LVector3& postion, LVector3& clampedPosition, LFloat& dis);
+  static int32_t GetClosetNode(const LVector3& position, LVector3& clampedPosition, LFloat& dis);
 
  private:
   static inline std::unique_ptr<TriangleNavMesh> mesh_;

@@ -13,7 +13,7 @@ class NodeBinaryHeap {
   using LFloat = Lockstep::Math::LFloat;
 
   // Node numbers must be below `count`.
-  explicit NodeBinaryHeap(size_t count) : places_(count) {}
+  explicit NodeBinaryHeap(size_t count) : heapIndices_(count) {}
 
   size_t size() const { return entries_.size(); }
   void Clear() { entries_.clear(); }
@@ -36,7 +36,7 @@ class NodeBinaryHeap {
   void Remove(int32_t node) {
     const Entry last = entries_.back();
     entries_.pop_back();
-    const auto hole = static_cast<size_t>(places_[static_cast<size_t>(node)]);
+    const auto hole = static_cast<size_t>(heapIndices_[static_cast<size_t>(node)]);
     if (hole < entries_.size()) Sink(last, hole);
   }
 
@@ -48,7 +48,7 @@ class NodeBinaryHeap {
 
   void Place(const Entry& entry, size_t index) {
     entries_[index] = entry;
-    places_[static_cast<size_t>(entry.node)] = static_cast<int32_t>(index);
+    heapIndices_[static_cast<size_t>(entry.node)] = static_cast<int32_t>(index);
   }
   // Moves an entry down. If both children are equal, the right one moves up.
   void Sink(const Entry& entry, size_t hole) {
@@ -62,7 +62,7 @@ class NodeBinaryHeap {
   }
 
   std::vector<Entry> entries_;
-  std::vector<int32_t> places_;
+  std::vector<int32_t> heapIndices_;
 };
 
 }  // namespace navigation

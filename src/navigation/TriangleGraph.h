@@ -22,7 +22,6 @@ class TriangleGraph {
   // The triangle at a position; its height is ignored.
   const Triangle* GetTriangle(const LVector3& point) const { return GetTriangle(bspTree.GetTriangle(point)); }
 
-  const NavMeshData& GetData() const { return data_; }
   // Number of border edges, of shared edges, and of both.
   int32_t GetNumDisconnectedEdges() const { return disconnected_; }
   int32_t GetNumConnectedEdges() const { return static_cast<int32_t>(edges_.size() / 2); }

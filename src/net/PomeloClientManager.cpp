@@ -92,9 +92,9 @@ void PomeloClientManager::OnPaused(bool paused) {
 
 // ---- Clients
 
-PomeloClientManager::Client PomeloClientManager::NewClient(Text address,
+PomeloClientManager::Client PomeloClientManager::NewClient(const std::string& address,
                                                            PomeloNet::NetworkProtocol protocolType,
-                                                           Script func) {
+                                                           const engine::ScriptFunction& func) {
   const auto [host, port] = ParseAddress(address);
   const auto connected = [func](const Client& client) {
     DispatcherEx::RunOnMainThread([func, client] {
@@ -107,7 +107,8 @@ PomeloClientManager::Client PomeloClientManager::NewClient(Text address,
   return connecting_.back();
 }
 
-PomeloClientManager::SocketIo PomeloClientManager::NewClient(Text address, Script func) {
+PomeloClientManager::SocketIo PomeloClientManager::NewClient(const std::string& address,
+                                                             const engine::ScriptFunction& func) {
   const auto report = [func](int32_t code) {
     return [func, code] { DispatcherEx::RunOnMainThread([func, code] { Call(func, code); }); };
   };
@@ -128,7 +129,7 @@ void PomeloClientManager::InitProtos(const Client& pc, bool dict) {
                  dict ? ProtoManager::dict : Json::Object());
 }
 
-int32_t PomeloClientManager::Connect(const Client& pc, Script func) {
+int32_t PomeloClientManager::Connect(const Client& pc, const engine::ScriptFunction& func) {
   const auto answered = [func](const Json& answer, int32_t) { Call(func, ForScript(answer)); };
   OpenRequest request("Pomelo client connect", answered);
   const auto begin = [&](PomeloNet::NetCallback answer) {
@@ -187,25 +188,30 @@ void PomeloClientManager::Disconnect() {
 
 // ---- Requests and notifies
 
-bool PomeloClientManager::Send(const Client& pc, Text route, const Json& msg, OpenRequest request) {
+bool PomeloClientManager::Send(const Client& pc, const std::string& route, const Json& msg,
+                               OpenRequest request) {
   TraceSent("[Pomelo]Send:[{0}]", route, msg);
   return pc && request.Send(
                    [&](PomeloNet::NetCallback answer) { return pc->request(route, msg, std::move(answer)); });
 }
 
-void PomeloClientManager::Request(const Client& pc, Text route, const Json& msg, Script func) {
+void PomeloClientManager::Request(const Client& pc, const std::string& route, const Json& msg,
+                                  const engine::ScriptFunction& func) {
   Request(pc, route, msg, AnswerTo(func));
 }
 
-bool PomeloClientManager::Request(const Client& pc, Text route, const Json& msg, GameCallback func) {
+bool PomeloClientManager::Request(const Client& pc, const std::string& route, const Json& msg,
+                                  GameCallback func) {
   return Send(pc, route, msg, OpenRequest(route, std::move(func)));
 }
 
-bool PomeloClientManager::RequestRaw(const Client& pc, Text route, const Json& msg, GameCallback func) {
+bool PomeloClientManager::RequestRaw(const Client& pc, const std::string& route, const Json& msg,
+                                     GameCallback func) {
   return Send(pc, route, msg, OpenRequest(route, std::move(func), CallbackThread::Decoding));
 }
 
-void PomeloClientManager::Send(const SocketIo& pc, Text route, const Json& msg, GameCallback func) {
+void PomeloClientManager::Send(const SocketIo& pc, const std::string& route, const Json& msg,
+                               GameCallback func) {
   TraceSent("[Pomelo]Send:[{0}]", route, msg);
   OpenRequest request(route, std::move(func), CallbackThread::Main, PomeloNet::TraceSocketIoResponse);
   if (!pc) return;
@@ -214,11 +220,12 @@ void PomeloClientManager::Send(const SocketIo& pc, Text route, const Json& msg, 
   });
 }
 
-void PomeloClientManager::Request(const SocketIo& pc, Text route, const Json& msg, Script func) {
+void PomeloClientManager::Request(const SocketIo& pc, const std::string& route, const Json& msg,
+                                  const engine::ScriptFunction& func) {
   Send(pc, route, msg, [func](const Json& answer, int32_t) { Call(func, ForScript(answer)); });
 }
 
-void PomeloClientManager::Request(Text route, const Json& msg, const GameCallback& cb) {
+void PomeloClientManager::Request(const std::string& route, const Json& msg, const GameCallback& cb) {
   if (const Client client = pomeloClient) Request(client, route, msg, cb);
   if (const SocketIo client = pomeloClientSocketIO) {
     Send(client, route, msg.IsObject() ? msg : Json(), [cb](const Json& answer, int32_t) {
@@ -227,23 +234,24 @@ void PomeloClientManager::Request(Text route, const Json& msg, const GameCallbac
   }
 }
 
-void PomeloClientManager::Request(Text route, const Json& msg, Script cb) {
+void PomeloClientManager::Request(const std::string& route, const Json& msg,
+                                  const engine::ScriptFunction& cb) {
   Request(route, msg, AnswerTo(cb));
 }
 
-void PomeloClientManager::Notify(const Client& pc, Text route, const Json& msg) {
+void PomeloClientManager::Notify(const Client& pc, const std::string& route, const Json& msg) {
   TraceSent("[Pomelo]Notify:[{0}]", route, msg);
   if (pc) pc->notify(route, msg);
 }
 
-void PomeloClientManager::Notify(const SocketIo& pc, Text route, const Json& msg) {
+void PomeloClientManager::Notify(const SocketIo& pc, const std::string& route, const Json& msg) {
   TraceSent("[Pomelo]Send:[{0}]", route, msg);
   if (pc) pc->notify(route, msg);
 }
 
 // ---- Pushes
 
-int32_t PomeloClientManager::Register(const Client& pc, Text eventName, GameCallback cb,
+int32_t PomeloClientManager::Register(const Client& pc, const std::string& eventName, GameCallback cb,
                                       CallbackThread thread) {
   if (!pc) return 0;
   const int32_t id = GenCallbackID();
@@ -251,19 +259,23 @@ int32_t PomeloClientManager::Register(const Client& pc, Text eventName, GameCall
   return id;
 }
 
-int32_t PomeloClientManager::RegisterNetEvent(const Client& pc, Text eventName, Script func) {
+int32_t PomeloClientManager::RegisterNetEvent(const Client& pc, const std::string& eventName,
+                                              const engine::ScriptFunction& func) {
   return RegisterNetEvent(pc, eventName, MessageTo(func));
 }
 
-int32_t PomeloClientManager::RegisterNetEvent(const Client& pc, Text eventName, GameCallback cb) {
+int32_t PomeloClientManager::RegisterNetEvent(const Client& pc, const std::string& eventName,
+                                              GameCallback cb) {
   return Register(pc, eventName, std::move(cb), CallbackThread::Main);
 }
 
-int32_t PomeloClientManager::RegisterNetEventRaw(const Client& pc, Text eventName, GameCallback cb) {
+int32_t PomeloClientManager::RegisterNetEventRaw(const Client& pc, const std::string& eventName,
+                                                 GameCallback cb) {
   return Register(pc, eventName, std::move(cb), CallbackThread::Decoding);
 }
 
-int32_t PomeloClientManager::RegisterNetEvent(const SocketIo& pc, Text eventName, Script cb) {
+int32_t PomeloClientManager::RegisterNetEvent(const SocketIo& pc, const std::string& eventName,
+                                              const engine::ScriptFunction& cb) {
   if (!pc) return 0;
   Log::Info("[Pomelo]RegistNetEvent:{0}", eventName);
   pc->On(eventName, [eventName, cb](const Json& push) {
@@ -273,7 +285,8 @@ int32_t PomeloClientManager::RegisterNetEvent(const SocketIo& pc, Text eventName
   return 0;
 }
 
-void PomeloClientManager::UnregisterNetEvent(const Client& pc, Text eventName, int32_t callbackID) {
+void PomeloClientManager::UnregisterNetEvent(const Client& pc, const std::string& eventName,
+                                             int32_t callbackID) {
   if (pc) pc->cancel(eventName, static_cast<uint32_t>(callbackID));
 }
 

@@ -18,8 +18,6 @@ class PomeloClientManager final : public engine::Component {
  public:
   using Client = std::shared_ptr<PomeloNet::PomeloClient>;
   using SocketIo = std::shared_ptr<pomeloGameClient::PomeloClient>;
-  using Text = const std::string&;
-  using Script = const engine::ScriptFunction&;
 
   static void Describe(engine::TypeBuilder<PomeloClientManager>& type);
   static inline engine::Ref<PomeloClientManager> Instance;
@@ -33,35 +31,40 @@ class PomeloClientManager final : public engine::Component {
 
   // `address` is an IP address with a port, such as 10.0.0.7:3010 or [::1]:3010. `func` is called once, with
   // 200 when the socket is connected and 400 otherwise, even if scripts disconnect the client before.
-  Client NewClient(Text address, PomeloNet::NetworkProtocol protocolType, Script func);
-  SocketIo NewClient(Text address, Script func);
+  Client NewClient(const std::string& address, PomeloNet::NetworkProtocol protocolType,
+                   const engine::ScriptFunction& func);
+  SocketIo NewClient(const std::string& address, const engine::ScriptFunction& func);
 
   // Call both before Connect.
   void SetEncrypt(const Client& pc, std::vector<uint8_t> encryptKeys, std::string encryptType);
   // Gives the client the process's schemas and, if `dict`, its route dictionary.
   void InitProtos(const Client& pc, bool dict);
-  int32_t Connect(const Client& pc, Script func);
+  int32_t Connect(const Client& pc, const engine::ScriptFunction& func);
 
-  void Request(const Client& pc, Text route, const engine::Json& msg, Script func);
+  void Request(const Client& pc, const std::string& route, const engine::Json& msg,
+               const engine::ScriptFunction& func);
   // These return whether the request was sent.
-  bool Request(const Client& pc, Text route, const engine::Json& msg, GameCallback func);
+  bool Request(const Client& pc, const std::string& route, const engine::Json& msg, GameCallback func);
   // The callback runs on the thread that decodes the answer.
-  bool RequestRaw(const Client& pc, Text route, const engine::Json& msg, GameCallback func);
-  void Request(const SocketIo& pc, Text route, const engine::Json& msg, Script func);
+  bool RequestRaw(const Client& pc, const std::string& route, const engine::Json& msg, GameCallback func);
+  void Request(const SocketIo& pc, const std::string& route, const engine::Json& msg,
+               const engine::ScriptFunction& func);
   // Send to both the main client and the socket.io client, if they exist; the callback runs once for each.
-  void Request(Text route, const engine::Json& msg, const GameCallback& cb);
-  void Request(Text route, const engine::Json& msg, Script cb);
+  void Request(const std::string& route, const engine::Json& msg, const GameCallback& cb);
+  void Request(const std::string& route, const engine::Json& msg, const engine::ScriptFunction& cb);
 
-  void Notify(const Client& pc, Text route, const engine::Json& msg);
-  void Notify(const SocketIo& pc, Text route, const engine::Json& msg);
+  void Notify(const Client& pc, const std::string& route, const engine::Json& msg);
+  void Notify(const SocketIo& pc, const std::string& route, const engine::Json& msg);
 
   // These return the handler's id, or 0 without a client.
-  int32_t RegisterNetEvent(const Client& pc, Text eventName, Script func);
-  int32_t RegisterNetEvent(const Client& pc, Text eventName, GameCallback cb);
-  int32_t RegisterNetEventRaw(const Client& pc, Text eventName, GameCallback cb);
+  int32_t RegisterNetEvent(const Client& pc, const std::string& eventName,
+                           const engine::ScriptFunction& func);
+  int32_t RegisterNetEvent(const Client& pc, const std::string& eventName, GameCallback cb);
+  int32_t RegisterNetEventRaw(const Client& pc, const std::string& eventName, GameCallback cb);
   // Always returns 0: the handler can't be removed before its client ends.
-  int32_t RegisterNetEvent(const SocketIo& pc, Text eventName, Script cb);
-  void UnregisterNetEvent(const Client& pc, Text eventName, int32_t callbackID);
+  int32_t RegisterNetEvent(const SocketIo& pc, const std::string& eventName,
+                           const engine::ScriptFunction& cb);
+  void UnregisterNetEvent(const Client& pc, const std::string& eventName, int32_t callbackID);
   void CopyEvents(const Client& dest, const Client& src);
   int32_t GenCallbackID() { return nextCallbackID++; }
 
@@ -84,9 +87,9 @@ class PomeloClientManager final : public engine::Component {
   void OnQuit() override { Disconnect(); }
 
  private:
-  static bool Send(const Client& pc, Text route, const engine::Json& msg, OpenRequest request);
-  static void Send(const SocketIo& pc, Text route, const engine::Json& msg, GameCallback func);
-  int32_t Register(const Client& pc, Text eventName, GameCallback cb, CallbackThread thread);
+  static bool Send(const Client& pc, const std::string& route, const engine::Json& msg, OpenRequest request);
+  static void Send(const SocketIo& pc, const std::string& route, const engine::Json& msg, GameCallback func);
+  int32_t Register(const Client& pc, const std::string& eventName, GameCallback cb, CallbackThread thread);
   void InstallReplicatorClient(const Client& pc);
 
   static inline int32_t nextCallbackID = 1;

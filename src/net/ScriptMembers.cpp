@@ -136,8 +136,8 @@ void DescribeType(TypeBuilder<HttpHelper>& type) {
     return awaited;
   });
   type.StaticMethods<&HttpHelper::IsUrlExist, &HttpHelper::EscapeURL>();
-  type.StaticMethod("HttpPost", [](Text url, Text postDataStr, const ScriptFunction& luafuc) {
-    HttpHelper::HttpPost(url, postDataStr, TextTo(luafuc));
+  type.StaticMethod("HttpPost", [](Text url, Text postDataStr, const ScriptFunction& luaFunc) {
+    HttpHelper::HttpPost(url, postDataStr, TextTo(luaFunc));
   });
   type.StaticMethod("HttpPostJson", [](Text url, Text postDataStr, const ScriptFunction& cb) {
     HttpHelper::HttpPostJson(url, postDataStr, TextTo(cb));
@@ -157,29 +157,44 @@ void PomeloClientManager::Describe(TypeBuilder<PomeloClientManager>& type) {
   type.Properties<&M::pomeloClient, &M::pomeloClientSocketIO>();
   type.Property("replicatorClient", &M::GetReplicatorClient, &M::InstallReplicatorClient);
 
+  type.Method("NewClient", static_cast<Client (M::*)(const std::string&, PomeloNet::NetworkProtocol,
+                                                     const engine::ScriptFunction&)>(&M::NewClient));
   type.Method("NewClient",
-              static_cast<Client (M::*)(Text, PomeloNet::NetworkProtocol, Script)>(&M::NewClient));
-  type.Method("NewClient", static_cast<SocketIo (M::*)(Text, Script)>(&M::NewClient));
+              static_cast<SocketIo (M::*)(const std::string&, const engine::ScriptFunction&)>(&M::NewClient));
   type.Methods<&M::SetEncrypt, &M::InitProtos, &M::Connect, &M::CopyEvents>();
   // Scripts store bytes in strings.
-  type.Method("SetEncrypt", [](M& self, const Client& pc, Text encryptKeys, Text encryptType) {
-    self.SetEncrypt(pc, {encryptKeys.begin(), encryptKeys.end()}, encryptType);
-  });
+  type.Method("SetEncrypt",
+              [](M& self, const Client& pc, const std::string& encryptKeys, const std::string& encryptType) {
+                self.SetEncrypt(pc, {encryptKeys.begin(), encryptKeys.end()}, encryptType);
+              });
 
-  type.Method("Request", static_cast<void (M::*)(const Client&, Text, Body, Script)>(&M::Request));
-  type.Method("Request", static_cast<void (M::*)(const SocketIo&, Text, Body, Script)>(&M::Request));
-  type.Method("Request", static_cast<void (M::*)(Text, Body, Script)>(&M::Request));
-  type.Method("Notify", static_cast<void (M::*)(const Client&, Text, Body)>(&M::Notify));
-  type.Method("Notify", static_cast<void (M::*)(const SocketIo&, Text, Body)>(&M::Notify));
+  type.Method(
+      "Request",
+      static_cast<void (M::*)(const Client&, const std::string&, Body, const engine::ScriptFunction&)>(
+          &M::Request));
+  type.Method(
+      "Request",
+      static_cast<void (M::*)(const SocketIo&, const std::string&, Body, const engine::ScriptFunction&)>(
+          &M::Request));
+  type.Method("Request",
+              static_cast<void (M::*)(const std::string&, Body, const engine::ScriptFunction&)>(&M::Request));
+  type.Method("Notify", static_cast<void (M::*)(const Client&, const std::string&, Body)>(&M::Notify));
+  type.Method("Notify", static_cast<void (M::*)(const SocketIo&, const std::string&, Body)>(&M::Notify));
   // Scripts only run on the main thread, so the raw functions are the same for them.
-  type.Method("RequestRaw", static_cast<void (M::*)(const Client&, Text, Body, Script)>(&M::Request));
+  type.Method(
+      "RequestRaw",
+      static_cast<void (M::*)(const Client&, const std::string&, Body, const engine::ScriptFunction&)>(
+          &M::Request));
 
   type.Method("RegisterNetEvent",
-              static_cast<int32_t (M::*)(const Client&, Text, Script)>(&M::RegisterNetEvent));
+              static_cast<int32_t (M::*)(const Client&, const std::string&, const engine::ScriptFunction&)>(
+                  &M::RegisterNetEvent));
   type.Method("RegisterNetEvent",
-              static_cast<int32_t (M::*)(const SocketIo&, Text, Script)>(&M::RegisterNetEvent));
+              static_cast<int32_t (M::*)(const SocketIo&, const std::string&, const engine::ScriptFunction&)>(
+                  &M::RegisterNetEvent));
   type.Method("RegisterNetEventRaw",
-              static_cast<int32_t (M::*)(const Client&, Text, Script)>(&M::RegisterNetEvent));
+              static_cast<int32_t (M::*)(const Client&, const std::string&, const engine::ScriptFunction&)>(
+                  &M::RegisterNetEvent));
   type.Methods<&M::UnregisterNetEvent, &M::GenCallbackID>();
 
   type.Method("SetMainClient", static_cast<int32_t (M::*)(const Client&)>(&M::SetMainClient));

@@ -18,10 +18,10 @@
 #include "engine/base/JsonText.h"
 #include "engine/base/Names.h"
 #include "engine/lua/LuaState.h"
+#include "engine/scene/SceneTypes.h"
+#include "engine/scene/rendering/Shader.h"
+#include "engine/scene/rendering/ShaderFile.h"
 #include "engine/sound/SoundBank.h"
-#include "engine/stage/StageTypes.h"
-#include "engine/stage/rendering/Shader.h"
-#include "engine/stage/rendering/ShaderFile.h"
 #include "packer/check/ContentCheck.h"
 #include "packer/import/Imported.h"
 
@@ -322,7 +322,7 @@ class Packer final : public Content {
         return;
       throw engine::FileError(Format("{0}, line {1}: there is no {2} \"{3}\"{4}", file.name,
                                      engine::FindJsonLine(file.text, place + "/" + key), key, value.String(),
-                                     engine::TellNames(value.String(), known)));
+                                     engine::SuggestNames(value.String(), known)));
     };
     check("layer", settings_.layers);
     check("tag", settings_.tags);
@@ -346,7 +346,7 @@ class Packer final : public Content {
       }
       throw engine::FileError(Format("{0}, line {1}: there is no model \"{2}\"{3}", file.name,
                                      engine::FindJsonLine(file.text, place + "/model"), name,
-                                     engine::TellNames(name, names)));
+                                     engine::SuggestNames(name, names)));
     }
     PlaceModel(object.Members(), Json::Parse(*model->content)["children"], indices);
     return true;
@@ -449,7 +449,7 @@ class Packer final : public Content {
           good = false;
           std::vector<std::string> names;
           for (const auto& [name, ignored] : byName_) names.push_back(name);
-          BlameReference(asset, reference, "there is no", engine::TellNames(reference.name, names));
+          BlameReference(asset, reference, "there is no", engine::SuggestNames(reference.name, names));
           continue;
         }
         std::set<ContentKind> kinds;
@@ -524,7 +524,7 @@ class Packer final : public Content {
           Format("{0}: no player gets it, as nothing refers to it and {1} has no rule for it. Such a rule "
                  "has the path \"{2}\" and a resType{3}",
                  Where(asset.file), Where(std::string(kRules)), folder,
-                 engine::TellNames(folder, engine::TypeOf<ResourceType>().GetEnumNames())));
+                 engine::SuggestNames(folder, engine::TypeOf<ResourceType>().GetEnumNames())));
     }
   }
 
@@ -626,8 +626,9 @@ class Packer final : public Content {
     }
     check_.emplace(std::move(files), game.sceneSettings);
     findings_ = check_->Run();
-    if (game.lookOver) ForEachObject([&](const engine::SceneObject& root) { game.lookOver(root, *this); });
-    for (const GameRules::Need& need : game.needs) CheckNeed(need);
+    if (game.checkObject)
+      ForEachObject([&](const engine::SceneObject& root) { game.checkObject(root, *this); });
+    for (const GameRules::RequiredFile& need : game.needs) CheckNeed(need);
     const std::vector<File> scripts = GetScripts();
     for (const std::string& script : game.scripts) {
       if (std::ranges::find(scripts, script, &File::name) == scripts.end())
@@ -639,7 +640,7 @@ class Packer final : public Content {
     findings_.Sort();
   }
 
-  void CheckNeed(const GameRules::Need& need) {
+  void CheckNeed(const GameRules::RequiredFile& need) {
     const bool isThere = std::ranges::any_of(assets_, [&](const Asset& asset) {
       return asset.name == need.name && IsBelow(asset.file, kBuiltIn) == need.isBuiltIn;
     });
@@ -739,7 +740,7 @@ Findings Pack(const fs::path& source,
               const std::function<void(const std::string& path, const std::string& bytes)>& emit,
               const GameRules* rules) {
   RegisterTypes();
-  engine::RegisterStageTypes();
+  engine::RegisterSceneTypes();
   engine::AddTypes<engine::SoundBank, engine::SoundSettings>();
   return Packer(source, emit).Run(rules);
 }

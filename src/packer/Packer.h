@@ -18,16 +18,16 @@ namespace packer {
 
 // Requirements of the game that will run the content. All its types must be registered before packing.
 struct GameRules {
-  struct Need {
+  struct RequiredFile {
     std::string name;
     const engine::Type* type;  // type of the record, or of a component on the object
     bool isBuiltIn;            // the file is below Resources/
   };
   // Assets that the game needs to start.
-  std::vector<Need> needs;
+  std::vector<RequiredFile> needs;
   std::vector<std::string> scripts;
   const engine::Type* sceneSettings = nullptr;  // required type of the records with a scene's settings
-  LookOver lookOver;
+  ObjectCheck checkObject;
   // Runs last, for checks that need all of the content.
   std::function<void(Content& content)> check;
 };

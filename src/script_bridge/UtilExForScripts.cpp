@@ -9,7 +9,7 @@
 #include "engine/As.h"
 #include "engine/Instantiate.h"
 #include "engine/Results.h"
-#include "engine/stage/physics/Bodies.h"
+#include "engine/scene/physics/Bodies.h"
 #include "lockstep/states/BaseState.h"
 
 namespace script_bridge {

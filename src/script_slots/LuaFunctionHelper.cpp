@@ -3,6 +3,7 @@
 #include <memory>
 #include <utility>
 
+#include "engine/Guard.h"
 #include "engine/base/Log.h"
 #include "script_slots/AddCallable.h"
 
@@ -60,23 +61,13 @@ void LuaFunctionHelper::Describe(engine::TypeBuilder<LuaFunctionHelper>& type) {
   AddCallable<OnRealNameVerifiedInfoDelegate>(type, "OnRealNameVerifiedInfoDelegate");
 }
 
-bool LuaFunctionHelper::Try(std::string_view what, const std::function<void()>& call) {
-  try {
-    call();
-    return true;
-  } catch (const std::exception& error) {
-    engine::Log::Error("{0}: {1}", what, error.what());
-    return false;
-  }
-}
-
 void LuaFunctionHelper::Show(std::string_view what, const std::function<bool(const Action& ended)>& show,
                              const Action& ended) {
   const Action once = [ended, ran = std::make_shared<bool>(false)] {
     if (!std::exchange(*ran, true) && ended) ended();
   };
   bool isShown = false;
-  if (!Try(what, [&] { isShown = show(once); }) || !isShown) once();
+  if (!engine::Guard(what, [&] { isShown = show(once); }) || !isShown) once();
 }
 
 void LuaFunctionHelper::CoverScreen(const Action& step) {
@@ -90,7 +81,7 @@ void LuaFunctionHelper::CoverScreen(const Action& step) {
 }
 
 void LuaFunctionHelper::ShowScreen() {
-  if (FadeOutBlackScreen) Try("The black screen", [] { FadeOutBlackScreen(nullptr); });
+  if (FadeOutBlackScreen) engine::Guard("The black screen", [] { FadeOutBlackScreen(nullptr); });
 }
 
 engine::ScriptTable LuaFunctionHelper::TableOf(const engine::Value& answer) {

@@ -111,8 +111,6 @@ class LuaFunctionHelper {
 
   // ---- Helpers for several callers
 
-  // Calls a slot and logs its error, as `what`. False on error.
-  static bool Try(std::string_view what, const std::function<void()>& call);
   // Calls a slot that shows something and reports its end. `ended` runs exactly once: then, or immediately
   // when `show` returns false or fails.
   static void Show(std::string_view what, const std::function<bool(const Action& ended)>& show,

@@ -94,9 +94,9 @@ class BattleBundles {
 
   TestFolder folder_;
   engine::Folders folders_;
-  const engine::Replace<engine::Folders> replaceFolders_{folders_};
+  const engine::ServiceStandIn<engine::Folders> replaceFolders_{folders_};
   TestOpener opener_;
-  const engine::Replace<BundleOpener> replaceOpener_{opener_};
+  const engine::ServiceStandIn<BundleOpener> replaceOpener_{opener_};
 };
 
 class BundleTest : public testing::Test {
@@ -148,9 +148,9 @@ class BundleTest : public testing::Test {
 
   TestFolder folder;
   engine::Folders folders;
-  const engine::Replace<engine::Folders> replaceFolders{folders};
+  const engine::ServiceStandIn<engine::Folders> replaceFolders{folders};
   TestOpener opener;
-  const engine::Replace<BundleOpener> replaceOpener{opener};
+  const engine::ServiceStandIn<BundleOpener> replaceOpener{opener};
   TestGame game;
   engine::World world;
   engine::Ref<ResourceManager> manager;

@@ -142,12 +142,12 @@ TEST_F(ResourceLoaderTest, CompletesWithTheLastOfItsBundles) {
   foe->Retain();
   loader.CheckUnusedBundles();
   EXPECT_FALSE(hero->loadCompleted);
-  const auto is_open = [&](const char* name) { return opener.requests[name].use_count() > 1; };
-  EXPECT_FALSE(is_open("leg"));
-  EXPECT_TRUE(is_open("arm"));
+  const auto isOpen = [&](const char* name) { return opener.requests[name].use_count() > 1; };
+  EXPECT_FALSE(isOpen("leg"));
+  EXPECT_TRUE(isOpen("arm"));
   foe->Release();
   loader.CheckUnusedBundles();
-  EXPECT_FALSE(is_open("arm"));
+  EXPECT_FALSE(isOpen("arm"));
 }
 
 TEST_F(ResourceLoaderTest, ClosesTwentyUnusedBundlesACallAndNoneWhileALoadWaits) {

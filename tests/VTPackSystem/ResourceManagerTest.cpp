@@ -60,7 +60,7 @@ TEST_F(ResourceManagerTest, ALoadedBundleGivesEachOfItsTemplates) {
 
 TEST_F(ResourceManagerTest, ASimulationGetsAnyTemplateWithinTheCall) {
   const auto thread = BundleOpener::Make();
-  const engine::Replace<BundleOpener> replace(*thread);
+  const engine::ServiceStandIn<BundleOpener> replace(*thread);
   WriteTemplate("character", "Hero");
   WriteTemplate("character", "Foe");
   Write("character/arm.ab", {{ContentKind::Text, "arm", "strong"}});

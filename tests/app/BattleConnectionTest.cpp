@@ -2,7 +2,7 @@
 
 #include "core/MessengerEvents.h"
 #include "tests/lockstep/TestBattle.h"
-#include "tests/support/Player.h"
+#include "tests/support/ConnectedGame.h"
 
 namespace app {
 namespace {
@@ -70,7 +70,7 @@ class BattleConnectionTest : public testing::TestWithParam<NetworkProtocol> {
   }
 
   GameServer server;
-  game_server::Player player;
+  game_server::ConnectedGame player;
   battle::TestBattle battle;
   engine::Ref<LockstepManager> driver;
   PomeloClientManager::Client other;

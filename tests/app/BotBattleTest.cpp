@@ -54,9 +54,9 @@ class BotBattle : public testing::Test {
                                                "data=" + (folder->path / "data").string()};
     LaunchSettings::Read(settings);
     engine::SteppedClock clock;
-    const engine::Replace<engine::Clock> fast(clock);
+    const engine::ServiceStandIn<engine::Clock> fast(clock);
     engine::Application program;
-    const engine::Replace<engine::Application> own(program);
+    const engine::ServiceStandIn<engine::Application> own(program);
     LockstepManager::onTick.Add({this, &BotBattle::Watch});
     const core::Callback<> over(this, &BotBattle::NoteWinner);
     core::Messenger::AddListener(MessengerEvents::ON_STAGE_COMPLETE, over);

@@ -5,7 +5,7 @@
 #include "battle/stage/props/Wave.h"
 #include "core/MessengerEvents.h"
 #include "engine/lua/LuaState.h"
-#include "engine/stage/rendering/Light.h"
+#include "engine/scene/rendering/Light.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Root.h"

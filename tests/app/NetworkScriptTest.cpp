@@ -3,7 +3,7 @@
 
 #include "engine/lua/LuaState.h"
 #include "script_bridge/JsonTableHelper.h"
-#include "tests/support/Player.h"
+#include "tests/support/ConnectedGame.h"
 
 namespace app {
 namespace {
@@ -16,7 +16,7 @@ TEST(NetworkScript, ConnectsAndPlays) {
   options.encryptType = "rc4";
   game_server::GameServer server(options);
   server.Handle("echo", [](auto&, const Json& body) { return body; });
-  game_server::Player player;
+  game_server::ConnectedGame player;
   engine::Registry::Add<script_bridge::JsonTableHelper>();
   engine::LuaState state;
   state.Get("_G").As<engine::ScriptTable>()->Set("port", engine::Value::Of(int32_t{server.GetTcpPort()}));

@@ -9,7 +9,7 @@
 #include "engine/lua/LuaState.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "net/messages/ProtoManager.h"
-#include "tests/support/Player.h"
+#include "tests/support/ConnectedGame.h"
 #include "tests/support/TestFolder.h"
 
 namespace app {
@@ -65,10 +65,10 @@ class SampleConnectionTest : public testing::Test {
 
   TestFolder folder;
   engine::Preferences preferences{folder.path / "preferences"};
-  engine::Replace<engine::Preferences> with_preferences{preferences};
+  engine::ServiceStandIn<engine::Preferences> withPreferences{preferences};
   std::optional<GameServer> server;
   uint16_t port = 0;
-  game_server::Player player;
+  game_server::ConnectedGame player;
   engine::LuaState scripts;
 };
 

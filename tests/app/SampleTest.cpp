@@ -11,7 +11,7 @@
 #include "engine/Screen.h"
 #include "engine/Service.h"
 #include "engine/World.h"
-#include "engine/stage/rendering/Camera.h"
+#include "engine/scene/rendering/Camera.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Panel.h"
 #include "interface/launcher/UILauncher.h"
@@ -38,7 +38,7 @@ class SampleTest : public testing::Test {
   }
   interface::PlainAssets assets_;
   Screen screen_;
-  Replace<Screen> replaceScreen_{screen_};
+  ServiceStandIn<Screen> replaceScreen_{screen_};
   World world_;
 };
 

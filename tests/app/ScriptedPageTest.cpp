@@ -72,8 +72,8 @@ class ScriptedPageTest : public draw::Studio {
 
   Input input_;
   ui::Pointers pointers_;
-  Replace<Input> replaceInput_{input_};
-  Replace<ui::Pointers> replacePointers_{pointers_};
+  ServiceStandIn<Input> replaceInput_{input_};
+  ServiceStandIn<ui::Pointers> replacePointers_{pointers_};
   SampleAssets assets_;
   std::optional<LuaState> script_;
   SceneObject* page_ = nullptr;

@@ -1,4 +1,4 @@
-#include "authoring/Rules.h"
+#include "authoring/GameChecks.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

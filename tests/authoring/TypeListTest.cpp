@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "authoring/Rules.h"
+#include "authoring/GameChecks.h"
 #include "engine/Component.h"
 #include "engine/base/Split.h"
 

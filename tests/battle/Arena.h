@@ -81,7 +81,7 @@ class ArenaIdle final : public CharacterBaseState {
   static void Describe(engine::TypeBuilder<ArenaIdle>& type) {
     type.Name("Test.ArenaIdle").Base<CharacterBaseState>();
   }
-  StateKind kind() const override { return StateKind::Idle; }
+  StateKind GetKind() const override { return StateKind::Idle; }
 };
 
 class Arena : public testing::Test, public Battlefield {

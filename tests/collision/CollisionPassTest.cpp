@@ -226,15 +226,15 @@ TEST(CollisionPassTest, RaysHitWhatAPlainWalkHits) {
     if (i % 7 == 0) along.x = LFloat::FromRaw(i % 5 - 2);
     along = along.normalized() * F(std::array{1.0, 1.0, 0.01, 100.0, 20000.0}[static_cast<size_t>(i % 5)]);
     const LFloat limit = i % 2 == 0 ? LFloat::zero : draws.Between(0, 200);
-    LVector3 p, plain_p;
-    LFloat t, plain_t;
-    int32_t id = -1, plain_id = -1;
+    LVector3 p, plainP;
+    LFloat t, plainT;
+    int32_t id = -1, plainID = -1;
     const bool hit = system.Raycast(from, along, p, t, id, limit, 0);
-    ASSERT_EQ(hit, plain.Raycast(from, along, plain_p, plain_t, plain_id, limit, 0)) << i;
+    ASSERT_EQ(hit, plain.Raycast(from, along, plainP, plainT, plainID, limit, 0)) << i;
     if (!hit) continue;
     ++hits;
-    ASSERT_EQ(id, plain_id) << i;
-    ASSERT_TRUE(p == plain_p && t == plain_t) << i;
+    ASSERT_EQ(id, plainID) << i;
+    ASSERT_TRUE(p == plainP && t == plainT) << i;
   }
   EXPECT_GT(hits, 5000);
   EXPECT_LT(hits, 18000);

@@ -14,6 +14,7 @@
 #include "core/unused/PathUtil.h"
 #include "core/unused/ReadOnlyDictionary.h"
 #include "core/unused/ReflectionUtility.h"
+#include "core/unused/WaitForJobExecute.h"
 #include "engine/World.h"
 #include "engine/base/Files.h"
 #include "tests/support/TestFolder.h"

@@ -5,7 +5,7 @@
 
 #include "core/Logging.h"
 #include "core/ObjectPool.h"
-#include "core/Singleton.h"
+#include "core/unused/Singletons.h"
 #include "engine/base/Files.h"
 #include "tests/support/TestFolder.h"
 

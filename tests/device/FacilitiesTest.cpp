@@ -36,7 +36,7 @@ class NotificationsTest : public DeviceFixture {
     manager_.AddLocalNotificatoin(table.front().As<engine::ScriptTable>());
   }
   engine::SteppedClock clock_{kNow};
-  engine::Replace<engine::Clock> clockIn_{clock_};
+  engine::ServiceStandIn<engine::Clock> clockIn_{clock_};
   device::PushNotificationManager& manager_ =
       world_.CreateObject("manager").AddComponent<device::PushNotificationManager>();
 };
@@ -202,7 +202,7 @@ TEST_F(SharingTest, PicturesOfOneSheetStayApart) {
   const TestFolder folder;
   engine::Folders folders;
   folders.persistentData = folder.path;
-  const engine::Replace<engine::Folders> replaceFolders(folders);
+  const engine::ServiceStandIn<engine::Folders> replaceFolders(folders);
   for (const char* const content : {"first", "second"}) {
     engine::TextAsset image(content, content);
     engine::Texture texture;

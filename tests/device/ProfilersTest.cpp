@@ -13,7 +13,7 @@ using namespace std::chrono_literals;
 
 TEST(Profilers, TellWhatTookHowLong) {
   engine::SteppedClock clock;
-  const engine::Replace<engine::Clock> clockIn{clock};
+  const engine::ServiceStandIn<engine::Clock> clockIn{clock};
   const engine::LogCapture log;
   device::SimpleProfiler profiler("L");
   for (int i = 0; i < 2; ++i) {

@@ -1,7 +1,7 @@
 #include "device/QualityManager.h"
 
 #include "core/MessengerEvents.h"
-#include "engine/stage/rendering/Shader.h"
+#include "engine/scene/rendering/Shader.h"
 #include "launcher/BattleServices.h"
 #include "launcher/GameStatusManager.h"
 #include "launcher/identity/GameSettings.h"

@@ -18,7 +18,7 @@ class Phone final : public engine::Device {
  public:
   std::string platform = "Android";
   std::string GetPlatform() const override { return platform; }
-  std::string GetUniqueId() const override { return "0123secret"; }
+  std::string GetUniqueID() const override { return "0123secret"; }
   std::string GetLanguage() const override { return "English"; }
   std::string GetModel() const override { return "Slate 4"; }
   std::string GetOperatingSystem() const override { return "System 9"; }
@@ -57,9 +57,9 @@ class TelemetryTest : public DeviceFixture {
   }
 
   Phone phone_;
-  engine::Replace<engine::Device> phoneIn_{phone_};
+  engine::ServiceStandIn<engine::Device> phoneIn_{phone_};
   engine::SteppedClock clock_{1'735'732'800'999};
-  engine::Replace<engine::Clock> clockIn_{clock_};
+  engine::ServiceStandIn<engine::Clock> clockIn_{clock_};
   std::string status_ = "200 OK";
   std::mutex mutex_;
   std::vector<std::string> requests_;

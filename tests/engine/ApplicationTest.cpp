@@ -47,10 +47,10 @@ class ApplicationTest : public testing::Test {
     });
   }
   SteppedClock clock;
-  const Replace<Clock> replacedClock{clock};
+  const ServiceStandIn<Clock> replacedClock{clock};
   Preferences preferences{std::filesystem::temp_directory_path() /
                           Format("application-{0}.json", static_cast<int>(getpid()))};
-  const Replace<Preferences> replacedPreferences{preferences};
+  const ServiceStandIn<Preferences> replacedPreferences{preferences};
   Application application;
 };
 
@@ -93,7 +93,7 @@ TEST_F(ApplicationTest, NoFramesRunWhilePaused) {
    private:
     Application& application_;
   } waking(application);
-  const Replace<Clock> replaced(waking);
+  const ServiceStandIn<Clock> replaced(waking);
   int frames = 0;
   Witness::frame = [&] {
     if (++frames == 1) application.SetPaused(true);

@@ -22,7 +22,7 @@ class FailureReportTest : public testing::Test {
   static std::string Read(std::string_view kind) { return ReadFile(FailureReport::GetPath(kind)); }
   TestFolder folder_;
   Folders folders_;
-  Replace<Folders> foldersIn_{folders_};
+  ServiceStandIn<Folders> foldersIn_{folders_};
 };
 
 TEST_F(FailureReportTest, TellsWhatHappenedAndWhatWasLogged) {

@@ -70,7 +70,7 @@ TEST_F(ServicesTest, PreferencesOutliveRestarts) {
 TEST_F(ServicesTest, PreferencesThatFoundNoRoomAreSavedLater) {
   const LogCapture log;
   SteppedClock clock;
-  const Replace<Clock> clockIn(clock);
+  const ServiceStandIn<Clock> clockIn(clock);
   const std::filesystem::path blocked = folder.path / "blocked";
   WriteFile(blocked, "in the way");
   Preferences preferences(blocked / "preferences.json");
@@ -110,12 +110,12 @@ TEST_F(ServicesTest, FoldersFollowTheDesktopsSettings) {
 TEST_F(ServicesTest, TheDeviceKeepsItsId) {
   Folders folders;
   folders.preferences = folder.path;
-  const Replace<Folders> replaced(folders);
-  const std::string id = Device::Make()->GetUniqueId();
+  const ServiceStandIn<Folders> replaced(folders);
+  const std::string id = Device::Make()->GetUniqueID();
   EXPECT_EQ(id.size(), 32u);
-  EXPECT_EQ(Device::Make()->GetUniqueId(), id);
+  EXPECT_EQ(Device::Make()->GetUniqueID(), id);
   folders.preferences = folder.path / "another";
-  EXPECT_NE(Device::Make()->GetUniqueId(), id);
+  EXPECT_NE(Device::Make()->GetUniqueID(), id);
 }
 
 TEST_F(ServicesTest, TheDeviceNamesItsLanguage) {

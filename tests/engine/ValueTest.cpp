@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/Geometry.h"
+#include "engine/GeometryTypes.h"
 
 namespace engine {
 namespace {

@@ -1,4 +1,4 @@
-#include "engine/stage/StageTypes.h"
+#include "engine/scene/SceneTypes.h"
 #include "engine/ui/Types.h"
 #include "interface/Types.h"
 #include "interface/lobby/UIAvatarTransform.h"
@@ -10,7 +10,7 @@ namespace {
 class AvatarTest : public battle::Arena {
  protected:
   AvatarTest() {
-    engine::RegisterStageTypes();
+    engine::RegisterSceneTypes();
     engine::ui::RegisterTypes();
     RegisterTypes();
   }

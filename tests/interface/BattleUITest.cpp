@@ -4,7 +4,7 @@
 
 #include "engine/ObjectCount.h"
 #include "engine/ObjectFile.h"
-#include "engine/stage/StageTypes.h"
+#include "engine/scene/SceneTypes.h"
 #include "engine/ui/Types.h"
 #include "interface/Types.h"
 #include "interface/heads/CharacterHeadInfo.h"
@@ -57,7 +57,7 @@ constexpr const char* kDisplay = R"({
 class BattleUITest : public battle::Arena {
  protected:
   BattleUITest() {
-    engine::RegisterStageTypes();
+    engine::RegisterSceneTypes();
     engine::ui::RegisterTypes();
     RegisterTypes();
     world.CreateObject("eye").AddComponent<engine::Camera>();
@@ -110,7 +110,7 @@ class BattleUITest : public battle::Arena {
   std::vector<std::string> Numbers() const {
     std::vector<std::string> texts;
     for (const auto* stack : display->GetComponentsInChildren<CombatTextStack>())
-      for (const auto& entry : stack->entries()) texts.push_back(entry.label->GetText());
+      for (const auto& entry : stack->GetEntries()) texts.push_back(entry.label->GetText());
     return texts;
   }
 

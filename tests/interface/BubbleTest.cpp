@@ -1,7 +1,7 @@
 // Speech bubbles over the fighters of a small battle, and texts that appear letter by letter.
 #include "battle/fighters/FighterEvents.h"
-#include "engine/stage/StageTypes.h"
-#include "engine/stage/rendering/Camera.h"
+#include "engine/scene/SceneTypes.h"
+#include "engine/scene/rendering/Camera.h"
 #include "engine/ui/Types.h"
 #include "interface/Types.h"
 #include "interface/dialogue/ShowTextLiterally.h"
@@ -38,7 +38,7 @@ class BubbleTest : public battle::Arena {
 
   struct WithTypes {
     WithTypes() {
-      engine::RegisterStageTypes();
+      engine::RegisterSceneTypes();
       engine::ui::RegisterTypes();
       RegisterTypes();
       using N = battle::GameLayer::Name;

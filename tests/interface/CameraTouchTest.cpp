@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "core/MessengerEvents.h"
-#include "engine/stage/physics/Physics.h"
+#include "engine/scene/physics/Physics.h"
 #include "interface/Types.h"
 #include "interface/controls/UIFingerControl.h"
 #include "interface/controls/UIRotator.h"

@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "core/Messenger.h"
-#include "engine/stage/physics/Physics.h"
+#include "engine/scene/physics/Physics.h"
 #include "interface/Types.h"
 #include "interface/widgets/UIClickableCollider.h"
 #include "tests/engine/ui/Page.h"

@@ -19,7 +19,7 @@ using engine::ui::Area;
 class Phone final : public engine::Device {
  public:
   std::string GetPlatform() const override { return "Android"; }
-  std::string GetUniqueId() const override { return "1"; }
+  std::string GetUniqueID() const override { return "1"; }
   std::string GetLanguage() const override { return "English"; }
   std::string GetModel() const override { return "Acme P40 Pro"; }
   std::string GetOperatingSystem() const override { return ""; }
@@ -32,7 +32,7 @@ class Phone final : public engine::Device {
 class FittingTest : public testing::Test, protected engine::ui::Page {
  protected:
   Phone phone;
-  engine::Replace<engine::Device> withPhone{phone};
+  engine::ServiceStandIn<engine::Device> withPhone{phone};
   FittingTest() {
     VTPackSystem::RegisterTypes();
     RegisterTypes();

@@ -116,7 +116,7 @@ TEST_F(FollowersTest, NumbersStayWhereTheyAppeared) {
   UIFollowTarget& follower = MakeWidget();
   follower.enableUpdate = false;
   auto& numbers = follower.GetSceneObject().AddComponent<CombatTextStack>();
-  const auto place = [&] { return PlaceOf(*numbers.entries().back().label).x; };
+  const auto place = [&] { return PlaceOf(*numbers.GetEntries().back().label).x; };
   const auto stand = [&](float x) { thing.GetTransform().SetPosition({x, 0, 0}); };
   // Who is revived stands elsewhere a moment later, and then runs on.
   stand(-9);

@@ -2,14 +2,14 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/stage/StageTypes.h"
-#include "engine/stage/assets/Atlas.h"
+#include "engine/scene/SceneTypes.h"
+#include "engine/scene/assets/Atlas.h"
 
 namespace interface {
 namespace {
 
 TEST(GrayAtlas, ShowsTheSamePicturesWithAShaderOfItsOwn) {
-  engine::RegisterStageTypes();
+  engine::RegisterSceneTypes();
   engine::ShaderTable table;
   table.shaders = {{"Unlit/Transparent Colored", 3000, {}}, {"Unlit/Transparent Colored Gray", 3000, {}}};
   table.Apply();

@@ -1,4 +1,4 @@
-#include "engine/stage/StageTypes.h"
+#include "engine/scene/SceneTypes.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Types.h"
 #include "interface/GrayAtlas.h"
@@ -11,7 +11,7 @@ namespace {
 class GraySpriteTest : public VTPackSystem::BundleTest {
  protected:
   GraySpriteTest() {
-    engine::RegisterStageTypes();
+    engine::RegisterSceneTypes();
     engine::ui::RegisterTypes();
     atlas_.sprites = {{"coin", {0, 0, 30, 24}, {}, {}}};
     sprite_ = &world.CreateObject("icon").AddComponent<engine::ui::Sprite>();

@@ -5,7 +5,7 @@
 
 #include "engine/World.h"
 #include "engine/base/Files.h"
-#include "engine/stage/StageTypes.h"
+#include "engine/scene/SceneTypes.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Types.h"
@@ -37,7 +37,7 @@ class LinkTarget final : public engine::Component {
 
 struct WithTypes {
   WithTypes() {
-    engine::RegisterStageTypes();
+    engine::RegisterSceneTypes();
     engine::ui::RegisterTypes();
     RegisterTypes();
     engine::Registry::Add<LinkTarget>();

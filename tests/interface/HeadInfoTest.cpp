@@ -4,7 +4,7 @@
 #include "battle/data/EquipData.h"
 #include "battle/fighters/Weapon.h"
 #include "battle/room/RoomStatic.h"
-#include "engine/stage/StageTypes.h"
+#include "engine/scene/SceneTypes.h"
 #include "engine/ui/Types.h"
 #include "interface/Types.h"
 #include "interface/settings/UIGlobalSettings.h"
@@ -30,7 +30,7 @@ constexpr Color kSelf{0, 0, 1, 1}, kFriend{0, 1, 0, 1}, kRival{1, 0, 0, 1}, kTea
 class HeadInfoTest : public battle::Arena {
  protected:
   HeadInfoTest() {
-    engine::RegisterStageTypes();
+    engine::RegisterSceneTypes();
     engine::ui::RegisterTypes();
     RegisterTypes();
     using N = battle::GameLayer::Name;

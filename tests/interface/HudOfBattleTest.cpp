@@ -3,7 +3,7 @@
 #include "core/MessengerEvents.h"
 #include "engine/ObjectPool.h"
 #include "engine/Screen.h"
-#include "engine/stage/StageTypes.h"
+#include "engine/scene/SceneTypes.h"
 #include "engine/ui/Types.h"
 #include "interface/Types.h"
 #include "interface/hud/arrows/ChaosFightUI.h"
@@ -47,7 +47,7 @@ class HudOfBattleTest : public battle::RoomArena {
 
   struct WithTypes {
     WithTypes() {
-      engine::RegisterStageTypes();
+      engine::RegisterSceneTypes();
       engine::ui::RegisterTypes();
       RegisterTypes();
     }

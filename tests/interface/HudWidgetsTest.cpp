@@ -55,7 +55,7 @@ TEST_F(HudWidgetsTest, NumbersOfOneKindAddUpForASecond) {
   auto& texts = MakeArea("texts", {}, {10, 10}).GetSceneObject().AddComponent<CombatTextStack>();
   const auto shown = [&] {
     std::vector<std::string> all;
-    for (const auto& entry : texts.entries()) all.push_back(entry.label->GetText());
+    for (const auto& entry : texts.GetEntries()) all.push_back(entry.label->GetText());
     return all;
   };
   texts.Add(-10.0f, {}, 0);
@@ -72,9 +72,9 @@ TEST_F(HudWidgetsTest, NumbersOfOneKindAddUpForASecond) {
   Step(3.1);
   EXPECT_FALSE(texts.isVisible());
   texts.Add("again", {}, 0);
-  EXPECT_EQ(texts.entries()[0].label->GetFontSize(), texts.fontSize);
+  EXPECT_EQ(texts.GetEntries()[0].label->GetFontSize(), texts.fontSize);
   for (int i = 0; i < 2; ++i) texts.Add("again", {}, 0);
-  for (const auto& entry : texts.entries()) EXPECT_EQ(entry.label->GetColor().g, 1);
+  for (const auto& entry : texts.GetEntries()) EXPECT_EQ(entry.label->GetColor().g, 1);
   Step();
   world.DestroyNow(texts.GetSceneObject());
   Step();
@@ -168,9 +168,9 @@ TEST_F(HudWidgetsTest, ALightSweepsOverASpriteAndRests) {
 
 // Templates may still be loading when nobody wants the effect any more.
 TEST_F(HudWidgetsTest, AnEffectThatComesTooLateIsStopped) {
-  static std::vector<battle::FXManager::Loaded> waiting;
+  static std::vector<battle::FXManager::LoadCallback> waiting;
   battle::RegisterViewTypes();
-  battle::FXManager::Load = [](const std::string&, battle::FXManager::Loaded loaded) {
+  battle::FXManager::Load = [](const std::string&, battle::FXManager::LoadCallback loaded) {
     waiting.push_back(std::move(loaded));
   };
   engine::ObjectPool& pool = engine::ObjectPool::Create(battle::PoolKey::FX);

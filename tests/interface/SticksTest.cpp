@@ -9,7 +9,7 @@
 #include "core/MessengerEvents.h"
 #include "engine/Input.h"
 #include "engine/Screen.h"
-#include "engine/stage/StageTypes.h"
+#include "engine/scene/SceneTypes.h"
 #include "engine/ui/Types.h"
 #include "engine/ui/input/PointerCamera.h"
 #include "engine/ui/input/Pointers.h"
@@ -105,7 +105,7 @@ class SticksTest : public battle::LockstepTest {
 
   struct WithTypes {
     WithTypes() {
-      engine::RegisterStageTypes();
+      engine::RegisterSceneTypes();
       VTPackSystem::RegisterTypes();
       battle::RegisterFighterTypes();
       engine::ui::RegisterTypes();
@@ -114,10 +114,10 @@ class SticksTest : public battle::LockstepTest {
   } types;
   engine::Screen screen;
   engine::Input input;
-  engine::Replace<engine::Screen> withScreen{screen};
-  engine::Replace<engine::Input> withInput{input};
+  engine::ServiceStandIn<engine::Screen> withScreen{screen};
+  engine::ServiceStandIn<engine::Input> withInput{input};
   engine::ui::Pointers pointers;
-  engine::Replace<engine::ui::Pointers> withPointers{pointers};
+  engine::ServiceStandIn<engine::ui::Pointers> withPointers{pointers};
   OnePlayer one;
   Player& player = world.CreateBlank("player").AddComponent<Player>();
   SceneObject& controls = world.CreateObject("controls");
@@ -335,7 +335,7 @@ TEST_F(SticksTest, APressAfterAQuickTapCharges) {
     static void Describe(engine::TypeBuilder<Standing>& type) {
       type.Name("Test.Standing").Base<CharacterBaseState>();
     }
-    battle::StateKind kind() const override { return battle::StateKind::Idle; }
+    battle::StateKind GetKind() const override { return battle::StateKind::Idle; }
   };
   engine::Registry::Add<Standing>();
   const engine::LogCapture log;

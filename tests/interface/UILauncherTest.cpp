@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/ProjectSettings.h"
-#include "engine/stage/StageTypes.h"
+#include "engine/scene/SceneTypes.h"
 #include "engine/ui/Localization.h"
 #include "engine/ui/Types.h"
 #include "interface/Types.h"
@@ -24,7 +24,7 @@ using VTPackSystem::ResourceUpdaterHelper;
 class UILauncherTest : public testing::Test {
  protected:
   UILauncherTest() {
-    engine::RegisterStageTypes();
+    engine::RegisterSceneTypes();
     engine::ui::RegisterTypes();
     launcher::RegisterTypes();
     RegisterTypes();

@@ -8,9 +8,9 @@
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/lua/LuaState.h"
-#include "engine/stage/animation/Animator.h"
-#include "engine/stage/rendering/Graphics.h"
-#include "engine/stage/rendering/ParticleSystem.h"
+#include "engine/scene/animation/Animator.h"
+#include "engine/scene/rendering/Graphics.h"
+#include "engine/scene/rendering/ParticleSystem.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/layout/ScrollView.h"
 #include "engine/ui/layout/Table.h"
@@ -270,7 +270,7 @@ TEST_F(UILuaHelperTest, AScreenshotIsAsHighAsItsCamera) {
   TestFolder folder;
   engine::Folders folders;
   folders.persistentData = folder.path;
-  const engine::Replace<engine::Folders> replace(folders);
+  const engine::ServiceStandIn<engine::Folders> replace(folders);
   screen.width = 1920;
   screen.height = 1080;
   Give("camera", *camera.GetCamera());

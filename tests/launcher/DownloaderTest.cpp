@@ -61,7 +61,7 @@ TEST(Downloader, ServerThatTricklesIsNoBetterThanASilentOne) {
   const auto patience = std::exchange(PatchServer::patienceSec, 1);
   PatchServer::allowPlainHttp = true;
   engine::SteppedClock clock;
-  const engine::Replace<engine::Clock> replaceClock(clock);
+  const engine::ServiceStandIn<engine::Clock> replaceClock(clock);
   const engine::LogCapture quiet;
   const TestFolder folder;
   TricklingServer server;

@@ -47,7 +47,7 @@ TEST(FilePaths, TextsOfPaths) {
 TEST(FilePaths, PlacesOfACheckout) {
   engine::Folders folders;
   folders.applicationData = "/home/Proj/client/Assets";
-  const engine::Replace standIn(folders);
+  const engine::ServiceStandIn standIn(folders);
   EXPECT_EQ(FilePathUtil::ProjectName(), "Proj");
   EXPECT_EQ(FilePathUtil::ServerRootPath(), "/home/Proj/server");
   EXPECT_EQ(FilePathUtil::ClientRootPath(), "/home/Proj/client/");

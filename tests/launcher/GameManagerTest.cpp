@@ -75,7 +75,7 @@ class GameManagerTest : public testing::Test, launcher::BattleServices {
 
   TestFolder folder_;
   engine::Preferences preferences_{folder_.path / "preferences.json"};
-  engine::Replace<engine::Preferences> standIn_{preferences_};
+  engine::ServiceStandIn<engine::Preferences> standIn_{preferences_};
   engine::World world_;
   int warmed_ = 0;
 };
@@ -150,7 +150,7 @@ TEST_F(GameManagerTest, BackKeyReachesScriptsWhileItIsEnabled) {
   int pressed = 0;
   manager.OnEscapeKeyPress(game_server::Script([&pressed] { ++pressed; }));
   engine::Input input;
-  const engine::Replace standIn(input);
+  const engine::ServiceStandIn standIn(input);
   const auto press = [&] {
     for (const bool down : {true, false}) {
       input.ReportKey(engine::Key::Back, down);
@@ -191,7 +191,7 @@ TEST_F(GameManagerTest, SkillsCountDown) {
 TEST(GameSettingsTest, AreStoredAndAnnounced) {
   const TestFolder folder;
   engine::Preferences preferences(folder.path / "preferences.json");
-  const engine::Replace standIn(preferences);
+  const engine::ServiceStandIn standIn(preferences);
   launcher::GameSettings::Init();
   EXPECT_EQ(preferences.GetInt("app-QualityMode-1"), 2);
   int joystick = 0, music = 0;

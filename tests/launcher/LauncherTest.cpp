@@ -212,8 +212,8 @@ TEST_F(LauncherTest, TellsWhyTheStartCannotGoOn) {
 
 TEST_F(LauncherTest, LateSdkStillCounts) {
   struct SlowHost : launcher::HostServices {
-    void OnGameBegin(const Begun& begun) override { answer = begun; }
-    Begun answer;
+    void OnGameBegin(const BeginCallback& begun) override { answer = begun; }
+    BeginCallback answer;
   } host;
   launcher::HostServices::current = &host;
   WriteAppData("requestChannelAPIUrl: false");

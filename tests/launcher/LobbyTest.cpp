@@ -4,7 +4,7 @@
 
 #include "engine/World.h"
 #include "engine/base/Log.h"
-#include "engine/stage/StageTypes.h"
+#include "engine/scene/SceneTypes.h"
 #include "launcher/Types.h"
 #include "launcher/lobby/AnimationEventListener.h"
 #include "launcher/lobby/Login.h"
@@ -16,7 +16,7 @@ using engine::SceneObject;
 class LobbyTest : public testing::Test {
  protected:
   LobbyTest() {
-    engine::RegisterStageTypes();
+    engine::RegisterSceneTypes();
     launcher::RegisterTypes();
   }
   SceneObject& Make(const char* name, SceneObject& parent) {

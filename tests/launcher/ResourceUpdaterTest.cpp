@@ -119,7 +119,7 @@ TEST_F(ResourceUpdaterTest, ScriptsCompareAndCheckFiles) {
 
 TEST_F(ResourceUpdaterTest, ComparesVersions) {
   struct Case {
-    const char *local, *local_time, *remote, *remoteTime;
+    const char *local, *localTime, *remote, *remoteTime;
     VersionCheckResult result;
   };
   const Case cases[] = {
@@ -133,7 +133,7 @@ TEST_F(ResourceUpdaterTest, ComparesVersions) {
   };
   for (const Case& each : cases) {
     Write(folders_.shippedAssets, MakeVersion("v1"),
-          {.TimeStamp = each.local_time, .MainVersion = each.local});
+          {.TimeStamp = each.localTime, .MainVersion = each.local});
     Write(folder_.path / "server", MakeVersion("v2"),
           {.TimeStamp = each.remoteTime, .MainVersion = each.remote});
     Client client(server_.Url(""));
@@ -166,7 +166,7 @@ TEST_F(ResourceUpdaterTest, GoesOnWithPartsFromAnEarlierStart) {
 
 TEST_F(ResourceUpdaterTest, ALostConnectionLeadsToAnotherCheckAndGoesOn) {
   engine::SteppedClock clock;
-  const engine::Replace<engine::Clock> clockIn(clock);
+  const engine::ServiceStandIn<engine::Clock> clockIn(clock);
   Ship("v1", "100");
   Serve("v2", "200");
   std::atomic<bool> lost = false;

@@ -131,9 +131,9 @@ class UpdateFixture : public testing::Test {
 
   TestFolder folder_;
   engine::Folders folders_;
-  engine::Replace<engine::Folders> standIn_{folders_};
+  engine::ServiceStandIn<engine::Folders> standIn_{folders_};
   engine::Preferences preferences_{folder_.path / "preferences.json"};
-  engine::Replace<engine::Preferences> preferencesIn_{preferences_};
+  engine::ServiceStandIn<engine::Preferences> preferencesIn_{preferences_};
   Lie lie;
   std::mutex mutex_;
   std::vector<std::string> asked_;

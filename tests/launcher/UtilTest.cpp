@@ -51,7 +51,7 @@ TEST(UtilTest, ScriptsPassWhatTheyHave) {
   engine::Registry::Add<Util>();
   engine::Registry::Add<engine::Transform>();
   const auto random = engine::Random::Make();
-  const engine::Replace<engine::Random> replaceRandom(*random);
+  const engine::ServiceStandIn<engine::Random> replaceRandom(*random);
   engine::SceneObject& root = world.CreateObject("root");
   world.CreateObject("a", &root.GetTransform());
   world.CreateObject("b", &root.GetTransform());
@@ -75,7 +75,7 @@ TEST(LuaReloaderTest, HandsOverWhatWasSaved) {
   const TestFolder folder;
   engine::Folders folders;
   folders.applicationData = folder.path;
-  const engine::Replace standIn(folders);
+  const engine::ServiceStandIn standIn(folders);
   const auto save = [&](const char* name) {
     engine::WriteFile(folder.path / "Lua" / name, "");
     std::filesystem::last_write_time(folder.path / "Lua" / name,

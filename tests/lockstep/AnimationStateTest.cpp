@@ -72,7 +72,7 @@ class Player final : public EffectPlayer, public SoundPlayer, public CameraStage
     SoundPlayer::current = nullptr;
     CameraStage::current = nullptr;
   }
-  void Play(const BaseFX& fx, engine::SceneObject&, Ready ready) override {
+  void Play(const BaseFX& fx, engine::SceneObject&, ReadyCallback ready) override {
     Calls::Note("fx " + fx.stateFXName);
     pending.push_back(std::move(ready));
   }
@@ -95,7 +95,7 @@ class Player final : public EffectPlayer, public SoundPlayer, public CameraStage
     Calls::Note("recover");
     recovered = std::move(completed);
   }
-  std::vector<Ready> pending;
+  std::vector<ReadyCallback> pending;
   std::function<void()> recovered;
   core::HeldSwitch camera{[](bool on) { Calls::Note(on ? "camera on" : "camera off"); }};
   core::HeldSwitch gui{[](bool on) { Calls::Note(on ? "gui on" : "gui off"); }};

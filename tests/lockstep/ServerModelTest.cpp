@@ -150,7 +150,7 @@ TEST_F(LockstepTest, ReceivesWhileItRuns) {
   while (manager->frameID < kFrames) {
     Press(BattleKeyType::Attack, manager->frameID);
     Pass(10);
-    ASSERT_LE(manager->GetLastestServerFrameID(), 2 * kFrames);
+    ASSERT_LE(manager->GetLatestServerFrameID(), 2 * kFrames);
   }
   // What comes in while the battle ends is of no use to the next.
   Complete();

@@ -99,12 +99,12 @@ TEST_F(StateMachine, AChangeFromInsideAnEntryStays) {
 
 TEST_F(StateMachine, ExitsThatAlwaysEnterAnotherComeToAnEnd) {
   Start();
-  std::function<void()> toB, to_c;
+  std::function<void()> toB, toC;
   toB = [&] {
-    Calls::inside["B.StateEnded"] = to_c;
+    Calls::inside["B.StateEnded"] = toC;
     Change("B");
   };
-  to_c = [&] {
+  toC = [&] {
     Calls::inside["C.StateEnded"] = toB;
     Change("C");
   };
@@ -230,7 +230,7 @@ TEST_F(StateMachine, RulesAllowChanges) {
   using Rules = std::vector<AIBehaviors::TransitionRule>;
   const struct {
     Rules rules;
-    bool fromA, from_none;
+    bool fromA, fromNone;
   } cases[] = {
       {{}, true, true},
       {{{{"*"}, {"B"}}}, true, true},

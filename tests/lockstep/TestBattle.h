@@ -165,8 +165,8 @@ class LockstepTest : public testing::Test {
   engine::SteppedClock clock{1'700'000'000'000};
   TestFolder folder;
   engine::Folders folders;
-  engine::Replace<engine::Clock> replaceClock_;
-  engine::Replace<engine::Folders> replaceFolders_;
+  engine::ServiceStandIn<engine::Clock> replaceClock_;
+  engine::ServiceStandIn<engine::Folders> replaceFolders_;
   engine::World world;
   TestBattle battle;
   std::shared_ptr<TestConnection> connection = std::make_shared<TestConnection>();

@@ -128,20 +128,21 @@ TEST(KcpSession, SpeaksTheWireFormat) {
   sent.clear();
 
   // An acknowledgement echoes time and number, and goes out at once.
-  ASSERT_TRUE(session.Input(Datagram({.wnd = 128, .ts = 0x0a0b0c0d, .sn = 1, .una = 3, .data = Data{1}}),
-                            0x11223346));
+  ASSERT_TRUE(session.Input(
+      Datagram({.window = 128, .timestampMs = 0x0a0b0c0d, .number = 1, .nextExpected = 3, .data = Data{1}}),
+      0x11223346));
   EXPECT_EQ(sent, std::vector<Data>{(Data{4, 3, 2, 1, 82, 0, 128, 0, 0x0d, 0x0c, 0x0b, 0x0a,
                                           1, 0, 0, 0, 0,  0, 0,   0, 0,    0,    0,    0})});
   sent.clear();
 
   // A question about the window is answered.
-  session.Input(Datagram({.cmd = KcpCommand::AskWindow, .wnd = 128}), 0x11223347);
+  session.Input(Datagram({.cmd = KcpCommand::AskWindow, .window = 128}), 0x11223347);
   ASSERT_EQ(sent.size(), 1u);
   EXPECT_EQ(sent[0][4], 84);
 }
 
 TEST(KcpSession, DropsMalformedDatagramsWhole) {
-  const Data good = Datagram({.wnd = 128, .data = Data{1, 2}});
+  const Data good = Datagram({.window = 128, .data = Data{1, 2}});
   Data otherConv = good, unknownCommand = good, tooLong = good, hugeLength = good;
   otherConv[0] ^= 1;
   unknownCommand[4] = 85;
@@ -155,8 +156,8 @@ TEST(KcpSession, DropsMalformedDatagramsWhole) {
                       hugeLength,
                       Join({good, {0}}),
                       Join({good, otherConv}),
-                      Datagram({.wnd = 128, .una = 1, .data = Data{1}}),
-                      Datagram({.wnd = 128, .data = MakeData(1477, 1)})};
+                      Datagram({.window = 128, .nextExpected = 1, .data = Data{1}}),
+                      Datagram({.window = 128, .data = MakeData(1477, 1)})};
   int answers = 0;
   KcpSession session(kConv, [&](auto) { ++answers; });
   Data out(8);

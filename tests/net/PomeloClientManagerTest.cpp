@@ -6,7 +6,7 @@
 #include "engine/base/Log.h"
 #include "net/http/HttpHelper.h"
 #include "net/messages/ProtoManager.h"
-#include "tests/support/Player.h"
+#include "tests/support/ConnectedGame.h"
 #include "tests/support/RequestStorm.h"
 
 namespace net {
@@ -41,7 +41,7 @@ class ManagerTest : public testing::Test {
   }
 
   GameServer server;
-  game_server::Player player;
+  game_server::ConnectedGame player;
   PomeloClientManager& manager = player.manager;
 };
 

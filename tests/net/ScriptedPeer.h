@@ -12,7 +12,7 @@ namespace net_test {
 
 class ManualTimers final : public PomeloNet::Timers {
  public:
-  int64_t Now() const override { return now_; }
+  int64_t NowMs() const override { return now_; }
   uint64_t Start(int64_t delayMs, int64_t periodMs, std::function<void()> action) override {
     timers_[++lastId_] = {now_ + delayMs, periodMs, std::move(action)};
     return lastId_;

@@ -79,7 +79,8 @@ TEST(WebRequest, APauseOfTheProgramIsNoTimeOut) {
   });
   const auto connections = std::make_shared<Connections>(0);
   WebRequest other(server.Url("/"), {.timeoutMs = 4200, .connections = connections});
-  WebRequest slow(server.Url("/"), {.silenceTimeoutSec = 2, .lowestSpeed = 1000, .connections = connections});
+  WebRequest slow(server.Url("/"),
+                  {.silenceTimeoutSec = 2, .minBytesPerSecond = 1000, .connections = connections});
   for (const auto begin = std::chrono::steady_clock::now();
        std::chrono::steady_clock::now() - begin < milliseconds(1200);) {
     slow.Step();

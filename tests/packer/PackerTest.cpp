@@ -4,10 +4,10 @@
 #include "VTPackSystem/LuaManager.h"
 #include "engine/Instantiate.h"
 #include "engine/Layers.h"
-#include "engine/stage/animation/LayeredAnimation.h"
-#include "engine/stage/physics/EngineCollider.h"
-#include "engine/stage/rendering/Renderer.h"
-#include "engine/stage/rendering/Shader.h"
+#include "engine/scene/animation/LayeredAnimation.h"
+#include "engine/scene/physics/EngineCollider.h"
+#include "engine/scene/rendering/Renderer.h"
+#include "engine/scene/rendering/Shader.h"
 #include "tests/VTPackSystem/BundleFixture.h"
 #include "tests/engine/sound/Tones.h"
 
@@ -179,12 +179,12 @@ TEST_F(PackerTest, AModelBecomesAPlayableCharacter) {
   EXPECT_GT((corner(1) - corner(0)).Cross(corner(2) - corner(0)).Dot(mesh.normals[0]), 0)
       << "shows its inside";
 
-  ++engine::Animator::viewers;
+  ++engine::Animator::viewerCount;
   Frames(1);
   copy.GetComponent<engine::LayeredAnimation>()->GetState("Default").time(0.5f);
   copy.GetComponent<engine::LayeredAnimation>()->Sample();
   EXPECT_NEAR(spine.GetLocalEulerAngles().z, 270, 0.01);
-  --engine::Animator::viewers;
+  --engine::Animator::viewerCount;
   for (const auto& line : log.Lines()) EXPECT_NE(line.level, engine::LogLevel::Error) << line.text;
 }
 

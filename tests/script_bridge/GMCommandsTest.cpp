@@ -1,8 +1,8 @@
 #include "battle/actors/Monster.h"
 #include "battle/data/MonsterDataManager.h"
 #include "engine/Service.h"
-#include "engine/stage/StageTypes.h"
-#include "engine/stage/rendering/ParticleSystem.h"
+#include "engine/scene/SceneTypes.h"
+#include "engine/scene/rendering/ParticleSystem.h"
 #include "launcher/identity/Const.h"
 #include "launcher/identity/GameSettings.h"
 #include "lockstep/loop/LockstepManager.h"
@@ -19,7 +19,7 @@ using battle::Table;
 class GMCommands : public battle::RoomArena {
  protected:
   GMCommands() : ann_(AddPlayer("Ann", battle::V(1, 0, 0), 1)) {
-    engine::RegisterStageTypes();
+    engine::RegisterSceneTypes();
     engine::Registry::Add<GMOrderManager>();
     engine::Registry::Add<CheatHelper>();
     engine::Registry::Add<battle::LockstepManager>();
@@ -129,7 +129,7 @@ TEST_F(GMCommands, SwitchesOfTesters) {
   const TestFolder folder;
   engine::Folders folders;
   folders.persistentData = folder.path;
-  const engine::Replace<engine::Folders> foldersIn{folders};
+  const engine::ServiceStandIn<engine::Folders> foldersIn{folders};
   particles.GetSceneObject().SetActive(false);
   world.CreateBlank("Hero template");
   Run("CheatHelper.DumpGameObjects()");

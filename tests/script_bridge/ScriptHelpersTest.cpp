@@ -3,7 +3,7 @@
 #include "engine/World.h"
 #include "engine/base/Log.h"
 #include "engine/lua/LuaState.h"
-#include "engine/stage/physics/EngineCollider.h"
+#include "engine/scene/physics/EngineCollider.h"
 #include "launcher/lobby/Login.h"
 #include "script_bridge/JsonTableHelper.h"
 #include "script_bridge/MessengerLuaHelper.h"

@@ -1,14 +1,14 @@
 #include "tests/support/GameServer.h"
 
 #include "engine/base/Log.h"
-#include "tests/support/Battles.h"
+#include "tests/support/FrameRelay.h"
 
 namespace game_server {
 
 using engine::Json;
 
 GameServer::GameServer(Options options) : options_(std::move(options)) {
-  battles_ = std::make_unique<Battles>(io_, options_.commands);
+  battles_ = std::make_unique<FrameRelay>(io_, options_.commands);
   handlers_ = battles_->GetRoutes();
   tcp_ = ListenTcp(*this);
   kcp_ = ListenKcp(*this);

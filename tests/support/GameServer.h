@@ -1,6 +1,6 @@
 // A small game server that stands in for the real ones, in tests and beside a client that is tried out. It
 // speaks to clients over TCP, KCP and socket.io, on the loopback address only, and orders the inputs of
-// battles into frames (Battles.h). Its network can be made slow, lossy or unreliable.
+// battles into frames (FrameRelay.h). Its network can be made slow, lossy or unreliable.
 #pragma once
 
 #include <future>
@@ -13,7 +13,7 @@
 
 namespace game_server {
 
-class Battles;
+class FrameRelay;
 
 class GameServer final : private Hub {
  public:
@@ -73,7 +73,7 @@ class GameServer final : private Hub {
   std::map<int, LinkConditions> links_;
   std::map<int, std::weak_ptr<Client>> clients_;
   int lastNumber_ = 0;
-  std::unique_ptr<Battles> battles_;
+  std::unique_ptr<FrameRelay> battles_;
   std::unique_ptr<Listener> tcp_, kcp_, socketIo_;
   std::thread thread_;
 };

@@ -1,9 +1,9 @@
 #include "battle/fighters/ports/MainCamera.h"
-#include "engine/stage/StageTypes.h"
-#include "engine/stage/rendering/RenderSettings.h"
+#include "engine/scene/SceneTypes.h"
+#include "engine/scene/rendering/RenderSettings.h"
 #include "tests/battle/Arena.h"
+#include "view/BattleView.h"
 #include "view/Types.h"
-#include "view/View.h"
 #include "view/camera/GameMainCamera.h"
 
 namespace battle {
@@ -15,9 +15,9 @@ using engine::Vector3;
 class CameraTest : public Arena {
  protected:
   CameraTest() {
-    engine::RegisterStageTypes();
+    engine::RegisterSceneTypes();
     RegisterViewTypes();
-    View::Install();
+    BattleView::Install();
     engine::SceneObject& object = world.CreateObject("Camera");
     lens = &object.AddComponent<engine::Camera>();
     rig = &object.AddComponent<CameraPositioner>();
@@ -30,12 +30,12 @@ class CameraTest : public Arena {
     Main().SetFollowTarget(&player->GetTransform());
     Main().startFollow = true;
   }
-  ~CameraTest() override { View::Uninstall(); }
+  ~CameraTest() override { BattleView::Uninstall(); }
 
   static GameMainCamera& Main() { return GameMainCamera::instance(); }
   void Frame(float seconds = 0.1f) {
     world.Frame(seconds);
-    View::UpdateCamera(false);
+    BattleView::UpdateCamera(false);
   }
   Vector3 At() const { return lens->GetTransform().GetPosition(); }
   void MoveTo(Vector3 place) { player->GetTransform().SetPosition(place); }

@@ -4,8 +4,8 @@
 #include "engine/ObjectPool.h"
 #include "tests/VTPackSystem/BundleFixture.h"
 #include "tests/battle/Arena.h"
+#include "view/BattleView.h"
 #include "view/Types.h"
-#include "view/View.h"
 #include "view/effects/FXManager.h"
 #include "view/effects/HeadFXController.h"
 
@@ -17,7 +17,7 @@ using engine::Vector3;
 // Templates that arrive when the test says so.
 struct Waiting {
   std::string name;
-  FXManager::Loaded loaded;
+  FXManager::LoadCallback loaded;
 };
 std::vector<Waiting> waiting;
 
@@ -32,9 +32,9 @@ class EffectsTest : public Arena {
  protected:
   EffectsTest() {
     RegisterViewTypes();
-    View::Install();
+    BattleView::Install();
     waiting.clear();
-    FXManager::Load = [](const std::string& name, FXManager::Loaded loaded) {
+    FXManager::Load = [](const std::string& name, FXManager::LoadCallback loaded) {
       waiting.push_back({name, std::move(loaded)});
     };
     engine::ObjectPool::Create(PoolKey::FX);
@@ -47,7 +47,7 @@ class EffectsTest : public Arena {
   }
   ~EffectsTest() override {
     FXManager::Load = &FXManager::LoadResource;
-    View::Uninstall();
+    BattleView::Uninstall();
   }
 
   PlayedFX Play(BaseFX fx, engine::SceneObject& owner) {
@@ -62,7 +62,7 @@ class EffectsTest : public Arena {
   }
   void Frame(float seconds = 0.05f) {
     world.Frame(seconds);
-    View::UpdateEffects();
+    BattleView::UpdateEffects();
   }
 
   engine::SceneObject* original;

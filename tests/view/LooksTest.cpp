@@ -1,5 +1,5 @@
 #include "engine/ObjectPool.h"
-#include "engine/stage/StageTypes.h"
+#include "engine/scene/SceneTypes.h"
 #include "tests/battle/Arena.h"
 #include "view/Types.h"
 #include "view/aim/DrawMeshManager.h"
@@ -19,7 +19,7 @@ using engine::Vector3;
 class LooksTest : public Arena {
  protected:
   LooksTest() {
-    engine::RegisterStageTypes();
+    engine::RegisterSceneTypes();
     RegisterViewTypes();
   }
   ~LooksTest() override { DrawMeshManager::Release(); }

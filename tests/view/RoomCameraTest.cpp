@@ -1,13 +1,13 @@
 #include "battle/fighters/ports/LocalControls.h"
 #include "core/MessengerEvents.h"
 #include "engine/Instantiate.h"
-#include "engine/stage/StageTypes.h"
-#include "engine/stage/animation/LegacyAnimation.h"
+#include "engine/scene/SceneTypes.h"
+#include "engine/scene/animation/LegacyAnimation.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "script_slots/LuaFunctionHelper.h"
 #include "tests/battle/Arena.h"
+#include "view/BattleView.h"
 #include "view/Types.h"
-#include "view/View.h"
 #include "view/camera/RoomCamera.h"
 #include "view/camera/RoomWinCamera.h"
 #include "view/looks/Shadow.h"
@@ -18,9 +18,9 @@ namespace {
 class RoomCameraTest : public Arena {
  protected:
   RoomCameraTest() {
-    engine::RegisterStageTypes();
+    engine::RegisterSceneTypes();
     RegisterViewTypes();
-    View::Install();
+    BattleView::Install();
     script_slots::LuaFunctionHelper::FadeInBlackScreen =
         [this](script_slots::LuaFunctionHelper::Action dark) {
           ++black;
@@ -41,7 +41,7 @@ class RoomCameraTest : public Arena {
   }
   ~RoomCameraTest() override {
     script_slots::LuaFunctionHelper::Clear();
-    View::Uninstall();
+    BattleView::Uninstall();
   }
   RoomCamera& Place(engine::SceneObject& object) {
     world.Place(object);

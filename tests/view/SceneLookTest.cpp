@@ -1,6 +1,6 @@
 // The look of a scene: its colours, sky and fog, and what stands between the camera and its hero.
-#include "engine/stage/StageTypes.h"
-#include "engine/stage/physics/Physics.h"
+#include "engine/scene/SceneTypes.h"
+#include "engine/scene/physics/Physics.h"
 #include "tests/battle/Arena.h"
 #include "view/Types.h"
 #include "view/camera/CameraShade.h"
@@ -35,7 +35,7 @@ class Obstacles final : public engine::PhysicsWorld {
 class SceneLookTest : public Arena {
  protected:
   SceneLookTest() {
-    engine::RegisterStageTypes();
+    engine::RegisterSceneTypes();
     RegisterViewTypes();
     engine::ShaderTable shaders;
     for (const char* name :
@@ -61,7 +61,7 @@ class SceneLookTest : public Arena {
   }
 
   RenderSettings look;
-  engine::Replace<RenderSettings> replace{look};
+  engine::ServiceStandIn<RenderSettings> replace{look};
 };
 
 TEST_F(SceneLookTest, ASceneTurnsToDuskAndBack) {

@@ -2,8 +2,8 @@
 
 #include "core/MessengerEvents.h"
 #include "engine/World.h"
-#include "engine/stage/StageTypes.h"
-#include "engine/stage/rendering/Graphics.h"
+#include "engine/scene/SceneTypes.h"
+#include "engine/scene/rendering/Graphics.h"
 #include "launcher/identity/GameSettings.h"
 #include "view/Types.h"
 #include "view/camera/GameMainCamera.h"
@@ -55,7 +55,7 @@ class Recorder final : public engine::Graphics {
 class ScreenTest : public testing::Test {
  protected:
   ScreenTest() {
-    engine::RegisterStageTypes();
+    engine::RegisterSceneTypes();
     RegisterViewTypes();
     engine::ShaderTable shaders;
     for (const char* name :

@@ -3,7 +3,7 @@
 
 #include "engine/Service.h"
 #include "engine/World.h"
-#include "engine/stage/rendering/Light.h"
+#include "engine/scene/rendering/Light.h"
 #include "tests/engine/draw/Shapes.h"
 
 namespace engine::draw {
@@ -88,7 +88,7 @@ class BattleScene {
 
  private:
   struct Types {
-    Types() { RegisterStageTypes(); }
+    Types() { RegisterSceneTypes(); }
   };
   struct Shaders {
     Shaders() { UseSampleShaders(); }
@@ -136,7 +136,7 @@ class BattleScene {
   RenderSettings settings;
 
  private:
-  Replace<RenderSettings> replace_{settings};
+  ServiceStandIn<RenderSettings> replace_{settings};
 
  public:
   World world;

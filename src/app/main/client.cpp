@@ -78,8 +78,8 @@ void Report(int32_t frame) {
   const int64_t work = GetWork() - tickBegin;
   const LockstepManager& loop = *LockstepManager::Instance;
   std::printf("tick %d %016lx %d %d %ld %ld\n", frame, static_cast<unsigned long>(HashBattle()),
-              std::max(0, loop.GetLastestServerFrameID() - frame), loop.GetPingTime(),
-              static_cast<long>(work), GetMemory());
+              std::max(0, loop.GetLatestServerFrameID() - frame), loop.GetPingTime(), static_cast<long>(work),
+              GetMemory());
 }
 
 // Prints frames that took over 100 ms, without the wait for the next frame.
@@ -128,10 +128,10 @@ int main(int argc, char** argv) {
     const std::vector<std::string> settings(argv + 2, argv + argc);
     LaunchSettings::Read(settings);
     engine::SteppedClock clock(engine::Service<engine::Clock>().UtcMilliseconds());
-    std::optional<engine::Replace<engine::Clock>> fast;
+    std::optional<engine::ServiceStandIn<engine::Clock>> fast;
     if (LaunchSettings::GetNumber("fast", 0) != 0) fast.emplace(clock);
     std::optional<app::LateBundles> disk;
-    std::optional<engine::Replace<VTPackSystem::BundleOpener>> slow;
+    std::optional<engine::ServiceStandIn<VTPackSystem::BundleOpener>> slow;
     if (const int32_t late = LaunchSettings::GetNumber("late", 0); late > 0) {
       disk.emplace(std::chrono::milliseconds(late),
                    static_cast<uint32_t>(LaunchSettings::GetNumber("seed", 1)));

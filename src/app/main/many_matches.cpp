@@ -57,13 +57,13 @@ must not grow from one match to the next.
 constexpr int64_t kTolerance = 16;
 constexpr int64_t kScriptTolerance = 512;
 
-struct Remains {
+struct MemoryLeft {
   int64_t memory;
   int64_t scripts;
   int64_t objects;
 };
 
-Remains Measure() {
+MemoryLeft Measure() {
   engine::LuaState& scripts = *engine::LuaState::Current();
   scripts.CollectGarbage();
   // Normally unused bundles are closed every few seconds; close them now for a reproducible result. Each call
@@ -76,15 +76,15 @@ Remains Measure() {
   return {liveBytes, static_cast<int64_t>(kilobytes * 1024), static_cast<int64_t>(objects)};
 }
 
-std::vector<Remains> Play(const fs::path& shipped, int32_t matches) {
+std::vector<MemoryLeft> Play(const fs::path& shipped, int32_t matches) {
   // With this clock, sleeping takes no time.
   engine::SteppedClock clock(engine::Service<engine::Clock>().UtcMilliseconds());
-  const engine::Replace<engine::Clock> fast(clock);
+  const engine::ServiceStandIn<engine::Clock> fast(clock);
   const std::vector<std::string> settings = {"player=1", "length=400", "data=" + (shipped / "data").string(),
                                              "matches=" + std::to_string(matches)};
   app::LaunchSettings::Read(settings);
   auto& program = engine::Service<engine::Application>();
-  std::vector<Remains> remains;
+  std::vector<MemoryLeft> remains;
   remains.reserve(static_cast<size_t>(matches));
   program.AfterFrame([&, wasRunning = false]() mutable {
     const bool running = battle::LockstepManager::Instance && battle::LockstepManager::Instance->running;
@@ -96,9 +96,9 @@ std::vector<Remains> Play(const fs::path& shipped, int32_t matches) {
 }
 
 // The median, as single matches vary.
-int64_t Middle(std::span<const Remains> matches, int64_t Remains::*what) {
+int64_t Middle(std::span<const MemoryLeft> matches, int64_t MemoryLeft::*what) {
   std::vector<int64_t> figures;
-  for (const Remains& match : matches) figures.push_back(match.*what);
+  for (const MemoryLeft& match : matches) figures.push_back(match.*what);
   const auto middle = figures.begin() + std::ssize(figures) / 2;
   std::ranges::nth_element(figures, middle);
   return *middle;
@@ -106,16 +106,16 @@ int64_t Middle(std::span<const Remains> matches, int64_t Remains::*what) {
 
 // Compares the last quarter of the matches with the quarter before it; pools and caches fill during the first
 // ones.
-bool IsSteady(std::span<const Remains> remains) {
+bool IsSteady(std::span<const MemoryLeft> remains) {
   const size_t quarter = remains.size() / 4;
   const auto last = remains.last(quarter);
   const auto before = remains.subspan(remains.size() - 2 * quarter, quarter);
-  const auto growth = [&](int64_t Remains::*what) {
+  const auto growth = [&](int64_t MemoryLeft::*what) {
     return static_cast<long>((Middle(last, what) - Middle(before, what)) / static_cast<int64_t>(quarter));
   };
-  const long memory = growth(&Remains::memory);
-  const long scripts = growth(&Remains::scripts);
-  const long objects = growth(&Remains::objects);
+  const long memory = growth(&MemoryLeft::memory);
+  const long scripts = growth(&MemoryLeft::scripts);
+  const long objects = growth(&MemoryLeft::objects);
   std::printf("%zu matches; at the end each left %ld bytes, %ld of scripts, %ld objects\n", remains.size(),
               memory, scripts, objects);
   return memory <= kTolerance && scripts <= kScriptTolerance && objects <= 0;
@@ -132,7 +132,7 @@ int main(int argc, char** argv) {
     const int32_t matches = argc > 2 ? engine::ParseInt32(argv[2]) : 200;
     const fs::path shipped = fs::temp_directory_path() / ("many_matches." + std::to_string(getpid()));
     app::ShipWhole(argv[1], shipped);
-    const std::vector<Remains> remains = Play(shipped, matches);
+    const std::vector<MemoryLeft> remains = Play(shipped, matches);
     fs::remove_all(shipped);
     for (size_t i = 0; i < remains.size(); i += std::max<size_t>(1, remains.size() / 10)) {
       std::printf("match %3zu: %ld bytes, %ld objects\n", i + 1, static_cast<long>(remains[i].memory),

@@ -53,7 +53,7 @@ unless told another folder.
 
 struct Settings {
   app::MatchOptions match;
-  int32_t firstSeed = 0, last_seed = -1;  // of many matches
+  int32_t firstSeed = 0, lastSeed = -1;  // of many matches
   int32_t jobs = 4;
   int32_t botMatches = 0;
 };
@@ -144,7 +144,7 @@ Settings Read(std::vector<std::string> arguments) {
     } else if (name == "--seeds") {
       const auto seeds = ReadPair(name, value, '-', 0, 1'000'000'000);
       settings.firstSeed = seeds[0];
-      settings.last_seed = seeds[1];
+      settings.lastSeed = seeds[1];
     } else if (name == "--jobs") {
       settings.jobs = ReadNumber(name, value, 1, 100);
     } else if (name == "--bots") {
@@ -192,10 +192,10 @@ int main(int count, char** arguments) {
     return 2;
   }
   try {
-    const bool many = settings.firstSeed <= settings.last_seed;
+    const bool many = settings.firstSeed <= settings.lastSeed;
     const bool good =
         settings.botMatches > 0 ? app::RunBotMatches(settings.match, settings.botMatches, settings.jobs)
-        : many ? app::RunMatches(settings.match, settings.firstSeed, settings.last_seed, settings.jobs)
+        : many ? app::RunMatches(settings.match, settings.firstSeed, settings.lastSeed, settings.jobs)
                : app::RunMatch(settings.match);
     return good ? 0 : 1;
   } catch (const std::exception& error) {

@@ -1,7 +1,7 @@
 // Packs a content folder and reports errors in it.
 #include <cstdio>
 
-#include "authoring/Rules.h"
+#include "authoring/GameChecks.h"
 #include "authoring/TypeList.h"
 #include "engine/base/Log.h"
 

@@ -112,7 +112,8 @@ void CharacterCustomization::DoUpdate() {
   }
 }
 
-void CharacterCustomization::LoadResource(const std::string& resName, ResourceType type, Loaded loaded) {
+void CharacterCustomization::LoadResource(const std::string& resName, ResourceType type,
+                                          LoadCallback loaded) {
   engine::SceneObject* const cached = PlayerResourceCache::GetResourcePrefab(resName);
   if (resName.empty() || !VTPackSystem::ResourceManager::isValid()) return loaded(cached);
   auto& resources = VTPackSystem::ResourceManager::Instance();
@@ -185,7 +186,7 @@ void CharacterCustomization::UpdateSkinnedMesh(const engine::SceneObject& prefab
 }
 
 void CharacterCustomization::StopEquipFX(EquipFX& fx) {
-  ++fx.turn;
+  ++fx.generation;
   const PlayedFX played = std::exchange(fx.played, {});
   if (EffectPlayer::current) EffectPlayer::current->Stop(played);
 }
@@ -196,8 +197,8 @@ void CharacterCustomization::SetEquipFX(EquipFXPos fxPos, const engine::SceneObj
   const auto* const loader = source.GetComponent<EquipmentFXLoader>();
   if (!loader) return;
   loader->Load(GetSceneObject(), [self = engine::Ref<CharacterCustomization>(this), index,
-                                  turn = fxInsMap_[index].turn](const PlayedFX& played) {
-    if (!self || self->fxInsMap_[index].turn != turn) {
+                                  turn = fxInsMap_[index].generation](const PlayedFX& played) {
+    if (!self || self->fxInsMap_[index].generation != turn) {
       if (EffectPlayer::current) EffectPlayer::current->Stop(played);
       return;
     }
@@ -240,7 +241,7 @@ void CharacterCustomization::LoadCharacterAIs(const Callback& merged) {
     FinishSetup();
     return SafeCall(merged);
   }
-  const uint32_t turn = ++aiLoads_;
+  const uint32_t turn = ++generation_;
   aiLoadInfos_.Clear();
   if (player_ && player_->isMount) return;
   for (size_t slot = 0; slot < data.weapons.size(); ++slot) {
@@ -262,7 +263,7 @@ void CharacterCustomization::LoadCharacterAIs(const Callback& merged) {
   const auto all = std::make_shared<core::CountDownLatch>(static_cast<int32_t>(aiLoadInfos_.Size()), merged);
   const auto done = [self, all, turn](const std::string& name) {
     if (!self) return;
-    if (turn == self->aiLoads_) self->OnAILoaded(name);
+    if (turn == self->generation_) self->OnAILoaded(name);
     all->Done();
   };
   // Copy the list: the last completion clears it.

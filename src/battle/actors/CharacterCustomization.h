@@ -6,7 +6,7 @@
 #include "battle/actors/CustomizationData.h"
 #include "battle/fighters/AIBehaviorManager.h"
 #include "battle/fighters/Player.h"
-#include "engine/stage/rendering/Renderer.h"
+#include "engine/scene/rendering/Renderer.h"
 
 namespace battle {
 
@@ -71,15 +71,15 @@ class CharacterCustomization final : public ModelAssembly {
 
  private:
   using ResourceType = VTPackSystem::ResourceType;
-  using Loaded = std::function<void(engine::SceneObject*)>;
+  using LoadCallback = std::function<void(engine::SceneObject*)>;
   enum class EquipFXPos : uint8_t { Head, Body };
   struct EquipFX {
     PlayedFX played;
-    int32_t turn = 0;  // incremented for each piece of equipment, to ignore effects that load late
+    int32_t generation = 0;  // incremented for each piece of equipment, to ignore effects that load late
   };
 
   // Calls `loaded` with null if loading fails, and not at all if this object is gone.
-  void LoadResource(const std::string& resName, ResourceType type, Loaded loaded);
+  void LoadResource(const std::string& resName, ResourceType type, LoadCallback loaded);
 
   // Head, body and face.
   void ChangeMesh(ResInfo& part, engine::SceneObject* node, EquipFXPos fxPos, const std::string& resName,
@@ -117,7 +117,7 @@ class CharacterCustomization final : public ModelAssembly {
   std::vector<std::string> resLoading_;
   EquipObj::AILoadInfos aiLoadInfos_;
   std::vector<std::string> remainAIResToLoad_;
-  uint32_t aiLoads_ = 0;  // number of the latest load of states; earlier ones are ignored
+  uint32_t generation_ = 0;  // number of the latest load of states; earlier ones are ignored
   std::array<EquipFX, 2> fxInsMap_;
   // Keeps the model's templates in memory for the player's next character.
   void CacheForPlayer();

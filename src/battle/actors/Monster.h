@@ -4,7 +4,7 @@
 #include "battle/actors/BaseEffects.h"
 #include "battle/actors/SpawnBond.h"
 #include "battle/fighters/FightableCharacter.h"
-#include "engine/stage/rendering/Renderer.h"
+#include "engine/scene/rendering/Renderer.h"
 
 namespace battle {
 

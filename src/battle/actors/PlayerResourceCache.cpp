@@ -20,7 +20,7 @@ struct PlayerCache {
 };
 std::map<int32_t, PlayerCache> playerCaches;
 
-double Now() {
+double NowSeconds() {
   return engine::World::Get().GetTime().now;
 }
 
@@ -43,7 +43,8 @@ void PlayerResourceCache::RegisterCache(int32_t playerID, const CustomizationDat
   PlayerCache& cache = playerCaches[playerID];
   ReleaseCache(cache);
   cache.lifetime =
-      Now() + GameGlobalSettings::Read(&GameGlobalSettings::resourceOptions).resourceCacheLifetimeInSec;
+      NowSeconds() +
+      GameGlobalSettings::GetPart(&GameGlobalSettings::resourceOptions).resourceCacheLifetimeInSec;
   for (const ResInfo* const part : {&data.head, &data.body, &data.face}) {
     Keep(cache, part->resName, part->prefab);
   }
@@ -63,7 +64,7 @@ engine::SceneObject* PlayerResourceCache::GetResourcePrefab(std::string_view res
 }
 
 void PlayerResourceCache::ClearInvalidCaches() {
-  const double now = Now();
+  const double now = NowSeconds();
   for (auto& [playerID, cache] : playerCaches) {
     if (cache.lifetime < now) ReleaseCache(cache);
   }

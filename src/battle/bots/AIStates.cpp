@@ -7,7 +7,7 @@
 #include "core/FixedPointFields.h"
 #include "core/UtilExRandom.h"
 #include "engine/As.h"
-#include "engine/stage/physics/EngineCollider.h"
+#include "engine/scene/physics/EngineCollider.h"
 #include "lockstep/loop/Tick.h"
 
 namespace battle {

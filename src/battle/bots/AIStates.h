@@ -70,7 +70,7 @@ class PatrolPointStateEx final : public CharacterBaseState {
   static void Describe(engine::TypeBuilder<PatrolPointStateEx>& type);
   std::string targetName;
 
-  StateKind kind() const override { return StateKind::Patrol; }
+  StateKind GetKind() const override { return StateKind::Patrol; }
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   bool PreAction(AIBehaviors& fsm) override;
 

@@ -16,7 +16,7 @@ void RobotAI::InitRobotSkillData() {
   if (!owner_) return;
   owner_->robotAI(*this);
   if (owner_->fsm()) owner_->fsm()->stateChangeHandler = {this, &RobotAI::OnStateChanged};
-  if (auto* const legs = engine::As<VTMoveAgentAI>(owner_->moveAgent())) legs->follower().givesWay = true;
+  if (auto* const legs = engine::As<VTMoveAgentAI>(owner_->moveAgent())) legs->GetFollower().givesWay = true;
   ReadAttackData();
   SkillDataManager::GetEquippedSkillData(0, owner_->playerData, skillAttackData, false);
   isStart_ = true;

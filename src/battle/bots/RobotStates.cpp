@@ -152,7 +152,7 @@ void RobotFollowState::OnMoveToCompleted(bool reached) {
   isCompleted_ = true;
   // If a lock or a teleport stopped the walk, the pickup may still be in reach.
   const auto* const legs = engine::As<VTMoveAgentAI>(moveAgent());
-  if (pickup_ && robotAI_ && !(legs && legs->follower().WasStopped())) robotAI_->GiveUp(*pickup_);
+  if (pickup_ && robotAI_ && !(legs && legs->GetFollower().WasStopped())) robotAI_->GiveUp(*pickup_);
 }
 
 void RobotFollowState::StateEnded(AIBehaviors& fsm) {
@@ -191,7 +191,7 @@ void RobotFollowRuneState::Init(AIBehaviors& fsm, const InitParam* param) {
 // ---- RobotFrogFollowState
 
 void RobotFrogFollowState::SetMovable(bool movable) {
-  if (moveAI_) moveAI_->follower().movable = movable;
+  if (moveAI_) moveAI_->GetFollower().movable = movable;
 }
 
 void RobotFrogFollowState::Init(AIBehaviors& fsm, const InitParam* param) {

@@ -50,7 +50,7 @@ class AttackStateEx : public CharacterRecoverAmmoState {
   bool collisionSize = false;
   LFloat overrideScale = LFloat::one;
 
-  StateKind kind() const override { return StateKind::Attack; }
+  StateKind GetKind() const override { return StateKind::Attack; }
   void SetAutoLockTarget(bool autoLock) override;
   void InitLockInfo();
   virtual FightableCharacter* GetAttackTarget() const;
@@ -72,7 +72,7 @@ class AttackStateEx : public CharacterRecoverAmmoState {
 
  protected:
   // True from entry to exit, if the object is a fighter.
-  bool attacking() const { return attacking_; }
+  bool IsAttacking() const { return attacking_; }
   // Undoes changes that would outlast the attack.
   virtual void UndoAttack();
 

@@ -4,7 +4,7 @@
 #include "battle/data/AttackEffectItem.h"
 #include "battle/data/HitOnInfo.h"
 #include "battle/fighters/FightableCharacter.h"
-#include "engine/stage/physics/EngineCollider.h"
+#include "engine/scene/physics/EngineCollider.h"
 
 namespace battle {
 

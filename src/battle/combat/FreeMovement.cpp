@@ -2,7 +2,7 @@
 
 #include "battle/fighters/Player.h"
 #include "engine/As.h"
-#include "engine/stage/animation/LayeredAnimation.h"
+#include "engine/scene/animation/LayeredAnimation.h"
 
 namespace battle::FreeMovement {
 namespace {

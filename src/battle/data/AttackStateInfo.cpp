@@ -2,7 +2,7 @@
 
 #include "core/FixedPointFields.h"
 #include "engine/SceneObject.h"
-#include "engine/stage/animation/AnimationClip.h"
+#include "engine/scene/animation/AnimationClip.h"
 
 namespace battle {
 

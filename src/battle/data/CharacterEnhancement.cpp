@@ -6,11 +6,11 @@
 namespace battle {
 namespace {
 
-struct Part {
+struct NamedField {
   const char* name;
   LFloat CharacterEnhancement::*field;
 };
-constexpr Part kParts[CharacterEnhancement::ATT_COUNT] = {
+constexpr NamedField kParts[CharacterEnhancement::ATT_COUNT] = {
     {"attackValueEnh", &CharacterEnhancement::attackValueEnh},
     {"attackEnh", &CharacterEnhancement::attackEnh},
     {"defenceValueEnh", &CharacterEnhancement::defenceValueEnh},
@@ -30,21 +30,21 @@ constexpr Part kParts[CharacterEnhancement::ATT_COUNT] = {
 }  // namespace
 
 void CharacterEnhancement::Describe(engine::TypeBuilder<CharacterEnhancement>& type) {
-  for (const Part& part : kParts) type.Field(part.name, part.field);
+  for (const NamedField& part : kParts) type.Field(part.name, part.field);
 }
 
 void CharacterEnhancement::Merge(const CharacterEnhancement& other) {
-  for (const Part& part : kParts) this->*part.field = this->*part.field + other.*part.field;
+  for (const NamedField& part : kParts) this->*part.field = this->*part.field + other.*part.field;
 }
 void CharacterEnhancement::Subtract(const CharacterEnhancement& other) {
-  for (const Part& part : kParts) this->*part.field = this->*part.field - other.*part.field;
+  for (const NamedField& part : kParts) this->*part.field = this->*part.field - other.*part.field;
 }
 void CharacterEnhancement::Multiply(LFloat factor) {
-  for (const Part& part : kParts) this->*part.field = this->*part.field * factor;
+  for (const NamedField& part : kParts) this->*part.field = this->*part.field * factor;
 }
 
 void CharacterEnhancement::From(const TableRow& row) {
-  for (const Part& part : kParts) row.Read(part.name, this->*part.field);
+  for (const NamedField& part : kParts) row.Read(part.name, this->*part.field);
 }
 
 CharacterEnhancement::Array CharacterEnhancement::ToArray() const {

@@ -2,6 +2,7 @@
 
 #include "battle/data/DataTable.h"
 #include "core/UtilExRandom.h"
+#include "engine/Guard.h"
 #include "script_slots/LuaFunctionHelper.h"
 
 namespace battle {
@@ -24,7 +25,7 @@ void Show(const DialogueManager::DialogueDelegateWithCallback& show,
   bool isShown = false;
   script_slots::LuaFunctionHelper::Show(
       what, [&](const auto& close) { return isShown = show && show(id, close); }, onClosed);
-  if (isShown && record) script_slots::LuaFunctionHelper::Try(what, [&] { Ask(remember, id); });
+  if (isShown && record) engine::Guard(what, [&] { Ask(remember, id); });
 }
 
 }  // namespace

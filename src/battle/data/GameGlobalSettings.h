@@ -7,7 +7,7 @@
 #include "battle/data/CameraTypes.h"
 #include "battle/data/HitOnInfo.h"
 #include "engine/LayerMask.h"
-#include "engine/stage/rendering/Material.h"
+#include "engine/scene/rendering/Material.h"
 
 namespace battle {
 
@@ -396,7 +396,7 @@ class GameGlobalSettings final : public engine::Component {
   // One part of the settings, or its defaults when `Instance` is null. Don't keep the reference beyond the
   // current call.
   template <class T>
-  static const T& Read(T GameGlobalSettings::*part) {
+  static const T& GetPart(T GameGlobalSettings::*part) {
     static const T defaults;
     return Instance ? Instance.Get()->*part : defaults;
   }

@@ -9,7 +9,7 @@ namespace {
 
 // Draws a random number even from a list of one.
 template <class T>
-const T& DrawOne(const std::vector<T>& list) {
+const T& PickOne(const std::vector<T>& list) {
   return list[static_cast<size_t>(UtilEx::RandomRange(0, static_cast<int32_t>(list.size()) - 1))];
 }
 
@@ -22,12 +22,12 @@ void AddBuffAction::Execute(FightableCharacter& character, const ActionArgs& arg
   if (enableBuffDamage) {
     // Buffs with damage are never added, since fighters take no damage from them. The choice must draw all
     // the same.
-    if (one && !buffInfos.empty()) DrawOne(buffInfos);
+    if (one && !buffInfos.empty()) PickOne(buffInfos);
     return;
   }
   // Copy the name: the buff may trigger this action again, with another name in `args`.
   if (useAddBuffName) return AddBuff(character, std::string(args.buffName));
-  if (one && !buffNames.empty()) return AddBuff(character, DrawOne(buffNames));
+  if (one && !buffNames.empty()) return AddBuff(character, PickOne(buffNames));
   if (one) return;
   const engine::Ref<FightableCharacter> target(&character);
   for (const std::string& name : buffNames) {
@@ -72,7 +72,7 @@ void RemoveBuffAction::Execute(FightableCharacter& character, const ActionArgs&)
   std::ranges::copy_if(buffNames, std::back_inserter(owned),
                        [&](const std::string& name) { return character.ContainsStatusEffect(name); });
   if (owned.empty()) return;
-  character.RemoveStatusEffect(owned.size() == 1 ? owned.front() : DrawOne(owned));
+  character.RemoveStatusEffect(owned.size() == 1 ? owned.front() : PickOne(owned));
 }
 
 // ---- Description

@@ -17,7 +17,7 @@ void LogicConditionBase::Renew() {
 }
 
 BattleEventFlag LogicConditionBase::GetBattleEvents() const {
-  BattleEventFlag events = ownEvents();
+  BattleEventFlag events = OwnEvents();
   for (const auto& condition : subConditions) {
     if (condition) events |= condition->GetBattleEvents();
   }

@@ -31,7 +31,7 @@ class LogicConditionBase : public engine::Component {
   virtual bool allowSpecifyCheckTarget() const { return true; }
   virtual void Init(FightableCharacter& /*character*/) {}
   virtual bool Evaluate(FightableCharacter& character, const ConditionArgs& args) const = 0;
-  virtual BattleEventFlag ownEvents() const { return BattleEventFlag::None; }
+  virtual BattleEventFlag OwnEvents() const { return BattleEventFlag::None; }
 
   const StatusEffectData* effectData() const { return statusEffect ? statusEffect->effectData : nullptr; }
   engine::Ref<StatusEffect> statusEffect;

@@ -31,7 +31,7 @@ class LogicBattleEventCondition final : public LogicConditionBase {
  protected:
   bool canInvertResult() const override { return false; }
   bool allowSpecifyCheckTarget() const override { return false; }
-  BattleEventFlag ownEvents() const override { return eventType; }
+  BattleEventFlag OwnEvents() const override { return eventType; }
   bool Evaluate(FightableCharacter& character, const ConditionArgs& args) const override;
 };
 

@@ -35,11 +35,11 @@ bool StatusController::AddStatus(CharacterEffect& added, engine::SceneObject* ma
     Finish(replaced);
   }
   if (!effect.Setup(GetSceneObject(), maker)) return false;
-  const uint32_t clearings = clearings_;
+  const uint32_t clearings = generation_;
   effect.OnStart();
   // The start may have released the carrier, or killed it, which removes all effects.
   const auto* const fighter = engine::As<FightableCharacter>(owner.Get());
-  const bool diedOfIt = clearings_ != clearings && fighter && fighter->isDead;
+  const bool diedOfIt = generation_ != clearings && fighter && fighter->isDead;
   if (diedOfIt || (owner && !owner->Lives(life))) {
     effect.OnFinish();
     return false;
@@ -78,7 +78,7 @@ bool StatusController::RemoveStatus(std::string_view name, bool removeRemotely) 
 }
 
 void StatusController::RemoveAllStatuses() {
-  ++clearings_;
+  ++generation_;
   if (!statusEffects_.empty()) Finish(std::exchange(statusEffects_, {}));
 }
 

@@ -34,8 +34,8 @@ class StatusController final : public StatusHolder {
   bool IsBetweenStates(const StatusEffect& effect) const;
 
   Effects statusEffects_;
-  Effects updated_;         // effects of the running update; reused to avoid allocations
-  uint32_t clearings_ = 0;  // how often RemoveAllStatuses() was called
+  Effects updated_;          // effects of the running update; reused to avoid allocations
+  uint32_t generation_ = 0;  // how often RemoveAllStatuses() was called
 };
 
 }  // namespace battle

@@ -7,10 +7,10 @@ namespace battle {
 
 namespace {
 
-std::span<BaseFX> Look(BaseFX& fx) {
+std::span<BaseFX> AsSpan(BaseFX& fx) {
   return {&fx, 1};
 }
-std::span<BaseAudioInfo> Sound(BaseAudioInfo& audio) {
+std::span<BaseAudioInfo> AsSpan(BaseAudioInfo& audio) {
   return {&audio, 1};
 }
 
@@ -52,7 +52,7 @@ void StatusEffectEx::OnStart() {
   currentFX_ = byClass == classifiedFXs.end() ? statusFX : byClass->fx;
   Play(currentFX_);
   if (character_) character_->PlayHeadFXOfBuff(name);
-  if (owner) StateComponent::PlayAudio(*owner, Sound(statusAudio));
+  if (owner) StateComponent::PlayAudio(*owner, AsSpan(statusAudio));
 }
 
 bool StatusEffectEx::OnUpdate() {
@@ -64,7 +64,7 @@ void StatusEffectEx::OnFinish() {
   if (character_) character_->StopHeadFXOfBuff(name);
   Stop(currentFX_, false);
   Stop(accumulatedTagFX, false);
-  if (!statusAudio.keepOnEnd) StateComponent::StopAudio(Sound(statusAudio));
+  if (!statusAudio.keepOnEnd) StateComponent::StopAudio(AsSpan(statusAudio));
   statusAudio.isPlaying = false;
   statusAudio.audioSource = nullptr;
 }
@@ -94,11 +94,11 @@ void StatusEffectEx::RefreshTag() {
 // ---- Looks. StateComponent stops a visual effect that is loaded only after the end
 
 void StatusEffectEx::Play(StatusFX& fx) {
-  if (owner && fx.IsValid()) StateComponent::PlayFX(*owner, Look(fx));
+  if (owner && fx.IsValid()) StateComponent::PlayFX(*owner, AsSpan(fx));
 }
 
 void StatusEffectEx::Stop(StatusFX& fx, bool evenKept) {
-  if (!fx.keepOnEnd || evenKept) StateComponent::StopFX(Look(fx));
+  if (!fx.keepOnEnd || evenKept) StateComponent::StopFX(AsSpan(fx));
   fx.isPlaying = false;
   fx.run = nullptr;
 }

@@ -58,13 +58,13 @@ void AIBehaviorManager::OnDespawned(engine::ObjectPool&) {
   isDirty_ = readyToRefresh_ = false;
   onCompleted_.clear();
   if (!original_) return;
-  while (cooperatedAiDetails_.size() > original_->templates) {
+  while (cooperatedAiDetails_.size() > original_->templateCount) {
     Retire(*cooperatedAiDetails_.back());
     cooperatedAiDetails_.pop_back();
   }
   for (const auto& detail : cooperatedAiDetails_) {
-    detail->drawnState.reset();
-    mustDraw_ = mustDraw_ || detail->randomState;
+    detail->pickedState.reset();
+    mustPick_ = mustPick_ || detail->randomState;
   }
   // The next life may be that of another career, with other clips of the same names.
   while (addedClips_.size() > original_->clips) {
@@ -143,7 +143,7 @@ std::shared_ptr<AIDetail> AIBehaviorManager::Load(const engine::SceneObject& ori
   detail->name = original.GetName();
   detail->priority = priority;
   detail->randomState = randomState;
-  mustDraw_ = mustDraw_ || randomState;
+  mustPick_ = mustPick_ || randomState;
   engine::SceneObject& copy = engine::Instantiate(original, &GetTransform());
   copy.SetActive(false);
   detail->aiObj = &copy;
@@ -277,7 +277,7 @@ void AIBehaviorManager::IntegrateAI(AIDetail& detail, States& states) {
     if (detail.triggers[i]) detail.triggers[i]->transitionState = detail.triggerTargets[i];
   }
   std::span<const engine::Ref<BaseState>> given = detail.states;
-  if (detail.randomState && !given.empty()) given = given.subspan(detail.drawnState.value_or(0), 1);
+  if (detail.randomState && !given.empty()) given = given.subspan(detail.pickedState.value_or(0), 1);
   for (const auto& state : given) {
     if (!state) continue;
     BaseState* same = FindState(states, state->name);
@@ -296,14 +296,14 @@ void AIBehaviorManager::IntegrateAI(AIDetail& detail, States& states) {
 }
 
 // Draws in the first tick, not on creation: clients create or reuse characters at different times.
-void AIBehaviorManager::DrawStates() {
-  if (!mustDraw_ || !IsAllDetailReady()) return;
-  mustDraw_ = false;
+void AIBehaviorManager::PickStates() {
+  if (!mustPick_ || !IsAllDetailReady()) return;
+  mustPick_ = false;
   bool isDrawn = false;
   for (const auto& detail : cooperatedAiDetails_) {
-    if (!detail->randomState || detail->drawnState || detail->states.empty()) continue;
+    if (!detail->randomState || detail->pickedState || detail->states.empty()) continue;
     isDrawn = true;
-    detail->drawnState =
+    detail->pickedState =
         static_cast<size_t>(UtilEx::RandomRange(0, static_cast<int32_t>(detail->states.size()) - 1));
   }
   if (!isDrawn || !ai_) return;

@@ -6,7 +6,7 @@
 #include <optional>
 
 #include "battle/data/AttackStateInfo.h"
-#include "engine/stage/animation/LayeredAnimation.h"
+#include "engine/scene/animation/LayeredAnimation.h"
 #include "lockstep/objects/AnimCurveManager.h"
 #include "lockstep/states/AIBehaviors.h"
 
@@ -35,8 +35,8 @@ struct AIDetail {
   bool isReady = false;
   std::string name;
   int32_t priority = 0;
-  bool randomState = false;          // contributes only one state, drawn in each life's first tick
-  std::optional<size_t> drawnState;  // index in `states`; unset: the first
+  bool randomState = false;           // contributes only one state, drawn in each life's first tick
+  std::optional<size_t> pickedState;  // index in `states`; unset: the first
   std::string initialStateName;
   std::string runStateName;
   std::string idleStateName;
@@ -74,7 +74,7 @@ class AIBehaviorManager final : public engine::Component {
   void GoRefresh();
   void DoUpdate();
   // Called when a tick begins. Portraits never step, so they draw no random numbers from the match.
-  void DrawStates();
+  void PickStates();
   bool IsAllDetailReady() const;
   bool isBuilding() const { return isDirty_; }
 
@@ -112,10 +112,10 @@ class AIBehaviorManager final : public engine::Component {
   std::vector<engine::Ref<engine::SceneObject>> retired_;
   std::vector<std::pair<std::string, int32_t>>
       addedClips_;  // clips that merges added to `anim_`: name and layer
-  bool mustDraw_ = false;
+  bool mustPick_ = false;
   // How many templates and clips a pooled character had at its first spawn; OnDespawned removes later ones.
   struct Original {
-    size_t templates;
+    size_t templateCount;
     size_t clips;
   };
   std::optional<Original> original_;

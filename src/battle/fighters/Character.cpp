@@ -141,7 +141,7 @@ engine::Vector3 Character::SimulatedPosition() const {
 }
 
 void Character::LockCharacter(bool lock) {
-  freezes = std::max(0, freezes + (lock ? 1 : -1));
+  freezeCount = std::max(0, freezeCount + (lock ? 1 : -1));
   UpdateLock();
 }
 
@@ -151,7 +151,7 @@ void Character::LockCharacterAI(bool lock) {
 }
 
 void Character::UpdateLock() {
-  locked = isHeldByRoom || freezes > 0;
+  locked = isHeldByRoom || freezeCount > 0;
   if (moveAgent_) moveAgent_->Stop();
   if (!locked) OnUnlocked();
 }

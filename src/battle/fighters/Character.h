@@ -8,7 +8,7 @@
 #include "battle/data/CharacterTypes.h"
 #include "battle/fighters/CharacterLife.h"
 #include "battle/fighters/VTCharacterMoveAgent.h"
-#include "battle/fighters/ports/CharacterLooks.h"
+#include "battle/fighters/ports/CharacterView.h"
 #include "battle/fighters/ports/StatusHolder.h"
 #include "lockstep/objects/NetObject.h"
 #include "lockstep/states/Effects.h"

@@ -12,7 +12,7 @@ namespace battle {
 
 StateKind KindOf(const BaseState* state) {
   const auto* const own = engine::As<CharacterBaseState>(state);
-  return own ? own->kind() : StateKind::Other;
+  return own ? own->GetKind() : StateKind::Other;
 }
 
 std::vector<const CharacterBaseState*> GetCharacterStates(const engine::SceneObject& object) {

@@ -81,7 +81,7 @@ class CharacterBaseState : public CooldownBaseState {
   bool isRidingState = false;
   std::string overridedRidingStateName;
 
-  virtual StateKind kind() const { return StateKind::Other; }
+  virtual StateKind GetKind() const { return StateKind::Other; }
   // Attack states only: whether the attack looks for a target by itself.
   virtual void SetAutoLockTarget(bool /*autoLock*/) {}
   // Add the effect names, projectile templates and puppet ids that the state will need.

@@ -20,7 +20,7 @@ struct CharacterLife {
   float resilienceChangeFactor = 0;
   bool locked = false;  // true while the room or an effect holds the character
   bool isHeldByRoom = false;
-  int32_t freezes = 0;  // number of effects that hold the character
+  int32_t freezeCount = 0;  // number of effects that hold the character
   // The layer on which the simulation finds the character; empty: that of its scene object.
   std::optional<int32_t> ownLayer;
   std::string fxClass;

@@ -4,7 +4,7 @@
 
 #include <functional>
 
-#include "engine/stage/physics/Physics.h"
+#include "engine/scene/physics/Physics.h"
 
 namespace battle {
 

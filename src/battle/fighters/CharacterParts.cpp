@@ -19,7 +19,7 @@
 #include "engine/LifeRef.h"
 #include "engine/ObjectPool.h"
 #include "engine/World.h"
-#include "engine/stage/physics/EngineCollider.h"
+#include "engine/scene/physics/EngineCollider.h"
 
 namespace battle {
 

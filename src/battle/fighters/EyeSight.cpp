@@ -26,7 +26,7 @@ void EyeSight::InitPlayerEyeSight() {
   body.isKinematic = true;
 }
 
-Player* EyeSight::FindOther(const engine::EngineCollider& collider) const {
+Player* EyeSight::FindOtherPlayer(const engine::EngineCollider& collider) const {
   const engine::SceneObject& object = collider.GetSceneObject();
   if (!owner_ || (object.GetTag() != GameTag::Player && object.GetTag() != GameTag::Monster)) return nullptr;
   auto* const other = object.GetComponent<Player>();
@@ -34,14 +34,14 @@ Player* EyeSight::FindOther(const engine::EngineCollider& collider) const {
 }
 
 void EyeSight::OnTriggerEnter(engine::EngineCollider& collider) {
-  Player* const other = FindOther(collider);
+  Player* const other = FindOtherPlayer(collider);
   if (!other) return;
   owner_->OtherPlayerInEyeSight(other->networkID());
   if (owner_->isSelf()) other->OnCloakBeFound();
 }
 
 void EyeSight::OnTriggerExit(engine::EngineCollider& collider) {
-  Player* const other = FindOther(collider);
+  Player* const other = FindOtherPlayer(collider);
   if (!other) return;
   owner_->OtherPlayerOutOfEyeSight(other->networkID());
   if (owner_->isSelf()) other->OnReCloak();

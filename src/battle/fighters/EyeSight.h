@@ -3,7 +3,7 @@
 #pragma once
 
 #include "battle/fighters/Player.h"
-#include "engine/stage/physics/Physics.h"
+#include "engine/scene/physics/Physics.h"
 
 namespace battle {
 
@@ -21,7 +21,7 @@ class EyeSight final : public engine::Component, public engine::TriggerListener 
   void OnTriggerExit(engine::EngineCollider& other) override;
 
  private:
-  Player* FindOther(const engine::EngineCollider& collider) const;
+  Player* FindOtherPlayer(const engine::EngineCollider& collider) const;
   // Forgets a removed character: the engine reports no exit for it.
   void OnRemoveCharacter(int32_t networkID);
 

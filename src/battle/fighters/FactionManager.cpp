@@ -138,7 +138,7 @@ FightableCharacter* FactionManager::FindFriend(FightableCharacter* character, co
 }
 
 FightableCharacter* FactionManager::FindOpponentToLock(FightableCharacter& character, const LVector3& dir,
-                                                       AutoLockInfo& lockInfo, bool enableDefaulLock) const {
+                                                       AutoLockInfo& lockInfo, bool enableDefaultLock) const {
   Scratch found;
   GetLOpponents(&character, found.list, false);
   const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
@@ -146,7 +146,7 @@ FightableCharacter* FactionManager::FindOpponentToLock(FightableCharacter& chara
     lockInfo.lockingPreference = settings->attackLockingOptions.defaultLockingPref;
   }
   FightableCharacter* const target = UtilEx::FindOpponentToLock(found.list, character, dir, lockInfo);
-  if (target || !enableDefaulLock || !settings) return target;
+  if (target || !enableDefaultLock || !settings) return target;
   return UtilEx::FindOpponentToLock(found.list, character, dir,
                                     settings->attackLockingOptions.defaultLockInfo);
 }

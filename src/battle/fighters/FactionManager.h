@@ -53,7 +53,7 @@ class FactionManager {
                                  CharacterFindMode mode) const;
   // The default preference is written into `lockInfo` when it has none.
   FightableCharacter* FindOpponentToLock(FightableCharacter& character, const LVector3& dir,
-                                         AutoLockInfo& lockInfo, bool enableDefaulLock) const;
+                                         AutoLockInfo& lockInfo, bool enableDefaultLock) const;
 
  private:
   template <class Choose>

@@ -66,7 +66,7 @@ void FightableCharacter::OnDestroyed() {
 
 void FightableCharacter::OnFixedUpdate() {
   const uint32_t life = GetLife();
-  if (aiBehaviorManager_ && Lives(life)) aiBehaviorManager_->DrawStates();
+  if (aiBehaviorManager_ && Lives(life)) aiBehaviorManager_->PickStates();
   // A fighter killed before its first tick would otherwise leave its dead state for the initial one and never
   // finish dying.
   if (isDead && fsm() && Lives(life)) fsm()->ChangeInitState(false);

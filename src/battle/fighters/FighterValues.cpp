@@ -10,7 +10,6 @@ namespace battle {
 
 using core::Messenger;
 using Effect = HPChangeEffect;
-using Kind = HPChangeValueType;
 
 namespace {
 
@@ -38,7 +37,8 @@ int32_t FightableCharacter::ChangeHP(int32_t amount, FightableCharacter* maker, 
                                      const std::string& buffName, bool ignoreDeadState, int32_t minHP) {
   if (!interactive() || isDead || Battlefield::Get().isBattleEnded()) return 0;
   if (amount == 0) {
-    if (status == ChangeStatus::Parry) ShowText(HPChangeArgs::Make(Effect::Parry, Kind::None, 0));
+    if (status == ChangeStatus::Parry)
+      ShowText(HPChangeArgs::Make(Effect::Parry, HPChangeValueType::None, 0));
     return 0;
   }
   const int32_t lastHP = curHP();
@@ -91,18 +91,19 @@ void FightableCharacter::OnDamaged(FightableCharacter* attacker, int32_t value, 
 
 void FightableCharacter::ShowDamage(FightableCharacter* attacker, int32_t value, ChangeStatus status,
                                     const std::string& buffName) {
-  Kind kind = IsSelf(this) ? Kind::PlayerDamage : Kind::Ignore;
+  HPChangeValueType kind = IsSelf(this) ? HPChangeValueType::PlayerDamage : HPChangeValueType::Ignore;
   if (IsSelf(attacker)) {
-    kind = HasAny(status, ChangeStatus::Crit)          ? Kind::PlayerCrit
-           : HasAny(status, ChangeStatus::BackAttack)  ? Kind::PlayerBackAttack
-           : HasAny(status, ChangeStatus::BreakAttack) ? Kind::PlayerBreakAttack
-                                                       : Kind::PlayerAttack;
+    kind = HasAny(status, ChangeStatus::Crit)          ? HPChangeValueType::PlayerCrit
+           : HasAny(status, ChangeStatus::BackAttack)  ? HPChangeValueType::PlayerBackAttack
+           : HasAny(status, ChangeStatus::BreakAttack) ? HPChangeValueType::PlayerBreakAttack
+                                                       : HPChangeValueType::PlayerAttack;
   }
   ShowText(HPChangeArgs::Make(StatusToEffect(status), kind, value, buffName, true));
 }
 
 void FightableCharacter::OnTreated(int32_t value, ChangeStatus status, const std::string& buffName) {
-  ShowText(HPChangeArgs::Make(StatusToEffect(status), IsSelf(this) ? Kind::Treat : Kind::Ignore, value,
+  ShowText(HPChangeArgs::Make(StatusToEffect(status),
+                              IsSelf(this) ? HPChangeValueType::Treat : HPChangeValueType::Ignore, value,
                               buffName, true));
 }
 
@@ -119,7 +120,7 @@ int32_t FightableCharacter::CorrectDamage(int32_t damage, int32_t& resistedDamag
   damageCorrector(corrected, buffName);
   resistedDamage = damage - corrected;
   if (corrected < damage && corrected == 0) {
-    ShowText(HPChangeArgs::Make(Effect::Absorb, Kind::None, 0, buffName, true));
+    ShowText(HPChangeArgs::Make(Effect::Absorb, HPChangeValueType::None, 0, buffName, true));
   }
   return corrected;
 }
@@ -134,7 +135,7 @@ void FightableCharacter::ChangeSP(int32_t amount, ChangeStatus status) {
 }
 
 void FightableCharacter::OnSPChanged(int32_t change, ChangeStatus status) {
-  ShowText(HPChangeArgs::Make(StatusToEffect(status), Kind::PlayerSP, change));
+  ShowText(HPChangeArgs::Make(StatusToEffect(status), HPChangeValueType::PlayerSP, change));
   onSPChanged(status);
 }
 
@@ -148,7 +149,7 @@ void FightableCharacter::ChangeTP(int32_t amount, ChangeStatus status) {
 void FightableCharacter::OnTPChanged(int32_t change, ChangeStatus status) {
   if (headInfo_) headInfo_->SetTP(curTP(), maxTP());
   if (status != ChangeStatus::None && (status != ChangeStatus::RecTPCommon || change > 0)) {
-    ShowText(HPChangeArgs::Make(StatusToEffect(status), Kind::PlayerTP, change));
+    ShowText(HPChangeArgs::Make(StatusToEffect(status), HPChangeValueType::PlayerTP, change));
   }
   onTPChanged(status);
 }

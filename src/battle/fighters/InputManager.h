@@ -5,7 +5,7 @@
 #include <array>
 #include <span>
 
-#include "engine/Geometry.h"
+#include "engine/GeometryTypes.h"
 #include "engine/JsonValue.h"
 #include "lockstep/loop/LockstepInput.h"
 #include "math/LVector3.h"

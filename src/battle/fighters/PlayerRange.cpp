@@ -5,7 +5,7 @@
 #include "battle/fighters/Player.h"
 #include "battle/fighters/Weapon.h"
 #include "battle/fighters/ports/LocalControls.h"
-#include "engine/stage/rendering/Renderer.h"
+#include "engine/scene/rendering/Renderer.h"
 #include "math/LMathExtension.h"
 
 namespace battle {

@@ -12,7 +12,7 @@
 #include "battle/fighters/VTMoveAgentAI.h"
 #include "battle/fighters/Weapon.h"
 #include "battle/fighters/ports/BotBrain.h"
-#include "battle/fighters/ports/CharacterLooks.h"
+#include "battle/fighters/ports/CharacterView.h"
 #include "battle/fighters/ports/DamageReceiver.h"
 #include "battle/fighters/ports/ModelAssembly.h"
 #include "battle/fighters/ports/Pickup.h"

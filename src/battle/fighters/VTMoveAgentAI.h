@@ -11,8 +11,8 @@ class VTMoveAgentAI final : public VTCharacterMoveAgent {
   static void Describe(engine::TypeBuilder<VTMoveAgentAI>& type);
 
   // Holds the settings of path following, and whether the character may move.
-  navigation::PathFollower& follower() { return follower_; }
-  const navigation::PathFollower& follower() const { return follower_; }
+  navigation::PathFollower& GetFollower() { return follower_; }
+  const navigation::PathFollower& GetFollower() const { return follower_; }
 
   void DoUpdate(LFloat deltaTime) override;
   void MoveTo(const LVector3& target, LFloat moveSpeed, LFloat rotationSpeed,

@@ -5,7 +5,7 @@
 #include "battle/data/FoodData.h"
 #include "battle/data/SpawnInfo.h"
 #include "battle/pickups/FlyingPickup.h"
-#include "engine/stage/rendering/Renderer.h"
+#include "engine/scene/rendering/Renderer.h"
 
 namespace battle {
 

@@ -6,7 +6,7 @@
 namespace battle {
 
 const GameGlobalSettings::RewardOptions& LootArc::GetOptions() {
-  return GameGlobalSettings::Read(&GameGlobalSettings::rewardOptions);
+  return GameGlobalSettings::GetPart(&GameGlobalSettings::rewardOptions);
 }
 
 void LootArc::Begin() {

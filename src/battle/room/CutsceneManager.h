@@ -2,7 +2,7 @@
 // off.
 #pragma once
 
-#include "engine/stage/animation/CutscenePlayer.h"
+#include "engine/scene/animation/CutscenePlayer.h"
 
 namespace battle {
 

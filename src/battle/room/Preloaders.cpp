@@ -46,17 +46,16 @@ void Load(const std::string& name, ResourceType type, std::function<void(SceneOb
                                                      ResourceManager::InThisRoom(std::move(loaded)));
 }
 
-void Warm(const char* pool, const SceneObject* original, int32_t count) {
+void FillPool(const char* pool, const SceneObject* original, int32_t count) {
   ObjectPool* const found = ObjectPool::Find(pool);
   if (found && count > 0) found->Preload(original, count);
 }
 
-const GameGlobalSettings::ResourceOptions& Limits() {
-  static const GameGlobalSettings::ResourceOptions defaults;
-  return GameGlobalSettings::Instance ? GameGlobalSettings::Instance->resourceOptions : defaults;
+const GameGlobalSettings::ResourceOptions& GetLimits() {
+  return GameGlobalSettings::GetPart(&GameGlobalSettings::resourceOptions);
 }
 
-void Remember(const SceneObject& original) {
+void CacheForPreload(const SceneObject& original) {
   Character* const character = original.GetComponent<Character>();
   if (character && Room::current) Room::current->CacheCharacterToPreload(*character);
 }
@@ -86,8 +85,9 @@ void LoadMonsters(const std::vector<PreloadMonsterInfo>& infos, const Completed&
     const std::string name = *found;
     Load(name, ResourceType::Character, [info, name, done](SceneObject* original) {
       if (original) {
-        Remember(*original);
-        Warm(PoolKey::MONSTER, original, std::min(info.count, Limits().maxAmountToPreloadPerMonsterType));
+        CacheForPreload(*original);
+        FillPool(PoolKey::MONSTER, original,
+                 std::min(info.count, GetLimits().maxAmountToPreloadPerMonsterType));
       } else {
         Log::Error("Failed to preload with monsterID [{0}] as its prefab [{1}] is not existent",
                    info.monsterID, name);
@@ -106,10 +106,10 @@ void LoadCreatures(const std::vector<std::pair<std::string, int32_t>>& counts, c
         Log::Error("Failed to preload with creature [{0}] is not existent", entry.first);
         return done();
       }
-      Remember(*original);
+      CacheForPreload(*original);
       auto* const player = original->GetComponent<Player>();
       if (player && Room::current) Room::current->UseRobotAI(*player, robotAIRes);
-      Warm(PoolKey::CREATURE, original, std::max(1, entry.second));
+      FillPool(PoolKey::CREATURE, original, std::max(1, entry.second));
       if (!player) return done();
       Load(player->GetRobotAIName(robotAIRes), ResourceType::RobotAI, [done](SceneObject*) { done(); });
     });
@@ -124,10 +124,11 @@ void LoadFoods(const std::vector<PreloadFoodInfo>& infos, const Completed& compl
     const FoodData* const data = FoodDataManager::GetFoodData(info.foodID);
     if (!data || data->prefab.empty()) return done();
     const bool capped = data->foodType != EFoodType::KillFood;
-    const int32_t count = capped ? std::min(info.count, Limits().maxAmountToPreloadPerFoodType) : info.count;
+    const int32_t count =
+        capped ? std::min(info.count, GetLimits().maxAmountToPreloadPerFoodType) : info.count;
     Load(data->prefab, ResourceType::Reward, [info, count, name = data->prefab, done](SceneObject* original) {
       if (original) {
-        Warm(PoolKey::FOOD, original, count);
+        FillPool(PoolKey::FOOD, original, count);
       } else {
         Log::Error("Failed to preload with foodID [{0}] as its prefab [{1}] is not existent", info.foodID,
                    name);
@@ -143,7 +144,7 @@ void LoadRewards(const Completed& completed) {
   const auto load = [](const Info& info, const Completed& done) {
     if (info.preloadCount <= 0 || info.prefabName.empty()) return done();
     Load(info.prefabName, ResourceType::Reward, [info, done](SceneObject* original) {
-      if (original) Warm(PoolKey::REWARD, original, info.preloadCount);
+      if (original) FillPool(PoolKey::REWARD, original, info.preloadCount);
       done();
     });
   };
@@ -157,7 +158,7 @@ namespace {
 
 void PreloadProjectile(const SceneObject* original) {
   if (!original) return;
-  Warm(PoolKey::PROJECTILE, original, Limits().maxAmountToPreloadPerProjectileType);
+  FillPool(PoolKey::PROJECTILE, original, GetLimits().maxAmountToPreloadPerProjectileType);
   if (auto* const projectile = original->GetComponent<Projectile>())
     projectile->PreloadStateProjectilePrefab();
 }
@@ -244,7 +245,7 @@ void LoadFXs(const FXNames& names, const Completed& completed) {
     if (name.empty()) return done();
     Load(name, ResourceType::Effect, [done](SceneObject* original) {
       if (original && LocalClient::Current().IsFXPooled()) {
-        Warm(PoolKey::FX, original, kCopies);
+        FillPool(PoolKey::FX, original, kCopies);
       } else if (original) {
         engine::Guard(original->GetTransform(), [&] { LocalClient::Current().PreloadFX(*original); });
       }

@@ -3,6 +3,7 @@
 #include "battle/actors/PlayerResourceCache.h"
 #include "battle/actors/ports/MonsterSource.h"
 #include "battle/combat/AttackBoxPool.h"
+#include "battle/data/ChargeEvents.h"
 #include "battle/data/GameLayer.h"
 #include "battle/data/MonsterDataManager.h"
 #include "battle/data/SkillDataManager.h"
@@ -20,7 +21,7 @@
 #include "engine/ObjectPool.h"
 #include "engine/World.h"
 #include "engine/base/Log.h"
-#include "engine/stage/rendering/Graphics.h"
+#include "engine/scene/rendering/Graphics.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "lockstep/loop/StepGuard.h"
 #include "lockstep/states/CustomizedCamera.h"
@@ -104,17 +105,14 @@ void Room::ListenAll() {
   Subscribe();
 }
 
-constexpr int32_t kChargeBegin = 10001;
-constexpr int32_t kChargeDirection = 10002;
-
 void Room::Subscribe() {
   LockstepManager* const loop = LockstepManager::Instance.Get();
   if (!loop) return;
-  frameReceiver_ = loop->RegisterFrameReceiver();
-  loop->UnregisterInputNetEvent(kChargeBegin, chargeBegin_);
-  loop->UnregisterInputNetEvent(kChargeDirection, chargeDirection_);
-  chargeBegin_ = loop->RegisterInputNetEvent(kChargeBegin, {this, &Room::OnChargeBegin});
-  chargeDirection_ = loop->RegisterInputNetEvent(kChargeDirection, {this, &Room::OnChargeDirection});
+  frameReceiverID_ = loop->RegisterFrameReceiver();
+  loop->UnregisterInputNetEvent(kChargeBegin, chargeBeginID_);
+  loop->UnregisterInputNetEvent(kChargeDirection, chargeDirectionID_);
+  chargeBeginID_ = loop->RegisterInputNetEvent(kChargeBegin, {this, &Room::OnChargeBegin});
+  chargeDirectionID_ = loop->RegisterInputNetEvent(kChargeDirection, {this, &Room::OnChargeDirection});
 }
 
 void Room::OnStarted() {
@@ -127,9 +125,9 @@ void Room::OnStarted() {
 
 void Room::OnDestroyed() {
   if (LockstepManager* const loop = LockstepManager::Instance.Get()) {
-    loop->UnregisterFrameReceiver(frameReceiver_);
-    loop->UnregisterInputNetEvent(kChargeBegin, chargeBegin_);
-    loop->UnregisterInputNetEvent(kChargeDirection, chargeDirection_);
+    loop->UnregisterFrameReceiver(frameReceiverID_);
+    loop->UnregisterInputNetEvent(kChargeBegin, chargeBeginID_);
+    loop->UnregisterInputNetEvent(kChargeDirection, chargeDirectionID_);
   }
   // If another room has taken over, the shared state below belongs to that room.
   if (current != this) return;
@@ -147,7 +145,7 @@ void Room::OnDestroyed() {
 // Clears the state that rooms share. Sends ON_EXIT_STAGE even when the battle never began, as its listeners
 // were set up before.
 void Room::LeaveStage() {
-  if (course_ != Course::Over) Messenger::Broadcast(MessengerEvents::ON_EXIT_STAGE);
+  if (phase_ != Phase::Over) Messenger::Broadcast(MessengerEvents::ON_EXIT_STAGE);
   GameplayObject::ClearWorldMarks();
   SkillDataManager::ClearPlayerSkillCache();
   loading_.ResetRobotAIs();
@@ -207,11 +205,11 @@ void Room::BuildRoomData() {
   FindCutscene();
 }
 
-void Room::EnableObjects(const Refs<engine::SceneObject>& objects, bool enabled) {
+void Room::EnableObjects(const RefList<engine::SceneObject>& objects, bool enabled) {
   for (const auto& object : objects) {
     if (object) object->SetActive(enabled);
   }
-  if (!current || current->course_ == Course::Loading) return;
+  if (!current || current->phase_ == Phase::Loading) return;
   for (const auto& object : objects) {
     if (object) current->switched_.Follow(*object);
   }
@@ -289,7 +287,7 @@ void Room::SetStatusRawData(const engine::ScriptTable& rawData) {
 }
 
 void Room::OnStageOver() {
-  if (course_ == Course::Begun) course_ = Course::Over;
+  if (phase_ == Phase::Begun) phase_ = Phase::Over;
   // No tick follows that could end the current states, with their cameras and looping sounds.
   CustomizedCamera::HideAll();
   if (SoundPlayer::current) SoundPlayer::current->StopLoops();
@@ -297,7 +295,7 @@ void Room::OnStageOver() {
 
 // From here on `Room` refuses to set up and load again, as scripts ask for after a reconnect.
 bool Room::IsPastLoading() const {
-  return course_ == Course::Over || (LockstepManager::Instance && LockstepManager::Instance->HasTicked());
+  return phase_ == Phase::Over || (LockstepManager::Instance && LockstepManager::Instance->HasTicked());
 }
 
 void Room::Preload(Completed completed) {
@@ -343,7 +341,7 @@ void Room::FirstLoadBegin(const Completed& completed) {
 
 void Room::Begin() {
   // After the battle's end a reconnect has nothing to join.
-  if (course_ == Course::Over) {
+  if (phase_ == Phase::Over) {
     battleValues.reConnectRoom = false;
     return;
   }
@@ -353,7 +351,7 @@ void Room::Begin() {
     RoomLoading::CompleteLoads();
     PutInOrder();
   }
-  course_ = Course::Begun;
+  phase_ = Phase::Begun;
   // `status` holds the match's present state, but a client that joins late replays it from the first frame.
   if (battleValues.reConnectRoom && loop && !loop->HasTicked()) {
     status.stageTime = LFloat::zero;
@@ -365,7 +363,7 @@ void Room::Begin() {
   }
   commands_.OnStageStart();
   // The effect depends on this device's own faction, which is known only now.
-  for (const auto& fighter : Refs<FightableCharacter>(GetFightableCharacters())) {
+  for (const auto& fighter : RefList<FightableCharacter>(GetFightableCharacters())) {
     if (fighter) fighter->CreateFactionEffect();
   }
   Messenger::Broadcast(MessengerEvents::ON_STAGE_START);
@@ -461,7 +459,7 @@ void Room::OnStageTimeChanged(float stageTime) {
 }
 
 void Room::OnBattleResult() {
-  for (const auto& fighter : Refs<FightableCharacter>(GetFightableCharacters())) {
+  for (const auto& fighter : RefList<FightableCharacter>(GetFightableCharacters())) {
     if (!fighter) continue;
     fighter->RemoveAllStatusEffects();
     fighter->ClearProjectiles();
@@ -571,7 +569,7 @@ void Room::OnPlayerRelive(int32_t playerID) {
 void Room::OnStartRobotAI() {
   if (current != this) return;
   if (IsOnline()) pauses_.ReleaseLoadingLocks();
-  for (const auto& player : Refs<Player>(GetRealPlayers())) {
+  for (const auto& player : RefList<Player>(GetRealPlayers())) {
     if (player) player->StartRobotAI();
   }
 }
@@ -628,9 +626,9 @@ bool Room::OnNodeShown(ChangeID id) {
 }
 
 void Room::SendOwnChange(const std::string& kind, engine::Json values) {
-  // The frame keeps the id unique: a restarted client counts `ownChanges_` from 1 again.
+  // The frame keeps the id unique: a restarted client counts `ownChangeCount_` from 1 again.
   const int32_t frame = LockstepManager::Instance ? LockstepManager::Instance->frameID : 0;
-  changes_.Send(kind, engine::Format("{0},{1},{2},", battleValues.selfPlayerID, frame, ++ownChanges_),
+  changes_.Send(kind, engine::Format("{0},{1},{2},", battleValues.selfPlayerID, frame, ++ownChangeCount_),
                 std::move(values));
 }
 

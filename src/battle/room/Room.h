@@ -55,7 +55,7 @@ class Room final : public BaseRoom, public RoomSpawner {
   RoomData roomData;
   std::function<void(const std::string& dialogueID)> onDialogueFinished;
   int32_t totalBossValue = 0;
-  Refs<AIMoveTargetBase> aiMoveTargets;
+  RefList<AIMoveTargetBase> aiMoveTargets;
 
   // ---- The match, in the order in which scripts call
   void InitRoom(const engine::ScriptTable& roomDataRaw);
@@ -73,7 +73,7 @@ class Room final : public BaseRoom, public RoomSpawner {
   static bool IsOnline();
   // True from set-up to the first frame. Clients then load at different speeds.
   static bool IsLoading();
-  bool IsOver() const override { return course_ == Course::Over; }
+  bool IsOver() const override { return phase_ == Phase::Over; }
   // Logs a warning when scripts change a running online match outside its ticks, as other clients don't do
   // the same. Once for each member.
   static void WarnOutsideTick(std::string_view owner, std::string_view member);
@@ -159,7 +159,7 @@ class Room final : public BaseRoom, public RoomSpawner {
   }
 
   // Call it in a tick. Switches the objects' colliders in the simulation, too.
-  static void EnableObjects(const Refs<engine::SceneObject>& objects, bool enabled);
+  static void EnableObjects(const RefList<engine::SceneObject>& objects, bool enabled);
 
   // Reports that this client has shown run `run` of the node to its end. The first client's report counts.
   void TellShown(const RoomNode& node, int32_t run);
@@ -216,9 +216,9 @@ class Room final : public BaseRoom, public RoomSpawner {
   bool OnNodeShown(ChangeID id);
   bool OnMessage(ChangeID id, const engine::Json& values, int32_t sender);
 
-  Refs<RoomNode> roomBehaviors_;  // those of the configuration, then the global ones
-  Refs<RoomNode> globalRoomBehaviors_;
-  Refs<navigation::MoveLine> moveLines_;
+  RefList<RoomNode> roomBehaviors_;  // those of the configuration, then the global ones
+  RefList<RoomNode> globalRoomBehaviors_;
+  RefList<navigation::MoveLine> moveLines_;
   engine::Ref<CommandImplementers> implementers_;
   engine::Ref<engine::SceneObject> curStageCfg_;
   engine::Ref<engine::SceneObject> cutsceneRoot_;
@@ -226,7 +226,7 @@ class Room final : public BaseRoom, public RoomSpawner {
 
   RoomChanges changes_;
   RoomCommands commands_{changes_};
-  int32_t ownChanges_ = 0;
+  int32_t ownChangeCount_ = 0;
   std::map<std::string, int32_t> changeCounts_;
   std::optional<int64_t> toldStageTime_;   // last value sent by `OnStageTimeChanged`
   std::map<int64_t, int32_t> stageTimes_;  // how often each time was sent
@@ -240,10 +240,10 @@ class Room final : public BaseRoom, public RoomSpawner {
   SwitchedColliders switched_;
 
   // never goes back: a room plays one match
-  enum class Course { Loading, Begun, Over } course_ = Course::Loading;
-  uint32_t frameReceiver_ = 0;
-  uint32_t chargeBegin_ = 0;
-  uint32_t chargeDirection_ = 0;
+  enum class Phase { Loading, Begun, Over } phase_ = Phase::Loading;
+  uint32_t frameReceiverID_ = 0;
+  uint32_t chargeBeginID_ = 0;
+  uint32_t chargeDirectionID_ = 0;
   int32_t nextFuryIncReqID_ = 0;
   int32_t nextHitsIncReqID_ = 0;
   int32_t nextMonsterPlayerID_ = 1000;

@@ -15,8 +15,8 @@ class RoomCommands {
   explicit RoomCommands(RoomChanges& changes) : changes_(changes) {}
 
   // Takes the points of the played configuration.
-  void SetPoints(Refs<CommandPoint> points) { roomCommandHandlers_ = std::move(points); }
-  const Refs<CommandPoint>& GetPoints() const { return roomCommandHandlers_; }
+  void SetPoints(RefList<CommandPoint> points) { roomCommandHandlers_ = std::move(points); }
+  const RefList<CommandPoint>& GetPoints() const { return roomCommandHandlers_; }
   // The commands of all points, without duplicates.
   std::vector<int32_t> GetCommandIDs() const;
 
@@ -37,7 +37,7 @@ class RoomCommands {
   };
 
   RoomChanges& changes_;
-  Refs<CommandPoint> roomCommandHandlers_;
+  RefList<CommandPoint> roomCommandHandlers_;
   std::map<std::string, CommandRequests> commandRequests_;  // by the point's `handlerID`
   uint32_t connectionCount_ = 0;                            // the connection that carried the open requests
   bool requestFailed_ = false;

@@ -33,7 +33,7 @@ void RoomLoading::RequestPreloadData(std::span<const int32_t> commandIDs) {
                                                      engine::Json::Object({{"commandIDs", std::move(ids)}}),
                                                      [](int32_t, engine::ScriptTable) {});
   };
-  if (!script_slots::LuaFunctionHelper::Try("What the room needs", ask)) HandlePreloadImpl();
+  if (!engine::Guard("What the room needs", ask)) HandlePreloadImpl();
 }
 
 void RoomLoading::OnReceiveRoomPreloadData(const engine::ScriptTable& data) {

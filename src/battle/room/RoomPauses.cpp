@@ -23,7 +23,7 @@ std::shared_ptr<void> RoomPauses::Hold() {
 }
 
 void RoomPauses::LockPlay() {
-  Refs<Player> people;
+  RefList<Player> people;
   for (const auto& player : registry_.GetRealPlayers()) {
     if (!player->aiEnabled()) people.push_back(player);
   }
@@ -43,7 +43,7 @@ void RoomPauses::UnlockPlay() {
 
 void RoomPauses::PauseForCutscene(bool pause) {
   cutsceneControls_ = pause ? LocalControls::Hold() : nullptr;
-  if (pause) ++cutscenes_;
+  if (pause) ++cutsceneCount_;
   if (Room::IsOnline()) {
     TellCutscene(pause);
   } else {
@@ -52,15 +52,16 @@ void RoomPauses::PauseForCutscene(bool pause) {
 }
 
 void RoomPauses::TellCutscene(bool pause) {
-  changes_.Send("cutscene", engine::Format("{0},{1},", cutscenes_, pause ? 1 : 0), engine::Json::Object());
+  changes_.Send("cutscene", engine::Format("{0},{1},", cutsceneCount_, pause ? 1 : 0),
+                engine::Json::Object());
 }
 
 bool RoomPauses::OnCutscene(ChangeID id) {
   const int32_t number = id.TakeNumber();
   const bool pauses = id.TakeNumber() != 0;
-  if (number > cutscenesSeen_ + 1) return false;
-  if (pauses && number <= cutscenesSeen_) return true;
-  if (!pauses) cutscenesSeen_ = number;
+  if (number > seenCutsceneCount_ + 1) return false;
+  if (pauses && number <= seenCutsceneCount_) return true;
+  if (!pauses) seenCutsceneCount_ = number;
   LockForCutscene(pauses);
   return true;
 }
@@ -75,23 +76,23 @@ void RoomPauses::LockForCutscene(bool lock) {
 void RoomPauses::OnStartDialogue() {
   dialogueControls_.push_back(LocalControls::Hold());
   if (Room::IsOnline()) return;
-  ++dialogueLocks_;
+  ++dialogueLockCount_;
   LockPlay();
 }
 
 void RoomPauses::OnFinishDialogue() {
   // A dialogue that ends twice, or began before the room, must not end another pause.
   if (!dialogueControls_.empty()) dialogueControls_.pop_back();
-  if (Room::IsOnline() || dialogueLocks_ == 0) return;
-  --dialogueLocks_;
+  if (Room::IsOnline() || dialogueLockCount_ == 0) return;
+  --dialogueLockCount_;
   UnlockPlay();
 }
 
 void RoomPauses::ReleaseLoadingLocks() {
-  for (; dialogueLocks_ > 0; --dialogueLocks_) registry_.UnlockAllCharactersAI();
+  for (; dialogueLockCount_ > 0; --dialogueLockCount_) registry_.UnlockAllCharactersAI();
   const bool isShown = cutsceneLock_;
   LockForCutscene(false);
-  if (cutscenes_ > 0) TellCutscene(isShown);
+  if (cutsceneCount_ > 0) TellCutscene(isShown);
 }
 
 }  // namespace battle

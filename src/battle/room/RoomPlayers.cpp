@@ -22,7 +22,7 @@ void RoomPlayers::RelivePlayer(int32_t playerID) {
 }
 
 void RoomPlayers::ReliveAllPlayers() {
-  for (const auto& player : Refs<Player>(registry_.GetPlayers())) {
+  for (const auto& player : RefList<Player>(registry_.GetPlayers())) {
     if (player && player->isDead && !player->playerData.isMonster) player->RelivePlayer(false);
   }
 }

@@ -16,7 +16,7 @@ class RoomPlayers {
       : registry_(registry), status_(status) {}
 
   // Takes the placers of the played configuration.
-  void SetPlacers(Refs<RoomPlayerPlacer> placers) { roomPlayerPlacers_ = std::move(placers); }
+  void SetPlacers(RefList<RoomPlayerPlacer> placers) { roomPlayerPlacers_ = std::move(placers); }
   // Does nothing for a player placed before: after a reconnect it stays where it is.
   void PlacePlayer(Player& player);
   void RelivePlayer(int32_t playerID);
@@ -34,7 +34,7 @@ class RoomPlayers {
  private:
   const RoomRegistry& registry_;
   const StatusData& status_;
-  Refs<RoomPlayerPlacer> roomPlayerPlacers_;
+  RefList<RoomPlayerPlacer> roomPlayerPlacers_;
   std::map<int32_t, RoomPlayerPlacer::BornPose> playersBorn_;
   SavedPlayers savePlayers_;
 };

@@ -69,7 +69,7 @@ Player* RoomRegistry::GetPlayer(int32_t playerID) const {
   return nullptr;
 }
 
-const Refs<Player>& RoomRegistry::GetRealPlayers() {
+const RefList<Player>& RoomRegistry::GetRealPlayers() {
   realPlayers_.clear();
   for (const auto& player : players_) {
     if (player && !player->playerData.isMonster) realPlayers_.push_back(player);
@@ -194,14 +194,14 @@ void RoomRegistry::DestoryProjectileReal(engine::SceneObject& projectile) {
 template <class Type, class T>
 void RoomRegistry::Lists<Type, T>::Add(Type type, T& pickup) {
   if (type == Type::None) return;
-  auto found = std::ranges::find(byType, type, &std::pair<Type, Refs<T>>::first);
+  auto found = std::ranges::find(byType, type, &std::pair<Type, RefList<T>>::first);
   if (found == byType.end()) found = byType.insert(byType.end(), {type, {}});
   found->second.emplace_back(&pickup);
 }
 
 template <class Type, class T>
 void RoomRegistry::Lists<Type, T>::Remove(Type type, T& pickup) {
-  const auto found = std::ranges::find(byType, type, &std::pair<Type, Refs<T>>::first);
+  const auto found = std::ranges::find(byType, type, &std::pair<Type, RefList<T>>::first);
   if (found != byType.end()) std::erase(found->second, &pickup);
 }
 

@@ -18,11 +18,11 @@ namespace battle {
 class Monster;
 
 template <class T>
-using Refs = std::vector<engine::Ref<T>>;
+using RefList = std::vector<engine::Ref<T>>;
 
 // All components below `root`, inactive ones included, as the stage may activate them.
 template <class T>
-Refs<T> Collect(const engine::SceneObject& root) {
+RefList<T> Collect(const engine::SceneObject& root) {
   const auto found = root.GetComponentsInChildren<T>(true);
   return {found.begin(), found.end()};
 }
@@ -41,13 +41,13 @@ class RoomRegistry : public Battlefield, public Battle {
   void RemoveCharacter(Character& character) override;
   Character* GetCharacter(const std::string& name) const;
   Character* GetCharacterByNetworkID(int32_t networkID) const override;
-  const Refs<FightableCharacter>& GetFightableCharacters() const override { return fightableCharacters_; }
+  const RefList<FightableCharacter>& GetFightableCharacters() const override { return fightableCharacters_; }
 
   // ---- Players
-  const Refs<Player>& GetPlayers() const { return players_; }
+  const RefList<Player>& GetPlayers() const { return players_; }
   Player* GetPlayer(int32_t playerID) const override;
   // All players but monsters. The next call overwrites the list.
-  const Refs<Player>& GetRealPlayers() override;
+  const RefList<Player>& GetRealPlayers() override;
   int32_t GetRealPlayerCount() const override;
   int32_t GetPlayerIndex(int32_t playerID);
   bool IsInSelfTeamEyeSight(int32_t networkID) const override;
@@ -121,7 +121,7 @@ class RoomRegistry : public Battlefield, public Battle {
   // Pickups by type. Types are in the order in which they first appeared.
   template <class Type, class T>
   struct Lists {
-    std::vector<std::pair<Type, Refs<T>>> byType;
+    std::vector<std::pair<Type, RefList<T>>> byType;
     void Add(Type type, T& pickup);
     void Remove(Type type, T& pickup);
     template <class Visit>
@@ -134,16 +134,16 @@ class RoomRegistry : public Battlefield, public Battle {
   void LockCharactersAI(bool lock);
 
   std::map<std::string, engine::Ref<Character>> characters_;
-  Refs<FightableCharacter> fightableCharacters_;
-  Refs<Player> players_;
-  Refs<Player> realPlayers_;  // the last result of `GetRealPlayers`
-  Refs<CloakGrass> grasses_;
-  Refs<GameplayObject> projectileObjects_;
-  Refs<GameplayObject> removeObjects_;
+  RefList<FightableCharacter> fightableCharacters_;
+  RefList<Player> players_;
+  RefList<Player> realPlayers_;  // the last result of `GetRealPlayers`
+  RefList<CloakGrass> grasses_;
+  RefList<GameplayObject> projectileObjects_;
+  RefList<GameplayObject> removeObjects_;
   Lists<EFoodType, Food> foods_;
   Lists<EWeaponType, DropWeapon> dropWeapons_;
-  Refs<DropWeaponBox> allWeaponBoxList_;
-  Refs<CaptureCenter> captureCenters_;
+  RefList<DropWeaponBox> allWeaponBoxList_;
+  RefList<CaptureCenter> captureCenters_;
   std::vector<BattleObjectRef> stageObjects_;  // the scene's by name, then others in the order of arrival
   std::set<int32_t> takenWeapons_;             // network ids of weapons taken from the ground
   int32_t lockingTimes_ = 0;

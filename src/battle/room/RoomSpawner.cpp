@@ -137,7 +137,7 @@ void RoomSpawner::DestroyAllPuppet() {
   const ObjectPool* const pool = ObjectPool::Find(PoolKey::PUPPET);
   if (!pool) return;
   const auto found = pool->GetSceneObject().GetComponentsInChildren<Puppet>(true);
-  for (const auto& puppet : Refs<Puppet>(found.begin(), found.end())) {
+  for (const auto& puppet : RefList<Puppet>(found.begin(), found.end())) {
     if (puppet && pool->IsSpawned(&puppet->GetSceneObject())) puppet->OnDeadStateEnd();
   }
 }

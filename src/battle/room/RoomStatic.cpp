@@ -39,7 +39,7 @@ class LiveArray final : public engine::ValueArray {
 using Array = std::shared_ptr<engine::ValueArray>;
 
 template <class T>
-std::vector<T*> Living(const Refs<T>& refs) {
+std::vector<T*> Living(const RefList<T>& refs) {
   std::vector<T*> living;
   for (const auto& ref : refs) {
     if (ref) living.push_back(ref.Get());

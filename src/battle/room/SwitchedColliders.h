@@ -15,9 +15,9 @@ class SwitchedColliders {
  private:
   void Update(const engine::SceneObject& root);
 
-  Refs<engine::SceneObject> switched_;  // switched in the last tick
-  Refs<VTColliderProxy> lateWalls_;     // added during the match
-  Refs<VTColliderProxy> closedAreas_;   // disabled because their objects were switched off
+  RefList<engine::SceneObject> switched_;  // switched in the last tick
+  RefList<VTColliderProxy> lateWalls_;     // added during the match
+  RefList<VTColliderProxy> closedAreas_;   // disabled because their objects were switched off
 };
 
 }  // namespace battle

@@ -61,7 +61,7 @@ void CreatureCardSpawner::LoadCreatureCards(const engine::ScriptTable& cards,
 
 void CreatureCardSpawner::Execute(const engine::ScriptTable& cards, std::function<void()> completed) {
   const auto before = std::exchange(onAllSpawned_, std::move(completed));
-  const int32_t run = ++run_;
+  const int32_t run = ++generation_;
   if (before) before();
   std::vector<Card> all;
   // `cards` is an array of rows.
@@ -73,11 +73,11 @@ void CreatureCardSpawner::Execute(const engine::ScriptTable& cards, std::functio
     if (card.treeID == treeID && card.creatureID != 0 && !card.prefabName.empty()) all.push_back(card);
   }
   // Plus one, so that `OnLoaded` can't finish before all loads have started.
-  waiting_ = static_cast<int32_t>(all.size()) + 1;
+  pendingLoads_ = static_cast<int32_t>(all.size()) + 1;
   for (const Card& card : all) {
     const auto loaded = [self = engine::Ref<CreatureCardSpawner>(this), run,
                          id = card.creatureID](engine::SceneObject* original) {
-      if (!self || self->run_ != run) return;
+      if (!self || self->generation_ != run) return;
       if (original) self->Show(id, *original);
       self->OnLoaded(run);
     };
@@ -93,7 +93,7 @@ void CreatureCardSpawner::Execute(const engine::ScriptTable& cards, std::functio
 }
 
 void CreatureCardSpawner::OnLoaded(int32_t run) {
-  if (run != run_ || --waiting_ > 0) return;
+  if (run != generation_ || --pendingLoads_ > 0) return;
   if (const auto completed = std::exchange(onAllSpawned_, {})) completed();
 }
 

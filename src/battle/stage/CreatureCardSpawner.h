@@ -27,8 +27,8 @@ class CreatureCardSpawner final : public engine::Component {
   std::function<void()> onAllSpawned_;
   std::map<int32_t, engine::Ref<engine::SceneObject>> spawnedCreatures_;
   size_t nextPoint_ = 0;
-  int32_t waiting_ = 0;  // number of open loads
-  int32_t run_ = 0;
+  int32_t pendingLoads_ = 0;  // number of open loads
+  int32_t generation_ = 0;
 };
 
 }  // namespace battle

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "battle/room/ports/StageParts.h"
-#include "engine/stage/physics/Physics.h"
+#include "engine/scene/physics/Physics.h"
 
 namespace battle {
 

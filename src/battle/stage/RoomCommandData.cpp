@@ -18,15 +18,15 @@ void RoomCommandData::From(const TableRow& row) {
   effects.Read("playerID", randomEffectData.playerID);
 }
 
-size_t RoomCommandData::CountThings() const {
+size_t RoomCommandData::GetArenaLoad() const {
   constexpr size_t kMonster = 5;
   if (commandType == RoomCommandType::SpawnFood) return foodInfos.size();
   if (commandType != RoomCommandType::SpawnMonster) return 1;
-  size_t things = 0;
+  size_t arenaLoad = 0;
   for (const MonsterSpawnInfo& info : monsterInfos) {
-    things += kMonster + info.foodSpawnInfos.size() + info.weaponSpawnInfos.size();
+    arenaLoad += kMonster + info.foodSpawnInfos.size() + info.weaponSpawnInfos.size();
   }
-  return things;
+  return arenaLoad;
 }
 
 }  // namespace battle

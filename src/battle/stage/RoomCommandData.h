@@ -30,7 +30,7 @@ struct RoomCommandData {
 
   void From(const TableRow& row);
   // Number of objects that the answer spawns; a monster counts for several foods.
-  size_t CountThings() const;
+  size_t GetArenaLoad() const;
 };
 
 }  // namespace battle

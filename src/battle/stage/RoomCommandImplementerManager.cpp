@@ -10,7 +10,7 @@ namespace battle {
 
 constexpr int32_t kFoodSpawners = 200;
 // Limit for one answer. Several waves together may exceed it, so that a late boss still comes.
-constexpr size_t kMostThings = 1000;
+constexpr size_t kMaxArenaLoad = 1000;
 
 void RoomCommandImplementerManager::OnCreated() {
   Instance = this;
@@ -60,7 +60,7 @@ RoomCommandImplementerManager::Running RoomCommandImplementerManager::CreateImpl
 
 RoomCommandImplementerManager::Implementer RoomCommandImplementerManager::AssignImplementer(
     const RoomCommandData& cmdData, RoomCommandHandler& handler) {
-  if (cmdData.CountThings() > kMostThings) {
+  if (cmdData.GetArenaLoad() > kMaxArenaLoad) {
     engine::Log::Error("The answer for [{0}] brings too much into the arena", cmdData.handlerID);
     return {};
   }

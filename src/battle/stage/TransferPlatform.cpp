@@ -81,7 +81,7 @@ bool TransferPlatform::OnChange(ChangeID id, const engine::Json&, int32_t sender
 }
 
 void TransferPlatform::TransferAllPlayer() const {
-  Refs<Player> players = Battlefield::Get().GetRealPlayers();
+  RefList<Player> players = Battlefield::Get().GetRealPlayers();
   std::ranges::stable_sort(players, {}, [](const auto& one) { return one->playerID(); });
   for (size_t i = 0; i < players.size(); ++i) {
     if (players[i]) TransferToDest(*players[i], i);

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "collision/2d/ColliderProxy.h"
-#include "engine/stage/rendering/Renderer.h"
+#include "engine/scene/rendering/Renderer.h"
 
 namespace Lockstep::Collision2D {
 

@@ -19,8 +19,8 @@ struct LRect {
   LFloat x, y, xMax, yMax;
 
   constexpr LRect() = default;
-  constexpr LRect(LFloat left, LFloat bottom, LFloat width, LFloat heigh)
-      : x(left), y(bottom), xMax(left + width), yMax(bottom + heigh) {}
+  constexpr LRect(LFloat left, LFloat bottom, LFloat width, LFloat height)
+      : x(left), y(bottom), xMax(left + width), yMax(bottom + height) {}
   constexpr LRect(LVector2 position, LVector2 size) : LRect(position.x, position.y, size.x, size.y) {}
   static constexpr LRect CreateRect(LVector2 center, LVector2 halfSize) {
     return {center - halfSize, halfSize * 2};

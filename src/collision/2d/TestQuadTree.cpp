@@ -5,8 +5,8 @@
 #include "collision/2d/RandomMove.h"
 #include "engine/Random.h"
 #include "engine/Service.h"
-#include "engine/stage/rendering/Mesh.h"
-#include "engine/stage/rendering/Shader.h"
+#include "engine/scene/rendering/Mesh.h"
+#include "engine/scene/rendering/Shader.h"
 
 namespace collision {
 

@@ -4,7 +4,7 @@
 
 #include "collision/2d/CollisionSystem.h"
 #include "engine/World.h"
-#include "engine/stage/rendering/Renderer.h"
+#include "engine/scene/rendering/Renderer.h"
 
 namespace collision {
 

@@ -15,8 +15,8 @@ namespace {
 constexpr int32_t kBuckets = 12;
 constexpr int32_t kMaxPrimsInLeaf = 255;
 
-AABB Around(const LVector3& centre, const LVector3& reach) {
-  return {centre - reach, centre + reach};
+AABB Around(const LVector3& center, const LVector3& reach) {
+  return {center - reach, center + reach};
 }
 
 AABB WorldBox(const BaseShape& shape) {

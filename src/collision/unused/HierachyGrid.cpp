@@ -86,7 +86,7 @@ int64_t HierachyGrid::ComputeColisionPairKey(const CObject& a, const CObject& b)
 }
 
 void HierachyGrid::CheckCollision(CObject& obj, const FuncTest& pCallbackFunc,
-                                  const FuncResult& collitionResultCallBack, bool isNeedRecoderCheck) {
+                                  const FuncResult& collisionResultCallBack, bool isNeedRecordCheck) {
   ++tick_;
   for (int32_t level = 0; level < HGRID_MAX_LEVELS && occupiedLevelsMask_ >> level != 0; ++level) {
     if ((occupiedLevelsMask_ >> level & 1) == 0) continue;
@@ -101,7 +101,7 @@ void HierachyGrid::CheckCollision(CObject& obj, const FuncTest& pCallbackFunc,
         const int32_t bucket = ComputeHashBucketIndex({x, y, level});
         if (timeStamp_[bucket] == tick_) continue;
         timeStamp_[bucket] = tick_;
-        CheckBucket(bucket, obj, pCallbackFunc, collitionResultCallBack, isNeedRecoderCheck);
+        CheckBucket(bucket, obj, pCallbackFunc, collisionResultCallBack, isNeedRecordCheck);
       }
     }
   }
@@ -130,7 +130,7 @@ void HierachyGrid::CheckBucket(int32_t bucket, CObject& obj, const FuncTest& tes
 }
 
 void HierachyGrid::CheckAllCollision(const FuncTest& pCallbackFunc,
-                                     const FuncResult& collitionResultCallBack) {
+                                     const FuncResult& collisionResultCallBack) {
   struct Sweep {
     PairSet& pairs;
     explicit Sweep(PairSet& checked) : pairs(checked) { pairs.Clear(); }
@@ -138,10 +138,10 @@ void HierachyGrid::CheckAllCollision(const FuncTest& pCallbackFunc,
   } const sweep(allCheckedCollitionPairs_);
   for (int32_t slot = 0; slot < allCObjs_.SlotCount(); ++slot) {
     if (const auto* entry = allCObjs_.At(slot)) {
-      CheckCollision(*entry->value, pCallbackFunc, collitionResultCallBack, true);
+      CheckCollision(*entry->value, pCallbackFunc, collisionResultCallBack, true);
     }
   }
-  SendMissedExits(collitionResultCallBack);
+  SendMissedExits(collisionResultCallBack);
 }
 
 // Sends exit events for pairs that are now too far apart to be found by the sweep.

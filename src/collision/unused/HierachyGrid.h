@@ -37,12 +37,12 @@ class HierachyGrid {
   // Throws like AddObject; an object that has become too wide keeps its old place in the grid.
   void OnObjectMovedAndSizeChanged(CObject& obj);
 
-  // Reports the objects that touch `obj`. With `isNeedRecoderCheck` each pair is reported once in a sweep,
+  // Reports the objects that touch `obj`. With `isNeedRecordCheck` each pair is reported once in a sweep,
   // and the event tells whether the two touched before.
-  void CheckCollision(CObject& obj, const FuncTest& pCallbackFunc, const FuncResult& collitionResultCallBack,
-                      bool isNeedRecoderCheck);
+  void CheckCollision(CObject& obj, const FuncTest& pCallbackFunc, const FuncResult& collisionResultCallBack,
+                      bool isNeedRecordCheck);
   // Checks all objects. Pairs that no longer touch get an exit event, unless one of them was removed.
-  void CheckAllCollision(const FuncTest& pCallbackFunc, const FuncResult& collitionResultCallBack);
+  void CheckAllCollision(const FuncTest& pCallbackFunc, const FuncResult& collisionResultCallBack);
 
   uint32_t GetTargetMask(const CObject& obj) const { return targetMasks.at(obj.layerMaskIdx); }
   static Math::LFloat LevelToSize(int32_t level) { return MIN_CELL_SIZE * (1 << level); }

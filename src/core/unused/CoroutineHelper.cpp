@@ -168,13 +168,13 @@ void LTimer::OnMainThread(Action action) {
   _mainThreadActions.push_back(std::move(action));
 }
 
-void LTimer::WaitUntil(Condition condiction, DoneHandler doneCallback, float timeoutSeconds) {
+void LTimer::WaitUntil(Condition condition, DoneHandler doneCallback, float timeoutSeconds) {
   CoroutineHelper::StartCoroutine(
-      std::make_shared<Wait>(std::move(condiction), false, std::move(doneCallback), timeoutSeconds));
+      std::make_shared<Wait>(std::move(condition), false, std::move(doneCallback), timeoutSeconds));
 }
-void LTimer::WaitWhile(Condition condiction, DoneHandler doneCallback, float timeoutSeconds) {
+void LTimer::WaitWhile(Condition condition, DoneHandler doneCallback, float timeoutSeconds) {
   CoroutineHelper::StartCoroutine(
-      std::make_shared<Wait>(std::move(condiction), true, std::move(doneCallback), timeoutSeconds));
+      std::make_shared<Wait>(std::move(condition), true, std::move(doneCallback), timeoutSeconds));
 }
 void LTimer::AfterSeconds(float time, Action callback) {
   CoroutineHelper::StartCoroutine(std::make_shared<Delay>(time, std::move(callback)));

@@ -84,8 +84,8 @@ class LTimer {
   static void ExecuteOnMainThread(Action action) { OnMainThread(std::move(action)); }
 
   // After the time-out the handler gets false, even if the condition would hold now.
-  static void WaitUntil(Condition condiction, DoneHandler doneCallback, float timeoutSeconds);
-  static void WaitWhile(Condition condiction, DoneHandler doneCallback, float timeoutSeconds);
+  static void WaitUntil(Condition condition, DoneHandler doneCallback, float timeoutSeconds);
+  static void WaitWhile(Condition condition, DoneHandler doneCallback, float timeoutSeconds);
   static void AfterSeconds(float time, Action callback);
 };
 

@@ -4,7 +4,7 @@
 #include "engine/Folders.h"
 #include "engine/Service.h"
 #include "engine/base/Files.h"
-#include "engine/stage/rendering/Graphics.h"
+#include "engine/scene/rendering/Graphics.h"
 
 namespace device {
 

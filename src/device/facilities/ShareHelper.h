@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/TypeBuilder.h"
-#include "engine/stage/rendering/Texture.h"
+#include "engine/scene/rendering/Texture.h"
 
 namespace device {
 

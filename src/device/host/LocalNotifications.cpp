@@ -68,11 +68,11 @@ void LocalNotifications::Step() {
   if (entries_.empty()) return;
   const int64_t now = GetUtcTime();
   for (Entry& entry : entries_) {
-    if (entry.due > now) continue;
+    if (entry.dueMs > now) continue;
     engine::Log::Info("[Notification] {0}", entry.text);
-    if (entry.repeatAfter > 0) entry.due = now + entry.repeatAfter;
+    if (entry.repeatAfterMs > 0) entry.dueMs = now + entry.repeatAfterMs;
   }
-  std::erase_if(entries_, [now](const Entry& entry) { return entry.due <= now; });
+  std::erase_if(entries_, [now](const Entry& entry) { return entry.dueMs <= now; });
 }
 
 }  // namespace device

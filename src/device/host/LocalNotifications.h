@@ -20,8 +20,8 @@ class LocalNotifications {
   struct Entry {
     Kind kind;
     int64_t id;
-    int64_t due;          // UTC, in ms
-    int64_t repeatAfter;  // in ms; 0 shows it only once
+    int64_t dueMs;          // UTC, in ms
+    int64_t repeatAfterMs;  // in ms; 0 shows it only once
     std::string text;
   };
   void Add(const Entry& entry);

@@ -23,8 +23,8 @@ namespace {
 // SDK ids of builds without an SDK.
 constexpr int32_t kSimulateCallSDKs[] = {10000, 10001};
 
-std::map<std::string, ScriptFunction> lua_function_cbs;
-SDKManager::Begun onSdkInitCb;
+std::map<std::string, ScriptFunction> scriptCallbacks;
+SDKManager::BeginCallback onSdkInitCb;
 
 std::string SpellSDK(std::string name) {
   ReplaceAll(name, "sdk", "SDK");
@@ -90,7 +90,7 @@ void SDKManager::Describe(engine::TypeBuilder<SDKManager>& type) {
 
 // --- Start and end ---
 
-void SDKManager::OnGameBegin(Begun callback) {
+void SDKManager::OnGameBegin(BeginCallback callback) {
   onSdkInitCb = std::move(callback);
   Init();
   CallSDK("sdkInit", "");
@@ -108,7 +108,7 @@ void SDKManager::Init() {
 }
 
 void SDKManager::Reset() {
-  lua_function_cbs.clear();
+  scriptCallbacks.clear();
   onSdkInitCb = nullptr;
   inited = false;
 }
@@ -126,7 +126,7 @@ SDKManager::Answer SDKManager::CallSDK(const std::string& funcName, const std::s
 SDKManager::Answer SDKManager::CallSDK(const std::string& funcName, const std::string& data,
                                        const ScriptFunction& callback) {
   const std::string name = NameOfFunction(funcName);
-  ScriptFunction& waiting = lua_function_cbs[name];
+  ScriptFunction& waiting = scriptCallbacks[name];
   const bool added = callback && !waiting;
   if (added) {
     Log::Info("SDKManager.CallSDK add luaFunctionCB Name:{0}", name);
@@ -136,7 +136,7 @@ SDKManager::Answer SDKManager::CallSDK(const std::string& funcName, const std::s
     return CallSDK(funcName, data);
   } catch (...) {
     // After an exception no reply will follow.
-    if (added && lua_function_cbs[name] == callback) lua_function_cbs.erase(name);
+    if (added && scriptCallbacks[name] == callback) scriptCallbacks.erase(name);
     throw;
   }
 }
@@ -155,7 +155,7 @@ void SDKManager::OnSDKCallback(const std::string& callbackType, const std::strin
   const std::string name = NameOfReply(callbackType);
   Log::Info("SDKManager.OnSDKCallback callbackType:{0}, data:{1} bytes", name, data.size());
   // Removed first: the callback may call the same function again.
-  if (const auto waiting = lua_function_cbs.extract(name); waiting && waiting.mapped()) {
+  if (const auto waiting = scriptCallbacks.extract(name); waiting && waiting.mapped()) {
     Log::Info("SDKManager.OnSDKCallback call lua callbackType:{0}", name);
     try {
       const engine::Value argument = engine::Value::Of(data);

@@ -24,8 +24,8 @@ class SDKManager {
   static inline std::string SDK_JAVA_CLASS = "com.vantorel.sdk.SDKBaseActivity";
   static inline bool inited = false;
 
-  using Begun = std::function<void(bool success, const std::optional<std::string>& channelID)>;
-  static void OnGameBegin(Begun callback);
+  using BeginCallback = std::function<void(bool success, const std::optional<std::string>& channelID)>;
+  static void OnGameBegin(BeginCallback callback);
   static void OnGameEnd();
 
   // Creates the receiver of replies.

@@ -27,7 +27,7 @@ size_t CountChanges(std::string_view from, std::string_view to) {
 
 }  // namespace
 
-std::string TellNames(std::string_view wanted, std::vector<std::string> names) {
+std::string SuggestNames(std::string_view wanted, std::vector<std::string> names) {
   constexpr size_t kMost = 4;
   std::ranges::sort(names);
   names.erase(std::unique(names.begin(), names.end()), names.end());

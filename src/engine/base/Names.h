@@ -10,16 +10,16 @@ namespace engine {
 
 // The end of a message that there is no `wanted`: `; there are "Idle", "Run" and others`, the most similar
 // names first. Empty when there are no names.
-std::string TellNames(std::string_view wanted, std::vector<std::string> names);
+std::string SuggestNames(std::string_view wanted, std::vector<std::string> names);
 // The same for a list of things that have a `name`.
-template <class Things>
-requires requires(const Things& things) {
+template <class NamedList>
+requires requires(const NamedList& things) {
   std::begin(things)->name;
 }
-std::string TellNames(std::string_view wanted, const Things& things) {
+std::string SuggestNames(std::string_view wanted, const NamedList& things) {
   std::vector<std::string> names;
   for (const auto& thing : things) names.push_back(thing.name);
-  return TellNames(wanted, std::move(names));
+  return SuggestNames(wanted, std::move(names));
 }
 
 }  // namespace engine

@@ -41,17 +41,17 @@ std::string LastWord(std::string_view text) {
 
 // A bit for each letter in `name`.
 constexpr uint32_t LettersOf(std::string_view name) {
-  uint32_t letters = 0;
+  uint32_t letterMask = 0;
   for (const char c : name) {
-    if (c >= 'a' && c <= 'z') letters |= 1U << (c - 'a');
+    if (c >= 'a' && c <= 'z') letterMask |= 1U << (c - 'a');
   }
-  return letters;
+  return letterMask;
 }
 
 struct Secret {
-  constexpr Secret(const char* text) : name(text), letters(LettersOf(name)) {}
+  constexpr Secret(const char* text) : name(text), letterMask(LettersOf(name)) {}
   std::string_view name;
-  uint32_t letters;
+  uint32_t letterMask;
 };
 
 // Names of secret values. A name counts wherever it stands in a word; with '_' before it only from the start
@@ -65,11 +65,11 @@ constexpr Secret kSecrets[] = {
     "_idcard", "_id_card", "realname$", "_phone$", "phonenum", "_imei$", "deviceid$"};
 
 bool NamesSecret(const std::string& word) {
-  const uint32_t letters = LettersOf(word);
+  const uint32_t letterMask = LettersOf(word);
   std::string joined;
   return std::ranges::any_of(kSecrets, [&](const Secret& secret) {
     // Quick test that rules out nearly all words, as every line of the log is masked.
-    if ((secret.letters & ~letters) != 0) return false;
+    if ((secret.letterMask & ~letterMask) != 0) return false;
     const std::string_view name = secret.name;
     if (joined.empty())
       std::ranges::copy_if(word, std::back_inserter(joined), [](char c) { return c != '_'; });

@@ -7,8 +7,8 @@
 #include "engine/SceneObject.h"
 #include "engine/Service.h"
 #include "engine/World.h"
-#include "engine/stage/rendering/Light.h"
-#include "engine/stage/rendering/Skybox.h"
+#include "engine/scene/rendering/Light.h"
+#include "engine/scene/rendering/Skybox.h"
 
 namespace engine::draw {
 namespace {
@@ -41,7 +41,7 @@ const Light* FindMainLight() {
   for (const Light* const light : Light::Get()) {
     if (light->type != Light::Kind::Directional) continue;
     if (!best || light->intensity > best->intensity ||
-        (light->intensity == best->intensity && light->GetInstanceId() < best->GetInstanceId()))
+        (light->intensity == best->intensity && light->GetInstanceID() < best->GetInstanceID()))
       best = light;
   }
   return best;
@@ -76,7 +76,7 @@ uint64_t MakeOrder(int32_t queue, float distance, const Material* material) {
   if (queue > kLastOpaqueQueue)
     return MakeOrder(queue, false, ~std::bit_cast<uint32_t>(std::max(distance, 0.0f)));
   constexpr uint32_t kMaterialBits = 22;  // leaves two steps for each doubling of the distance
-  const uint32_t look = material ? static_cast<uint32_t>(material->GetInstanceId()) : 0;
+  const uint32_t look = material ? static_cast<uint32_t>(material->GetInstanceID()) : 0;
   return MakeOrder(queue, false,
                    bits >> kMaterialBits << kMaterialBits | (look & ((1u << kMaterialBits) - 1)));
 }
@@ -104,11 +104,11 @@ ViewBlock MakeBlock(const Area& area) {
   return block;
 }
 
-void LoadBlock(const ViewBlock& block, Card& card) {
-  if (card.view == 0) glGenBuffers(1, &card.view);
-  glBindBuffer(GL_UNIFORM_BUFFER, card.view);
+void LoadBlock(const ViewBlock& block, GpuObjects& gpu) {
+  if (gpu.view == 0) glGenBuffers(1, &gpu.view);
+  glBindBuffer(GL_UNIFORM_BUFFER, gpu.view);
   glBufferData(GL_UNIFORM_BUFFER, sizeof(block), &block, GL_STREAM_DRAW);
-  glBindBufferBase(GL_UNIFORM_BUFFER, 0, card.view);
+  glBindBufferBase(GL_UNIFORM_BUFFER, 0, gpu.view);
 }
 
 }  // namespace
@@ -129,18 +129,18 @@ std::span<Renderer* const> CameraView::Find(const Camera& camera, const Particle
   return seen_;
 }
 
-void CameraView::Add(Item item, DrawnShader& plain, Card& card) {
-  item.shader = item.material ? card.programs.Find(item.material->GetShader()) : nullptr;
+void CameraView::Add(Item item, DrawnShader& plain, GpuObjects& gpu) {
+  item.shader = item.material ? gpu.programs.Find(item.material->GetShader()) : nullptr;
   if (!item.shader) item.shader = &plain;
   if (item.renderer && !item.renderer->castShadows && item.shader->file.GetTag("RenderType") == "Shadow")
     return;
   items_.push_back(item);
 }
 
-void CameraView::AddMesh(const Renderer& renderer, const MeshRenderer::Part& drawn, Card& card) {
+void CameraView::AddMesh(const Renderer& renderer, const MeshRenderer::Part& drawn, GpuObjects& gpu) {
   const Mesh* const mesh = drawn.mesh.Get();
   if (!mesh) return;
-  const GpuMesh& made = card.meshes.Get(*mesh);
+  const GpuMesh& made = gpu.meshes.Get(*mesh);
   if (drawn.first >= made.parts.size()) return;
   const size_t count = std::min(drawn.count, made.parts.size() - drawn.first);
   if (count == 0) return;
@@ -148,22 +148,22 @@ void CameraView::AddMesh(const Renderer& renderer, const MeshRenderer::Part& dra
   const auto& materials = renderer.GetSharedMaterials();
   Skins::Skin skin;
   if (made.hasBones && renderer.GetType().Is(TypeOf<SkinnedMeshRenderer>()))
-    skin = card.skins.Place(static_cast<const SkinnedMeshRenderer&>(renderer), *mesh);
+    skin = gpu.skins.Place(static_cast<const SkinnedMeshRenderer&>(renderer), *mesh);
   // Materials beyond the parts draw the last one again.
   for (size_t i = 0; i < std::max(materials.size(), count); ++i) {
     const Material* const material = i < materials.size() ? materials[i].Get() : nullptr;
     const int32_t queue = material ? material->GetRenderQueue() : 2000;
-    Add({MakeOrder(queue, distance, material), renderer.GetInstanceId(), queue, material, nullptr, &renderer,
+    Add({MakeOrder(queue, distance, material), renderer.GetInstanceID(), queue, material, nullptr, &renderer,
          nullptr, &made, drawn.first + std::min(i, count - 1), 0, skin, nullptr},
-        card.programs.GetPlain(), card);
+        gpu.programs.GetPlain(), gpu);
     if (queue > kLastWholeQueue || i >= count || !renderer.receiveShadows) continue;
-    for (const Throw& one : throws_) {
+    for (const Projection& one : projections_) {
       if (one.ignored.Has(renderer.GetSceneObject().GetLayer()) || !IsInside(one.sides, renderer.GetBounds()))
         continue;
       const int32_t after = one.material->GetRenderQueue();
-      Add({MakeOrder(after, distance, one.material), renderer.GetInstanceId(), after, one.material, nullptr,
+      Add({MakeOrder(after, distance, one.material), renderer.GetInstanceID(), after, one.material, nullptr,
            &renderer, nullptr, &made, drawn.first + i, 0, skin, &one},
-          card.programs.GetPlainQuads(), card);
+          gpu.programs.GetPlainQuads(), gpu);
     }
   }
 }
@@ -184,17 +184,17 @@ void CameraView::FindProjectors() {
                        {0, 0, 2 / depth, -2 * near / depth - 1},
                        {0, 0, 0, 1}}};
     const Matrix4 map = box * Matrix4::Of(toIt);
-    throws_.push_back({projector->material.Get(), projector->ignoreLayers, map, FindSides(map)});
+    projections_.push_back({projector->material.Get(), projector->ignoreLayers, map, FindSides(map)});
   }
 }
 
-void CameraView::AddQuads(const Renderer& renderer, size_t firstCorner, Card& card) {
+void CameraView::AddQuads(const Renderer& renderer, size_t firstCorner, GpuObjects& gpu) {
   const size_t count = (corners_.size() - firstCorner) / 4;
   if (count == 0) return;
   const Material* const material = renderer.GetSharedMaterial();
   const int32_t queue = material ? material->GetRenderQueue() : 3000;
   Add({MakeOrder(queue, DistanceOf(renderer.GetBounds()), material),
-       renderer.GetInstanceId(),
+       renderer.GetInstanceID(),
        queue,
        material,
        nullptr,
@@ -205,26 +205,26 @@ void CameraView::AddQuads(const Renderer& renderer, size_t firstCorner, Card& ca
        count,
        {},
        nullptr},
-      card.programs.GetPlainQuads(), card);
+      gpu.programs.GetPlainQuads(), gpu);
 }
 
-void CameraView::AddRenderer(Renderer& renderer, const Particles& particles, Card& card) {
+void CameraView::AddRenderer(Renderer& renderer, const Particles& particles, GpuObjects& gpu) {
   const Type& type = renderer.GetType();
   const size_t first = corners_.size();
   if (type.Is(TypeOf<MeshRenderer>())) {
-    AddMesh(renderer, static_cast<MeshRenderer&>(renderer).GetPart(), card);
+    AddMesh(renderer, static_cast<MeshRenderer&>(renderer).GetPart(), gpu);
   } else if (type.Is(TypeOf<SkinnedMeshRenderer>())) {
-    AddMesh(renderer, {static_cast<SkinnedMeshRenderer&>(renderer).sharedMesh}, card);
+    AddMesh(renderer, {static_cast<SkinnedMeshRenderer&>(renderer).sharedMesh}, gpu);
   } else if (type.Is(TypeOf<ParticleSystem>())) {
     particles.AddCorners(static_cast<ParticleSystem&>(renderer), right_, up_, corners_);
-    AddQuads(renderer, first, card);
+    AddQuads(renderer, first, gpu);
   } else if (type.Is(TypeOf<LineRenderer>())) {
     AddLineCorners(static_cast<LineRenderer&>(renderer), eye_, corners_);
-    AddQuads(renderer, first, card);
+    AddQuads(renderer, first, gpu);
   }
 }
 
-void CameraView::AddBatches(const Camera& camera, Card& card) {
+void CameraView::AddBatches(const Camera& camera, GpuObjects& gpu) {
   int32_t number = 0;
   for (const QuadBatch* const batch : QuadBatch::Get()) {
     const Transform* const space = batch->GetSpace();
@@ -247,7 +247,7 @@ void CameraView::AddBatches(const Camera& camera, Card& card) {
          count,
          {},
          nullptr},
-        card.programs.GetPlainQuads(), card);
+        gpu.programs.GetPlainQuads(), gpu);
   }
 }
 
@@ -301,17 +301,17 @@ struct CameraView::Drawing {
     }
   }
 
-  void Use(const Program& wanted, const Material* wantedMaterial, const Texture* main, Card& card) {
+  void Use(const Program& wanted, const Material* wantedMaterial, const Texture* main, GpuObjects& gpu) {
     if (program != &wanted) glUseProgram(wanted.id);
     if (program != &wanted || material != wantedMaterial || texture != main)
-      Programs::SetMaterial(wanted, wantedMaterial, settings.globals, main, card.textures);
+      Programs::SetMaterial(wanted, wantedMaterial, settings.globals, main, gpu.textures);
     program = &wanted;
     material = wantedMaterial;
     texture = main;
   }
 };
 
-void CameraView::LoadView(const Camera& camera, const Area& area, Card& card) {
+void CameraView::LoadView(const Camera& camera, const Area& area, GpuObjects& gpu) {
   const RenderSettings& settings = Service<RenderSettings>();
   const Matrix toCamera = camera.GetWorldToCamera();
   const Matrix4 view = camera.GetProjection() * Matrix4::Of(toCamera);
@@ -335,7 +335,7 @@ void CameraView::LoadView(const Camera& camera, const Area& area, Card& card) {
   }
   block.fogColor = settings.fogColor.AsVector();
   block.fogRange = FogRange(settings);
-  LoadBlock(block, card);
+  LoadBlock(block, gpu);
   // Equal depth passes too, for the sky and for further passes of the same object.
   glDepthFunc(GL_LEQUAL);
   // For meshes without colours or normals.
@@ -353,7 +353,7 @@ bool StandsInFor(const ShaderFile::Pass& pass, std::string_view tag, const Shade
 }
 
 // Part of the view, from -1 to 1.
-struct Part {
+struct ScreenBounds {
   float left = 1, right = -1, bottom = 1, top = -1;
   bool IsEmpty() const { return left >= right || bottom >= top; }
   void Include(const Matrix4& view, const Bounds& bounds) {
@@ -381,7 +381,7 @@ void CameraView::KeepWhatMatters(const Camera& camera, const DrawnShader& replac
     });
   };
   const Matrix4 view = camera.GetProjection() * Matrix4::Of(camera.GetWorldToCamera());
-  Part shown;
+  ScreenBounds shown;
   for (const Item& item : items_) {
     if (onlyHides(item)) continue;
     // Particles and lines may reach anywhere in the view, so keep all items.
@@ -399,21 +399,21 @@ void CameraView::KeepWhatMatters(const Camera& camera, const DrawnShader& replac
 }
 
 void CameraView::Draw(const Camera& camera, const Particles& particles, const Area& area,
-                      const Replacement* replacement, Card& card) {
+                      const Replacement* replacement, GpuObjects& gpu) {
   items_.clear();
   corners_.clear();
-  throws_.clear();
-  LoadView(camera, area, card);
+  projections_.clear();
+  LoadView(camera, area, gpu);
   if (!replacement) FindProjectors();
   for (Renderer* const renderer : seen_) {
-    if (renderer->IsAlive() && renderer->IsActiveAndEnabled()) AddRenderer(*renderer, particles, card);
+    if (renderer->IsAlive() && renderer->IsActiveAndEnabled()) AddRenderer(*renderer, particles, gpu);
   }
-  AddBatches(camera, card);
-  card.skins.Load();
-  card.quads.Load(corners_);
+  AddBatches(camera, gpu);
+  gpu.skins.Load();
+  gpu.quads.Load(corners_);
   std::ranges::sort(items_, {}, [](const Item& item) { return std::pair(item.order, item.id); });
 
-  DrawnShader* const replacing = replacement ? card.programs.Find(replacement->shader) : nullptr;
+  DrawnShader* const replacing = replacement ? gpu.programs.Find(replacement->shader) : nullptr;
   if (replacement && !replacing) return;
   const std::string_view tag = replacement ? replacement->tag : std::string_view();
 
@@ -424,21 +424,21 @@ void CameraView::Draw(const Camera& camera, const Particles& particles, const Ar
   bool sky = camera.settings.clearFlags == Camera::ClearFlags::Skybox && !replacement;
   for (const Item& item : items_) {
     if (sky && item.queue > kLastOpaqueQueue) {
-      DrawSky(camera, drawing, card);
+      DrawSky(camera, drawing, gpu);
       sky = false;
     }
-    DrawItem(item, replacing, tag, drawing, card);
+    DrawItem(item, replacing, tag, drawing, gpu);
   }
-  if (sky) DrawSky(camera, drawing, card);
+  if (sky) DrawSky(camera, drawing, gpu);
 }
 
 void CameraView::Prepare(const Prepared& all, const Camera& camera, const Replacement* replacement,
-                         Card& card) {
-  DrawnShader* const replacing = replacement ? card.programs.Find(replacement->shader) : nullptr;
+                         GpuObjects& gpu) {
+  DrawnShader* const replacing = replacement ? gpu.programs.Find(replacement->shader) : nullptr;
   if (replacement && !replacing) return;
   items_.clear();
   corners_.clear();
-  for (Throw& one : throws_) one.sides.fill({0, 0, 0, 1});  // it reaches everything
+  for (Projection& one : projections_) one.sides.fill({0, 0, 0, 1});  // it reaches everything
   // Skips copies of a renderer that is prepared already.
   std::set<std::tuple<const Material*, const Mesh*, bool>> known;
   for (Renderer* const renderer : all.renderers) {
@@ -452,10 +452,10 @@ void CameraView::Prepare(const Prepared& all, const Camera& camera, const Replac
     if (!known.emplace(renderer->GetSharedMaterial(), drawn.mesh.Get(), renderer->castShadows).second)
       continue;
     if (drawn.mesh) {
-      AddMesh(*renderer, drawn, card);
+      AddMesh(*renderer, drawn, gpu);
     } else {
       corners_.resize(corners_.size() + 4);
-      AddQuads(*renderer, corners_.size() - 4, card);
+      AddQuads(*renderer, corners_.size() - 4, gpu);
     }
   }
   for (const Prepared::Look& look : all.looks) {
@@ -466,13 +466,13 @@ void CameraView::Prepare(const Prepared& all, const Camera& camera, const Replac
     item.count = 1;
     item.isFlat = look.isFlat;
     corners_.resize(corners_.size() + 4);
-    Add(item, card.programs.GetPlainQuads(), card);
+    Add(item, gpu.programs.GetPlainQuads(), gpu);
   }
-  card.skins.Load();
-  card.quads.Load(corners_);
+  gpu.skins.Load();
+  gpu.quads.Load(corners_);
   Drawing drawing;
   const std::string_view tag = replacement ? replacement->tag : std::string_view();
-  for (const Item& item : items_) DrawItem(item, replacing, tag, drawing, card);
+  for (const Item& item : items_) DrawItem(item, replacing, tag, drawing, gpu);
 }
 
 namespace {
@@ -509,7 +509,7 @@ Color CameraView::GetSurroundings(const Item& item, const RenderSettings& settin
 }
 
 void CameraView::DrawItem(const Item& item, DrawnShader* replacing, std::string_view tag, Drawing& drawing,
-                          Card& card) {
+                          GpuObjects& gpu) {
   const RenderSettings& settings = drawing.settings;
   uint32_t form = 0;
   Matrix pose;
@@ -519,12 +519,12 @@ void CameraView::DrawItem(const Item& item, DrawnShader* replacing, std::string_
   if (item.batch) {
     pose = item.batch->GetSpace()->GetLocalToWorld();
     clips = std::span(item.batch->clips).first(std::min(item.batch->clips.size(), QuadBatch::kMaxClips));
-    form = Form::kClips * static_cast<uint32_t>(clips.size());
+    form = ProgramVariant::kClips * static_cast<uint32_t>(clips.size());
   } else if (item.mesh) {
     const bool skinned = item.mesh->hasBones && item.renderer->GetType().Is(TypeOf<SkinnedMeshRenderer>());
     if (skinned) {
-      form = Form::kSkinned;
-      card.skins.Bind(item.skin.place);
+      form = ProgramVariant::kSkinned;
+      gpu.skins.Bind(item.skin.place);
       mirrored = item.skin.mirrored;
     } else {
       pose = item.renderer->GetTransform().GetLocalToWorld();
@@ -533,10 +533,10 @@ void CameraView::DrawItem(const Item& item, DrawnShader* replacing, std::string_
     const int32_t index = item.renderer->lightmapIndex;
     if (index >= 0 && index < std::ssize(settings.lightmaps) && item.mesh->hasLightmapPlaces)
       lightmap = settings.lightmaps[static_cast<size_t>(index)].color.Get();
-    if (lightmap) form |= Form::kLightmap;
+    if (lightmap) form |= ProgramVariant::kLightmap;
   }
 
-  if (item.thrown) form |= Form::kProjected;
+  if (item.thrown) form |= ProgramVariant::kProjected;
   const auto lamps = item.renderer ? lamps_.Choose(*item.renderer) : std::span<const Vector4>();
 
   DrawnShader& shader = replacing ? *replacing : *item.shader;
@@ -544,10 +544,10 @@ void CameraView::DrawItem(const Item& item, DrawnShader* replacing, std::string_
   for (const ShaderFile::Pass& pass : shader.file.passes) {
     if (replacing && !StandsInFor(pass, tag, item.shader->file)) continue;
     const bool fog = settings.fog && pass.fog && !item.batch && !item.isFlat;
-    const Program& program = card.programs.Get(
-        shader, pass, form | (fog ? Form::kFog * static_cast<uint32_t>(settings.fogMode) : 0));
+    const Program& program = gpu.programs.Get(
+        shader, pass, form | (fog ? ProgramVariant::kFog * static_cast<uint32_t>(settings.fogMode) : 0));
     drawing.Use(pass, mirrored);
-    drawing.Use(program, item.material, item.batch ? item.batch->texture.Get() : nullptr, card);
+    drawing.Use(program, item.material, item.batch ? item.batch->texture.Get() : nullptr, gpu);
     if (program.objectRows >= 0) SetObject(program, pose);
     if (!clips.empty()) SetClips(program, clips);
     if (program.surroundings >= 0) {
@@ -565,7 +565,7 @@ void CameraView::DrawItem(const Item& item, DrawnShader* replacing, std::string_
       const Vector4 place = item.renderer->lightmapScaleOffset;
       glUniform4f(program.lightmapPlace, place.x, place.y, place.z, place.w);
       glActiveTexture(GL_TEXTURE0 + Programs::kLightmapUnit);
-      glBindTexture(GL_TEXTURE_2D, card.textures.Get(*lightmap));
+      glBindTexture(GL_TEXTURE_2D, gpu.textures.Get(*lightmap));
     }
     if (item.mesh) {
       const GpuMesh::Part& part = item.mesh->parts[item.first];
@@ -573,28 +573,29 @@ void CameraView::DrawItem(const Item& item, DrawnShader* replacing, std::string_
       glDrawElements(GL_TRIANGLES, part.count, item.mesh->indexType,
                      reinterpret_cast<const void*>(part.offset));
     } else {
-      card.quads.Draw(item.first, item.count);
+      gpu.quads.Draw(item.first, item.count);
     }
   }
 }
 
-void CameraView::DrawSky(const Camera& camera, Drawing& drawing, Card& card) {
+void CameraView::DrawSky(const Camera& camera, Drawing& drawing, GpuObjects& gpu) {
   const auto* const own = camera.GetComponent<Skybox>();
   const Material* const material =
       own && own->IsEnabled() && own->material ? own->material.Get() : drawing.settings.skybox.Get();
-  DrawnShader* const shader = material ? card.programs.Find(material->GetShader()) : nullptr;
+  DrawnShader* const shader = material ? gpu.programs.Find(material->GetShader()) : nullptr;
   if (!shader) return;
   for (const ShaderFile::Pass& pass : shader->file.passes)
-    DrawWhole(pass, Form::kSky | shader->GetFormBits(*material), *shader, material, nullptr, drawing, card);
+    DrawWhole(pass, ProgramVariant::kSky | shader->GetFormBits(*material), *shader, material, nullptr,
+              drawing, gpu);
 }
 
 // Draws one triangle that is larger than the target.
 void CameraView::DrawWhole(const ShaderFile::Pass& pass, uint32_t form, DrawnShader& shader,
-                           const Material* material, const Texture* main, Drawing& drawing, Card& card) {
-  const Program& program = card.programs.Get(shader, pass, form);
+                           const Material* material, const Texture* main, Drawing& drawing, GpuObjects& gpu) {
+  const Program& program = gpu.programs.Get(shader, pass, form);
   drawing.Use(pass, false);
-  drawing.Use(program, material, main, card);
-  form& Form::kSky ? glEnable(GL_DEPTH_TEST) : glDisable(GL_DEPTH_TEST);
+  drawing.Use(program, material, main, gpu);
+  (form & ProgramVariant::kSky) ? glEnable(GL_DEPTH_TEST) : glDisable(GL_DEPTH_TEST);
   glDepthMask(GL_FALSE);
   glDisable(GL_CULL_FACE);
   drawing.pass = nullptr;  // what is set now differs from the pass
@@ -603,19 +604,19 @@ void CameraView::DrawWhole(const ShaderFile::Pass& pass, uint32_t form, DrawnSha
 }
 
 void CameraView::Fill(const Area& area, const Texture* source, const Material* material, int32_t pass,
-                      Card& card) {
-  DrawnShader* shader = material ? card.programs.Find(material->GetShader()) : nullptr;
+                      GpuObjects& gpu) {
+  DrawnShader* shader = material ? gpu.programs.Find(material->GetShader()) : nullptr;
   if (!shader || pass >= std::ssize(shader->file.passes)) {
-    shader = &card.programs.GetCopy();
+    shader = &gpu.programs.GetCopy();
     material = nullptr;
     pass = -1;
   }
-  LoadBlock(MakeBlock(area), card);
+  LoadBlock(MakeBlock(area), gpu);
   Drawing drawing;
-  const uint32_t form = Form::kScreen | (material ? shader->GetFormBits(*material) : 0);
+  const uint32_t form = ProgramVariant::kScreen | (material ? shader->GetFormBits(*material) : 0);
   for (size_t i = 0; i < shader->file.passes.size(); ++i) {
     if (pass < 0 || static_cast<size_t>(pass) == i)
-      DrawWhole(shader->file.passes[i], form, *shader, material, source, drawing, card);
+      DrawWhole(shader->file.passes[i], form, *shader, material, source, drawing, gpu);
   }
 }
 

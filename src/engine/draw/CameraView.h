@@ -4,12 +4,12 @@
 #include <memory>
 #include <vector>
 
-#include "engine/draw/Card.h"
+#include "engine/draw/GpuObjects.h"
 #include "engine/draw/Lamps.h"
 #include "engine/draw/Particles.h"
-#include "engine/stage/rendering/Camera.h"
-#include "engine/stage/rendering/Projector.h"
-#include "engine/stage/rendering/RenderSettings.h"
+#include "engine/scene/rendering/Camera.h"
+#include "engine/scene/rendering/Projector.h"
+#include "engine/scene/rendering/RenderSettings.h"
 
 namespace engine::draw {
 
@@ -41,17 +41,17 @@ class CameraView {
   // disable.
   std::span<Renderer* const> Find(const Camera& camera, const Particles& particles);
   void Draw(const Camera& camera, const Particles& particles, const Area& area,
-            const Replacement* replacement, Card& card);
+            const Replacement* replacement, GpuObjects& gpu);
   // Called after Draw: draws these too, also disabled ones and those out of view.
-  void Prepare(const Prepared& all, const Camera& camera, const Replacement* replacement, Card& card);
+  void Prepare(const Prepared& all, const Camera& camera, const Replacement* replacement, GpuObjects& gpu);
   // Fills the bound target with the source, through a pass of the material or all of them (-1). Copies the
   // source without a material.
   static void Fill(const Area& area, const Texture* source, const Material* material, int32_t pass,
-                   Card& card);
+                   GpuObjects& gpu);
 
  private:
   // An active projector.
-  struct Throw {
+  struct Projection {
     const Material* material;
     LayerMask ignored;
     Matrix4 map;
@@ -70,29 +70,30 @@ class CameraView {
     size_t first;              // part of the mesh, or rectangle
     size_t count;              // of rectangles
     Skins::Skin skin;
-    const Throw* thrown;  // the projector whose material is drawn; null for the object itself
-    bool isFlat = false;  // a rectangle of the interface without a batch
+    const Projection* thrown;  // the projector whose material is drawn; null for the object itself
+    bool isFlat = false;       // a rectangle of the interface without a batch
   };
   struct Drawing;  // state that is set on the graphics card
 
   void FindProjectors();
-  void AddRenderer(Renderer& renderer, const Particles& particles, Card& card);
-  void AddMesh(const Renderer& renderer, const MeshRenderer::Part& drawn, Card& card);
-  void AddQuads(const Renderer& renderer, size_t firstCorner, Card& card);
-  void AddBatches(const Camera& camera, Card& card);
-  void Add(Item item, DrawnShader& plain, Card& card);
+  void AddRenderer(Renderer& renderer, const Particles& particles, GpuObjects& gpu);
+  void AddMesh(const Renderer& renderer, const MeshRenderer::Part& drawn, GpuObjects& gpu);
+  void AddQuads(const Renderer& renderer, size_t firstCorner, GpuObjects& gpu);
+  void AddBatches(const Camera& camera, GpuObjects& gpu);
+  void Add(Item item, DrawnShader& plain, GpuObjects& gpu);
   // Drops items that only cover others and have nothing to cover.
   void KeepWhatMatters(const Camera& camera, const DrawnShader& replacing, std::string_view tag);
   float DistanceOf(const Bounds& bounds) const {
     return depthRow_.Dot({bounds.center.x, bounds.center.y, bounds.center.z, 1});
   }
-  void LoadView(const Camera& camera, const Area& area, Card& card);
+  void LoadView(const Camera& camera, const Area& area, GpuObjects& gpu);
   static Color GetSurroundings(const Item& item, const RenderSettings& settings);
   // Draws with `replacing`, when set, instead of the item's own shader.
-  void DrawItem(const Item& item, DrawnShader* replacing, std::string_view tag, Drawing& drawing, Card& card);
-  static void DrawSky(const Camera& camera, Drawing& drawing, Card& card);
+  void DrawItem(const Item& item, DrawnShader* replacing, std::string_view tag, Drawing& drawing,
+                GpuObjects& gpu);
+  static void DrawSky(const Camera& camera, Drawing& drawing, GpuObjects& gpu);
   static void DrawWhole(const ShaderFile::Pass& pass, uint32_t form, DrawnShader& shader,
-                        const Material* material, const Texture* main, Drawing& drawing, Card& card);
+                        const Material* material, const Texture* main, Drawing& drawing, GpuObjects& gpu);
 
   std::vector<Renderer*> seen_;
   std::vector<Item> items_;
@@ -101,7 +102,7 @@ class CameraView {
   Vector3 eye_, right_, up_;
   const Light* light_ = nullptr;  // the sun
   Lamps lamps_;
-  std::vector<Throw> throws_;
+  std::vector<Projection> projections_;
 };
 
 }  // namespace engine::draw

@@ -37,7 +37,7 @@ void LoadIndices(const MeshData& data) {
 }  // namespace
 
 const GpuMesh& GpuMeshes::Get(const Mesh& mesh) {
-  Copy& copy = copies_[mesh.GetInstanceId()];
+  Copy& copy = copies_[mesh.GetInstanceID()];
   if (copy.mesh.layout == 0 || copy.version != mesh.GetVersion()) {
     Free(copy);
     copy = {};

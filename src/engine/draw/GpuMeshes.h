@@ -6,7 +6,7 @@
 
 #include <unordered_map>
 
-#include "engine/stage/rendering/Mesh.h"
+#include "engine/scene/rendering/Mesh.h"
 
 namespace engine::draw {
 

@@ -4,7 +4,7 @@
 #include <cstring>
 
 #include "engine/base/Log.h"
-#include "engine/draw/Picture.h"
+#include "engine/draw/PixelImage.h"
 
 namespace engine::draw {
 namespace {
@@ -26,7 +26,7 @@ bool CanDrawHalfFloats() {
 }  // namespace
 
 GpuTextures::Copy& GpuTextures::Find(const Texture& texture) {
-  Copy& copy = copies_[texture.GetInstanceId()];
+  Copy& copy = copies_[texture.GetInstanceID()];
   if (!copy.source) {
     copy.source = const_cast<Texture*>(&texture);
     copy.pixels = dynamic_cast<const PixelTexture*>(&texture);
@@ -64,7 +64,7 @@ void GpuTextures::Make(const Texture& texture, Copy& copy) {
 }
 
 void GpuTextures::LoadImage(const Texture& texture, Copy& copy) {
-  Picture picture{1, 1, {255, 255, 255, 255}};
+  PixelImage picture{1, 1, {255, 255, 255, 255}};
   try {
     if (texture.image) picture = ReadPicture(texture.image->GetText());
   } catch (const std::exception& error) {
@@ -160,7 +160,7 @@ GLuint GpuTextures::GetPlain(Vector4 color) {
 
 void GpuTextures::BindTarget(const RenderTexture& texture, bool depth) {
   const GLuint id = Get(texture);
-  Copy& copy = copies_[texture.GetInstanceId()];
+  Copy& copy = copies_[texture.GetInstanceID()];
   if (copy.framebuffer == 0) {
     glGenFramebuffers(1, &copy.framebuffer);
     glBindFramebuffer(GL_FRAMEBUFFER, copy.framebuffer);
@@ -178,7 +178,7 @@ void GpuTextures::BindTarget(const RenderTexture& texture, bool depth) {
 
 void GpuTextures::BindSamples(const RenderTexture& texture) {
   BindTarget(texture, false);
-  Samples& samples = copies_[texture.GetInstanceId()].samples;
+  Samples& samples = copies_[texture.GetInstanceID()].samples;
   if (samples.count != texture.antiAliasing) {
     Free(samples);
     samples.count = texture.antiAliasing;
@@ -200,7 +200,7 @@ void GpuTextures::BindSamples(const RenderTexture& texture) {
 }
 
 void GpuTextures::Resolve(const RenderTexture& texture, int32_t x, int32_t y, int32_t width, int32_t height) {
-  const Copy& copy = copies_[texture.GetInstanceId()];
+  const Copy& copy = copies_[texture.GetInstanceID()];
   glBindFramebuffer(GL_READ_FRAMEBUFFER, copy.samples.framebuffer);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, copy.framebuffer);
   glBlitFramebuffer(x, y, x + width, y + height, x, y, x + width, y + height, GL_COLOR_BUFFER_BIT,
@@ -210,7 +210,7 @@ void GpuTextures::Resolve(const RenderTexture& texture, int32_t x, int32_t y, in
 
 bool GpuTextures::CopyToTarget(const RenderTexture& texture, int32_t x, int32_t y, int32_t width,
                                int32_t height) {
-  const auto found = copies_.find(texture.GetInstanceId());
+  const auto found = copies_.find(texture.GetInstanceID());
   GLint samples = 0;
   glGetIntegerv(GL_SAMPLES, &samples);
   if (found == copies_.end() || found->second.framebuffer == 0 || found->second.hdr || samples > 0)

@@ -6,7 +6,7 @@
 
 #include <unordered_map>
 
-#include "engine/stage/rendering/PixelTexture.h"
+#include "engine/scene/rendering/PixelTexture.h"
 
 namespace engine::draw {
 

@@ -5,7 +5,7 @@
 
 #include "engine/SceneObject.h"
 #include "engine/Service.h"
-#include "engine/stage/rendering/RenderSettings.h"
+#include "engine/scene/rendering/RenderSettings.h"
 
 namespace engine::draw {
 namespace {
@@ -37,7 +37,7 @@ void Lamps::Collect(bool wanted) {
     const Vector3 position = light->GetTransform().GetPosition();
     lit_.push_back({light, position, MakeRows(*light, position)});
   }
-  std::ranges::sort(lit_, {}, [](const Lamp& lamp) { return lamp.light->GetInstanceId(); });
+  std::ranges::sort(lit_, {}, [](const Lamp& lamp) { return lamp.light->GetInstanceID(); });
 }
 
 std::span<const Vector4> Lamps::Choose(const Renderer& renderer) {

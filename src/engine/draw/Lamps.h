@@ -3,8 +3,8 @@
 
 #include <array>
 
-#include "engine/stage/rendering/Light.h"
-#include "engine/stage/rendering/Renderer.h"
+#include "engine/scene/rendering/Light.h"
+#include "engine/scene/rendering/Renderer.h"
 
 namespace engine::draw {
 

@@ -8,27 +8,15 @@
 #include "engine/Service.h"
 #include "engine/World.h"
 #include "engine/base/Files.h"
-#include "engine/stage/animation/Animator.h"
-#include "engine/stage/rendering/RenderHooks.h"
+#include "engine/base/Scoped.h"
+#include "engine/scene/animation/Animator.h"
+#include "engine/scene/rendering/RenderHooks.h"
 
 namespace engine::draw {
 namespace {
 
 constexpr int32_t kMostScale = 4;
 constexpr GLbitfield kDepthBits = GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT;
-
-// Sets a value until the end of the scope.
-template <class T>
-class Scoped {
- public:
-  Scoped(T& place, T value) : place_(place), before_(std::exchange(place, std::move(value))) {}
-  ~Scoped() { place_ = std::move(before_); }
-  Scoped(const Scoped&) = delete;
-
- private:
-  T& place_;
-  T before_;
-};
 
 template <class Hook>
 Hook* AsHook(Component& component) {
@@ -49,19 +37,19 @@ void CallHooks(const SceneObject& object, F&& call) {
 
 Painter::Painter(GraphicsContext& context) : context_(context) {
   current = this;
-  ++Animator::viewers;
+  ++Animator::viewerCount;
 }
 
 Painter::~Painter() {
-  --Animator::viewers;
+  --Animator::viewerCount;
   if (current == this) current = nullptr;
-  if (Begin()) card_.Clear();
+  if (Begin()) gpu_.Clear();
 }
 
 bool Painter::Begin() {
   if (!context_.MakeCurrent()) return false;
   if (generation_ != context_.GetGeneration()) {
-    if (generation_ != 0) card_.Forget();
+    if (generation_ != 0) gpu_.Forget();
     generation_ = context_.GetGeneration();
   }
   return true;
@@ -69,12 +57,12 @@ bool Painter::Begin() {
 
 // Bones may have moved since the last frame or rendering.
 void Painter::BeginStage() {
-  card_.skins.BeginFrame();
+  gpu_.skins.BeginFrame();
 }
 
 bool Painter::DrawFrame() {
   if (!Begin()) return false;
-  card_.Sweep();
+  gpu_.Sweep();
   temporaries_.Trim();
   particles_.Advance(World::Exists() ? World::Get().GetTime().now : 0);
   seen_.clear();
@@ -162,15 +150,15 @@ void Painter::DrawStage(Camera& camera, const Output& output, const Replacement*
   const bool samples = output.target && output.target->antiAliasing > 1 && camera.settings.allowMSAA &&
                        (flags == Camera::ClearFlags::Skybox || flags == Camera::ClearFlags::SolidColor);
   BindTarget(output, !samples);
-  if (samples) card_.textures.BindSamples(*output.target);
+  if (samples) gpu_.textures.BindSamples(*output.target);
   Clear(camera);
-  view.Draw(camera, particles_, area, replacement, card_);
+  view.Draw(camera, particles_, area, replacement, gpu_);
   if (IsPreparing()) {
     glScissor(0, 0, 0, 0);
-    view.Prepare(preparing_, camera, replacement, card_);
+    view.Prepare(preparing_, camera, replacement, gpu_);
     glScissor(area.x, area.y, area.width, area.height);
   }
-  if (samples) card_.textures.Resolve(*output.target, area.x, area.y, area.width, area.height);
+  if (samples) gpu_.textures.Resolve(*output.target, area.x, area.y, area.width, area.height);
   CallHooks<CameraHook>(camera.GetSceneObject(), [](CameraHook& hook) { hook.OnAfterRender(); });
 }
 
@@ -245,7 +233,7 @@ Painter::Output Painter::GetOutput(const Camera& camera) const {
 
 void Painter::BindTarget(const Output& output, bool depth) {
   if (output.target) {
-    card_.textures.BindTarget(*output.target, depth);
+    gpu_.textures.BindTarget(*output.target, depth);
   } else {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
   }
@@ -256,7 +244,7 @@ void Painter::BindTarget(const Output& output, bool depth) {
 }
 
 void Painter::CopyFrom(const Output& output, const RenderTexture& into) {
-  const GLuint texture = card_.textures.Get(into);
+  const GLuint texture = gpu_.textures.Get(into);
   BindTarget(output, false);
   glBindTexture(GL_TEXTURE_2D, texture);
   glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, output.area.x, output.area.y, output.area.width,
@@ -270,18 +258,17 @@ void Painter::Copy(Texture* source, RenderTexture* target, Material* material, i
   // Without shaders a copy costs half as much.
   const auto* const drawn = dynamic_cast<const RenderTexture*>(source);
   if (drawn && !material &&
-      card_.textures.CopyToTarget(*drawn, output.area.x, output.area.y, output.area.width,
-                                  output.area.height))
+      gpu_.textures.CopyToTarget(*drawn, output.area.x, output.area.y, output.area.width, output.area.height))
     return;
-  CameraView::Fill(output.area, source, material, pass, card_);
+  CameraView::Fill(output.area, source, material, pass, gpu_);
 }
 
 bool Painter::Supports(const Shader& shader) {
   // Without a context the answer is unknown. Say yes, as a caller who gets no doesn't ask again.
   if (!Begin()) return true;
-  DrawnShader* const drawn = card_.programs.Find(&shader);
+  DrawnShader* const drawn = gpu_.programs.Find(&shader);
   return drawn && std::ranges::none_of(drawn->file.passes, [&](const ShaderFile::Pass& pass) {
-           return card_.programs.Get(*drawn, pass, Form::kScreen).isPlain;
+           return gpu_.programs.Get(*drawn, pass, ProgramVariant::kScreen).isPlain;
          });
 }
 
@@ -297,7 +284,7 @@ std::string Painter::MakeJpeg(RenderTexture& source, Rect part) {
     ReleaseTemporary(bytes);
     return file;
   }
-  Picture picture{source.width, source.height, {}};
+  PixelImage picture{source.width, source.height, {}};
   picture.rgba.resize(static_cast<size_t>(source.width) * static_cast<size_t>(source.height) * 4);
   const auto pixel = [](float at, int32_t size) {
     return static_cast<int32_t>(std::lround(std::clamp(at, 0.0f, static_cast<float>(size))));
@@ -305,7 +292,7 @@ std::string Painter::MakeJpeg(RenderTexture& source, Rect part) {
   const int32_t left = pixel(part.x, source.width), bottom = pixel(part.y, source.height);
   const int32_t width = pixel(part.x + part.width, source.width) - left;
   const int32_t height = pixel(part.y + part.height, source.height) - bottom;
-  card_.textures.BindTarget(source, false);
+  gpu_.textures.BindTarget(source, false);
   glPixelStorei(GL_PACK_ALIGNMENT, 1);
   glPixelStorei(GL_PACK_ROW_LENGTH, source.width);
   if (width > 0 && height > 0)
@@ -314,10 +301,10 @@ std::string Painter::MakeJpeg(RenderTexture& source, Rect part) {
   return WriteJpeg(picture);
 }
 
-Picture Painter::ReadScreen() {
+PixelImage Painter::ReadScreen() {
   if (!Begin()) return {};
   const Area whole = GetWhole(nullptr);
-  Picture picture{whole.width, whole.height, {}};
+  PixelImage picture{whole.width, whole.height, {}};
   picture.rgba.resize(static_cast<size_t>(whole.width) * static_cast<size_t>(whole.height) * 4);
   glBindFramebuffer(GL_FRAMEBUFFER, 0);
   glPixelStorei(GL_PACK_ALIGNMENT, 1);

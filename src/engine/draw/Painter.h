@@ -11,9 +11,9 @@
 
 #include "engine/draw/CameraView.h"
 #include "engine/draw/GraphicsContext.h"
-#include "engine/draw/Picture.h"
+#include "engine/draw/PixelImage.h"
 #include "engine/draw/Temporaries.h"
-#include "engine/stage/rendering/Graphics.h"
+#include "engine/scene/rendering/Graphics.h"
 
 namespace engine::draw {
 
@@ -28,7 +28,7 @@ class Painter final : public Graphics {
   // Draws all enabled cameras in their order. False when there was nothing to draw on.
   bool DrawFrame();
   // Reads the screen, between DrawFrame and Present.
-  Picture ReadScreen();
+  PixelImage ReadScreen();
   void SavePicture(const std::filesystem::path& path);
 
   void Prepare() override;
@@ -43,7 +43,7 @@ class Painter final : public Graphics {
   bool Supports(const Shader& shader) override;
 
   // How many objects have a copy on the graphics card.
-  size_t CountCopies() const { return card_.textures.Size() + card_.meshes.Size(); }
+  size_t CountCopies() const { return gpu_.textures.Size() + gpu_.meshes.Size(); }
 
  private:
   // Binds the context and notices when everything in it was lost.
@@ -67,7 +67,7 @@ class Painter final : public Graphics {
 
   GraphicsContext& context_;
   uint32_t generation_ = 0;
-  Card card_;
+  GpuObjects gpu_;
   Temporaries temporaries_;
   Particles particles_;
   // One for each camera at work, as hooks may draw other cameras meanwhile.

@@ -57,9 +57,9 @@ void Particles::Advance(double now) {
   for (Renderer* const renderer : Renderer::Get()) {
     if (!renderer->GetType().Is(TypeOf<ParticleSystem>())) continue;
     const auto& system = static_cast<const ParticleSystem&>(*renderer);
-    Emitter& emitter = emitters_[system.GetInstanceId()];
-    if (emitter.seen == 0) emitter.random = ++made_ * 2654435761u;
-    emitter.seen = frame_;
+    Emitter& emitter = emitters_[system.GetInstanceID()];
+    if (emitter.seenFrame == 0) emitter.random = ++made_ * 2654435761u;
+    emitter.seenFrame = frame_;
     if (!system.IsPaused()) emitter.clock += passed;
     const float played = system.GetTime();
     if (played < emitter.played) emitter.played = -1;  // the system has started again
@@ -67,7 +67,7 @@ void Particles::Advance(double now) {
     emitter.played = played;
     Move(system, system.GetTransform().GetLocalToWorld(), emitter);
   }
-  std::erase_if(emitters_, [&](const auto& entry) { return entry.second.seen != frame_; });
+  std::erase_if(emitters_, [&](const auto& entry) { return entry.second.seenFrame != frame_; });
 }
 
 // Adds the particles that start after `from` and up to `to`, both in system time.
@@ -134,13 +134,13 @@ void Particles::Move(const ParticleSystem& system, const Matrix& pose, Emitter& 
 }
 
 Bounds Particles::GetBounds(const ParticleSystem& system) const {
-  const auto found = emitters_.find(system.GetInstanceId());
+  const auto found = emitters_.find(system.GetInstanceID());
   return found == emitters_.end() ? system.GetBounds() : found->second.bounds;
 }
 
 void Particles::AddCorners(const ParticleSystem& system, Vector3 right, Vector3 up,
                            std::vector<QuadBatch::Corner>& corners) const {
-  const auto found = emitters_.find(system.GetInstanceId());
+  const auto found = emitters_.find(system.GetInstanceID());
   if (found == emitters_.end()) return;
   const float columns = std::max(system.sheet.x, 1.0f), rows = std::max(system.sheet.y, 1.0f);
   for (const Particle& particle : found->second.particles) {

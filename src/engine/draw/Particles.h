@@ -3,8 +3,8 @@
 
 #include <unordered_map>
 
-#include "engine/stage/rendering/ParticleSystem.h"
-#include "engine/stage/rendering/QuadBatch.h"
+#include "engine/scene/rendering/ParticleSystem.h"
+#include "engine/scene/rendering/QuadBatch.h"
 
 namespace engine::draw {
 
@@ -35,7 +35,7 @@ class Particles {
     double clock = 0;   // stands still while the system is paused
     float played = -1;  // system time up to which particles were made
     uint32_t random = 0;
-    uint64_t seen = 0;
+    uint64_t seenFrame = 0;
   };
   static void Emit(const ParticleSystem& system, Emitter& emitter, float from, float to);
   static void Add(const ParticleSystem& system, const Matrix& pose, Emitter& emitter, double born);

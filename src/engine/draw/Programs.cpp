@@ -108,10 +108,10 @@ Program MakeProgram(const ShaderFile& file, const ShaderFile::Pass& pass, uint32
 uint32_t DrawnShader::GetFormBits(const Material& material) const {
   uint32_t bits = 0;
   if (detailed)
-    bits = Form::kDetail * static_cast<uint32_t>(std::clamp(3 - detailed->maximumLOD / 100, 0, 2));
+    bits = ProgramVariant::kDetail * static_cast<uint32_t>(std::clamp(3 - detailed->maximumLOD / 100, 0, 2));
   if (material.GetKeywords().empty()) return bits;
   for (size_t i = 0; i < file.keywords.size(); ++i) {
-    if (material.IsKeywordEnabled(file.keywords[i])) bits |= Form::kKeywords << i;
+    if (material.IsKeywordEnabled(file.keywords[i])) bits |= ProgramVariant::kKeywords << i;
   }
   return bits;
 }
@@ -156,8 +156,8 @@ const Program& Programs::Get(DrawnShader& shader, const ShaderFile::Pass& pass, 
   } catch (const CompileError& error) {
     Log::Error("{0}{1}", shader.fileName, error.what());
     const DrawnShader& plain = pass.depth == ShaderFile::Depth::Write ? plain_ : plainQuads_;
-    *program =
-        MakeProgram(plain.file, plain.file.passes[0], form & ((Form::kKeywords - 1) | Form::kProjected));
+    *program = MakeProgram(plain.file, plain.file.passes[0],
+                           form & ((ProgramVariant::kKeywords - 1) | ProgramVariant::kProjected));
     program->isPlain = true;
   }
   return *program;

@@ -8,7 +8,7 @@
 
 #include "engine/draw/GpuTextures.h"
 #include "engine/draw/ShaderCode.h"
-#include "engine/stage/rendering/Material.h"
+#include "engine/scene/rendering/Material.h"
 
 namespace engine::draw {
 

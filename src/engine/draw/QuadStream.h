@@ -3,7 +3,7 @@
 
 #include <GLES3/gl3.h>
 
-#include "engine/stage/rendering/QuadBatch.h"
+#include "engine/scene/rendering/QuadBatch.h"
 
 namespace engine::draw {
 

@@ -230,15 +230,16 @@ std::string Start(const ShaderFile& file, const ShaderFile::Pass& pass, uint32_t
   const auto define = [&](bool wanted, std::string_view name) {
     if (wanted) code.append("#define ").append(name).append("\n");
   };
-  define(form & Form::kSkinned, "SKINNED");
-  define(form & Form::kLightmap, "LIGHTMAP");
-  define(form & Form::kScreen, "SCREEN");
-  define(form & Form::kSky, "SKY");
-  define(form & Form::kProjected, "PROJECTED");
-  for (size_t i = 0; i < file.keywords.size(); ++i) define(form & Form::kKeywords << i, file.keywords[i]);
-  code += Format("#define FOG {0}\n#define CLIPS {1}\n#define BLEND {2}\n", form / Form::kFog & 3,
-                 form / Form::kClips & 7, static_cast<int32_t>(pass.blend));
-  code += Format("#define DETAIL {0}\n", 300 - 100 * (form / Form::kDetail & 3));
+  define(form & ProgramVariant::kSkinned, "SKINNED");
+  define(form & ProgramVariant::kLightmap, "LIGHTMAP");
+  define(form & ProgramVariant::kScreen, "SCREEN");
+  define(form & ProgramVariant::kSky, "SKY");
+  define(form & ProgramVariant::kProjected, "PROJECTED");
+  for (size_t i = 0; i < file.keywords.size(); ++i)
+    define(form & ProgramVariant::kKeywords << i, file.keywords[i]);
+  code += Format("#define FOG {0}\n#define CLIPS {1}\n#define BLEND {2}\n", form / ProgramVariant::kFog & 3,
+                 form / ProgramVariant::kClips & 7, static_cast<int32_t>(pass.blend));
+  code += Format("#define DETAIL {0}\n", 300 - 100 * (form / ProgramVariant::kDetail & 3));
   code += kView;
   return code;
 }

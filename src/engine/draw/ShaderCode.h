@@ -3,12 +3,12 @@
 
 #include <string>
 
-#include "engine/stage/rendering/ShaderFile.h"
+#include "engine/scene/rendering/ShaderFile.h"
 
 namespace engine::draw {
 
 // Uses of a pass, each with a program of its own. Keywords are bits from kKeywords up.
-struct Form {
+struct ProgramVariant {
   enum Bits : uint32_t {
     kSkinned = 1,
     kLightmap = 2,

@@ -4,7 +4,7 @@
 
 #include <GLES3/gl3.h>
 
-#include "engine/stage/rendering/Renderer.h"
+#include "engine/scene/rendering/Renderer.h"
 
 namespace engine::draw {
 

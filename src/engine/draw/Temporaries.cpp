@@ -36,7 +36,7 @@ RenderTexture& Temporaries::Take(const Graphics::TargetFormat& format) {
     found = targets_.end() - 1;
   }
   found->lent = true;
-  found->idle = 0;
+  found->idleFrames = 0;
   found->texture->filterMode = format.filter;
   found->texture->wrapMode = Texture::Wrap::Clamp;
   return *found->texture;
@@ -54,7 +54,7 @@ void Temporaries::Release(RenderTexture& texture) {
 
 void Temporaries::Trim() {
   constexpr int32_t kLongestIdle = 30;
-  std::erase_if(targets_, [](Target& target) { return !target.lent && ++target.idle > kLongestIdle; });
+  std::erase_if(targets_, [](Target& target) { return !target.lent && ++target.idleFrames > kLongestIdle; });
 }
 
 }  // namespace engine::draw

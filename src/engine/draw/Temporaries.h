@@ -3,7 +3,7 @@
 
 #include <memory>
 
-#include "engine/stage/rendering/Graphics.h"
+#include "engine/scene/rendering/Graphics.h"
 
 namespace engine::draw {
 
@@ -18,7 +18,7 @@ class Temporaries {
   struct Target {
     std::unique_ptr<RenderTexture> texture;
     bool lent = false;
-    int32_t idle = 0;  // frames
+    int32_t idleFrames = 0;
   };
   std::vector<Target> targets_;
 };

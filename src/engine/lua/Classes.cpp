@@ -40,8 +40,8 @@ void CollectMembers(Runtime& runtime, Class& into, const Type& type) {
       AddCandidate(runtime, into.methods, method.name, full(method.name), {&method, 1, method.parameters});
   }
   for (const Property& property : type.GetProperties()) {
-    Members& getters = property.isStatic ? into.static_getters : into.getters;
-    Members& setters = property.isStatic ? into.static_setters : into.setters;
+    Members& getters = property.isStatic ? into.staticGetters : into.getters;
+    Members& setters = property.isStatic ? into.staticSetters : into.setters;
     if (getters.contains(property.name)) continue;
     // Static properties are called with the class as first argument.
     const int skip = property.isStatic ? 1 : 0;
@@ -273,8 +273,8 @@ void Runtime::PublishClass(lua_State* l, const Class& built, const Type& type) {
     lua_pushnumber(l, static_cast<double>(entry.value));
     lua_setfield(l, -2, entry.name.c_str());
   }
-  PushMembers(l, built.static_getters);
-  PushMembers(l, built.static_setters);
+  PushMembers(l, built.staticGetters);
+  PushMembers(l, built.staticSetters);
   PushMembers(l, built.constructors);
   lua_getfield(l, -1, "new");
   lua_remove(l, -2);
@@ -283,8 +283,8 @@ void Runtime::PublishClass(lua_State* l, const Class& built, const Type& type) {
 
 const Class& Runtime::GetClass(lua_State* l, const Type& type) {
   if (type.IsRegistered()) {
-    if (type.GetId() >= classes_.size()) BindTypes(l);
-    return *classes_[type.GetId()];
+    if (type.GetID() >= classes_.size()) BindTypes(l);
+    return *classes_[type.GetID()];
   }
   if (unregistered_.metatable == 0) BuildMetatables(l, unregistered_, type.GetName().c_str(), false);
   return unregistered_;

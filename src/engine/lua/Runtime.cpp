@@ -20,7 +20,7 @@ namespace engine::script {
 namespace {
 
 // Each level also takes some of the thread's own stack, whose overflow would end the program.
-constexpr int kMostDepth = 150;
+constexpr int kMaxDepth = 150;
 
 struct Job {
   void (*body)(void* context, lua_State* l);
@@ -133,9 +133,9 @@ void Runtime::Open() {
   thread_ = std::this_thread::get_id();
   open_ = true;
   lua_pushcfunction(main_, AddTraceback);
-  addTraceback_ = Keep(main_);
+  addTracebackRef_ = Keep(main_);
   lua_pushcfunction(main_, RunBody);
-  runBody_ = Keep(main_);
+  runBodyRef_ = Keep(main_);
   RegisterScriptTypes();
   Protect([this](lua_State* l) {
     OpenLibraries(l);
@@ -146,7 +146,7 @@ void Runtime::Open() {
     lua_pushliteral(l, "v");
     lua_setfield(l, -2, "__mode");
     lua_setmetatable(l, -2);
-    boxes_ = Keep(l);
+    boxesRef_ = Keep(l);
 
     if (luaL_loadbuffer(l, kPrelude, std::strlen(kPrelude), kPreludeName) != 0) lua_error(l);
     lua_newtable(l);
@@ -163,13 +163,13 @@ void Runtime::Open() {
     PushFunction<LoadFile>(l);
     lua_setfield(l, -2, "loadfile");
     lua_call(l, 1, 1);
-    helpers_ = Keep(l);
+    helpersRef_ = Keep(l);
     PushHelper(l, "int64");
-    makeInt64_ = Keep(l);
+    makeInt64Ref_ = Keep(l);
     PushHelper(l, "uint64");
-    makeUint64_ = Keep(l);
+    makeUint64Ref_ = Keep(l);
     PushHelper(l, "kind_of");
-    kindOf_ = Keep(l);
+    kindOfRef_ = Keep(l);
     BindTypes(l);
   });
 }
@@ -193,7 +193,7 @@ void Runtime::Finish() {
 void Runtime::Run(Body body, void* context) {
   if (!open_) throw ScriptError("The script runtime is closed");
   if (std::this_thread::get_id() != thread_) throw std::logic_error("Scripts run on the main thread only");
-  if (depth_ == kMostDepth) throw ScriptError("Scripts and program call each other too deeply");
+  if (depth_ == kMaxDepth) throw ScriptError("Scripts and program call each other too deeply");
   lua_State* const l = current_;
   if (hasDropped_.load(std::memory_order_relaxed)) ReleaseDropped(l);
 
@@ -201,8 +201,8 @@ void Runtime::Run(Body body, void* context) {
   const int top = lua_gettop(l);
   const size_t frames = frameCount_;
   const int left = entered;
-  lua_rawgeti(l, LUA_REGISTRYINDEX, addTraceback_);
-  lua_rawgeti(l, LUA_REGISTRYINDEX, runBody_);
+  lua_rawgeti(l, LUA_REGISTRYINDEX, addTracebackRef_);
+  lua_rawgeti(l, LUA_REGISTRYINDEX, runBodyRef_);
   lua_pushlightuserdata(l, &job);
   ++depth_;
   const int status = lua_pcall(l, 1, 0, top + 1);
@@ -307,7 +307,7 @@ void Runtime::ReleaseDropped(lua_State* l) {
 }
 
 void Runtime::PushHelper(lua_State* l, const char* name) const {
-  lua_rawgeti(l, LUA_REGISTRYINDEX, helpers_);
+  lua_rawgeti(l, LUA_REGISTRYINDEX, helpersRef_);
   lua_getfield(l, -1, name);
   lua_remove(l, -2);
 }

@@ -50,7 +50,7 @@ using Members = std::map<std::string, Member, std::less<>>;
 // A type as scripts see it.
 struct Class {
   Members methods, getters, setters, operators;
-  Members statics, static_getters, static_setters, constructors;
+  Members statics, staticGetters, staticSetters, constructors;
   // Registry references to the metatables of its boxes; values without a destructor need no finalizer.
   int metatable = 0;
   int plainMetatable = 0;
@@ -166,8 +166,8 @@ class Runtime : public std::enable_shared_from_this<Runtime> {
   int32_t heavy_ = 0;  // values with memory of their own that scripts got since the last collection
 
   // Registry references.
-  int runBody_ = 0, addTraceback_ = 0, helpers_ = 0, boxes_ = 0;
-  int makeInt64_ = 0, makeUint64_ = 0, kindOf_ = 0;
+  int runBodyRef_ = 0, addTracebackRef_ = 0, helpersRef_ = 0, boxesRef_ = 0;
+  int makeInt64Ref_ = 0, makeUint64Ref_ = 0, kindOfRef_ = 0;
 
   std::vector<std::unique_ptr<Frame>> frames_;
   size_t frameCount_ = 0;

@@ -185,7 +185,7 @@ void Runtime::Push(lua_State* l, const Value& value) {
       // The bits of an unsigned number from 2^63 on read as a negative one.
       if (const int64_t bits = value.ToInt64(); IsExactInDouble(bits) && (bits >= 0 || isSigned))
         return lua_pushnumber(l, static_cast<double>(bits));
-      return PushWide(l, isSigned ? makeInt64_ : makeUint64_, value.ToInt64());
+      return PushWide(l, isSigned ? makeInt64Ref_ : makeUint64Ref_, value.ToInt64());
     case Type::Scalar::Single:
     case Type::Scalar::Double:
       return lua_pushnumber(l, value.ToDouble());
@@ -227,7 +227,7 @@ void Runtime::CollectHeavy(lua_State* l) {
 void Runtime::PushBox(lua_State* l, const Value& value) {
   const void* const identity = value.GetIdentity();
   if (identity) {
-    lua_rawgeti(l, LUA_REGISTRYINDEX, boxes_);
+    lua_rawgeti(l, LUA_REGISTRYINDEX, boxesRef_);
     lua_pushlightuserdata(l, const_cast<void*>(identity));
     lua_rawget(l, -2);
     const Box* known = Box::At(l, -1);
@@ -302,7 +302,7 @@ void Runtime::ReadAll(lua_State* l, std::vector<Value>& values) {
 
 bool Runtime::ReadWide(lua_State* l, int index, Value& value) const {
   lua_pushvalue(l, index);
-  lua_rawgeti(l, LUA_REGISTRYINDEX, kindOf_);
+  lua_rawgeti(l, LUA_REGISTRYINDEX, kindOfRef_);
   lua_pushvalue(l, -2);
   lua_call(l, 1, 1);
   const auto kind = lua_tointeger(l, -1);

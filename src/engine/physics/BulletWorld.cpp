@@ -55,16 +55,16 @@ void BulletWorld::Sync() {
 }
 
 void BulletWorld::Sync(EngineCollider& collider) {
-  Entry& entry = entries_[collider.GetInstanceId()];
+  Entry& entry = entries_[collider.GetInstanceID()];
   entry.seen = true;
   entry.collider = &collider;
   entry.body = collider.GetSceneObject().GetComponentInParent<Rigidbody>();
-  const auto measures = ColliderShape::Measure(collider);
+  const auto measures = BulletShape::Measure(collider);
   if (!entry.shape || entry.measures != measures) {
     Remove(entry);
     entry.measures = measures;
-    entry.shape = std::make_shared<ColliderShape>(collider, measures);
-    entry.pose = 0;
+    entry.shape = std::make_shared<BulletShape>(collider, measures);
+    entry.poseVersion = 0;
   }
   // Colliders of a moving body are parts of its mover's shape, except for triggers.
   const bool carried = entry.body && !entry.body->isKinematic && !collider.isTrigger;
@@ -78,7 +78,7 @@ void BulletWorld::Sync(EngineCollider& collider) {
     entry.object->setUserPointer(&entry);
     entry.object->setCollisionFlags(btCollisionObject::CF_STATIC_OBJECT);
     entry.object->setActivationState(DISABLE_DEACTIVATION);
-    entry.pose = 0;
+    entry.poseVersion = 0;
   }
   const int flags = entry.object->getCollisionFlags() & ~btCollisionObject::CF_NO_CONTACT_RESPONSE;
   entry.object->setCollisionFlags(flags |
@@ -93,8 +93,8 @@ void BulletWorld::Sync(EngineCollider& collider) {
 void BulletWorld::Place(Entry& entry) {
   const Transform& transform = entry.collider->GetTransform();
   const uint64_t pose = transform.GetPoseVersion();
-  if (pose == entry.pose) return;
-  entry.pose = pose;
+  if (pose == entry.poseVersion) return;
+  entry.poseVersion = pose;
   entry.object->setWorldTransform(PoseOf(transform) * entry.shape->GetOffset());
   if (entry.group != 0) world_.updateSingleAabb(entry.object.get());
 }
@@ -110,7 +110,7 @@ void BulletWorld::Remove(Entry& entry) {
 void BulletWorld::SyncMovers() {
   std::map<int32_t, std::vector<Part>> parts;
   for (const auto& [id, entry] : entries_) {
-    if (entry.group == 0) parts[entry.body->GetInstanceId()].push_back({&entry, entry.shape});
+    if (entry.group == 0) parts[entry.body->GetInstanceID()].push_back({&entry, entry.shape});
   }
   std::erase_if(movers_, [&](auto& item) {
     const auto found = parts.find(item.first);
@@ -123,13 +123,13 @@ void BulletWorld::SyncMovers() {
     if (!movers_.contains(id)) MakeMover(body, std::move(list));
     Mover& mover = movers_.at(id);
     const uint64_t pose = body.GetTransform().GetPoseVersion();
-    if (pose != std::exchange(mover.pose, pose))
+    if (pose != std::exchange(mover.poseVersion, pose))
       mover.object->setCenterOfMassTransform(PoseOf(body.GetTransform()));
   }
 }
 
 void BulletWorld::MakeMover(Rigidbody& body, std::vector<Part> parts) {
-  Mover& mover = movers_[body.GetInstanceId()];
+  Mover& mover = movers_[body.GetInstanceID()];
   mover.body = &body;
   mover.shape = std::make_unique<btCompoundShape>();
   const btTransform toBody = PoseOf(body.GetTransform()).inverse();
@@ -163,7 +163,7 @@ void BulletWorld::Step(float seconds) {
     Transform& transform = mover.body->GetTransform();
     transform.SetPosition(FromBullet(mover.object->getCenterOfMassTransform().getOrigin()));
     transform.SetRotation(FromBullet(mover.object->getCenterOfMassTransform().getRotation()));
-    mover.pose = transform.GetPoseVersion();
+    mover.poseVersion = transform.GetPoseVersion();
     mover.body->velocity = FromBullet(mover.object->getLinearVelocity());
     mover.body->angularVelocity = FromBullet(mover.object->getAngularVelocity());
   }
@@ -185,7 +185,7 @@ std::map<BulletWorld::Pair, BulletWorld::Contact> BulletWorld::FindContacts() co
       if (!a || !b || !(a->isTrigger || b->isTrigger)) continue;
       EngineCollider* const trigger = a->isTrigger ? a : b;
       EngineCollider* const other = a->isTrigger ? b : a;
-      found[{trigger->GetInstanceId(), other->GetInstanceId()}] = {trigger, other};
+      found[{trigger->GetInstanceID(), other->GetInstanceID()}] = {trigger, other};
     }
   }
   return found;
@@ -335,7 +335,7 @@ int32_t BulletWorld::Slide(Entry& walker, Vector3 way) {
 
 int32_t BulletWorld::Move(CharacterController& controller, Vector3 displacement) {
   Sync();
-  const auto found = entries_.find(controller.GetInstanceId());
+  const auto found = entries_.find(controller.GetInstanceID());
   Transform& transform = controller.GetTransform();
   if (found == entries_.end() || !found->second.object) {
     transform.SetPosition(transform.GetPosition() + displacement);

@@ -6,8 +6,8 @@
 
 #include <map>
 
-#include "engine/physics/ColliderShape.h"
-#include "engine/stage/physics/Physics.h"
+#include "engine/physics/BulletShape.h"
+#include "engine/scene/physics/Physics.h"
 
 namespace engine {
 
@@ -25,17 +25,17 @@ class BulletWorld final : public PhysicsWorld {
   // A collider as an object of its own.
   struct Entry {
     Ref<EngineCollider> collider;
-    ColliderShape::Measures measures;
-    std::shared_ptr<ColliderShape> shape;  // shared with the mover that carries it
+    BulletShape::Measures measures;
+    std::shared_ptr<BulletShape> shape;  // shared with the mover that carries it
     std::unique_ptr<btCollisionObject> object;
     Ref<Rigidbody> body;
-    uint64_t pose = 0;
+    uint64_t poseVersion = 0;
     int32_t group = 0;
     bool seen = false;
   };
   struct Part {
     const Entry* entry;
-    std::shared_ptr<ColliderShape> shape;
+    std::shared_ptr<BulletShape> shape;
     bool operator==(const Part&) const = default;
   };
   // A body that the library moves, with the colliders that it carries.
@@ -44,7 +44,7 @@ class BulletWorld final : public PhysicsWorld {
     std::unique_ptr<btCompoundShape> shape;
     std::unique_ptr<btRigidBody> object;
     std::vector<Part> parts;
-    uint64_t pose = 0;
+    uint64_t poseVersion = 0;
   };
   using Pair = std::pair<int32_t, int32_t>;  // instance ids: the trigger's, then the other's
   struct Contact {

@@ -8,7 +8,7 @@
 #include "engine/Service.h"
 #include "engine/World.h"
 #include "engine/physics/BulletWorld.h"
-#include "engine/stage/rendering/Camera.h"
+#include "engine/scene/rendering/Camera.h"
 
 namespace engine {
 namespace {

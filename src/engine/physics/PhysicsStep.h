@@ -5,7 +5,7 @@
 
 #include <memory>
 
-#include "engine/stage/physics/Physics.h"
+#include "engine/scene/physics/Physics.h"
 
 namespace engine {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/ObjectFile.h"
-#include "engine/stage/ByteStream.h"
+#include "engine/scene/ByteStream.h"
 
 namespace engine {
 namespace {

@@ -87,7 +87,7 @@ bool SoundSystem::Loops(std::string_view path) const {
 }
 
 void SoundSystem::Play(const AudioClip& clip, float volume, float pitch) {
-  ClipFile& known = clipFiles_[clip.GetInstanceId()];
+  ClipFile& known = clipFiles_[clip.GetInstanceID()];
   if (!known.file) {
     if (!clip.file) return;
     try {

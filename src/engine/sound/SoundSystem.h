@@ -2,10 +2,10 @@
 // start, go on and end as usual, but silently. Main thread only.
 #pragma once
 
+#include "engine/scene/assets/AudioClip.h"
 #include "engine/sound/EventInstance.h"
 #include "engine/sound/SoundBank.h"
 #include "engine/sound/Voice.h"
-#include "engine/stage/assets/AudioClip.h"
 
 namespace engine {
 

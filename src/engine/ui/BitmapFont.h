@@ -2,7 +2,7 @@
 // text.
 #pragma once
 
-#include "engine/stage/assets/Atlas.h"
+#include "engine/scene/assets/Atlas.h"
 
 namespace engine::ui {
 

@@ -53,7 +53,7 @@ FontFace* FontFace::Find(const Font* font) {
   };
   static std::map<int32_t, Known> known;
   if (!font || !font->file) return nullptr;
-  const auto [entry, fresh] = known.try_emplace(font->file->GetInstanceId());
+  const auto [entry, fresh] = known.try_emplace(font->file->GetInstanceID());
   if (!fresh) return entry->second.face;
   std::erase_if(known, [&](const auto& old) { return old.first != entry->first && !old.second.file; });
   entry->second.file = font->file;

@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/stage/assets/Font.h"
+#include "engine/scene/assets/Font.h"
 
 namespace engine::ui {
 
@@ -14,7 +14,7 @@ class FontFace {
  public:
   struct Letter {
     uint32_t glyph;
-    uint32_t at;  // byte of the text where its character begins
+    uint32_t byteOffset;  // byte of the text where its character begins
     float advance;
     Vector2 offset;  // from the pen, up
   };

@@ -31,7 +31,7 @@ GlyphSheet::GlyphSheet() : texture_(PixelTexture::Make(kSmallest, kSmallest, Pix
 }
 
 void GlyphSheet::Restart(int32_t size) {
-  ++edition_;
+  ++generation_;
   glyphs_.clear();
   rows_.clear();
   texture_->Resize(size, size);
@@ -79,8 +79,8 @@ const GlyphSheet::Glyph& GlyphSheet::Find(const FontFace& face, uint32_t glyph, 
     const uint64_t frame = Widget::GetFrame();
     if (texture_->width < kLargest) {
       Restart(texture_->width * 2);
-    } else if (restartedIn_ != frame && std::max(width, height) < kLargest / 2) {
-      restartedIn_ = frame;
+    } else if (restartFrame_ != frame && std::max(width, height) < kLargest / 2) {
+      restartFrame_ = frame;
       Restart(kLargest);
     } else {
       return glyphs_[key] = {};

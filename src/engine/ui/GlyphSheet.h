@@ -4,7 +4,7 @@
 
 #include <unordered_map>
 
-#include "engine/stage/rendering/PixelTexture.h"
+#include "engine/scene/rendering/PixelTexture.h"
 #include "engine/ui/FontFace.h"
 
 namespace engine::ui {
@@ -23,7 +23,7 @@ class GlyphSheet {
   Vector2 GetWhite() const;
   PixelTexture& GetTexture() const { return *texture_; }
   // Rises when all letters have moved, so that labels must be drawn again.
-  uint32_t GetEdition() const { return edition_; }
+  uint32_t GetEdition() const { return generation_; }
 
  private:
   struct Key {
@@ -48,8 +48,8 @@ class GlyphSheet {
   };
   std::vector<Row> rows_;
   int32_t bottom_ = 0;
-  uint32_t edition_ = 0;
-  uint64_t restartedIn_ = 0;  // frame
+  uint32_t generation_ = 0;
+  uint64_t restartFrame_ = 0;  // frame
 };
 
 }  // namespace engine::ui

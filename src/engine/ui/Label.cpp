@@ -229,13 +229,13 @@ size_t Label::FindCharacter(Vector2 local) const {
   float pen = start.at.x;
   for (size_t i = line.first; i < line.end; ++i) {
     const float advance = GetAdvance(layout_.letters[i], start);
-    if (local.x < pen + advance * 0.5f) return layout_.letters[i].at;
+    if (local.x < pen + advance * 0.5f) return layout_.letters[i].byteOffset;
     pen += advance;
   }
   // Behind the line; the space at which it was wrapped still belongs to it.
   if (line.end == layout_.letters.size()) return markup_.text.size();
   const bool wrapped = layout_.letters[line.end].kind != TextLayout::Letter::Kind::Newline;
-  return layout_.letters[wrapped && line.end > line.first ? line.end - 1 : line.end].at;
+  return layout_.letters[wrapped && line.end > line.first ? line.end - 1 : line.end].byteOffset;
 }
 
 Vector2 Label::GetCaret(size_t at) const {
@@ -244,10 +244,10 @@ Vector2 Label::GetCaret(size_t at) const {
   Vector2 caret = GetStart(0).at;
   for (size_t i = 0; i < lineCount_; ++i) {
     const TextLayout::Line& line = layout_.lines[i];
-    if (i > 0 && line.first < layout_.letters.size() && layout_.letters[line.first].at > at) break;
+    if (i > 0 && line.first < layout_.letters.size() && layout_.letters[line.first].byteOffset > at) break;
     const Start start = GetStart(i);
     caret = start.at;
-    for (size_t letter = line.first; letter < line.end && layout_.letters[letter].at < at; ++letter)
+    for (size_t letter = line.first; letter < line.end && layout_.letters[letter].byteOffset < at; ++letter)
       caret.x += GetAdvance(layout_.letters[letter], start);
   }
   return caret + down;
@@ -255,7 +255,8 @@ Vector2 Label::GetCaret(size_t at) const {
 
 bool Label::Shows(size_t at) const {
   Arrange();
-  return lineCount_ == layout_.lines.size() || layout_.letters[layout_.lines[lineCount_].first].at > at;
+  return lineCount_ == layout_.lines.size() ||
+         layout_.letters[layout_.lines[lineCount_].first].byteOffset > at;
 }
 
 // --- Drawing ---

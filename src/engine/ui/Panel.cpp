@@ -3,6 +3,7 @@
 #include "engine/Guard.h"
 #include "engine/Screen.h"
 #include "engine/Service.h"
+#include "engine/base/Scoped.h"
 #include "engine/ui/Root.h"
 
 namespace engine::ui {
@@ -15,17 +16,6 @@ bool Contains(std::array<Vector2, 2> rectangle, Vector3 point) {
   const auto [low, high] = rectangle;
   return point.x >= low.x && point.x <= high.x && point.y >= low.y && point.y <= high.y;
 }
-
-// Keeps a flag set as long as it lives, also when an error is thrown.
-class Busy {
- public:
-  explicit Busy(bool& flag) : flag_(flag) { flag_ = true; }
-  ~Busy() { flag_ = false; }
-  Busy(const Busy&) = delete;
-
- private:
-  bool& flag_;
-};
 
 // The next panel above another; null for the outermost.
 Panel* FindOuter(const Panel& panel) {
@@ -76,18 +66,18 @@ float Panel::GetFinalAlpha() const {
 
 void Panel::SetClipping(bool clipping) {
   clipping_ = clipping;
-  region_ = ++Widget::lastRect_;
+  region_ = ++Widget::lastRectVersion_;
 }
 
 void Panel::SetBaseClipRegion(Vector4 region) {
   clipRegion_ = region;
-  region_ = ++Widget::lastRect_;
+  region_ = ++Widget::lastRectVersion_;
 }
 
 void Panel::SetClipOffset(Vector2 offset) {
   if (offset.x == clipOffset_.x && offset.y == clipOffset_.y) return;
   clipOffset_ = offset;
-  region_ = ++Widget::lastRect_;
+  region_ = ++Widget::lastRectVersion_;
   const auto listener = onClipMove;
   if (listener) listener(*this);
 }
@@ -113,13 +103,6 @@ std::array<Vector2, 2> Panel::GetClipRectangle() const {
   const Vector4 region = GetFinalClipRegion();
   const Vector2 center{region.x, region.y}, half{region.z * 0.5f, region.w * 0.5f};
   return {center - half, center + half};
-}
-
-std::array<Vector3, 4> Panel::GetWorldCorners() const {
-  const auto [low, high] = GetClipRectangle();
-  const Matrix toWorld = GetTransform().GetLocalToWorld();
-  return {toWorld.Point({low.x, low.y, 0}), toWorld.Point({low.x, high.y, 0}),
-          toWorld.Point({high.x, high.y, 0}), toWorld.Point({high.x, low.y, 0})};
 }
 
 bool Panel::IsVisible(Vector3 worldPoint) const {
@@ -175,14 +158,14 @@ void Panel::UpdateClips() {
 void Panel::OnEnabled() {
   static int64_t last = 0;
   Join(*this);
-  serial_ = ++last;
-  ++Widget::structure_;
+  enableOrder_ = ++last;
+  ++Widget::structureVersion_;
   rebatch_ = true;
 }
 
 void Panel::OnDisabled() {
   ActiveList<Panel>::Leave();
-  ++Widget::structure_;
+  ++Widget::structureVersion_;
   for (Widget* const widget : widgets_) widget->batch_ = nullptr;
   batches_.clear();
 }
@@ -199,7 +182,7 @@ void Panel::PlaceWidgets() {
   const auto& screen = Service<Screen>();
   if (const Vector2Int now{screen.width, screen.height}; now != lastScreen) {
     lastScreen = now;
-    ++Widget::structure_;
+    ++Widget::structureVersion_;
     Widget::RedrawAll();
   }
   const uint64_t pass = ++Widget::anchorPass_;
@@ -226,8 +209,8 @@ void Panel::Sort() {
   const auto key = [](const Widget* widget) {
     const Material* const material = widget->drawnMaterial_.Get();
     const Texture* const texture = widget->drawnTexture_.Get();
-    return std::tuple(widget->depth_, material ? material->GetInstanceId() : 0,
-                      texture ? texture->GetInstanceId() : 0, widget->serial_);
+    return std::tuple(widget->depth_, material ? material->GetInstanceID() : 0,
+                      texture ? texture->GetInstanceID() : 0, widget->enableOrder_);
   };
   std::ranges::sort(widgets_, {}, key);
 }
@@ -254,7 +237,7 @@ void Panel::MakeBatches() {
       batch->texture = widget->drawnTexture_;
     }
     widget->batch_ = batch;
-    widget->batchPlace_ = batch->corners.size();
+    widget->batchIndex_ = batch->corners.size();
     batch->corners.insert(batch->corners.end(), widget->corners_.begin(), widget->corners_.end());
   }
   batches_.resize(count);
@@ -267,7 +250,7 @@ int32_t Panel::Update(int32_t queue) {
     if (redrawn == Widget::Redrawn::Batches) rebatch_ = true;
     if (redrawn != Widget::Redrawn::Corners || rebatch_ || !widget->batch_) continue;
     std::ranges::copy(widget->corners_,
-                      widget->batch_->corners.begin() + static_cast<ptrdiff_t>(widget->batchPlace_));
+                      widget->batch_->corners.begin() + static_cast<ptrdiff_t>(widget->batchIndex_));
     widget->batch_->CornersChanged();
   }
   if (sort_) Sort();
@@ -301,7 +284,7 @@ void Panel::CallListeners(const Panel* only) {
 
 void Panel::Refresh() {
   if (busy_ || !IsActiveAndEnabled()) return;
-  const Busy busy(busy_);
+  const Scoped busy(busy_, true);
   PlaceWidgets();
   Update(queue_);
   CallListeners(this);
@@ -309,7 +292,7 @@ void Panel::Refresh() {
 
 void Panel::RefreshAll() {
   if (busy_) return;
-  const Busy busy(busy_);
+  const Scoped busy(busy_, true);
   PlaceWidgets();
   static std::vector<Panel*> panels;
   panels.assign(Get().begin(), Get().end());

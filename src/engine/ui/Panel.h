@@ -13,7 +13,7 @@ class Panel final : public Component, public ActiveList<Panel> {
   // The lowest is drawn first; equal ones in the order they were enabled.
   int32_t GetDepth() const { return depth_; }
   // Greater is drawn later.
-  std::pair<int32_t, int64_t> GetDrawingOrder() const { return {depth_, serial_}; }
+  std::pair<int32_t, int64_t> GetDrawingOrder() const { return {depth_, enableOrder_}; }
   void SetDepth(int32_t depth);
   float GetAlpha() const { return alpha_; }
   void SetAlpha(float alpha);
@@ -32,8 +32,6 @@ class Panel final : public Component, public ActiveList<Panel> {
   Vector2 GetClipSoftness() const { return clipSoftness_; }
   void SetClipSoftness(Vector2 softness);
   Delegate<void(Panel&)> onClipMove;
-  // Corners of the final region: bottom left, top left, top right, bottom right.
-  std::array<Vector3, 4> GetWorldCorners() const;
   // Bottom left and top right, in the panel's space.
   std::array<Vector2, 2> GetClipRectangle() const;
   // Whether a point or any of a rectangle shows, in this panel and in those that cut it.
@@ -82,7 +80,7 @@ class Panel final : public Component, public ActiveList<Panel> {
   std::vector<QuadBatch::Clip> clips_;
   int32_t queue_ = 3000;
   uint64_t region_ = 1;  // rises with the rectangle that anchors see
-  int64_t serial_ = 0;
+  int64_t enableOrder_ = 0;
   bool sort_ = true;
   bool rebatch_ = true;
 };

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/Component.h"
-#include "engine/stage/rendering/ActiveList.h"
+#include "engine/scene/rendering/ActiveList.h"
 
 namespace engine::ui {
 

@@ -1,6 +1,6 @@
 #include "engine/ui/SpaceMap.h"
 
-#include "engine/GrownScale.h"
+#include "engine/ScaleWithoutZeros.h"
 
 namespace engine::ui {
 namespace {
@@ -10,7 +10,7 @@ namespace {
 Matrix MapUpTo(const Transform* above, const Transform& from, bool grown = false) {
   Matrix map;
   for (const Transform* at = &from; at != above; at = at->GetParent()) {
-    const Vector3 scale = grown ? GrownScale(at->GetLocalScale()) : at->GetLocalScale();
+    const Vector3 scale = grown ? ScaleWithoutZeros(at->GetLocalScale()) : at->GetLocalScale();
     map = Matrix::Pose(at->GetLocalPosition(), at->GetLocalRotation(), scale) * map;
   }
   return map;

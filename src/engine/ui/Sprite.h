@@ -1,7 +1,7 @@
 // A picture of an atlas, by its name.
 #pragma once
 
-#include "engine/stage/assets/Atlas.h"
+#include "engine/scene/assets/Atlas.h"
 #include "engine/ui/Image.h"
 
 namespace engine::ui {

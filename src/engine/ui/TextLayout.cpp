@@ -83,7 +83,7 @@ void TextLayout::ReadOutlines(const Markup& markup, const Style& style) {
       shaped_.clear();
       style.face->Shape(text.substr(at, stop - at), shaped_);
       for (const FontFace::Letter& letter : shaped_) {
-        const size_t place = at + letter.at;
+        const size_t place = at + letter.byteOffset;
         const bool space = text[place] == ' ' || text.substr(place).starts_with("\u3000");
         letters.push_back({Letter::Kind::Outline, space, false, letter.glyph, static_cast<uint32_t>(place),
                            span, letter.advance + (space || letter.advance == 0 ? 0 : bolder),
@@ -98,21 +98,21 @@ void TextLayout::TakeBreaks(std::string_view text) {
   FindLineBreaks(text, breaks_);
   for (size_t i = 0; i < letters.size(); ++i) {
     // A break is marked at the last byte before the next letter.
-    const size_t end = i + 1 < letters.size() ? letters[i + 1].at : text.size();
-    letters[i].breakAfter = end > letters[i].at && breaks_[end - 1];
+    const size_t end = i + 1 < letters.size() ? letters[i + 1].byteOffset : text.size();
+    letters[i].breakAfter = end > letters[i].byteOffset && breaks_[end - 1];
   }
 }
 
 void TextLayout::Wrap(float size, float spacing, float width) {
   lines.clear();
   splitsWords = false;
-  // `pen` and `ink` measure the line up to letter i, `fitEnd` and `fit_ink` up to the last place for a break.
+  // `pen` and `ink` measure the line up to letter i, `fitEnd` and `fitInk` up to the last place for a break.
   size_t first = 0, fitEnd = 0;
-  float pen = 0, ink = 0, fit_ink = 0;
+  float pen = 0, ink = 0, fitInk = 0;
   const auto endLine = [&](size_t end, float lineWidth) {
     lines.push_back({first, end, lineWidth});
     first = fitEnd = end;
-    pen = ink = fit_ink = 0;
+    pen = ink = fitInk = 0;
   };
   for (size_t i = 0; i < letters.size(); ++i) {
     const Letter& letter = letters[i];
@@ -126,7 +126,7 @@ void TextLayout::Wrap(float size, float spacing, float width) {
     if (width > 0 && !letter.space && next > width * 1.0005f && i > first) {
       const bool atBreak = fitEnd > first;
       splitsWords |= !atBreak;
-      endLine(atBreak ? fitEnd : i, atBreak ? fit_ink : ink);
+      endLine(atBreak ? fitEnd : i, atBreak ? fitInk : ink);
       i = first - 1;
       continue;
     }
@@ -134,7 +134,7 @@ void TextLayout::Wrap(float size, float spacing, float width) {
     pen = next + spacing;
     if (letter.breakAfter) {
       fitEnd = i + 1;
-      fit_ink = ink;
+      fitInk = ink;
     }
   }
   endLine(letters.size(), ink);

@@ -16,11 +16,11 @@ class TextLayout {
   struct Letter {
     enum class Kind : uint8_t { Outline, Bitmap, Symbol, Newline };
     Kind kind;
-    bool space;       // invisible, and may hang over the end of a line
-    bool breakAfter;  // a line may end here
-    uint32_t glyph;   // of its font, or the place among the bitmap font's glyphs or symbols
-    uint32_t at;      // byte of the text
-    uint32_t span;    // of the markup
+    bool space;           // invisible, and may hang over the end of a line
+    bool breakAfter;      // a line may end here
+    uint32_t glyph;       // of its font, or the place among the bitmap font's glyphs or symbols
+    uint32_t byteOffset;  // byte of the text
+    uint32_t span;        // of the markup
     float advance;
     Vector2 offset;
   };

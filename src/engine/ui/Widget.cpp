@@ -3,7 +3,7 @@
 #include <map>
 
 #include "engine/SceneObject.h"
-#include "engine/stage/physics/EngineCollider.h"
+#include "engine/scene/physics/EngineCollider.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/SpaceMap.h"
 #include "engine/ui/input/FlatBoxCollider.h"
@@ -62,7 +62,7 @@ void Widget::Describe(TypeBuilder<Widget>& type) {
 // --- Rectangle ---
 
 void Widget::RectChanged() {
-  rect_ = ++lastRect_;
+  rectVersion_ = ++lastRectVersion_;
   changed_ = true;
   if (autoResizeBoxCollider) ResizeCollider();
 }
@@ -172,9 +172,9 @@ void Widget::RedrawAll() {
 
 void Widget::Link() const {
   const uint64_t pose = GetTransform().GetPoseVersion();
-  if (links_.pose == pose && links_.structure == structure_) return;
-  links_.pose = pose;
-  links_.structure = structure_;
+  if (links_.poseVersion == pose && links_.structureVersion == structureVersion_) return;
+  links_.poseVersion = pose;
+  links_.structureVersion = structureVersion_;
   links_.panel = nullptr;
   links_.above = nullptr;
   Matrix toPanel;
@@ -225,9 +225,9 @@ bool Widget::IsVisible() const {
 void Widget::OnEnabled() {
   static int64_t last = 0;
   Join(*this);
-  serial_ = ++last;
+  enableOrder_ = ++last;
   changed_ = true;
-  if (GetTransform().GetChildCount() > 0) ++structure_;
+  if (GetTransform().GetChildCount() > 0) ++structureVersion_;
 }
 
 void Widget::OnDisabled() {
@@ -235,7 +235,7 @@ void Widget::OnDisabled() {
   if (Panel* const panel = drawnBy_.Get()) panel->Leave(*this);
   drawnBy_ = nullptr;
   batch_ = nullptr;
-  if (GetTransform().GetChildCount() > 0) ++structure_;
+  if (GetTransform().GetChildCount() > 0) ++structureVersion_;
 }
 
 // --- Drawing ---

@@ -5,8 +5,8 @@
 #include <array>
 
 #include "engine/Component.h"
-#include "engine/stage/rendering/Bounds.h"
-#include "engine/stage/rendering/QuadBatch.h"
+#include "engine/scene/rendering/Bounds.h"
+#include "engine/scene/rendering/QuadBatch.h"
 
 namespace engine::ui {
 
@@ -119,8 +119,8 @@ class Widget : public Component, public ActiveList<Widget> {
   friend class Panel;
   // Panel and widget above this one, valid until a pose or the hierarchy changes.
   struct Links {
-    uint64_t pose = 0;
-    uint64_t structure = 0;
+    uint64_t poseVersion = 0;
+    uint64_t structureVersion = 0;
     Ref<Panel> panel;
     Ref<Widget> above;  // the nearest, perhaps beyond the panel
     Matrix toPanel;
@@ -152,29 +152,29 @@ class Widget : public Component, public ActiveList<Widget> {
   Ref<Material> material_;
   std::string shader_;
 
-  // `structure_` rises whenever the tree of widgets and panels may have changed, `lastRect_` whenever a
-  // rectangle has.
-  static inline uint64_t structure_ = 1;
-  static inline uint64_t lastRect_ = 1;
+  // `structureVersion_` rises whenever the tree of widgets and panels may have changed, `lastRectVersion_`
+  // whenever a rectangle has.
+  static inline uint64_t structureVersion_ = 1;
+  static inline uint64_t lastRectVersion_ = 1;
   static inline uint64_t anchorPass_ = 0;
   static inline bool redrawAll_ = false;
   mutable Links links_;
-  uint64_t rect_ = 1;
-  uint64_t followed_ = 0;
-  uint64_t anchorPose_ = 0;
-  uint64_t anchorRect_ = 0;
-  uint64_t targetsFound_ = 0;
+  uint64_t rectVersion_ = 1;
+  uint64_t followedPass_ = 0;
+  uint64_t anchorPoseVersion_ = 0;
+  uint64_t anchorRectVersion_ = 0;
+  uint64_t targetsFoundVersion_ = 0;
   std::array<Target, 4> targets_;
 
   Ref<Panel> drawnBy_;
   QuadBatch* batch_ = nullptr;
-  size_t batchPlace_ = 0;
+  size_t batchIndex_ = 0;
   std::vector<QuadBatch::Corner> corners_;  // in the space of its panel
   Ref<Material> drawnMaterial_;
   Ref<Texture> drawnTexture_;
   std::unique_ptr<Material> privateMaterial_;
   float fade_ = -1;
-  int64_t serial_ = 0;  // in the order they were enabled
+  int64_t enableOrder_ = 0;  // in the order they were enabled
   bool changed_ = true;
   mutable bool moved_ = true;
 };

@@ -22,15 +22,15 @@ void Widget::SetAnchors(Anchor left, Anchor bottom, Anchor right, Anchor top) {
 }
 
 void Widget::UpdateAnchors() {
-  targetsFound_ = 0;
+  targetsFoundVersion_ = 0;
   FollowAnchors(++anchorPass_);
 }
 
 // The widget above and the anchors' targets are updated first. Each widget is updated once a pass, so that
 // two anchored to each other don't loop for ever.
 void Widget::FollowAnchors(uint64_t pass) {
-  if (followed_ == pass) return;
-  followed_ = pass;
+  if (followedPass_ == pass) return;
+  followedPass_ = pass;
   Link();
   if (Widget* const above = links_.above.Get()) above->FollowAnchors(pass);
   if (!IsAnchored()) return;
@@ -46,27 +46,27 @@ void Widget::FollowAnchors(uint64_t pass) {
     }
     return newest;
   };
-  if (newestPose() == anchorPose_ && std::max(rect, FindTargets()) == anchorRect_) return;
+  if (newestPose() == anchorPoseVersion_ && std::max(rect, FindTargets()) == anchorRectVersion_) return;
   HoldSides();
-  anchorPose_ = newestPose();
-  anchorRect_ = FindTargets();
+  anchorPoseVersion_ = newestPose();
+  anchorRectVersion_ = FindTargets();
 }
 
 // Returns the newest change of the widget's own rectangle and those of its targets.
 uint64_t Widget::FindTargets() {
   const Anchor* const sides[] = {&left_, &bottom_, &right_, &top_};
-  if (targetsFound_ != structure_) {
-    targetsFound_ = structure_;
-    anchorPose_ = 0;
+  if (targetsFoundVersion_ != structureVersion_) {
+    targetsFoundVersion_ = structureVersion_;
+    anchorPoseVersion_ = 0;
     for (size_t i = 0; i < targets_.size(); ++i) {
       const Transform* const target = sides[i]->target.Get();
       targets_[i].widget = target ? target->GetSceneObject().GetComponent<Widget>() : nullptr;
       targets_[i].panel = target ? target->GetSceneObject().GetComponent<Panel>() : nullptr;
     }
   }
-  uint64_t newest = rect_;
+  uint64_t newest = rectVersion_;
   for (const Target& target : targets_) {
-    if (const Widget* const widget = target.widget.Get()) newest = std::max(newest, widget->rect_);
+    if (const Widget* const widget = target.widget.Get()) newest = std::max(newest, widget->rectVersion_);
     if (const Panel* const panel = target.panel.Get()) newest = std::max(newest, panel->region_);
   }
   return newest;

@@ -274,7 +274,7 @@ void Window::FollowWishes() {
     wishes = wishes * 2 + wanted;
     if (wanted) names += name;
   }
-  if (std::exchange(wishes_, wishes) == wishes) return;
+  if (std::exchange(orientationMask_, wishes) == wishes) return;
   SDL_SetHint(SDL_HINT_ORIENTATIONS, names.c_str());
   // Only this call makes a phone read the orientation hint.
   SDL_SetWindowResizable(window_, SDL_TRUE);

@@ -56,7 +56,7 @@ class Window final : public draw::GraphicsContext {
   _SDL_Sensor* gyroscope_ = nullptr;
   bool soughtGyroscope_ = false;
   Fingers fingers_;
-  int wishes_ = -1;  // the orientations that were asked for last
+  int orientationMask_ = -1;  // the orientations that were asked for last
 };
 
 }  // namespace engine

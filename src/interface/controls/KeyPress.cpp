@@ -6,8 +6,8 @@ using battle::BattleKeyState;
 
 namespace {
 
-constexpr double kLongestWait = 0.5;  // seconds to wait until the simulation has a change
-constexpr size_t kMostWaiting = 3;    // the release of one tap and another whole tap
+constexpr double kTimeoutSeconds = 0.5;  // seconds to wait until the simulation has a change
+constexpr size_t kMostWaiting = 3;       // the release of one tap and another whole tap
 
 double PressTime() {
   return engine::World::Get().GetTime().realNow;
@@ -17,7 +17,7 @@ double PressTime() {
 
 void KeyPress::Send(const Change& change) {
   sent_ = change.state;
-  arrivesBy_ = PressTime() + kLongestWait;
+  arrivesBy_ = PressTime() + kTimeoutSeconds;
   if (player) player->GetInputManager().OnBattleKey(key_, change.state, change.dir, change.storage);
 }
 

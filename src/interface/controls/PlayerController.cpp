@@ -2,11 +2,11 @@
 
 #include "battle/fighters/FighterEvents.h"
 #include "battle/fighters/ports/Battlefield.h"
+#include "engine/Guard.h"
 #include "interface/controls/BattleButtons.h"
 #include "interface/hud/BattleUI.h"
 #include "launcher/GameManager.h"
 #include "launcher/identity/GameSettings.h"
-#include "view/Safely.h"
 #include "view/camera/GameMainCamera.h"
 
 namespace interface {
@@ -17,7 +17,7 @@ namespace {
 
 template <class Stick, class F>
 void Tell(const engine::Ref<Stick>& stick, F&& call) {
-  battle::Safely("Controls", [&] {
+  engine::Guard("Controls", [&] {
     if (stick) call(*stick);
   });
 }
@@ -149,7 +149,7 @@ void PlayerController::AllowStorageRotate() {
 }
 
 void PlayerController::AmmoShark() {
-  battle::Safely("Controls", [] {
+  engine::Guard("Controls", [] {
     if (BattleUI* const display = BattleUI::Instansce.Get()) display->AmmoShark();
   });
 }

@@ -4,7 +4,7 @@
 #include "engine/Device.h"
 #include "engine/SceneObject.h"
 #include "engine/Service.h"
-#include "engine/stage/physics/Physics.h"
+#include "engine/scene/physics/Physics.h"
 #include "view/camera/GameMainCamera.h"
 
 namespace interface {
@@ -32,7 +32,7 @@ void MoveCamera(Vector3 way, GameMainCamera::Space space) {
   GameMainCamera::instance().MoveDirectly(way, space, true);
 }
 
-bool Lies(const Touch& touch) {
+bool IsResting(const Touch& touch) {
   return touch.phase == TouchPhase::Began || touch.phase == TouchPhase::Stationary;
 }
 
@@ -103,7 +103,7 @@ void UIFingerControl::Zoom(const Touch& one, const Touch& other) {
   isZooming_ = true;
   if (!IsTouched(one.position) || !IsTouched(other.position)) return;
   const float distance = (one.position - other.position).Length();
-  if (!Lies(one) || !Lies(other)) {
+  if (!IsResting(one) || !IsResting(other)) {
     const bool panned = std::exchange(isMoving_, false);
     if (!panned && one.phase != TouchPhase::Moved && other.phase != TouchPhase::Moved) return;
     if (!panned && distanceLast_ != 0)

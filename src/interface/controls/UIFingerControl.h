@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/Input.h"
-#include "engine/stage/physics/EngineCollider.h"
+#include "engine/scene/physics/EngineCollider.h"
 
 namespace interface {
 

@@ -4,7 +4,7 @@
 
 #include <optional>
 
-#include "engine/stage/rendering/Camera.h"
+#include "engine/scene/rendering/Camera.h"
 #include "engine/ui/tween/Tweener.h"
 #include "interface/toolkit/Plane.h"
 

@@ -1,5 +1,6 @@
 #include "interface/controls/UIJoystickAttack.h"
 
+#include "battle/data/ChargeEvents.h"
 #include "battle/fighters/CharacterBaseState.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/Scroll.h"
@@ -22,8 +23,6 @@ using engine::SceneObject;
 using Lockstep::Math::LMathExtension;
 
 namespace {
-
-constexpr int32_t kChargeBegins = 10001, kChargeTurns = 10002;
 
 void ShowPart(const engine::Component* part, bool shown) {
   if (part) part->GetSceneObject().SetActive(shown);
@@ -215,7 +214,7 @@ void UIJoystickAttack::HandleStoreage() {
 
 void UIJoystickAttack::Charge(const SkillInitiativeData& data) {
   if (!std::exchange(enterStoragePre_, true) && LockstepManager::Instance)
-    LockstepManager::Instance->AddInput(kChargeBegins, engine::Json::Object());
+    LockstepManager::Instance->AddInput(battle::kChargeBegin, engine::Json::Object());
   if (!IsCharging(*ownerPlayer_)) return;
   if (storageTip) storageTip->SetActive(true);
   storageTimer_ += LFloat(engine::World::Get().GetTime().delta);
@@ -232,8 +231,9 @@ void UIJoystickAttack::TurnCharge() {
   const LVector3 direction = GetCorrectAttackDir();
   if (direction == lastStorageDir_ || !LockstepManager::Instance) return;
   lastStorageDir_ = direction;
-  LockstepManager::Instance->AddInput(kChargeTurns, engine::Json::Object({{"dirX", direction.x.RawValue()},
-                                                                          {"dirZ", direction.z.RawValue()}}));
+  LockstepManager::Instance->AddInput(
+      battle::kChargeDirection,
+      engine::Json::Object({{"dirX", direction.x.RawValue()}, {"dirZ", direction.z.RawValue()}}));
 }
 
 // --- Display ---

@@ -16,7 +16,7 @@ void ScreenDebug::Describe(engine::TypeBuilder<ScreenDebug>& type) {
 void ScreenDebug::OnStarted() {
   label_ = GetComponent<Label>();
   if (!label_) return engine::Log::Error("There is no label to show errors in");
-  before_ = shown_ = engine::Log::ErrorCount();
+  before_ = errorsSeen_ = engine::Log::ErrorCount();
   label_->SetMarkup(false);
   label_->SetColor({1, 0, 0, 1});
   label_->SetText({});
@@ -27,8 +27,8 @@ void ScreenDebug::OnStarted() {
 
 void ScreenDebug::OnFrame() {
   const int64_t count = engine::Log::ErrorCount();
-  if (!showLog || !label_ || count == shown_) return;
-  shown_ = count;
+  if (!showLog || !label_ || count == errorsSeen_) return;
+  errorsSeen_ = count;
   constexpr int64_t kMost = 20;  // enough to fill a screen
   const std::vector<std::string> errors = engine::RecentLog::GetErrors();
   const auto kept = static_cast<int64_t>(errors.size());

@@ -16,8 +16,8 @@ class ScreenDebug final : public engine::Component {
 
  private:
   engine::Ref<engine::ui::Label> label_;
-  int64_t before_ = 0;  // error count at the start
-  int64_t shown_ = 0;   // error count at the last update
+  int64_t before_ = 0;      // error count at the start
+  int64_t errorsSeen_ = 0;  // error count at the last update
 };
 
 }  // namespace interface

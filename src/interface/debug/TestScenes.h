@@ -2,8 +2,8 @@
 #pragma once
 
 #include "engine/Component.h"
-#include "engine/stage/physics/Bodies.h"
-#include "engine/stage/physics/Physics.h"
+#include "engine/scene/physics/Bodies.h"
+#include "engine/scene/physics/Physics.h"
 
 namespace interface {
 

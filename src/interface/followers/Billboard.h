@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/SceneObject.h"
-#include "engine/stage/rendering/RenderHooks.h"
+#include "engine/scene/rendering/RenderHooks.h"
 
 namespace interface {
 

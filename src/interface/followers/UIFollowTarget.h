@@ -5,7 +5,7 @@
 #include <optional>
 
 #include "engine/SceneObject.h"
-#include "engine/stage/rendering/Camera.h"
+#include "engine/scene/rendering/Camera.h"
 
 namespace interface {
 

@@ -8,18 +8,17 @@
 #include "core/SceneOperations.h"
 #include "core/TimeInfoManager.h"
 #include "engine/As.h"
+#include "engine/Guard.h"
 #include "engine/Random.h"
 #include "engine/Service.h"
 #include "engine/ui/Picture.h"
 #include "interface/controls/FindPart.h"
 #include "interface/settings/UIGlobalSettings.h"
 #include "script_slots/LuaFunctionHelper.h"
-#include "view/Safely.h"
 
 namespace interface {
 
 using battle::FightableCharacter;
-using battle::Safely;
 using engine::SceneObject;
 using engine::ui::Label;
 using engine::ui::Picture;
@@ -103,7 +102,7 @@ void CharacterHeadInfo::SetTitleName(const std::string& titleName) {
 
 void CharacterHeadInfo::SetLevel(int32_t level) {
   if (!labLevel_) return;
-  Safely("Level over a head", [&] {
+  engine::Guard("Level over a head", [&] {
     const auto& format = script_slots::LuaFunctionHelper::GetFormattedLevel;
     labLevel_->SetText(format && !ignoreLvFmt ? format(level) : engine::ToText(int64_t{level}));
   });
@@ -125,7 +124,7 @@ void CharacterHeadInfo::LoadPicture(engine::Ref<Picture>& shown, std::string& wa
     shown->SetMainTexture(picture ? picture->GetMainTexture() : nullptr);
     shown->SetEnabled(true);
   };
-  Safely("Icon over a head", [&] {
+  engine::Guard("Icon over a head", [&] {
     VTPackSystem::ResourceManager::Instance().LoadUITexture(name, {this, arrived});
   });
 }
@@ -171,7 +170,7 @@ void CharacterHeadInfo::Progress::Update(double cur, double max) {
 }
 
 void CharacterHeadInfo::SetHP(double curHP, double maxHP, FightableCharacter& character) {
-  Safely("Health over a head", [&] {
+  engine::Guard("Health over a head", [&] {
     UpdateOpened(proHP_, curHP, maxHP);
     const auto* const player = engine::As<battle::Player>(&character);
     if (hpTableRoot_) hpTableRoot_->NewUpdate(curHP, maxHP, player && player->isSelf());
@@ -201,7 +200,7 @@ void CharacterHeadInfo::UpdateHpGrid(const FightableCharacter& character) {
 }
 
 void CharacterHeadInfo::SetResilience(double cur, double max) {
-  Safely("Resilience over a head", [&] { UpdateOpened(proResilience_, cur, max); });
+  engine::Guard("Resilience over a head", [&] { UpdateOpened(proResilience_, cur, max); });
 }
 
 void CharacterHeadInfo::SetArmorHP(float cur, float max) {
@@ -209,7 +208,7 @@ void CharacterHeadInfo::SetArmorHP(float cur, float max) {
 }
 
 void CharacterHeadInfo::SetTP(double curTP, double maxTP) {
-  Safely("Power over a head", [&] { proTP_.Update(curTP, maxTP); });
+  engine::Guard("Power over a head", [&] { proTP_.Update(curTP, maxTP); });
 }
 
 void CharacterHeadInfo::SetCast(float curFrame, float totalFrame) {
@@ -242,7 +241,7 @@ void CharacterHeadInfo::SetExp(int32_t curExp, int32_t maxExp) {
 // ---- The opening animation
 
 void CharacterHeadInfo::StartOpenAnimation(float targetValue, std::string_view openType) {
-  Safely("Bars over a head", [&] {
+  engine::Guard("Bars over a head", [&] {
     GetSceneObject().SetActive(true);
     Progress* const bar = openType == "HP" ? &proHP_ : openType == "Resilience" ? &proResilience_ : nullptr;
     if (!bar || !*bar) return;

@@ -9,6 +9,7 @@
 #include "battle/fighters/ports/Battlefield.h"
 #include "core/SceneOperations.h"
 #include "engine/As.h"
+#include "engine/Guard.h"
 #include "engine/ui/AddChild.h"
 #include "interface/dialogue/UIDialogue3DHandler.h"
 #include "interface/heads/CharacterHeadInfo.h"
@@ -38,13 +39,13 @@ void BattleUI::Describe(engine::TypeBuilder<BattleUI>& type) {
 void BattleUI::OnCreated() {
   Instansce = this;
   hpChangeUIConifg.Cache();
-  battle::Safely("BattleUI", [this] {
+  engine::Guard("BattleUI", [this] {
     GetSceneObject().AddComponent<UIDialogue3DHandler>().Init(dialogue3DTemplate.Get());
   });
   InitHUD();
   ListenToFighters();
   ListenToMatch();
-  battle::Safely("BattleUI", [this] { AddWhoIsThere(); });
+  engine::Guard("BattleUI", [this] { AddWhoIsThere(); });
 }
 
 void BattleUI::OnDestroyed() {

@@ -181,8 +181,8 @@ void BattleUI::OnHideFloatingCharGoldTips(Character character) {
 // ---- Objects and places
 
 void BattleUI::OnAddTipText(SceneObject* object, Place anchor) {
-  if (!object || !anchor || !tipTextTemplate || tips_.contains(object->GetInstanceId())) return;
-  TipTextInfo& tip = tips_[object->GetInstanceId()];
+  if (!object || !anchor || !tipTextTemplate || tips_.contains(object->GetInstanceID())) return;
+  TipTextInfo& tip = tips_[object->GetInstanceID()];
   tip.instance = &AddHUDChild(*tipTextTemplate, nullptr);
   tip.instance->SetActive(false);
   tip.lable = tip.instance->GetComponentInChildren<Label>(true);
@@ -191,7 +191,7 @@ void BattleUI::OnAddTipText(SceneObject* object, Place anchor) {
 }
 
 void BattleUI::OnRemoveTipText(SceneObject* object) {
-  const auto found = object ? tips_.find(object->GetInstanceId()) : tips_.end();
+  const auto found = object ? tips_.find(object->GetInstanceID()) : tips_.end();
   if (found == tips_.end()) return;
   const Object widget = found->second.instance;
   tips_.erase(found);
@@ -201,9 +201,9 @@ void BattleUI::OnRemoveTipText(SceneObject* object) {
 void BattleUI::OnShowTipText(SceneObject* object, bool display, std::string text) {
   if (!object) return;
   // The object may have been announced before this display existed.
-  if (display && !tips_.contains(object->GetInstanceId()))
+  if (display && !tips_.contains(object->GetInstanceID()))
     OnAddTipText(object, object->GetTransform().Find("HudTextPivot"));
-  const auto found = tips_.find(object->GetInstanceId());
+  const auto found = tips_.find(object->GetInstanceID());
   if (found == tips_.end() || !found->second.instance) return;
   const TipTextInfo& tip = found->second;
   if (display && tip.lable) tip.lable->SetText(std::move(text));

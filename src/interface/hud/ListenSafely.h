@@ -1,11 +1,11 @@
 // Lets a display listen to battle messages. Most of them are sent inside the tick or while a match loads,
 // which a display's error must not disturb: it is logged and ends only the display's handler. Setters that
-// characters call directly use `Safely` (view/Safely.h) for the same reason.
+// characters call directly use `engine::Guard` for the same reason.
 #pragma once
 
 #include "core/Messenger.h"
+#include "engine/Guard.h"
 #include "engine/Type.h"
-#include "view/Safely.h"
 
 namespace interface {
 
@@ -15,8 +15,8 @@ void ListenSafely(C& display, const core::MessageFor<A...>& message, void (C::*h
   core::Messenger::AddListener(message,
                                core::Callback<std::remove_cvref_t<A>...>(
                                    &display, [&display, handler](const std::remove_cvref_t<A>&... arguments) {
-                                     battle::Safely(display.GetType().GetName().c_str(),
-                                                    [&] { (display.*handler)(arguments...); });
+                                     engine::Guard(display.GetType().GetName().c_str(),
+                                                   [&] { (display.*handler)(arguments...); });
                                    }));
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/Service.h"
 #include "engine/base/Convert.h"
+#include "engine/base/Scoped.h"
 #include "engine/ui/SpaceMap.h"
 #include "engine/ui/input/Pointers.h"
 #include "engine/ui/layout/Layout.h"
@@ -20,18 +21,6 @@ float ScaleAt(float distance, float extents) {
   const float part = std::abs(distance) / std::abs(extents);
   return part > 0.6f ? 0.7f : part > 0.2f ? 0.85f : 1;
 }
-
-// Sets a flag during a pass, which moves the view or calls scripts that do and would start another pass.
-struct Wrapping {
-  explicit Wrapping(bool& flag) : flag_(flag), before_(std::exchange(flag, true)) {}
-  ~Wrapping() { flag_ = before_; }
-  Wrapping(const Wrapping&) = delete;
-  Wrapping& operator=(const Wrapping&) = delete;
-
- private:
-  bool& flag_;
-  bool before_;
-};
 
 void SetScale(engine::Transform& item, float scale) {
   item.SetLocalScale({scale, scale, scale});
@@ -120,7 +109,7 @@ int32_t UIWrapContentPlus::RealIndexAt(float place) const {
 
 void UIWrapContentPlus::ResetChildPositions(int32_t firstIndex) {
   {
-    const Wrapping wrapping(wrapping_);
+    const engine::Scoped wrapping(wrapping_, true);
     for (size_t i = 0; i < mChildren_.size(); ++i) {
       Transform* const child = mChildren_[i].Get();
       if (!child) continue;
@@ -149,7 +138,7 @@ UIWrapContentPlus::View UIWrapContentPlus::GetView() const {
 void UIWrapContentPlus::WrapContent() {
   if (!mPanel_ || !mScroll_ || itemSize <= 0 || mChildren_.empty() || wrapping_) return;
   {
-    const Wrapping wrapping(wrapping_);
+    const engine::Scoped wrapping(wrapping_, true);
     MoveAndFillChildren();
   }
   FocusAsWanted();
@@ -206,7 +195,7 @@ void UIWrapContentPlus::FocusByRealIndex(int32_t focusRealIndex) {
   // Remember the index: the first frame sorts the list unless scripts have set one.
   if (mFirstTime_) initFocusIndex_ = focusRealIndex;
   {
-    const Wrapping wrapping(wrapping_);
+    const engine::Scoped wrapping(wrapping_, true);
     ShowFrom(focusRealIndex);
   }
   if (wantedFocus_ == focusRealIndex) wantedFocus_.reset();
@@ -217,7 +206,7 @@ void UIWrapContentPlus::FocusByRealIndex(int32_t focusRealIndex) {
 // again each time.
 void UIWrapContentPlus::FocusAsWanted() {
   if (!wantedFocus_ || focusingAsWanted_) return;
-  const Wrapping focusing(focusingAsWanted_);
+  const engine::Scoped focusing(focusingAsWanted_, true);
   FocusByRealIndex(*std::exchange(wantedFocus_, std::nullopt));
 }
 

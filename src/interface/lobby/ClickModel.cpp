@@ -2,8 +2,8 @@
 
 #include "core/MessengerEvents.h"
 #include "engine/base/Log.h"
-#include "engine/stage/physics/Physics.h"
-#include "engine/stage/rendering/Renderer.h"
+#include "engine/scene/physics/Physics.h"
+#include "engine/scene/rendering/Renderer.h"
 #include "engine/ui/input/Pointers.h"
 #include "interface/widgets/FirstFinger.h"
 #include "view/camera/GameMainCamera.h"

@@ -4,7 +4,7 @@
 
 #include "engine/Service.h"
 #include "engine/World.h"
-#include "engine/stage/physics/Physics.h"
+#include "engine/scene/physics/Physics.h"
 #include "engine/ui/input/Pointers.h"
 
 namespace interface {

@@ -2,7 +2,7 @@
 // and ask which stage was touched.
 #pragma once
 
-#include "engine/stage/rendering/Camera.h"
+#include "engine/scene/rendering/Camera.h"
 #include "engine/ui/input/ScrollBar.h"
 
 namespace interface {

@@ -2,7 +2,7 @@
 // first.
 #pragma once
 
-#include "engine/stage/rendering/Renderer.h"
+#include "engine/scene/rendering/Renderer.h"
 
 namespace interface {
 

@@ -22,7 +22,7 @@ void ColorMaskX::Describe(engine::TypeBuilder<ColorMaskX>& type) {
 }
 
 const Shader* ColorMaskX::ChooseShader(const Shader* before) {
-  const auto gray = before ? IsGrayShader(before) : false;
+  const auto gray = before ? FindGrayness(before) : false;
   isGray_ = gray.value_or(isGray_);
   if (!gray) return before;
   return Shader::Find(isGray_ ? kMaskedGray : kMasked);

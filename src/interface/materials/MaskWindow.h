@@ -1,7 +1,7 @@
 // The part of a picture that a mask leaves visible. Sizes are fractions of the picture.
 #pragma once
 
-#include "engine/stage/rendering/Material.h"
+#include "engine/scene/rendering/Material.h"
 
 namespace interface {
 

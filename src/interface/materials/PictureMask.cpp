@@ -8,7 +8,7 @@ namespace interface {
 using engine::Material;
 using engine::Shader;
 
-std::optional<bool> IsGrayShader(const Shader* shader) {
+std::optional<bool> FindGrayness(const Shader* shader) {
   if (shader && shader->name == "Unlit/Transparent Colored Gray") return true;
   if (shader && shader->name == "Unlit/Transparent Colored") return false;
   return {};
@@ -26,7 +26,7 @@ void PictureMask::OnEnabled() {
   if (!colorMaskMaterial_) colorMaskMaterial_ = Material::Make(shader);
   const Shader* const before = texure_->GetShader();
   uiTexShader_ = before ? before->name : std::string();
-  isGray_ = IsGrayShader(before).value_or(isGray_);
+  isGray_ = FindGrayness(before).value_or(isGray_);
   if (auto* const picture = texure_->GetMainTexture()) colorMaskMaterial_->SetTexture("_MainTex", picture);
   Prepare(*colorMaskMaterial_);
   Listen(texure_->onRender, &PictureMask::OnRender);

@@ -31,6 +31,6 @@ class PictureMask : public engine::Component {
 };
 
 // True for the grey shader, false for the ordinary one, null for any other.
-std::optional<bool> IsGrayShader(const engine::Shader* shader);
+std::optional<bool> FindGrayness(const engine::Shader* shader);
 
 }  // namespace interface

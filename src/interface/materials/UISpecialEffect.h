@@ -1,8 +1,8 @@
 // Draws an effect directly in front of a widget or behind it, whatever depth the panels give the widget.
 #pragma once
 
-#include "engine/stage/rendering/RenderHooks.h"
-#include "engine/stage/rendering/Renderer.h"
+#include "engine/scene/rendering/RenderHooks.h"
+#include "engine/scene/rendering/Renderer.h"
 #include "engine/ui/Widget.h"
 
 namespace interface {

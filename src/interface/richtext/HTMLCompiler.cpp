@@ -5,7 +5,7 @@
 // Must follow the headers that it needs.
 #include <litehtml/el_anchor.h>
 
-#include "engine/stage/rendering/QuadBatch.h"
+#include "engine/scene/rendering/QuadBatch.h"
 #include "engine/ui/FontFace.h"
 #include "engine/ui/TextLayout.h"
 #include "interface/richtext/HTMLLayout.h"
@@ -75,42 +75,42 @@ class HTMLCompiler::Container final : public litehtml::document_container {
   const std::string* currentLink = nullptr;
 
  private:
-  struct Fount {
+  struct UsedFont {
     Style style;
     const FontFace* face;
   };
-  const Fount& Get(litehtml::uint_ptr font) const { return fonts_[font - 1]; }
+  const UsedFont& Get(litehtml::uint_ptr font) const { return fonts_[font - 1]; }
 
   litehtml::uint_ptr create_font(const char* name, int size, int weight, litehtml::font_style italic,
                                  unsigned decoration, litehtml::font_metrics* metrics) override {
-    Fount fount;
+    UsedFont used;
     std::string wanted = name;
     std::erase_if(wanted, [](char c) { return c == '"' || c == '\''; });
-    if (!wanted.empty() && HTMLLayout::findFont) fount.style.font = HTMLLayout::findFont(wanted);
-    if (!fount.style.font) fount.style.font = defaultFont_;
-    fount.style.size = std::max(size, 1);
-    fount.style.bold = weight >= 600;
-    fount.style.italic = italic == litehtml::fontStyleItalic;
-    fount.style.underlined = decoration & litehtml::font_decoration_underline;
-    fount.face = FontFace::Find(fount.style.font.Get());
-    metrics->height = fount.style.size;
+    if (!wanted.empty() && HTMLLayout::findFont) used.style.font = HTMLLayout::findFont(wanted);
+    if (!used.style.font) used.style.font = defaultFont_;
+    used.style.size = std::max(size, 1);
+    used.style.bold = weight >= 600;
+    used.style.italic = italic == litehtml::fontStyleItalic;
+    used.style.underlined = decoration & litehtml::font_decoration_underline;
+    used.face = FontFace::Find(used.style.font.Get());
+    metrics->height = used.style.size;
     metrics->descent =
-        static_cast<int>(std::lround((fount.face ? fount.face->GetBaseLine() : 0.2f) * metrics->height));
+        static_cast<int>(std::lround((used.face ? used.face->GetBaseLine() : 0.2f) * metrics->height));
     metrics->ascent = metrics->height - metrics->descent;
     metrics->x_height = metrics->height / 2;
     metrics->draw_spaces = true;
-    fonts_.push_back(std::move(fount));
+    fonts_.push_back(std::move(used));
     return fonts_.size();
   }
   void delete_font(litehtml::uint_ptr) override {}
 
   int text_width(const char* text, litehtml::uint_ptr font) override {
-    const Fount& fount = Get(font);
+    const UsedFont& used = Get(font);
     markup_.Read(text, false);
-    layout_.Read(markup_, {fount.face, nullptr, fount.style.bold, false});
+    layout_.Read(markup_, {used.face, nullptr, used.style.bold, false});
     float width = 0;
     for (const auto& letter : layout_.letters) width += letter.advance;
-    return static_cast<int>(std::lround(width * static_cast<float>(fount.style.size)));
+    return static_cast<int>(std::lround(width * static_cast<float>(used.style.size)));
   }
 
   // Joins the text to the last piece if line and style are the same.
@@ -230,7 +230,7 @@ class HTMLCompiler::Container final : public litehtml::document_container {
   int32_t width_ = 1;
   bool links_ = true;
   engine::Ref<engine::Font> defaultFont_;
-  std::vector<Fount> fonts_;
+  std::vector<UsedFont> fonts_;
   engine::ui::Markup markup_;
   engine::ui::TextLayout layout_;
   std::vector<char> breaks_;

@@ -7,8 +7,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/stage/assets/Atlas.h"
-#include "engine/stage/assets/Font.h"
+#include "engine/scene/assets/Atlas.h"
+#include "engine/scene/assets/Font.h"
 
 namespace interface {
 

@@ -4,8 +4,8 @@
 #include <functional>
 #include <string>
 
-#include "engine/stage/assets/Atlas.h"
-#include "engine/stage/assets/Font.h"
+#include "engine/scene/assets/Atlas.h"
+#include "engine/scene/assets/Font.h"
 
 namespace interface {
 

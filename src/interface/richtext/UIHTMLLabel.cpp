@@ -3,7 +3,7 @@
 #include "engine/Screen.h"
 #include "engine/Service.h"
 #include "engine/World.h"
-#include "engine/stage/physics/EngineCollider.h"
+#include "engine/scene/physics/EngineCollider.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/input/Button.h"
 #include "engine/ui/layout/ScrollView.h"
@@ -47,7 +47,8 @@ engine::Vector2 UIHTMLLabel::GetTextSize() {
 
 void UIHTMLLabel::OnFrame() {
   // Lay the text out again when missing pictures have been loaded.
-  if (compiler_ && compiler_->LacksPictures() && atlases_ != HTMLLayout::atlasesLoaded) changed_ = true;
+  if (compiler_ && compiler_->LacksPictures() && atlasesWhenCompiled_ != HTMLLayout::atlasesLoaded)
+    changed_ = true;
   UpdateHTML();
 }
 
@@ -58,7 +59,7 @@ void UIHTMLLabel::UpdateHTML() {
   currentFontSize = fontSize;
   currentOffsetMode = offsetMode;
   currentLinkMode = linkMode;
-  atlases_ = HTMLLayout::atlasesLoaded;
+  atlasesWhenCompiled_ = HTMLLayout::atlasesLoaded;
   compiler_->Compile(html_, maxLineWidth > 0 ? maxLineWidth : engine::Service<engine::Screen>().width,
                      currentDefaultFont.Get(), linkMode == LinkMode::Normal);
 

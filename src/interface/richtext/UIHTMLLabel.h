@@ -62,7 +62,7 @@ class UIHTMLLabel final : public engine::Component {
   std::string html_;
   bool changed_ = false;
   std::unique_ptr<HTMLCompiler> compiler_;
-  int32_t atlases_ = 0;  // value of `atlasesLoaded` at the last layout
+  int32_t atlasesWhenCompiled_ = 0;  // value of `atlasesLoaded` at the last layout
 };
 
 }  // namespace interface

@@ -1,6 +1,6 @@
 // Script functions for animations of interface objects and their events.
-#include "engine/stage/animation/Animator.h"
-#include "engine/stage/rendering/ParticleSystem.h"
+#include "engine/scene/animation/Animator.h"
+#include "engine/scene/rendering/ParticleSystem.h"
 #include "interface/scripts/UILuaHelper.h"
 #include "launcher/lobby/AnimationEventListener.h"
 

@@ -7,7 +7,7 @@
 #include "engine/Service.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
-#include "engine/stage/rendering/Graphics.h"
+#include "engine/scene/rendering/Graphics.h"
 #include "engine/ui/input/Pointers.h"
 #include "interface/scripts/UILuaHelper.h"
 #include "launcher/GameManager.h"

@@ -1,7 +1,7 @@
 // Script functions for effects over the interface and textures on renderers.
 #include "VTPackSystem/ResourceManager.h"
 #include "engine/Instantiate.h"
-#include "engine/stage/rendering/Renderer.h"
+#include "engine/scene/rendering/Renderer.h"
 #include "engine/ui/AddChild.h"
 #include "engine/ui/Picture.h"
 #include "interface/lobby/CreatureLandUI.h"

@@ -58,7 +58,7 @@ void UILuaHelper::SetSpriteGray(Sprite* spr, bool gray) {
   if (!spr || !spr->GetAtlas()) return;
   static int64_t lastRequest = 0;
   const int64_t request = ++lastRequest;
-  const int32_t id = spr->GetInstanceId();
+  const int32_t id = spr->GetInstanceID();
   atlasRequests[id] = request;
   const VTPackSystem::ObjectLoaded loaded = [sprite = engine::Ref(spr), id, request](engine::Object* atlas) {
     const auto last = atlasRequests.find(id);

@@ -1,7 +1,7 @@
 // Script functions for transforms, cameras and textures.
 #include "core/SceneOperations.h"
 #include "engine/Service.h"
-#include "engine/stage/rendering/Graphics.h"
+#include "engine/scene/rendering/Graphics.h"
 #include "engine/ui/input/Pointers.h"
 #include "interface/followers/Follower.h"
 #include "interface/scripts/UILuaHelper.h"

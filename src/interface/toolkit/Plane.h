@@ -3,7 +3,7 @@
 
 #include <optional>
 
-#include "engine/stage/physics/Physics.h"
+#include "engine/scene/physics/Physics.h"
 
 namespace interface {
 

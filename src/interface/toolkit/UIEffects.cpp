@@ -39,7 +39,7 @@ void UIUtils::PlayUIFX(const std::string& fxName, const Plane& fxPlane, SceneObj
   FXManager::instance().Play(std::move(info),
                              [fxPlane, widget = engine::Ref(uiObj), follow, ready](const PlayedFX& played) {
                                SceneObject& instance = *played.instance;
-                               playedFXs_[instance.GetInstanceId()] = played;
+                               playedFXs_[instance.GetInstanceID()] = played;
                                // A pooled effect may still follow its last widget.
                                if (auto* const follower = instance.GetComponent<UIFollowUIObject>())
                                  follower->uiObject = nullptr;
@@ -70,7 +70,7 @@ void UIUtils::StopUIFX(const PlayedFX& played) {
 }
 
 void UIUtils::StopUIFX(const SceneObject* fxInstance) {
-  const auto found = fxInstance ? playedFXs_.find(fxInstance->GetInstanceId()) : playedFXs_.end();
+  const auto found = fxInstance ? playedFXs_.find(fxInstance->GetInstanceID()) : playedFXs_.end();
   if (found != playedFXs_.end()) StopUIFX(PlayedFX(found->second));
 }
 

@@ -42,7 +42,7 @@ bool IsRootNamed(const SceneObject& object, std::string_view name, bool ignoreIn
   return UtilEx::RemoveClonePostfix(object.GetName()) == name;
 }
 
-SceneObject* Missed(std::string_view what, bool log) {
+SceneObject* LogMissing(std::string_view what, bool log) {
   if (log) engine::Log::Error("[UI] Cannot find ui: {0}", what);
   return nullptr;
 }
@@ -59,7 +59,7 @@ SceneObject* UIUtils::FindRootUI(std::string_view root, bool ignoreInactive, boo
       if (IsRootNamed(*object, root, ignoreInactive)) return object;
     }
   }
-  return Missed(root, logErrorOnMiss);
+  return LogMissing(root, logErrorOnMiss);
 }
 
 SceneObject* UIUtils::FindUIObject(std::string_view root, std::string_view path, bool ignoreInactive,
@@ -70,7 +70,7 @@ SceneObject* UIUtils::FindUIObject(std::string_view root, std::string_view path,
     if (!any && !IsRootNamed(*object, root, ignoreInactive)) continue;
     if (const auto* found = object->GetTransform().Find(path)) return &found->GetSceneObject();
   }
-  return Missed(path, logErrorOnMiss);
+  return LogMissing(path, logErrorOnMiss);
 }
 
 std::string UIUtils::GetFullPath(const SceneObject& go, int32_t limitedLayers) {

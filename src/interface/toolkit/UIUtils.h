@@ -5,7 +5,7 @@
 #include <map>
 
 #include "engine/SceneObject.h"
-#include "engine/stage/rendering/Camera.h"
+#include "engine/scene/rendering/Camera.h"
 #include "engine/ui/layout/Layout.h"
 #include "interface/toolkit/Plane.h"
 #include "lockstep/states/Effects.h"
@@ -44,7 +44,7 @@ class UIUtils {
 
   // Plays an effect over an interface object, which it follows if `follow` is set. The effect ends with the
   // object at the latest. `ready` is called now, later or never; for an empty name it gets an empty effect.
-  using FXReady = battle::EffectPlayer::Ready;
+  using FXReady = battle::EffectPlayer::ReadyCallback;
   static void PlayUIFX(const std::string& fxName, const Plane& fxPlane, engine::SceneObject* uiObj,
                        bool follow, const FXReady& ready);
   static void PlayUIFX(const std::string& fxName, const Plane& fxPlane, const std::string& uiPath,

@@ -7,6 +7,7 @@
 #include "engine/ui/Root.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/input/EventListener.h"
+#include "interface/heads/BarValues.h"
 #include "interface/toolkit/UIUtils.h"
 #include "interface/tutorial/GamePause.h"
 
@@ -31,10 +32,6 @@ void ShowWidget(const engine::Component* part, bool shown) {
   if (part) part->GetSceneObject().SetActive(shown);
 }
 
-float Part(float length, float whole) {
-  return whole != 0 ? length / whole : 0;
-}
-
 }  // namespace
 
 void TutorialMaskTrigger::Describe(engine::TypeBuilder<TutorialMaskTrigger>& type) {
@@ -45,11 +42,11 @@ void TutorialMaskTrigger::Describe(engine::TypeBuilder<TutorialMaskTrigger>& typ
 
 void TutorialMaskTrigger::OnPress(bool on) {
   pressed = on;
-  if (!on) releasedIn_ = engine::World::Get().GetTime().frame;
+  if (!on) releaseFrame_ = engine::World::Get().GetTime().frame;
 }
 
 bool TutorialMaskTrigger::WasReleasedNow() const {
-  return !pressed && releasedIn_ == engine::World::Get().GetTime().frame;
+  return !pressed && releaseFrame_ == engine::World::Get().GetTime().frame;
 }
 
 void TutorialMask::Offset::Describe(engine::TypeBuilder<Offset>& type) {
@@ -190,10 +187,10 @@ bool TutorialMask::ReadSprite(const Sprite& sprite) {
     return false;
   }
   const auto width = static_cast<float>(texture->width), height = static_cast<float>(texture->height);
-  wr_ = Part(entry->rect.width, width);
-  offX_ = Part(entry->rect.x, width);
-  hr_ = Part(entry->rect.height, height);
-  offY_ = 1 - Part(entry->rect.y + entry->rect.height, height);
+  wr_ = heads::GetFraction(entry->rect.width, width);
+  offX_ = heads::GetFraction(entry->rect.x, width);
+  hr_ = heads::GetFraction(entry->rect.height, height);
+  offY_ = 1 - heads::GetFraction(entry->rect.y + entry->rect.height, height);
   return true;
 }
 
@@ -221,15 +218,16 @@ void TutorialMask::ShapeHole(Vector3 place) {
   const auto refWidth = static_cast<float>(refWidth_), refHeight = static_cast<float>(refHeight_);
   const float x = width / 2 + place.x, y = height / 2 + place.y;
   if (opening_.mt == MaskType::Circle) {
-    left_ = Part(x, width);
-    right_ = Part(y, height);
-    offX_ = refWidth > refHeight ? Part(refWidth, width) : Part(refHeight, height);
+    left_ = heads::GetFraction(x, width);
+    right_ = heads::GetFraction(y, height);
+    offX_ =
+        refWidth > refHeight ? heads::GetFraction(refWidth, width) : heads::GetFraction(refHeight, height);
     return;
   }
-  left_ = Part(x - refWidth / 2, width);
-  right_ = Part(x + refWidth / 2, width);
-  buttom_ = Part(y + refHeight / 2, height);
-  top_ = Part(y - refHeight / 2, height);
+  left_ = heads::GetFraction(x - refWidth / 2, width);
+  right_ = heads::GetFraction(x + refWidth / 2, width);
+  bottom_ = heads::GetFraction(y + refHeight / 2, height);
+  top_ = heads::GetFraction(y - refHeight / 2, height);
 }
 
 void TutorialMask::ShowHole() {
@@ -244,7 +242,7 @@ void TutorialMask::ShowHole() {
   material.SetFloat("_left", left_);
   material.SetFloat("_right", right_);
   material.SetFloat("_top", top_);
-  material.SetFloat("_bottom", buttom_);
+  material.SetFloat("_bottom", bottom_);
   material.SetFloat("_WidthRate", wr_);
   material.SetFloat("_HeightRate", hr_);
   if (isCircle) corner_ -= speed;
@@ -264,8 +262,8 @@ void TutorialMask::ShowBorders() {
   // Order: left, bottom, right, top.
   const engine::Vector4 border = image.GetBorder();
   const auto rates = [&](float width, float height) {
-    return engine::Vector4{Part(border.x, width), Part(border.z, width), Part(border.w, height),
-                           Part(border.y, height)};
+    return engine::Vector4{heads::GetFraction(border.x, width), heads::GetFraction(border.z, width),
+                           heads::GetFraction(border.w, height), heads::GetFraction(border.y, height)};
   };
   matBlo_->SetVector("_BorderSourceRate", rates(source.x, source.y));
   matBlo_->SetVector("_BorderTargetRate",

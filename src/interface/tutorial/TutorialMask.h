@@ -23,7 +23,7 @@ class TutorialMaskTrigger final : public engine::Component {
 
  private:
   void OnPress(bool on);
-  int64_t releasedIn_ = -1;  // frame number
+  int64_t releaseFrame_ = -1;  // frame number
 };
 
 class TutorialMask final : public engine::Component {
@@ -57,7 +57,6 @@ class TutorialMask final : public engine::Component {
   void Open(engine::ui::Widget* reference, engine::ui::Widget* maskReference, const Opening& opening);
   // Closes at once, but a finger that is on the hole still reaches the control until its release.
   void Close();
-  bool IsOpen() const { return status_ == Status::Started; }
 
   void OnFrame() override;
   void OnDisabled() override;
@@ -96,7 +95,7 @@ class TutorialMask final : public engine::Component {
                                             // last one
 
   // The hole's edges, or the centre of a circle, as parts of the screen.
-  float left_ = 0, right_ = 0, buttom_ = 0, top_ = 0;
+  float left_ = 0, right_ = 0, bottom_ = 0, top_ = 0;
   // Size and position of the sprite in its atlas. For a circle `offX_` is the radius.
   float wr_ = 0, hr_ = 0, offX_ = 0, offY_ = 0;
   bool isSprite_ = false;

@@ -104,21 +104,24 @@ void UITutorial::Reset() {
 
 // --- Events ---
 
-void UITutorial::AddEvent(Name root, Name pos, Name condition, Name eventID) {
+void UITutorial::AddEvent(const std::string& root, const std::string& pos, const std::string& condition,
+                          const std::string& eventID) {
   SceneObject* const object = UIUtils::FindUIObject(root, pos, false, true);
   if (!object) return;
   const Condition when = TutorialEventTrigger::ParseCondition(condition);
   object->GetOrAddComponent<TutorialEventTrigger>().AddTrigger(when, eventID);
 }
 
-void UITutorial::RemoveEvent(Name root, Name pos, Name condition) {
+void UITutorial::RemoveEvent(const std::string& root, const std::string& pos, const std::string& condition) {
   const SceneObject* const object = UIUtils::FindUIObject(root, pos, false, true);
   if (!object) return;
   const Condition when = TutorialEventTrigger::ParseCondition(condition);
   if (auto* const trigger = object->GetComponent<TutorialEventTrigger>()) trigger->RemoveTrigger(when);
 }
 
-void UITutorial::ListenCharacterStateEventOnce(Name characterName, Name stateNames, Name tutoEventID) {
+void UITutorial::ListenCharacterStateEventOnce(const std::string& characterName,
+                                               const std::string& stateNames,
+                                               const std::string& tutoEventID) {
   auto* const character = engine::As<battle::FightableCharacter>(
       battle::Room::current ? battle::Room::current->GetCharacter(characterName) : nullptr);
   if (!character) return Log::Error("Cannot find fightable character : {0}", characterName);
@@ -145,8 +148,8 @@ void UITutorial::EndWatch(int64_t serial) {
 
 // --- Widgets ---
 
-void UITutorial::EnableUI(Name pathRoot, Name path, Name posRoot, Name pos, bool reposition,
-                          bool disableWithPos) {
+void UITutorial::EnableUI(const std::string& pathRoot, const std::string& path, const std::string& posRoot,
+                          const std::string& pos, bool reposition, bool disableWithPos) {
   SceneObject* const object = UIUtils::FindUIObject(pathRoot, path, false, true);
   if (!object) return;
   object->SetActive(true);
@@ -159,14 +162,14 @@ void UITutorial::EnableUI(Name pathRoot, Name path, Name posRoot, Name pos, bool
   if (reposition && !UIUtils::Reposition(*object, {}, true)) LayOutParent(*object);
 }
 
-void UITutorial::DisableUI(Name root, Name path, bool reposition) {
+void UITutorial::DisableUI(const std::string& root, const std::string& path, bool reposition) {
   SceneObject* const object = UIUtils::FindUIObject(root, path, false, true);
   if (!object) return;
   object->SetActive(false);
   if (reposition) LayOutParent(*object);
 }
 
-void UITutorial::FocusItemOfScrollView(Name root, Name path) {
+void UITutorial::FocusItemOfScrollView(const std::string& root, const std::string& path) {
   const SceneObject* const item = UIUtils::FindUIObject(root, path, false, true);
   auto* const view = item ? item->GetComponentInParent<ScrollView>(true) : nullptr;
   if (!view) return;
@@ -174,7 +177,8 @@ void UITutorial::FocusItemOfScrollView(Name root, Name path) {
   view->SetDragAmount(amount.x, amount.y, false);
 }
 
-void UITutorial::SetScrollViewDrag(Name root, Name path, float dragX, float dragY) {
+void UITutorial::SetScrollViewDrag(const std::string& root, const std::string& path, float dragX,
+                                   float dragY) {
   const SceneObject* const object = UIUtils::FindUIObject(root, path, false, true);
   auto* const view = object ? object->GetComponent<ScrollView>() : nullptr;
   if (view) view->SetDragAmount(dragX, dragY, false);
@@ -182,7 +186,7 @@ void UITutorial::SetScrollViewDrag(Name root, Name path, float dragX, float drag
 
 // --- Effects ---
 
-void UITutorial::PlayUIFX(Name fxName, Name pos) {
+void UITutorial::PlayUIFX(const std::string& fxName, const std::string& pos) {
   if (fxName.empty() || pos.empty()) return;
   StopUIFX(fxName, pos);
   const FXKey key(fxName, pos);
@@ -196,14 +200,15 @@ void UITutorial::PlayUIFX(Name fxName, Name pos) {
       });
 }
 
-void UITutorial::StopUIFX(Name fxName, Name pos) {
+void UITutorial::StopUIFX(const std::string& fxName, const std::string& pos) {
   if (const auto running = fxMap_.extract(FXKey(fxName, pos))) UIUtils::StopUIFX(running.mapped().played);
 }
 
 // --- The mask ---
 
-void UITutorial::ShowMask(Transform* target, Transform* maskTarget, Name finger, Name eventCondition,
-                          Name eventID, Name maskEventID, bool disableWithTarget, bool pause,
+void UITutorial::ShowMask(Transform* target, Transform* maskTarget, const std::string& finger,
+                          const std::string& eventCondition, const std::string& eventID,
+                          const std::string& maskEventID, bool disableWithTarget, bool pause,
                           bool fullScreenClick, bool pointMaskTarget, int32_t mt, Transform* tipTarget) {
   if (!target || !mask_) return;
   // Parse it first: an invalid name throws, and must not leave a mask open that nothing closes.
@@ -219,7 +224,7 @@ void UITutorial::ShowMask(Transform* target, Transform* maskTarget, Name finger,
   if (!eventID.empty()) Arm(target->GetSceneObject(), when, eventID);
 }
 
-void UITutorial::PointAt(Name finger, Transform& at) {
+void UITutorial::PointAt(const std::string& finger, Transform& at) {
   const Transform* const found = tutoRoot_ ? tutoRoot_->Find(finger) : nullptr;
   if (!found) return;
   SceneObject& object = found->GetSceneObject();
@@ -231,7 +236,7 @@ void UITutorial::PointAt(Name finger, Transform& at) {
   });
 }
 
-void UITutorial::Arm(SceneObject& target, Condition condition, Name eventID) {
+void UITutorial::Arm(SceneObject& target, Condition condition, const std::string& eventID) {
   auto& trigger = target.GetOrAddComponent<TutorialEventTrigger>();
   trigger.AddTrigger(condition, eventID);
   onMaskClosed_.push_back([armed = engine::Ref(&trigger), condition] {

@@ -11,7 +11,6 @@ namespace interface {
 
 class UITutorial final : public engine::Component {
  public:
-  using Name = const std::string&;
   static void Describe(engine::TypeBuilder<UITutorial>& type);
 
   float fxDepth = 10;  // depth of the plane for effects; read at creation
@@ -19,19 +18,23 @@ class UITutorial final : public engine::Component {
   // Hides all objects of the tutorial.
   void Reset();
   // `root` and `pos` name an interface and a path below it.
-  void AddEvent(Name root, Name pos, Name condition, Name eventID);
-  void RemoveEvent(Name root, Name pos, Name condition);
+  void AddEvent(const std::string& root, const std::string& pos, const std::string& condition,
+                const std::string& eventID);
+  void RemoveEvent(const std::string& root, const std::string& pos, const std::string& condition);
   // Sends `tutoEventID` once, when the character first enters one of the states, which are separated by ';'.
-  void ListenCharacterStateEventOnce(Name characterName, Name stateNames, Name tutoEventID);
-  void EnableUI(Name pathRoot, Name path, Name posRoot, Name pos, bool reposition, bool disableWithPos);
-  void DisableUI(Name root, Name path, bool reposition);
-  void FocusItemOfScrollView(Name root, Name path);
-  void SetScrollViewDrag(Name root, Name path, float dragX, float dragY);
-  void PlayUIFX(Name fxName, Name pos);
-  void StopUIFX(Name fxName, Name pos);
-  void ShowMask(engine::Transform* target, engine::Transform* maskTarget, Name finger, Name eventCondition,
-                Name eventID, Name maskEventID, bool disableWithTarget, bool pause, bool fullScreenClick,
-                bool pointMaskTarget, int32_t mt, engine::Transform* tipTarget);
+  void ListenCharacterStateEventOnce(const std::string& characterName, const std::string& stateNames,
+                                     const std::string& tutoEventID);
+  void EnableUI(const std::string& pathRoot, const std::string& path, const std::string& posRoot,
+                const std::string& pos, bool reposition, bool disableWithPos);
+  void DisableUI(const std::string& root, const std::string& path, bool reposition);
+  void FocusItemOfScrollView(const std::string& root, const std::string& path);
+  void SetScrollViewDrag(const std::string& root, const std::string& path, float dragX, float dragY);
+  void PlayUIFX(const std::string& fxName, const std::string& pos);
+  void StopUIFX(const std::string& fxName, const std::string& pos);
+  void ShowMask(engine::Transform* target, engine::Transform* maskTarget, const std::string& finger,
+                const std::string& eventCondition, const std::string& eventID, const std::string& maskEventID,
+                bool disableWithTarget, bool pause, bool fullScreenClick, bool pointMaskTarget, int32_t mt,
+                engine::Transform* tipTarget);
   // Also removes the events that `ShowMask` has added since the last closing.
   void CloseMask();
 
@@ -49,8 +52,9 @@ class UITutorial final : public engine::Component {
     engine::Ref<battle::FightableCharacter> character;
     engine::Delegate<void(const std::string&)> handler;
   };
-  void PointAt(Name finger, engine::Transform& at);
-  void Arm(engine::SceneObject& target, TutorialEventTrigger::Condition condition, Name eventID);
+  void PointAt(const std::string& finger, engine::Transform& at);
+  void Arm(engine::SceneObject& target, TutorialEventTrigger::Condition condition,
+           const std::string& eventID);
   void EndWatch(int64_t serial);
 
   Plane fxPlane_;

@@ -16,7 +16,8 @@ using engine::ui::Tweener;
 
 namespace {
 
-void SetUp(Tweener& tween, TweenActions::Method method, float delay, const TweenActions::Done& onDone) {
+void SetUp(Tweener& tween, TweenActions::Method method, float delay,
+           const TweenActions::DoneCallback& onDone) {
   tween.method = method;
   tween.delay = delay;
   tween.SetOnFinished([onDone](Tweener*) { onDone(); });
@@ -43,7 +44,7 @@ float TweenActions::Or(const std::string& s, float v) {
 }
 
 void TweenActions::PlayTweenPosition(const Position& action, Transform& transform, Method method,
-                                     const Done& onDone) {
+                                     const DoneCallback& onDone) {
   const Vector3 current = transform.GetLocalPosition();
   const Vector3 target = action.relative ? current + Offset(action) : Replaced(action, current);
   SetUp(engine::ui::TweenPosition::Begin(transform.GetSceneObject(), action.duration, target), method,
@@ -51,7 +52,7 @@ void TweenActions::PlayTweenPosition(const Position& action, Transform& transfor
 }
 
 void TweenActions::PlayTweenRotation(const Rotation& action, Transform& transform, Method method,
-                                     const Done& onDone) {
+                                     const DoneCallback& onDone) {
   const Vector3 current = transform.GetLocalEulerAngles();
   Vector3 target = Replaced(action, current);
   target.z = Or(action.z, current.z);
@@ -61,7 +62,7 @@ void TweenActions::PlayTweenRotation(const Rotation& action, Transform& transfor
 }
 
 void TweenActions::PlayTweenScaling(const Scale& action, Transform& transform, Method method,
-                                    const Done& onDone) {
+                                    const DoneCallback& onDone) {
   const Vector3 current = transform.GetLocalScale();
   Vector3 target = action.relative ? current + Offset(action) : Replaced(action, current);
   target.z = 1;
@@ -70,19 +71,19 @@ void TweenActions::PlayTweenScaling(const Scale& action, Transform& transform, M
 }
 
 void TweenActions::PlayTweenAlpha(const Alpha& action, Transform& transform, Method method,
-                                  const Done& onDone) {
+                                  const DoneCallback& onDone) {
   auto& tween = engine::ui::TweenAlpha::Begin(transform.GetSceneObject(), action.duration, action.to);
   tween.from = action.from;
   SetUp(tween, method, action.delay, onDone);
 }
 
 void TweenActions::PlayTweenWidgetSize(const WidgetSize& action, Transform& transform, Method method,
-                                       const Done& onDone) {
+                                       const DoneCallback& onDone) {
   engine::SceneObject& object = transform.GetSceneObject();
   const auto left = std::make_shared<int32_t>(!action.w.empty() + !action.h.empty());
   // Without a size no tween would call `onDone`.
   if (*left == 0) return onDone();
-  const Done one = [left, onDone] {
+  const DoneCallback one = [left, onDone] {
     if (--*left == 0) onDone();
   };
   if (!action.w.empty()) {
@@ -95,20 +96,20 @@ void TweenActions::PlayTweenWidgetSize(const WidgetSize& action, Transform& tran
   }
 }
 
-void TweenActions::PlayDelayTween(float delay, const Done& onDone) {
+void TweenActions::PlayDelayTween(float delay, const DoneCallback& onDone) {
   if (!(delay > 0)) return onDone();
   // A timer of 0 ms would call back at once.
   core::TimeInfoManager::StartTimer(std::max(1, engine::TruncateTo<int32_t>(delay * 1000)), 0, onDone);
 }
 
-void TweenActions::PlayCloseTween(float delay, engine::SceneObject& target, const Done& onDone) {
+void TweenActions::PlayCloseTween(float delay, engine::SceneObject& target, const DoneCallback& onDone) {
   PlayDelayTween(delay, [hidden = engine::Ref(&target), onDone] {
     if (hidden) hidden->SetActive(false);
     onDone();
   });
 }
 
-void TweenActions::PlayEventTween(const std::string& eventName, const Done& onDone) {
+void TweenActions::PlayEventTween(const std::string& eventName, const DoneCallback& onDone) {
   // A listener's error must not stop the other actions.
   try {
     core::Messenger::Broadcast(core::Message<>{eventName});
@@ -148,20 +149,20 @@ void TweenStateAdjustor::RecoverToOrigianl(Transform& transform) const {
 
 // --- Whole steps ---
 
-void TweenRun::Start(engine::Component& owner, const TweenStep& step, TweenActions::Done onAllDone) {
+void TweenRun::Start(engine::Component& owner, const TweenStep& step, TweenActions::DoneCallback onAllDone) {
   const auto counts = std::make_shared<Counts>();
   counts_ = counts;
-  counts->all_done = std::move(onAllDone);
+  counts->allDone = std::move(onAllDone);
   // Count first, as some actions end before the next one starts.
   for (const bool enabled :
        {step.position.enable, step.rotation.enable, step.scaling.enable, step.alpha.enable, step.size.enable,
         step.close.enable, step.eventAction.enable}) {
     counts->tweens += enabled;
   }
-  if (counts->tweens == 0) return counts->all_done();
-  const TweenActions::Done one = [weak = std::weak_ptr(counts)] {
+  if (counts->tweens == 0) return counts->allDone();
+  const TweenActions::DoneCallback one = [weak = std::weak_ptr(counts)] {
     const auto run = weak.lock();
-    if (run && ++run->finished == run->tweens) run->all_done();
+    if (run && ++run->finished == run->tweens) run->allDone();
   };
 
   // An action that can't start counts as finished.

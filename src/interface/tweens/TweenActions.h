@@ -6,22 +6,24 @@
 namespace interface {
 
 struct TweenActions : TweenRecords {
-  using Done = std::function<void()>;
+  using DoneCallback = std::function<void()>;
   using Method = engine::ui::Easing;
   using Transform = engine::Transform;
 
   static void PlayTweenPosition(const Position& action, Transform& transform, Method method,
-                                const Done& onDone);
+                                const DoneCallback& onDone);
   static void PlayTweenRotation(const Rotation& action, Transform& transform, Method method,
-                                const Done& onDone);
-  static void PlayTweenScaling(const Scale& action, Transform& transform, Method method, const Done& onDone);
-  static void PlayTweenAlpha(const Alpha& action, Transform& transform, Method method, const Done& onDone);
+                                const DoneCallback& onDone);
+  static void PlayTweenScaling(const Scale& action, Transform& transform, Method method,
+                               const DoneCallback& onDone);
+  static void PlayTweenAlpha(const Alpha& action, Transform& transform, Method method,
+                             const DoneCallback& onDone);
   static void PlayTweenWidgetSize(const WidgetSize& action, Transform& transform, Method method,
-                                  const Done& onDone);
+                                  const DoneCallback& onDone);
   // Uses a timer, which goes on while the object is hidden.
-  static void PlayDelayTween(float delay, const Done& onDone);
-  static void PlayCloseTween(float delay, engine::SceneObject& target, const Done& onDone);
-  static void PlayEventTween(const std::string& eventName, const Done& onDone);
+  static void PlayDelayTween(float delay, const DoneCallback& onDone);
+  static void PlayCloseTween(float delay, engine::SceneObject& target, const DoneCallback& onDone);
+  static void PlayEventTween(const std::string& eventName, const DoneCallback& onDone);
 
   // The number in `s`, or `v` if it is empty.
   static float Or(const std::string& s, float v);
@@ -45,7 +47,7 @@ struct TweenStateAdjustor : TweenRecords {
 // Starts all actions of a step together and calls back when all have ended. Another start drops the last one.
 class TweenRun {
  public:
-  void Start(engine::Component& owner, const TweenStep& step, TweenActions::Done onAllDone);
+  void Start(engine::Component& owner, const TweenStep& step, TweenActions::DoneCallback onAllDone);
   // Resets all tweens of the object and disables them, so that they don't play when it is shown again.
   void Stop(const engine::SceneObject& object);
 
@@ -53,7 +55,7 @@ class TweenRun {
   struct Counts {
     int32_t tweens = 0;
     int32_t finished = 0;
-    TweenActions::Done all_done;
+    TweenActions::DoneCallback allDone;
   };
   std::shared_ptr<Counts> counts_;
 };

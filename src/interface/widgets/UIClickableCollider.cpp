@@ -4,7 +4,7 @@
 #include <array>
 
 #include "core/MessengerEvents.h"
-#include "engine/stage/physics/Physics.h"
+#include "engine/scene/physics/Physics.h"
 #include "engine/ui/input/PointerCamera.h"
 #include "interface/widgets/FirstFinger.h"
 #include "view/camera/GameMainCamera.h"

@@ -1,7 +1,7 @@
 // An object of the scene that reacts to taps, unless a widget lies in front of it.
 #pragma once
 
-#include "engine/stage/physics/EngineCollider.h"
+#include "engine/scene/physics/EngineCollider.h"
 
 namespace interface {
 

@@ -1,7 +1,7 @@
 // Enables colliders by the state of its object's toggle.
 #pragma once
 
-#include "engine/stage/physics/EngineCollider.h"
+#include "engine/scene/physics/EngineCollider.h"
 
 namespace interface {
 

@@ -126,13 +126,13 @@ void CheckGrowth(const Path& archive, const Reader& reader) {
   }
 }
 
-struct Wanted {
+struct UnzipTarget {
   Path target;
   uint64_t index;
 };
 
 // Creates all folders and returns the target of each file. For equal names the last entry wins.
-std::vector<Wanted> MakeFolders(const Reader& reader, const Path& root) {
+std::vector<UnzipTarget> PrepareTargets(const Reader& reader, const Path& root) {
   std::map<Path, uint64_t> files;
   std::filesystem::create_directories(root);
   for (uint64_t i = 0; i < reader.Count(); ++i) {
@@ -143,7 +143,7 @@ std::vector<Wanted> MakeFolders(const Reader& reader, const Path& root) {
     std::filesystem::create_directories(root / (folder ? relative : relative.parent_path()));
     if (!folder) files.insert_or_assign(root / relative, i);
   }
-  std::vector<Wanted> wanted;
+  std::vector<UnzipTarget> wanted;
   for (const auto& [target, index] : files) wanted.push_back({target, index});
   return wanted;
 }
@@ -192,13 +192,13 @@ class Writer {
 
 }  // namespace
 
-bool UnZip(const Path& fileToUnZip, const Path& zipedFolder, const std::string& password, Counter* proc,
+bool UnZip(const Path& fileToUnZip, const Path& zippedFolder, const std::string& password, Counter* proc,
            const std::stop_token& stop) {
   if (!std::filesystem::is_regular_file(fileToUnZip)) return false;
   Reader directory(fileToUnZip, password);
   CheckGrowth(fileToUnZip, directory);
   try {
-    const std::vector<Wanted> files = MakeFolders(directory, zipedFolder);
+    const std::vector<UnzipTarget> files = PrepareTargets(directory, zippedFolder);
     // Each thread needs its own Reader.
     std::mutex mutex;
     std::vector<std::unique_ptr<Reader>> readers;
@@ -248,23 +248,23 @@ std::optional<std::string> FindEntry(const Path& zipArchive, const std::string& 
   return {};
 }
 
-bool ZipDirectory(const Path& fileToZip, const Path& zipedFile, bool includeRoot,
+bool ZipDirectory(const Path& fileToZip, const Path& zippedFile, bool includeRoot,
                   const std::string& password) {
   if (!std::filesystem::is_directory(fileToZip)) return false;
   const Path folder = std::filesystem::absolute(fileToZip / "").lexically_normal().parent_path();
   const Path root = includeRoot ? folder.filename() : Path();
-  const std::string ownName = zipedFile.filename().string();
-  Writer writer(zipedFile, password);
+  const std::string ownName = zippedFile.filename().string();
+  Writer writer(zippedFile, password);
   for (const std::string& file : FilePathUtil::GetFileList(folder, {ownName}))
     writer.Add((root / Path(file).lexically_relative(folder)).generic_string(), file);
   writer.Finish();
   return true;
 }
 
-bool ZipFile(const Path& fileToZip, const Path& zipedFile, const std::string& password) {
+bool ZipFile(const Path& fileToZip, const Path& zippedFile, const std::string& password) {
   if (!std::filesystem::is_regular_file(fileToZip)) return false;
   try {
-    Writer writer(zipedFile, password);
+    Writer writer(zippedFile, password);
     writer.Add(fileToZip.filename().string(), fileToZip);
     writer.Finish();
     return true;

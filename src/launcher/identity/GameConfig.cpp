@@ -46,7 +46,7 @@ std::string GameConfig::appStoreAPPID() {
 }
 
 std::string GameConfig::deviceID() {
-  return engine::Service<engine::Device>().GetUniqueId();
+  return engine::Service<engine::Device>().GetUniqueID();
 }
 
 void GameConfig::Load(const std::function<void()>& loaded) {

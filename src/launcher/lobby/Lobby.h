@@ -4,7 +4,7 @@
 
 #include "core/SceneOperations.h"
 #include "engine/Component.h"
-#include "engine/stage/rendering/Camera.h"
+#include "engine/scene/rendering/Camera.h"
 
 namespace launcher {
 

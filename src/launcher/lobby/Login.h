@@ -1,7 +1,7 @@
 // The login scene. Scripts start its opening animation.
 #pragma once
 
-#include "engine/stage/animation/Animator.h"
+#include "engine/scene/animation/Animator.h"
 
 namespace launcher {
 

@@ -22,7 +22,7 @@ std::chrono::nanoseconds ClockTime() {
 }
 
 // Thrown to end a request deliberately.
-struct Enough : std::runtime_error {
+struct StopRequest : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
@@ -92,13 +92,13 @@ void Downloader::Receive(int64_t position, std::string_view piece) {
   // Flush each piece, so that a later start can continue from here.
   if (!file_.write(wanted.data(), static_cast<std::streamsize>(wanted.size())).flush()) {
     error = true;
-    throw Enough(engine::Format("could not write {0}: {1}", savePath.string(), std::strerror(errno)));
+    throw StopRequest(engine::Format("could not write {0}: {1}", savePath.string(), std::strerror(errno)));
   }
   Count(static_cast<int64_t>(wanted.size()));
   receivedNow_ += static_cast<int64_t>(wanted.size());
   if (wanted.size() < piece.size()) {
     error = true;
-    throw Enough("the server sends more than its list says");
+    throw StopRequest("the server sends more than its list says");
   }
 }
 
@@ -114,7 +114,7 @@ bool Downloader::Step(float seconds) {
 void Downloader::OnEnd() {
   const std::unique_ptr<net::WebRequest> request = std::move(httpRequest_);
   // Receiving a few bytes before a timeout doesn't count as progress.
-  const int64_t least = request->TimedOut() ? PatchServer::lowestSpeed * PatchServer::patienceSec : 0;
+  const int64_t least = request->TimedOut() ? PatchServer::minBytesPerSecond * PatchServer::patienceSec : 0;
   if (receivedNow_ > least) tries_ = 1;
   if (request->Error().empty()) {
     Log::Info("Streaming finished in {0:N0}ms", (ClockTime() - started_).count() / 1'000'000);

@@ -14,7 +14,7 @@ std::string PatchServer::WhyRefused(std::string_view url) {
 net::WebRequest::Options PatchServer::MakeOptions() {
   return {.connectTimeoutMs = 20'000,
           .silenceTimeoutSec = patienceSec,
-          .lowestSpeed = lowestSpeed,
+          .minBytesPerSecond = minBytesPerSecond,
           .keepHttps = true,
           .certificateFile = certificateFile,
           .connections = connections};

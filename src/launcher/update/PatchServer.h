@@ -14,10 +14,10 @@ struct PatchServer {
   // File of trusted certificates; empty uses those of the system.
   static inline std::string certificateFile;
 
-  // A server that sends less than `lowestSpeed` bytes a second for `patienceSec` seconds counts as silent.
-  // Ten parallel downloads on a very slow line are still slightly faster.
+  // A server that sends less than `minBytesPerSecond` bytes a second for `patienceSec` seconds counts as
+  // silent. Ten parallel downloads on a very slow line are still slightly faster.
   static inline int32_t patienceSec = 30;
-  static constexpr int32_t lowestSpeed = 200;
+  static constexpr int32_t minBytesPerSecond = 200;
 
   // The reason why `url` is refused; empty if it is allowed.
   static std::string WhyRefused(std::string_view url);

@@ -13,7 +13,7 @@ using engine::Log;
 
 // Enough for a list of more than a hundred thousand files.
 constexpr size_t kLargestFile = size_t{32} << 20;
-constexpr int64_t kLongestWait = 120'000;
+constexpr int64_t kTimeoutMs = 120'000;
 
 engine::Routine Load(std::shared_ptr<WebRequestFile> file, WebRequestFile::LoadedCallback loaded) {
   co_await *file;
@@ -22,7 +22,7 @@ engine::Routine Load(std::shared_ptr<WebRequestFile> file, WebRequestFile::Loade
 
 engine::Routine Fetch(std::string url, net::AwaitedRequest awaited,
                       engine::Delegate<void(engine::Value)> done) {
-  net::WebRequest request(ResourcePathUtil::GetAbsoluteUri(url), {.timeoutMs = kLongestWait});
+  net::WebRequest request(ResourcePathUtil::GetAbsoluteUri(url), {.timeoutMs = kTimeoutMs});
   co_await request;
   const bool failed = !request.Error().empty();
   if (failed) Log::Error("{0}\nURL:'{1}'\nUri:'{2}'", request.Error(), url, request.Url());
@@ -61,7 +61,7 @@ WebRequestFile::WebRequestFile(std::string file, const std::string& address)
   error_ = launcher::PatchServer::WhyRefused(address);
   if (!error_.empty()) return;
   net::WebRequest::Options options = launcher::PatchServer::MakeOptions();
-  options.timeoutMs = kLongestWait;
+  options.timeoutMs = kTimeoutMs;
   options.maxResponse = kLargestFile;
   webRequest_ = std::make_unique<net::WebRequest>(address, std::move(options));
 }

@@ -20,7 +20,7 @@ constexpr size_t kMostChanges = 64;
 // Keys contain names of scene objects and appear in the log.
 constexpr size_t kLongestKey = 256;
 constexpr size_t kMostText = LockstepFrame::kMostWeight * 3 / 4;
-constexpr size_t kMostValues = 5000;
+constexpr size_t kMaxValues = 5000;
 
 }  // namespace
 
@@ -46,8 +46,8 @@ void Changes::Send(const std::string& kind, const std::string& id, const Json& v
 
 Json Changes::TakeDue(int64_t nowMs) {
   // std::abs: the device's clock may be set back.
-  if (waiting_.empty() || (sent_ != 0 && std::abs(nowMs - sent_) < kChangesAgainMs)) return {};
-  sent_ = nowMs;
+  if (waiting_.empty() || (sentAtMs_ != 0 && std::abs(nowMs - sentAtMs_) < kChangesAgainMs)) return {};
+  sentAtMs_ = nowMs;
   Json changes = Json::Object();
   size_t length = 0;
   for (const auto& [key, values] : waiting_) {
@@ -85,7 +85,7 @@ bool Changes::Take(const std::string& key, const std::string& values, int32_t se
   // Copied: the handler may replace itself while it runs.
   const Handler handler = found->second;
   const std::string_view id = std::string_view(key).substr(std::min(end + 1, key.size()));
-  return handler(id, Json::Parse(values, kMostValues), sender);
+  return handler(id, Json::Parse(values, kMaxValues), sender);
 }
 
 void Changes::ForgetOwn(const std::string& key) {

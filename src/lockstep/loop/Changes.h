@@ -44,7 +44,7 @@ class Changes {
   // due. They are sent again every second, as messages may get lost. Values travel as texts: servers pass on
   // nothing else.
   engine::Json TakeDue(int64_t nowMs);
-  void SendAgain() { sent_ = 0; }
+  void SendAgain() { sentAtMs_ = 0; }
   // Call in a tick only.
   void Apply(engine::JsonObject& changes, int32_t sender);
   // Call when a battle starts from frame 0.
@@ -57,8 +57,8 @@ class Changes {
   std::map<std::string, Handler, std::less<>> handlers_;
   std::vector<std::pair<std::string, std::string>> waiting_;  // unconfirmed own changes: key, values
   std::unordered_set<std::string> applied_;
-  int64_t sent_ = 0;   // time of the last sending in ms; 0 sends at once
-  bool more_ = false;  // some of `waiting_` did not fit into the last event
+  int64_t sentAtMs_ = 0;  // time of the last sending in ms; 0 sends at once
+  bool more_ = false;     // some of `waiting_` did not fit into the last event
 };
 
 }  // namespace battle

@@ -10,7 +10,7 @@ namespace {
 using engine::Json;
 
 // Heartbeats answered before a request counts as lost; one is sent each second.
-constexpr uint32_t kFetchPatience = 5;
+constexpr uint32_t kFetchTimeoutHeartbeats = 5;
 // Frames of two hours, longer than any battle. After accepting a frame further ahead, all real ones would be
 // dropped as old.
 constexpr int32_t kFarAhead = 2 * 60 * 60 * 20;
@@ -27,17 +27,17 @@ uint32_t FrameInbox::BeginEpoch() {
   const std::lock_guard lock(mutex_);
   GiveUpFetch();
   ForgetFetches();
-  return ++epoch_;
+  return ++generation_;
 }
 
 FrameInbox::Heartbeat FrameInbox::BeginHeartbeat() {
   const std::lock_guard lock(mutex_);
-  return {epoch_, ++heartbeats_, ServerClock::Now()};
+  return {generation_, ++lastHeartbeat_, ServerClock::UtcNowMs()};
 }
 
 // The server answers in order, so an answer to a later heartbeat shows that the request was lost.
 bool FrameInbox::IsFetchLost() const {
-  return answeredHeartbeat_ > fetchHeartbeat_ + kFetchPatience;
+  return answeredHeartbeat_ > heartbeatAtFetch_ + kFetchTimeoutHeartbeats;
 }
 
 // Halves the next request: the answer may have been too long for one message.
@@ -47,13 +47,13 @@ void FrameInbox::GiveUpFetch() {
 
 void FrameInbox::ForgetFetches() {
   isFetching_ = false;
-  firstFetch_ = fetch_ + 1;
+  firstUsefulFetch_ = lastFetch_ + 1;
 }
 
 void FrameInbox::OnFrame(uint32_t epoch, const Json& body) {
   if (body.IsObject() && body.Members().Size() == 0) return;
   const std::lock_guard lock(mutex_);
-  if (epoch != epoch_ || isLocal_) return;
+  if (epoch != generation_ || isLocal_) return;
   FrameQueue::Pointer frame = Pool::Claim();
   try {
     frame->FromJson(body);
@@ -64,26 +64,26 @@ void FrameInbox::OnFrame(uint32_t epoch, const Json& body) {
   }
   const int32_t number = frame->frameID;
   // The frame was sent twice, perhaps by the old and the new connection.
-  if (number >= 0 && number <= newest_) return;
-  if (number - std::max(newest_, 0) > kFarAhead) {
-    return engine::Log::Error("Frame {0} after {1} is dropped: it is too far ahead", number, newest_);
+  if (number >= 0 && number <= newestFrame_) return;
+  if (number - std::max(newestFrame_, 0) > kFarAhead) {
+    return engine::Log::Error("Frame {0} after {1} is dropped: it is too far ahead", number, newestFrame_);
   }
   if (record_) recording_.Append(*frame);
-  if (number <= 0) clock_.Start(ServerClock::Now() - (number == 0 ? frame->sendTime : 0));
+  if (number <= 0) clock_.Start(ServerClock::UtcNowMs() - (number == 0 ? frame->sendTime : 0));
   if (number < 0) return;
 
-  lastestServerFrameID_ = newest_ = number;
+  lastestServerFrameID_ = newestFrame_ = number;
   frames_.Push(std::move(frame));
 }
 
 void FrameInbox::OnHeartbeat(const Heartbeat& heartbeat, const Json& reply, int32_t elapsedMs) {
   const std::lock_guard lock(mutex_);
-  if (heartbeat.epoch != epoch_) return;
+  if (heartbeat.epoch != generation_) return;
   answeredHeartbeat_ = heartbeat.number;
   try {
     const int32_t serverTime = reply["sendTime"].ToInt32();
     clock_.AddPing(elapsedMs);
-    clock_.Refine(heartbeat.sent, serverTime);
+    clock_.Refine(heartbeat.sentAtMs, serverTime);
   } catch (const std::exception& error) {
     engine::Log::Error("Heartbeat of the battle: {0}", error.what());
   }
@@ -91,7 +91,7 @@ void FrameInbox::OnHeartbeat(const Heartbeat& heartbeat, const Json& reply, int3
 
 void FrameInbox::OnFetched(uint32_t fetch, const Json& reply) {
   const std::lock_guard lock(mutex_);
-  if (fetch < firstFetch_) return;
+  if (fetch < firstUsefulFetch_) return;
   int32_t next = nextMissing_;
   bool isUseless = false;
   try {
@@ -101,7 +101,7 @@ void FrameInbox::OnFetched(uint32_t fetch, const Json& reply) {
       frame->FromJson(element);
       if (frame->frameID < next) continue;
       if (frame->frameID > next) throw std::runtime_error("it is missing");
-      if (next == 0) clock_.Start(ServerClock::Now());
+      if (next == 0) clock_.Start(ServerClock::UtcNowMs());
       missinFrames_.Push(std::move(frame));
       ++next;
     }
@@ -113,7 +113,7 @@ void FrameInbox::OnFetched(uint32_t fetch, const Json& reply) {
     nextMissing_ = next;
     isFetching_ = false;
     fetchLength_ = std::min(kFetchLength, fetchLength_ * 2);
-  } else if (fetch == fetch_) {
+  } else if (fetch == lastFetch_) {
     if (isUseless) GiveUpFetch();
     isFetching_ = false;
   }
@@ -129,7 +129,7 @@ size_t FrameInbox::Count(Queue queue) const {
   return (queue == kLive ? frames_ : missinFrames_).Size();
 }
 
-int32_t FrameInbox::GetLastestServerFrameID() const {
+int32_t FrameInbox::GetLatestServerFrameID() const {
   const std::lock_guard lock(mutex_);
   return lastestServerFrameID_;
 }
@@ -179,8 +179,8 @@ std::optional<FrameInbox::Fetch> FrameInbox::BeginFetch(int32_t frameID) {
   const int32_t missing = frames_.Empty() ? kFetchLength : stop - nextMissing_;
   if (missing <= 0) return std::nullopt;
   isFetching_ = true;
-  fetchHeartbeat_ = heartbeats_;
-  return Fetch{++fetch_, nextMissing_, std::min(missing, fetchLength_), stop};
+  heartbeatAtFetch_ = lastHeartbeat_;
+  return Fetch{++lastFetch_, nextMissing_, std::min(missing, fetchLength_), stop};
 }
 
 void FrameInbox::EndCatchUp() {
@@ -198,11 +198,11 @@ void FrameInbox::StartStage(bool isLocal) {
 void FrameInbox::EndStage() {
   const std::lock_guard lock(mutex_);
   isLocal_ = false;
-  ++epoch_;
+  ++generation_;
   frames_.Clear();
   missinFrames_.Clear();
   ForgetFetches();
-  newest_ = -1;
+  newestFrame_ = -1;
   clock_.Stop();
   record_ = false;
   recording_.Close();

@@ -22,7 +22,7 @@ class FrameInbox {
   struct Heartbeat {
     uint32_t epoch;
     uint32_t number;
-    int64_t sent;
+    int64_t sentAtMs;
   };
   Heartbeat BeginHeartbeat();
 
@@ -33,7 +33,7 @@ class FrameInbox {
 
   void Warmup(int32_t count);
   size_t Count(Queue queue) const;
-  int32_t GetLastestServerFrameID() const;
+  int32_t GetLatestServerFrameID() const;
   void SetLastestServerFrameID(int32_t number);
   // Queues a frame made on this client, for a battle without a server.
   void Add(const LockstepFrame& frame);
@@ -87,17 +87,17 @@ class FrameInbox {
   ReplayFile recording_;
   bool record_ = false;
 
-  uint32_t epoch_ = 0;
+  uint32_t generation_ = 0;
   bool isLocal_ = false;
-  int32_t newest_ = -1;  // number of the newest live frame of this battle
+  int32_t newestFrame_ = -1;  // number of the newest live frame of this battle
   int32_t lastestServerFrameID_ = 0;
 
-  uint32_t fetch_ = 0;              // number of the newest request
-  uint32_t firstFetch_ = 1;         // the oldest request whose answer is still accepted
+  uint32_t lastFetch_ = 0;          // number of the newest request
+  uint32_t firstUsefulFetch_ = 1;   // the oldest request whose answer is still accepted
   bool isFetching_ = false;         // the newest request is unanswered
-  uint32_t heartbeats_ = 0;         // number of heartbeats sent
+  uint32_t lastHeartbeat_ = 0;      // number of heartbeats sent
   uint32_t answeredHeartbeat_ = 0;  // number of the newest answered heartbeat
-  uint32_t fetchHeartbeat_ = 0;     // number of the last heartbeat sent before the request
+  uint32_t heartbeatAtFetch_ = 0;   // number of the last heartbeat sent before the request
   int32_t nextMissing_ = 0;         // the frame that follows those in `missinFrames_`
   int32_t fetchLength_ = kFetchLength;
 };

@@ -51,7 +51,7 @@ void LockstepManager::Describe(engine::TypeBuilder<LockstepManager>& type) {
   type.StaticProperty("FrameRate", [] { return FrameRate; });
   type.Properties<&Self::isReplay, &Self::saveInputsToLog, &Self::dumpObjs, &Self::dumpRndDetails,
                   &Self::debug, &Self::debugRecive, &Self::frameID, &Self::running, &Self::isLocalPlaying>();
-  type.Property("lastestServerFrameID", &Self::GetLastestServerFrameID,
+  type.Property("lastestServerFrameID", &Self::GetLatestServerFrameID,
                 [](Self& self, int32_t number) { self.inbox_->SetLastestServerFrameID(number); });
   type.Property("pingTime", &Self::GetPingTime, [](Self& self, int32_t ms) {
     self.inbox_->WithClock([ms](ServerClock& clock) { clock.pingTime = ms; });
@@ -224,11 +224,11 @@ uint32_t LockstepManager::RegisterFrameReceiver() {
     receiving_ = true;
     Subscribe();
   }
-  return ++registration_;
+  return ++generation_;
 }
 
 void LockstepManager::UnregisterFrameReceiver(uint32_t registration) {
-  if (registration == registration_) UnregisterFrameReceiver();
+  if (registration == generation_) UnregisterFrameReceiver();
 }
 
 void LockstepManager::UnregisterFrameReceiver() {
@@ -250,7 +250,7 @@ void LockstepManager::Unsubscribe() {
 }
 
 void LockstepManager::SendHeartbeat() {
-  const int64_t now = ServerClock::Now();
+  const int64_t now = ServerClock::UtcNowMs();
   // std::abs: the device's clock may be set back.
   if (sendHeartTime_ != 0 && std::abs(now - sendHeartTime_) <= kHeartbeatMs) return;
   sendHeartTime_ = 0;
@@ -413,7 +413,7 @@ void LockstepManager::OnFrame() {
 
 void LockstepManager::SendChanges() {
   if (FollowsFrames()) return;
-  Json due = changes.TakeDue(ServerClock::Now());
+  Json due = changes.TakeDue(ServerClock::UtcNowMs());
   if (!due.IsNull()) AddInput(Changes::kEventID, std::move(due));
 }
 
@@ -618,7 +618,7 @@ void LockstepManager::CloseLogFile() {
 }
 
 void LockstepManager::WriteLog(std::string_view text) const {
-  Log::Info("[{0}][lockstep][{1}]:{2}", ServerClock::Now() % 1000, frameID, text);
+  Log::Info("[{0}][lockstep][{1}]:{2}", ServerClock::UtcNowMs() % 1000, frameID, text);
 }
 
 }  // namespace battle

@@ -55,7 +55,7 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   static bool IsCatchingUp() { return Instance && Instance->state_ == State::ReplayCatchingUp; }
   // Changes with each new connection: requests to the old one stay unanswered.
   uint32_t GetConnectionCount() const { return connectionCount_; }
-  int32_t GetLastestServerFrameID() const { return inbox_->GetLastestServerFrameID(); }
+  int32_t GetLatestServerFrameID() const { return inbox_->GetLatestServerFrameID(); }
   int32_t GetPingTime() const;
   // The battle may be changed only while a tick runs.
   bool IsInTick() const { return inTick_; }
@@ -73,8 +73,8 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   // Call when the simulation has released the keys, so that their old state may be sent again.
   void ForgetSentKeys();
 
-  // Handlers of input events; see InputEvents. The program's get the parameters as ReadParameters returns them,
-  // those of scripts unchanged.
+  // Handlers of input events; see InputEvents. The program's get the parameters as ReadParameters returns
+  // them, those of scripts unchanged.
   uint32_t RegisterInputNetEvent(int32_t eventID, InputEvents::Handler handler) {
     return events_.Register(eventID, [handler](const engine::Json& params, uint32_t playerID) {
       if (handler) handler(LockstepInput::ReadParameters(params), playerID);
@@ -154,7 +154,7 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   std::shared_ptr<ReplicatorConnection> replicator_;
   uint32_t connectionCount_ = 0;
   bool receiving_ = false;
-  uint32_t registration_ = 0;
+  uint32_t generation_ = 0;
   uint32_t charCallID_ = 0;  // id of the frame subscription
   InputEvents events_;
   DesyncDump dump_;

@@ -13,7 +13,7 @@ constexpr size_t kPings = 7;
 
 }  // namespace
 
-int64_t ServerClock::Now() {
+int64_t ServerClock::UtcNowMs() {
   return engine::Service<engine::Clock>().UtcMilliseconds();
 }
 
@@ -31,7 +31,7 @@ void ServerClock::Stop() {
 
 void ServerClock::Refine(int64_t sent, int32_t serverTime) {
   if (!IsRunning()) return;
-  const int64_t now = Now();
+  const int64_t now = UtcNowMs();
   guassStartTime_ = now - (now - sent) / 2 - serverTime;
 }
 

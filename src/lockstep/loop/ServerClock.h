@@ -14,7 +14,7 @@ class ServerClock {
   int32_t pingTime = 0;  // mean latency of the last heartbeats, in ms
 
   // Milliseconds since 1970, UTC.
-  static int64_t Now();
+  static int64_t UtcNowMs();
 
   // `start` is the local time in ms at which frame 0 began.
   void Start(int64_t start);
@@ -24,7 +24,7 @@ class ServerClock {
   void Refine(int64_t sent, int32_t serverTime);
   void AddPing(int32_t elapsedMs);
 
-  int64_t GetRealServerTime() const { return Now() - guassStartTime_; }
+  int64_t GetRealServerTime() const { return UtcNowMs() - guassStartTime_; }
   int32_t GetFrameID() const;
   // Whether the clock was restarted since the last call.
   bool TakeRestart() { return std::exchange(restarted_, false); }

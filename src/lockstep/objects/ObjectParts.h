@@ -1,8 +1,8 @@
 // Base classes of components that higher layers implement and a simulated object looks up on itself.
 #pragma once
 
-#include "engine/stage/physics/EngineCollider.h"
-#include "engine/stage/rendering/Renderer.h"
+#include "engine/scene/physics/EngineCollider.h"
+#include "engine/scene/rendering/Renderer.h"
 #include "math/LFloat.h"
 
 namespace battle {

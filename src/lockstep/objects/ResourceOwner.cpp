@@ -23,12 +23,12 @@ void ResourceOwner::ClearFXs() {
   }
 }
 
-void ResourceOwner::AddResource(std::shared_ptr<core::Counted> resource) {
+void ResourceOwner::AddResource(std::shared_ptr<core::CountedLoad> resource) {
   if (resource && std::ranges::find(resList_, resource) == resList_.end())
     resList_.push_back(std::move(resource));
 }
 
-void ResourceOwner::RemoveResource(const core::Counted& resource) {
+void ResourceOwner::RemoveResource(const core::CountedLoad& resource) {
   std::erase_if(resList_, [&](const auto& entry) { return entry.get() == &resource; });
 }
 

@@ -1,7 +1,7 @@
 // Stops an object's effects and releases its resources when the object is destroyed.
 #pragma once
 
-#include "core/Counted.h"
+#include "core/CountedLoad.h"
 #include "lockstep/states/Effects.h"
 
 namespace battle {
@@ -17,8 +17,8 @@ class ResourceOwner : public engine::Component {
 
   // The resource must have been retained for this object; destruction releases it. Adding one twice has no
   // effect.
-  void AddResource(std::shared_ptr<core::Counted> resource);
-  void RemoveResource(const core::Counted& resource);
+  void AddResource(std::shared_ptr<core::CountedLoad> resource);
+  void RemoveResource(const core::CountedLoad& resource);
   void ClearResources();
 
   void OnDestroyed() override {
@@ -27,7 +27,7 @@ class ResourceOwner : public engine::Component {
   }
 
  private:
-  std::vector<std::shared_ptr<core::Counted>> resList_;
+  std::vector<std::shared_ptr<core::CountedLoad>> resList_;
   std::vector<PlayedFX> fxList_;
 };
 

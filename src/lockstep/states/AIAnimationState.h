@@ -2,7 +2,7 @@
 // so a host without rendering gets the same result.
 #pragma once
 
-#include "engine/stage/animation/AnimationClips.h"
+#include "engine/scene/animation/AnimationClips.h"
 #include "lockstep/states/AIComponent.h"
 #include "math/LFloat.h"
 

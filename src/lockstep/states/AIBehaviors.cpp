@@ -12,7 +12,7 @@ namespace {
 // Limits states whose exits keep entering each other.
 constexpr int kMostExits = 8;
 
-bool Names(const std::vector<std::string>& names, const std::string& name) {
+bool ContainsName(const std::vector<std::string>& names, const std::string& name) {
   return std::ranges::any_of(names, [&](const std::string& entry) { return entry == name || entry == "*"; });
 }
 
@@ -168,7 +168,8 @@ void AIBehaviors::ChangeActiveState(BaseState* newState, const InitParam* param)
 bool AIBehaviors::CheckTransitionRules(const BaseState* from, const BaseState* to) const {
   if (transitionRules.empty()) return true;
   return to && std::ranges::any_of(transitionRules, [&](const TransitionRule& rule) {
-           return !from || (Names(rule.fromStates, from->name) && Names(rule.toStates, to->name));
+           return !from ||
+                  (ContainsName(rule.fromStates, from->name) && ContainsName(rule.toStates, to->name));
          });
 }
 

@@ -1,6 +1,6 @@
 #include "lockstep/states/AnimatorValues.h"
 
-#include "engine/stage/animation/Animator.h"
+#include "engine/scene/animation/Animator.h"
 
 namespace battle {
 namespace {

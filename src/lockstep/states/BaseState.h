@@ -64,14 +64,14 @@ class BaseState : public AIComponent {
 
  protected:
   // Changes whenever the state is entered, also again in place, or left.
-  uint32_t GetCourse() const { return course_; }
-  void NextCourse() { ++course_; }
+  uint32_t GetCourse() const { return generation_; }
+  void NextCourse() { ++generation_; }
 
  private:
   bool CheckTriggers(AIBehaviors& fsm);
 
   bool isInitialized_ = false;
-  uint32_t course_ = 0;
+  uint32_t generation_ = 0;
   // For dumps: number in this process, and position in the state machine from 1.
   static inline int32_t autoStateID = 0;
   int32_t stateID_ = 0;

@@ -102,9 +102,9 @@ class EffectPlayer {
   static inline EffectPlayer* current = nullptr;
 
   virtual ~EffectPlayer() = default;
-  using Ready = std::function<void(const PlayedFX&)>;
+  using ReadyCallback = std::function<void(const PlayedFX&)>;
   // `ready` is called at once, later, or never.
-  virtual void Play(const BaseFX& fx, engine::SceneObject& owner, Ready ready) = 0;
+  virtual void Play(const BaseFX& fx, engine::SceneObject& owner, ReadyCallback ready) = 0;
   // Does nothing for a finished effect.
   virtual void Stop(const PlayedFX& played) = 0;
   virtual bool IsPlaying(const PlayedFX& played) const { return bool(played); }

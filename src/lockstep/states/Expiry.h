@@ -18,12 +18,12 @@ class Expiry {
   // later.
   bool IsReached() const { return core::SimulationClock::Now() >= GetTime(); }
   bool IsPassed() const { return core::SimulationClock::Now() > GetTime(); }
-  LFloat GetTime() const { return run_ == core::SimulationClock::Run() ? time_ : span_; }
+  LFloat GetTime() const { return generation_ == core::SimulationClock::Run() ? time_ : span_; }
 
  private:
   LFloat span_;
   LFloat time_;
-  int32_t run_ = core::SimulationClock::Run();
+  int32_t generation_ = core::SimulationClock::Run();
 };
 
 }  // namespace battle

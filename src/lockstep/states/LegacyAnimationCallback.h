@@ -1,7 +1,7 @@
 // Plays the state machine's animations on the character's LayeredAnimation.
 #pragma once
 
-#include "engine/stage/animation/LayeredAnimation.h"
+#include "engine/scene/animation/LayeredAnimation.h"
 #include "lockstep/states/AIBehaviors.h"
 #include "lockstep/states/AnimatorValues.h"
 

@@ -104,7 +104,7 @@ struct WebRequest::Transfer {
   // Time and bytes since the last measurement of speed, without pauses.
   milliseconds unmeasured{0};
   int64_t measuredBytes = 0;
-  milliseconds slow{0};  // time below `lowestSpeed`
+  milliseconds slow{0};  // time below `minBytesPerSecond`
 
   explicit Transfer(std::shared_ptr<Connections::Shared> shared) : connections(std::move(shared)) {
     if (!easy) throw std::bad_alloc();
@@ -225,7 +225,7 @@ WebRequest::WebRequest(std::string url, Options options) : url_(std::move(url)) 
   transfer.timeoutMs = options.timeoutMs;
   transfer.connectTimeoutMs = options.connectTimeoutMs;
   transfer.SetTimeouts();
-  transfer.lowestSpeed = options.lowestSpeed;
+  transfer.lowestSpeed = options.minBytesPerSecond;
   transfer.silenceTimeout = std::chrono::seconds(options.silenceTimeoutSec);
   transfer.Set(CURLOPT_NOSIGNAL, 1L);
   transfer.Set(CURLOPT_ERRORBUFFER, transfer.message);

@@ -34,8 +34,8 @@ class WebRequest {
     Method method = Method::Get;
     int64_t timeoutMs = 0;          // for the whole request; 0 for none
     int64_t connectTimeoutMs = 0;   // for connecting; 0 uses curl's default of five minutes
-    int32_t silenceTimeoutSec = 0;  // time without data, or below `lowestSpeed`; 0 for none
-    int32_t lowestSpeed = 1;        // in bytes a second
+    int32_t silenceTimeoutSec = 0;  // time without data, or below `minBytesPerSecond`; 0 for none
+    int32_t minBytesPerSecond = 1;  // in bytes a second
     std::string contentType = {};
     std::string body = {};
     size_t maxResponse = size_t{64} << 20;  // limit of the body stored for Text()

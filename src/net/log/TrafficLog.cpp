@@ -19,17 +19,17 @@ constexpr size_t kMaxPart = 10'000;
 constexpr size_t kMostBytesASecond = 1 << 20;
 
 // The last second in which traffic was logged, and the bytes logged in it.
-std::atomic<int64_t> latest_second{0};
-std::atomic<size_t> spent_bytes{0};
+std::atomic<int64_t> latestSecond{0};
+std::atomic<size_t> spentBytes{0};
 
 bool IsRoomLeft() {
   const auto now = std::chrono::floor<std::chrono::seconds>(TrafficClock::now()).time_since_epoch().count();
-  if (latest_second.exchange(now) != now) spent_bytes = 0;
-  return spent_bytes < kMostBytesASecond;
+  if (latestSecond.exchange(now) != now) spentBytes = 0;
+  return spentBytes < kMostBytesASecond;
 }
 
 void Spend(size_t bytes) {
-  const size_t before = spent_bytes.fetch_add(bytes);
+  const size_t before = spentBytes.fetch_add(bytes);
   if (before < kMostBytesASecond && before + bytes >= kMostBytesASecond)
     Log::Warning("[Pomelo]There is too much traffic to log all of it");
 }

@@ -67,7 +67,7 @@ BytesPtr MessageProtocol::encode(std::string_view route, uint32_t id, MessageTyp
   out.encodeBytes(body->Used());
 
   if (id != 0 && (type == MSG_REQUEST || type == MSG_NOTIFY)) {
-    const std::lock_guard guard(lock_);
+    const std::lock_guard guard(mutex_);
     if (!reqMap_.emplace(id, route).second)
       throw MessageError("The request id " + std::to_string(id) + " is in use");
   }
@@ -100,7 +100,7 @@ Message MessageProtocol::decode(const BytesPtr& buffer) {
 }
 
 std::string MessageProtocol::TakeRequest(uint32_t id) {
-  const std::lock_guard guard(lock_);
+  const std::lock_guard guard(mutex_);
   const auto entry = reqMap_.extract(id);
   if (!entry) throw MessageError(std::string(kNoRequestId));
   return std::move(entry.mapped());

@@ -66,7 +66,7 @@ class MessageProtocol {
   Pomelo::Protobuf::Protobuf protobuf_;
   Encrypt encrypt_;
 
-  std::mutex lock_;
+  std::mutex mutex_;
   std::unordered_map<uint32_t, std::string> reqMap_;
 };
 

@@ -17,7 +17,7 @@ class EventManager::HandlerTable {
   using Handlers = std::vector<Handler>;
 
   bool Add(uint32_t id, NetCallback callback) {
-    const std::lock_guard guard(lock_);
+    const std::lock_guard guard(mutex_);
     if (Find(*handlers_, id) != handlers_->end()) return false;
     auto changed = std::make_shared<Handlers>(*handlers_);
     changed->push_back({id, std::move(callback)});
@@ -26,14 +26,14 @@ class EventManager::HandlerTable {
   }
   void Remove(uint32_t id) {
     std::shared_ptr<const Handlers> before;  // released after the lock
-    const std::lock_guard guard(lock_);
+    const std::lock_guard guard(mutex_);
     if (Find(*handlers_, id) == handlers_->end()) return;
     auto changed = std::make_shared<Handlers>(*handlers_);
     changed->erase(Find(*changed, id));
     before = std::exchange(handlers_, std::move(changed));
   }
   std::shared_ptr<const Handlers> Snapshot() const {
-    const std::lock_guard guard(lock_);
+    const std::lock_guard guard(mutex_);
     return handlers_;
   }
 
@@ -42,7 +42,7 @@ class EventManager::HandlerTable {
     return std::find_if(handlers.begin(), handlers.end(), [id](const Handler& h) { return h.id == id; });
   }
 
-  mutable std::mutex lock_;
+  mutable std::mutex mutex_;
   // Replaced by a copy on each change, so that a running call can continue with the old one.
   std::shared_ptr<const Handlers> handlers_ = std::make_shared<const Handlers>();
 };

@@ -10,16 +10,16 @@ Json HandShakeService::request(const Json& user) {
 }
 
 void HandShakeService::start(NetCallback callback) {
-  const std::lock_guard guard(lock_);
+  const std::lock_guard guard(mutex_);
   waiting_ = true;
   callback_ = std::move(callback);
-  timer_ = timers_.Start(TimeOutMs, 0, [service = weak_from_this()] {
+  timer_ = timers_.Start(kTimeOutMs, 0, [service = weak_from_this()] {
     if (const auto self = service.lock()) self->timeOut();
   });
 }
 
 bool HandShakeService::finish(NetCallback& callback) {
-  const std::lock_guard guard(lock_);
+  const std::lock_guard guard(mutex_);
   if (!waiting_) return false;
   waiting_ = false;
   timers_.Stop(timer_);

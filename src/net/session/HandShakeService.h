@@ -16,7 +16,7 @@ class HandShakeService : public std::enable_shared_from_this<HandShakeService> {
   static constexpr std::string_view Version = "0.3.0";
   // Client type sent to the server, which must know it.
   static inline std::string Type = "game-android";
-  static constexpr int64_t TimeOutMs = 10'000;
+  static constexpr int64_t kTimeOutMs = 10'000;
 
   explicit HandShakeService(Timers& timers) : timers_(timers) {}
 
@@ -31,7 +31,7 @@ class HandShakeService : public std::enable_shared_from_this<HandShakeService> {
   void timeOut();
 
   Timers& timers_;
-  std::mutex lock_;
+  std::mutex mutex_;
   bool waiting_ = false;
   uint64_t timer_ = 0;
   NetCallback callback_;

@@ -21,7 +21,7 @@ void HeartBeatService::stop() {
 
 void HeartBeatService::tick() {
   if (actions_.isDeaf()) resetTimeout();
-  const int64_t timeout = timers_.Now() - lastTime_;
+  const int64_t timeout = timers_.NowMs() - lastTime_;
   if (timeout > 2 * interval_) {
     engine::Log::Error("Heartbeat failed after {0}ms", timeout);
     actions_.failed();

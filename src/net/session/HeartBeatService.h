@@ -26,7 +26,7 @@ class HeartBeatService : public std::enable_shared_from_this<HeartBeatService> {
   void start();
   void stop();
   // Call when anything was received from the server.
-  void resetTimeout() { lastTime_ = timers_.Now(); }
+  void resetTimeout() { lastTime_ = timers_.NowMs(); }
 
  private:
   void tick();

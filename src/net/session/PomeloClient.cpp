@@ -182,12 +182,12 @@ int64_t PomeloClient::DueTime(int32_t lag) {
   int64_t jitter = 0;
   if (lagJitterFactor > 0)
     jitter = std::uniform_int_distribution<int32_t>(-lagJitterFactor, lagJitterFactor - 1)(rand_);
-  return timers_.Now() + lag + jitter;
+  return timers_.NowMs() + lag + jitter;
 }
 
 void PomeloClient::UpdateLagSimulation() {
   if (simulatedLag < 1) return;
-  const int64_t now = timers_.Now();
+  const int64_t now = timers_.NowMs();
   while (auto package = TakeDue(lagLock_, outcome_, now)) {
     if (package->isNotify) {
       protocol_->send(package->route, package->msg);

@@ -58,20 +58,20 @@ void Protocol::open(const TransportFactory& transports, const TransportAddress& 
 }
 
 void Protocol::InitProtocol(const Json& clientProtos, const Json& serverProtos, const Json& dict) {
-  const std::lock_guard guard(lock_);
+  const std::lock_guard guard(mutex_);
   clientProtos_ = clientProtos;
   serverProtos_ = serverProtos;
   dict_ = dict;
 }
 
 void Protocol::SetEncrypt(std::vector<uint8_t> encryptKeys, std::string encryptType) {
-  const std::lock_guard guard(lock_);
+  const std::lock_guard guard(mutex_);
   encryptKeys_ = std::move(encryptKeys);
   encryptType_ = std::move(encryptType);
 }
 
 std::shared_ptr<MessageProtocol> Protocol::MakeCodec() const {
-  const std::lock_guard guard(lock_);
+  const std::lock_guard guard(mutex_);
   return std::make_shared<MessageProtocol>(encryptKeys_, encryptType_, dict_, serverProtos_, clientProtos_);
 }
 
@@ -92,7 +92,7 @@ void Protocol::BeginHandshake(const Json& user, NetCallback callback) {
   const BytesPtr package =
       PackageProtocol::encode(PKG_HANDSHAKE, Pomelo::Common::EncodingUTF8::GetBytes(request));
   {
-    const std::lock_guard guard(lock_);
+    const std::lock_guard guard(mutex_);
     if (state_ != ProtocolState::start) throw ProtocolError("The connection was started before");
     state_ = ProtocolState::handshaking;
   }
@@ -102,7 +102,7 @@ void Protocol::BeginHandshake(const Json& user, NetCallback callback) {
     transporter_->start();
   } catch (...) {
     handshake_->finish(dropped);
-    const std::lock_guard guard(lock_);
+    const std::lock_guard guard(mutex_);
     if (state_ == ProtocolState::handshaking) state_ = ProtocolState::start;
     throw;
   }
@@ -114,7 +114,7 @@ void Protocol::BeginHandshake(const Json& user, NetCallback callback) {
 bool Protocol::send(std::string_view route, uint32_t id, const Json& msg) {
   std::shared_ptr<MessageProtocol> codec;
   {
-    const std::lock_guard guard(lock_);
+    const std::lock_guard guard(mutex_);
     if (state_ != ProtocolState::working) return false;
     codec = messageProtocol_;
   }
@@ -168,7 +168,7 @@ void Protocol::ProcessHandshake(const BytesPtr& body) {
 }
 
 bool Protocol::BeginWork(std::shared_ptr<MessageProtocol> codec, int64_t heartbeatSeconds) {
-  const std::lock_guard guard(lock_);
+  const std::lock_guard guard(mutex_);
   if (state_ == ProtocolState::closed) return false;
   messageProtocol_ = std::move(codec);
   state_ = ProtocolState::working;
@@ -190,7 +190,7 @@ void Protocol::ProcessWorking(const Package& package) {
   std::shared_ptr<MessageProtocol> codec;
   std::shared_ptr<HeartBeatService> heartbeat;
   {
-    const std::lock_guard guard(lock_);
+    const std::lock_guard guard(mutex_);
     codec = messageProtocol_;
     heartbeat = heartBeatService_;
   }
@@ -218,7 +218,7 @@ void Protocol::ProcessWorking(const Package& package) {
 void Protocol::onHeard() {
   std::shared_ptr<HeartBeatService> heartbeat;
   {
-    const std::lock_guard guard(lock_);
+    const std::lock_guard guard(mutex_);
     heartbeat = heartBeatService_;
   }
   if (heartbeat) heartbeat->resetTimeout();
@@ -231,7 +231,7 @@ void Protocol::onDisconnect() {
 void Protocol::close() {
   std::shared_ptr<HeartBeatService> heartbeat;
   {
-    const std::lock_guard guard(lock_);
+    const std::lock_guard guard(mutex_);
     if (state_ == ProtocolState::closed) return;
     state_ = ProtocolState::closed;
     heartbeat = std::move(heartBeatService_);
@@ -247,7 +247,7 @@ void Protocol::Update() {
 }
 
 ProtocolState Protocol::state() const {
-  const std::lock_guard guard(lock_);
+  const std::lock_guard guard(mutex_);
   return state_;
 }
 

@@ -72,7 +72,7 @@ class Protocol : public std::enable_shared_from_this<Protocol> {
   std::shared_ptr<Transport> transporter_;  // set by open, before anything else runs
   const std::shared_ptr<HandShakeService> handshake_;
 
-  mutable std::mutex lock_;
+  mutable std::mutex mutex_;
   ProtocolState state_ = ProtocolState::start;
   std::shared_ptr<MessageProtocol> messageProtocol_;
   std::shared_ptr<HeartBeatService> heartBeatService_;

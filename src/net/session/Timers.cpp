@@ -14,12 +14,12 @@ namespace {
 
 class ThreadTimers final : public Timers {
  public:
-  int64_t Now() const override { return alarm_.NowMs(); }
+  int64_t NowMs() const override { return alarm_.NowMs(); }
 
   uint64_t Start(int64_t delayMs, int64_t periodMs, std::function<void()> action) override {
-    const std::lock_guard guard(lock_);
+    const std::lock_guard guard(mutex_);
     const uint64_t id = ++lastId_;
-    timers_[id] = {Now() + delayMs, periodMs,
+    timers_[id] = {NowMs() + delayMs, periodMs,
                    std::make_shared<const std::function<void()>>(std::move(action))};
     SetAlarm();
     return id;
@@ -28,46 +28,47 @@ class ThreadTimers final : public Timers {
   void Stop(uint64_t id) override {
     // Destroyed after the lock is released, as the action may hold other objects.
     decltype(timers_)::node_type stopped;
-    const std::lock_guard guard(lock_);
+    const std::lock_guard guard(mutex_);
     stopped = timers_.extract(id);
   }
 
  private:
   struct Timer {
-    int64_t due = 0;
-    int64_t period = 0;
+    int64_t dueMs = 0;
+    int64_t periodMs = 0;
     std::shared_ptr<const std::function<void()>> action;
   };
 
   void SetAlarm() {
     const auto next = Earliest();
-    if (next != timers_.end()) alarm_.Set(std::max<int64_t>(next->second.due - Now(), 0), [this] { Ring(); });
+    if (next != timers_.end())
+      alarm_.Set(std::max<int64_t>(next->second.dueMs - NowMs(), 0), [this] { Ring(); });
   }
 
   // Runs one timer that is due. If there are more, the next call follows immediately.
   void Ring() {
     std::shared_ptr<const std::function<void()>> action;
     {
-      const std::lock_guard guard(lock_);
+      const std::lock_guard guard(mutex_);
       const auto next = Earliest();
-      if (next != timers_.end() && next->second.due <= Now()) {
+      if (next != timers_.end() && next->second.dueMs <= NowMs()) {
         action = next->second.action;
-        if (next->second.period > 0) {
-          next->second.due = Now() + next->second.period;
+        if (next->second.periodMs > 0) {
+          next->second.dueMs = NowMs() + next->second.periodMs;
         } else {
           timers_.erase(next);
         }
       }
     }
     if (action) Call(*action);
-    const std::lock_guard guard(lock_);
+    const std::lock_guard guard(mutex_);
     SetAlarm();
   }
 
   // Searches all timers, as there are only a few.
   std::map<uint64_t, Timer>::iterator Earliest() {
     return std::min_element(timers_.begin(), timers_.end(),
-                            [](const auto& a, const auto& b) { return a.second.due < b.second.due; });
+                            [](const auto& a, const auto& b) { return a.second.dueMs < b.second.dueMs; });
   }
 
   static void Call(const std::function<void()>& action) {
@@ -80,7 +81,7 @@ class ThreadTimers final : public Timers {
     }
   }
 
-  std::mutex lock_;
+  std::mutex mutex_;
   std::map<uint64_t, Timer> timers_;
   uint64_t lastId_ = 0;
   core::MasterTimer alarm_;

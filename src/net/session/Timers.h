@@ -11,7 +11,7 @@ class Timers {
   virtual ~Timers() = default;
 
   // Milliseconds of a monotonic clock.
-  virtual int64_t Now() const = 0;
+  virtual int64_t NowMs() const = 0;
   // Calls `action` after `delayMs`, and then every `periodMs` unless that is 0. Logs its exceptions. Returns
   // an id above 0.
   virtual uint64_t Start(int64_t delayMs, int64_t periodMs, std::function<void()> action) = 0;

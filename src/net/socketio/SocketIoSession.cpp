@@ -47,7 +47,7 @@ std::shared_ptr<SocketIoSession> SocketIoSession::Create(const std::string& url)
 
 void SocketIoSession::Emit(const std::string& name) {
   std::string packet = kEvent + Json::Array({name}).Write();
-  const std::scoped_lock guard(lock_);
+  const std::scoped_lock guard(mutex_);
   if (connected_) {
     socket_->Send(std::move(packet));
   } else {
@@ -57,7 +57,7 @@ void SocketIoSession::Emit(const std::string& name) {
 
 std::vector<SocketIoSession::Event> SocketIoSession::TakeEvents() {
   std::vector<Event> taken;
-  const std::scoped_lock guard(lock_);
+  const std::scoped_lock guard(mutex_);
   for (size_t bytes = 0; !arrived_.empty() && taken.size() < kMostTaken && bytes < kMostBytesTaken;) {
     bytes += arrived_.front().size;
     taken.push_back(std::move(arrived_.front()));
@@ -113,7 +113,7 @@ void SocketIoSession::OnSocketIoPacket(std::string_view packet) {
 
 void SocketIoSession::OnConnected() {
   {
-    const std::scoped_lock guard(lock_);
+    const std::scoped_lock guard(mutex_);
     if (std::exchange(connected_, true)) return;
     for (std::string& packet : early_) socket_->Send(std::move(packet));
     early_.clear();
@@ -132,7 +132,7 @@ void SocketIoSession::OnEvent(std::string_view packet) {
 }
 
 void SocketIoSession::Queue(std::string name, Json data, size_t size) {
-  const std::scoped_lock guard(lock_);
+  const std::scoped_lock guard(mutex_);
   if (arrivedBytes_ > kMaxArrivedBytes && name != "close") return socket_->Close();
   size += sizeof(Event);
   arrivedBytes_ += size;

@@ -46,7 +46,7 @@ class SocketIoSession : public std::enable_shared_from_this<SocketIoSession> {
 
   std::unique_ptr<WebSocket> socket_;
   std::chrono::milliseconds silenceLimit_{0};  // for an open session; used only on the socket thread
-  std::mutex lock_;                            // guards the members below
+  std::mutex mutex_;                           // guards the members below
   bool connected_ = false;
   std::vector<std::string> early_;
   std::deque<Event> arrived_;

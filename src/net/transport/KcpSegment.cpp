@@ -20,14 +20,14 @@ void Put(std::vector<uint8_t>& out, Int value) {
 }  // namespace
 
 bool KcpSegment::Read(std::span<const uint8_t>& datagram) {
-  if (datagram.size() < HeaderLength) return false;
+  if (datagram.size() < kHeaderLength) return false;
   conv = Take<uint32_t>(datagram);
   cmd = static_cast<KcpCommand>(Take<uint8_t>(datagram));
-  frg = Take<uint8_t>(datagram);
-  wnd = Take<uint16_t>(datagram);
-  ts = Take<uint32_t>(datagram);
-  sn = Take<uint32_t>(datagram);
-  una = Take<uint32_t>(datagram);
+  fragmentsLeft = Take<uint8_t>(datagram);
+  window = Take<uint16_t>(datagram);
+  timestampMs = Take<uint32_t>(datagram);
+  number = Take<uint32_t>(datagram);
+  nextExpected = Take<uint32_t>(datagram);
   const uint32_t length = Take<uint32_t>(datagram);
   if (cmd < KcpCommand::Push || cmd > KcpCommand::TellWindow || length > datagram.size()) return false;
   data = datagram.first(length);
@@ -38,11 +38,11 @@ bool KcpSegment::Read(std::span<const uint8_t>& datagram) {
 void KcpSegment::AppendTo(std::vector<uint8_t>& datagram) const {
   Put(datagram, conv);
   Put(datagram, static_cast<uint8_t>(cmd));
-  Put(datagram, frg);
-  Put(datagram, wnd);
-  Put(datagram, ts);
-  Put(datagram, sn);
-  Put(datagram, una);
+  Put(datagram, fragmentsLeft);
+  Put(datagram, window);
+  Put(datagram, timestampMs);
+  Put(datagram, number);
+  Put(datagram, nextExpected);
   Put(datagram, static_cast<uint32_t>(data.size()));
   datagram.insert(datagram.end(), data.begin(), data.end());
 }

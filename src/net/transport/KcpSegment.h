@@ -15,15 +15,16 @@ enum class KcpCommand : uint8_t {
 };
 
 struct KcpSegment {
-  static constexpr size_t HeaderLength = 24;
+  static constexpr size_t kHeaderLength = 24;
 
   uint32_t conv = 0;
   KcpCommand cmd = KcpCommand::Push;
-  uint8_t frg = 0;   // number of fragments of this message that follow
-  uint16_t wnd = 0;  // free segments in the sender's receive window
-  uint32_t ts = 0;   // time of sending in ms; an acknowledgement repeats that of the acknowledged segment
-  uint32_t sn = 0;
-  uint32_t una = 0;  // all segments before this number were received
+  uint8_t fragmentsLeft = 0;  // number of fragments of this message that follow
+  uint16_t window = 0;        // free segments in the sender's receive window
+  uint32_t timestampMs =
+      0;  // time of sending in ms; an acknowledgement repeats that of the acknowledged segment
+  uint32_t number = 0;
+  uint32_t nextExpected = 0;  // all segments before this number were received
   std::span<const uint8_t> data = {};
 
   // Removes the first segment from `datagram` and reads it. False if it is incomplete or invalid.

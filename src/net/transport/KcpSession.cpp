@@ -5,20 +5,20 @@
 namespace PomeloNet {
 namespace {
 
-constexpr size_t kMaxData = KcpSession::MaxSent - KcpSegment::HeaderLength;
+constexpr size_t kMaxData = KcpSession::kMaxSent - KcpSegment::kHeaderLength;
 // A peer refuses messages with more fragments than its window, which is 128 by default.
 constexpr size_t kMaxFragments = 127;
 constexpr size_t kMaxWaitingBytes = 4 << 20;
 
-constexpr uint32_t kMinTimeout = 50;
-constexpr uint32_t kMaxTimeout = 3'000;
+constexpr uint32_t kMinTimeoutMs = 50;
+constexpr uint32_t kMaxTimeoutMs = 3'000;
 // Both sides read their sockets once a frame, so round trips can't be measured more precisely.
-constexpr uint32_t kMinVariation = 20;
-constexpr uint32_t kMaxRoundTrip = 60'000;
+constexpr uint32_t kMinVariationMs = 20;
+constexpr uint32_t kMaxRoundTripMs = 60'000;
 constexpr int kOvertakenLimit = 2;
 
-constexpr uint32_t kFirstAskPause = 500;
-constexpr uint32_t kMaxAskPause = 8'000;
+constexpr uint32_t kFirstAskPauseMs = 500;
+constexpr uint32_t kMaxAskPauseMs = 8'000;
 
 // Numbers and times wrap around, so compare their signed distance.
 int32_t Distance(uint32_t from, uint32_t to) {
@@ -37,7 +37,7 @@ bool KcpSession::Send(std::span<const uint8_t> data, uint32_t now) {
       const auto fragment = message.first(std::min(message.size(), kMaxData));
       message = message.subspan(fragment.size());
       Outgoing& outgoing = waiting_.emplace_back();
-      outgoing.frg = static_cast<uint8_t>(left);
+      outgoing.fragmentsLeft = static_cast<uint8_t>(left);
       outgoing.data.assign(fragment.begin(), fragment.end());
     }
   }
@@ -61,12 +61,12 @@ size_t KcpSession::Receive(std::span<uint8_t> out) {
 }
 
 bool KcpSession::IsValid(std::span<const uint8_t> datagram) const {
-  if (datagram.empty() || datagram.size() > MaxReceived) return false;
+  if (datagram.empty() || datagram.size() > kMaxReceived) return false;
   KcpSegment segment;
   while (!datagram.empty()) {
     if (!segment.Read(datagram) || segment.conv != conv_) return false;
     // The peer can't acknowledge segments that were never sent.
-    if (Distance(SendNext(), segment.una) > 0) return false;
+    if (Distance(SendNext(), segment.nextExpected) > 0) return false;
   }
   return true;
 }
@@ -76,9 +76,9 @@ bool KcpSession::Input(std::span<const uint8_t> datagram, uint32_t now) {
   KcpSegment segment;
   while (!datagram.empty()) {
     segment.Read(datagram);
-    peerWindow_ = segment.wnd;
+    peerWindow_ = segment.window;
     if (segment.cmd == KcpCommand::Ack) TakeAcknowledgement(segment, now);
-    DropArrived(segment.una);
+    DropArrived(segment.nextExpected);
     if (segment.cmd == KcpCommand::Push) TakeData(segment);
     if (segment.cmd == KcpCommand::AskWindow) tellWindow_ = true;
   }
@@ -87,14 +87,14 @@ bool KcpSession::Input(std::span<const uint8_t> datagram, uint32_t now) {
 }
 
 void KcpSession::TakeData(const KcpSegment& segment) {
-  const int32_t ahead = Distance(receiveNext_, segment.sn);
+  const int32_t ahead = Distance(receiveNext_, segment.number);
   if (ahead >= FreeWindow()) return;
   // Acknowledge known segments again, as the first acknowledgement may have been lost.
-  acknowledgements_.push_back({segment.sn, segment.ts});
+  acknowledgements_.push_back({segment.number, segment.timestampMs});
   if (ahead < 0) return;
-  auto& place = early_[segment.sn % ReceiveWindow];
+  auto& place = early_[segment.number % kReceiveWindow];
   if (!place) place.emplace(segment.data.begin(), segment.data.end());
-  while (auto& next = early_[receiveNext_ % ReceiveWindow]) {
+  while (auto& next = early_[receiveNext_ % kReceiveWindow]) {
     if (!next->empty()) arrived_.push_back(std::move(*next));
     next.reset();
     ++receiveNext_;
@@ -102,13 +102,14 @@ void KcpSession::TakeData(const KcpSegment& segment) {
 }
 
 void KcpSession::TakeAcknowledgement(const KcpSegment& segment, uint32_t now) {
-  const uint32_t index = segment.sn - firstInFlight_;
+  const uint32_t index = segment.number - firstInFlight_;
   if (index >= inFlight_.size() || inFlight_[index].acknowledged) return;
   inFlight_[index].acknowledged = true;
   inFlight_[index].data = {};
-  if (const uint32_t elapsed = now - segment.ts; elapsed <= kMaxRoundTrip) MeasureRoundTrip(elapsed);
+  if (const uint32_t elapsed = now - segment.timestampMs; elapsed <= kMaxRoundTripMs)
+    MeasureRoundTrip(elapsed);
   for (uint32_t i = 0; i < index; ++i) {
-    if (Distance(inFlight_[i].sentAt, segment.ts) >= 0) ++inFlight_[i].overtaken;
+    if (Distance(inFlight_[i].sentAtMs, segment.timestampMs) >= 0) ++inFlight_[i].overtaken;
   }
 }
 
@@ -123,15 +124,16 @@ void KcpSession::DropArrived(uint32_t una) {
 void KcpSession::MeasureRoundTrip(uint32_t milliseconds) {
   if (!measured_) {
     measured_ = true;
-    roundTrip_ = milliseconds;
-    variation_ = milliseconds / 2;
+    roundTripMs_ = milliseconds;
+    variationMs_ = milliseconds / 2;
   } else {
     const uint32_t deviation =
-        milliseconds > roundTrip_ ? milliseconds - roundTrip_ : roundTrip_ - milliseconds;
-    variation_ = (3 * variation_ + deviation) / 4;
-    roundTrip_ = (7 * roundTrip_ + milliseconds) / 8;
+        milliseconds > roundTripMs_ ? milliseconds - roundTripMs_ : roundTripMs_ - milliseconds;
+    variationMs_ = (3 * variationMs_ + deviation) / 4;
+    roundTripMs_ = (7 * roundTripMs_ + milliseconds) / 8;
   }
-  timeout_ = std::clamp(roundTrip_ + std::max(4 * variation_, kMinVariation), kMinTimeout, kMaxTimeout);
+  timeout_ =
+      std::clamp(roundTripMs_ + std::max(4 * variationMs_, kMinVariationMs), kMinTimeoutMs, kMaxTimeoutMs);
 }
 
 void KcpSession::Flush(uint32_t now) {
@@ -145,8 +147,8 @@ void KcpSession::SendAcknowledgements() {
   for (const auto& [sn, ts] : acknowledgements_) {
     KcpSegment segment;
     segment.cmd = KcpCommand::Ack;
-    segment.sn = sn;
-    segment.ts = ts;
+    segment.number = sn;
+    segment.timestampMs = ts;
     Append(segment);
   }
   acknowledgements_.clear();
@@ -154,15 +156,15 @@ void KcpSession::SendAcknowledgements() {
 
 void KcpSession::SendWindowMessages(uint32_t now) {
   KcpSegment segment;
-  segment.ts = now;
+  segment.timestampMs = now;
   if (peerWindow_ > 0 || waiting_.empty()) {
-    askPause_ = 0;
-  } else if (askPause_ == 0) {
-    askPause_ = kFirstAskPause;
-    nextAsk_ = now + askPause_;
-  } else if (Distance(nextAsk_, now) >= 0) {
-    askPause_ = std::min(2 * askPause_, kMaxAskPause);
-    nextAsk_ = now + askPause_;
+    askPauseMs_ = 0;
+  } else if (askPauseMs_ == 0) {
+    askPauseMs_ = kFirstAskPauseMs;
+    nextAskMs_ = now + askPauseMs_;
+  } else if (Distance(nextAskMs_, now) >= 0) {
+    askPauseMs_ = std::min(2 * askPauseMs_, kMaxAskPauseMs);
+    nextAskMs_ = now + askPauseMs_;
     segment.cmd = KcpCommand::AskWindow;
     Append(segment);
   }
@@ -186,27 +188,27 @@ void KcpSession::SendData(uint32_t now) {
     if (!outgoing.sent) {
       outgoing.sent = true;
       outgoing.timeout = timeout_;
-    } else if (now - outgoing.sentAt >= outgoing.timeout) {
-      outgoing.timeout = std::min(outgoing.timeout + outgoing.timeout / 2, kMaxTimeout);
+    } else if (now - outgoing.sentAtMs >= outgoing.timeout) {
+      outgoing.timeout = std::min(outgoing.timeout + outgoing.timeout / 2, kMaxTimeoutMs);
     } else if (outgoing.overtaken < kOvertakenLimit) {
       continue;
     }
     outgoing.overtaken = 0;
-    outgoing.sentAt = now;
+    outgoing.sentAtMs = now;
     KcpSegment segment;
-    segment.frg = outgoing.frg;
-    segment.ts = now;
-    segment.sn = firstInFlight_ + i;
+    segment.fragmentsLeft = outgoing.fragmentsLeft;
+    segment.timestampMs = now;
+    segment.number = firstInFlight_ + i;
     segment.data = outgoing.data;
     Append(segment);
   }
 }
 
 void KcpSession::Append(KcpSegment segment) {
-  if (datagram_.size() + KcpSegment::HeaderLength + segment.data.size() > MaxSent) SendDatagram();
+  if (datagram_.size() + KcpSegment::kHeaderLength + segment.data.size() > kMaxSent) SendDatagram();
   segment.conv = conv_;
-  segment.wnd = FreeWindow();
-  segment.una = receiveNext_;
+  segment.window = FreeWindow();
+  segment.nextExpected = receiveNext_;
   segment.AppendTo(datagram_);
 }
 

@@ -17,14 +17,14 @@ namespace PomeloNet {
 class KcpSession {
  public:
   // Size limits of sent and received datagrams.
-  static constexpr size_t MaxSent = 1400;
-  static constexpr size_t MaxReceived = 1500;
+  static constexpr size_t kMaxSent = 1400;
+  static constexpr size_t kMaxReceived = 1500;
 
   // Largest number of unacknowledged segments; the peer's window may reduce it.
-  static constexpr uint32_t SendWindow = 32;
+  static constexpr uint32_t kSendWindow = 32;
 
   using Output = std::function<void(std::span<const uint8_t> datagram)>;
-  KcpSession(uint32_t conv, Output output, uint32_t sendWindow = SendWindow)
+  KcpSession(uint32_t conv, Output output, uint32_t sendWindow = kSendWindow)
       : conv_(conv), output_(std::move(output)), sendWindow_(sendWindow) {}
 
   // Queues `data` and sends as much as the peer's window allows. Returns false and queues nothing if too much
@@ -42,26 +42,26 @@ class KcpSession {
   void Update(uint32_t now) { Flush(now); }
 
  private:
-  static constexpr uint32_t ReceiveWindow = 128;
+  static constexpr uint32_t kReceiveWindow = 128;
 
   struct Outgoing {
-    uint8_t frg = 0;
+    uint8_t fragmentsLeft = 0;
     bool acknowledged = false;
     bool sent = false;
     int overtaken = 0;  // number of later segments acknowledged before this one
-    uint32_t sentAt = 0;
+    uint32_t sentAtMs = 0;
     uint32_t timeout = 0;
     std::vector<uint8_t> data;
   };
   struct Acknowledgement {
-    uint32_t sn;
-    uint32_t ts;
+    uint32_t number;
+    uint32_t timestampMs;
   };
 
   bool IsValid(std::span<const uint8_t> datagram) const;
   void TakeData(const KcpSegment& segment);
   void TakeAcknowledgement(const KcpSegment& segment, uint32_t now);
-  void DropArrived(uint32_t una);
+  void DropArrived(uint32_t nextExpected);
   void MeasureRoundTrip(uint32_t milliseconds);
 
   void Flush(uint32_t now);
@@ -71,7 +71,7 @@ class KcpSession {
   void Append(KcpSegment segment);
   void SendDatagram();
 
-  uint16_t FreeWindow() const { return static_cast<uint16_t>(ReceiveWindow - arrived_.size()); }
+  uint16_t FreeWindow() const { return static_cast<uint16_t>(kReceiveWindow - arrived_.size()); }
   uint32_t SendNext() const { return firstInFlight_ + static_cast<uint32_t>(inFlight_.size()); }
 
   const uint32_t conv_;
@@ -84,17 +84,17 @@ class KcpSession {
   std::deque<Outgoing> inFlight_;
   size_t waitingBytes_ = 0;
   uint32_t firstInFlight_ = 0;
-  uint32_t peerWindow_ = ReceiveWindow;
-  uint32_t nextAsk_ = 0;
-  uint32_t askPause_ = 0;  // 0 while the peer's window is open
+  uint32_t peerWindow_ = kReceiveWindow;
+  uint32_t nextAskMs_ = 0;
+  uint32_t askPauseMs_ = 0;  // 0 while the peer's window is open
   bool measured_ = false;
-  uint32_t roundTrip_ = 0;
-  uint32_t variation_ = 0;
+  uint32_t roundTripMs_ = 0;
+  uint32_t variationMs_ = 0;
   uint32_t timeout_ = 200;
 
-  // Receiving. Segment n waits in early_[n % ReceiveWindow] until all earlier ones have arrived.
+  // Receiving. Segment n waits in early_[n % kReceiveWindow] until all earlier ones have arrived.
   uint32_t receiveNext_ = 0;
-  std::array<std::optional<std::vector<uint8_t>>, ReceiveWindow> early_;
+  std::array<std::optional<std::vector<uint8_t>>, kReceiveWindow> early_;
   std::deque<std::vector<uint8_t>> arrived_;
   size_t readOffset_ = 0;
   std::vector<Acknowledgement> acknowledgements_;

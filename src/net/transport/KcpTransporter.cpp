@@ -14,7 +14,7 @@ namespace {
 // Limits the work in a frame; further datagrams wait in the socket.
 constexpr int kMaxDatagramsPerUpdate = 1000;
 
-uint32_t Now() {
+uint32_t NowMs() {
   using namespace std::chrono;
   return static_cast<uint32_t>(duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count());
 }
@@ -33,7 +33,7 @@ KcpTransporter::KcpTransporter(const TransportAddress& address, TransportHandler
 void KcpTransporter::open() {
   try {
     auto session = std::make_unique<UdpSession>(address_);
-    const std::scoped_lock guard(lock_);
+    const std::scoped_lock guard(mutex_);
     if (!Closed()) udpSession_ = std::move(session);
   } catch (const std::system_error& error) {
     engine::Log::Warning("unable to connect to server: {0}", error.what());
@@ -51,7 +51,7 @@ void KcpTransporter::ReceiveAll() {
   if (receiving_.exchange(true)) return;
   const auto keep = shared_from_this();
   int datagrams = kMaxDatagramsPerUpdate;
-  const uint64_t last = core::DispatcherEx::CountQueued() + MostWaiting;
+  const uint64_t last = core::DispatcherEx::CountQueued() + kMostWaiting;
   while (core::DispatcherEx::CountQueued() < last) {
     const size_t count = ReceiveSome(datagrams);
     if (count == 0) break;
@@ -61,15 +61,15 @@ void KcpTransporter::ReceiveAll() {
 }
 
 size_t KcpTransporter::ReceiveSome(int& datagrams) {
-  const std::scoped_lock guard(lock_);
+  const std::scoped_lock guard(mutex_);
   if (!udpSession_) return 0;
   size_t count = 0;
   while ((count = udpSession_->kcp.Receive(recvBuffer_)) == 0 && datagrams-- > 0) {
     // One byte more than allowed, so that longer datagrams are recognised and dropped.
-    std::array<uint8_t, KcpSession::MaxReceived + 1> datagram;
+    std::array<uint8_t, KcpSession::kMaxReceived + 1> datagram;
     const auto length = udpSession_->socket.Receive(datagram);
     if (!length) break;
-    udpSession_->kcp.Input(std::span(datagram).first(std::min(*length, datagram.size())), Now());
+    udpSession_->kcp.Input(std::span(datagram).first(std::min(*length, datagram.size())), NowMs());
   }
   return count;
 }
@@ -78,29 +78,29 @@ void KcpTransporter::Update() {
   // A handler may release the last reference.
   const auto keep = shared_from_this();
   ReceiveAll();
-  const std::scoped_lock guard(lock_);
-  if (udpSession_) udpSession_->kcp.Update(Now());
+  const std::scoped_lock guard(mutex_);
+  if (udpSession_) udpSession_->kcp.Update(NowMs());
 }
 
 void KcpTransporter::send(const Pomelo::Common::BytesPtr& package) {
   Pomelo::Common::MemoryPool::Instance().LeakFromFrame(package);
   bool taken = true;
   {
-    const std::scoped_lock guard(lock_);
-    if (udpSession_) taken = udpSession_->kcp.Send(package->Used(), Now());
+    const std::scoped_lock guard(mutex_);
+    if (udpSession_) taken = udpSession_->kcp.Send(package->Used(), NowMs());
   }
   if (!taken) engine::Log::Error("[Network] the server does not answer, a package is dropped");
   Pomelo::Common::MemoryPool::Instance().Free(package);
 }
 
 bool KcpTransporter::IsSocketConnected() const {
-  const std::scoped_lock guard(lock_);
+  const std::scoped_lock guard(mutex_);
   return udpSession_ != nullptr;
 }
 
 void KcpTransporter::close() {
   Transporter::close();
-  const std::scoped_lock guard(lock_);
+  const std::scoped_lock guard(mutex_);
   udpSession_.reset();
 }
 

@@ -31,7 +31,7 @@ class KcpTransporter final : public Transporter, public std::enable_shared_from_
   size_t ReceiveSome(int& datagrams);
 
   const TransportAddress address_;
-  mutable std::mutex lock_;  // guards the session, never held while a handler runs
+  mutable std::mutex mutex_;  // guards the session, never held while a handler runs
   std::unique_ptr<UdpSession> udpSession_;
   std::array<uint8_t, 1024> recvBuffer_{};
   std::atomic<bool> receiving_ = false;

@@ -90,7 +90,7 @@ void TcpTransporter::OnReceived(const Status& status, size_t count) {
 }
 
 bool TcpTransporter::HasTooMuch() const {
-  return backlog_.actions > MostWaiting || backlog_.bytes > kMostBytesWaiting;
+  return backlog_.actions > kMostWaiting || backlog_.bytes > kMostBytesWaiting;
 }
 
 // Queues an action on the main thread. Actions run in order, so when it is done, all earlier ones are.

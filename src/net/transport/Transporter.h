@@ -17,7 +17,7 @@ class Transporter : public Transport {
   static constexpr size_t HeadLength = 4;
   // Receiving is suspended while more messages than this wait for the main thread, so that a server can't
   // stop the client's frames.
-  static constexpr uint64_t MostWaiting = 1000;
+  static constexpr uint64_t kMostWaiting = 1000;
 
   explicit Transporter(TransportHandlers handlers) : handlers_(std::move(handlers)) {}
 

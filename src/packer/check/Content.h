@@ -67,6 +67,6 @@ class Content {
 };
 
 // Called for each template, and for each scene as one object.
-using LookOver = std::function<void(const engine::SceneObject& root, Content& content)>;
+using ObjectCheck = std::function<void(const engine::SceneObject& root, Content& content)>;
 
 }  // namespace packer

@@ -7,7 +7,7 @@
 #include "engine/base/JsonText.h"
 #include "engine/base/Log.h"
 #include "engine/base/Names.h"
-#include "engine/stage/rendering/Shader.h"
+#include "engine/scene/rendering/Shader.h"
 
 namespace packer {
 
@@ -108,7 +108,7 @@ void ContentCheck::CheckShader(const engine::Material& material, const CheckedFi
     return;
   findings_.Complain(
       Describe(file, std::string(kFields) + "/shader",
-               Format("there is no shader \"{0}\"{1}", name, engine::TellNames(name, table->shaders))));
+               Format("there is no shader \"{0}\"{1}", name, engine::SuggestNames(name, table->shaders))));
 }
 
 // Checks the fields of a scene file other than "objects".
@@ -117,8 +117,8 @@ void ContentCheck::ReadSettings(const CheckedFile& scene) {
   const std::vector<std::string> known{"objects", "settings"};
   for (const auto& [key, ignored] : json.Members()) {
     if (std::ranges::count(known, key) == 0)
-      findings_.Complain(Describe(scene, "/" + key,
-                                  Format("unknown member \"{0}\"{1}", key, engine::TellNames(key, known))));
+      findings_.Complain(Describe(
+          scene, "/" + key, Format("unknown member \"{0}\"{1}", key, engine::SuggestNames(key, known))));
   }
   if (!sceneSettings_ || json["settings"].IsNull()) return;
   const Json record = Json::Object({{"type", sceneSettings_->GetName()}, {"fields", json["settings"]}});
@@ -232,7 +232,7 @@ void ContentCheck::Compare(const Json& written, const Json& known, Fields fields
         std::vector<std::string> keys;
         for (const auto& [name, ignored] : known.Members()) keys.push_back(name);
         findings_.Complain(
-            Describe(file, at, Format("unknown field \"{0}\"{1}", key, engine::TellNames(key, keys))));
+            Describe(file, at, Format("unknown field \"{0}\"{1}", key, engine::SuggestNames(key, keys))));
       }
     }
   } else if (written.IsNumber() && known.Kind() == engine::JsonKind::Integer) {

@@ -7,7 +7,7 @@
 
 #include "engine/Content.h"
 #include "engine/World.h"
-#include "engine/stage/rendering/Material.h"
+#include "engine/scene/rendering/Material.h"
 #include "packer/check/Findings.h"
 
 namespace packer {

@@ -3,7 +3,7 @@
 
 #include <memory>
 
-#include "engine/stage/assets/Font.h"
+#include "engine/scene/assets/Font.h"
 #include "packer/import/Imported.h"
 
 namespace packer {

@@ -6,8 +6,8 @@
 #include <map>
 #include <set>
 
-#include "engine/stage/animation/AnimationClip.h"
-#include "engine/stage/rendering/Renderer.h"
+#include "engine/scene/animation/AnimationClip.h"
+#include "engine/scene/rendering/Renderer.h"
 #include "packer/import/Accessor.h"
 
 namespace packer {

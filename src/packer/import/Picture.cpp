@@ -3,7 +3,7 @@
 
 #include <memory>
 
-#include "engine/stage/rendering/Texture.h"
+#include "engine/scene/rendering/Texture.h"
 #include "packer/import/Imported.h"
 
 namespace packer {

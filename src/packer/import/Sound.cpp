@@ -1,5 +1,5 @@
+#include "engine/scene/assets/AudioClip.h"
 #include "engine/sound/SoundFile.h"
-#include "engine/stage/assets/AudioClip.h"
 #include "packer/import/Imported.h"
 
 namespace packer {

@@ -28,7 +28,7 @@ const SceneObject* ObjectOf(const Character* character) {
 
 // Calls `finished` once, when the state finishes, unless the character was returned to its pool before.
 // Returns the listener.
-Action TellOfEnd(battle::GameObjectBaseState& state, Character& character, const Action& finished) {
+Action ListenForEnd(battle::GameObjectBaseState& state, Character& character, const Action& finished) {
   const auto own = std::make_shared<std::weak_ptr<const Action::Target>>();
   const Action listener = [=, state = engine::Ref(&state),
                            character = engine::LifeRef<Character>(&character)] {
@@ -48,7 +48,7 @@ void ChangeStateAndWait(SceneObject* object, const std::string& stateName, const
   const engine::Ref<battle::GameObjectBaseState> state =
       engine::As<battle::GameObjectBaseState>(machine ? machine->GetStateByName(stateName) : nullptr);
   if (!state) return;
-  const Action listener = TellOfEnd(*state, *character, finished);
+  const Action listener = ListenForEnd(*state, *character, finished);
   machine->ChangeActiveState(state.Get(), nullptr);
   // The change was refused: don't call the script when the state is entered another time.
   if (state && machine && machine->GetCurrentState() != state.Get()) state->onStateFinished.Remove(listener);

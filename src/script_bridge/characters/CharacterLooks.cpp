@@ -1,5 +1,5 @@
 // Script functions for effects, faces, heads and speech bubbles of characters.
-#include "engine/stage/rendering/Renderer.h"
+#include "engine/scene/rendering/Renderer.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "script_bridge/characters/CharacterHelper.h"
 

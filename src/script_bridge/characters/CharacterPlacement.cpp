@@ -13,7 +13,7 @@
 #include "core/UtilExTools.h"
 #include "engine/Instantiate.h"
 #include "engine/base/Log.h"
-#include "engine/stage/rendering/Renderer.h"
+#include "engine/scene/rendering/Renderer.h"
 #include "lockstep/states/LegacyAnimationCallback.h"
 #include "math/LMathExtension.h"
 #include "script_bridge/characters/CharacterHelper.h"

@@ -7,7 +7,7 @@
 #include "engine/Service.h"
 #include "engine/World.h"
 #include "engine/base/Files.h"
-#include "engine/stage/rendering/Projector.h"
+#include "engine/scene/rendering/Projector.h"
 #include "launcher/identity/Const.h"
 #include "launcher/identity/GameSettings.h"
 #include "script_bridge/gm/SceneSwitches.h"

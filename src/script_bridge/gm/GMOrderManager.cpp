@@ -8,7 +8,7 @@
 #include "core/MathHelper.h"
 #include "core/UtilExRandom.h"
 #include "engine/ObjectPool.h"
-#include "engine/stage/rendering/ParticleSystem.h"
+#include "engine/scene/rendering/ParticleSystem.h"
 #include "launcher/GameManager.h"
 #include "launcher/identity/GameSettings.h"
 #include "math/LMathExtension.h"

@@ -5,9 +5,9 @@
 #include "engine/Service.h"
 #include "engine/World.h"
 #include "engine/base/Log.h"
-#include "engine/stage/animation/LegacyAnimation.h"
-#include "engine/stage/rendering/RenderSettings.h"
-#include "engine/stage/rendering/Renderer.h"
+#include "engine/scene/animation/LegacyAnimation.h"
+#include "engine/scene/rendering/RenderSettings.h"
+#include "engine/scene/rendering/Renderer.h"
 #include "lockstep/states/AIBehaviors.h"
 
 namespace script_bridge {

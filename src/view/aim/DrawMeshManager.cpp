@@ -30,7 +30,7 @@ float YawOf(Vector3 direction) {
 }
 
 const GameGlobalSettings::PlayerOptions::ParabolaAttackSetting& GetColors() {
-  return GameGlobalSettings::Read(&GameGlobalSettings::playerOptions).parabolaAttackSetting;
+  return GameGlobalSettings::GetPart(&GameGlobalSettings::playerOptions).parabolaAttackSetting;
 }
 
 }  // namespace

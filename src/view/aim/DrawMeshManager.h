@@ -6,7 +6,7 @@
 
 #include "battle/data/AttackScopeInfo.h"
 #include "core/Singleton.h"
-#include "engine/stage/rendering/Renderer.h"
+#include "engine/scene/rendering/Renderer.h"
 
 namespace battle {
 

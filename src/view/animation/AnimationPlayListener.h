@@ -1,7 +1,7 @@
 // Calls back once when a clip of a legacy animation has ended.
 #pragma once
 
-#include "engine/stage/animation/LegacyAnimation.h"
+#include "engine/scene/animation/LegacyAnimation.h"
 
 namespace battle {
 

@@ -1,7 +1,7 @@
 // Components that set one value of their object's animator.
 #pragma once
 
-#include "engine/stage/animation/Animator.h"
+#include "engine/scene/animation/Animator.h"
 
 namespace battle {
 

@@ -1,7 +1,7 @@
 // Passes the state machine's animations to an animator that has states of its own.
 #pragma once
 
-#include "engine/stage/animation/Animator.h"
+#include "engine/scene/animation/Animator.h"
 #include "lockstep/states/AIBehaviors.h"
 #include "lockstep/states/AnimationLayer.h"
 #include "lockstep/states/AnimatorValues.h"

@@ -87,7 +87,7 @@ void CameraPositioner::StartBattleCamera(const BattleCameraArgs&) {
   }
 }
 
-void CameraPositioner::StartStageEndCamera(Ended ended) {
+void CameraPositioner::StartStageEndCamera(EndCallback ended) {
   const bool starts = enableStageEndDis && !isStageEnd_;
   if (starts) {
     isStageEnd_ = true;
@@ -133,7 +133,7 @@ void CameraPositioner::Glide(float delta) {
 }
 
 void CameraPositioner::TellStageEnd() {
-  if (const Ended ended = std::exchange(onStageEndActionEnd_, {})) ended();
+  if (const EndCallback ended = std::exchange(onStageEndActionEnd_, {})) ended();
 }
 
 }  // namespace battle

@@ -16,7 +16,7 @@ class CameraPositioner final : public engine::Component {
 
   // Camera values for a state or a place in a stage. They don't change the direction.
   using StateData = CameraStateData;
-  using Ended = engine::Delegate<void()>;
+  using EndCallback = engine::Delegate<void()>;
 
   static void Describe(engine::TypeBuilder<CameraPositioner>& type);
 
@@ -57,7 +57,7 @@ class CameraPositioner final : public engine::Component {
   void StartBattleCamera(const BattleCameraArgs& args);
   // The camera keeps this distance for good. Calls `ended` once: on arrival, or at once if the camera can't
   // move or is disabled.
-  void StartStageEndCamera(Ended ended);
+  void StartStageEndCamera(EndCallback ended);
   void StartEvolutionCamera();
   void CalcFinal(std::optional<float> forcedCurDis = {});
 
@@ -86,7 +86,7 @@ class CameraPositioner final : public engine::Component {
   float cameraTargetDis_ = 0;
   float smoothSpeed_ = 0;
   float resetTimer_ = 0;
-  Ended onStageEndActionEnd_;
+  EndCallback onStageEndActionEnd_;
 
   bool dirty_ = false;
   engine::Vector3 localPosition_;

@@ -1,7 +1,7 @@
 // Values with which a room overrides those of its camera.
 #pragma once
 
-#include "engine/stage/rendering/Camera.h"
+#include "engine/scene/rendering/Camera.h"
 #include "view/camera/CameraPositioner.h"
 
 namespace battle {

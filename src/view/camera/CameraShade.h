@@ -1,7 +1,7 @@
 // Darkens the screen for a moment with an object drawn directly in front of the camera.
 #pragma once
 
-#include "engine/stage/rendering/Renderer.h"
+#include "engine/scene/rendering/Renderer.h"
 
 namespace battle {
 
@@ -17,7 +17,6 @@ class CameraShade final : public engine::Component {
   // Does nothing while a shade is running.
   void Begin(float duration);
   void End();
-  bool IsRunning() const { return isRunning_; }
 
   void OnCreated() override;
   void OnStarted() override;

@@ -6,7 +6,7 @@
 #include "engine/Screen.h"
 #include "engine/Service.h"
 #include "engine/World.h"
-#include "engine/stage/rendering/Graphics.h"
+#include "engine/scene/rendering/Graphics.h"
 
 namespace battle {
 

@@ -5,7 +5,7 @@
 #include "battle/fighters/Player.h"
 #include "core/HeldSwitch.h"
 #include "core/Singleton.h"
-#include "engine/stage/rendering/Camera.h"
+#include "engine/scene/rendering/Camera.h"
 #include "view/camera/CameraBonus.h"
 #include "view/camera/CameraPositioner.h"
 #include "view/camera/CameraShade.h"

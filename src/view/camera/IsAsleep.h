@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/SceneObject.h"
-#include "engine/stage/rendering/Camera.h"
+#include "engine/scene/rendering/Camera.h"
 
 namespace battle {
 

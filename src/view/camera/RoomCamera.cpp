@@ -4,8 +4,8 @@
 #include "battle/fighters/ports/Battlefield.h"
 #include "battle/fighters/ports/LocalControls.h"
 #include "battle/room/Room.h"
+#include "engine/Guard.h"
 #include "script_slots/LuaFunctionHelper.h"
-#include "view/Safely.h"
 #include "view/animation/AnimationPlayListener.h"
 #include "view/camera/GameMainCamera.h"
 
@@ -17,7 +17,7 @@ std::shared_ptr<void> HoldBattleUIs() {
   static core::HeldSwitch shown([](bool on) {
     using script_slots::LuaFunctionHelper;
     if (LuaFunctionHelper::EnableBattleUIs)
-      LuaFunctionHelper::Try("The battle's interface", [=] { LuaFunctionHelper::EnableBattleUIs(on); });
+      engine::Guard("The battle's interface", [=] { LuaFunctionHelper::EnableBattleUIs(on); });
   });
   return shown.Hold();
 }
@@ -30,7 +30,7 @@ void RoomCamera::OnCreated() {
 
 void RoomCamera::Play(const std::string& animation, std::function<void()> completed) {
   entrances_.push_back({animation, std::move(completed)});
-  if (entrances_.size() == 1) Safely("Entrance", [this] { Next(); });
+  if (entrances_.size() == 1) engine::Guard("Entrance", [this] { Next(); });
 }
 
 void RoomCamera::Next() {
@@ -82,7 +82,7 @@ void RoomCamera::Hide() {
   const std::function<void()> completed = std::move(entrances_.front().completed);
   entrances_.pop_front();
   ++ended_;
-  Safely("Entrance", [&] {
+  engine::Guard("Entrance", [&] {
     if (completed) completed();
   });
   if (wasShown) script_slots::LuaFunctionHelper::ShowScreen();
@@ -98,7 +98,7 @@ void RoomCamera::TakeOver() {
 
 // Ends the entrance if its place is hidden.
 void RoomCamera::OnDisabled() {
-  if (!heldOff_.empty()) Safely("Entrance", [this] { Hide(); });
+  if (!heldOff_.empty()) engine::Guard("Entrance", [this] { Hide(); });
 }
 
 // If the room ends during an entrance, brightens the screen and runs all callbacks.
@@ -107,7 +107,7 @@ void RoomCamera::OnDestroyed() {
   heldOff_.clear();
   script_slots::LuaFunctionHelper::ShowScreen();
   for (const Entrance& entrance : std::exchange(entrances_, {})) {
-    Safely("Entrance", [&] {
+    engine::Guard("Entrance", [&] {
       if (entrance.completed) entrance.completed();
     });
   }

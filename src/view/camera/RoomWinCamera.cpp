@@ -6,9 +6,9 @@
 #include "battle/room/Room.h"
 #include "core/SceneOperations.h"
 #include "core/TimeInfoManager.h"
+#include "engine/Guard.h"
 #include "engine/base/Log.h"
 #include "lockstep/loop/LockstepManager.h"
-#include "view/Safely.h"
 #include "view/camera/GameMainCamera.h"
 
 namespace battle {
@@ -25,7 +25,7 @@ void RoomWinCamera::Play(std::function<void()> completed) {
   isPlaying_ = true;
   Finish();
   bool waits = false;
-  Safely("Victory camera", [&] {
+  engine::Guard("Victory camera", [&] {
     waits = PlacePlayer(completed);
     if (LocalControls::current) LocalControls::current->Stop();
     Player* const self = Battlefield::Get().GetSelfPlayer();
@@ -67,7 +67,7 @@ bool RoomWinCamera::PlacePlayer(const std::function<void()>& completed) {
 void RoomWinCamera::Finish() {
   if (state_) StopListening(state_->onStateFinished, &RoomWinCamera::Finish);
   state_ = nullptr;
-  if (const auto done = std::exchange(done_, {})) Safely("Victory camera", [&] { done(); });
+  if (const auto done = std::exchange(done_, {})) engine::Guard("Victory camera", [&] { done(); });
 }
 
 void RoomWinCamera::OnDestroyed() {

@@ -9,26 +9,26 @@
 #include "battle/fighters/ports/Battlefield.h"
 #include "core/UtilExTools.h"
 #include "engine/As.h"
+#include "engine/Guard.h"
 #include "engine/Instantiate.h"
 #include "engine/LifeRef.h"
 #include "engine/ObjectPool.h"
 #include "launcher/identity/GameSettings.h"
-#include "view/Safely.h"
 
 namespace battle {
 
 // ---- Playing
 
-void FXManager::LoadResource(const std::string& name, Loaded loaded) {
+void FXManager::LoadResource(const std::string& name, LoadCallback loaded) {
   if (!VTPackSystem::ResourceManager::isValid()) return;
   VTPackSystem::ResourceManager::Instance().LoadEffect(name, std::move(loaded));
 }
 
-void FXManager::Play(const BaseFX& fx, engine::SceneObject& owner, Ready ready) {
-  Safely("Effect", [&] { Play(FXInfo::Export(fx, owner), std::move(ready)); });
+void FXManager::Play(const BaseFX& fx, engine::SceneObject& owner, ReadyCallback ready) {
+  engine::Guard("Effect", [&] { Play(FXInfo::Export(fx, owner), std::move(ready)); });
 }
 
-void FXManager::Play(FXInfo info, Ready ready) {
+void FXManager::Play(FXInfo info, ReadyCallback ready) {
   if (info.name.empty() || !launcher::GameSettings::playFX) return;
   const auto* const player = engine::As<Player>(info.GetOwner());
   if (info.showForEnemy && player && FactionManager::IsSelfTeamFriend(*player)) return;
@@ -36,17 +36,18 @@ void FXManager::Play(FXInfo info, Ready ready) {
   // Drop the effect if its owner ends or returns to the pool during loading: nothing would stop it.
   const ResourceOwner* const owner = info.GetOwner();
   engine::SceneObject* const asker = owner ? &owner->GetSceneObject() : info.asker.Get();
-  const Loaded begin = [this, info = std::move(info), ready = std::move(ready), asked = asker != nullptr,
-                        life = engine::LifeRef(asker)](engine::SceneObject* original) {
-    Safely("Effect", [&] {
+  const LoadCallback begin = [this, info = std::move(info), ready = std::move(ready),
+                              asked = asker != nullptr,
+                              life = engine::LifeRef(asker)](engine::SceneObject* original) {
+    engine::Guard("Effect", [&] {
       if (original && !info.IsOrphan() && (life || !asked)) Begin(*original, info, ready);
     });
   };
   // An effect without an owner ends with the room.
-  Load(name, asker ? begin : Loaded(VTPackSystem::ResourceManager::InThisRoom(begin)));
+  Load(name, asker ? begin : LoadCallback(VTPackSystem::ResourceManager::InThisRoom(begin)));
 }
 
-void FXManager::Begin(const engine::SceneObject& original, FXInfo info, const Ready& ready) {
+void FXManager::Begin(const engine::SceneObject& original, FXInfo info, const ReadyCallback& ready) {
   engine::ObjectPool* const pool =
       launcher::GameSettings::fxUsePool ? engine::ObjectPool::Find(PoolKey::FX) : nullptr;
   engine::SceneObject* const instance = pool ? pool->Spawn(&original) : &engine::Instantiate(original);
@@ -82,7 +83,7 @@ void FXManager::UpdateEffects() {
   for (size_t i = 0; i < fxPlayContexts_.size();) {
     const PlayedFX played = fxPlayContexts_[i].played;
     bool goesOn = false;
-    Safely("Effect", [&] { goesOn = Update(fxPlayContexts_[i], delta); });
+    engine::Guard("Effect", [&] { goesOn = Update(fxPlayContexts_[i], delta); });
     if (!goesOn) Stop(played);
     if (i < fxPlayContexts_.size() && fxPlayContexts_[i].played.serial == played.serial) ++i;
   }
@@ -108,7 +109,7 @@ void FXManager::Stop(const PlayedFX& played) {
   if (found == fxPlayContexts_.end()) return;
   const FXPlayContext context = std::move(*found);
   fxPlayContexts_.erase(found);
-  Safely("Effect", [&] { End(context); });
+  engine::Guard("Effect", [&] { End(context); });
 }
 
 void FXManager::End(const FXPlayContext& context) {

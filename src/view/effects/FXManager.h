@@ -11,12 +11,12 @@ namespace battle {
 class FXManager final : public Vantorel::Singleton<FXManager>, public EffectPlayer {
  public:
   // Loads a template and calls back with it or null, now or later. Tests replace `Load`.
-  using Loaded = std::function<void(engine::SceneObject*)>;
-  static void LoadResource(const std::string& name, Loaded loaded);
-  static inline void (*Load)(const std::string& name, Loaded loaded) = &LoadResource;
+  using LoadCallback = std::function<void(engine::SceneObject*)>;
+  static void LoadResource(const std::string& name, LoadCallback loaded);
+  static inline void (*Load)(const std::string& name, LoadCallback loaded) = &LoadResource;
 
-  void Play(FXInfo info, Ready ready);
-  void Play(const BaseFX& fx, engine::SceneObject& owner, Ready ready) override;
+  void Play(FXInfo info, ReadyCallback ready);
+  void Play(const BaseFX& fx, engine::SceneObject& owner, ReadyCallback ready) override;
   void Stop(const PlayedFX& played) override;
   bool IsPlaying(const PlayedFX& played) const override;
   void StopFollowing(const PlayedFX& played) override;
@@ -33,7 +33,7 @@ class FXManager final : public Vantorel::Singleton<FXManager>, public EffectPlay
     engine::Ref<ResourceOwner> owner;
   };
 
-  void Begin(const engine::SceneObject& original, FXInfo info, const Ready& ready);
+  void Begin(const engine::SceneObject& original, FXInfo info, const ReadyCallback& ready);
   static void Setup(engine::SceneObject& instance, const FXInfo& info);
   // False when the effect is over.
   static bool Update(FXPlayContext& context, float delta);

@@ -1,7 +1,7 @@
 // Shows effects in a row over a character's head, such as marks of status effects. They face the camera.
 #pragma once
 
-#include "battle/fighters/ports/CharacterLooks.h"
+#include "battle/fighters/ports/CharacterView.h"
 #include "lockstep/states/Effects.h"
 
 namespace battle {

@@ -6,8 +6,8 @@
 #include "battle/fighters/ports/Battlefield.h"
 #include "core/SceneOperations.h"
 #include "engine/As.h"
+#include "engine/Guard.h"
 #include "engine/Instantiate.h"
-#include "view/Safely.h"
 #include "view/effects/HeadFXController.h"
 #include "view/looks/DamageGlow.h"
 #include "view/looks/RendererHolder.h"
@@ -18,7 +18,7 @@ void BattleLooks::OnDamaged(FightableCharacter& character) {
   const auto* const settings = GameGlobalSettings::Instance.Get();
   if (!settings || !settings->characterOptions.onDamagedSetting.enableOnDamagedColor) return;
   const auto& glow = settings->characterOptions.onDamagedSetting;
-  Safely("Damage glow", [&] {
+  engine::Guard("Damage glow", [&] {
     character.GetSceneObject().GetOrAddComponent<DamageGlow>().Begin(glow.damageGlowColor,
                                                                      glow.damageColorDuration.ToFloat());
   });
@@ -32,14 +32,14 @@ HeadEffects* BattleLooks::GetHeadEffects(FightableCharacter& character, bool add
 
 HeadInfo* BattleLooks::GetLoadedHeadInfo(engine::SceneObject& object) {
   auto* const info = object.GetComponent<HeadInfo>();
-  if (info) Safely("Head info", [&] { info->Load(); });
+  if (info) engine::Guard("Head info", [&] { info->Load(); });
   return info;
 }
 
 std::shared_ptr<void> BattleLooks::Cloak(engine::SceneObject& object, int32_t priority,
                                          const std::string& shader, float alpha) {
   std::shared_ptr<void> cloak;
-  Safely("Cloak", [&] {
+  engine::Guard("Cloak", [&] {
     // End the glow first: the cloak copies the materials and would keep it.
     if (auto* const glow = object.GetComponent<DamageGlow>()) glow->End();
     cloak = RendererHolder::BuildOperator(object, priority, {shader, alpha, true});
@@ -57,7 +57,7 @@ void BattleLooks::AddMiniMapMark(FightableCharacter& character) {
   const auto* const settings = GameGlobalSettings::Instance.Get();
   if (!settings || !settings->miniMapOptions.characterMark) return;
   const auto& options = settings->miniMapOptions;
-  Safely("Map mark", [&] {
+  engine::Guard("Map mark", [&] {
     std::erase_if(mapMarks_, [](const MapMark& old) { return !old.character; });
     // Also runs for a character's next life, perhaps on another side.
     if (std::ranges::find(mapMarks_, &character, [](const MapMark& old) { return old.character.Get(); }) ==

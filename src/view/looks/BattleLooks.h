@@ -1,8 +1,8 @@
 // Adds displays to characters that the simulation doesn't need: glow, cloak, shadow, marks.
 #pragma once
 
-#include "battle/fighters/ports/CharacterLooks.h"
-#include "engine/stage/rendering/Renderer.h"
+#include "battle/fighters/ports/CharacterView.h"
+#include "engine/scene/rendering/Renderer.h"
 
 namespace battle {
 

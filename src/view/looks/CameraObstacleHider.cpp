@@ -6,7 +6,7 @@
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/Battlefield.h"
-#include "engine/stage/physics/Physics.h"
+#include "engine/scene/physics/Physics.h"
 #include "view/camera/IsAsleep.h"
 
 namespace battle {

@@ -5,7 +5,7 @@
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/fighters/Character.h"
 #include "engine/World.h"
-#include "engine/stage/physics/Physics.h"
+#include "engine/scene/physics/Physics.h"
 #include "view/camera/IsAsleep.h"
 
 namespace battle {
@@ -80,7 +80,7 @@ void CameraOcclusionHandler::Handle(engine::EngineCollider& collider) {
   }
   engine::SceneObject& object = collider.GetSceneObject();
   const int32_t priority =
-      GameGlobalSettings::Read(&GameGlobalSettings::rendererOperatorPriority).occlusionOperator;
+      GameGlobalSettings::GetPart(&GameGlobalSettings::rendererOperatorPriority).occlusionOperator;
   const std::string& look = object.GetComponent<Character>() ? characterShader : shader;
   handlingObjects_.push_back({&collider, RendererHolder::BuildOperator(object, priority, {look, {}, false})});
 }

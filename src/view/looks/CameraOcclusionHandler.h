@@ -3,7 +3,7 @@
 
 #include <optional>
 
-#include "engine/stage/physics/EngineCollider.h"
+#include "engine/scene/physics/EngineCollider.h"
 #include "view/looks/RendererHolder.h"
 
 namespace battle {

@@ -1,7 +1,7 @@
 // Makes a fighter glow for a moment when it is hit.
 #pragma once
 
-#include "engine/stage/rendering/Renderer.h"
+#include "engine/scene/rendering/Renderer.h"
 
 namespace battle {
 

@@ -1,8 +1,8 @@
 // Animates eyes and mouth by cells of a texture.
 #pragma once
 
-#include "battle/fighters/ports/CharacterLooks.h"
-#include "engine/stage/rendering/Renderer.h"
+#include "battle/fighters/ports/CharacterView.h"
+#include "engine/scene/rendering/Renderer.h"
 
 namespace battle {
 

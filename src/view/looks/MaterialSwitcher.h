@@ -1,7 +1,7 @@
 // Replaces the materials of all meshes below its object, and restores them.
 #pragma once
 
-#include "engine/stage/rendering/Renderer.h"
+#include "engine/scene/rendering/Renderer.h"
 
 namespace battle {
 

@@ -1,7 +1,7 @@
 // The round shadow below a character, scaled by its body.
 #pragma once
 
-#include "battle/fighters/ports/CharacterLooks.h"
+#include "battle/fighters/ports/CharacterView.h"
 
 namespace battle {
 

@@ -1,7 +1,7 @@
 #include "view/looks/VisibleController.h"
 
 #include "engine/World.h"
-#include "engine/stage/rendering/Graphics.h"
+#include "engine/scene/rendering/Graphics.h"
 
 namespace battle {
 

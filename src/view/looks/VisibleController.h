@@ -1,7 +1,7 @@
 // Pauses particles that are not on screen.
 #pragma once
 
-#include "engine/stage/rendering/ParticleSystem.h"
+#include "engine/scene/rendering/ParticleSystem.h"
 
 namespace battle {
 

@@ -1,8 +1,8 @@
 #include "view/reflections/Mirror.h"
 
 #include "engine/Service.h"
-#include "engine/stage/rendering/Graphics.h"
-#include "engine/stage/rendering/RenderSettings.h"
+#include "engine/scene/rendering/Graphics.h"
+#include "engine/scene/rendering/RenderSettings.h"
 
 namespace battle {
 namespace {

@@ -1,8 +1,8 @@
 // Functions shared by all mirrors.
 #pragma once
 
-#include "engine/stage/rendering/Camera.h"
-#include "engine/stage/rendering/Renderer.h"
+#include "engine/scene/rendering/Camera.h"
+#include "engine/scene/rendering/Renderer.h"
 
 namespace battle {
 

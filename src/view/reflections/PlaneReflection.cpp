@@ -9,8 +9,8 @@
 #include "engine/Screen.h"
 #include "engine/Service.h"
 #include "engine/World.h"
-#include "engine/stage/rendering/RenderSettings.h"
-#include "engine/stage/rendering/Skybox.h"
+#include "engine/scene/rendering/RenderSettings.h"
+#include "engine/scene/rendering/Skybox.h"
 #include "launcher/identity/GameSettings.h"
 #include "view/camera/GameMainCamera.h"
 #include "view/reflections/Mirror.h"
@@ -119,7 +119,7 @@ bool PlaneReflection::IsNear() const {
   if (!surface || (reflectionTexture_ && !surface->IsVisible())) return false;
   const Camera* const main = GameMainCamera::instance().camera();
   const Camera& seeing = main && main->IsActiveAndEnabled() ? *main : *cam;
-  const auto& options = GameGlobalSettings::Read(&GameGlobalSettings::planerReflectionOptions);
+  const auto& options = GameGlobalSettings::GetPart(&GameGlobalSettings::planerReflectionOptions);
   return !main || engine::Distance(seeing.GetTransform().GetPosition(), GetTransform().GetPosition()) <
                       options.validDistanceToMainCamera;
 }
@@ -147,7 +147,7 @@ void PlaneReflection::TakePicture() {
   reflectionTexture_.reset();
   reflectionTexture_.emplace(*engine::Graphics::current,
                              engine::Graphics::TargetFormat{part(screen.width), part(screen.height), 16});
-  (**reflectionTexture_).name = "PlanarReflectionTexture" + std::to_string(GetInstanceId());
+  (**reflectionTexture_).name = "PlanarReflectionTexture" + std::to_string(GetInstanceID());
   oldReflectionTextureSize_ = m_TextureSizeRate;
 }
 

@@ -4,7 +4,7 @@
 
 #include <optional>
 
-#include "engine/stage/rendering/Renderer.h"
+#include "engine/scene/rendering/Renderer.h"
 #include "view/screen/PostEffectsBase.h"
 
 namespace battle {

@@ -1,7 +1,7 @@
 // Colour correction that the scene applies to its main camera.
 #pragma once
 
-#include "engine/stage/rendering/ColorAdjust.h"
+#include "engine/scene/rendering/ColorAdjust.h"
 #include "view/camera/GameMainCamera.h"
 
 namespace battle {

@@ -1,7 +1,7 @@
 // Dissolves its object after a delay.
 #pragma once
 
-#include "engine/stage/rendering/Renderer.h"
+#include "engine/scene/rendering/Renderer.h"
 
 namespace battle {
 

@@ -3,12 +3,12 @@
 #include "engine/Random.h"
 #include "engine/Service.h"
 #include "engine/World.h"
-#include "engine/stage/rendering/Light.h"
+#include "engine/scene/rendering/Light.h"
 
 namespace battle {
 namespace {
 
-float Draw(float min, float max) {
+float Pick(float min, float max) {
   return engine::Service<engine::Random>().Between(min, max);
 }
 
@@ -29,14 +29,14 @@ void FireEffect::Describe(engine::TypeBuilder<FireEffect>& type) {
 }
 
 void FireEffect::OnFrame() {
-  const float scale = Draw(localScaleRandomMin, localScaleRandomMax);
-  const float roll = Draw(localEulerAnglesRandomMin, localEulerAnglesRandomMax);
+  const float scale = Pick(localScaleRandomMin, localScaleRandomMax);
+  const float roll = Pick(localEulerAnglesRandomMin, localEulerAnglesRandomMax);
   Jitter(GetTransform(), scale, roll);
 }
 
 void ScaleRotation::OnFrame() {
-  const float scale = Draw(0.8f, 1.2f);
-  const float roll = Draw(0, 90);
+  const float scale = Pick(0.8f, 1.2f);
+  const float roll = Pick(0, 90);
   Jitter(GetTransform(), scale, roll);
 }
 
@@ -50,8 +50,8 @@ void FlickerLight::Describe(engine::TypeBuilder<FlickerLight>& type) {
 void FlickerLight::OnFrame() {
   auto* const light = GetComponent<engine::Light>();
   if (!light) return;
-  light->intensity = CampfireIntensityBaseValue + Draw(0, CampfireIntensityFlickerValue);
-  light->range = CampfireRangeBaseValue + Draw(0, CampfireRangeFlickerValue);
+  light->intensity = CampfireIntensityBaseValue + Pick(0, CampfireIntensityFlickerValue);
+  light->range = CampfireRangeBaseValue + Pick(0, CampfireRangeFlickerValue);
 }
 
 void Rotate::OnFrame() {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/Component.h"
-#include "engine/stage/rendering/RenderSettings.h"
+#include "engine/scene/rendering/RenderSettings.h"
 
 namespace battle {
 

@@ -1,7 +1,7 @@
 // Passes its object's position to the materials of grass, so that blades bend away.
 #pragma once
 
-#include "engine/stage/rendering/Renderer.h"
+#include "engine/scene/rendering/Renderer.h"
 
 namespace battle {
 

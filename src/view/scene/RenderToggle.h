@@ -3,8 +3,8 @@
 
 #include "engine/Component.h"
 #include "engine/Service.h"
-#include "engine/stage/rendering/RenderHooks.h"
-#include "engine/stage/rendering/RenderSettings.h"
+#include "engine/scene/rendering/RenderHooks.h"
+#include "engine/scene/rendering/RenderSettings.h"
 
 namespace battle {
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/JsonUtil.h"
-#include "engine/stage/rendering/RenderSettings.h"
+#include "engine/scene/rendering/RenderSettings.h"
 
 namespace battle {
 

@@ -24,7 +24,7 @@ constexpr const char* kShaderNames[] = {
 };
 
 const GameGlobalSettings::ShaderControllerOptions& GetLookOptions() {
-  return GameGlobalSettings::Read(&GameGlobalSettings::shaderControllerOptions);
+  return GameGlobalSettings::GetPart(&GameGlobalSettings::shaderControllerOptions);
 }
 
 void SetGlobal(const std::string& name, float value) {

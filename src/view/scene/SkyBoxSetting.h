@@ -1,8 +1,8 @@
 // The sky of a scene, for the main camera and others that use `SkyBoxSettingApply`.
 #pragma once
 
-#include "engine/stage/rendering/RenderSettings.h"
-#include "engine/stage/rendering/Skybox.h"
+#include "engine/scene/rendering/RenderSettings.h"
+#include "engine/scene/rendering/Skybox.h"
 #include "view/camera/GameMainCamera.h"
 
 namespace battle {

@@ -80,7 +80,7 @@ void NewBloom::OnCreated() {
 }
 
 const NewBloom::Options& NewBloom::GetOptions() {
-  return GameGlobalSettings::Read(&GameGlobalSettings::postEffectOptions);
+  return GameGlobalSettings::GetPart(&GameGlobalSettings::postEffectOptions);
 }
 
 void NewBloom::OnGameQualityChanged() {

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "engine/SceneObject.h"
-#include "engine/stage/rendering/Graphics.h"
-#include "engine/stage/rendering/RenderHooks.h"
+#include "engine/scene/rendering/Graphics.h"
+#include "engine/scene/rendering/RenderHooks.h"
 
 namespace battle {
 

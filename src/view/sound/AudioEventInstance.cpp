@@ -35,7 +35,7 @@ bool AudioEventInstance::isPlaying() const {
   return state == engine::PlaybackState::Playing;
 }
 
-bool AudioEventInstance::isPending() const {
+bool AudioEventInstance::IsPending() const {
   return audioSource && audioSource->IsPending(*this);
 }
 

@@ -35,7 +35,7 @@ class AudioEventInstance : public std::enable_shared_from_this<AudioEventInstanc
   bool isValid() const { return audioInstance_.IsValid(); }
   bool isPlaying() const;
   // Whether it waits for the sound banks.
-  bool isPending() const;
+  bool IsPending() const;
 
   // Returns whether it is playing afterwards.
   bool LoadAndPlay(AudioEventSource& source);

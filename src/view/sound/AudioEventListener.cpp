@@ -1,8 +1,8 @@
 #include "view/sound/AudioEventListener.h"
 
 #include "engine/World.h"
+#include "engine/scene/rendering/Camera.h"
 #include "engine/sound/SoundListener.h"
-#include "engine/stage/rendering/Camera.h"
 #include "view/sound/SoundManager.h"
 
 namespace battle {

@@ -1,15 +1,15 @@
 #include "view/sound/BattleSounds.h"
 
+#include "engine/Guard.h"
 #include "engine/World.h"
 #include "lockstep/loop/LockstepManager.h"
-#include "view/Safely.h"
 #include "view/sound/AudioEventListener.h"
 #include "view/sound/SoundManager.h"
 
 namespace battle {
 engine::Component* BattleSounds::Play(const BaseAudioInfo& audio, engine::SceneObject& owner) {
   AudioEventSource* source = nullptr;
-  Safely("Sounds", [&] {
+  engine::Guard("Sounds", [&] {
     SoundManager* const sounds = SoundManager::Instance.Get();
     if (!sounds || !audio.audioClip.isValid()) return;
     const int64_t frame = engine::World::Get().GetTime().frame;
@@ -25,7 +25,7 @@ engine::Component* BattleSounds::Play(const BaseAudioInfo& audio, engine::SceneO
     // The rest of the match's last tick starts no loops, as no tick would stop them.
     const LockstepManager* const manager = LockstepManager::Instance.Get();
     if (loops && manager && manager->IsInTick() && !manager->HasStarted()) return;
-    if (!source || !started_.emplace(source->GetInstanceId(), audio.audioClip.eventName).second) return;
+    if (!source || !started_.emplace(source->GetInstanceID(), audio.audioClip.eventName).second) return;
     const auto instance =
         source->Play(audio.audioClip, AudioEventType::Sound,
                      sounds->curGlobalSoundVolume() * audio.audioVolume, audio.fadeInStep, audio.fadeOutStep);
@@ -38,20 +38,20 @@ engine::Component* BattleSounds::Play(const BaseAudioInfo& audio, engine::SceneO
 
 void BattleSounds::StopLoops() {
   for (const auto& loop : std::exchange(loops_, {})) {
-    if (const auto instance = loop.lock()) Safely("Sounds", [&] { instance->Stop(true); });
+    if (const auto instance = loop.lock()) engine::Guard("Sounds", [&] { instance->Stop(true); });
   }
 }
 
 void BattleSounds::Stop(const BaseAudioInfo& audio, engine::Component& source) {
-  Safely("Sounds", [&] {
-    started_.erase({source.GetInstanceId(), audio.audioClip.eventName});
+  engine::Guard("Sounds", [&] {
+    started_.erase({source.GetInstanceID(), audio.audioClip.eventName});
     if (audio.audioClip.isValid())
       static_cast<AudioEventSource&>(source).StopInstance(audio.audioClip.eventName, false);
   });
 }
 
 void BattleSounds::Pause(const BaseAudioInfo& audio, engine::Component& source, bool paused) {
-  Safely("Sounds", [&] {
+  engine::Guard("Sounds", [&] {
     if (audio.audioClip.isValid()) static_cast<AudioEventSource&>(source).PauseAllInstance(paused);
   });
 }

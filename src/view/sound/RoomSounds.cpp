@@ -1,6 +1,6 @@
 #include "view/sound/RoomSounds.h"
 
-#include "view/Safely.h"
+#include "engine/Guard.h"
 #include "view/sound/SoundManager.h"
 
 namespace battle {
@@ -30,7 +30,7 @@ engine::Routine RoomPlayAudioBehavoir::PlayAudio() {
 }
 
 void RoomFadeOutAudioBehavior::OnActivatedInternal() {
-  Safely("Sounds", [] {
+  engine::Guard("Sounds", [] {
     if (SoundManager::Instance) SoundManager::Instance->FadeOutMusic(0.0f);
   });
   End();

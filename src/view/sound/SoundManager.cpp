@@ -81,17 +81,17 @@ void SoundManager::OnApplySound() {
 // ---- Music
 
 bool SoundManager::IsMusicHeard() const {
-  return currentMusic_ && (currentMusic_->isPlaying() || currentMusic_->isPending());
+  return currentMusic_ && (currentMusic_->isPlaying() || currentMusic_->IsPending());
 }
 
 bool SoundManager::currentHasMusic() const {
   return IsMusicHeard() && currentMusic_->fade != AudioEventInstance::Fade::Out;
 }
 
-void SoundManager::PlayMusic(Clip clip, float volume, float fadeInStep, float fadeOutStep) {
+void SoundManager::PlayMusic(const AudioEventClip& clip, float volume, float fadeInStep, float fadeOutStep) {
   if (!clip.isValid()) return FadeOutMusic(fadeOutStep);
   if (currentHasMusic() && currentMusic_->clip.eventName == clip.eventName) return;
-  const Source source = GetListenerSource();
+  AudioEventSource* const source = GetListenerSource();
   if (!source) return;
   const AudioEventInstancePtr before = std::exchange(
       currentMusic_, source->Play(clip, AudioEventType::Music, curGlobalMusicVolume() * volume, 0, 0));
@@ -109,7 +109,7 @@ void SoundManager::FadeOutMusic(float step) {
   if (currentMusic_) StartFadeOut(currentMusic_, step, true, 0);
 }
 
-void SoundManager::FadeOutMusic(Clip clip) {
+void SoundManager::FadeOutMusic(const AudioEventClip& clip) {
   if (currentMusic_ && currentMusic_->clip.eventName == clip.eventName) FadeOutMusic(0.0f);
 }
 
@@ -130,61 +130,64 @@ float SoundManager::FadeOutMusicAndReturnTime() {
 
 // ---- Sounds and voices
 
-SoundManager::Source SoundManager::GetListenerSource() {
+AudioEventSource* SoundManager::GetListenerSource() {
   const AudioEventListener* const listener = AudioEventListener::instance();
   return listener ? listener->audio() : nullptr;
 }
 
-SoundManager::Source SoundManager::GetSource(engine::SceneObject* owner) {
+AudioEventSource* SoundManager::GetSource(engine::SceneObject* owner) {
   return owner ? &owner->GetOrAddComponent<AudioEventSource>() : nullptr;
 }
 
-SoundManager::Source SoundManager::PlayAudio(Source source, Clip clip, AudioEventType type, float volume,
-                                             float fadeInStep, float fadeOutStep) {
+AudioEventSource* SoundManager::PlayAudio(AudioEventSource* source, const AudioEventClip& clip,
+                                          AudioEventType type, float volume, float fadeInStep,
+                                          float fadeOutStep) {
   if (!source || !clip.isValid()) return nullptr;
   source->Play(clip, type, volume, fadeInStep, fadeOutStep);
   return source;
 }
 
-SoundManager::Source SoundManager::PlaySound(Clip clip, float volume, float fadeInStep, float fadeOutStep) {
+AudioEventSource* SoundManager::PlaySound(const AudioEventClip& clip, float volume, float fadeInStep,
+                                          float fadeOutStep) {
   return PlaySound(GetListenerSource(), clip, volume, fadeInStep, fadeOutStep);
 }
-SoundManager::Source SoundManager::PlaySound(Source source, Clip clip, float volume, float fadeInStep,
-                                             float fadeOutStep) {
+AudioEventSource* SoundManager::PlaySound(AudioEventSource* source, const AudioEventClip& clip, float volume,
+                                          float fadeInStep, float fadeOutStep) {
   return PlayAudio(source, clip, AudioEventType::Sound, curGlobalSoundVolume() * volume, fadeInStep,
                    fadeOutStep);
 }
-SoundManager::Source SoundManager::PlaySound(engine::SceneObject* owner, Clip clip, float volume,
-                                             float fadeInStep, float fadeOutStep) {
+AudioEventSource* SoundManager::PlaySound(engine::SceneObject* owner, const AudioEventClip& clip,
+                                          float volume, float fadeInStep, float fadeOutStep) {
   return PlaySound(clip.isValid() ? GetSource(owner) : nullptr, clip, volume, fadeInStep, fadeOutStep);
 }
 
-SoundManager::Source SoundManager::PlayVoice(Clip clip, float volume, float fadeInStep, float fadeOutStep) {
+AudioEventSource* SoundManager::PlayVoice(const AudioEventClip& clip, float volume, float fadeInStep,
+                                          float fadeOutStep) {
   return PlayVoice(GetListenerSource(), clip, volume, fadeInStep, fadeOutStep);
 }
-SoundManager::Source SoundManager::PlayVoice(Source source, Clip clip, float volume, float fadeInStep,
-                                             float fadeOutStep) {
+AudioEventSource* SoundManager::PlayVoice(AudioEventSource* source, const AudioEventClip& clip, float volume,
+                                          float fadeInStep, float fadeOutStep) {
   return PlayAudio(source, clip, AudioEventType::Voice, curGlobalVoiceVolume() * volume, fadeInStep,
                    fadeOutStep);
 }
-SoundManager::Source SoundManager::PlayVoice(engine::SceneObject* owner, Clip clip, float volume,
-                                             float fadeInStep, float fadeOutStep) {
+AudioEventSource* SoundManager::PlayVoice(engine::SceneObject* owner, const AudioEventClip& clip,
+                                          float volume, float fadeInStep, float fadeOutStep) {
   return PlayVoice(clip.isValid() ? GetSource(owner) : nullptr, clip, volume, fadeInStep, fadeOutStep);
 }
 
-SoundManager::Source SoundManager::PlayUISound(Clip clip, float volume) {
-  const Source source = clip.isValid() ? GetListenerSource() : nullptr;
+AudioEventSource* SoundManager::PlayUISound(const AudioEventClip& clip, float volume) {
+  AudioEventSource* const source = clip.isValid() ? GetListenerSource() : nullptr;
   if (source) source->PlayOneShot(clip, volume * engine::InterfaceSounds::volume);
   return source;
 }
 
-void SoundManager::StopAudio(Source source, const std::string& eventName, bool remove) {
+void SoundManager::StopAudio(AudioEventSource* source, const std::string& eventName, bool remove) {
   if (source) source->StopInstance(eventName, remove);
 }
-void SoundManager::StopAllSAudio(Source source, bool remove) {
+void SoundManager::StopAllSAudio(AudioEventSource* source, bool remove) {
   if (source) source->StopAllInstance(remove);
 }
-void SoundManager::PauseAllAudio(Source source, bool pause) {
+void SoundManager::PauseAllAudio(AudioEventSource* source, bool pause) {
   if (source) source->PauseAllInstance(pause);
 }
 
@@ -269,12 +272,13 @@ void SoundManager::Describe(engine::TypeBuilder<SoundManager>& type) {
   type.Method("PlayMusic", [](Self& self, const std::string& name, float volume, float in, float out) {
     self.PlayMusic(ClipOf(name), volume, in, out);
   });
-  type.Method("PlayMusic", [](Self& self, SceneObject* owner, Clip clip, float volume, float in, float out) {
+  type.Method("PlayMusic", [](Self& self, SceneObject* owner, const AudioEventClip& clip, float volume,
+                              float in, float out) {
     if (owner) self.PlayMusic(clip, volume, in, out);
   });
   type.Methods<&Self::FadeInMusic>();
   type.Method("FadeOutMusic", static_cast<void (Self::*)(float)>(&Self::FadeOutMusic));
-  type.Method("FadeOutMusic", static_cast<void (Self::*)(Clip)>(&Self::FadeOutMusic));
+  type.Method("FadeOutMusic", static_cast<void (Self::*)(const AudioEventClip&)>(&Self::FadeOutMusic));
   type.Methods<&Self::FadeOutMusicByTime, &Self::FadeOutMusicAndReturnTime, &Self::StopAudio,
                &Self::StopAllSAudio, &Self::PauseAllAudio>();
   DescribePlays(type);
@@ -291,9 +295,9 @@ void SoundManager::DescribePlays(engine::TypeBuilder<SoundManager>& type) {
   type.Method("PlayVoice", [](Self& self, const std::string& name, float volume, float in, float out) {
     return self.PlayVoice(ClipOf(name), volume, in, out);
   });
-  using OnListener = Source (Self::*)(Clip, float, float, float);
-  using OnSource = Source (Self::*)(Source, Clip, float, float, float);
-  using OnOwner = Source (Self::*)(SceneObject*, Clip, float, float, float);
+  using OnListener = AudioEventSource* (Self::*)(const AudioEventClip&, float, float, float);
+  using OnSource = AudioEventSource* (Self::*)(AudioEventSource*, const AudioEventClip&, float, float, float);
+  using OnOwner = AudioEventSource* (Self::*)(SceneObject*, const AudioEventClip&, float, float, float);
   type.Method("PlaySound", static_cast<OnListener>(&Self::PlaySound));
   type.Method("PlaySound", static_cast<OnSource>(&Self::PlaySound));
   type.Method("PlaySound", static_cast<OnOwner>(&Self::PlaySound));
@@ -301,20 +305,22 @@ void SoundManager::DescribePlays(engine::TypeBuilder<SoundManager>& type) {
   type.Method("PlayVoice", static_cast<OnSource>(&Self::PlayVoice));
   type.Method("PlayVoice", static_cast<OnOwner>(&Self::PlayVoice));
   // Overloads that play on a character's own source.
-  type.Method("PlaySound", [](Self& self, Character* player, Clip clip, float volume, float in, float out) {
+  type.Method("PlaySound", [](Self& self, Character* player, const AudioEventClip& clip, float volume,
+                              float in, float out) {
     return self.PlaySound(player ? &player->GetSceneObject() : nullptr, clip, volume, in, out);
   });
-  type.Method("PlayVoice", [](Self& self, Character* player, Clip clip, float volume, float in, float out) {
+  type.Method("PlayVoice", [](Self& self, Character* player, const AudioEventClip& clip, float volume,
+                              float in, float out) {
     return self.PlayVoice(player ? &player->GetSceneObject() : nullptr, clip, volume, in, out);
   });
   type.Methods<&Self::PlayAudio>();
-  type.Method("PlayAudio", [](Self& self, SceneObject* owner, Clip clip, AudioEventType kind, float volume,
-                              float in, float out) {
+  type.Method("PlayAudio", [](Self& self, SceneObject* owner, const AudioEventClip& clip, AudioEventType kind,
+                              float volume, float in, float out) {
     return self.PlayAudio(clip.isValid() ? GetSource(owner) : nullptr, clip, kind, volume, in, out);
   });
-  type.Method("PlayAudio", [](Self& self, Clip clip, AudioEventType kind, float volume, float in, float out) {
-    return self.PlayAudio(GetListenerSource(), clip, kind, volume, in, out);
-  });
+  type.Method("PlayAudio",
+              [](Self& self, const AudioEventClip& clip, AudioEventType kind, float volume, float in,
+                 float out) { return self.PlayAudio(GetListenerSource(), clip, kind, volume, in, out); });
 }
 
 }  // namespace battle

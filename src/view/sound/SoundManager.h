@@ -9,9 +9,6 @@ namespace battle {
 
 class SoundManager final : public engine::Component {
  public:
-  using Clip = const AudioEventClip&;
-  using Source = AudioEventSource*;
-
   static void Describe(engine::TypeBuilder<SoundManager>& type);
   static inline engine::Ref<SoundManager> Instance;
   // If false, sounds are created but never started.
@@ -51,7 +48,7 @@ class SoundManager final : public engine::Component {
 
   // Fades over from the present music; does nothing if `clip` is already playing. A step of 0 means the
   // default.
-  void PlayMusic(Clip clip, float volume, float fadeInStep, float fadeOutStep);
+  void PlayMusic(const AudioEventClip& clip, float volume, float fadeInStep, float fadeOutStep);
   // Whether music plays or waits for the banks, and isn't fading out.
   bool currentHasMusic() const;
   // The same, but true also during a fade-out.
@@ -59,26 +56,32 @@ class SoundManager final : public engine::Component {
   const AudioEventInstancePtr& currentMusic() const { return currentMusic_; }
   void FadeInMusic(float step);
   void FadeOutMusic(float step);
-  void FadeOutMusic(Clip clip);
+  void FadeOutMusic(const AudioEventClip& clip);
   bool FadeOutMusicByTime(float seconds);
   float FadeOutMusicAndReturnTime();
 
   // --- Sounds and voices. They return the source that plays, or null ---
 
-  Source PlaySound(Clip clip, float volume = 1, float fadeInStep = 0, float fadeOutStep = 0);
-  Source PlaySound(Source source, Clip clip, float volume, float fadeInStep, float fadeOutStep);
-  Source PlaySound(engine::SceneObject* owner, Clip clip, float volume, float fadeInStep, float fadeOutStep);
-  Source PlayVoice(Clip clip, float volume = 1, float fadeInStep = 0, float fadeOutStep = 0);
-  Source PlayVoice(Source source, Clip clip, float volume, float fadeInStep, float fadeOutStep);
-  Source PlayVoice(engine::SceneObject* owner, Clip clip, float volume, float fadeInStep, float fadeOutStep);
+  AudioEventSource* PlaySound(const AudioEventClip& clip, float volume = 1, float fadeInStep = 0,
+                              float fadeOutStep = 0);
+  AudioEventSource* PlaySound(AudioEventSource* source, const AudioEventClip& clip, float volume,
+                              float fadeInStep, float fadeOutStep);
+  AudioEventSource* PlaySound(engine::SceneObject* owner, const AudioEventClip& clip, float volume,
+                              float fadeInStep, float fadeOutStep);
+  AudioEventSource* PlayVoice(const AudioEventClip& clip, float volume = 1, float fadeInStep = 0,
+                              float fadeOutStep = 0);
+  AudioEventSource* PlayVoice(AudioEventSource* source, const AudioEventClip& clip, float volume,
+                              float fadeInStep, float fadeOutStep);
+  AudioEventSource* PlayVoice(engine::SceneObject* owner, const AudioEventClip& clip, float volume,
+                              float fadeInStep, float fadeOutStep);
   // `volume` is final: settings are not applied.
-  Source PlayAudio(Source source, Clip clip, AudioEventType type, float volume, float fadeInStep,
-                   float fadeOutStep);
-  Source PlayUISound(Clip clip, float volume);
+  AudioEventSource* PlayAudio(AudioEventSource* source, const AudioEventClip& clip, AudioEventType type,
+                              float volume, float fadeInStep, float fadeOutStep);
+  AudioEventSource* PlayUISound(const AudioEventClip& clip, float volume);
 
-  void StopAudio(Source source, const std::string& eventName, bool remove);
-  void StopAllSAudio(Source source, bool remove);
-  void PauseAllAudio(Source source, bool pause);
+  void StopAudio(AudioEventSource* source, const std::string& eventName, bool remove);
+  void StopAllSAudio(AudioEventSource* source, bool remove);
+  void PauseAllAudio(AudioEventSource* source, bool pause);
 
   // --- Fades. Each replaces a running one ---
 
@@ -94,8 +97,8 @@ class SoundManager final : public engine::Component {
   static void DescribePlays(engine::TypeBuilder<SoundManager>& type);
   void Force(AudioEventType type, float volume);
   // Null without a listener.
-  static Source GetListenerSource();
-  static Source GetSource(engine::SceneObject* owner);
+  static AudioEventSource* GetListenerSource();
+  static AudioEventSource* GetSource(engine::SceneObject* owner);
   engine::Routine FadeIn(AudioEventInstancePtr instance, float step);
   engine::Routine FadeOut(AudioEventInstancePtr instance, float step, bool stop, float nextVolume);
   void LogFade(const char* format, const AudioEventInstance& instance, float step) const;

@@ -8,7 +8,7 @@
 #include "battle/data/ItemDataManagers.h"
 #include "battle/fighters/FighterEvents.h"
 #include "engine/ObjectPool.h"
-#include "engine/stage/StageTypes.h"
+#include "engine/scene/SceneTypes.h"
 #include "tests/VTPackSystem/BundleFixture.h"
 #include "tests/battle/Arena.h"
 #include "tests/battle/Table.h"
@@ -22,7 +22,7 @@ class CustomizationTest : public Arena {
  protected:
   CustomizationTest() {
     VTPackSystem::RegisterTypes();
-    engine::RegisterStageTypes();
+    engine::RegisterSceneTypes();
     RegisterActorTypes();
     world.CreateObject("GameManager").AddComponent<VTPackSystem::LuaManager>();
     WeaponDataManager::InitWeaponDataMap(Table(
@@ -372,7 +372,7 @@ TEST_F(CustomizationTest, ADrawnStateLeavesNoTraceInTheNextLife) {
   const AIDetail& detail = *manager.AddCooperatedAi(&object, true, 0, {});
   const std::vector<engine::Ref<BaseState>> given = detail.states;
   for (const size_t drawn : {1u, 2u, 0u}) {
-    manager.GetCooperatedAi("OddAI")->drawnState = drawn;
+    manager.GetCooperatedAi("OddAI")->pickedState = drawn;
     manager.SetDirty({});
     manager.GoRefresh();
     for (const size_t i : {1u, 2u}) {
@@ -389,7 +389,7 @@ TEST_F(CustomizationTest, TriggersLeadToTheVariantThatWasDrawn) {
   object.AddComponent<StateEndTrigger>().transitionState = object.GetComponents<ArenaIdle>()[1];
   const AIDetail& detail = *manager.AddCooperatedAi(&object, true, 0, {});
   for (const size_t drawn : {1u, 2u, 1u}) {
-    manager.GetCooperatedAi("OddAI")->drawnState = drawn;
+    manager.GetCooperatedAi("OddAI")->pickedState = drawn;
     manager.SetDirty({});
     manager.GoRefresh();
     EXPECT_EQ(detail.triggers[0]->transitionState, detail.states[drawn]) << drawn;

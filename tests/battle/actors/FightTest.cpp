@@ -13,8 +13,8 @@
 #include "battle/effects/Types.h"
 #include "digest/SampleContent.h"
 #include "engine/ObjectFile.h"
-#include "engine/stage/StageTypes.h"
-#include "engine/stage/animation/AnimationClip.h"
+#include "engine/scene/SceneTypes.h"
+#include "engine/scene/animation/AnimationClip.h"
 #include "lockstep/states/LegacyAnimationCallback.h"
 #include "tests/battle/Arena.h"
 
@@ -25,7 +25,7 @@ class FightTest : public Arena {
  protected:
   FightTest() {
     VTPackSystem::RegisterTypes();
-    engine::RegisterStageTypes();
+    engine::RegisterSceneTypes();
     RegisterEffectTypes();
     RegisterActorTypes();
     AddTypes<LegacyAnimationCallback>();

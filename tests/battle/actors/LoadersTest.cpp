@@ -6,7 +6,7 @@
 #include "battle/actors/loaders/SubordinateLoader.h"
 #include "core/MessengerEvents.h"
 #include "engine/ObjectPool.h"
-#include "engine/stage/StageTypes.h"
+#include "engine/scene/SceneTypes.h"
 #include "tests/battle/Arena.h"
 
 namespace battle {
@@ -18,7 +18,7 @@ using testing::IsEmpty;
 class LoadersTest : public Arena {
  protected:
   LoadersTest() {
-    engine::RegisterStageTypes();
+    engine::RegisterSceneTypes();
     RegisterActorTypes();
   }
   static std::vector<std::string> ChildrenOf(const engine::SceneObject& object) {
@@ -198,7 +198,7 @@ TEST_F(LoadersTest, ADrawKeepsTheFirstStateThatAScriptChose) {
   loader.cooperatedAIRandomStateProviders = {&MakeBehaviours("Choices", {"Wave", "Bow"})};
   loader.Load({});
   player.SetInitialStateName("Sit", false);
-  object.GetComponent<AIBehaviorManager>()->DrawStates();
+  object.GetComponent<AIBehaviorManager>()->PickStates();
   EXPECT_EQ(player.fsm()->initialState->name, "Sit");
 }
 

@@ -34,11 +34,11 @@ class SlowEffects final : public EffectPlayer {
  public:
   SlowEffects() { current = this; }
   ~SlowEffects() override { current = nullptr; }
-  void Play(const BaseFX&, engine::SceneObject&, Ready ready) override {
+  void Play(const BaseFX&, engine::SceneObject&, ReadyCallback ready) override {
     waiting.push_back(std::move(ready));
   }
   void Stop(const PlayedFX& played) override { stopped.push_back(played.instance->GetName()); }
-  std::vector<Ready> waiting;
+  std::vector<ReadyCallback> waiting;
   std::vector<std::string> stopped;
 };
 

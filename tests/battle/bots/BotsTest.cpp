@@ -10,7 +10,7 @@
 #include "battle/pickups/DropWeapon.h"
 #include "engine/ObjectPool.h"
 #include "engine/base/Files.h"
-#include "engine/stage/StageTypes.h"
+#include "engine/scene/SceneTypes.h"
 #include "navigation/NavMeshManager.h"
 #include "tests/VTPackSystem/BundleFixture.h"
 #include "tests/battle/RoomArena.h"
@@ -22,7 +22,7 @@ class Bots : public RoomArena {
  protected:
   Bots() {
     RegisterBotTypes();
-    engine::RegisterStageTypes();
+    engine::RegisterSceneTypes();
     navigation::NavMeshManager::DoInit(engine::ReadFile("sample/navigation/MeadowPaths.txt"));
     AddPlace<RoomPlayerPlacer>("Elsewhere", V(0, 0, 0)).limitedFaction = 9;
     SkillDataManager::InitBasicData(

@@ -9,9 +9,9 @@
 #include "battle/combat/triggers/StateTriggers.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/VTMoveAgentAI.h"
-#include "engine/stage/StageTypes.h"
-#include "engine/stage/animation/LayeredAnimation.h"
-#include "engine/stage/animation/LegacyAnimation.h"
+#include "engine/scene/SceneTypes.h"
+#include "engine/scene/animation/LayeredAnimation.h"
+#include "engine/scene/animation/LegacyAnimation.h"
 #include "tests/battle/Arena.h"
 
 namespace battle {
@@ -22,7 +22,7 @@ using testing::ElementsAre;
 class States : public Arena {
  protected:
   States() {
-    engine::RegisterStageTypes();
+    engine::RegisterSceneTypes();
     fighter = &AddFighter("Goblin", V(0, 0, 0), 1);
     AddState<ArenaIdle>(*fighter, "Idle", 20, "Loop");
     Tick();

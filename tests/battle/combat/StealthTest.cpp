@@ -1,9 +1,9 @@
 #include "battle/fighters/CloakGrass.h"
 #include "battle/fighters/EyeSight.h"
 #include "battle/fighters/Weapon.h"
-#include "battle/fighters/ports/CharacterLooks.h"
+#include "battle/fighters/ports/CharacterView.h"
 #include "engine/ObjectPool.h"
-#include "engine/stage/StageTypes.h"
+#include "engine/scene/SceneTypes.h"
 #include "tests/battle/Arena.h"
 
 namespace battle {
@@ -174,7 +174,7 @@ TEST_F(Stealth, GrassClosesBehindAFriendWhoIsTakenAway) {
 }
 
 TEST_F(Stealth, EachLifeSeesAsFarAsItsData) {
-  engine::RegisterStageTypes();
+  engine::RegisterSceneTypes();
   for (const float distance : {3.0f, 5.0f, 0.0f}) {
     self.playerData.eyeSightDis = distance;
     self.AddEyesight();

@@ -25,7 +25,7 @@ class Effects final : public EffectPlayer {
  public:
   Effects() { current = this; }
   ~Effects() override { current = nullptr; }
-  void Play(const BaseFX&, engine::SceneObject& owner, Ready ready) override {
+  void Play(const BaseFX&, engine::SceneObject& owner, ReadyCallback ready) override {
     ++playing;
     ready({&owner, 1});
   }
@@ -85,9 +85,9 @@ TEST_F(Rooms, RingsShowTheSidesOnceThisDevicesPlayerIsThere) {
   const TestFolder folder;
   engine::Folders folders;
   folders.shippedAssets = folder.path;
-  const engine::Replace<engine::Folders> replaceFolders{folders};
+  const engine::ServiceStandIn<engine::Folders> replaceFolders{folders};
   Pack::TestOpener opener;
-  const engine::Replace<Pack::BundleOpener> replaceOpener{opener};
+  const engine::ServiceStandIn<Pack::BundleOpener> replaceOpener{opener};
   const auto write = [&](const std::string& name, const Pack::BundleAsset& asset) {
     engine::WriteFile(folder.path / "android/effect" / name, Pack::MakeBundle(std::vector{asset}));
   };

@@ -56,7 +56,7 @@ TEST_P(FlyingRewards, AskForWhatTheyStandForOnceTheyAreThere) {
   const engine::Ref<engine::SceneObject> object = pool.Spawn(&original.GetSceneObject());
   // Other devices may have had one left in their pools.
   EXPECT_EQ(battleValues.globalObjID, nextID);
-  object->GetComponent<Reward>()->Setup({7, "Coin", 70, 0}, 99, Reward::Birth::Draw());
+  object->GetComponent<Reward>()->Setup({7, "Coin", 70, 0}, 99, Reward::Birth::Pick());
   EXPECT_TRUE(asked.empty());
   Frames(200);
   EXPECT_THAT(asked, ElementsAre(std::pair(7, 99)));

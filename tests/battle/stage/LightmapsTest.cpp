@@ -7,7 +7,7 @@
 #include "engine/ObjectFile.h"
 #include "engine/Service.h"
 #include "engine/World.h"
-#include "engine/stage/StageTypes.h"
+#include "engine/scene/SceneTypes.h"
 
 namespace battle {
 namespace {
@@ -15,7 +15,7 @@ namespace {
 class LightmapsTest : public testing::Test {
  protected:
   LightmapsTest() {
-    engine::RegisterStageTypes();
+    engine::RegisterSceneTypes();
     engine::Registry::Add<LightMappingManager>();
   }
   LightMappingManager& AddScene(engine::LightmapSet& set) {
@@ -26,7 +26,7 @@ class LightmapsTest : public testing::Test {
   }
   engine::World world;
   engine::RenderSettings settings;
-  engine::Replace<engine::RenderSettings> replace{settings};
+  engine::ServiceStandIn<engine::RenderSettings> replace{settings};
 };
 
 TEST_F(LightmapsTest, ReadsASetAsItIsStored) {

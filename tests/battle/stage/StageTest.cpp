@@ -376,9 +376,9 @@ TEST_F(Stages, WhatAMonsterEntersCountsUntilItIsGone) {
   const std::string boar = "{monsterID = 7, level = 1},";
   const auto spawn = [&](const char* point) {
     Answer(point, "commandType = 1, monsterData = {monsterInfos = {" + boar + boar + "}}");
-    return Refs<FightableCharacter>(room->GetFightableCharacters());
+    return RefList<FightableCharacter>(room->GetFightableCharacters());
   };
-  const Refs<FightableCharacter> boars = spawn("First");
+  const RefList<FightableCharacter> boars = spawn("First");
   ASSERT_EQ(boars.size(), 2u);
   EXPECT_FALSE(change.Evaluate());
   for (const auto& one : boars) one->ChangeHP(-one->curHP(), nullptr, ChangeStatus::None, {}, true);
@@ -389,7 +389,7 @@ TEST_F(Stages, WhatAMonsterEntersCountsUntilItIsGone) {
   boars[0]->OnDeadStateEnd();
   Tick();
   // The same objects, for somebody else.
-  const Refs<FightableCharacter> next = spawn("Second");
+  const RefList<FightableCharacter> next = spawn("Second");
   ASSERT_EQ(next.size(), 2u);
   for (const auto& one : next) {
     ASSERT_NE(std::ranges::find(boars, one), boars.end());

@@ -3,14 +3,14 @@
 #include <gtest/gtest.h>
 
 #include "engine/World.h"
-#include "engine/stage/StageTypes.h"
+#include "engine/scene/SceneTypes.h"
 
 namespace battle {
 namespace {
 
 TEST(StaticBatchingTest, ChildrenAreJoinedFromWhatTheyHadAtFirst) {
   engine::World world;
-  engine::RegisterStageTypes();
+  engine::RegisterSceneTypes();
   engine::Registry::Add<StaticBatching>();
   engine::SceneObject& root = world.CreateObject("Root");
   engine::Mesh meshes[2];

@@ -1,6 +1,6 @@
 #include "engine/Instantiate.h"
-#include "engine/stage/rendering/ColorAdjust.h"
-#include "engine/stage/rendering/StaticBatch.h"
+#include "engine/scene/rendering/ColorAdjust.h"
+#include "engine/scene/rendering/StaticBatch.h"
 #include "tests/engine/draw/Studio.h"
 
 namespace engine::draw {
@@ -300,12 +300,12 @@ TEST_F(CameraTest, ATargetMayHaveSmoothEdgesAndBecomeAJpeg) {
   AddBox({}, {9, 100, 1}, &MakeMaterial("Unlit/Color", kWhite)).GetTransform().SetEulerAngles({0, 0, 10});
   const auto countGreys = [&] {
     painter.Render(camera);
-    const Picture picture = ReadPicture(painter.MakeJpeg(target, camera.GetPixelRect()));
+    const PixelImage picture = ReadPicture(painter.MakeJpeg(target, camera.GetPixelRect()));
     EXPECT_EQ(picture.width, 64);
     EXPECT_GT(picture.At(16, 16)[0], 250);
     EXPECT_LT(picture.At(50, 16)[0], 5) << "outside the camera's part";
     painter.Copy(&target, nullptr);
-    const Picture drawn = painter.ReadScreen();
+    const PixelImage drawn = painter.ReadScreen();
     return std::ranges::count_if(drawn.rgba, [](uint8_t part) { return part > 20 && part < 235; });
   };
   EXPECT_GT(countGreys(), 0);

@@ -1,4 +1,4 @@
-#include "engine/stage/rendering/Light.h"
+#include "engine/scene/rendering/Light.h"
 #include "tests/engine/draw/Studio.h"
 
 namespace engine::draw {

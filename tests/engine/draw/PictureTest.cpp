@@ -1,5 +1,5 @@
-#include "engine/stage/rendering/Light.h"
-#include "engine/stage/rendering/ParticleSystem.h"
+#include "engine/scene/rendering/Light.h"
+#include "engine/scene/rendering/ParticleSystem.h"
 #include "tests/engine/draw/Studio.h"
 
 namespace engine::draw {
@@ -213,7 +213,7 @@ TEST_F(PictureTest, AnEffectInFlight) {
     painter.DrawFrame();
   }
   ExpectPicture("Effect");
-  const Picture before = painter.ReadScreen();
+  const PixelImage before = painter.ReadScreen();
   fountain.Pause();
   trail.Pause();
   for (int32_t i = 0; i < 5; ++i) world.Frame(0.05);
@@ -230,10 +230,10 @@ TEST_F(PictureTest, AnEffectInFlight) {
   EXPECT_THAT(At(0.5f, 0.5f), Shows(Color{0.05f, 0.05f, 0.1f, 1}));
 }
 
-TEST(Picture, DamagedFilesAreRefused) {
+TEST(PixelImage, DamagedFilesAreRefused) {
   EXPECT_THROW(ReadPicture("\x89PNG nothing"), std::runtime_error);
   EXPECT_THROW(ReadPicture("no picture"), std::runtime_error);
-  const Picture picture{2, 1, {1, 2, 3, 255, 4, 5, 6, 255}};
+  const PixelImage picture{2, 1, {1, 2, 3, 255, 4, 5, 6, 255}};
   EXPECT_EQ(ReadPicture(WritePng(picture)).rgba, picture.rgba);
 }
 

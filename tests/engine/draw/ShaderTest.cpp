@@ -73,9 +73,11 @@ TEST_F(ShaderTest, TheSampleShadersCompileInEveryForm) {
     DrawnShader* const shader = programs.Find(Shader::Find(name));
     ASSERT_TRUE(shader) << name;
     for (const ShaderFile::Pass& pass : shader->file.passes) {
-      for (const uint32_t form : {0u, Form::kSkinned | Form::kLightmap | Form::kFog * 2u,
-                                  Form::kProjected | Form::kSkinned | Form::kDetail * 2u, Form::kScreen | 0u,
-                                  Form::kSky | 0u, Form::kClips * 4u | Form::kKeywords}) {
+      for (const uint32_t form :
+           {0u, ProgramVariant::kSkinned | ProgramVariant::kLightmap | ProgramVariant::kFog * 2u,
+            ProgramVariant::kProjected | ProgramVariant::kSkinned | ProgramVariant::kDetail * 2u,
+            ProgramVariant::kScreen | 0u, ProgramVariant::kSky | 0u,
+            ProgramVariant::kClips * 4u | ProgramVariant::kKeywords}) {
         programs.Get(*shader, pass, form);
         ++count;
       }

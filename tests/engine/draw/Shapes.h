@@ -5,8 +5,8 @@
 
 #include "engine/draw/Painter.h"
 #include "engine/draw/SurfacelessContext.h"
-#include "engine/stage/StageTypes.h"
-#include "engine/stage/rendering/ShaderFile.h"
+#include "engine/scene/SceneTypes.h"
+#include "engine/scene/rendering/ShaderFile.h"
 
 namespace engine::draw {
 

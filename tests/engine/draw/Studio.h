@@ -20,7 +20,7 @@ namespace engine::draw {
 class Studio : public testing::Test {
  protected:
   Studio() : resized_({160, 90}) {
-    RegisterStageTypes();
+    RegisterSceneTypes();
     settings_.ambientLight = {1, 1, 1, 1};
     screen_.width = 160;
     screen_.height = 90;
@@ -54,7 +54,7 @@ class Studio : public testing::Test {
 
   // From the bottom left, as shares of the screen.
   Color At(float x, float y) {
-    const Picture picture = painter.ReadScreen();
+    const PixelImage picture = painter.ReadScreen();
     const auto pixel = picture.At(static_cast<int32_t>(x * static_cast<float>(picture.width)),
                                   static_cast<int32_t>(y * static_cast<float>(picture.height)));
     return {static_cast<float>(pixel[0]) / 255, static_cast<float>(pixel[1]) / 255,
@@ -66,7 +66,7 @@ class Studio : public testing::Test {
   void ExpectPicture(const std::string& name) {
     const std::filesystem::path path = "tests/engine/draw/pictures/" + name + ".png";
     if (std::getenv("KEEP_PICTURES")) painter.SavePicture(path);
-    const Picture wanted = ReadPicture(ReadFile(path)), drawn = painter.ReadScreen();
+    const PixelImage wanted = ReadPicture(ReadFile(path)), drawn = painter.ReadScreen();
     ASSERT_EQ(wanted.width, drawn.width);
     ASSERT_EQ(wanted.height, drawn.height);
     size_t off = 0;
@@ -99,8 +99,8 @@ class Studio : public testing::Test {
   Screen screen_;
 
  private:
-  Replace<RenderSettings> replaceSettings_{settings_};
-  Replace<Screen> replaceScreen_{screen_};
+  ServiceStandIn<RenderSettings> replaceSettings_{settings_};
+  ServiceStandIn<Screen> replaceScreen_{screen_};
   Size resized_;
   std::vector<std::unique_ptr<Material>> materials_;
   std::vector<std::unique_ptr<Mesh>> meshes_;

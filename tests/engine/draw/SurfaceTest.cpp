@@ -1,5 +1,5 @@
 // How the surface of things is lit and covered: sides, slopes, and what may be drawn only once.
-#include "engine/stage/rendering/Light.h"
+#include "engine/scene/rendering/Light.h"
 #include "tests/engine/draw/Studio.h"
 
 namespace engine::draw {

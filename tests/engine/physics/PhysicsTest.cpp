@@ -6,8 +6,8 @@
 #include "engine/Service.h"
 #include "engine/World.h"
 #include "engine/physics/PhysicsStep.h"
-#include "engine/stage/StageTypes.h"
-#include "engine/stage/rendering/Camera.h"
+#include "engine/scene/SceneTypes.h"
+#include "engine/scene/rendering/Camera.h"
 
 namespace engine {
 namespace {
@@ -42,7 +42,7 @@ class Bell final : public Component, public ClickListener {
 class PhysicsTest : public testing::Test {
  protected:
   PhysicsTest() {
-    RegisterStageTypes();
+    RegisterSceneTypes();
     Registry::Add<PhysicsStep>();
     Registry::Add<Sight>();
     Registry::Add<Bell>();
@@ -173,8 +173,8 @@ TEST_F(PhysicsTest, WalkersSlideStepAndLand) {
 TEST_F(PhysicsTest, AClickReachesWhatIsSeenThere) {
   Screen screen;
   Input input;
-  const Replace<Screen> replaceScreen(screen);
-  const Replace<Input> replaceInput(input);
+  const ServiceStandIn<Screen> replaceScreen(screen);
+  const ServiceStandIn<Input> replaceInput(input);
   auto& camera = Make<Camera>("camera", {0, 0, -10});
   auto& bell = Make<SphereCollider>("bell", {0, 0, 0}).GetSceneObject().AddComponent<Bell>();
   const auto click = [&](Vector2 pixel) {

@@ -5,8 +5,8 @@
 #include <numbers>
 
 #include "engine/Service.h"
+#include "engine/scene/ByteStream.h"
 #include "engine/sound/SoundSystem.h"
-#include "engine/stage/ByteStream.h"
 
 namespace engine {
 
@@ -67,7 +67,7 @@ struct SoundInMemory {
     return heard;
   }
   SoundSystem system;
-  Replace<SoundSystem> replace{system};
+  ServiceStandIn<SoundSystem> replace{system};
 };
 
 }  // namespace engine

@@ -4,7 +4,7 @@
 #include "engine/Screen.h"
 #include "engine/Service.h"
 #include "engine/World.h"
-#include "engine/stage/StageTypes.h"
+#include "engine/scene/SceneTypes.h"
 #include "engine/ui/Area.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/Root.h"
@@ -43,7 +43,7 @@ class Hearer final : public Component {
 struct Page {
   struct WithTypes {
     WithTypes() {
-      RegisterStageTypes();
+      RegisterSceneTypes();
       RegisterTypes();
       Registry::Add<Hearer>();
       Hearer::heard.clear();
@@ -53,9 +53,9 @@ struct Page {
   Screen screen;
   Input input;
   Pointers pointers;
-  Replace<Screen> withScreen{screen};
-  Replace<Input> withInput{input};
-  Replace<Pointers> withPointers{pointers};
+  ServiceStandIn<Screen> withScreen{screen};
+  ServiceStandIn<Input> withInput{input};
+  ServiceStandIn<Pointers> withPointers{pointers};
   World world;
   SceneObject& top = world.CreateObject("top");
   Root& root = top.AddComponent<Root>();

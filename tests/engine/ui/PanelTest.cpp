@@ -6,7 +6,7 @@
 #include "engine/Screen.h"
 #include "engine/Service.h"
 #include "engine/World.h"
-#include "engine/stage/physics/EngineCollider.h"
+#include "engine/scene/physics/EngineCollider.h"
 #include "engine/ui/Area.h"
 #include "engine/ui/Root.h"
 #include "engine/ui/Types.h"
@@ -283,7 +283,7 @@ TEST_F(WidgetTest, AnchorsLetAWidgetGrowShrinkAndTurnOver) {
 
 TEST_F(WidgetTest, AnchorsReachTheEdgesOfTheScreenInOnePass) {
   Screen screen;
-  const Replace<Screen> replaced(screen);
+  const ServiceStandIn<Screen> replaced(screen);
   Root& root = top.AddComponent<Root>();
   Block &middle = Make("middle"), &leaf = Make("leaf", 0, &middle.GetTransform());
   middle.SetAnchor(&panel.GetTransform(), 0, 0, 0, 0);
@@ -320,20 +320,20 @@ TEST_F(WidgetTest, ThePivotMovesTheObjectNotTheRectangle) {
 TEST(Root, FitsHeightWidthOrBoth) {
   struct {
     bool width, height;
-    int32_t screenWidth, screen_height, active;
+    int32_t screenWidth, screenHeight, active;
   } const cases[] = {{false, true, 2340, 1080, 720}, {true, false, 2340, 1080, 591},
                      {true, true, 2340, 1080, 720},  {true, true, 1024, 768, 960},
                      {false, false, 1024, 768, 768}, {true, true, 0, 0, 720}};
   RegisterTypes();
   World world;
   Screen screen;
-  const Replace<Screen> replaced(screen);
+  const ServiceStandIn<Screen> replaced(screen);
   Root& root = world.CreateObject("root").AddComponent<Root>();
   for (const auto& c : cases) {
     root.fitWidth = c.width;
     root.fitHeight = c.height;
     screen.width = c.screenWidth;
-    screen.height = c.screen_height;
+    screen.height = c.screenHeight;
     EXPECT_EQ(root.GetActiveHeight(), c.active) << c.screenWidth << c.width << c.height;
   }
 }

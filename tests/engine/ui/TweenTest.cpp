@@ -15,7 +15,7 @@ using testing::FloatNear;
 TEST(Easing, GoesItsWay) {
   struct Case {
     Easing easing;
-    float quarter, half, three_quarters;
+    float quarter, half, threeQuarters;
   };
   for (const Case& c : {Case{Easing::Linear, 0.25f, 0.5f, 0.75f},
                         {Easing::EaseIn, 0.0761f, 0.2929f, 0.6173f},
@@ -27,7 +27,7 @@ TEST(Easing, GoesItsWay) {
     EXPECT_EQ(Ease(c.easing, 0), 0) << name;
     EXPECT_NEAR(Ease(c.easing, 0.25f), c.quarter, 1e-4) << name;
     EXPECT_NEAR(Ease(c.easing, 0.5f), c.half, 1e-4) << name;
-    EXPECT_NEAR(Ease(c.easing, 0.75f), c.three_quarters, 1e-4) << name;
+    EXPECT_NEAR(Ease(c.easing, 0.75f), c.threeQuarters, 1e-4) << name;
     EXPECT_EQ(Ease(c.easing, 1), 1) << name;
   }
 }

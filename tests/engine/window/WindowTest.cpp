@@ -50,9 +50,9 @@ class WindowTest : public testing::Test {
   Input input;
   Screen screen;
   Application application;
-  Replace<Input> replaceInput{input};
-  Replace<Screen> replaceScreen{screen};
-  Replace<Application> replaceApplication{application};
+  ServiceStandIn<Input> replaceInput{input};
+  ServiceStandIn<Screen> replaceScreen{screen};
+  ServiceStandIn<Application> replaceApplication{application};
   std::unique_ptr<Window> window;
   SDL_Window* sdl = nullptr;
 };

@@ -6,7 +6,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "net/messages/ProtoManager.h"
-#include "tests/support/Player.h"
+#include "tests/support/ConnectedGame.h"
 
 namespace {
 
@@ -158,7 +158,7 @@ void Play(const std::vector<std::string>& arguments) {
       return Json::Parse(engine::ReadFile(protos + "/" + std::string(file)));
     });
   }
-  game_server::Player player;
+  game_server::ConnectedGame player;
   auto& manager = player.manager;
   int32_t code = 0;
   const auto client =

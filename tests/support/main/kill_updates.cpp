@@ -183,7 +183,7 @@ class Killer {
     engine::Folders folders;
     folders.shippedAssets = Shipped();
     folders.persistentData = copy;
-    const engine::Replace standIn(folders);
+    const engine::ServiceStandIn standIn(folders);
     engine::World world;
     auto& updater = world.CreateObject("updater").AddComponent<VTPackSystem::ResourceUpdater>();
     const engine::RoutineHandle start = updater.StartRoutine(updater.InitAsync());

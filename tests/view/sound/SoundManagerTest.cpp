@@ -6,8 +6,8 @@
 #include "engine/ObjectPool.h"
 #include "engine/World.h"
 #include "engine/base/Log.h"
+#include "engine/scene/SceneTypes.h"
 #include "engine/sound/SoundListener.h"
-#include "engine/stage/StageTypes.h"
 #include "launcher/identity/GameSettings.h"
 #include "tests/VTPackSystem/BundleFixture.h"
 #include "tests/engine/sound/Tones.h"
@@ -34,7 +34,7 @@ constexpr const char* kNames = R"([{"bank": "Main",
 class SoundManagerTest : public testing::Test {
  protected:
   SoundManagerTest() {
-    engine::RegisterStageTypes();
+    engine::RegisterSceneTypes();
     engine::RegisterSoundTypes();
     RegisterSoundTypes();
     sound.system.LoadBank("Main.strings", engine::MakeBankBytes("[]", {}, kNames), false);

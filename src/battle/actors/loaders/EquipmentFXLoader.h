@@ -13,7 +13,7 @@ class EquipmentFXLoader final : public engine::Component {
 
   BaseFX baseFX;
 
-  void Load(engine::SceneObject& owner, EffectPlayer::Ready ready) const {
+  void Load(engine::SceneObject& owner, EffectPlayer::ReadyCallback ready) const {
     if (EffectPlayer::current && baseFX.IsValid()) {
       EffectPlayer::current->Play(baseFX, owner, std::move(ready));
     }

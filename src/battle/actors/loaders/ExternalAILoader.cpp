@@ -7,7 +7,7 @@ namespace battle {
 namespace {
 
 // Returns a callback that runs `completed` at its last call. Each load has its own, as loads may overlap.
-std::function<void()> Count(size_t loads, std::function<void()> completed) {
+std::function<void()> AfterLoads(size_t loads, std::function<void()> completed) {
   return [latch = std::make_shared<core::CountDownLatch>(static_cast<int32_t>(loads), std::move(completed))] {
     latch->Done();
   };
@@ -33,7 +33,7 @@ void ExternalAILoader::Load(Callback completed) {
   const size_t loads =
       (exclusiveAIProvider ? 1 : 0) + cooperatedAIRandomStateProviders.size() + cooperatedAIProviders.size();
   if (!manager_ || loads == 0) return CommonExtern::SafeCall(completed);
-  const Callback done = Count(loads, std::move(completed));
+  const Callback done = AfterLoads(loads, std::move(completed));
   if (exclusiveAIProvider) manager_->SetExclusiveAi(exclusiveAIProvider.Get(), {}, done);
   for (const Template& ai : cooperatedAIProviders) manager_->AddCooperatedAi(ai.Get(), false, 0, done);
   for (const Template& ai : cooperatedAIRandomStateProviders) {
@@ -51,7 +51,7 @@ void ExternalAILoader::LoadSpecifiedAI(int32_t type, Callback completed) {
 
 void ExternalAILoader::LoadMultiCoopAI(std::span<const Template> providers, Callback completed) {
   if (!manager_ || providers.empty()) return CommonExtern::SafeCall(completed);
-  const Callback done = Count(providers.size(), std::move(completed));
+  const Callback done = AfterLoads(providers.size(), std::move(completed));
   for (const Template& ai : providers) manager_->AddCooperatedAi(ai.Get(), false, 0, done);
   manager_->GoRefresh();
 }

@@ -1,7 +1,7 @@
 // A board in the arena. Its text shows above it, usually while this device's player is near.
 #pragma once
 
-#include "engine/stage/physics/Physics.h"
+#include "engine/scene/physics/Physics.h"
 
 namespace battle {
 

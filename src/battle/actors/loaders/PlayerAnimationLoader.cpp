@@ -2,7 +2,7 @@
 
 #include "VTPackSystem/ResourceManager.h"
 #include "core/ScriptTableAccess.h"
-#include "engine/stage/animation/LayeredAnimation.h"
+#include "engine/scene/animation/LayeredAnimation.h"
 
 namespace battle {
 

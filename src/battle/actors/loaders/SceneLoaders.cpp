@@ -4,7 +4,7 @@
 #include "battle/fighters/ports/MainCamera.h"
 #include "engine/Instantiate.h"
 #include "engine/base/Format.h"
-#include "engine/stage/rendering/Camera.h"
+#include "engine/scene/rendering/Camera.h"
 
 namespace battle {
 

@@ -3,7 +3,7 @@
 #include "collision/SimulatedPose.h"
 #include "core/FixedPointFields.h"
 #include "engine/As.h"
-#include "engine/stage/physics/EngineCollider.h"
+#include "engine/scene/physics/EngineCollider.h"
 #include "math/LMathExtension.h"
 
 namespace battle {

@@ -16,7 +16,7 @@ class PatrolStateEx : public CharacterBaseState {
   LFloat patrolAngleMin{60};  // degrees around the centre, from the character's present direction
   LFloat patrolAngleMax{180};
 
-  StateKind kind() const override { return StateKind::Patrol; }
+  StateKind GetKind() const override { return StateKind::Patrol; }
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   bool PreAction(AIBehaviors& fsm) override;
 

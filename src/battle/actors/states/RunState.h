@@ -10,7 +10,7 @@ class RunState : public CharacterBaseState {
   static void Describe(engine::TypeBuilder<RunState>& type);
   bool isSkill = false;  // applies the status effects of the skill with the state's name
 
-  StateKind kind() const override { return StateKind::Run; }
+  StateKind GetKind() const override { return StateKind::Run; }
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   bool PreAction(AIBehaviors& fsm) override;
   void DoAction(AIBehaviors& fsm) override;

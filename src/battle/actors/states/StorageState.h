@@ -12,7 +12,7 @@ class StorageState final : public CharacterBaseState {
   bool enableFreeMove = false;
   FreeMove freeMove;
 
-  StateKind kind() const override { return StateKind::Storage; }
+  StateKind GetKind() const override { return StateKind::Storage; }
   bool PreAction(AIBehaviors& fsm) override;
   void DoAction(AIBehaviors& fsm) override;
   void BeforeSwitchState(AIBehaviors& fsm, BaseState& newState) override;

@@ -34,7 +34,7 @@ class ProjectileBaseState : public GameObjectBaseState, public ProjectilePreload
   // Whether `time` was reached in this tick.
   bool IsTimeJustMatched(LFloat time) const { return stateTime >= time && prevStateTime < time; }
   FightableCharacter* owner() const { return projController ? projController->owner() : nullptr; }
-  VTTransform& pose() const { return *projectile->transform3D(); }
+  VTTransform& Pose() const { return *projectile->transform3D(); }
 
   engine::Ref<ProjectileController> projController;
   engine::Ref<Projectile> projectile;

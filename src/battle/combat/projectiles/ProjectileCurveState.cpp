@@ -29,13 +29,13 @@ void ProjectileCurveState::Init(AIBehaviors& fsm, const InitParam* param) {
     engine::Log::Error("{0} is needed for {1}", "AnimCurveManager", GetType().GetName());
     return;
   }
-  const LVector3 way = ChooseEnd() - pose().position();
+  const LVector3 way = ChooseEnd() - Pose().position();
   offsetToTarget_ = autoOffset ? LVector3(LFloat::zero, way.y, LFloat::zero) : offset;
   const LFloat scatter = UtilEx::RandomRange(offsetRadiusMin, offsetRadiusMax);
   if (scatter != LFloat::zero) offsetToTarget_ += Lockstep::Math::MathHelper::LRandomForward() * scatter;
   const LVector3 flat(way.x, LFloat::zero, way.z);
   const LFloat length = flat.magnitude();
-  if (flat != LVector3::zero) pose().LookRotation(flat.normalized());
+  if (flat != LVector3::zero) Pose().LookRotation(flat.normalized());
   curveScale_ = {length, autoHeightScale ? length : heightScale, length};
   if (calculateDurationBySpeed && speed > LFloat::zero) flight.duration = curveScale_.z / speed;
 }
@@ -63,10 +63,10 @@ void ProjectileCurveState::Move(AIBehaviors&) {
   const bool lasts = flight.duration != LFloat::zero;
   const LFloat now = lasts ? stateTime / flight.duration : LFloat::zero;
   const LFloat before = lasts ? prevStateTime / flight.duration : LFloat::zero;
-  if (before >= LFloat::zero) pose().position(pose().position() + offsetToTarget_ * (now - before));
+  if (before >= LFloat::zero) Pose().position(Pose().position() + offsetToTarget_ * (now - before));
   LVector3 way;
   if (curveMgr_ && curveMgr_->GetDeltaMoveByNormalizedTime(curveID, before, now, way)) {
-    pose().position(pose().position() + pose().TransformDirection(LVector3::Scale(way, curveScale_)));
+    Pose().position(Pose().position() + Pose().TransformDirection(LVector3::Scale(way, curveScale_)));
   }
 }
 

@@ -26,7 +26,7 @@ void ProjectileFoodState::DoAction(AIBehaviors& fsm) {
     if (food.dropped || food.startTime > stateTime.ToFloat()) continue;
     food.dropped = true;
     Battlefield::Get().SpawnFood({food.foodID, 0},
-                                 pose().position() + Lockstep::Math::LMathExtension::ToLVector3(food.offest));
+                                 Pose().position() + Lockstep::Math::LMathExtension::ToLVector3(food.offest));
   }
 }
 

@@ -48,12 +48,12 @@ void ProjectileState::Init(AIBehaviors& fsm, const InitParam* param) {
                          moveMode == MoveMode::MoveForwardToTargetInitPos;
   if (canFollow && player && player->projectileFollowData) flight.follow = *player->projectileFollowData;
   if (speed < LFloat::zero && owner() && flight.duration != LFloat::zero) {
-    const LFloat away = (owner()->transform3D()->position() - pose().position()).magnitude();
+    const LFloat away = (owner()->transform3D()->position() - Pose().position()).magnitude();
     flight.speed = (LFloat::one - away) / flight.duration;
   }
-  flight.offset = autoTargetOffset ? LVector3::up * pose().position().y : targetOffset;
+  flight.offset = autoTargetOffset ? LVector3::up * Pose().position().y : targetOffset;
   if (overrideTarget) projController->ResetTarget(GetProjectileTarget());
-  flight.initOldPos = pose().position();
+  flight.initOldPos = Pose().position();
   PlaceAtStart();
 }
 
@@ -66,19 +66,19 @@ void ProjectileState::StretchByCharge() {
 void ProjectileState::PlaceAtStart() {
   switch (moveMode) {
     case MoveMode::AttachToTargetOnce:
-      if (HasTarget()) pose().position(target()->transform3D()->position() + flight.offset);
+      if (HasTarget()) Pose().position(target()->transform3D()->position() + flight.offset);
       break;
     case MoveMode::MoveForwardToTarget:
-      if (HasTarget()) pose().LookAt(*target()->transform3D());
+      if (HasTarget()) Pose().LookAt(*target()->transform3D());
       break;
     case MoveMode::MoveForwardToTargetInitPos:
       if (!HasTarget()) break;
       flight.initDir =
-          (projController->launch.targetInitPos - pose().position() + flight.offset).normalized();
-      pose().LookAt(*target()->transform3D());
+          (projController->launch.targetInitPos - Pose().position() + flight.offset).normalized();
+      Pose().LookAt(*target()->transform3D());
       break;
     case MoveMode::PlaceToTargetInitPos:
-      pose().position(projController->launch.targetInitPos + flight.offset);
+      Pose().position(projController->launch.targetInitPos + flight.offset);
       break;
     case MoveMode::ParabolicMotion:
       InitParabolicMotionParams();
@@ -139,7 +139,7 @@ bool ProjectileState::PreAction(AIBehaviors& fsm) {
   if (flight.moveMode != MoveMode::FollowOwner) return true;
   if (!owner()) return false;
   // Ignore the height, which never changes.
-  LVector3 way = owner()->transform3D()->position() - pose().position();
+  LVector3 way = owner()->transform3D()->position() - Pose().position();
   way.y = LFloat::zero;
   return way.magnitude() > endDistanceToOwner;
 }
@@ -149,7 +149,7 @@ void ProjectileState::DoAction(AIBehaviors& fsm) {
   if (IsStepOver()) return;
   Move(fsm);
   DoAttack();
-  if (!IsStepOver()) LaunchBatches(pose());
+  if (!IsStepOver()) LaunchBatches(Pose());
 }
 
 void ProjectileState::Move(AIBehaviors&) {
@@ -159,21 +159,21 @@ void ProjectileState::Move(AIBehaviors&) {
   if (flight.follow) UpdateFollow();
   switch (flight.moveMode) {
     case MoveMode::MoveForward:
-      return MoveBy(pose().forward(), false);
+      return MoveBy(Pose().forward(), false);
     case MoveMode::FollowTarget:
     case MoveMode::MoveForwardToTarget:
-      return MoveBy(HasTarget() ? DirectionTo(target()->transform3D()->position()) : pose().forward(), true);
+      return MoveBy(HasTarget() ? DirectionTo(target()->transform3D()->position()) : Pose().forward(), true);
     case MoveMode::FollowOwner:
       if (owner()) MoveBy(DirectionTo(owner()->transform3D()->position()), false);
       return;
     case MoveMode::MoveForwardToTargetInitPos:
-      if (!HasTarget()) flight.initDir = pose().forward();
+      if (!HasTarget()) flight.initDir = Pose().forward();
       return MoveBy(flight.initDir, false);
     case MoveMode::AttachToTarget:
-      if (HasTarget()) pose().position(target()->transform3D()->position() + flight.offset);
+      if (HasTarget()) Pose().position(target()->transform3D()->position() + flight.offset);
       return;
     case MoveMode::AttachToOwner:
-      if (owner()) pose().position(owner()->transform3D()->position() + flight.offset);
+      if (owner()) Pose().position(owner()->transform3D()->position() + flight.offset);
       return;
     default:
       return;
@@ -182,14 +182,14 @@ void ProjectileState::Move(AIBehaviors&) {
 
 // The horizontal direction: the projectile keeps its height.
 LVector3 ProjectileState::DirectionTo(const LVector3& place) const {
-  LVector3 way = place - pose().position() + flight.offset;
+  LVector3 way = place - Pose().position() + flight.offset;
   way.y = LFloat::zero;
-  return way == LVector3::zero ? pose().forward() : way.normalized();
+  return way == LVector3::zero ? Pose().forward() : way.normalized();
 }
 
 void ProjectileState::MoveBy(const LVector3& direction, bool face) {
-  pose().position(pose().position() + direction * flight.finalSpeed * kTick);
-  if (face && flight.faceToMoveDir) pose().LookRotation(direction);
+  Pose().position(Pose().position() + direction * flight.finalSpeed * kTick);
+  if (face && flight.faceToMoveDir) Pose().LookRotation(direction);
 }
 
 // Switches homing on and off: a status effect of the owner gives it for a part of the flight.
@@ -222,7 +222,7 @@ void ProjectileState::ParabolicMove() {
   const LFloat up = flight.parabola.vSin * t - flight.parabola.gravity * t * t / LFloat::two;
   LVector3 place = flight.parabolaDir * along + LVector3::up * up + flight.parabolaInitPos;
   if (place.y <= LFloat::EPSILON) place.y = LFloat::EPSILON;
-  pose().position(place);
+  Pose().position(place);
 }
 
 // Sums times in single precision before they become fixed point, so that they round alike everywhere.
@@ -268,7 +268,7 @@ bool ProjectileState::Rebound(CollisionAttackController::CollisionMask layer, co
   // Mirrored across the wall's long side.
   const LFloat half = LFloat(180);
   const LFloat full = LFloat(360);
-  const LFloat yaw = pose().rotation().eulerAngles().y;
+  const LFloat yaw = Pose().rotation().eulerAngles().y;
   LFloat turn = yaw - (half - yaw);
   const float wall = std::fmod(other.rotation().eulerAngles().y.ToFloat(), 180.0f);
   const bool alongX = (wall >= 0 && wall <= 45) || (wall >= 135 && wall <= 180);
@@ -285,7 +285,7 @@ bool ProjectileState::Rebound(CollisionAttackController::CollisionMask layer, co
     turn = half - turn;
   }
   flight.moveMode = MoveMode::MoveForward;
-  pose().rotation(pose().rotation() * Lockstep::Math::LQuaternion::Euler(LFloat::zero, turn, LFloat::zero));
+  Pose().rotation(Pose().rotation() * Lockstep::Math::LQuaternion::Euler(LFloat::zero, turn, LFloat::zero));
   return true;
 }
 
@@ -311,7 +311,7 @@ void ProjectileState::CollectFXs(std::set<std::string>& names) const {
 
 void ProjectileState::Dump(engine::JsonObject& json) {
   ProjectileRecoverAmmoState::Dump(json);
-  const LVector3 way = projectile ? pose().forward() * flight.finalSpeed * kTick : LVector3();
+  const LVector3 way = projectile ? Pose().forward() * flight.finalSpeed * kTick : LVector3();
   json.Set("stateTime", stateTime.RawValue());
   json.Set("finalSpeed", flight.finalSpeed.RawValue());
   json.Set("moveLenX", way.x.RawValue());
@@ -327,8 +327,8 @@ void ProjectileState::DumpBuffer(std::string& text) const {
   if (HasTarget()) text += Raw("tarPos", target()->transform3D()->position());
   text += Raw("actualOffset", flight.offset);
   text += Raw("initDir", flight.initDir);
-  text += Raw("forward", pose().forward());
-  text += Raw("moveLen", pose().forward() * flight.finalSpeed * kTick);
+  text += Raw("forward", Pose().forward());
+  text += Raw("moveLen", Pose().forward() * flight.finalSpeed * kTick);
   text += engine::Format("finalSpeed:{0} stateTime:{1} ", flight.finalSpeed.RawValue(), stateTime.RawValue());
 }
 

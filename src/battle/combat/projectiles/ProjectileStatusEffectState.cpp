@@ -88,13 +88,13 @@ void ProjectileStatusEffectState::StateEnded(AIBehaviors& fsm) {
 }
 
 bool ProjectileStatusEffectState::IsWithin(const FightableCharacter& character, float margin) const {
-  const engine::Vector3 way = character.SimulatedPosition() - pose().FloatPosition();
+  const engine::Vector3 way = character.SimulatedPosition() - Pose().FloatPosition();
   if (detectShape == DetectShape::Circle) return way.Length() <= detectionRadius + margin;
   if (detectShape == DetectShape::Ring) {
     const float distance = way.Length();
     return distance >= detectionRingMin - margin && distance <= detectionRingMax + margin;
   }
-  const auto turn = Lockstep::Math::LMathExtension::ToQuaternion(pose().rotation());
+  const auto turn = Lockstep::Math::LMathExtension::ToQuaternion(Pose().rotation());
   const engine::Vector3 local = turn.Inverse() * way;
   return std::abs(local.x) <= detectionRect.x + margin && std::abs(local.z) <= detectionRect.y + margin;
 }

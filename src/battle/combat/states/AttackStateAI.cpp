@@ -16,7 +16,7 @@ void AttackStateAI::Init(AIBehaviors& fsm, const InitParam* param) {
   target_ = nullptr;
   targetInitialPos_ = UtilEx::INVALID_POS;
   AttackStateEx::Init(fsm, param);
-  if (!attacking()) return;
+  if (!IsAttacking()) return;
   target_ = FindTarget();
   if (!target_) return;
   targetInitialPos_ = target_->transform3D()->position();
@@ -147,7 +147,7 @@ void DeadAttackState::Describe(engine::TypeBuilder<DeadAttackState>& type) {
 
 void DeadAttackState::Init(AIBehaviors& fsm, const InitParam* param) {
   AttackStateAI::Init(fsm, param);
-  if (!attacking()) return;
+  if (!IsAttacking()) return;
   fightableCharacter->Kill(true);
   LayToRest(*fightableCharacter);
 }

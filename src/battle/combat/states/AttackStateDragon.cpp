@@ -12,7 +12,7 @@ void AttackStateDragon::Describe(engine::TypeBuilder<AttackStateDragon>& type) {
 
 void AttackStateDragon::Init(AIBehaviors& fsm, const InitParam* param) {
   AttackStateEx::Init(fsm, param);
-  if (!attacking()) return;
+  if (!IsAttacking()) return;
   HitWindow::Reset(dragonBaseAttack, curAnimFrame);
   dragonBaseAttack.stateName = name;
 }

@@ -4,18 +4,18 @@
 #include "engine/As.h"
 #include "engine/FieldCodec.h"
 #include "engine/Instantiate.h"
-#include "engine/stage/animation/LayeredAnimation.h"
-#include "engine/stage/animation/LegacyAnimation.h"
+#include "engine/scene/animation/LayeredAnimation.h"
+#include "engine/scene/animation/LegacyAnimation.h"
 
 namespace battle {
 namespace {
 
 // Maps each component of the template to its counterpart on the character.
-using Twins = std::map<const engine::Object*, engine::Component*>;
+using CopiesByOriginal = std::map<const engine::Object*, engine::Component*>;
 
 void Redirect(engine::RefBase& reference, void* twins) {
-  const auto found = static_cast<const Twins*>(twins)->find(reference.GetObject());
-  if (found != static_cast<const Twins*>(twins)->end()) reference = engine::RefBase(found->second);
+  const auto found = static_cast<const CopiesByOriginal*>(twins)->find(reference.GetObject());
+  if (found != static_cast<const CopiesByOriginal*>(twins)->end()) reference = engine::RefBase(found->second);
 }
 
 }  // namespace
@@ -76,7 +76,7 @@ void CharacterCommonStates::MergeClips(engine::LayeredAnimation& animation,
 void CharacterCommonStates::MergeStates(AIBehaviors& machine, const AIBehaviors& common) {
   engine::SceneObject& target =
       machine.statesGameObject ? *machine.statesGameObject : machine.GetSceneObject();
-  Twins twins;
+  CopiesByOriginal twins;
   std::vector<engine::Component*> copies;
   std::vector<engine::Ref<BaseState>> added;
   for (engine::Component* const part : common.statesGameObject->GetComponents()) {

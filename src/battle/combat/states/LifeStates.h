@@ -22,7 +22,7 @@ class DeadStateEx : public CharacterRecoverAmmoState {
   static constexpr const char* kRootBone = "Bip001";
   static void Describe(engine::TypeBuilder<DeadStateEx>& type);
   LFloat duration;  // seconds; the animation may take longer. Below 0 the state ends at once
-  StateKind kind() const override { return StateKind::Dead; }
+  StateKind GetKind() const override { return StateKind::Dead; }
   bool IsFinal() const override { return true; }
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   bool PreAction(AIBehaviors& fsm) override;

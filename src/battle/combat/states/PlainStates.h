@@ -9,7 +9,7 @@ namespace battle {
 class IdleStateEx : public CharacterBaseState {
  public:
   static void Describe(engine::TypeBuilder<IdleStateEx>& type) { type.Base<CharacterBaseState>(); }
-  StateKind kind() const override { return StateKind::Idle; }
+  StateKind GetKind() const override { return StateKind::Idle; }
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   void DoAction(AIBehaviors& fsm) override;
 };
@@ -18,7 +18,7 @@ class IdleStateEx : public CharacterBaseState {
 class GotHitStateEx : public CharacterBaseState {
  public:
   static void Describe(engine::TypeBuilder<GotHitStateEx>& type) { type.Base<CharacterBaseState>(); }
-  StateKind kind() const override { return StateKind::GotHit; }
+  StateKind GetKind() const override { return StateKind::GotHit; }
 };
 
 // Plays an animation and sends an event to stage and scripts when it begins or ends.

@@ -7,7 +7,7 @@
 #include "core/UtilExRandom.h"
 #include "engine/As.h"
 #include "engine/base/Log.h"
-#include "engine/stage/animation/LayeredAnimation.h"
+#include "engine/scene/animation/LayeredAnimation.h"
 #include "lockstep/states/AnimationBasedState.h"
 #include "lockstep/states/CooldownBaseState.h"
 

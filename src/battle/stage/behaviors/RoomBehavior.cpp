@@ -37,7 +37,7 @@ bool RoomBehavior::Begin() {
   isRunning_ = true;
   isActivated_ = startActivateInternal_ = false;
   startActivate_ = !conditions_.empty();
-  ++run_;
+  ++generation_;
   return true;
 }
 
@@ -97,9 +97,9 @@ void RoomBehavior::SetActivated(bool activated) {
 }
 
 void RoomBehavior::SetActivatedInternal() {
-  const int32_t run = run_;
+  const int32_t run = generation_;
   GuardStep(*this, [&] { OnTriggeredInternal(); });
-  if (run != run_ || !isActivated_) return;
+  if (run != generation_ || !isActivated_) return;
   if (activeDelay <= LFloat::zero) return Activate();
   startActivateInternal_ = true;
   remainDelayTime_ = LFloat::zero;
@@ -121,14 +121,14 @@ void RoomBehavior::DoActions(const std::vector<Action>& actions) {
 
 // ---- From outside the tick
 
-std::function<void()> RoomBehavior::TellEnd() {
-  return [self = engine::Ref<RoomBehavior>(this), run = run_] {
+std::function<void()> RoomBehavior::MakeEndCallback() {
+  return [self = engine::Ref<RoomBehavior>(this), run = generation_] {
     if (self && Room::current) Room::current->TellShown(*self, run);
   };
 }
 
 bool RoomBehavior::OnShown(int32_t run) {
-  return run == run_ && hasActed_ && IsShow() && End();
+  return run == generation_ && hasActed_ && IsShow() && End();
 }
 
 // ---- Repetition

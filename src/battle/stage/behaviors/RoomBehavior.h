@@ -65,10 +65,10 @@ class RoomBehavior : public RoomNode {
   bool HasActed() const { return hasActed_; }
 
   // Returns a callback that ends the present run on all clients. It may be called outside the tick.
-  std::function<void()> TellEnd();
+  std::function<void()> MakeEndCallback();
   // Whether the node shows something, and ends when the first client has finished showing it.
   virtual bool IsShow() const { return false; }
-  int32_t run() const { return run_; }
+  int32_t run() const { return generation_; }
 
  private:
   bool CanCheckConditions() const;
@@ -84,7 +84,7 @@ class RoomBehavior : public RoomNode {
   bool startActivateInternal_ = false;  // `activeDelay` is running
   LFloat remainDelayTime_;              // seconds of the delay that have passed
   bool hasActed_ = false;
-  int32_t run_ = 0;  // how often the node has begun
+  int32_t generation_ = 0;  // how often the node has begun
 };
 
 // A node that begins again after its end, `maxExecutionTimes` times in all.

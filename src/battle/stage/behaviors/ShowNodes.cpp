@@ -4,6 +4,7 @@
 #include "battle/fighters/ports/MainCamera.h"
 #include "battle/room/Room.h"
 #include "core/MessengerEvents.h"
+#include "engine/Guard.h"
 #include "lockstep/loop/StepGuard.h"
 #include "script_slots/LuaFunctionHelper.h"
 
@@ -16,9 +17,9 @@ static constexpr auto kLife = engine::RoutineLife::WhileItExists;
 
 void DelayedShow::OnActivatedInternal() {
   if (delay > 0) {
-    StartRoutine(ShowLater(TellEnd()), kRoutine, kLife);
+    StartRoutine(ShowLater(MakeEndCallback()), kRoutine, kLife);
   } else {
-    Show(TellEnd());
+    Show(MakeEndCallback());
   }
 }
 
@@ -45,7 +46,7 @@ void RoomShowGameTipBehavoir::Show(std::function<void()> ended) {
   using script_slots::LuaFunctionHelper;
   if (!LuaFunctionHelper::OpenGameTipUI) return;
   const auto open = [&] { LuaFunctionHelper::OpenGameTipUI(locID, duration, ended); };
-  if (!LuaFunctionHelper::Try("A tip", open)) ended();
+  if (!engine::Guard("A tip", open)) ended();
 }
 
 void RoomShowGameTipBehavoir::OnFinishedInternal() {
@@ -62,7 +63,7 @@ void RoomShowMonsterTipBehavior::Show(std::function<void()> ended) {
   using script_slots::LuaFunctionHelper;
   if (!LuaFunctionHelper::OpenMonsterTipUI) return;
   const auto open = [&] { LuaFunctionHelper::OpenMonsterTipUI(monsterID, duration, ended); };
-  if (!LuaFunctionHelper::Try("A monster's tip", open)) ended();
+  if (!engine::Guard("A monster's tip", open)) ended();
 }
 
 void RoomShowMonsterTipBehavior::OnFinishedInternal() {
@@ -120,7 +121,7 @@ void RoomShowTaskAimBehavoir::Describe(engine::TypeBuilder<RoomShowTaskAimBehavo
 // ---- Dialogues and events
 
 void RoomDialogueBehavior::OnActivatedInternal() {
-  DialogueManager::ShowDialogue(dialogueID, false, TellEnd());
+  DialogueManager::ShowDialogue(dialogueID, false, MakeEndCallback());
 }
 
 void RoomDialogueBehavior::Describe(engine::TypeBuilder<RoomDialogueBehavior>& type) {
@@ -151,7 +152,7 @@ void RoomMoveCameraBehavior::OnActivatedInternal() {
 }
 
 engine::Routine RoomMoveCameraBehavior::MoveCamera() {
-  const auto ended = TellEnd();
+  const auto ended = MakeEndCallback();
   if (MainCamera::current) MainCamera::current->StartFreeMove(*target, moveToTime, keepOffset);
   isAway_ = true;
   co_await engine::Seconds(keepTime);
@@ -201,7 +202,7 @@ void RoomPlayMonsterEnterCameraBehavoir::OnActivatedInternal() {
   }
   locked_ = true;
   Battlefield::Get().LockAllCharactersAI();
-  camera->Play(cameraAnimName, TellEnd());
+  camera->Play(cameraAnimName, MakeEndCallback());
 }
 
 void RoomPlayMonsterEnterCameraBehavoir::OnFinishedInternal() {

@@ -2,6 +2,7 @@
 
 #include "battle/room/Room.h"
 #include "collision/SimulatedPose.h"
+#include "engine/Guard.h"
 #include "engine/World.h"
 #include "script_slots/LuaFunctionHelper.h"
 
@@ -108,7 +109,7 @@ void RoomRobotBehavior::OnActivatedInternal() {
           if (self) self->OnRobotCreated(object, forRun);
         });
   };
-  if (!script_slots::LuaFunctionHelper::Try("A local robot", create)) End();
+  if (!engine::Guard("A local robot", create)) End();
 }
 
 void RoomRobotBehavior::OnRobotCreated(engine::SceneObject* object, int32_t forRun) {

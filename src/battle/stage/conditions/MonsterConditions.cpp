@@ -47,12 +47,12 @@ void RbcMonsterCount::Describe(engine::TypeBuilder<RbcMonsterCount>& type) {
 void RbcMonsterDeath::OnSpawner(MonsterSpawner& spawner) {
   MonsterCondition::OnSpawner(spawner);
   // Deaths so far are monsters that could not be placed.
-  deaths_ += spawner.GetDeathCount();
+  deathCount_ += spawner.GetDeathCount();
   Listen(spawner.onMonsterDead, &RbcMonsterDeath::OnDeath);
 }
 
 bool RbcMonsterDeath::Evaluate() {
-  if (checkMode == CheckMode::DeathCount) return deaths_ >= deathCount;
+  if (checkMode == CheckMode::DeathCount) return deathCount_ >= deathCount;
   return checkMode == CheckMode::AllDead && spawners.size() >= handlers.size() &&
          std::ranges::all_of(spawners, [](const auto& spawner) { return !spawner || spawner->IsAllDead(); });
 }
@@ -60,7 +60,7 @@ bool RbcMonsterDeath::Evaluate() {
 // Keeps listening: monsters that still live count for the node's next run.
 void RbcMonsterDeath::Clear() {
   spawners.clear();
-  deaths_ = 0;
+  deathCount_ = 0;
 }
 
 void RbcMonsterDeath::Describe(engine::TypeBuilder<RbcMonsterDeath>& type) {

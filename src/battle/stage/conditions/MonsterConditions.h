@@ -53,8 +53,8 @@ class RbcMonsterDeath final : public MonsterCondition {
   void OnSpawner(MonsterSpawner& spawner) override;
 
  private:
-  void OnDeath() { ++deaths_; }
-  int32_t deaths_ = 0;
+  void OnDeath() { ++deathCount_; }
+  int32_t deathCount_ = 0;
 };
 
 // Holds when a monster of the command point has less than a part of its HP.

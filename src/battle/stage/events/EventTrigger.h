@@ -4,7 +4,7 @@
 
 #include "battle/actors/Monster.h"
 #include "battle/room/ports/StageParts.h"
-#include "engine/stage/physics/EngineCollider.h"
+#include "engine/scene/physics/EngineCollider.h"
 
 namespace battle {
 

@@ -8,7 +8,7 @@
 #include "core/MessengerEvents.h"
 #include "engine/Service.h"
 #include "engine/base/Log.h"
-#include "engine/stage/rendering/RenderSettings.h"
+#include "engine/scene/rendering/RenderSettings.h"
 #include "script_slots/LuaFunctionHelper.h"
 
 namespace battle {

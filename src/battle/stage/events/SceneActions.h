@@ -2,7 +2,7 @@
 #pragma once
 
 #include "battle/stage/events/SceneEvents.h"
-#include "engine/stage/rendering/Material.h"
+#include "engine/scene/rendering/Material.h"
 #include "lockstep/states/Effects.h"
 
 namespace battle {

@@ -99,7 +99,7 @@ void EventHandlerHandlerEx::Fire(size_t condition) {
   const int32_t number = Room::current->NumberOf(*this);
   if (number < 0) return Apply(firing);
   waiting_ = firing;
-  Room::current->SendStageChange(kChange, engine::Format("{0},{1},", number, firings_ + 1),
+  Room::current->SendStageChange(kChange, engine::Format("{0},{1},", number, firingCount_ + 1),
                                  engine::Json::Object({{"condition", static_cast<int32_t>(condition)},
                                                        {"occasions", firing.occasions},
                                                        {"passes", firing.passes}}));
@@ -109,7 +109,7 @@ bool EventHandlerHandlerEx::OnChange(ChangeID id, const engine::Json& values, in
   const int32_t number = id.TakeNumber();
   const int32_t firing = id.TakeNumber();
   auto* const handler = Room::current ? Room::current->GetNumber<EventHandlerHandlerEx>(number) : nullptr;
-  if (!handler || handler->isFinished_ || !handler->IsSimulated() || firing != handler->firings_ + 1) {
+  if (!handler || handler->isFinished_ || !handler->IsSimulated() || firing != handler->firingCount_ + 1) {
     return false;
   }
   handler->Apply({static_cast<size_t>(values["condition"].ToInt32()), values["occasions"].ToInt32(),
@@ -127,7 +127,7 @@ void EventHandlerHandlerEx::GoOnWithoutTicks() {
 void EventHandlerHandlerEx::Apply(const Firing& firing) {
   const size_t condition = firing.condition;
   const auto own = std::exchange(waiting_, std::nullopt);
-  ++firings_;
+  ++firingCount_;
   if (repeatTimes > 0 && --repeatTimes == 0) isFinished_ = true;
   if (condition >= condtions.size() || !condtions[condition]) return;
   condtions[condition]->Take(firing.occasions);

@@ -98,7 +98,7 @@ class EventHandlerHandlerEx final : public EventHandlerHandler {
   bool isFinished_ = false;
   std::optional<Firing> waiting_;  // sent, but not yet applied in a tick
   std::vector<size_t> delayed_;    // conditions whose actions wait for `actionDelay`
-  int32_t firings_ = 0;
+  int32_t firingCount_ = 0;
 };
 
 // Lists a scene's events and steps them.

@@ -1,7 +1,7 @@
 // A pot that breaks when something touches it, then requests its loot. Each device does this by itself.
 #pragma once
 
-#include "engine/stage/physics/Physics.h"
+#include "engine/scene/physics/Physics.h"
 #include "lockstep/states/AIBehaviors.h"
 
 namespace battle {

@@ -25,7 +25,7 @@ void Reward::Drop(const RoomRewardData& rewards, engine::Vector3 position) {
       engine::Log::Error("No reward config match with rewardID: [{0}]", item.rewardID);
       continue;
     }
-    const Birth birth = Birth::Draw();
+    const Birth birth = Birth::Pick();
     // Showing may fail on this device, but the random draws of the other rewards must still happen.
     GuardStep("a reward", [&] {
       if (Reward* const reward = Spawn(data->prefab, position)) reward->Setup(*data, item.rewardGuid, birth);
@@ -62,7 +62,7 @@ void Reward::OnCreated() {
   moveAgent_ = GetComponent<CharacterMoveAgent>();
 }
 
-Reward::Birth Reward::Birth::Draw() {
+Reward::Birth Reward::Birth::Pick() {
   Birth drawn;
   drawn.forward = Lockstep::Math::MathHelper::LRandomForward();
   drawn.arc.Begin();

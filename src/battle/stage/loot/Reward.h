@@ -25,7 +25,7 @@ class Reward final : public GameplayObject {
   struct Birth {
     LVector3 forward;
     LootArc arc;
-    static Birth Draw();
+    static Birth Pick();
   };
   Birth birth;
   void Setup(const RewardData& data, int32_t guid, const Birth& drawn);

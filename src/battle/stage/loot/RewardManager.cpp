@@ -26,7 +26,7 @@ std::set<int32_t> asked;  // objects whose request has gone out
 template <class Request, class... A>
 void Ask(const engine::SceneObject& object, const char* kind, const char* slot, const Request& request,
          A... arguments) {
-  const int32_t key = object.GetInstanceId();
+  const int32_t key = object.GetInstanceID();
   if (asked.contains(key)) {
     return Log::Error("Duplicated reward request for {0} [{1}] - id [{2}]", kind, object.GetName(), key);
   }
@@ -87,7 +87,7 @@ void RewardManager::RequestTreasureBoxReward(const engine::SceneObject& box, int
 }
 
 void RewardManager::Forget(const engine::SceneObject& object) {
-  asked.erase(object.GetInstanceId());
+  asked.erase(object.GetInstanceID());
 }
 
 void RewardManager::PickReward(const RewardData& reward) {

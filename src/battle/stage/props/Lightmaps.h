@@ -2,8 +2,8 @@
 #pragma once
 
 #include "engine/Component.h"
-#include "engine/stage/rendering/RenderSettings.h"
-#include "engine/stage/rendering/Renderer.h"
+#include "engine/scene/rendering/RenderSettings.h"
+#include "engine/scene/rendering/Renderer.h"
 
 namespace battle {
 

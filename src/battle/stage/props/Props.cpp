@@ -4,7 +4,7 @@
 #include "engine/Service.h"
 #include "engine/World.h"
 #include "engine/base/Log.h"
-#include "engine/stage/rendering/Renderer.h"
+#include "engine/scene/rendering/Renderer.h"
 
 namespace battle {
 

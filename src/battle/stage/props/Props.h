@@ -2,8 +2,8 @@
 #pragma once
 
 #include "battle/fighters/Character.h"
-#include "engine/stage/physics/Bodies.h"
-#include "engine/stage/rendering/Material.h"
+#include "engine/scene/physics/Bodies.h"
+#include "engine/scene/rendering/Material.h"
 
 namespace battle {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/SceneObject.h"
-#include "engine/stage/rendering/StaticBatch.h"
+#include "engine/scene/rendering/StaticBatch.h"
 
 namespace battle {
 

@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "engine/Component.h"
-#include "engine/stage/rendering/Renderer.h"
+#include "engine/scene/rendering/Renderer.h"
 
 namespace battle {
 

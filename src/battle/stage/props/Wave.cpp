@@ -5,7 +5,7 @@
 #include "engine/Random.h"
 #include "engine/Service.h"
 #include "engine/World.h"
-#include "engine/stage/rendering/Renderer.h"
+#include "engine/scene/rendering/Renderer.h"
 
 namespace battle {
 

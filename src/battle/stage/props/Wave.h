@@ -4,7 +4,7 @@
 #include <array>
 
 #include "engine/Component.h"
-#include "engine/stage/rendering/Material.h"
+#include "engine/scene/rendering/Material.h"
 
 namespace battle {
 

@@ -120,7 +120,7 @@ engine::Routine BuySelfWeapon::Restock(int32_t weaponID) {
 
 void BuySelfWeapon::Clear() {
   // Models that are still loading are ignored from now on.
-  ++shows_;
+  ++generation_;
   if (!createWeaponRoot) return;
   while (createWeaponRoot->GetChildCount() > 0) {
     engine::World::Get().Destroy(createWeaponRoot->GetChild(0).GetSceneObject());
@@ -135,8 +135,8 @@ void BuySelfWeapon::Show(const WeaponData& weapon) {
   if (!VTPackSystem::ResourceManager::isValid()) return;
   VTPackSystem::ResourceManager::Instance().LoadEquipment(
       weapon.dropPrefab,
-      [self = engine::Ref(this), show = shows_, id = weapon.weaponID](engine::SceneObject* original) {
-        if (!original || !self || self->shows_ != show || !self->createWeaponRoot) return;
+      [self = engine::Ref(this), show = generation_, id = weapon.weaponID](engine::SceneObject* original) {
+        if (!original || !self || self->generation_ != show || !self->createWeaponRoot) return;
         // The model must not use up an id of simulated objects, as each device shows other models.
         const int32_t nextID = battleValues.globalObjID;
         engine::SceneObject& model = engine::Instantiate(*original);

@@ -67,7 +67,7 @@ class BuySelfWeapon final : public engine::Component {
   engine::Ref<Player> selfPlayer_;
   int32_t lastWeaponID_ = 0;  // last weapon announced to the player
   float timer_ = 0;           // seconds since a weapon was shown
-  int32_t shows_ = 0;
+  int32_t generation_ = 0;
   BaseFX playingFX_;
 };
 

@@ -1,6 +1,6 @@
 #include "engine/ui/input/Button.h"
 
-#include "engine/stage/physics/EngineCollider.h"
+#include "engine/scene/physics/EngineCollider.h"
 #include "engine/ui/tween/Tweens.h"
 
 namespace engine::ui {

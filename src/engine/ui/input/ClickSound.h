@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/Component.h"
-#include "engine/stage/assets/AudioClip.h"
+#include "engine/scene/assets/AudioClip.h"
 
 namespace engine::ui {
 

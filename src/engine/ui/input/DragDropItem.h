@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/SceneObject.h"
-#include "engine/stage/physics/EngineCollider.h"
+#include "engine/scene/physics/EngineCollider.h"
 
 namespace engine::ui {
 
@@ -34,7 +34,6 @@ class DragDropItem : public Component {
   virtual void OnCloned(DragDropItem& /*original*/) {}
   // `surface` is what lies under the finger, or null.
   virtual void OnReleased(SceneObject* surface);
-  bool IsClone() const { return clone_; }
 
  private:
   bool MayStart(const Pointer& pointer) const;

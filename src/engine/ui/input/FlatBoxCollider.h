@@ -1,7 +1,7 @@
 // A rectangle in its object's plane that only touches can hit.
 #pragma once
 
-#include "engine/stage/physics/EngineCollider.h"
+#include "engine/scene/physics/EngineCollider.h"
 
 namespace engine::ui {
 

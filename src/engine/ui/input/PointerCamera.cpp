@@ -90,7 +90,7 @@ std::vector<PointerCamera*> PointerCamera::FromTheTop() {
     if (camera && camera->IsEnabled() && !camera->settings.targetTexture) cameras.push_back(one);
   }
   std::ranges::sort(cameras, std::greater(), [](const PointerCamera* one) {
-    return std::pair(one->GetCamera()->settings.depth, one->GetInstanceId());
+    return std::pair(one->GetCamera()->settings.depth, one->GetInstanceID());
   });
   return cameras;
 }
@@ -129,7 +129,7 @@ std::optional<PointerCamera::Hit> PointerCamera::Pick(Vector2 screen) {
     const Panel* const panel = object.GetComponentInParent<Panel>();
     if (panel && (panel->GetFinalAlpha() < kInvisible || !panel->IsVisible(point))) continue;
     const auto drawn = byDepth ? FindDrawingOrder(object, panel) : DrawingOrder();
-    const std::tuple order(drawn, -*distance, object.GetInstanceId());
+    const std::tuple order(drawn, -*distance, object.GetInstanceID());
     if (best && order < bestOrder) continue;
     best = Hit{&object, this, point};
     bestOrder = order;

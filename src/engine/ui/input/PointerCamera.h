@@ -5,7 +5,7 @@
 #include <optional>
 
 #include "engine/InterfaceParts.h"
-#include "engine/stage/rendering/Camera.h"
+#include "engine/scene/rendering/Camera.h"
 
 namespace engine::ui {
 

@@ -73,10 +73,10 @@ void Pointers::TakeTouches() {
   // Handlers may switch the input off, which ends every touch.
   for (const Touch& touch : std::vector<Touch>(touches.begin(), touches.end())) {
     const auto known =
-        std::ranges::find_if(fingers_, [&](const Shared& one) { return one->id == touch.finger; });
+        std::ranges::find_if(fingers_, [&](const PointerHandle& one) { return one->id == touch.finger; });
     if (touch.phase == TouchPhase::Began) {
       if (!enabled_) continue;
-      const Shared finger = fingers_.emplace_back(std::make_shared<Pointer>());
+      const PointerHandle finger = fingers_.emplace_back(std::make_shared<Pointer>());
       finger->id = touch.finger;
       finger->position = touch.position;
       Move(finger, touch.position);
@@ -85,7 +85,7 @@ void Pointers::TakeTouches() {
     }
     // Ignore a finger that came down while the input was disabled.
     if (known == fingers_.end()) continue;
-    const Shared finger = *known;
+    const PointerHandle finger = *known;
     const Ref<SceneObject> before = finger->over;
     Move(finger, touch.position);
     Drag(finger, before);
@@ -97,7 +97,7 @@ void Pointers::TakeTouches() {
 
 // Ends the touches of fingers that went up in frames without an enabled PointerCamera.
 void Pointers::ReleaseLost(std::span<const Touch> touches) {
-  for (const Shared& finger : std::vector(fingers_)) {
+  for (const PointerHandle& finger : std::vector(fingers_)) {
     const auto touch = std::ranges::find(touches, finger->id, &Touch::finger);
     if (touch != touches.end() && touch->phase != TouchPhase::Began) continue;
     Release(finger, true);
@@ -115,7 +115,7 @@ void Pointers::TakeMouse() {
     mouse_->id = Pointer::kMouse;
     mouse_->position = position;
   }
-  const Shared mouse = mouse_;
+  const PointerHandle mouse = mouse_;
   const Ref<SceneObject> before = mouse->over;
   Move(mouse, position);
   if (mouse->delta != Vector2()) {
@@ -153,7 +153,7 @@ void Pointers::TakeKeys() {
   }
 }
 
-void Pointers::Move(const Shared& pointer, Vector2 position) {
+void Pointers::Move(const PointerHandle& pointer, Vector2 position) {
   pointer->delta = position - pointer->position;
   pointer->position = position;
   const auto hit = PointerCamera::PickAny(position);
@@ -163,7 +163,7 @@ void Pointers::Move(const Shared& pointer, Vector2 position) {
   if (!pointer->down) pointer->camera = hit->camera;
 }
 
-void Pointers::Press(const Shared& pointer) {
+void Pointers::Press(const PointerHandle& pointer) {
   current_ = pointer;
   pointer->down = true;
   pointer->dragging = pointer->cancelled = false;
@@ -177,7 +177,7 @@ void Pointers::Press(const Shared& pointer) {
   Send(pointer->pressed, "OnPress", true);
 }
 
-void Pointers::Drag(const Shared& pointer, const Ref<SceneObject>& before) {
+void Pointers::Drag(const PointerHandle& pointer, const Ref<SceneObject>& before) {
   // The pressed object may be gone; a scroll view still follows the finger.
   if (!pointer->down || !pointer->pressed.WasSet()) return;
   current_ = pointer;
@@ -198,7 +198,7 @@ void Pointers::Drag(const Shared& pointer, const Ref<SceneObject>& before) {
   if (pointer->delta != Vector2()) Send(pointer->pressed, "OnDrag", pointer->delta);
 }
 
-void Pointers::Release(const Shared& pointer, bool cancelled) {
+void Pointers::Release(const PointerHandle& pointer, bool cancelled) {
   if (!std::exchange(pointer->down, false)) return;
   current_ = pointer;
   pointer->cancelled = cancelled;
@@ -258,7 +258,7 @@ void Pointers::Select(SceneObject* object) {
 }
 
 void Pointers::OnHidden(const PointerCamera& camera) {
-  for (const Shared& finger : std::vector(fingers_)) {
+  for (const PointerHandle& finger : std::vector(fingers_)) {
     if (finger->camera != &camera) continue;
     Release(finger, true);
     std::erase(fingers_, finger);
@@ -269,7 +269,7 @@ void Pointers::OnHidden(const PointerCamera& camera) {
 void Pointers::SetEnabled(bool enabled) {
   if (enabled_ == enabled) return;
   if (!enabled) {
-    for (const Shared& finger : std::exchange(fingers_, {})) Release(finger, true);
+    for (const PointerHandle& finger : std::exchange(fingers_, {})) Release(finger, true);
     if (mouse_) Release(mouse_, true);
     HideTooltip();
     Hover(nullptr);
@@ -283,17 +283,18 @@ Vector2 Pointers::GetPosition() const {
 
 Pointer* Pointers::Find(int32_t id) const {
   if (id == Pointer::kMouse) return mouse_.get();
-  const auto found = std::ranges::find_if(fingers_, [=](const Shared& finger) { return finger->id == id; });
+  const auto found =
+      std::ranges::find_if(fingers_, [=](const PointerHandle& finger) { return finger->id == id; });
   return found == fingers_.end() ? nullptr : found->get();
 }
 
 bool Pointers::IsDragging() const {
   return (mouse_ && mouse_->dragging) ||
-         std::ranges::any_of(fingers_, [](const Shared& finger) { return finger->dragging; });
+         std::ranges::any_of(fingers_, [](const PointerHandle& finger) { return finger->dragging; });
 }
 
 bool Pointers::IsPressed(const SceneObject& object) const {
-  const auto presses = [&](const Shared& one) { return one && one->down && one->pressed == &object; };
+  const auto presses = [&](const PointerHandle& one) { return one && one->down && one->pressed == &object; };
   return presses(mouse_) || std::ranges::any_of(fingers_, presses);
 }
 

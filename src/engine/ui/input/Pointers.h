@@ -69,15 +69,15 @@ class Pointers {
   void OnHidden(const PointerCamera& camera);
 
  private:
-  using Shared = std::shared_ptr<Pointer>;
+  using PointerHandle = std::shared_ptr<Pointer>;
   void TakeTouches();
   void ReleaseLost(std::span<const Touch> touches);
   void TakeMouse();
   void TakeKeys();
-  void Move(const Shared& pointer, Vector2 position);
-  void Press(const Shared& pointer);
-  void Drag(const Shared& pointer, const Ref<SceneObject>& before);
-  void Release(const Shared& pointer, bool cancelled);
+  void Move(const PointerHandle& pointer, Vector2 position);
+  void Press(const PointerHandle& pointer);
+  void Drag(const PointerHandle& pointer, const Ref<SceneObject>& before);
+  void Release(const PointerHandle& pointer, bool cancelled);
   void Click(const Ref<SceneObject>& object);
   void Hover(const Ref<SceneObject>& object);
   void ShowTooltip();
@@ -87,9 +87,9 @@ class Pointers {
 
   bool enabled_ = true;
   int64_t frame_ = -1;
-  std::vector<Shared> fingers_;
-  Shared mouse_;
-  Shared current_;
+  std::vector<PointerHandle> fingers_;
+  PointerHandle mouse_;
+  PointerHandle current_;
   Ref<SceneObject> selected_;
   Ref<SceneObject> hovered_;
   Ref<SceneObject> tooltip_;

@@ -26,7 +26,7 @@ void Toggle::OnEnabled() {
   if (!on_ || !started_) return;
   for (const Ref<Toggle>& other : OthersOn()) {
     if (!other) continue;
-    Toggle& older = other->chosen_ > chosen_ ? *this : *other;
+    Toggle& older = other->choiceOrder_ > choiceOrder_ ? *this : *other;
     older.Set(false, true);
   }
 }
@@ -71,7 +71,7 @@ void Toggle::Set(bool on, bool notify) {
 void Toggle::Show(bool on) {
   static int64_t last = 0;
   on_ = on;
-  if (on) chosen_ = ++last;
+  if (on) choiceOrder_ = ++last;
   if (!started_) startsActive = on;
   if (activeSprite) activeSprite->SetAlpha(on ? 1.0f : 0.0f);
 }

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "battle/fighters/FactionManager.h"
-#include "engine/stage/rendering/Camera.h"
+#include "engine/scene/rendering/Camera.h"
 #include "engine/ui/Label.h"
 
 namespace interface {

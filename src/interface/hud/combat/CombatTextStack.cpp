@@ -43,7 +43,7 @@ void CombatTextStack::Describe(engine::TypeBuilder<CombatTextStack>& type) {
               &Self::followTarget, &Self::randomOffsetToTarget>();
 }
 
-float CombatTextStack::Now() {
+float CombatTextStack::NowSeconds() {
   return static_cast<float>(engine::World::Get().GetTime().realNow);
 }
 
@@ -135,7 +135,7 @@ void CombatTextStack::Add(const std::string& value, std::optional<Color> color, 
 void CombatTextStack::Add(float value, std::optional<Color> color, float stayDuration,
                           std::optional<int32_t> size) {
   if (value == 0 || !IsActiveAndEnabled()) return;
-  const float now = Now();
+  const float now = NowSeconds();
   for (auto entry = mList_.rbegin(); entry != mList_.rend(); ++entry) {
     if (entry->time + 1 < now || entry->val == 0 || (entry->val < 0) != (value < 0)) continue;
     entry->val += value;
@@ -155,7 +155,7 @@ void CombatTextStack::Show(std::string text, float number, std::optional<Color> 
   // While disabled, nobody would see the text and nothing would remove it.
   if (!IsActiveAndEnabled()) return;
   Entry entry = Take();
-  entry.time = Now();
+  entry.time = NowSeconds();
   entry.stay = stayDuration;
   entry.val = number;
   entry.hasJumped = false;
@@ -192,7 +192,7 @@ void CombatTextStack::FollowJump(Entry& entry, float now) const {
 
 void CombatTextStack::OnLateFrame() {
   if (mList_.empty()) return;
-  const float now = Now(), duration = GetDuration();
+  const float now = NowSeconds(), duration = GetDuration();
   for (size_t i = mList_.size(); i-- > 0;) {
     if (Move(mList_[i], now, duration)) continue;
     if (mList_[i].label) {

@@ -57,7 +57,7 @@ class CombatTextStack final : public engine::Component {
   void AddLocalized(const std::string& key, std::optional<Color> color, float stayDuration,
                     std::optional<int32_t> size = {});
   bool isVisible() const { return !mList_.empty(); }
-  const std::vector<Entry>& entries() const { return mList_; }
+  const std::vector<Entry>& GetEntries() const { return mList_; }
   engine::Object* ambigiousFont() const;
   void ambigiousFont(engine::Object* value);
 
@@ -67,7 +67,7 @@ class CombatTextStack final : public engine::Component {
   void OnDestroyed() override;
 
  private:
-  static float Now();
+  static float NowSeconds();
   void Show(std::string text, float number, std::optional<Color> color, float stayDuration,
             std::optional<int32_t> size);
   engine::Vector3 ChooseSpread() const;

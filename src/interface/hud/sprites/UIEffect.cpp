@@ -24,7 +24,7 @@ void UIEffect::Describe(engine::TypeBuilder<UIEffect>& type) {
   type.Methods<&Self::FlowStart, &Self::FlowEnd>();
 }
 
-float UIEffect::Now() {
+float UIEffect::NowSeconds() {
   return static_cast<float>(engine::World::Get().GetTime().now);
 }
 
@@ -84,7 +84,7 @@ void UIEffect::ReplaceSprite() {
 // ---- Flowing light
 
 void UIEffect::FlowStart() {
-  timeStart_ = Now();
+  timeStart_ = NowSeconds();
   isActiveFlow_ = isFlowUpdate_ = true;
 }
 
@@ -121,9 +121,9 @@ void UIEffect::UpdateFlow() {
   }
   if (!isFlow_ || !isFlowUpdate_) return;
   const float sweep = std::abs(1 / speedX) * static_cast<float>(flowTimes);
-  if (Now() - timeStart_ <= (isActiveFlow_ ? sweep : timeInteval)) return;
+  if (NowSeconds() - timeStart_ <= (isActiveFlow_ ? sweep : timeInteval)) return;
   isActiveFlow_ = !isActiveFlow_;
-  timeStart_ = Now();
+  timeStart_ = NowSeconds();
 }
 
 }  // namespace interface

@@ -38,7 +38,7 @@ class UIEffect final : public engine::Component {
     bool operator==(const Look&) const = default;
   };
 
-  static float Now();
+  static float NowSeconds();
   void Setup();
   engine::ui::Sprite* FindSprite() const;
   void ReplaceSprite();

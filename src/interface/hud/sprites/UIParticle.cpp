@@ -2,7 +2,7 @@
 
 #include "engine/SceneObject.h"
 #include "engine/base/Log.h"
-#include "engine/stage/rendering/ParticleSystem.h"
+#include "engine/scene/rendering/ParticleSystem.h"
 
 namespace interface {
 

@@ -1,8 +1,8 @@
 // Clips particles at the edges of their panel.
 #pragma once
 
-#include "engine/stage/rendering/RenderHooks.h"
-#include "engine/stage/rendering/Renderer.h"
+#include "engine/scene/rendering/RenderHooks.h"
+#include "engine/scene/rendering/Renderer.h"
 #include "engine/ui/Panel.h"
 
 namespace interface {

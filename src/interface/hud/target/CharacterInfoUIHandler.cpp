@@ -13,6 +13,7 @@
 #include "core/ListOperations.h"
 #include "core/UtilExTools.h"
 #include "engine/As.h"
+#include "interface/heads/BarValues.h"
 #include "interface/hud/sprites/HpBar.h"
 #include "interface/hud/target/HealthLayers.h"
 #include "interface/settings/UIGlobalSettings.h"
@@ -29,10 +30,6 @@ namespace {
 const UIOptions& Options() {
   static const UIOptions without;
   return UIGlobalSettings::Instance ? UIGlobalSettings::Instance->uiOptions : without;
-}
-
-float Fraction(int32_t part, int32_t whole) {
-  return whole <= 0 ? 0 : static_cast<float>(part) / static_cast<float>(whole);
 }
 
 void Show(const engine::Ref<engine::ui::ProgressBar>& bar, bool shown, float value) {
@@ -200,10 +197,10 @@ void CharacterInfoUIHandler::UpdateHPDisplay() {
   }
   if (hpBar_) {
     const int32_t whole = std::max(curMaxHP_, curHP_ + curShield_);
-    hpBar_->hpRate = Fraction(curHP_, whole);
-    hpBar_->sheildRate = Fraction(curShield_, whole);
+    hpBar_->hpRate = heads::GetFraction(curHP_, whole);
+    hpBar_->sheildRate = heads::GetFraction(curShield_, whole);
   } else if (hpProBar_) {
-    hpProBar_->SetValue(Fraction(curHP_, curMaxHP_));
+    hpProBar_->SetValue(heads::GetFraction(curHP_, curMaxHP_));
   }
 }
 
@@ -215,7 +212,7 @@ void CharacterInfoUIHandler::OnArmorChanged() {
   if (now.curArmor != prevData_.curArmor || now.maxArmor != prevData_.maxArmor) {
     armorRoot_->GetSceneObject().SetActive(hasArmor);
     Show(armorCDProgress_, false, 0);
-    Show(armorProgress_, hasArmor, Fraction(now.curArmor, now.maxArmor));
+    Show(armorProgress_, hasArmor, heads::GetFraction(now.curArmor, now.maxArmor));
   } else if (now.curArmor <= 0) {
     const bool returns = hasArmor && now.armorCDTime > 0;
     Show(armorProgress_, false, 0);
@@ -227,7 +224,7 @@ void CharacterInfoUIHandler::OnSPChanged() {
   if (!spRoot_) return;
   spRoot_->GetSceneObject().SetActive(currData_.maxFear > 0);
   if (currData_.maxFear <= 0) return;
-  if (spProgress_) spProgress_->SetValue(Fraction(currData_.curSP, currData_.maxSP));
+  if (spProgress_) spProgress_->SetValue(heads::GetFraction(currData_.curSP, currData_.maxSP));
   if (spLabel_)
     spLabel_->SetText(
         engine::Format(Options().commonBattleUISetting.hpBarFormatStr, currData_.curSP, currData_.maxSP));

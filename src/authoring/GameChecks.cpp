@@ -1,0 +1,175 @@
+#include "authoring/GameChecks.h"
+
+#include <algorithm>
+
+#include "app/GameStart.h"
+#include "authoring/AttackCheck.h"
+#include "authoring/CharacterCheck.h"
+#include "authoring/PageCheck.h"
+#include "authoring/ScriptCheck.h"
+#include "authoring/TableCheck.h"
+#include "battle/data/GameGlobalSettings.h"
+#include "battle/effects/StatusEffects.h"
+#include "battle/fighters/CloakGrass.h"
+#include "battle/room/Room.h"
+#include "battle/stage/RoomCommandHandler.h"
+#include "battle/stage/shop/BuySelfWeapon.h"
+#include "battle/stage/shop/WeaponStore.h"
+#include "engine/ProjectSettings.h"
+#include "engine/sound/SoundBank.h"
+#include "launcher/framework/Main.h"
+#include "navigation/RecastGraphLoader.h"
+#include "net/messages/ProtoManager.h"
+#include "view/scene/SceneSettings.h"
+
+namespace authoring {
+namespace {
+
+using engine::Json;
+using engine::TypeOf;
+
+template <class T>
+const T* FindOne(const engine::SceneObject& root) {
+  const std::vector<T*> all = root.GetComponentsInChildren<T>(true);
+  return all.empty() ? nullptr : all.front();
+}
+
+// Static colliders receive no contact events, so an area must not have one.
+void CheckArea(const engine::Component& visited, const engine::Component* area, packer::Content& content) {
+  const auto* const collider =
+      area ? area->GetSceneObject().GetComponent<battle::VTColliderProxy>() : nullptr;
+  if (collider && collider->IsStatic())
+    content.Complain(*collider,
+                     engine::Format("a {0} would never notice anybody here: leave \"IsStatic\" out",
+                                    visited.GetType().GetName()));
+}
+
+// Checks the battle configurations of a scene; each is one way to play it.
+void CheckConfigurations(const battle::Room& room, packer::Content& content) {
+  const engine::Transform* const all = room.GetTransform().Find("BattleConfigs");
+  if (!all) return;
+  for (const engine::Transform* const child : all->GetChildren()) {
+    const engine::SceneObject& configuration = child->GetSceneObject();
+    if (!FindOne<battle::RoomPlayerPlacer>(configuration))
+      content.Complain(
+          room,
+          engine::Format("\"BattleConfigs/{0}\" lacks a RoomPlayerPlacer, which says where players are born",
+                         configuration.GetName()));
+  }
+}
+
+// Checks that each collider has a VTTransform, without which it has no position. The program positions
+// simulated objects itself. It may also do so for the root of a template, hence only a warning there.
+void CheckColliders(const engine::SceneObject& root, packer::Content& content) {
+  const std::string what = "it is nowhere without a component " +
+                           NameComponents(TypeOf<Lockstep::Collision::VTTransform>()) + " beside it";
+  for (const auto* const collider : root.GetComponentsInChildren<battle::VTColliderProxy>(true)) {
+    const engine::SceneObject& object = collider->GetSceneObject();
+    if (object.GetComponent<Lockstep::Collision::VTTransform>() ||
+        object.GetComponent<battle::GameplayObject>())
+      continue;
+    &object == &root ? content.Warn(*collider, what) : content.Complain(*collider, what);
+  }
+}
+
+// Checks that a room in which monsters may appear has a navigation graph. Only a warning: the server decides
+// what appears, and food needs no graph.
+void CheckWays(const engine::SceneObject& root, packer::Content& content) {
+  const auto* const handler = FindOne<battle::RoomCommandHandler>(root);
+  if (!handler || !FindOne<battle::Room>(root)) return;
+  const auto loaders = root.GetComponentsInChildren<navigation::RecastGraphLoader>(true);
+  if (std::ranges::none_of(loaders,
+                           [](const auto* loader) { return static_cast<bool>(loader->recastNavMesh2); }))
+    content.Warn(*handler,
+                 "monsters that appear here can't hunt: there is no RecastGraphLoader with a recastNavMesh2");
+}
+
+void CheckObject(const engine::SceneObject& root, packer::Content& content) {
+  for (const auto* const character : root.GetComponentsInChildren<battle::Character>(true))
+    CheckCharacter(*character, content);
+  CheckAttacks(root, content);
+  CheckColliders(root, content);
+  CheckWidgets(root, content);
+  CheckWays(root, content);
+  if (const auto* const room = FindOne<battle::Room>(root)) CheckConfigurations(*room, content);
+  for (const auto* const grass : root.GetComponentsInChildren<battle::CloakGrass>(true))
+    CheckArea(*grass, grass, content);
+  for (const auto* const store : root.GetComponentsInChildren<battle::WeaponStoreNPC>(true))
+    CheckArea(*store, store, content);
+  for (const auto* const slot : root.GetComponentsInChildren<battle::BuySelfWeapon>(true))
+    CheckArea(*slot, slot->coliderTransform3D.Get(), content);
+}
+
+// Checks what every battle loads, whatever characters take part.
+void CheckBattle(packer::Content& content) {
+  const battle::Room* room = nullptr;
+  const battle::GameGlobalSettings* settings = nullptr;
+  content.ForEachObject([&](const engine::SceneObject& root) {
+    if (!room) room = FindOne<battle::Room>(root);
+    if (!settings) settings = FindOne<battle::GameGlobalSettings>(root);
+  });
+  if (!room) return;
+  if (!settings || !settings->characterOptions.attackBoxCube || !settings->characterOptions.attackBoxSphere)
+    content.Complain(*room,
+                     "a battle takes attack boxes: characterOptions.attackBoxCube and attackBoxSphere in a "
+                     "GameGlobalSettings of the start-up object");
+  const std::vector<std::string> bots = content.GetResources(VTPackSystem::ResourceType::RobotAI);
+  if (std::ranges::count(bots, "RobotAI") == 0)
+    content.Complain(*room,
+                     "a battle loads the template \"RobotAI\" of the type \"RobotAI\", and there is none");
+}
+
+void CheckMessages(packer::Content& content) {
+  const std::pair<const char*, engine::JsonKind> protos[] = {
+      {"proto.clientProtos", engine::JsonKind::Object},
+      {"proto.serverProtos", engine::JsonKind::Object},
+      {"proto.dictionary", engine::JsonKind::Array},
+  };
+  const std::vector<packer::Content::File> tables = content.GetTables();
+  const auto read = [&](std::string_view name) {
+    const auto table = std::ranges::find(tables, name, &packer::Content::File::name);
+    return table == tables.end() ? Json() : Json::Parse(table->text);
+  };
+  for (const auto& [name, kind] : protos) {
+    const Json table = read(name);
+    if (table.IsNull())
+      throw std::runtime_error(
+          engine::Format("there is no table \"{0}\", without which no game starts", name));
+    if (table.Kind() != kind)
+      throw std::runtime_error(engine::Format("the table \"{0}\" is no {1}", name,
+                                              kind == engine::JsonKind::Array ? "list" : "JSON object"));
+  }
+  try {
+    PomeloNet::ProtoManager::LoadProtos(read);
+  } catch (const std::exception& error) {
+    throw std::runtime_error(engine::Format("the tables of messages, \"proto\": {0}", error.what()));
+  }
+}
+
+}  // namespace
+
+packer::GameRules MakeRules() {
+  app::RegisterTypes();
+  packer::GameRules rules;
+  rules.needs = {
+      {"ProjectSettings", &TypeOf<engine::ProjectSettings>(), true},
+      {"GameManager", &TypeOf<ScriptFramework::Main>(), true},
+      {"GUI", &TypeOf<engine::SceneObject>(), true},
+      {"UILauncher", &TypeOf<engine::SceneObject>(), true},
+      {"SoundSettings", &TypeOf<engine::SoundSettings>(), true},
+      {"Managers", &TypeOf<battle::StatusEffects>(), false},
+  };
+  rules.scripts = {"GameMain"};
+  rules.sceneSettings = &TypeOf<battle::SceneSettings>();
+  rules.checkObject = &CheckObject;
+  rules.check = [](packer::Content& content) {
+    CheckMessages(content);
+    CheckBattle(content);
+    CheckBattleTables(content);
+    CheckScripts(content);
+    CheckEffects(content);
+  };
+  return rules;
+}
+
+}  // namespace authoring

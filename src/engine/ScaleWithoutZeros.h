@@ -1,0 +1,18 @@
+// Pages and lists open by growing from scale 0. Things placed in them meanwhile are placed for the full size.
+#pragma once
+
+#include "engine/base/Geometry.h"
+
+namespace engine {
+
+// A scale of 0 counts as 1.
+inline Vector3 ScaleWithoutZeros(Vector3 scale) {
+  const auto grown = [](float along) { return along == 0 ? 1 : along; };
+  return {grown(scale.x), grown(scale.y), grown(scale.z)};
+}
+
+class Transform;
+// The local scale with which the object keeps its size in the world below `parent`, null for none.
+Vector3 GetScaleBelow(const Transform* parent, const Transform& object);
+
+}  // namespace engine

@@ -1,0 +1,70 @@
+// Moves the bones below its object: by its own controller, or as told by the layered animation beside it.
+#pragma once
+
+#include <memory>
+
+#include "engine/SceneObject.h"
+#include "engine/scene/animation/ControllerPlayable.h"
+
+namespace engine {
+
+class Animator final : public Component {
+ public:
+  enum class UpdateMode : int32_t { Normal, AnimatePhysics, UnscaledTime };
+  enum class CullingMode : int32_t { AlwaysAnimate, CullUpdateTransforms, CullCompletely };
+
+  static void Describe(TypeBuilder<Animator>& type);
+  static int32_t StringToHash(std::string_view name) { return ControllerPlayable::StringToHash(name); }
+
+  float speed = 1;
+  UpdateMode updateMode = UpdateMode::Normal;
+  CullingMode cullingMode = CullingMode::AlwaysAnimate;
+
+  AnimatorController* GetController() const { return controller_.Get(); }
+  // Resets all parameters.
+  void SetController(AnimatorController* controller);
+  // Null without a controller.
+  ControllerPlayable* GetPlayable();
+
+  // Without a controller and for unknown ids, getters return 0 and setters do nothing.
+  bool GetBool(int32_t id) { return Get(id) != 0; }
+  int32_t GetInteger(int32_t id) { return static_cast<int32_t>(Get(id)); }
+  float GetFloat(int32_t id) { return static_cast<float>(Get(id)); }
+  void Set(int32_t id, double value);
+  void SetBool(int32_t id, bool value) { Set(id, value); }
+  void SetInteger(int32_t id, int32_t value) { Set(id, value); }
+  void SetFloat(int32_t id, float value) { Set(id, value); }
+  void SetTrigger(int32_t id) { Set(id, 1); }
+  void ResetTrigger(int32_t id) { Set(id, 0); }
+
+  // A missing state is logged.
+  void Play(std::string_view state, int32_t layer = -1, std::optional<float> normalizedTime = {});
+  // `normalizedTransitionDuration` is in lengths of the present state.
+  void CrossFade(std::string_view state, float normalizedTransitionDuration, int32_t layer = -1);
+
+  // How many painters and other readers of bones exist. Without any no poses are computed.
+  static inline int32_t viewerCount = 0;
+  bool IsWatched() const;
+
+  // Seconds by which a frame or a fixed step advances this animator; 0 for the one that doesn't.
+  float GetStep(bool fixed) const;
+
+  void OnAnimate() override { Advance(GetStep(false)); }
+  void OnFixedStep() override { Advance(GetStep(true)); }
+
+ private:
+  double Get(int32_t id);
+  void Advance(float seconds);
+
+  Ref<AnimatorController> controller_;
+  std::unique_ptr<ControllerPlayable> playable_;
+  std::unique_ptr<PoseBlend> pose_;
+};
+
+void DescribeType(TypeBuilder<Animator::UpdateMode>& type);
+void DescribeType(TypeBuilder<Animator::CullingMode>& type);
+
+// Calls the methods that the events of clips name.
+void SendEvents(const SceneObject& object, std::span<const AnimationEvent> events);
+
+}  // namespace engine

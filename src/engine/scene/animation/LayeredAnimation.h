@@ -1,0 +1,167 @@
+// The animation of a character: layers of clips, one over the other, each with its weight and the part of the
+// body that it moves. It drives the animator beside it.
+#pragma once
+
+#include "engine/scene/animation/AnimationClips.h"
+#include "engine/scene/animation/Animator.h"
+#include "engine/scene/animation/LayeredAnimationPlayable.h"
+
+namespace engine {
+
+class LayeredAnimation final : public AnimationClips {
+ public:
+  static constexpr const char* kDefaultStateName = "Default";
+
+  struct EditorState {
+    static void Describe(TypeBuilder<EditorState>& type);
+    Ref<AnimationClip> clip;
+    std::string name;
+    bool defaultState = false;
+  };
+  struct AnimatorController {
+    static void Describe(TypeBuilder<AnimatorController>& type);
+    std::string name;
+    int32_t layer = 0;
+    Ref<engine::AnimatorController> animController;
+  };
+  struct EditorLayer {
+    static void Describe(TypeBuilder<EditorLayer>& type);
+    float weight = 1;
+    Ref<AvatarMask> avatarMask;
+    std::vector<AnimatorController> animControllers;
+    std::vector<EditorState> states;
+  };
+
+  // A handle to a clip state. Once the state is removed, everything but isValid throws.
+  class State {
+   public:
+    static void Describe(TypeBuilder<State>& type);
+    State() = default;
+
+    bool isValid() const { return Find() != nullptr; }
+    explicit operator bool() const { return isValid(); }
+    int32_t layer() const { return layer_; }
+    const std::string& name() const { return Get().name; }
+    AnimationClip* clip() const { return Get().clip.Get(); }
+    float length() const { return Get().GetLength(); }
+    bool enabled() const { return Get().enabled; }
+    float time() const { return static_cast<float>(Get().time); }
+    void time(float seconds) const { Get().time = seconds; }
+    // In lengths of the clip.
+    float normalizedTime() const;
+    void normalizedTime(float time) const;
+    float speed() const { return Get().speed; }
+    void speed(float speed) const { Get().speed = speed; }
+    float weight() const { return Get().weight; }
+    void weight(float weight) const;
+    WrapMode wrapMode() const { return Get().wrapMode; }
+    void wrapMode(WrapMode mode) const { Get().wrapMode = mode; }
+
+   private:
+    friend class LayeredAnimation;
+    using StateInfo = LayeredAnimationPlayable::StateInfo;
+    State(LayeredAnimation& component, int32_t layer, uint32_t id)
+        : component_(&component), layer_(layer), id_(id) {}
+    StateInfo* Find() const;
+    StateInfo& Get() const;
+
+    Ref<LayeredAnimation> component_;
+    int32_t layer_ = 0;
+    uint32_t id_ = 0;
+  };
+
+  static void Describe(TypeBuilder<LayeredAnimation>& type);
+
+  // Set by designers. States and controllers added or removed later change these lists too.
+  std::vector<EditorLayer> m_Layers;
+  Ref<AnimationClip> m_Clip;  // the default clip; only stored here
+  bool m_PlayAutomatically = true;
+  bool m_AnimatePhysics = false;
+  Animator::CullingMode m_CullingMode = Animator::CullingMode::CullUpdateTransforms;
+  WrapMode m_WrapMode = WrapMode::Default;
+
+  // These act on the state `name` of `layer`; without one they log an error and return false.
+  bool Play(std::string_view name, int32_t layer);
+  bool CrossFade(std::string_view name, float seconds, int32_t layer);
+  bool CrossFadeQueued(std::string_view name, float seconds, QueueMode mode, int32_t layer);
+  bool PlayQueued(std::string_view name, QueueMode mode, int32_t layer);
+  bool Blend(std::string_view name, float weight, float seconds, int32_t layer);
+  bool Stop(std::string_view name, int32_t layer);
+  void Rewind(std::string_view name, int32_t layer);
+  void Rewind(int32_t layer);
+  bool IsPlaying(std::string_view name, int32_t layer) const;
+  // Returns a state that isn't valid when there is none.
+  State GetState(std::string_view name, int32_t layer = 0);
+  std::vector<State> GetStates(int32_t layer);
+  int32_t GetClipCount(int32_t layer) const;
+  // Null when there is none, which is logged.
+  AnimationClip* GetClip(std::string_view name, int32_t layer);
+
+  // Moves the bones to where the clips are now.
+  void Sample();
+
+  // Plays "Default" on every layer if m_PlayAutomatically is set.
+  void Play();
+  void Stop();
+  bool IsPlaying() const;
+
+  // A legacy clip is refused with an error.
+  bool AddState(AnimationClip& clip, std::string_view name, int32_t layer);
+  bool AddClip(AnimationClip& clip, std::string_view name, int32_t layer) {
+    return AddState(clip, name, layer);
+  }
+  bool RemoveState(std::string_view name, int32_t layer);
+  bool RemoveClip(const AnimationClip& clip, int32_t layer);
+  void AddController(engine::AnimatorController& controller, std::string_view name, int32_t layer);
+  void EnableController(std::string_view name, int32_t layer);
+  // Null without an active controller.
+  ControllerPlayable* GetControllerPlayable(int32_t layer);
+  std::span<const AnimatorController> GetAnimControllers(int32_t layer) const;
+  // Sets the parameter on the animator, and on the active controller of every layer that has it.
+  void SetParameter(int32_t id, double value);
+
+  int32_t GetLayerCount() const { return static_cast<int32_t>(m_Layers.size()); }
+  void SetLayerMask(int32_t layer, AvatarMask* mask);
+  void SetLayerMask(AvatarMask* mask);
+
+  // These read only the fields, so they work on templates too.
+  std::vector<AnimationClip*> GetAnimationClips() const;
+  AnimationClip* GetAnimationClipByName(std::string_view name) const;
+  AnimationClip* GetAnimationClipByName(std::string_view name, int32_t layer) const;
+
+  Animator& animator();
+  AnimationClip* clip() const { return m_Clip.Get(); }
+  void clip(AnimationClip* clip);
+  void animatePhysics(bool value);
+  void cullingMode(Animator::CullingMode mode);
+
+  std::optional<Clip> FindClip(std::string_view name, int32_t layer) const override;
+  void SetTime(std::string_view name, int32_t layer, float seconds) override;
+  void SetSpeed(std::string_view name, int32_t layer, float speed) override;
+  float GetSpeed(std::string_view name, int32_t layer) const override;
+
+  void OnCreated() override { Initialize(); }
+  void OnEnabled() override;
+  // Stops and rewinds all clips, so that the next use of a pooled object begins at their start.
+  void OnDisabled() override;
+  void OnAnimate() override { Advance(false); }
+  void OnFixedStep() override { Advance(true); }
+
+ private:
+  void Initialize();
+  const EditorLayer* FindLayer(int32_t layer) const;
+  // Null for a layer that isn't there.
+  LayeredAnimationPlayable* FindPlayable(int32_t layer);
+  const LayeredAnimationPlayable* FindPlayable(int32_t layer) const;
+  // Like FindPlayable, but enables the animator, and logs a missing layer.
+  LayeredAnimationPlayable* Start(int32_t layer);
+  void RebuildStates(int32_t layer);
+  void Advance(bool fixed);
+
+  std::vector<LayeredAnimationPlayable> playables_;
+  Ref<Animator> animator_;
+  std::unique_ptr<PoseBlend> pose_;
+  bool initialized_ = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,108 @@
+// One layer of animation: named clip states that play once or in a loop, fade into each other and wait for
+// their turn, over an animator controller where there is one.
+#pragma once
+
+#include <map>
+#include <memory>
+
+#include "engine/scene/animation/ControllerPlayable.h"
+
+namespace engine {
+
+enum class QueueMode : int32_t { CompleteOthers = 0, PlayNow = 2 };
+
+class LayeredAnimationPlayable {
+ public:
+  struct StateInfo {
+    Ref<AnimationClip> clip;  // none in an empty slot
+    uint32_t id = 0;          // never used twice
+    bool enabled = false;
+    bool fading = false;
+    bool readyForCleanup = false;
+    WrapMode wrapMode = WrapMode::Default;
+    float speed = 1;
+    float weight = 0;
+    float targetWeight = 0;
+    float fadeSpeed = 0;  // weight per second
+    double time = 0;
+    uint32_t cloneOf = 0;
+    std::string name;
+
+    bool IsClone() const { return cloneOf != 0; }
+    float GetLength() const { return clip ? clip->length : 0; }
+    bool Loops() const;
+  };
+
+  // These act on the state of that name; without one they log an error and return false.
+  bool Play(std::string_view name);
+  bool Crossfade(std::string_view name, float seconds);
+  bool CrossfadeQueued(std::string_view name, float seconds, QueueMode mode);
+  bool PlayQueued(std::string_view name, QueueMode mode);
+  // Leaves the other states alone.
+  bool Blend(std::string_view name, float weight, float seconds);
+  bool Stop(std::string_view name);
+  void Rewind(std::string_view name);
+  // The state or one of its queued clones.
+  bool IsPlaying(std::string_view name) const;
+
+  void StopAll();
+  void Rewind();
+  bool IsPlaying() const;
+
+  // States keep their slots; a new one takes the first empty slot.
+  bool AddClip(AnimationClip& clip, std::string_view name);
+  bool RemoveClip(std::string_view name);
+  bool RemoveClip(const AnimationClip& clip);
+  // Null when there is none.
+  StateInfo* FindState(std::string_view name);
+  const StateInfo* FindState(std::string_view name) const;
+  StateInfo* FindState(uint32_t id);
+  // Empty slots are among them.
+  std::span<const StateInfo> GetStates() const { return states_; }
+
+  void AddController(std::string_view name, AnimatorController& controller);
+  // Does nothing when there is no controller of that name.
+  void EnableController(std::string_view name);
+  // Null without an active one.
+  ControllerPlayable* GetController() const { return controller_; }
+
+  // Jumps without sending the events in between.
+  static void SetTime(StateInfo& state, double seconds) { state.time = seconds; }
+
+  // Advances one frame: starts queued plays that are due, fades, and ends clips.
+  void Advance(float seconds, std::vector<AnimationEvent>& events);
+
+  // Mixes the layer into `pose`, on top of what it holds. States count by their weights, an active controller
+  // as much as all states together. Without any weight the pose stays as it is.
+  void AddTo(PoseBlend& pose, float weight, const AvatarMask* mask) const;
+
+ private:
+  struct QueuedState {
+    uint32_t state;
+    float fadeTime;
+  };
+
+  StateInfo* FindOrLog(std::string_view name, std::string_view error);
+  StateInfo& Insert(AnimationClip& clip, std::string name);
+  uint32_t Clone(const StateInfo& state);
+  static void Enable(StateInfo& state);
+  static void StopState(StateInfo& state);
+  static void FadeTo(StateInfo& state, float weight, float seconds);
+  void Play(uint32_t id);
+  void Crossfade(uint32_t id, float seconds);
+  void Queue(uint32_t clone, float seconds, QueueMode mode);
+  // Stops `state` and its clones, also queued ones.
+  void StopWithClones(StateInfo& state);
+  void Remove(StateInfo& state);
+  float GetRemainingTime() const;
+  void StartQueued();
+  static void UpdateFade(StateInfo& state, float seconds);
+
+  std::vector<StateInfo> states_;
+  std::vector<QueuedState> queue_;
+  std::map<std::string, std::unique_ptr<ControllerPlayable>, std::less<>> controllers_;
+  ControllerPlayable* controller_ = nullptr;
+  uint32_t lastID_ = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,54 @@
+// Mixes the poses of playing clips and moves the bones. Made only for objects that are drawn.
+#pragma once
+
+#include <map>
+
+#include "engine/SceneObject.h"
+#include "engine/scene/animation/AnimationClip.h"
+#include "engine/scene/animation/AvatarMask.h"
+
+namespace engine {
+
+// A clip at a time in seconds, with its share in the pose.
+struct ClipSample {
+  const AnimationClip* clip;
+  float time;
+  float weight;
+};
+
+class PoseBlend {
+ public:
+  explicit PoseBlend(Transform& root) : root_(&root) {}
+
+  // Adds a layer on top of the others: `weight` 1 hides them where the mask covers the body. Bones that no
+  // clip moves stay, and so does everything when the clips have no weight.
+  void AddLayer(std::span<const ClipSample> samples, float weight, const AvatarMask* mask);
+  // Moves the bones.
+  void Apply();
+
+ private:
+  struct Bone {
+    std::string path;
+    Ref<Transform> transform;
+    Vector3 position, scale;  // result of all layers so far
+    Quaternion rotation;
+    bool hasPosition = false, hasRotation = false, hasScale = false;
+    // Weighted sums for the layer that is being added.
+    Vector3 positionSum, scaleSum;
+    Quaternion rotationSum{0, 0, 0, 0};
+    float positionWeight = 0, rotationWeight = 0, scaleWeight = 0;
+  };
+
+  // The bone of each track of the clip.
+  const std::vector<size_t>& BonesOf(const AnimationClip& clip);
+  size_t FindBone(const std::string& path);
+  bool IsCovered(const AvatarMask& mask, size_t bone);
+  static void Merge(Bone& bone, float weight);
+
+  Ref<Transform> root_;
+  std::vector<Bone> bones_;
+  std::map<int32_t, std::vector<size_t>> clips_;  // by the clip's id
+  std::map<int32_t, std::vector<int8_t>> masks_;  // by the mask's id; -1 for not asked yet
+};
+
+}  // namespace engine

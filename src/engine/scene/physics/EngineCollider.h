@@ -1,0 +1,67 @@
+// Shapes for the engine's rays, triggers and moving bodies. The simulation has its own and never reads these,
+// except that a template's shape says how wide its character is.
+#pragma once
+
+#include "engine/Component.h"
+#include "engine/scene/rendering/ActiveList.h"
+#include "engine/scene/rendering/Mesh.h"
+
+namespace engine {
+
+class EngineCollider : public Component, public ActiveList<EngineCollider> {
+ public:
+  static void Describe(TypeBuilder<EngineCollider>& type);
+  bool isTrigger = false;  // reports colliders inside it and stops none
+  // Size of the shape before scaling: radius of a sphere or character controller, diagonal of a box, else 0.
+  virtual float GetReach() const { return 0; }
+
+  void OnEnabled() override { Join(*this); }
+  void OnDisabled() override { Leave(); }
+
+ protected:
+  EngineCollider() = default;
+};
+
+// A box.
+class BoxCollider final : public EngineCollider {
+ public:
+  static void Describe(TypeBuilder<BoxCollider>& type);
+  float GetReach() const override { return size.Length(); }
+  Vector3 center;
+  Vector3 size = Vector3::One();
+};
+
+// A sphere.
+class SphereCollider final : public EngineCollider {
+ public:
+  static void Describe(TypeBuilder<SphereCollider>& type);
+  float GetReach() const override { return radius; }
+  Vector3 center;
+  float radius = 0.5f;
+};
+
+// A capsule.
+class CapsuleCollider final : public EngineCollider {
+ public:
+  enum class Axis : int32_t { X, Y, Z };
+  static void Describe(TypeBuilder<CapsuleCollider>& type);
+  Vector3 center;
+  float radius = 0.5f;
+  float height = 1;  // with both caps
+  Axis direction = Axis::Y;
+};
+void DescribeType(TypeBuilder<CapsuleCollider::Axis>& type);
+
+// The shape of a mesh.
+class MeshCollider final : public EngineCollider {
+ public:
+  static void Describe(TypeBuilder<MeshCollider>& type);
+  Ref<Mesh> sharedMesh;
+  bool convex = false;  // uses the mesh's convex hull; needed for a body that moves
+};
+
+// The reach of the first collider on an object and its active children, in that collider's x scale; 0 without
+// one. Reads templates too.
+float GetColliderRadius(const SceneObject& object);
+
+}  // namespace engine

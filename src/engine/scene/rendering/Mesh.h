@@ -1,0 +1,55 @@
+// A triangle mesh. Its bounds are a plain field; `GetData` decodes the vertices on first use.
+#pragma once
+
+#include <memory>
+
+#include "engine/TextAsset.h"
+#include "engine/scene/rendering/Bounds.h"
+
+namespace engine {
+
+// Lists by vertex are empty or as long as `vertices`.
+struct MeshData {
+  // Up to four bones that pull a vertex; the weights add up to 1.
+  struct Influence {
+    std::array<uint16_t, 4> bones{};
+    std::array<float, 4> weights{};
+  };
+  std::vector<Vector3> vertices{};
+  std::vector<Vector3> normals{};
+  std::vector<Vector2> uv{};
+  std::vector<Vector2> uv2{};  // in the lightmap
+  std::vector<Color> colors{};
+  std::vector<Influence> influences{};
+  std::vector<std::vector<uint32_t>> triangles{};  // a list for each material, clockwise as seen from outside
+  std::vector<Matrix> bindPoses{};                 // for each bone: from the mesh into the bone at rest
+
+  // Throws when the lists don't fit together.
+  void Check() const;
+};
+
+// The form of meshes in packed content. Reading damaged bytes throws.
+std::string WriteMesh(const MeshData& data);
+MeshData ReadMesh(std::string_view bytes);
+
+class Mesh final : public Object {
+ public:
+  static void Describe(TypeBuilder<Mesh>& type);
+
+  std::string name;
+  Bounds bounds;
+  Ref<TextAsset> data;
+
+  // Decodes the data at the first call. Damaged data is logged and gives an empty mesh.
+  const MeshData& GetData() const;
+  // For meshes that code makes. Throws when the lists don't fit together.
+  void SetData(MeshData made);
+  // Changes with each SetData.
+  uint32_t GetVersion() const { return version_; }
+
+ private:
+  mutable std::unique_ptr<MeshData> points_;
+  uint32_t version_ = 0;
+};
+
+}  // namespace engine

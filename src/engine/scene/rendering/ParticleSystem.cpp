@@ -1,0 +1,85 @@
+#include "engine/scene/rendering/ParticleSystem.h"
+
+#include "engine/World.h"
+
+namespace engine {
+
+void DescribeType(TypeBuilder<ParticleSystem::Shape>& type) {
+  type.Name("Engine.ParticleShape");
+}
+
+void ParticleSystem::Describe(TypeBuilder<ParticleSystem>& type) {
+  using Self = ParticleSystem;
+  Registry::Add<Shape>();
+  type.In("Engine").Base<Renderer>();
+  type.Fields<&Self::duration, &Self::looping, &Self::playOnAwake, &Self::emission, &Self::startDelay,
+              &Self::rateOverTime, &Self::burst, &Self::maxParticles, &Self::startLifetime, &Self::startSpeed,
+              &Self::startSize, &Self::startColor, &Self::gravityModifier, &Self::worldSpace, &Self::shape,
+              &Self::shapeAngle, &Self::shapeRadius, &Self::sizeOverLifetime, &Self::alphaOverLifetime,
+              &Self::sheet>();
+  type.Properties<&Self::duration, &Self::emission>();
+  type.Property("isPlaying", &Self::IsPlaying).Property("isPaused", &Self::IsPaused);
+  type.Method("Play", [](Self& self) { self.Play(); });
+  type.Method("Pause", [](Self& self) { self.Pause(); });
+  type.Method("Stop", [](Self& self) { self.Stop(); });
+}
+
+template <class F>
+void ParticleSystem::ForEach(bool withChildren, F&& call) {
+  if (!withChildren) return call(*this);
+  for (ParticleSystem* const system : GetSceneObject().GetComponentsInChildren<ParticleSystem>(true))
+    call(*system);
+}
+
+void ParticleSystem::Play(bool withChildren) {
+  ForEach(withChildren, [](ParticleSystem& system) {
+    if (system.IsPlaying()) return;
+    if (!system.IsPaused()) {
+      system.state_ = State::Stopped;
+      system.played_ = 0;
+    }
+    system.Enter(State::Playing);
+  });
+}
+
+void ParticleSystem::Pause(bool withChildren) {
+  ForEach(withChildren, [](ParticleSystem& system) {
+    if (system.IsPlaying()) system.Enter(State::Paused);
+  });
+}
+
+void ParticleSystem::Stop(bool withChildren) {
+  ForEach(withChildren, [](ParticleSystem& system) { system.Enter(State::Stopped); });
+}
+
+void ParticleSystem::Enter(State state) {
+  const double now = World::Get().GetTime().now;
+  played_ = GetTime();
+  began_ = now;
+  if (state == State::Stopped && state_ != State::Stopped) stopped_ = now;
+  state_ = state;
+}
+
+float ParticleSystem::GetTime() const {
+  if (state_ != State::Playing) return played_;
+  return played_ + static_cast<float>(World::Get().GetTime().now - began_);
+}
+
+bool ParticleSystem::IsAlive() const {
+  if (IsPlaying() || IsPaused()) return true;
+  if (state_ == State::Playing) return GetTime() < startDelay + duration + startLifetime;
+  return played_ > 0 && World::Get().GetTime().now - stopped_ < startLifetime;
+}
+
+void ParticleSystem::OnEnabled() {
+  Renderer::OnEnabled();
+  if (playOnAwake) Play(false);
+}
+
+void ParticleSystem::OnDisabled() {
+  Renderer::OnDisabled();
+  played_ = 0;
+  state_ = State::Stopped;
+}
+
+}  // namespace engine

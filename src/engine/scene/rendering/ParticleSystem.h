@@ -1,0 +1,62 @@
+// A source of particles. The component only keeps the time that it plays; a painter makes the particles.
+#pragma once
+
+#include "engine/scene/rendering/Renderer.h"
+
+namespace engine {
+
+class ParticleSystem final : public Renderer {
+ public:
+  enum class Shape : int32_t { Point, Sphere, Cone, Box };
+  static void Describe(TypeBuilder<ParticleSystem>& type);
+
+  float duration = 5;
+  bool looping = true;
+  bool playOnAwake = true;
+  bool emission = true;
+  float startDelay = 0;
+  float rateOverTime = 10;  // a second
+  int32_t burst = 0;        // at the start of each round
+  int32_t maxParticles = 1000;
+  float startLifetime = 5;
+  float startSpeed = 5;
+  float startSize = 1;
+  Color startColor;
+  float gravityModifier = 0;
+  bool worldSpace = false;
+  Shape shape = Shape::Cone;
+  float shapeAngle = 25;
+  float shapeRadius = 1;
+  Curve sizeOverLifetime;  // factors for the share of the lifetime that is over; unused without keys
+  Curve alphaOverLifetime;
+  Vector2 sheet{1, 1};  // columns and rows of the texture that a particle runs through
+
+  // `withChildren` includes the systems on objects below.
+  void Play(bool withChildren = true);
+  void Pause(bool withChildren = true);
+  void Stop(bool withChildren = true);
+  bool IsPlaying() const { return state_ == State::Playing && !IsOver(); }
+  bool IsPaused() const { return state_ == State::Paused; }
+  // Whether it plays or its last particles still fly.
+  bool IsAlive() const;
+  // Seconds since it began to play, without pauses.
+  float GetTime() const;
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  enum class State { Stopped, Playing, Paused };
+  template <class F>
+  void ForEach(bool withChildren, F&& call);
+  void Enter(State state);
+  bool IsOver() const { return !looping && GetTime() >= startDelay + duration; }
+
+  State state_ = State::Stopped;
+  double began_ = 0;  // engine time of the last start or resume
+  float played_ = 0;  // seconds played before `began_`
+  double stopped_ = 0;
+};
+void DescribeType(TypeBuilder<ParticleSystem::Shape>& type);
+
+}  // namespace engine

@@ -1,0 +1,60 @@
+// Rectangles that share a material and are drawn together, as a panel of the interface makes them for its
+// widgets. A batch is drawn as long as it exists and its object is active.
+#pragma once
+
+#include <cmath>
+
+#include "engine/Transform.h"
+#include "engine/scene/rendering/ActiveList.h"
+#include "engine/scene/rendering/Material.h"
+
+namespace engine {
+
+class QuadBatch final : public ActiveList<QuadBatch> {
+ public:
+  struct Corner {
+    Vector3 position;
+    Vector2 uv;  // from the bottom left, as everywhere
+    uint32_t color = 0xffffffff;
+  };
+  // Red in the lowest byte.
+  static uint32_t Pack(Color color) {
+    const auto byte = [](float part) { return static_cast<uint32_t>(std::lround(Clamp01(part) * 255)); };
+    return byte(color.r) | byte(color.g) << 8 | byte(color.b) << 16 | byte(color.a) << 24;
+  }
+  // Nothing outside this rectangle shows; towards its edges things fade over `softness`.
+  struct Clip {
+    Matrix into;  // from the space of the corners into that of the rectangle
+    Vector2 center;
+    Vector2 halfSize;
+    Vector2 softness;
+  };
+  static constexpr size_t kMaxClips = 4;
+
+  // Corners are in the space of `space`, whose object's layer also decides which camera draws them.
+  explicit QuadBatch(Transform& space) : space_(&space) { Join(*this); }
+  ~QuadBatch() = default;
+  QuadBatch(const QuadBatch&) = delete;
+  QuadBatch& operator=(const QuadBatch&) = delete;
+
+  Transform* GetSpace() const { return space_.Get(); }
+
+  // Four a rectangle: bottom left, top left, top right, bottom right.
+  std::vector<Corner> corners;
+  // Call it after changing `corners`.
+  void CornersChanged() { ++version_; }
+  uint32_t GetVersion() const { return version_; }
+
+  Ref<Material> material;
+  Ref<Texture> texture;  // in place of the material's "_MainTex", when set
+  // Batches are drawn by queue, then by order.
+  int32_t renderQueue = 3000;
+  int32_t order = 0;
+  std::vector<Clip> clips;  // all of them apply; at most kMaxClips
+
+ private:
+  Ref<Transform> space_;
+  uint32_t version_ = 1;
+};
+
+}  // namespace engine

@@ -1,8 +1,0 @@
-// Registers everything that scenes, templates and scripts may use of the stage.
-#pragma once
-
-namespace engine {
-
-void RegisterStageTypes();
-
-}  // namespace engine

@@ -1,0 +1,174 @@
+#include "view/BattleView.h"
+
+#include <set>
+
+#include "battle/combat/AttackStateEx.h"
+#include "battle/fighters/ports/Battlefield.h"
+#include "battle/fighters/ports/MainCamera.h"
+#include "engine/Guard.h"
+#include "engine/Instantiate.h"
+#include "engine/Service.h"
+#include "engine/World.h"
+#include "engine/scene/rendering/Graphics.h"
+#include "launcher/GameManager.h"
+#include "lockstep/states/CustomizedCamera.h"
+#include "view/aim/DrawMeshManager.h"
+#include "view/camera/CameraSettings.h"
+#include "view/camera/GameMainCamera.h"
+#include "view/effects/FXManager.h"
+#include "view/looks/BattleLooks.h"
+#include "view/looks/CameraOcclusionHandler.h"
+#include "view/looks/MoveMarker.h"
+#include "view/scene/SceneSettings.h"
+
+namespace battle {
+namespace {
+
+// Takes over the settings of the camera's scene, also of one without a room. Values that can't be read keep
+// their defaults.
+void ApplySettings(engine::Camera* camera) {
+  const engine::Scene* const scene = camera ? camera->GetSceneObject().GetScene() : nullptr;
+  if (!scene) return;
+  SceneSettings settings;
+  const engine::Json& written = scene->GetSettings();
+  engine::Guard("Scene settings", [&] {
+    if (written.IsObject())
+      Lockstep::Util::JsonUtil::Read(&settings, engine::TypeOf<SceneSettings>(), written.Write());
+  });
+  const engine::Vector3 light = settings.ambientLight;
+  engine::Service<engine::RenderSettings>().ambientLight = {light.x, light.y, light.z, 1};
+}
+
+// Gives the battle access to the main camera. Called inside ticks, so errors are only logged.
+class BattleCamera final : public MainCamera, public CameraStage {
+ public:
+  void SetGameMainCamera(engine::SceneObject* room, engine::SceneObject* camera,
+                         engine::Transform* target) override {
+    auto* const found = camera ? camera->GetComponent<engine::Camera>() : nullptr;
+    Do([&](GameMainCamera& main) {
+      // Finds the played configuration's settings, as the others are inactive.
+      const auto* const settings = room ? room->GetComponentInChildren<CameraSettings>() : nullptr;
+      if (found && settings) settings->Apply(*found);
+      main.SetGameMainCamera(found, target);
+    });
+  }
+  void SetFollowTarget(Player& player) override {
+    Do([&](GameMainCamera& main) { main.SetFollowTarget(&player.GetTransform()); });
+  }
+  engine::Transform* GetCamera() const override {
+    const engine::Camera* const camera = GameMainCamera::instance().camera();
+    return camera ? &camera->GetTransform() : nullptr;
+  }
+  void ResetToInitPosition() override {
+    Do([](GameMainCamera& main) { main.ResetToInitPosition(); });
+  }
+  void StartFreeMove(const engine::Transform& target, float moveToTime, bool keepOffset) override {
+    Do([&](GameMainCamera& main) { main.StartFreeMove(&target, moveToTime, keepOffset); });
+  }
+  void StopFreeMove(float moveBackTime) override {
+    Do([&](GameMainCamera& main) { main.StopFreeMove(moveBackTime); });
+  }
+  void StartCustomState(const CameraStateData& state) override {
+    Do([&](GameMainCamera& main) {
+      if (main.positioner()) main.positioner()->StartCustomState(state);
+    });
+  }
+  void StopCustomState() override {
+    Do([](GameMainCamera& main) {
+      if (main.positioner()) main.positioner()->StopCustomState();
+    });
+  }
+  void Shake(CameraShakeIntensity intensity) override {
+    Do([&](GameMainCamera& main) {
+      if (main.shaker()) main.shaker()->Shake(intensity);
+    });
+  }
+  // Do nothing: this camera never turns by itself.
+  void DoRunRot(float) override {}
+  bool DoRunRotOppo(const engine::Transform&, const engine::Transform&, bool) override { return false; }
+
+  std::shared_ptr<void> HoldMainCamera() override { return GameMainCamera::instance().HoldOff(); }
+  std::shared_ptr<void> HoldGUI() override {
+    const auto& game = Vantorel::GameManager::Instance;
+    return game ? game->HoldGUI() : nullptr;
+  }
+  void RecoverFrom(engine::Vector3 position, engine::Quaternion rotation,
+                   std::function<void()> completed) override {
+    Do([&](GameMainCamera& main) { main.RecoverFrom(position, rotation, std::move(completed)); });
+  }
+
+ private:
+  template <class F>
+  static void Do(F&& call) {
+    engine::Guard("Main camera", [&] { call(GameMainCamera::instance()); });
+  }
+};
+
+// Collects materials that objects get only during the battle: while they hide the followed player, and for
+// the target areas of skills.
+void CollectLooks(std::vector<engine::Graphics::Look>& looks) {
+  for (const auto* const handler : engine::World::Get().FindComponents<CameraOcclusionHandler>(true))
+    looks.push_back({engine::Shader::Find(handler->shader), 0, false});
+  std::set<std::string> names;
+  for (const engine::Transform* const root : engine::GetBlanks()) {
+    for (const auto* const state : root->GetSceneObject().GetComponentsInChildren<AttackStateEx>(true)) {
+      names.insert(state->sectorInfo.materialName);
+      names.insert(state->lineInfo.materialName);
+      names.insert(state->parabolaInfo.materialName);
+      for (const LineInfo& line : state->lineInfos) names.insert(line.materialName);
+    }
+  }
+  names.erase("");
+  for (const std::string& name : names) {
+    const engine::Material* const found = DrawMeshManager::FindMaterial(name);
+    if (found) looks.push_back({found->GetShader(), 0, false});
+  }
+}
+
+struct Installed {
+  BattleCamera camera;
+  BattleLooks looks;
+  MoveMarker moveMarker;
+};
+std::unique_ptr<Installed> installed;
+
+}  // namespace
+
+void BattleView::Install() {
+  installed = std::make_unique<Installed>();
+  MainCamera::current = &installed->camera;
+  CameraStage::current = &installed->camera;
+  CharacterView::current = &installed->looks;
+  EffectPlayer::current = &FXManager::instance();
+  GameMainCamera::instance().onGameMainCameraChanged.Add(&ApplySettings);
+  engine::Graphics::onPrepare.Add(&CollectLooks);
+}
+
+void BattleView::Uninstall() {
+  engine::Graphics::onPrepare.Remove(&CollectLooks);
+  MainCamera::current = nullptr;
+  CameraStage::current = nullptr;
+  CharacterView::current = nullptr;
+  EffectPlayer::current = nullptr;
+  GameMainCamera::Release();
+  FXManager::Release();
+  installed.reset();
+}
+
+void BattleView::UpdateEffects() {
+  if (!installed) return;
+  engine::Guard("Move marker", [] { installed->moveMarker.Update(); });
+  FXManager::instance().UpdateEffects();
+}
+
+void BattleView::UpdateCamera(bool testScene) {
+  if (!installed) return;
+  GameMainCamera& camera = GameMainCamera::instance();
+  if (testScene) {
+    if (!camera.camera()) camera.SetGameMainCamera(engine::Camera::GetMain(), nullptr);
+    camera.SetFollowTarget(Battlefield::Get().GetSelfPlayer());
+  }
+  camera.UpdateLate();
+}
+
+}  // namespace battle

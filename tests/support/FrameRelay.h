@@ -1,0 +1,34 @@
+// Puts each player's inputs into the next frame of the battle, and sends everybody a frame every 50 ms.
+// Clients that were away fetch what they missed.
+#pragma once
+
+#include "tests/support/Client.h"
+
+namespace game_server {
+
+class FrameRelay {
+ public:
+  // `commands` is what may appear at the command points of a stage, by command.
+  FrameRelay(boost::asio::io_context& io, engine::Json commands) : io_(io), commands_(std::move(commands)) {}
+  ~FrameRelay();
+
+  // Besides the routes that a battle uses there is "replicator.replicationHandler.enter" with
+  //   {"battle": any text, "players": how many it waits for}
+  // which is answered with the client's "clientGuid". With that as a member, a client that was away comes
+  // back on another connection; it is answered with the code 404 when the battle is gone.
+  std::map<std::string, Handler> GetRoutes();
+
+ private:
+  class Battle;
+  engine::Json Enter(Client& client, const engine::Json& body);
+  engine::Json AnswerCommand(const engine::Json& body);
+  Battle& Find(const engine::Json& clientGuid) const;
+
+  boost::asio::io_context& io_;
+  std::map<std::string, std::shared_ptr<Battle>> battles_;
+  const engine::Json commands_;
+  int32_t lastGuid_ = 0;
+  int32_t lastThing_ = 10000;
+};
+
+}  // namespace game_server
