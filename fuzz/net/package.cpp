@@ -19,7 +19,7 @@ class Stream final : public PomeloNet::Transporter {
 
 class NoTimers final : public PomeloNet::Timers {
  public:
-  int64_t Now() const override { return 0; }
+  int64_t NowMs() const override { return 0; }
   uint64_t Start(int64_t, int64_t, std::function<void()>) override { return 1; }
   void Stop(uint64_t) override {}
 };
