@@ -35,7 +35,7 @@ class OwnArray final : public ValueArray {
 template <class T>
 class InnerArray final : public ValueArray, public std::enable_shared_from_this<InnerArray<T>> {
  public:
-  InnerArray(const Value& owner, std::vector<T>& list) : owner_(owner), list_(list) {}
+  InnerArray(const Value& owner, std::vector<T>& list) : list_(Value::KeepPart(owner, list)) {}
   size_t Size() const override { return List().size(); }
   Value Get(size_t position) const override {
     if constexpr (requires { ValueTraits<T>::kIsRecord; }) {
@@ -53,18 +53,19 @@ class InnerArray final : public ValueArray, public std::enable_shared_from_this<
   struct Item final : PartPlace {
     Item(std::shared_ptr<const InnerArray> a, size_t p) : array(std::move(a)), position(p) {}
     void* Get() const override {
-      return !array->owner_.IsGone() && position < array->list_.size() ? &array->list_[position] : nullptr;
+      auto* const list = array->list_.template Find<std::vector<T>>();
+      return list && position < list->size() ? &(*list)[position] : nullptr;
     }
     std::shared_ptr<const InnerArray> array;
     size_t position;
   };
 
   std::vector<T>& List() const {
-    if (owner_.IsGone()) throw GoneReference("the object was destroyed");
-    return list_;
+    if (auto* const list = list_.template Find<std::vector<T>>()) return *list;
+    throw GoneReference("the object was destroyed");
   }
-  Value owner_;
-  std::vector<T>& list_;
+  // Looked up at each use: the owner may be an item of another list, which moves its items.
+  const Value list_;
 };
 
 // Throws the error `item` of one element again for the whole `list`, with the element's number from 1.

@@ -40,9 +40,10 @@ void DescribeType(TypeBuilder<Money>& type) {
 
 struct Lock {
   int32_t key = 1;
+  std::vector<int32_t> teeth{4};
 };
 void DescribeType(TypeBuilder<Lock>& type) {
-  type.Name("Test.Lock").Constructor<>().Properties<&Lock::key>();
+  type.Name("Test.Lock").Constructor<>().Properties<&Lock::key, &Lock::teeth>();
 }
 
 struct Safe {
@@ -286,6 +287,17 @@ TEST_F(LuaStateTest, ScriptsWriteIntoRecordsAndListsInsideOthers) {
   EXPECT_EQ(Text("Engine.IsAlive(lock)"), "false");
   for (const char* use : {"lock.key = 1", "return lock.key", "hinges[0] = 1", "return #hinges"})
     EXPECT_THAT(Error(use), HasSubstr("the object was destroyed")) << use;
+}
+
+TEST_F(LuaStateTest, ListsInTheRecordsOfAListMoveWithThem) {
+  Gate& gate = world.CreateObject("gate").AddComponent<Gate>();
+  Door::last = &gate;
+  Run("teeth = Test.Door.last.safe.spare[1].teeth");
+  gate.safe.spare.resize(100);
+  Run("teeth[0] = 9");
+  EXPECT_THAT(gate.safe.spare[1].teeth, ElementsAre(9));
+  gate.safe.spare.clear();
+  EXPECT_THAT(Error("return #teeth"), HasSubstr("the object was destroyed"));
 }
 
 TEST_F(LuaStateTest, TypesOfTheOpenNamespaceAreGlobalsWhereTheirNameIsFree) {
