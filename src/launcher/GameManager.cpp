@@ -43,7 +43,8 @@ void GameManager::Describe(engine::TypeBuilder<GameManager>& type) {
   type.Method("OnEventExecute", [](Self& self, const engine::Value& handler) {
     const engine::Type* const kind = handler.GetType();
     const engine::Property* const name = kind ? kind->FindProperty("name") : nullptr;
-    self.OnEventExecute(name ? name->get.Call(handler.Find(*name->owner), {}).ToText() : handler.ToText());
+    void* const owner = name ? handler.Find(*name->owner) : nullptr;  // null once it was destroyed
+    self.OnEventExecute(owner ? name->get.Call(owner, {}).ToText() : handler.ToText());
   });
 }
 

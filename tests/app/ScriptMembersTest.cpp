@@ -237,7 +237,7 @@ TEST_F(ScriptMembers, OfResourcesNetworkAndStart) {
   AddGlobal<launcher::LauncherManager>("launcher");
   AddGlobal<net::PomeloClientManager>("network");
   Global("game", world.CreateBlank("game").AddComponent<Vantorel::GameManager>());
-  AddGlobal<battle::EventHandlerHandlerEx>("handler");
+  auto& handler = AddGlobal<battle::EventHandlerHandlerEx>("handler");
   AddGlobal<interface::RollingMessage>("message");
   Check(R"(
     ResourceType.Effect == VTPackSystem.ResourceType.Effect and VersionCheckResult ==
@@ -284,6 +284,9 @@ TEST_F(ScriptMembers, OfResourcesNetworkAndStart) {
     launcher.onUpdateState = launcher.onUpdateState - note
     launcher:SetUpdateState(0, "more"))");
   EXPECT_EQ(Lua("return heard").ToText(), "nil text ");
+
+  world.DestroyNow(handler.GetSceneObject());
+  Lua("game:OnEventExecute(handler)");
 }
 
 TEST_F(ScriptMembers, OfRequestsThatRoutinesAwait) {
