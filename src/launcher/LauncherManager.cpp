@@ -353,6 +353,7 @@ void LauncherManager::SetUpdateState(UpdateState state, const std::string& text)
 }
 
 void LauncherManager::CheckUpdate() {
+  const auto check = ++checks_;
   ResourceUpdater& updater = ResourceUpdater::Instance();
   const bool configured = AppData::appDataInfo.requestChannelAPIUrl && Const::serverConfig.IsObject();
   updater.enableCheckUpdate = configured && GetFlag("enableUpdate");
@@ -365,7 +366,7 @@ void LauncherManager::CheckUpdate() {
   updater.SetRemoteUrl(AppData::gameChannel ? AppData::gameChannel->AssetBundleUrl() : std::string());
   SetUpdateState(UpdateState::Check);
   updater.StartCheckBuildVersion(
-      [self = engine::Ref(this), check = ++checks_](VersionCheckResult result, int64_t totalSize) {
+      [self = engine::Ref(this), check](VersionCheckResult result, int64_t totalSize) {
         // Only the last of several checks continues.
         if (self && check == self->checks_) self->OnVersionCheck(result, totalSize);
       });

@@ -204,6 +204,24 @@ TEST_F(LauncherTest, AsksThePlayerWhereTheConfigurationSaysSo) {
   }
 }
 
+TEST_F(LauncherTest, AForcedUpdateHoldsAlsoWhenAnEarlierCheckEnds) {
+  AskServers();
+  SetConfig(Json::Object({{"code", 200}, {"enableUpdate", true}}));
+  Serve("v1", "100");
+  launcher::LauncherManager& launcher = Start();
+  RunUntil([&] { return screen_; });
+  launcher.FetchServerConfig();
+  RunUntil([&] { return states_.back() == "Check"; });
+  bool checked = false;
+  VTPackSystem::ResourceUpdater::Instance().StartCheckBuildVersion(
+      [&](VTPackSystem::VersionCheckResult, int64_t) { checked = true; });
+  launcher::Const::serverConfig = Json::Object({{"code", 200}, {"forceUpdate", true}});
+  launcher.CheckUpdate();
+  RunUntil([&] { return checked; });
+  EXPECT_THAT(states_.back(), testing::StartsWith("ForceUpdate"));
+  EXPECT_EQ(launches_, 0);
+}
+
 TEST_F(LauncherTest, TellsWhyTheStartCannotGoOn) {
   WriteAppData("requestChannelAPIUrl: false");
   std::filesystem::remove(folders_.shippedAssets / "version.xml");

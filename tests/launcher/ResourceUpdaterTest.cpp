@@ -71,6 +71,21 @@ TEST_F(ResourceUpdaterTest, EveryCheckIsAnsweredOnce) {
   EXPECT_EQ(heard, "during:latest ");
 }
 
+TEST_F(ResourceUpdaterTest, ACallbackThatStartsTheNextCheckLeavesTheOthersTheirResult) {
+  Ship("v1", "100");
+  Serve("v2", "200");
+  Client client(server_.Url(""));
+  std::vector<int64_t> sizes;
+  client.Updater().StartCheckBuildVersion([&](VersionCheckResult, int64_t size) {
+    sizes.push_back(size);
+    client.Updater().StartCheckBuildVersion({});
+  });
+  client.Updater().StartCheckBuildVersion([&](VersionCheckResult, int64_t size) { sizes.push_back(size); });
+  while (sizes.size() < 2) client.Frame();
+  EXPECT_GT(sizes[0], 0);
+  EXPECT_EQ(sizes[1], sizes[0]);
+}
+
 TEST_F(ResourceUpdaterTest, StartsAgainWithWhatWasInstalled) {
   Ship("v1", "100");
   Serve("v2", "200");

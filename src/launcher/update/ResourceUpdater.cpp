@@ -195,9 +195,10 @@ engine::Routine ResourceUpdater::CheckBuildVersion() {
 }
 
 void ResourceUpdater::TellChecked(VersionCheckResult result) {
+  const int64_t totalSize = totalAssetSize;  // a callback may start the next check
   for (const Checked& checked : std::exchange(checked_, {})) {
     try {
-      if (checked) checked(result, totalAssetSize);
+      if (checked) checked(result, totalSize);
     } catch (const std::exception& error) {
       Log::Error("Who asked for the version check failed at its result: {0}", error.what());
     }
