@@ -325,6 +325,9 @@ TEST_F(Stages, MonstersThatCannotBePlacedCountAsDead) {
     dead.HandleFired();
     EXPECT_FALSE(dead.HandleEvaluate()) << "once for each wave";
   }
+  spawner.Execute(wave, point);
+  dead.HandleFired();
+  EXPECT_FALSE(dead.HandleEvaluate()) << "fired by another device first";
 }
 
 // The answer went with the connection; it may come all the same.

@@ -89,6 +89,12 @@ bool MonsterDeadCondition::Evaluate() {
   return dead_;
 }
 
+void MonsterDeadCondition::OnFired() {
+  // Another device may have fired before this one evaluated the wave.
+  Count();
+  dead_ = false;
+}
+
 void MonsterDeadCondition::Describe(engine::TypeBuilder<MonsterDeadCondition>& type) {
   using Self = MonsterDeadCondition;
   type.Base<BaseCondition>().Fields<&Self::monsterSpawner, &Self::deadMonsterCount>();

@@ -147,7 +147,7 @@ class MonsterDeadCondition final : public BaseCondition {
 
  protected:
   bool Evaluate() override;
-  void OnFired() override { dead_ = false; }
+  void OnFired() override;
 
  private:
   void OnMonsterDead(MonsterSource* source, FightableCharacter* attacker,
