@@ -113,9 +113,11 @@ void TransferPlatform::Complete() {
   for (const auto& fighter : std::vector(Battlefield::Get().GetFightableCharacters())) {
     if (fighter) fighter->ClearProjectiles();
   }
+  // The callback may start the next transfer, which has a pause of its own.
+  auto pause = std::exchange(pause_, nullptr);
   if (const auto completed = std::exchange(onCompleted_, {})) completed();
-  pause_.reset();
-  if (Room::current) Room::current->status.SetFreePicking(false);
+  pause.reset();
+  if (Room::current && !isRunning_) Room::current->status.SetFreePicking(false);
   core::Messenger::Broadcast(MessengerEvents::ON_TRANSFER_COMPLETED, currentScene.Get());
 }
 

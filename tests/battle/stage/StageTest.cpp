@@ -530,6 +530,21 @@ TEST_F(Stages, APlatformLetsEachScreenDarkenFirst) {
   EXPECT_FALSE(dark);
 }
 
+TEST_F(Stages, ATransferThatBeginsWithTheEndOfAnotherPausesTheMatchToo) {
+  auto& platform = AddPlace<TransferPlatform>("Platform", V(20, 0, 0));
+  AddPlayer("Ann", V(0, 0, 0), 1);
+  engine::Delegate<void()> dark;
+  script_slots::LuaFunctionHelper::FadeInBlackScreen = [&](engine::Delegate<void()> done) { dark = done; };
+  Open();
+  platform.OnActive(true, [&] { platform.OnActive(true, {}); });
+  for (const bool goesOn : {true, false}) {
+    const auto isDark = dark;
+    isDark();
+    EXPECT_EQ(room->IsLockingCharactersAI(), goesOn);
+    EXPECT_EQ(room->status.freePicking, goesOn);
+  }
+}
+
 // Scripts may clear platforms away at any moment.
 TEST_F(Stages, ATransferOutlivesOtherPlatformsAndEndsWithItsOwn) {
   auto& other = AddPlace<TransferPlatform>("Other", V(0, 0, 0));
