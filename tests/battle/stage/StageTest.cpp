@@ -571,6 +571,18 @@ TEST_F(Stages, ATransferOutlivesOtherPlatformsAndEndsWithItsOwn) {
   EXPECT_FALSE(node.IsActivated());
 }
 
+// At the end of the frame, each device would be in another tick.
+TEST_F(Stages, ACameraNodeThatIsClearedAwayEndsItsPauseAtOnce) {
+  auto& node = AddPlace<RoomMoveCameraBehavior>("Camera", V(0, 0, 0));
+  node.target = &node.GetTransform();
+  AddPlayer("Ann", V(0, 0, 0), 1);
+  Open();
+  node.SetActivated(true);
+  EXPECT_TRUE(room->IsLockingCharactersAI());
+  world.DestroyNow(node.GetSceneObject());
+  EXPECT_FALSE(room->IsLockingCharactersAI());
+}
+
 // However it ends meanwhile, nobody may be left in the dark.
 TEST_F(Stages, AMatchThatEndsDuringATransferLeavesNoDarkScreen) {
   AddLoop(false);

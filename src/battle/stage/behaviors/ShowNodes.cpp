@@ -172,6 +172,11 @@ void RoomMoveCameraBehavior::OnFinishedInternal() {
   pause_.reset();
 }
 
+// Ends the pause in the same tick on all clients: members are destroyed only at the end of the frame.
+void RoomMoveCameraBehavior::OnDestroyed() {
+  if (Room::current) pause_.reset();
+}
+
 void RoomMoveCameraBehavior::Describe(engine::TypeBuilder<RoomMoveCameraBehavior>& type) {
   using Self = RoomMoveCameraBehavior;
   type.Base<RoomBehaviorRepeatable>()

@@ -124,6 +124,7 @@ class RoomMoveCameraBehavior final : public RoomBehaviorRepeatable {
   float keepTime = 2;
   bool keepOffset = true;
   bool pauseGameOnRunning = true;
+  void OnDestroyed() override;
 
  protected:
   bool IsShow() const override { return true; }
