@@ -1,6 +1,7 @@
 #include "battle/fighters/Character.h"
 
 #include "battle/data/GameGlobalSettings.h"
+#include "battle/data/GameLayer.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/Battlefield.h"
 #include "collision/ColliderLookup.h"
@@ -159,7 +160,12 @@ void Character::UpdateLock() {
 // ---- Layers
 
 void Character::OverrideLayer(std::optional<int32_t> layer) {
-  if (auto* const body = GetComponent<VTColliderProxy>()) body->Layer(layer ? layer : ownLayer);
+  auto* const body = GetComponent<VTColliderProxy>();
+  if (!body) return;
+  const bool hasFloated = body->Layer() == GameLayer::ID::Float();
+  body->Layer(layer ? layer : ownLayer);
+  // Areas don't notice a body that moves into them on the layer "Float". Report it once that ends.
+  if (hasFloated && body->Layer() != GameLayer::ID::Float()) body->IsMoved(true);
 }
 
 void Character::ShareLayer(engine::SceneObject& part) {

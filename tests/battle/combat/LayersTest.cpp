@@ -116,5 +116,20 @@ TEST_F(Layers, WhoeverAppearsInGrassIsHiddenAtOnce) {
   }
 }
 
+TEST_F(Layers, APlayerThrownIntoGrassIsHiddenAfterLanding) {
+  Player& player = AddPlayer("Player", V(9, 0, 0), 1);
+  AddState<ArenaIdle>(player, "Idle", 20, "Loop");
+  AddState<HitBaseState>(player, "Hit", 40);
+  player.GetSceneObject().SetLayer(GameLayer::ID::Player());
+  MakeGrass(V(0, 0, 0));
+  Tick(2);
+  Enter(player, "Hit");
+  player.moveAgent()->Move(V(-9, 0, 0));
+  Tick();
+  Enter(player, "Idle");
+  Tick();
+  EXPECT_EQ(player.GetInGrassCount(), 1);
+}
+
 }  // namespace
 }  // namespace battle
