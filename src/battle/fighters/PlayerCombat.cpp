@@ -76,12 +76,13 @@ bool Player::IsInLockingDegree(const VTTransform& target) const {
 
 bool Player::OnFreeMove(LFloat moveSpeed, bool faceToMoveDir) {
   LVector3 direction;
+  const FightableCharacter* const opponent = aiEnabled_ ? FactionManager::GetLockedOpponent(*this) : nullptr;
   if (inputManager_.IsDirectionArrowDown()) {
     direction = inputManager_.MoveDir();
-  } else if (aiEnabled_ && lockedOpponent()) {
+  } else if (opponent) {
     // A bot keeps its distance, and steps aside where something stands in the way.
     const LVector3 own = transform3D()->position();
-    const LVector3 way = lockedOpponent()->transform3D()->position() - own;
+    const LVector3 way = opponent->transform3D()->position() - own;
     const LFloat distance = way.magnitude();
     direction = distance < skills_->skillData.attackDistance ? -way : way;
     constexpr int32_t kObstacles = 14;

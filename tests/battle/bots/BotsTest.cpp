@@ -332,6 +332,7 @@ TEST_F(Bots, SeeWhomTheyCanHit) {
   EXPECT_TRUE(passes(skill));
   bot.lockedOpponent(&comrade);
   EXPECT_FALSE(passes(skill));
+  EXPECT_FALSE(bot.OnFreeMove(F(1), true)) << "attacks don't move it to a comrade";
   bot.lockedOpponent(&enemy);
   const auto build = [](double z) {
     VTColliderProxy& wall = Lockstep::Collision::MakeCollider(
