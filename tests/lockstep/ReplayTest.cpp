@@ -121,6 +121,7 @@ TEST_F(ReplayTest, DumpsTheTicksBeforeTheFirstDrawToo) {
   battle.room = [&] {
     if (++ticks == 3) UtilEx::RandomValue();
   };
+  UtilEx::RandomValue();  // in the lobby
   Start();
   for (int32_t i = 0; i < 4; ++i) Pass(50);
   Complete();

@@ -59,6 +59,8 @@ void DesyncDump::Close() {
   objectsLogStream_.close();
   objectsRndStream_.close();
   sb_.clear();
+  // Draws between two battles differ from device to device.
+  UtilEx::_sb.clear();
 }
 
 void DesyncDump::DumpTick(int32_t frameID, const std::string& battle, bool dumpRndDetails) {
