@@ -66,7 +66,8 @@ bool RobotCharacterSkillTrigger::Evaluate(AIBehaviors& fsm) {
   player->finalValue = 0;
   const int32_t level = std::max(1, player->castSkillLevel);
   fsm.ChangeActiveStateByName("Skill0" + std::to_string(level), nullptr);
-  return false;
+  // After a cast the trigger never passes, inverted or not: its transition would end the skill at once.
+  return invertResult;
 }
 
 bool RobotSecretSkillTrigger::Evaluate(AIBehaviors&) {

@@ -432,7 +432,7 @@ TEST_F(Bots, CastTheirSkillAtFullRageAlone) {
   Player& bot = AddBot("Bot", V(0, 0, 0), 1);
   AddState<ArenaIdle>(bot, "Skill01", 20, "Loop");
   Player& enemy = AddPlayer("Enemy", V(0, 0, 3), 2);
-  AddTrigger<RobotCharacterSkillTrigger>(bot, "Walk", "RobotIdle");
+  auto& skill = AddTrigger<RobotCharacterSkillTrigger>(bot, "Walk", "RobotIdle");
   AddTrigger<RobotHasWeaponTrigger>(bot, "Walk", "RobotIdle");
   bot.weaponCount = 1;
   bot.atkDis = 4;
@@ -446,6 +446,11 @@ TEST_F(Bots, CastTheirSkillAtFullRageAlone) {
   Tick();
   EXPECT_EQ(StateOf(bot), "Skill01") << "nor does the next trigger take it back";
   EXPECT_EQ(bot.finalValue, 0);
+  skill.invertResult = true;
+  bot.finalValue = 10;
+  Enter(bot, "Walk");
+  Tick();
+  EXPECT_EQ(StateOf(bot), "Skill01") << "nor does the trigger itself";
 }
 
 TEST_F(Bots, AttackOrRunByOneDraw) {
