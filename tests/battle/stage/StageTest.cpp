@@ -39,6 +39,14 @@ class Stages : public RoomArena {
 };
 class StageLoading : public Stages, public testing::WithParamInterface<bool> {};
 
+class EndlessEntrance final : public EntranceCamera {
+ public:
+  static void Describe(engine::TypeBuilder<EndlessEntrance>& type) {
+    type.Name("Test.EndlessEntrance").Base<EntranceCamera>();
+  }
+  void Play(const std::string&, std::function<void()>) override {}
+};
+
 }  // namespace
 
 // Each client's pool has another past.
@@ -572,15 +580,22 @@ TEST_F(Stages, ATransferOutlivesOtherPlatformsAndEndsWithItsOwn) {
 }
 
 // At the end of the frame, each device would be in another tick.
-TEST_F(Stages, ACameraNodeThatIsClearedAwayEndsItsPauseAtOnce) {
-  auto& node = AddPlace<RoomMoveCameraBehavior>("Camera", V(0, 0, 0));
-  node.target = &node.GetTransform();
+TEST_F(Stages, CameraNodesThatAreClearedAwayFreeEverybodyAtOnce) {
+  engine::Registry::Add<EndlessEntrance>();
+  auto& glance = AddPlace<RoomMoveCameraBehavior>("Glance", V(0, 0, 0));
+  glance.target = &glance.GetTransform();
+  auto& entrance = AddPlace<RoomPlayMonsterEnterCameraBehavoir>("Entrance", V(0, 0, 0));
+  entrance.cameraAnimName = "Boss";
+  entrance.GetSceneObject().AddComponent<EndlessEntrance>();
   AddPlayer("Ann", V(0, 0, 0), 1);
   Open();
-  node.SetActivated(true);
-  EXPECT_TRUE(room->IsLockingCharactersAI());
-  world.DestroyNow(node.GetSceneObject());
-  EXPECT_FALSE(room->IsLockingCharactersAI());
+  for (RoomBehavior* const node :
+       {static_cast<RoomBehavior*>(&glance), static_cast<RoomBehavior*>(&entrance)}) {
+    node->SetActivated(true);
+    EXPECT_TRUE(room->IsLockingCharactersAI());
+    world.DestroyNow(node->GetSceneObject());
+    EXPECT_FALSE(room->IsLockingCharactersAI());
+  }
 }
 
 // However it ends meanwhile, nobody may be left in the dark.

@@ -205,13 +205,23 @@ void RoomPlayMonsterEnterCameraBehavoir::OnActivatedInternal() {
     End();
     return;
   }
-  locked_ = true;
+  lockedRoom_ = Room::current.Get();
   Battlefield::Get().LockAllCharactersAI();
   camera->Play(cameraAnimName, MakeEndCallback());
 }
 
 void RoomPlayMonsterEnterCameraBehavoir::OnFinishedInternal() {
-  if (std::exchange(locked_, false)) Battlefield::Get().UnlockAllCharactersAI();
+  Unlock();
+}
+
+void RoomPlayMonsterEnterCameraBehavoir::OnDestroyed() {
+  Unlock();
+}
+
+void RoomPlayMonsterEnterCameraBehavoir::Unlock() {
+  const engine::Ref<Room> room = std::exchange(lockedRoom_, {});
+  // The next match may have begun already.
+  if (room && room == Room::current) Battlefield::Get().UnlockAllCharactersAI();
 }
 
 void RoomPlayMonsterEnterCameraBehavoir::Describe(

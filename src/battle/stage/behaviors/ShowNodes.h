@@ -8,6 +8,8 @@
 
 namespace battle {
 
+class Room;
+
 // Shows something `delay` seconds after its activation.
 class DelayedShow : public RoomBehaviorRepeatable {
  public:
@@ -158,6 +160,7 @@ class RoomPlayMonsterEnterCameraBehavoir final : public RoomBehavior {
   static void Describe(engine::TypeBuilder<RoomPlayMonsterEnterCameraBehavoir>& type);
   std::string cameraAnimName;
   engine::Ref<EntranceCamera> roomCamera;  // if unset, the first one below this object
+  void OnDestroyed() override;
 
  protected:
   bool IsShow() const override { return true; }
@@ -165,7 +168,8 @@ class RoomPlayMonsterEnterCameraBehavoir final : public RoomBehavior {
   void OnFinishedInternal() override;
 
  private:
-  bool locked_ = false;
+  void Unlock();
+  engine::Ref<Room> lockedRoom_;
 };
 
 }  // namespace battle
