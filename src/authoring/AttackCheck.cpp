@@ -18,9 +18,10 @@ using Lockstep::Math::LFloat;
 std::optional<int32_t> FindLastFrame(const AttackStateEx& state, const battle::AIAnimationState& animation) {
   const LFloat step = kTick * animation.speed;
   if (step <= LFloat::zero) return {};
-  const LFloat fade = state.loopState
-                          ? LFloat::zero
-                          : Lockstep::Math::LMath::Max(animation.defaultTransitionTime, LFloat::zero);
+  // While the attack key is held, an attack that loops by itself runs without the cross-fade at its end.
+  const bool canLoop = state.allowLoop && !state.loopChangeState;
+  const LFloat fade =
+      canLoop ? LFloat::zero : Lockstep::Math::LMath::Max(animation.defaultTransitionTime, LFloat::zero);
   LFloat time = step;
   while (time < animation.length - fade) time += step;
   return (time * battle::kFrameRate).ToInt();

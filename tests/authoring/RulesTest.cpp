@@ -325,6 +325,18 @@ TEST_F(RulesTest, WhatTheGamePlaysIsRight) {
   EXPECT_THAT(found.warnings, ElementsAre());
 }
 
+TEST_F(RulesTest, LoopingAttacksMayHitDuringTheCrossFade) {
+  const char* const hero = "characters/Hero.json";
+  Change(hero, "\"name\": \"Swing\", \"length\": 6000",
+         "\"name\": \"Swing\", \"length\": 6000, \"defaultTransitionTime\": 2000");
+  Change(hero, "\"startFrame\": 5, \"endFrame\": 9", "\"startFrame\": 10, \"endFrame\": 11");
+  EXPECT_THAT(Errors(), ElementsAre(HasSubstr("ends with frame 8")));
+  Change(hero, "\"name\": \"Punch\", \"animationStates\"",
+         "\"allowLoop\": true, \"loopChangeState\": false, \"loopEndFrame\": 12, "
+         "\"name\": \"Punch\", \"animationStates\"");
+  EXPECT_THAT(Errors(), ElementsAre());
+}
+
 TEST_F(RulesTest, TablesMayBeginWithAMarkAndHaveColumnsForScripts) {
   const fs::path monsters = source / "config/battle/monster.csv";
   engine::WriteFile(monsters, "\xEF\xBB\xBF" + engine::ReadFile(monsters));
