@@ -508,7 +508,7 @@ std::vector<std::string> MatchOptions::GetBattle() const {
   std::vector<std::string> settings = {engine::Format("players={0}", CountPlayers())};
   if (!map.empty()) settings.push_back(map == "ruins" ? "battle=ruins" : "battle=duel");
   if (bots) settings.push_back(engine::Format("bots={0}", *bots));
-  // Only what is shown hides the interface.
+  // The camera of the last blow hides the interface only if the view runs.
   if (lastBlow) settings.insert(settings.end(), {"lastblow=1", "view=1"});
   return settings;
 }

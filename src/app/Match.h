@@ -55,7 +55,7 @@ struct MatchOptions {
   int32_t CountPlayers() const { return players + (hostile ? 1 : 0); }
   // Arguments that describe the battle to all clients.
   std::vector<std::string> GetBattle() const;
-  // As command line arguments, without content and folders.
+  // The options as command line arguments, without content and folders.
   std::string ToString() const;
 };
 

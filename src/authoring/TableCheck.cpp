@@ -22,7 +22,7 @@ using engine::Format;
 using VTPackSystem::ResourceType;
 
 // What a column refers to.
-struct Rows {  // of another table, by one of its columns
+struct Rows {  // rows of another table, found by one of its columns
   const char* table;
   const char* column;
 };

@@ -17,7 +17,8 @@ class SlotTable {
     Value value;
   };
 
-  // Iterate by slot index and call At each time: entries may be added and removed meanwhile.
+  // To iterate, count up to `SlotCount()` and call `At` for each slot: entries may be added and removed
+  // meanwhile.
   int32_t SlotCount() const { return static_cast<int32_t>(slots_.size()); }
   // Null for a free slot.
   Entry* At(int32_t slot) { return slots_[slot].entry ? &*slots_[slot].entry : nullptr; }

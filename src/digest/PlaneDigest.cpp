@@ -119,7 +119,7 @@ void Cross(Digest& digest, Operands& operands) {
 }  // namespace
 
 void DigestPlane(Digest& digest) {
-  // Otherwise the trees would log each growth with a call stack.
+  // Switch logging off: the trees would log each growth with a call stack.
   Lockstep::Logging::Logger::LogSeverityLevel = 0;
   Plane plane(digest);
   for (int32_t tick = 0; tick < 2000; ++tick) plane.Tick();

@@ -41,10 +41,10 @@ class Component : public Object {
   void StopRoutine(std::string_view name);
   void StopAllRoutines();
 
-  // Callbacks in the order of a component's life. An error that leaves a callback is logged and ends only
+  // Callbacks in the order of a component's life. An exception thrown by a callback is logged and ends only
   // that callback. While OnDisabled and OnDestroyed of a destroyed object run, handles to everything
-  // destroyed with it still work, so that a component can clean up what it keeps of its neighbours; events no
-  // longer reach them.
+  // destroyed with it still work, so that a component can undo what it did to those objects; events no longer
+  // reach them.
   virtual void OnCreated() {}    // once, when its object is first active; designer-set fields are filled in
   virtual void OnEnabled() {}    // each time it becomes enabled on an active object
   virtual void OnStarted() {}    // once, before its first frame
@@ -78,7 +78,7 @@ class Component : public Object {
   void Listen(Event&& event, void (C::*method)(A...)) {
     Subscribe(event, Delegate<void(A...)>(static_cast<C*>(this), method));
   }
-  // Ends `Listen` before the component ends, as when its object returns to its pool.
+  // Ends a `Listen` before the component ends, for instance when its object returns to its pool.
   template <class Event, class C, class... A>
   void StopListening(Event&& event, void (C::*method)(A...)) {
     Unsubscribe(event, Delegate<void(A...)>(static_cast<C*>(this), method));

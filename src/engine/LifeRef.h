@@ -22,7 +22,7 @@ class LifeRef {
     return object && life_ != 0 && LifeOf(*object) == life_ ? object : nullptr;
   }
   explicit operator bool() const { return Get() != nullptr; }
-  // Whether it ever named an object, even one whose life is over.
+  // False for an empty handle; true for any other, even if its object was destroyed or is back in its pool.
   bool WasSet() const { return object_.WasSet(); }
   // Logs and throws GoneReference when not set, destroyed or back in its pool.
   T& operator*() const {

@@ -48,7 +48,7 @@ class RefBase {
   }
 
   Object* GetObject() const { return anchor_->object; }
-  // Whether it ever named an object, even one that is gone.
+  // False for an empty handle; true for any other, even if its object was destroyed.
   bool WasSet() const { return anchor_ != &none_; }
   // Equal for the same object, and still so after its end.
   const Anchor* Identity() const { return anchor_; }

@@ -70,7 +70,7 @@ class World {
   // ones, run with the next Settle, at the latest at the end of the frame; then memory is freed. Destroying a
   // transform throws.
   void Destroy(Object& object);
-  // As Destroy, with the callbacks run before it returns.
+  // Like Destroy, but runs the callbacks before it returns.
   void DestroyNow(Object& object);
 
   Scene& CreateScene(std::string name, Json settings = {});

@@ -35,7 +35,7 @@ void DescribeObjects(Type& type) {
     return UtilEx::ChooseCollider<engine::EngineCollider>(
         go, [](const engine::EngineCollider& collider) { return collider.isTrigger; });
   });
-  // As set, without the object's scale.
+  // Returns the height in the collider's settings, without the object's scale.
   type.StaticMethod("GetColliderHeight", [](const engine::EngineCollider& col) -> float {
     if (const auto* const box = engine::As<engine::BoxCollider>(&col)) return box->size.y;
     if (const auto* const body = engine::As<engine::CharacterController>(&col)) return body->height;

@@ -144,7 +144,7 @@ void CharacterCustomization::ChangeMesh(ResInfo& part, engine::SceneObject* node
   const engine::Ref<engine::SkinnedMeshRenderer> target =
       node ? node->GetComponentInChildren<engine::SkinnedMeshRenderer>(true) : nullptr;
   if (part.IsSame(resName)) {
-    // A reused character has lost the effects of its last life.
+    // A pooled character loses this effect before it is reused: play it again.
     if (part.prefab && !fxInsMap_[static_cast<size_t>(fxPos)].played) SetEquipFX(fxPos, *part.prefab);
     return SafeCall(done);
   }

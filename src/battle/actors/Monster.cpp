@@ -83,7 +83,7 @@ bool Monster::Init(MonsterSource& source, const MonsterSpawnInfo& info, const Mo
   InitUI();
   const MonsterData* const data = MonsterDataManager::GetMonsterData(monsterID, info.level);
   if (!data) {
-    // Otherwise it would fight with the values of its last life.
+    // Release the monster: the pooled object still has the values of its last use.
     engine::Log::Error("Cannot find config for monster [{0}] - level [{1}]", monsterID, info.level);
     Release();
     return false;

@@ -16,8 +16,8 @@ class Puppet final : public FightableCharacter {
   // The owner's state to which the puppet's hits are credited; empty for none.
   std::string attackDetailState;
 
-  // A null owner leaves the template's values, as when a battle loads. A puppet's own puppets belong to its
-  // owner.
+  // Without an `owner` the template's values stay, for instance while a battle loads. If `owner` is a puppet,
+  // the new puppet belongs to that puppet's owner.
   void Setup(const PuppetData* data, FightableCharacter* owner, bool dieWithOwner,
              std::string attackDetailState);
 

@@ -40,7 +40,7 @@ void RobotAI::Enter(std::string_view state) {
   if (owner_ && owner_->fsm()) owner_->fsm()->ChangeActiveStateByName(state, nullptr);
 }
 
-// Whether the bot stands in "Idle", where a lock leaves it and from which no trigger leads on.
+// Whether the bot is in "Idle" without being locked: a lock puts it there, and no trigger leaves that state.
 bool RobotAI::IsAtRest() const {
   return isStart_ && owner_ && !owner_->isDead && !owner_->locked && owner_->GetCurrentStateName() == "Idle";
 }
@@ -70,7 +70,7 @@ void RobotAI::OnBrainDespawned() {
   lastEnterGrass = nullptr;
   givenUp_.clear();
   isStuck_ = false;
-  // Clear the attacks: the next life may have none, and each client's pool remembers others.
+  // Clear the attacks: the reused bot may set none, and would keep old ones that differ between clients.
   normalAttackData = skillAttackData = {};
 }
 

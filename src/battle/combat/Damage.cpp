@@ -71,7 +71,7 @@ bool Damage::OnAttacked(AttackInfo& attackInfo, std::optional<DamageResult>& res
   FightableCharacter& self = *character_;
   if (self.isDead || self.ContainsInvincibleStatus(InvincibleStatusMask::Invincible)) return false;
   Hit hit{attackInfo, *attackInfo.attacker, *attackInfo.controller, &DefaultEffect()};
-  // Listeners may return either fighter to its pool. The hit must not affect that fighter's next life.
+  // Listeners may return either fighter to its pool. The hit must not affect that object when it is reused.
   const uint32_t life = self.GetLife();
   const uint32_t attackersLife = hit.attacker.GetLife();
   const auto bothGoOn = [&] { return self.Lives(life) && hit.attacker.Lives(attackersLife); };

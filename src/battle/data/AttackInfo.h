@@ -56,7 +56,7 @@ struct AttackInfo {
   int32_t maxLoopTimes = 0;
   int32_t loopIntervalFrame = 0;
 
-  // The rest is filled in during the battle.
+  // All members from here on are set during the battle.
   LVector3 characterPosOnStart;
   engine::Ref<engine::SceneObject> attackBox;
   bool getAttackEfficiencyFromOwner = false;

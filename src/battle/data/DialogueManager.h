@@ -53,7 +53,7 @@ class DialogueManager {
   // Null for an unknown id.
   static const Dialogue3DData* GetDialogue3DData(const std::string& dialogueID);
 
-  // Clears functions and texts, as when the scripts end.
+  // Empties functions and texts, which scripts then have to set again.
   static void Clear();
 };
 

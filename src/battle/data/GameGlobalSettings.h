@@ -428,7 +428,7 @@ class GameGlobalSettings final : public engine::Component {
   HitOnInfo* GetHitOnInfoOnParried(WeaponType weaponType);
   // Null without an entry for that level.
   const EquipFlowLighting::FlowLightingArgs* GetEquipFlowLighting(int32_t starLevel) const;
-  // Draws from the simulation's generator, unless the probability is 0.
+  // Decides by chance. Draws a random number of the simulation, unless the probability is 0.
   bool CanTriggerStateTextDialogue(const std::string& stateName) const;
   LFloat GetWeightFlinchFactor(CharacterWeight weight) const;
   LFloat GetWeightFloatFactor(CharacterWeight weight) const;

@@ -70,7 +70,7 @@ class PropertyDataManager {
   static bool IsPropertyDownTo(int32_t propA, int32_t propB);
 };
 
-// Clears all these tables, as when the scripts begin anew.
+// Empties all these tables, which scripts then have to fill again.
 void ClearItemTables();
 
 }  // namespace battle

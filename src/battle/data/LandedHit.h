@@ -1,4 +1,5 @@
-// A hit that has changed the defender's HP, as both fighters are told of it. For the current call only.
+// A hit that has changed the defender's HP, as passed to the callbacks of both fighters. Valid only during
+// the current call.
 #pragma once
 
 #include <string>

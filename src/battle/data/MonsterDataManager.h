@@ -47,7 +47,7 @@ class MonsterDataManager {
                                    const Completed& cb);
   static void SetupMonsterPlayer(engine::SceneObject* monObj, const engine::ScriptTable& args);
 
-  // Clears tables and functions, as when the scripts begin anew.
+  // Empties tables and functions, which scripts then have to set again.
   static void Clear();
 };
 

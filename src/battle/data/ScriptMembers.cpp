@@ -420,7 +420,7 @@ std::vector<T> Fill(const engine::FilledList& list, const std::vector<T>& items)
 void StatusEffectDataManager::Describe(TypeBuilder<StatusEffectDataManager>& type) {
   type.StaticMethods<&Init, &InitShow, &InitStagerandomEffect, &InitEffectStateBuff, &GetStatusEffectData,
                      &GetStatusEffectShowData, &GetStageRandomEffectData>();
-  // They also return the rules, for scripts that pass no list.
+  // The next two functions also return the rules, for scripts that pass no list.
   type.StaticMethod("GetEffectForStateDatasByPuppetID", [](int32_t puppetID, engine::FilledList list) {
     Rules rules;
     GetEffectForStateDatasByPuppetID(puppetID, rules);

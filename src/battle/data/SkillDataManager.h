@@ -129,7 +129,7 @@ class SkillDataManager {
   static inline Function<int32_t> getAttackSkillInfo;
   static inline Function<std::string> getSkillIDByStateName;
 
-  // Clears tables, players and functions, as when the scripts begin anew.
+  // Empties tables, players and functions, which scripts then have to set again.
   static void Clear();
 
  private:

@@ -27,7 +27,7 @@ class StatusEffectDataManager {
   static void GetEffectForStateDatasByPuppetID(int32_t puppetID, Rules& list);
   static void GetEffectForStateDatasByProjectileName(const std::string& projName, Rules& list);
 
-  // Clears the tables, as when the scripts begin anew.
+  // Empties the tables, which scripts then have to fill again.
   static void Clear();
 };
 

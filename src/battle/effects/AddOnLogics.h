@@ -35,7 +35,7 @@ class BuffTimerLogic final : public CharacterBaseLogic {
   LFloat time;  // seconds before each effect
   std::string effectName;
   int32_t effectLevel = 1;
-  int32_t interval = 0;   // how many times
+  int32_t interval = 0;   // how many times the effect is given
   bool contains = false;  // the next countdown waits until the effect is over
 
   void OnStart() override;

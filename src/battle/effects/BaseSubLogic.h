@@ -21,7 +21,7 @@ class BaseSubLogic : public engine::Component {
   virtual bool IsAvailable() const { return true; }
   virtual void OnAccumulate(const StatusEffectData* /*data*/) {}
   virtual void OnAccumulationDecrease(const StatusEffectData* /*data*/) {}
-  // Clears values from data tables, for the carrier's next life.
+  // Clears values from data tables before the pooled carrier is reused.
   virtual void Renew() {}
 
  protected:

@@ -94,7 +94,7 @@ class EnhanceAttackingAction final : public LogicActionBase {
   std::optional<CharacterEnhancement> fromData_;
 };
 
-// Sets or clears marks that triggers ask for.
+// Sets or clears marks that triggers test.
 class GlobalMarkLogicAction final : public LogicActionBase {
  public:
   static void Describe(engine::TypeBuilder<GlobalMarkLogicAction>& type);

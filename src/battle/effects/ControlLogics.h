@@ -10,7 +10,7 @@ class StunLogic final : public CharacterBaseLogic {
  public:
   static void Describe(engine::TypeBuilder<StunLogic>& type);
   std::string stunState;
-  std::vector<AIBehaviors::TransitionRule> transitionRules;  // the only changes of state allowed meanwhile
+  std::vector<AIBehaviors::TransitionRule> transitionRules;  // the only changes of state while stunned
   void OnStart() override;
   void OnFinish() override;
 };
@@ -46,7 +46,7 @@ class ImmnueBuffsLogic final : public CharacterBaseLogic {
   std::optional<std::vector<std::string>> names_;  // `immnueBuffs` with the values of the data table
 };
 
-// Makes the carrier invincible in the ways told.
+// Makes the carrier invincible in the ways that `invincibleStatus` contains.
 class OverrideInvincibleLogic final : public CharacterBaseLogic {
  public:
   static void Describe(engine::TypeBuilder<OverrideInvincibleLogic>& type);

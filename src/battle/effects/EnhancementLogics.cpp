@@ -17,7 +17,7 @@ void AlterAttributeLogic::OnStart() {
       if (i < data->alterMaxLimits.size()) items_[i].maxLimit = data->alterMaxLimits[i];
     }
   }
-  // A new start has no bonus yet, even if the value is still the one of the last bonus.
+  // Reset the ratios: the first update must set the bonus even if the source value hasn't changed.
   for (TargetAttrItem& item : items_) item.lastRaio = LFloat::zero;
   InitConditions(conditions, *character, *statusEffect);
   enh_.Reset();

@@ -35,7 +35,7 @@ class LogicBattleEventCondition final : public LogicConditionBase {
   bool Evaluate(FightableCharacter& character, const ConditionArgs& args) const override;
 };
 
-// Holds when a value of the fighter, such as its HP, compares as told.
+// Holds when an attribute of the fighter, such as its HP, compares with `value` as `compareType` requires.
 class LogicAttrCondition final : public LogicConditionBase {
  public:
   enum class AttrValue : int32_t { Current, Max };

@@ -12,13 +12,13 @@ class ShieldLogic;
 
 class StatusEffect : public CharacterEffect {
  public:
-  // When it ends by itself.
+  // What ends the effect.
   enum class Lifecycle : int32_t { Duration, Once, Forever, AllLogicDone, DurationOrDone };
   // Which stack's time counts for all when another is added.
   enum class AccumulateDurationType : int32_t { UseSelfDuration, UseFirstDuration, UseLastDuration };
   enum class EffectDamageType : int32_t { None, Heal, Burn };
 
-  // One stack.
+  // The state of one stack of the effect.
   struct InnerData {
     Lifecycle lifecycle;
     LFloat duration;

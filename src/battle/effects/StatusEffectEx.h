@@ -26,7 +26,7 @@ class StatusEffectEx final : public StatusEffect {
   static void Describe(engine::TypeBuilder<StatusEffectEx>& type);
 
   std::vector<std::string> repulsiveStatusEffects;  // removed when this effect starts
-  std::vector<std::string> dependentStatusEffects;  // one of them must run, if there are any
+  std::vector<std::string> dependentStatusEffects;  // the carrier needs one of these; empty for none
   StatusFX statusFX;
   std::vector<ClassifiedFX> classifiedFXs;
   StatusAudio statusAudio;

@@ -40,7 +40,7 @@ class ChangeValueLogic : public CharacterBaseLogic {
  private:
   LFloat ValueOf(const StatusEffectData* data) const;
 
-  std::optional<LFloat> fromData_;  // value of the last level; kept until the carrier's next life
+  std::optional<LFloat> fromData_;  // value of the last level; kept until the pooled carrier is reused
   LFloat ticker_;
   bool isStarted_ = false;
 };

@@ -66,7 +66,7 @@ void AIBehaviorManager::OnDespawned(engine::ObjectPool&) {
     detail->pickedState.reset();
     mustPick_ = mustPick_ || detail->randomState;
   }
-  // The next life may be that of another career, with other clips of the same names.
+  // Remove the added clips: the reused character may have another career, with other clips of the same names.
   while (addedClips_.size() > original_->clips) {
     if (anim_) anim_->RemoveState(addedClips_.back().first, addedClips_.back().second);
     addedClips_.pop_back();

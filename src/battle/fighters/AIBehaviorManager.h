@@ -35,7 +35,7 @@ struct AIDetail {
   bool isReady = false;
   std::string name;
   int32_t priority = 0;
-  bool randomState = false;           // contributes only one state, drawn in each life's first tick
+  bool randomState = false;           // contributes only one state, drawn in the first tick after each spawn
   std::optional<size_t> pickedState;  // index in `states`; unset: the first
   std::string initialStateName;
   std::string runStateName;

@@ -84,14 +84,14 @@ void Character::OnDespawned(engine::ObjectPool& pool) {
   Renew();
 }
 
-// Clients reuse different pooled objects, so anything left from the last life would break lockstep.
+// Clients reuse different pooled objects, so any value left from the last use would break lockstep.
 void Character::Renew() {
   static_cast<CharacterLife&>(*this) = {};
   OverrideLayer({});
   resilience = maxResilience = templateResilience_;
   triggeredDialogue3Ds_.clear();
   if (effectRepository_) effectRepository_->Renew();
-  // The next life may belong to another faction.
+  // The reused character may belong to another faction.
   if (factionEffect) engine::World::Get().Destroy(*factionEffect);
   if (superior_ && superior_ != this) superior_->RemoveSubordinate(this);
   superior_ = this;  // also when `superior_` was destroyed

@@ -231,7 +231,7 @@ class Character : public NetObject, public CharacterLife {
   void CreateShadowAndRanges();
   void UpdateLock();
   engine::SceneObject* AttachCopy(const engine::SceneObject* original);
-  // Resets everything that must not reach the next life of a pooled character.
+  // Resets everything that must not remain when the pooled character is reused.
   void Renew();
 
   engine::Vector3 fxScale_ = engine::Vector3::One();

@@ -1,5 +1,5 @@
-// State of a character that must not reach its next life: `Character::Renew` resets it when the pool takes
-// the object back.
+// State of a character that must not reach its next use: `Character::Renew` resets it when the pool takes the
+// object back.
 #pragma once
 
 #include <optional>

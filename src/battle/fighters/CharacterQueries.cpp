@@ -8,7 +8,7 @@
 namespace UtilEx {
 namespace {
 
-// Collects those within the radius and chooses one of them.
+// Chooses one of the fighters in `list` that are within `radius`, by `mode`.
 template <class Distance, class MeasureTo>
 FightableCharacter* Find(std::span<FightableCharacter* const> list, std::optional<Distance> radius,
                          CharacterFindMode mode, MeasureTo measure) {

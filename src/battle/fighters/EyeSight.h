@@ -13,7 +13,7 @@ class EyeSight final : public engine::Component, public engine::TriggerListener 
     type.Base<Component>().Base<TriggerListener>();
   }
 
-  // Called in each life of the player, since the sight distance may differ.
+  // Called each time the player is spawned, since the sight distance may differ.
   void InitPlayerEyeSight();
 
   void OnCreated() override;
@@ -26,7 +26,7 @@ class EyeSight final : public engine::Component, public engine::TriggerListener 
   void OnRemoveCharacter(int32_t networkID);
 
   engine::Ref<Player> owner_;
-  std::optional<std::pair<float, float>> templateSize_;  // radius and height, for players without a distance
+  std::optional<std::pair<float, float>> templateSize_;  // radius, height; used if `eyeSightDis` is 0
 };
 
 }  // namespace battle

@@ -47,7 +47,7 @@ void FightableCharacter::OnDespawned(engine::ObjectPool& pool) {
   Renew();
 }
 
-// Clients reuse different pooled fighters, so anything left from the last life would break lockstep.
+// Clients reuse different pooled fighters, so any value left from the last use would break lockstep.
 void FightableCharacter::Renew() {
   static_cast<FighterLife&>(*this) = {};
   invincibleStatusMask = globalInvicibleStatus;

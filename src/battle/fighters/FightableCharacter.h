@@ -298,7 +298,7 @@ class FightableCharacter : public Character, public FighterLife {
                   const std::string& buffName);
   void Renew();
 
-  // Also reset for each life, but private: others use the functions above.
+  // Also reset when the pooled fighter is reused, but private: others use the functions above.
   struct Values {
     int32_t characterTeam = -1;
     int32_t level = 1;

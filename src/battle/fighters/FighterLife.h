@@ -1,4 +1,4 @@
-// State of a fighter that must not reach its next life: `FightableCharacter::Renew` resets it when the pool
+// State of a fighter that must not reach its next use: `FightableCharacter::Renew` resets it when the pool
 // takes the object back.
 #pragma once
 

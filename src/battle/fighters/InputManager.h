@@ -38,7 +38,7 @@ class InputManager {
   void SetBattleKey(BattleKeyType key, BattleKeyState state) { keyStates_[Index(key)] = state; }
   void OnBattleKeyLocal(BattleKeyType key, BattleKeyState state) { SetBattleKey(key, state); }
   void ClearBattleKeys();
-  // Resets everything for the next life of a pooled player.
+  // Resets everything before the pooled player is reused.
   void Reset();
 
   bool IsBattkeKeyInState(BattleKeyType key, BattleKeyState state) const {
@@ -53,7 +53,7 @@ class InputManager {
   const LVector3& AttackAxis() const { return attackAxis_; }
   LFloat StorageValue() const { return storageValue_; }
 
-  // Restore saved inputs, as when a player's object is replaced by that of a mount.
+  // Restore saved inputs, for instance when a player's object is replaced by that of a mount.
   void SetRawMoveDir(const LVector3& dir) { moveDir_ = dir; }
   void SetSkillAxis(const LVector3& axis) { skillAxis_ = axis; }
   KeyStates GetBattleKeyStates() const { return keyStates_; }

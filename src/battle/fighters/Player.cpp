@@ -78,12 +78,12 @@ void Player::OnDespawned(engine::ObjectPool& pool) {
   templateLayer_.reset();
   ShareLayer(GetSceneObject());
   aiEnabled_ = false;
-  // Clear a disabled bot too: it still holds state of this life.
+  // Clear a disabled bot too: its state must not remain when the player is reused.
   if (robotAI_) {
     robotAI_->Clear();
     robotAI_->OnBrainDespawned();
   }
-  robotAI_ = nullptr;  // the next life may be a person's, or sets up its own bot
+  robotAI_ = nullptr;  // the reused player may be a person's, or sets up its own bot
   StartCloak(1);
   LeaveAllGrasses();
   Battlefield::Get().RemoveCharacter(*this);

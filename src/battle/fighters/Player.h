@@ -228,7 +228,7 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   void AssistCamera(engine::Vector3 lastPos, engine::Vector3 deltaMove);
 
   InputManager inputManager_;
-  const std::unique_ptr<PlayerSkillRecords> skills_;  // reset for each life, as PlayerLife is
+  const std::unique_ptr<PlayerSkillRecords> skills_;  // reset together with PlayerLife
   engine::Ref<ModelAssembly> customization_;
   engine::Ref<BotBrain> robotAI_;
   bool aiEnabled_ = false;

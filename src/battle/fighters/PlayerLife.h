@@ -1,4 +1,5 @@
-// State of a player that must not reach its next life: `Player::OnDespawned` resets it.
+// State of a player that must not reach its next use: `Player::OnDespawned` resets it when the pool takes the
+// object back.
 #pragma once
 
 #include <string>

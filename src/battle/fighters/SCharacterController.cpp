@@ -38,7 +38,7 @@ void SCharacterController::DoAwake() {
 void SCharacterController::DoInit() {
   curPos_ = AtGround(transform_->Pos3());
   transform_->Pos3(curPos_);
-  // Values from an earlier life would show in the dumps.
+  // Clear what the pooled object's last use left, as dumps contain these values.
   finalPos_ = LVector3::zero;
   outcome_ = {};
   near_.clear();

@@ -65,7 +65,7 @@ class SCharacterController final : public engine::Component {
 
   engine::Ref<VTTransform> transform_;
   engine::Ref<VTColliderProxy> body_;
-  // The body's original shapes, restored for each life.
+  // The body's original shapes, restored each time the pooled character is reused.
   std::vector<Lockstep::Collision::ColliderInfo> designed_;
 
   // State of the last move.

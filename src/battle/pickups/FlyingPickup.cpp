@@ -30,7 +30,7 @@ void FlyingPickup::ResetPicking() {
   isPlayerDetected = isPicked = isRelease = false;
   isAITarget = false;
   pickingTarget = nullptr;
-  // Clear what the last life left behind.
+  // Clear the last fall of the pooled pickup.
   arc_ = {};
   y_ = LFloat::zero;
   dropBornFinished_ = false;

@@ -23,7 +23,7 @@ class FlyingPickup : public Pickup {
   bool isPlayerDetected = false;
   engine::LifeRef<Player> pickingTarget;
   bool isPicked = false;
-  bool isDropItem = false;  // somebody dropped it
+  bool isDropItem = false;  // a character dropped the pickup
   engine::LifeRef<Character> dropCha;
   bool isRelease = false;
 
@@ -32,7 +32,7 @@ class FlyingPickup : public Pickup {
  protected:
   FlyingPickup() = default;
 
-  // Resets the pickup for a new life. Draws two random numbers.
+  // Resets the pooled pickup before it is used again. Draws two random numbers.
   void ResetPicking();
   // Lifts the pickup to where its fall begins. Draws three random numbers.
   void SetBornPosition();

@@ -11,7 +11,7 @@ namespace battle {
 
 class Food;
 
-// Made the food, and is told when it is gone, eaten or not.
+// The creator of a food. `OnFoodGone` is called when the food disappears, eaten or not.
 class FoodSource {
  public:
   virtual ~FoodSource() = default;

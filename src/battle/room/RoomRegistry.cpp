@@ -318,7 +318,7 @@ void RoomRegistry::AddStageObject(BattleObjectRef object) {
   const auto found = std::ranges::find(stageObjects_, object.object, &BattleObjectRef::object);
   if (found != stageObjects_.end()) {
     if (found->GoesOn()) return;
-    // The entry is from the object's earlier life.
+    // The entry is left from an earlier use of the pooled object.
     stageObjects_.erase(found);
   }
   stageObjects_.push_back(object);

@@ -44,7 +44,7 @@ class TransferPlatform final : public engine::Component {
   std::function<void()> onCompleted_;
   int32_t number_ = 0;      // number of the latest transfer, unique in the room
   bool takesAll_ = false;   // the latest transfer moves all players
-  bool isRunning_ = false;  // players stay locked until it ends
+  bool isRunning_ = false;  // a transfer is running; its players are locked
   bool isCovered_ = false;  // this device's screen is dark
 };
 

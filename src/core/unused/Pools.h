@@ -1,5 +1,5 @@
 // Unused: the program pools with core/ObjectPool.h.
-// Pools of sets, and of objects that are told when they go and come.
+// Pools of sets, and of objects with callbacks for being taken and returned.
 #pragma once
 
 #include <memory>

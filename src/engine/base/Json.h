@@ -158,7 +158,7 @@ class JsonObject {
   // The member's value, or null when there is none.
   const Json& Get(std::string_view key) const;
   void Set(std::string_view key, Json value);
-  // As Set, but a key that is there already throws.
+  // Like Set, but throws if the key exists already.
   void Add(std::string_view key, Json value);
   bool Remove(std::string_view key);
   void Clear();

@@ -149,7 +149,7 @@ void CameraView::AddMesh(const Renderer& renderer, const MeshRenderer::Part& dra
   Skins::Skin skin;
   if (made.hasBones && renderer.GetType().Is(TypeOf<SkinnedMeshRenderer>()))
     skin = gpu.skins.Place(static_cast<const SkinnedMeshRenderer&>(renderer), *mesh);
-  // Materials beyond the parts draw the last one again.
+  // If there are more materials than parts, the additional ones draw the last part again.
   for (size_t i = 0; i < std::max(materials.size(), count); ++i) {
     const Material* const material = i < materials.size() ? materials[i].Get() : nullptr;
     const int32_t queue = material ? material->GetRenderQueue() : 2000;
@@ -438,7 +438,7 @@ void CameraView::Prepare(const Prepared& all, const Camera& camera, const Replac
   if (replacement && !replacing) return;
   items_.clear();
   corners_.clear();
-  for (Projection& one : projections_) one.sides.fill({0, 0, 0, 1});  // it reaches everything
+  for (Projection& one : projections_) one.sides.fill({0, 0, 0, 1});  // every object is inside
   // Skips copies of a renderer that is prepared already.
   std::set<std::tuple<const Material*, const Mesh*, bool>> known;
   for (Renderer* const renderer : all.renderers) {
@@ -598,7 +598,7 @@ void CameraView::DrawWhole(const ShaderFile::Pass& pass, uint32_t form, DrawnSha
   (form & ProgramVariant::kSky) ? glEnable(GL_DEPTH_TEST) : glDisable(GL_DEPTH_TEST);
   glDepthMask(GL_FALSE);
   glDisable(GL_CULL_FACE);
-  drawing.pass = nullptr;  // what is set now differs from the pass
+  drawing.pass = nullptr;  // the state that is set now isn't that of a pass
   glBindVertexArray(0);
   glDrawArrays(GL_TRIANGLES, 0, 3);
 }

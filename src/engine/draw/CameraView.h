@@ -60,7 +60,7 @@ class CameraView {
   // One draw call.
   struct Item {
     uint64_t order;
-    int32_t id;  // decides between equal ones
+    int32_t id;  // sorts items of equal `order`
     int32_t queue;
     const Material* material;
     DrawnShader* shader;
@@ -68,7 +68,7 @@ class CameraView {
     const QuadBatch* batch;    // null for a renderer
     const GpuMesh* mesh;       // null for rectangles
     size_t first;              // part of the mesh, or rectangle
-    size_t count;              // of rectangles
+    size_t count;              // number of rectangles
     Skins::Skin skin;
     const Projection* thrown;  // the projector whose material is drawn; null for the object itself
     bool isFlat = false;       // a rectangle of the interface without a batch
@@ -98,7 +98,7 @@ class CameraView {
   std::vector<Renderer*> seen_;
   std::vector<Item> items_;
   std::vector<QuadBatch::Corner> corners_;
-  Vector4 depthRow_;  // times a point gives the distance along the view
+  Vector4 depthRow_;  // its product with a point is the distance along the view
   Vector3 eye_, right_, up_;
   const Light* light_ = nullptr;  // the sun
   Lamps lamps_;

@@ -30,7 +30,7 @@ class GpuMeshes {
   const GpuMesh& Get(const Mesh& mesh);
   void Sweep();
   void Clear();
-  // As Clear, after the context was lost.
+  // Like Clear, but deletes nothing on the graphics card: the context was lost.
   void Forget() { copies_.clear(); }
   size_t Size() const { return copies_.size(); }
 

@@ -30,7 +30,7 @@ struct GpuObjects {
     glDeleteBuffers(1, &view);
     view = 0;
   }
-  // After the context was lost. Everything is made again when it is next needed.
+  // Call it after the context was lost. All objects are created again when they are next needed.
   void Forget() {
     textures.Forget();
     meshes.Forget();

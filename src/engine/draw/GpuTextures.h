@@ -28,7 +28,7 @@ class GpuTextures {
   // Frees the copies of textures that are gone.
   void Sweep();
   void Clear();
-  // As Clear, after the context was lost.
+  // Like Clear, but deletes nothing on the graphics card: the context was lost.
   void Forget();
   size_t Size() const { return copies_.size(); }
 

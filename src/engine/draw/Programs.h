@@ -61,7 +61,7 @@ class Programs {
   static void SetMaterial(const Program& program, const Material* material, const MaterialProperties& globals,
                           const Texture* main, GpuTextures& textures);
   void Clear();
-  // As Clear, after the context was lost.
+  // Like Clear, but deletes nothing on the graphics card: the context was lost.
   void Forget();
 
  private:

@@ -1,4 +1,4 @@
-// Rectangles that are made anew for each camera: widgets, particles, lines. All of them lie in one buffer.
+// Rectangles generated for each camera: widgets, particles, lines. All of them share one buffer.
 #pragma once
 
 #include <GLES3/gl3.h>
@@ -13,7 +13,7 @@ class QuadStream {
   // Counted in rectangles.
   void Draw(size_t first, size_t count) const;
   void Clear();
-  // As Clear, after the context was lost.
+  // Like Clear, but deletes nothing on the graphics card: the context was lost.
   void Forget() { *this = {}; }
 
  private:

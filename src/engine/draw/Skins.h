@@ -33,7 +33,7 @@ class Skins {
     glDeleteBuffers(1, &buffer_);
     Forget();
   }
-  // As Clear, after the context was lost.
+  // Like Clear, but deletes nothing on the graphics card: the context was lost.
   void Forget() { buffer_ = 0, loaded_ = 0; }
 
  private:

@@ -51,7 +51,7 @@ int AddTraceback(lua_State* l) {
 }
 
 int Finalize(lua_State* l) {
-  // A script may call this itself, even twice.
+  // Scripts can call this function themselves, even twice: clearing the mark prevents a second destruction.
   if (const Box* box = Box::At(l, 1)) {
     const_cast<Box*>(box)->mark = nullptr;
     std::destroy_at(&box->value);

@@ -24,7 +24,7 @@ constexpr int kForeignData = 10;
 
 // A value of the program that a script holds: any that is no plain number, text, table or script function.
 struct Box {
-  const void* mark;  // tells our memory from that of other libraries
+  const void* mark;  // tells boxes from the userdata of other libraries
   Value value;
   static const Box* At(lua_State* l, int index);
 };
@@ -32,7 +32,8 @@ struct Box {
 // One way to call a member.
 struct Candidate {
   const Method* method;
-  // Leading arguments that the method doesn't take, as the class itself in front of a constructor's.
+  // Number of leading arguments that the method doesn't take, such as the class before those of a
+  // constructor.
   int skip;
   // For instance methods the object itself comes first.
   std::vector<Parameter> parameters;
@@ -73,7 +74,7 @@ class Runtime : public std::enable_shared_from_this<Runtime> {
   ~Runtime() { Close(); }
 
   void Open();
-  // Everything reads as closed at once. While scripts run, the state itself stays until they have returned.
+  // `IsOpen` is false at once, but the Lua state is deleted only after running scripts have returned.
   void Close();
   bool IsOpen() const { return open_; }
 
@@ -105,7 +106,7 @@ class Runtime : public std::enable_shared_from_this<Runtime> {
   // With `borrow` a record is looked at in place: `value` is good as long as the stack holds the record.
   void Read(lua_State* l, int index, Value& value, bool borrow = false);
 
-  // The whole stack.
+  // Reads all values on the stack.
   void ReadAll(lua_State* l, std::vector<Value>& values);
 
   // Moves the value on top of the stack into the registry, and returns its reference.

@@ -15,7 +15,7 @@ class ScriptEvent {
   // With a table, the function gets it as its first argument.
   void Add(const ScriptFunction& function, const ScriptTable& self);
   void Remove(const ScriptFunction& function, const ScriptTable& self);
-  // A change during the call shows from the next one on.
+  // Functions that are added or removed during a call take effect from the next call on.
   void Call(double seconds) const { listeners_(seconds); }
 
  private:

@@ -102,7 +102,7 @@ struct FunctionBody final : ScriptFunction::Body {
   FunctionBody(std::shared_ptr<Runtime> runtime, int slot, const void* identity)
       : reference(std::move(runtime), slot, identity) {}
 
-  // Calls it and leaves `wanted` results, or all, on the stack.
+  // Calls the referenced function and leaves `wanted` results, or all, on the stack.
   void Call(lua_State* l, std::span<const Value> arguments, int wanted) const {
     const int count = static_cast<int>(arguments.size());
     luaL_checkstack(l, count + LUA_MINSTACK, "too many arguments");

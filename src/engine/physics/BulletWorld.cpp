@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-// Walkers keep this far from what they meet.
+// Distance that walkers keep from obstacles.
 constexpr float kSkin = 0.01f;
 
 constexpr int kResting = btBroadphaseProxy::StaticFilter;
@@ -293,7 +293,7 @@ float BulletWorld::Sweep(const Entry& walker, Vector3 way, Vector3& normal) {
     btScalar addSingleResult(btCollisionWorld::LocalConvexResult& result, bool normalInWorld) override {
       const btCollisionObject& object = *result.m_hitCollisionObject;
       if (&object == &self || !object.hasContactResponse()) return 1;
-      // A walker may leave what it touches, so surfaces that it doesn't move towards can't stop it.
+      // Ignore surfaces that the walker doesn't move towards, so that it can leave what it touches.
       const btVector3 surface = normalInWorld
                                     ? result.m_hitNormalLocal
                                     : object.getWorldTransform().getBasis() * result.m_hitNormalLocal;
@@ -342,7 +342,7 @@ int32_t BulletWorld::Move(CharacterController& controller, Vector3 displacement)
     return CharacterController::kNone;
   }
   Entry& walker = found->second;
-  // Over a low step: up, ahead and down again.
+  // Try to get over a low step: move up, ahead and down again.
   const Vector3 ahead{displacement.x, 0, displacement.z};
   const Vector3 start = transform.GetPosition();
   int32_t touches = Slide(walker, ahead);

@@ -52,7 +52,7 @@ class BulletWorld final : public PhysicsWorld {
     Ref<EngineCollider> other;
   };
 
-  // `child` counts the parts of a mover.
+  // `child` is the index of a part in a mover's shape.
   static EngineCollider* ColliderOf(const btCollisionObject& object, int child);
   void Sync();
   void Sync(EngineCollider& collider);

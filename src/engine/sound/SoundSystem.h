@@ -20,7 +20,7 @@ class SoundSystem final : public InterfaceSounds {
   using Open = std::function<std::unique_ptr<SoundOutput>()>;
   bool UseOutput(Open open);
   SoundOutput* GetOutput() const { return output_.get(); }
-  // Ends the output, as when its device was taken away.
+  // Closes the output, for instance when its device was removed.
   void LoseOutput();
 
   SoundResult LoadBank(const std::string& name, std::string_view bytes, bool loadSamples);

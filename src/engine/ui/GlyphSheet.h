@@ -49,7 +49,7 @@ class GlyphSheet {
   std::vector<Row> rows_;
   int32_t bottom_ = 0;
   uint32_t generation_ = 0;
-  uint64_t restartFrame_ = 0;  // frame
+  uint64_t restartFrame_ = 0;  // number of the frame that last cleared the sheet
 };
 
 }  // namespace engine::ui

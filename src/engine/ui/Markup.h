@@ -17,7 +17,7 @@ struct Markup {
     bool bold = false;
     bool italic = false;
     bool underlined = false;
-    int32_t link = -1;  // among the links
+    int32_t link = -1;  // index in `links`; -1 for none
   };
   // A stretch of the text that looks the same.
   struct Span {
@@ -25,7 +25,7 @@ struct Markup {
     Style style;
   };
 
-  // Reads a text. Without `enabled` it has no marks. Reuses the memory of the text before.
+  // Parses `marked`; without `enabled` all marks stay plain text. Reuses the memory of the last call.
   void Read(std::string_view marked, bool enabled);
 
   std::string text;

@@ -20,12 +20,12 @@ class TextLayout {
     bool breakAfter;      // a line may end here
     uint32_t glyph;       // of its font, or the place among the bitmap font's glyphs or symbols
     uint32_t byteOffset;  // byte of the text
-    uint32_t span;        // of the markup
+    uint32_t span;        // index of the markup's span
     float advance;
     Vector2 offset;
   };
   struct Line {
-    size_t first, end;  // letters
+    size_t first, end;  // indices of letters
     float width;        // without the spaces at its end
   };
   struct Style {

@@ -280,7 +280,7 @@ Widget::Redrawn Widget::Redraw(float panelAlpha) {
   return Redrawn::Batches;
 }
 
-// --- Many of them ---
+// --- Functions for many widgets ---
 
 int32_t NextDepth(const SceneObject& root) {
   int32_t depth = std::numeric_limits<int32_t>::min();

@@ -26,7 +26,7 @@ class Window final : public draw::GraphicsContext {
 
   // Whether the user has closed the window.
   bool IsClosed() const { return closed_; }
-  // Whether the display is gone. The game goes on without it.
+  // Whether the window or its display was lost. The game continues without it.
   bool IsLost() const { return lost_; }
 
   bool MakeCurrent() override;
@@ -47,7 +47,7 @@ class Window final : public draw::GraphicsContext {
   Vector2 ToPixels(float x, float y) const;
 
   SDL_Window* window_;
-  // The display is gone: no function of SDL may be called any more.
+  // The window or its display was lost: SDL functions must not be called any more.
   bool lost_ = false;
   bool toldLoss_ = false;
   bool closed_ = false;

@@ -44,7 +44,7 @@ class UIFollowTarget : public engine::Component {
   void OnLateFrame() override;
 
  private:
-  // Looks again if a camera is gone, as entrances have cameras of their own.
+  // Looks for the cameras again if one was destroyed, as entrances have their own. False if one is missing.
   bool FindCameras();
   void UpdatePosition(engine::Vector3 viewport);
 

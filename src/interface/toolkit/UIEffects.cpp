@@ -46,7 +46,8 @@ void UIUtils::PlayUIFX(const std::string& fxName, const Plane& fxPlane, SceneObj
                                if (widget) {
                                  PlaceEffect(instance, fxPlane, *widget, follow);
                                } else {
-                                 // Without a widget it follows itself, so that it ends when it has played.
+                                 // Without a widget the effect follows its own object, so that it ends with
+                                 // that object.
                                  FXManager::instance().StopFollowing(played);
                                }
                                if (ready) ready(played);

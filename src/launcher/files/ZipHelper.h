@@ -25,7 +25,7 @@ bool UnZip(const Path& fileToUnZip, const Path& zippedFolder, const std::string&
 // Nullopt when archive or entry is missing, or unreadable, which is logged.
 std::optional<std::string> FindEntry(const Path& zipArchive, const std::string& entry,
                                      const std::string& password = {});
-// As FindEntry, but empty instead of nullopt.
+// Like FindEntry, but returns an empty text instead of nullopt.
 inline std::string Entry2Buffer(const Path& zipArchive, const std::string& entry,
                                 const std::string& password = {}) {
   return FindEntry(zipArchive, entry, password).value_or("");

@@ -110,7 +110,7 @@ LockstepInput LockstepInput::FromJson(const Json& json) {
   input.eventID = members.Get("eventID").ToInt32();
   if (input.eventID != 0) {
     input.eventParams = members.Get("eventParams");
-    // Otherwise the event would change the state of a key.
+    // Set no key, or the event would also change the state of a key.
     input.key = BattleKeyType::None;
     return input;
   }

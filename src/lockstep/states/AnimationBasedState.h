@@ -31,7 +31,7 @@ class AnimationBasedState : public GameObjectBaseState {
   MaxLoopTimesMode modeOnReachMax = MaxLoopTimesMode::StayMax;
   bool loopState = false;  // requests a repetition without a change of state
 
-  // Of this tick and the last one; `prevAnimFrame` is -1 in the first.
+  // Animation frames and times of this tick and the last one; `prevAnimFrame` is -1 in the first tick.
   int32_t curAnimFrame = 0;
   int32_t prevAnimFrame = 0;
   LFloat curAnimTime;

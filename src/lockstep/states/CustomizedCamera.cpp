@@ -29,8 +29,8 @@ struct CustomizedCamera::Lock {
 
   void OnTick() {
     if (core::SimulationClock::Run() > run + 1) {
-      // The locked battle is over. One restart of the clock is allowed: a camera may start before its battle
-      // does.
+      // The clock has restarted more than once, so the battle that this camera locked is over. One restart is
+      // normal: a camera may start before its battle does.
       core::TimeInfoManager::StopLTimer(timer);
     } else if (ticksLeft < 0 ? !owner : --ticksLeft == 0) {
       // Listeners of the event may pause the game until the player touches the interface.

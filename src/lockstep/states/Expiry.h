@@ -10,7 +10,7 @@ class Expiry {
  public:
   using LFloat = Lockstep::Math::LFloat;
 
-  // Already reached.
+  // Creates an expiry that is already reached.
   Expiry() = default;
   explicit Expiry(LFloat span) : span_(span), time_(core::SimulationClock::Now() + span) {}
 

@@ -83,7 +83,7 @@ MemoryPool::SizeClass& MemoryPool::ClassOf(size_t classSize) {
 
 void MemoryPool::Free(const BytesPtr& buffer) {
   if (!enable || !buffer || buffer->Capacity() == 0) return;
-  // Otherwise the frame would release the buffer again, when it may have a new user.
+  // Remove the buffer from all open frames: they would release it again, when it may have a new user.
   for (size_t i = 0; i < threadFrames.depth; ++i) RemoveFrom(threadFrames.frames[i], buffer);
   if (buffer->Capacity() > MemorySizes.back()) {
     buffer->Release();

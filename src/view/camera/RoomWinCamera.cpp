@@ -41,7 +41,7 @@ bool RoomWinCamera::PlacePlayer(const std::function<void()>& completed) {
   Player* const player = Battlefield::Get().GetSelfPlayer();
   if (!place || !player) return false;
   player->EnableShadow(false);
-  // Keep the rendered player here, whatever the simulation does with it, until its next life.
+  // Keep the rendered player here, whatever the simulation does with it, until it is spawned again.
   player->transform3D()->canSetPostion = false;
   placed_ = player;
   Listen(player->onSpawned, &RoomWinCamera::Release);

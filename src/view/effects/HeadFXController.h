@@ -11,7 +11,7 @@ class HeadFXController final : public HeadEffects {
   static void Describe(engine::TypeBuilder<HeadFXController>& type) { type.Base<HeadEffects>(); }
 
   void Play(const std::string& effectName) override;
-  // Stops one of them if several show this effect.
+  // Stops one copy of the effect, even if several are shown.
   void Stop(const std::string& effectName) override;
 
   void OnCreated() override;

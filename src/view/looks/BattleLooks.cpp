@@ -59,7 +59,7 @@ void BattleLooks::AddMiniMapMark(FightableCharacter& character) {
   const auto& options = settings->miniMapOptions;
   engine::Guard("Map mark", [&] {
     std::erase_if(mapMarks_, [](const MapMark& old) { return !old.character; });
-    // Also runs for a character's next life, perhaps on another side.
+    // A pooled character that is reused still has its mark, which may only need another colour.
     if (std::ranges::find(mapMarks_, &character, [](const MapMark& old) { return old.character.Get(); }) ==
         mapMarks_.end()) {
       engine::SceneObject& mark = engine::Instantiate(*options.characterMark);

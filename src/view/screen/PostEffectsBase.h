@@ -30,7 +30,7 @@ class Temporary {
     std::swap(texture_, other.texture_);
     return *this;
   }
-  // If the painter is gone, the texture is gone with it.
+  // Releases the texture, unless its painter was destroyed together with all textures.
   ~Temporary() {
     if (texture_ && engine::Graphics::current == graphics_) graphics_->ReleaseTemporary(*texture_);
   }

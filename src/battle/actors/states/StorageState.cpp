@@ -12,8 +12,9 @@ void StorageState::Describe(engine::TypeBuilder<StorageState>& type) {
   type.Base<CharacterBaseState>().Fields<&StorageState::enableFreeMove, &StorageState::freeMove>();
 }
 
-// Ends when the attack key is released; triggers then start the attack, unless the charge is broken off. A
-// room that locks players also clears their keys, perhaps before the release was read.
+// Ends when the attack key is released; the state's triggers then start the attack. If the charge is broken
+// off, the player returns to its idle state instead. The same happens if the release was never read, because
+// a room that locks players clears their keys.
 bool StorageState::PreAction(AIBehaviors& fsm) {
   const bool isHeld =
       !player || player->aiEnabled() || player->GetInputManager().IsBattleKeyDown(BattleKeyType::Attack);

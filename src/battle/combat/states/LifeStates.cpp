@@ -8,7 +8,7 @@ namespace battle {
 
 namespace {
 
-// Stops first: the end of a move through walls enables the collider.
+// Call `Stop` first: ending a move through walls enables the collider.
 void TakeBodyAway(Character& character) {
   if (character.moveAgent()) character.moveAgent()->Stop();
   character.EnableCollider(false);

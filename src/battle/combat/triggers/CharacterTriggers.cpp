@@ -95,7 +95,7 @@ void CharacterCommandTrigger::Uninit(AIBehaviors& fsm) {
   CharacterBaseTrigger::Uninit(fsm);
 }
 
-// Stops listening, so that a new life listens only from its first entry on, like a new object.
+// Stops listening until the state is entered again: a reused object must act like a new one.
 void CharacterCommandTrigger::Renew() {
   triggered_ = false;
   if (character) StopListening(character->onCharacterCommand, &CharacterCommandTrigger::OnCommand);

@@ -5,7 +5,7 @@
 
 namespace battle {
 
-// Passes when the character's HP compares with a value as told.
+// Passes when the character's HP compares with `value` as `compareType` requires.
 class CharacterHPTrigger final : public CharacterBaseTrigger, public ICharactertListener {
  public:
   enum class CompareType : int32_t { LessThan, LessThanOrEquals, GreaterThan, GreaterThanOrEquals, Equals };
@@ -13,7 +13,7 @@ class CharacterHPTrigger final : public CharacterBaseTrigger, public ICharactert
   LFloat value;
   bool valueAsPercentage = true;
   CompareType compareType = CompareType::LessThanOrEquals;
-  bool triggerOnce = false;  // in each life
+  bool triggerOnce = false;  // passes only once after each spawn
   void Init(AIBehaviors& fsm) override;
   bool Evaluate(AIBehaviors& fsm) override;
   void OnReset() override { triggered_ = false; }
@@ -39,7 +39,7 @@ class CheckSPTrigger final : public CharacterBaseTrigger {
   bool Evaluate(AIBehaviors& fsm) override;
 };
 
-// Passes when the character has as many puppets as told.
+// Passes when the character's number of puppets compares with `expectedCount` as `mode` requires.
 class PuppetCountTrigger final : public CharacterBaseTrigger {
  public:
   enum class Mode : int32_t { Equals, LessThanOrEquals, GreaterThanOrEquals };

@@ -59,7 +59,7 @@ class PlayerInteractTrigger final : public BaseTrigger {
   std::string interStateName_;
 };
 
-// Passes when the player's weapon has as many rounds as told.
+// Passes when the number of rounds in the player's weapon compares as `compareMode` requires.
 class AmmoCountTrigger final : public BaseTrigger {
  public:
   enum class CheckMode : int32_t { CheckCurrentWeapon, CheckSecondaryWeapon, CheckAny };

@@ -124,7 +124,7 @@ void AccumulatedTimerTrigger::Describe(engine::TypeBuilder<AccumulatedTimerTrigg
   type.Fields<&AccumulatedTimerTrigger::triggerMode>();
 }
 
-// Draws the duration at the first entry of each life, not on creation: whether the object was used before
+// Draws the duration at the first entry after each spawn, not on creation: whether the object was used before
 // differs between clients.
 void AccumulatedTimerTrigger::Init(AIBehaviors&) {
   if (!std::exchange(isInitialized_, true)) ResetTimer(GetDuration());

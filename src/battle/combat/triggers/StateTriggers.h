@@ -108,7 +108,7 @@ class EventReceivedTrigger final : public BaseTrigger {
   bool received_ = false;
 };
 
-// A timer that keeps running between entries of its state, and restarts in each life of its object.
+// A timer that keeps running between entries of its state, and restarts each time its object is spawned.
 class AccumulatedTimerTrigger final : public TimerTrigger {
  public:
   enum class Mode : int32_t { TriggerOnce, TriggerAlways };

@@ -75,7 +75,7 @@ class CharacterEffects {
  public:
   virtual ~CharacterEffects() = default;
   virtual CharacterEffect* GetStatusEffect(std::string_view name) const = 0;
-  // Restores what designers set, for the next life of a pooled character.
+  // Restores what designers set, before the pooled character is reused.
   virtual void Renew() = 0;
 };
 

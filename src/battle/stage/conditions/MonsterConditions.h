@@ -30,7 +30,8 @@ class MonsterCondition : public RoomBehaviorCondition {
   void OnImplementerCreated(const RoomCommandHandler::Implementer& implementer);
 };
 
-// Holds when as many monsters of the command points live as told.
+// Holds when the number of living monsters of the command points compares with `monsterCount` as
+// `compareType` requires.
 class RbcMonsterCount final : public MonsterCondition {
  public:
   static void Describe(engine::TypeBuilder<RbcMonsterCount>& type);
@@ -39,7 +40,7 @@ class RbcMonsterCount final : public MonsterCondition {
   bool Evaluate() override { return Compare(compareType, CountAlive(), monsterCount); }
 };
 
-// Holds when as many monsters of the command points have died as told, or all.
+// Holds when at least `deathCount` monsters of the command points have died, or all of them.
 class RbcMonsterDeath final : public MonsterCondition {
  public:
   enum class CheckMode : int32_t { DeathCount, AllDead };

@@ -8,7 +8,7 @@
 
 namespace battle {
 
-// Holds when some or all of the characters told are near the node.
+// Holds when any or all characters of the kind `triggerType` are near the node.
 class RbcRadius final : public RoomBehaviorCondition {
  public:
   // Self, Friends and Opponents refer to all players who are no bots.
@@ -21,7 +21,8 @@ class RbcRadius final : public RoomBehaviorCondition {
   bool Evaluate() override;
 };
 
-// Holds when as many characters as told are, or have been, near the node.
+// Holds when the number of characters that are, or have been, near the node compares with `triggerCount` as
+// `compareType` requires.
 class RbcRadiusCount final : public RoomBehaviorCondition {
  public:
   enum class TriggerType : int32_t { Opponents, RealPlayers, Friends, Puppet, Any };

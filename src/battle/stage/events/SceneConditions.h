@@ -137,7 +137,7 @@ class TriggerCondition final : public BaseCondition {
 
 // ---- Monsters; the referenced objects carry the spawners
 
-// Holds when as many monsters of a spawner have died as told.
+// Holds when at least `deadMonsterCount` monsters of a spawner have died.
 class MonsterDeadCondition final : public BaseCondition {
  public:
   static void Describe(engine::TypeBuilder<MonsterDeadCondition>& type);

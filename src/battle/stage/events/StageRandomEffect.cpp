@@ -125,7 +125,7 @@ bool StageRandomEffectLogic::Start(ChangeID id, const engine::Json& values, int3
   Player* const player = Battlefield::Get().GetPlayer(id.TakeNumber());
   // Rejects a choice sent in another player's name.
   if (!player || player->playerID() != sender) return false;
-  // Components from the object's earlier lives differ between clients: don't count them.
+  // Don't count components left from earlier uses of the pooled object: they differ between clients.
   const auto chosen = player->GetSceneObject().GetComponents<StageRandomEffectLogic>();
   const auto isOfThisLife = [](const auto* logic) { return static_cast<bool>(logic->triggedCharacter_); };
   if (static_cast<size_t>(std::ranges::count_if(chosen, isOfThisLife)) >= kMostChoices) return false;

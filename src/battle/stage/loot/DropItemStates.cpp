@@ -35,7 +35,7 @@ void DropItemBornState::Init(AIBehaviors& fsm, const InitParam* param) {
   y_ = pose.position().y;
   arc_.Begin();
   if (!dropItem->moveAgent() || dropItem->moveAgent()->IsEnabled()) return;
-  // The object's earlier life ended invisible and with its agent off.
+  // The pooled item's last use ended with the item invisible and its agent disabled.
   dropItem->EnableRender(true);
   dropItem->EnableCollider(false);
   dropItem->moveAgent()->SetEnabled(true);

@@ -91,7 +91,7 @@ bool LayeredAnimationPlayable::RemoveClip(const AnimationClip& clip) {
 void LayeredAnimationPlayable::Enable(StateInfo& state) {
   if (state.enabled) return;
   state.enabled = true;
-  // A clip that ran to its end begins anew.
+  // Restart a clip that ran to its end.
   const bool backwards = state.speed < 0;
   if (!state.Loops() && (backwards ? state.time <= 0 : state.time >= state.GetLength()))
     state.time = backwards ? state.GetLength() : 0;

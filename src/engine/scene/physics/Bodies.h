@@ -18,7 +18,7 @@ class Rigidbody final : public Component {
   Vector3 angularVelocity;  // radians a second
 };
 
-// A standing capsule that is moved by hand and slides along what it meets.
+// A standing capsule that moves only when code calls it, and slides along obstacles.
 class CharacterController final : public EngineCollider {
  public:
   // Sides on which a move was stopped.

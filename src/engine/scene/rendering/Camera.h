@@ -53,7 +53,7 @@ class Camera final : public Component, public ActiveList<Camera> {
   Vector2Int GetTargetSize() const;
   Rect GetPixelRect() const;
   float GetAspect() const;
-  // 0 follows the pixels again.
+  // With 0 the aspect is that of the drawn pixels again.
   void SetAspect(float aspect) { aspect_ = aspect; }
 
   // Camera space looks along z. A matrix set here replaces the object's pose or the settings.

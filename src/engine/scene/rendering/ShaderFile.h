@@ -18,7 +18,7 @@ struct ShaderFile {
     Kind kind = Kind::Number;
     Vector4 start;          // default; an unset texture has this colour
     bool isGlobal = false;  // belongs to the scene, not to materials
-    int32_t count = 1;      // of numbers
+    int32_t count = 1;      // how many numbers
   };
   enum class Blend { None, Alpha, Add, Multiply, Premultiplied };
   enum class Cull { Back, Front, None };
@@ -31,13 +31,13 @@ struct ShaderFile {
     Blend blend = Blend::None;
     Cull cull = Cull::Back;
     Depth depth = Depth::Write;
-    bool color = true;  // else only the depth is written
+    bool color = true;  // false: writes only the depth
     bool fog = true;
     bool once = false;      // draws each pixel only once a camera, as for flat shadows
     float depthOffset = 0;  // below 0 towards the camera
     std::string tag;        // only in a replacement shader: objects need this tag with one of `values`
     std::vector<std::string> values;
-    bool hides = false;  // only covers what other passes show; drawn only where it may do so
+    bool hides = false;  // the pass only covers other objects; skipped where it can cover none
     Code vertex;
     Code fragment;
   };

@@ -48,7 +48,7 @@ class InputField final : public Component {
   std::string value_;
   std::string defaultText_;
   bool selected_ = false;
-  size_t caret_ = 0;  // byte that it stands before
+  size_t caret_ = 0;  // byte of the text before which the caret stands
   size_t first_ = 0;  // byte of the shown text that the label begins with, while it is typed
   Key repeated_ = Key::None;
   double repeatsAt_ = 0;

@@ -220,7 +220,7 @@ void Pointers::Release(const PointerHandle& pointer, bool cancelled) {
 void Pointers::Click(const Ref<SceneObject>& object) {
   if (!enabled_ || !IsThere(object)) return;
   const bool twice = clicked_ == object && PointerTime() - clickedAt_ <= kDoubleClick;
-  // A third click begins anew.
+  // After a double click, the next click counts as a first one.
   clicked_ = twice ? nullptr : object;
   clickedAt_ = PointerTime();
   try {

@@ -22,8 +22,8 @@ struct Pointer {
   static constexpr int32_t kMouse = -1;
   int32_t id = 0;
   Vector2 position;  // pixels from the bottom left
-  Vector2 delta;     // since the last frame
-  Vector2 start;     // of the press
+  Vector2 delta;     // movement since the last frame
+  Vector2 start;     // position of the press
   bool down = false;
   bool dragging = false;
   bool cancelled = false;  // the touch ended without the finger letting go
@@ -33,10 +33,10 @@ struct Pointer {
   bool dragsAtOnce = false;
   // Whether scroll views follow the pointer. A dragged item sets it to false.
   bool scrolls = true;
-  Ref<SceneObject> over;     // what lies under it
+  Ref<SceneObject> over;     // the object under the pointer
   Ref<SceneObject> pressed;  // gets the events of this touch; may be replaced by another object
   Ref<PointerCamera> camera;
-  Vector3 point;  // where it last hit something, in the world
+  Vector3 point;  // world position where the pointer last hit an object
 };
 
 class Pointers {

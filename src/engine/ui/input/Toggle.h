@@ -10,7 +10,7 @@ class Toggle final : public Component, public ActiveList<Toggle> {
   static void Describe(TypeBuilder<Toggle>& type);
 
   int32_t group = 0;             // 0 for none
-  bool optionCanBeNone = false;  // the one of a group that is on can be clicked off
+  bool optionCanBeNone = false;  // a click can switch off the group's active toggle
   Ref<Widget> activeSprite;      // seen while it is on
   bool startsActive = false;
 

@@ -20,7 +20,7 @@ class ScrollView final : public Component, public DraggedView {
   DragEffect dragEffect = DragEffect::MomentumAndSpring;
   bool restrictWithinPanel = true;
   bool disableDragIfFits = false;
-  float scrollWheelFactor = 0.25f;                      // of the region for one step of the wheel
+  float scrollWheelFactor = 0.25f;                      // part of the region that one wheel step scrolls
   Widget::Pivot contentPivot = Widget::Pivot::TopLeft;  // which part ResetPosition shows
   ScrollBar* GetHorizontalScrollBar() const { return horizontalScrollBar_.Get(); }
   void SetHorizontalScrollBar(ScrollBar* bar) { SetBar(horizontalScrollBar_, bar); }

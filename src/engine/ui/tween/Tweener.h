@@ -56,7 +56,7 @@ class Tweener : public Component {
   double factor_ = 0;
   double waited_ = 0;
   bool forward_ = true;
-  bool begun_ = false;    // showed its first frame
+  bool begun_ = false;    // the first frame was shown
   bool rewound_ = false;  // the next play starts at its own beginning
 };
 void DescribeType(TypeBuilder<Tweener::Direction>& type);
