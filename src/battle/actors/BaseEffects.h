@@ -16,7 +16,7 @@ class BaseEffects {
 
  private:
   using Instances = std::vector<PlayedFX>;
-  // Effects that are still loading hold it weakly: they stop at once if it is gone.
+  // Effects that are still loading hold `instances_` weakly: they are stopped on arrival if it is gone.
   std::shared_ptr<Instances> instances_;
 };
 

@@ -117,7 +117,7 @@ void CharacterCustomization::LoadResource(const std::string& resName, ResourceTy
   engine::SceneObject* const cached = PlayerResourceCache::GetResourcePrefab(resName);
   if (resName.empty() || !VTPackSystem::ResourceManager::isValid()) return loaded(cached);
   auto& resources = VTPackSystem::ResourceManager::Instance();
-  // The template is cached on this client only: let it wait its turn like a load, as on other clients.
+  // Queue a cached template like a load: other clients, which don't have it cached, must load it.
   if (cached) resources.Keep(resName, type, *cached);
   resources.LoadForBattle(resName, type,
                           [self = engine::LifeRef<CharacterCustomization>(this), resName,

@@ -30,13 +30,13 @@ class CharacterCustomization final : public ModelAssembly {
   CustomizationData data;
   engine::Ref<Weapon> attackingWeapon;
 
-  // Calls `completed` once the second weapon is loaded. Outside battles only the first one is made, and
+  // Calls `completed` once the second weapon is loaded. Outside battles only the first weapon is made, and
   // `completed` is never called.
   void Setup(const CustomizationConfig& config, Callback completed) override;
   bool isBuilding() const override { return setup_; }
   void DoUpdate() override;
 
-  // Each calls `done` once, even if there is nothing to load or the template is missing.
+  // Functions with `done` call it once, even if there is nothing to load or the template is missing.
   void ChangeHead(const std::string& resName, Callback done);
   void ChangeBody(const std::string& resName, Callback done);
   void ChangeFace(const std::string& resName, Callback done);
@@ -56,7 +56,7 @@ class CharacterCustomization final : public ModelAssembly {
   void SetWeaponAvtice(bool active) override;
   void EnableSkillWeapon(int32_t slot) override;
 
-  // Mounts.
+  // Functions for mounts.
   void CallMount();
   void MountDead();
   void RefreshWeaponsData(std::span<const SaveWeapon> saved);
@@ -81,7 +81,7 @@ class CharacterCustomization final : public ModelAssembly {
   // Calls `loaded` with null if loading fails, and not at all if this object is gone.
   void LoadResource(const std::string& resName, ResourceType type, LoadCallback loaded);
 
-  // Head, body and face.
+  // Functions for head, body and face.
   void ChangeMesh(ResInfo& part, engine::SceneObject* node, EquipFXPos fxPos, const std::string& resName,
                   Callback done);
   void UpdateSkinnedMesh(const engine::SceneObject& prefab, engine::SkinnedMeshRenderer& target);
@@ -89,7 +89,7 @@ class CharacterCustomization final : public ModelAssembly {
   void StopEquipFX(EquipFX& fx);
   engine::SceneObject* NewCharacterPart(const engine::SceneObject& prefab, engine::Transform* root);
 
-  // Weapons and scroll.
+  // Functions for weapons and scroll.
   void ChangeWeapon(const std::string& resName, int32_t slot, int32_t weaponID, Callback done);
   void EquipWeapon(WeaponInfo& info, int32_t slot, int32_t weaponID);
   void OnWeaponLoaded(int32_t slot);
@@ -103,7 +103,7 @@ class CharacterCustomization final : public ModelAssembly {
   void EnterHeldState();
   void TellHeld();
 
-  // States of the equipment.
+  // Functions for the states of the equipment.
   void LoadCharacterAIs(const Callback& merged = {});
   void OnAILoaded(const std::string& aiName);
   void KeepAIDetail(const std::shared_ptr<AIDetail>& detail);

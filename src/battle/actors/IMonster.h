@@ -1,5 +1,5 @@
-// What a monster's source needs of it. Implemented by `Monster` and by `MonsterPlayer`, which makes a
-// player's character a monster.
+// The interface by which a monster's source uses the monster. Implemented by `Monster` and by
+// `MonsterPlayer`, which makes a player's character a monster.
 #pragma once
 
 #include "battle/data/MonsterData.h"

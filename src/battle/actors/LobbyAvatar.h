@@ -13,7 +13,7 @@ class AvatarIdleState final : public CooldownBaseState {
     static void Describe(engine::TypeBuilder<EffectObj>& type);
     engine::Ref<engine::SceneObject> effectObj;
     bool keepOnEnd = false;
-    engine::Ref<engine::Transform> bornPos;  // the effect is attached to it
+    engine::Ref<engine::Transform> bornPos;  // parent of the effect
     int32_t startFrame = 0;
   };
   static void Describe(engine::TypeBuilder<AvatarIdleState>& type);

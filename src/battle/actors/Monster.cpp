@@ -77,7 +77,7 @@ bool Monster::Init(MonsterSource& source, const MonsterSpawnInfo& info, const Mo
   strategyLevel = info.strategyLevel;
   faction(info.faction);
   isBoss = info.isBoss == 1;
-  // Added only now that it has its name, and never for copies that only fill the pool.
+  // Register the monster only now that it has its name. Copies that only fill the pool are never registered.
   Battlefield::Get().AddCharacter(*this);
   if (fsm()) fsm()->InitStated = false;
   InitUI();
@@ -156,7 +156,7 @@ void Monster::UpdateAttributes(const engine::ScriptTable& data) {
   TellHP();
 }
 
-// Updates the health bar over its head.
+// Updates the health bar over the monster's head.
 void Monster::TellHP() {
   Messenger::Broadcast(MessengerEvents::ON_CHANGE_HP_FLOATING_TEXT, static_cast<FightableCharacter*>(this),
                        *HPChangeArgs::Make(HPChangeEffect::None, HPChangeValueType::Ignore, 0));

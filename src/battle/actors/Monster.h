@@ -13,7 +13,7 @@ class Monster final : public FightableCharacter, public IMonster {
   // Factors on the monster's values while it is furious.
   struct FuryInfo {
     static void Describe(engine::TypeBuilder<FuryInfo>& type);
-    float timeFactor = 1;  // on the wait between attacks
+    float timeFactor = 1;  // factor on the pause between attacks
     float attackFactor = 1;
     float moveSpeedFactor = 1;
   };
@@ -26,7 +26,7 @@ class Monster final : public FightableCharacter, public IMonster {
   // Set by designers.
   FuryInfo furyInfo;
   engine::Ref<engine::SkinnedMeshRenderer> bodyMesh;  // renderer that shows the fury material
-  bool destroyOnDead = true;                          // if false, the body stays
+  bool destroyOnDead = true;                          // if false, the dead body stays
   std::vector<std::string> showHeadInfoStates;        // if not empty, the head info stays hidden until one of
                                                       // these states
   std::string monsterIcon;

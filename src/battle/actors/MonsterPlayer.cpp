@@ -33,7 +33,7 @@ bool MonsterPlayer::Init(MonsterSource& source, const MonsterSpawnInfo& info, co
   baseFXInstances_.Play(data->baseFXs, GetSceneObject());
   player_->fxClass = data->fxClass;
   BuildPlayerInfo(*data, info.faction, info.strategyLevel);
-  // Set after the scripts' set-up, which resets the scale: their table has no such value.
+  // Set `fxScale` after the scripts' set-up, which resets it: their table has no such value.
   player_->playerData.fxScale = data->fxScale;
   Messenger::Broadcast(MessengerEvents::ON_MONSTER_PLAYER_INIT, info.faction, GetSceneObject().GetName(),
                        this);

@@ -15,7 +15,7 @@ class PlayerResourceCache {
   static engine::SceneObject* GetResourcePrefab(std::string_view resName);
   // Removes expired players, and templates that no player uses any more.
   static void ClearInvalidCaches();
-  // Destroys the templates, too.
+  // Removes all players and destroys their templates.
   static void ClearAll();
 };
 

@@ -53,14 +53,14 @@ void Puppet::Setup(const PuppetData* data, FightableCharacter* owner, bool diesW
       return engine::TruncateTo<int32_t>(factor * static_cast<float>(whole));
     };
     level(owner_->level());
-    // At least 1: without HP it could never die.
+    // At least 1: a puppet without HP could never die.
     maxHP(std::max(1, part(data->hpOfOwner, owner_->maxHP())));
     attack(part(data->attackOfOwner, owner_->attack()));
   }
   flinchFactor = LFloat::one;
   curHP(maxHP());
   if (owner_) {
-    // Copy both values: they must hold even if the owner is destroyed.
+    // Copy faction and team: both must hold even if the owner is destroyed.
     faction(owner_->faction());
     characterTeam(owner_->characterTeam());
     owner_->AddSubordinate(this);

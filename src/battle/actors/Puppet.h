@@ -30,7 +30,7 @@ class Puppet final : public FightableCharacter {
     return owner_ ? owner_->characterTeam() : FightableCharacter::characterTeam();
   }
   void characterTeam(int32_t value) override { FightableCharacter::characterTeam(value); }
-  // Shares its owner's view into grass.
+  // A puppet shares its owner's view into grass.
   bool IsOtherInMyGrass(int32_t otherID) const override {
     return owner_ && owner_->IsOtherInMyGrass(otherID);
   }

@@ -28,7 +28,7 @@ void SpawnBond::RequestReward(engine::Vector3 position) {
 void SpawnBond::TellDeath(IMonster& monster, FightableCharacter* attacker) {
   const auto source = std::exchange(source_, nullptr);
   if (!source) return;
-  // Copied, as a listener may end the monster, and this object with it.
+  // Copy `info_`: a listener may end the monster, and this object with it.
   const auto info = info_;
   source->OnMonsterDead(monster);
   Messenger::Broadcast(MessengerEvents::ON_MONSTER_DEAD, source.Get(), attacker, info);

@@ -18,7 +18,7 @@ class RobotAI final : public BotBrain {
   SkillTrigger::AttackStateID normalAttackState = SkillTrigger::AttackStateID::Attack01;
   SkillInitiativeData normalAttackData;
   SkillInitiativeData skillAttackData;
-  engine::Ref<CloakGrass> lastEnterGrass;  // the grass that it left last
+  engine::Ref<CloakGrass> lastEnterGrass;  // the grass that the bot left last
   engine::LifeRef<FightableCharacter> curFriendTarget;
 
   Player* owner() const { return owner_.Get(); }

@@ -7,7 +7,8 @@
 
 namespace battle::RobotAIUtils {
 
-// The pickup that no bot has claimed yet, or null. Of two at the same distance the later one.
+// Return the nearest or farthest pickup that no bot has claimed, or null. Of two at the same distance the
+// later one wins.
 Pickup* FindFood(const Player* player, EFoodType type, std::optional<LFloat> radius, CharacterFindMode mode);
 Pickup* FindWeapon(const Player* player, EWeaponType type, std::optional<LFloat> radius,
                    CharacterFindMode mode);

@@ -27,7 +27,7 @@ bool RobotAimTrigger::IsWallBetween(const FightableCharacter& target) const {
   constexpr int32_t kObstacles = 14;  // collider layer that blocks the sight
   const LVector3 from = player->transform3D()->position();
   const LVector3 way = target.transform3D()->position() - from;
-  // A ray of length 0 would have no end.
+  // Cast no ray between equal positions: the length 0 would set no limit.
   return way != LVector3() &&
          collision::VTPhysicsManager::New().Raycast(from, way.normalized(), way.magnitude(), kObstacles);
 }
@@ -43,7 +43,7 @@ void RobotAttackDistanceTrigger::Init(AIBehaviors& fsm) {
 }
 
 void RobotAttackDistanceTrigger::RefreshDistance() {
-  // The weapon may have changed.
+  // Reset the skill data first: the bot's weapon may have changed.
   robotAI->ResetSkillData();
   const SkillInitiativeData& data =
       checkAttackType == CheckAttackType::Skill ? robotAI->skillAttackData : robotAI->normalAttackData;

@@ -80,7 +80,7 @@ bool SkillTriggerAI::Evaluate(AIBehaviors& fsm) {
 
 bool SkillTriggerAI::CheckFrames(const SkillTrigger::Frames& frames, int32_t frame) {
   return frames.empty() || std::ranges::any_of(frames, [=](const SkillTrigger::FrameScope& scope) {
-           // Scopes by time are tested at time 0.
+           // A scope in seconds is open only if it begins at 0.
            if (scope.useTime) return scope.minTime <= 0;
            return frame >= scope.minFrame && (scope.maxFrame <= 0 || frame <= scope.maxFrame);
          });
@@ -130,7 +130,7 @@ bool SkillTriggerAI::TryUpdateChangeToSkill(int32_t slot) {
   const auto has = [this](const std::string& buff) { return player->ContainsStatusEffect(buff); };
   if (std::ranges::any_of(data->noBuffs, has)) return false;
   if (!data->checkHP) return true;
-  // Integer division, so 0 or 1: the tables are made for that.
+  // Keep the integer division: `part` is 0 or 1, and the tables are made for that.
   const int32_t part = player->maxHP() == 0 ? 0 : player->curHP() / player->maxHP();
   return static_cast<float>(part) < data->hpLessThan;
 }

@@ -18,8 +18,8 @@ namespace battle {
 // ---- Entry
 
 void AttackStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
-  // The state may be entered again without an exit: by a loop, or by a hit that a closing window resolves.
-  // UndoAttack resolves more hits, and these may end this entry.
+  // UndoAttack undoes an entry that had no exit, as in a loop. It resolves hits, which may end this new
+  // entry: the course or the current state has then changed.
   const uint32_t course = GetCourse();
   ClearAttackBuffs();
   UndoAttack();
@@ -332,8 +332,7 @@ void AttackStateEx::StateEnded(AIBehaviors& fsm) {
     player->GetInputManager().OnBattleKeyLocal(BattleKeyType::Skill, BattleKeyState::KeyNone);
     player->GetInputManager().SetSkillAxis({});
   }
-  // `isAttacking` covers a restart that its own hits cut short: `attacking_` is off, but only a part is
-  // undone.
+  // Test `isAttacking`, too: when hits cut a restart short, `attacking_` is off although not all is undone.
   if (fightableCharacter && (attacking_ || fightableCharacter->isAttacking)) {
     ClearAttackBuffs();
     fightableCharacter->RemoveStatusEffectByStateName(name, 0, curAnimFrame, *fightableCharacter);
@@ -399,7 +398,7 @@ void AttackStateEx::CollectPreloadProjectiles(std::vector<const engine::SceneObj
   const size_t first = found.size();
   for (const ProjectileInfo& info : projectiles) found.push_back(info.projectile.Get());
   for (const BatchProjectileInfo& info : batchProjectiles) found.push_back(info.projectile.Get());
-  // Add the projectiles that these launch in turn.
+  // Add the projectiles that the found ones launch in turn.
   for (size_t i = first, count = found.size(); i < count; ++i) Projectile::CollectLaunched(found[i], found);
 }
 

@@ -107,12 +107,12 @@ class AttackStateEx : public CharacterRecoverAmmoState {
   LFloat maxStoreMultiple_;
   ShotCharge shotCharge_;
   SkillInitiativeData skillData_;
-  // Delayed copies, while a status effect doubles the player's shots.
+  // Copies of projectiles, launched a second time while a status effect doubles the player's shots.
   std::vector<ProjectileInfo> doubleProjectiles_;
   std::vector<StateLoopInfo> doubleStateLoopInfos_;
   bool isSkill_ = false;                  // the state's name begins with "Skill"
-  bool attacking_ = false;                // between entry and exit
-  int32_t genProjectile_ = 0;             // for dumps
+  bool attacking_ = false;                // true between entry and exit
+  int32_t genProjectile_ = 0;             // for dumps: 2 for each launched projectile, 1 for each failure
   std::optional<bool> templateAutoLock_;  // the template's `autoLockTarget`, once a skill has overridden it
 };
 

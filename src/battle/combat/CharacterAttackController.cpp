@@ -17,7 +17,7 @@ void CharacterAttackController::Describe(engine::TypeBuilder<CharacterAttackCont
   type.Fields<&Self::hitOnEffectProvider>().InertFields<&Self::hitOnEffectOnParriedProvider>();
 }
 
-// ---- Life
+// ---- Creation and owner
 
 void CharacterAttackController::OnCreated() {
   owner_ = GetComponent<FightableCharacter>();

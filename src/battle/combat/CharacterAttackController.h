@@ -46,7 +46,8 @@ class CharacterAttackController : public AttackController {
     return true;
   }
   virtual void OnAttackBoxTriggered(CharacterAttackBox& /*box*/, VTColliderProxy& /*other*/) {}
-  // Called after the trigger events. False ends the contact, for instance because the object is gone.
+  // Called for a contact before its hit is queued. False queues no hit, for instance because the object is
+  // gone.
   virtual bool OnContact(CharacterAttackBox& /*box*/, VTColliderProxy& /*other*/, ECollisionEvent /*type*/) {
     return true;
   }
@@ -68,7 +69,7 @@ class CharacterAttackController : public AttackController {
   engine::Ref<VTTransform> transform3D_;
   HitOnInfo hitOnInfo_;
   HitOnInfo hitOnInfoOnParried_;
-  std::vector<engine::Ref<CharacterAttackBox>> attackBoxCom_;  // in the order they opened
+  std::vector<engine::Ref<CharacterAttackBox>> attackBoxCom_;  // boxes in the order in which they opened
   std::vector<engine::Ref<CharacterAttackBox>> stepped_;       // reused to avoid allocations
 };
 

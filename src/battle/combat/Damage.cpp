@@ -113,7 +113,7 @@ bool Damage::OnAttacked(AttackInfo& attackInfo, std::optional<DamageResult>& res
   result = data;
   if (!self.Lives(life)) return true;
   if (self.isDead) {
-    // Even if the attacker is gone: nothing else takes the fighter to its dead state.
+    // Enter the dead state even if the attacker is gone: nothing else does it.
     if (!TransitToState(hit.effect->deadStateName)) TransiteToDefaultDeadState();
     if (parried || !bothGoOn()) return true;
   } else {

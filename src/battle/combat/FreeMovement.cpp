@@ -7,7 +7,7 @@
 namespace battle::FreeMovement {
 namespace {
 
-// From where the player faces to where the stick points, in degrees to the right.
+// Angle from the player's facing to the direction of the stick, in degrees to the right.
 float GetWalkAngle(const Player& player) {
   const VTTransform& pose = *player.transform3D();
   const LVector3 wanted = player.GetInputManager().MoveDir().normalized();

@@ -7,7 +7,7 @@ namespace battle {
 
 struct AttackEffectItem {
   int32_t id = 0;
-  int32_t turnAround = 0;  // above 0 toward the attack, below away from it
+  int32_t turnAround = 0;  // above 0 the target turns toward the attack, below 0 away from it
   LFloat attackFlinch;     // distance of the push; below 0 it pulls
   LFloat attackFlinchTime;
   std::string statusEffectName;
@@ -18,7 +18,7 @@ struct AttackEffectItem {
   bool applyStatusEffectByDir = false;  // hits from behind use `statusEffectProbabilityAtBack`
   LFloat backDamageBonus;
   std::string nextStateName;  // state that the target enters
-  std::string deadStateName;  // state that it enters when it dies
+  std::string deadStateName;  // state that the target enters on death
 
   void From(const TableRow& row);
 };

@@ -33,7 +33,7 @@ struct AttackInfo {
   LFloat limitAngle;          // half the opening of the cone that targets must stand in; 0 for no cone
   LVector3 limitAngleOffset;  // the cone's tip, in the box's own space
   bool placeOnGround = false;
-  LFloat storageValue;      // charge at the hit; the state fills these two
+  LFloat storageValue;      // charge at the hit; the state sets it and `maxStoreMultiple`
   LFloat maxStoreMultiple;  // damage multiple at full charge
   int32_t effectID = 0;     // number in the skill's `effectIDs`, from 1; 0 means the first too
   int32_t skillID = 0;      // 0 to find the skill by the state's name
@@ -70,7 +70,7 @@ struct AttackInfo {
   int32_t loopedTimes = 0;
   int32_t begunTimes = 0;
   bool executing = false;
-  bool endsNextTick = false;  // began and ended within one tick
+  bool endsNextTick = false;  // the window began and ended within one tick
 
   // This window's own feedback, from its provider; null without one.
   HitOnInfo* hitOnInfo();

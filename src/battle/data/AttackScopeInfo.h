@@ -33,17 +33,17 @@ struct LineInfo : AttackScopeInfo {
 // A lobbed flight that lands at the height where it began.
 struct ParabolaInfo : AttackScopeInfo {
   static void Describe(engine::TypeBuilder<ParabolaInfo>& type);
-  LFloat moveRange;                          // at full aim
-  LFloat totalMoveTime;                      // at full aim, seconds
+  LFloat moveRange;                          // distance at full aim
+  LFloat totalMoveTime;                      // seconds at full aim
   LFloat minFactor = LFloat::FromRaw(2000);  // lower limit of the aim
   LFloat skillCircle;                        // radius of the circle shown at the target
-  LFloat parabolaAngle = LFloat::f45;        // at the start, degrees
+  LFloat parabolaAngle = LFloat::f45;        // degrees above the ground at the start
 
   // Results of the last CalculMoveTime.
   LFloat parabolaSpeed;
   LFloat gravity;
-  LFloat vSin;  // upward
-  LFloat vCos;  // forward
+  LFloat vSin;  // upward part of the speed
+  LFloat vCos;  // forward part of the speed
 
   bool IsVaild() const { return moveRange != LFloat::zero && totalMoveTime != LFloat::zero; }
   // Seconds of the flight for an aim between 0 and 1.

@@ -22,7 +22,7 @@ struct AttackBuffInfo {
   std::string effectName;
   int32_t startFrame = 0;
   bool removeOnEnd = false;
-  bool loadPlayerEffectDataFromConfig = false;  // at the level of the player's skill
+  bool loadPlayerEffectDataFromConfig = false;  // the effect has the level of the player's skill
 
   engine::LifeRef<Character> target;  // the character that has received the effect
 };
@@ -44,7 +44,7 @@ struct Recoil {
   static void Describe(engine::TypeBuilder<Recoil>& type);
   LFloat distance;
   LFloat time;   // seconds that the push takes
-  LFloat delay;  // animation time at which it begins
+  LFloat delay;  // animation time at which the push begins
 };
 
 // Puts the attacker on another collision layer.

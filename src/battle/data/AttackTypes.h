@@ -59,7 +59,7 @@ struct SkillTypeConverter {
   static constexpr int32_t ToFlag(AttackSkillType t) { return 1 << static_cast<int>(t); }
 };
 struct WeaponTypeConverter {
-  // None gives the highest bit.
+  // The bit of a weapon type. None gives the highest bit.
   static constexpr int32_t ToFlag(WeaponType t) {
     return static_cast<int32_t>(1u << ((static_cast<uint32_t>(t) - 1) & 31));
   }

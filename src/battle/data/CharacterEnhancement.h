@@ -34,7 +34,7 @@ struct CharacterEnhancement {
   void Subtract(const CharacterEnhancement& other);
   void Multiply(LFloat factor);
   void From(const TableRow& row);
-  // In the order of the fields.
+  // Returns the values in the order of the fields.
   Array ToArray() const;
   // An array of another length is logged and changes nothing.
   void FromArray(std::span<const LFloat> array);

@@ -25,7 +25,7 @@ class DialogueManager {
 
   using Action = engine::Delegate<void()>;
   using DialogueDelegate = engine::Delegate<bool(std::string dialogueID)>;
-  // Returns true when it was shown, and then runs `cb` once it is closed.
+  // Returns true when the dialogue or tip was shown, and then runs `cb` once it is closed.
   using DialogueDelegateWithCallback = engine::Delegate<bool(std::string dialogueID, Action cb)>;
 
   // Functions that scripts install.

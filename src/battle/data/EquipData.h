@@ -6,9 +6,9 @@
 namespace battle {
 
 struct EquipObjData {
-  std::string prefab;  // of the model
-  std::string aiName;  // template of the AI that it brings
-  std::string name;    // shown to players
+  std::string prefab;  // template of the model
+  std::string aiName;  // AI template for whoever holds the equipment
+  std::string name;    // name shown to players
 };
 
 enum class EWeaponType : int32_t { None, Weapon, KillWeapon, WeaponBuff, WeaponRune, Crown };
@@ -33,12 +33,12 @@ struct WeaponAmmoData {
 struct WeaponData : EquipObjData, WeaponAmmoData {
   int32_t addEXP = 0;
   LFloat cdTime;           // seconds
-  std::string dropPrefab;  // the weapon on the ground
+  std::string dropPrefab;  // template of the weapon on the ground
   EWeaponType weaponType = EWeaponType::None;
   EWeaponRuneType weaponRuneType = EWeaponRuneType::None;
   LFloat pickRadius;
   LFloat runeCDTime;
-  std::vector<int32_t> attackIDs;  // its skills
+  std::vector<int32_t> attackIDs;  // ids of the weapon's skills
   std::vector<std::string> effectIDs;
   void From(const TableRow& row);
 };

@@ -13,7 +13,7 @@ struct FoodData {
   std::string prefab;
   EFoodType foodType = EFoodType::None;
   int32_t runeType = 0;
-  LFloat foodPickRadius;               // 0 keeps the template's
+  LFloat foodPickRadius;               // 0 keeps the template's radius
   LFloat runeCDTime;                   // seconds to capture a rune
   std::vector<std::string> effectIDs;  // status effects for the eater
 

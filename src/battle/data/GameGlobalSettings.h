@@ -128,7 +128,7 @@ class GameGlobalSettings final : public engine::Component {
       static void Describe(engine::TypeBuilder<HitOption>& type);
       Template hitOnEffectProvider;
       Template hitOnEffectOnParriedProvider;
-      // Filled from the two providers.
+      // Effects and sounds, copied from the two provider objects.
       HitOnInfo hitOnInfo;
       HitOnInfo hitOnInfoOnParried;
     };
@@ -235,7 +235,7 @@ class GameGlobalSettings final : public engine::Component {
     OnDamagedSetting onDamagedSetting;
     FactionEffect factionEffects;
     int32_t maxFuryValue = 100;
-    float charcterSafePosY = -10;  // fighters die below it
+    float charcterSafePosY = -10;  // fighters below this height die
     Vector3 hudPivotOffset{0, 1, 0};
     Vector3 floatingPivotOffset{0, 0.5f, 0};
     Vector3 expTipsPivotOffset{1, 0.5f, 0};
@@ -377,7 +377,7 @@ class GameGlobalSettings final : public engine::Component {
     float hpRatio = 0.4f;
   };
 
-  // Stealth grass.
+  // Settings for stealth grass.
   struct CloakLogicSetting {
     static void Describe(engine::TypeBuilder<CloakLogicSetting>& type);
     bool enableEyeSight = false;

@@ -17,8 +17,8 @@ struct LandedHit {
   std::string attackStateName;  // the attacker's state
   AttackType attackType = AttackType::NormalAttack;
   AttackSkillType attackSkillType = AttackSkillType::MeleeSkill;
-  int32_t damage = 0;        // what shields let through
-  int32_t actualDamage = 0;  // lost HP
+  int32_t damage = 0;        // damage that got past shields
+  int32_t actualDamage = 0;  // HP that the defender lost
   ChangeStatus status = ChangeStatus::None;
 };
 

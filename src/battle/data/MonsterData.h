@@ -20,7 +20,7 @@ struct MonsterAttrData {
 
 struct MonsterData : MonsterAttrData {
   int32_t monsterID = 0;
-  std::string tag;  // of its rows in the tables of attributes
+  std::string tag;  // names the monster's rows in the attribute tables
   std::string prefab;
   int32_t heroID = 0;  // for monsters with a player's looks
   float heroMoveSpeed = 0;

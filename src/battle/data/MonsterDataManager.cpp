@@ -22,7 +22,7 @@ DataTable<int32_t, MonsterHeroCorrectionData> monsterHeroMap(
 DataTable<std::string_view, BaseFXConfig> baseFXConfigMap(
     "monster base FX", [](const BaseFXConfig& row) { return std::string_view(row.configID); },
     "Duplicated monster base FX config data: [{0}]");
-// By tag, then by level.
+// Attributes by tag, then by level.
 std::unordered_map<std::string, std::unordered_map<int32_t, MonsterAttrData>> monsterAttrMap;
 
 template <class T>

@@ -19,7 +19,7 @@ class MonsterDataManager {
   static void InitMonsterBuffImmune(const engine::ScriptTable& lt);
   static void InitMonsterSkillData(const engine::ScriptTable& lt);
   static void InitMonsterHeroCorrectData(const engine::ScriptTable& lt);
-  // One attribute each, at all levels; a later value replaces an earlier one.
+  // Each reads one attribute at all levels; a later value replaces an earlier one.
   static void InitMonsterDataArmor(const engine::ScriptTable& lt);
   static void InitMonsterDataHP(const engine::ScriptTable& lt);
   static void InitMonsterDataAttack(const engine::ScriptTable& lt);

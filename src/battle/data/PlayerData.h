@@ -34,11 +34,11 @@ struct PlayerData {
   float scaleFactorForCameraDis = 0;
   std::vector<int32_t> skillIDs;
   engine::Vector3 fxScale = engine::Vector3::One();
-  LFloat ammoRecoverySpeedBonus;  // kept when a refresh doesn't name it
+  LFloat ammoRecoverySpeedBonus;  // a refresh without this value keeps it
   std::string aiPreafab;          // template of the bot's AI
   LFloat recoverHPRatio;
-  bool aiEnabled = false;  // a bot
-  bool isDevils = false;   // picks nothing up
+  bool aiEnabled = false;  // the player is a bot
+  bool isDevils = false;   // the player picks nothing up
   bool charInfoDisabled = false;
   bool disableNameOfCharInfo = false;
   bool disableLevelOfCharInfo = false;

@@ -7,13 +7,13 @@ namespace battle {
 
 struct ProjectileInfo {
   static void Describe(engine::TypeBuilder<ProjectileInfo>& type);
-  engine::Ref<engine::SceneObject> projectile;  // template
+  engine::Ref<engine::SceneObject> projectile;  // template of the projectile
   int32_t startFrame = 0;
   bool loop = false;
   int32_t maxLoopTimes = 0;
   int32_t loopIntervalFrame = 0;
   LVector3 offset;    // in the launcher's local space
-  LVector3 rotation;  // degrees, added to the launcher's
+  LVector3 rotation;  // degrees, added to the launcher's rotation
   bool placeOnGround = false;
 };
 
@@ -24,11 +24,11 @@ struct BatchProjectileInfo {
   enum class FacingMode : int32_t { SameAsOwner, Emanative, Random };
   static void Describe(engine::TypeBuilder<BatchProjectileInfo>& type);
 
-  engine::Ref<engine::SceneObject> projectile;  // template
+  engine::Ref<engine::SceneObject> projectile;  // template of the projectiles
   int32_t startFrame = 0;
   int32_t count = 0;
   LVector3 baseRotation;  // degrees
-  LFloat distanceMin;     // from the launcher, drawn between the two
+  LFloat distanceMin;     // lower limit of the random distance from the launcher
   LFloat distanceMax;
   LFloat heightOffset;
   BaseDirectionMode baseDirectionMode = BaseDirectionMode::ByBaseRotation;

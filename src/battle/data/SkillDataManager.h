@@ -41,7 +41,7 @@ class SkillDataManager {
     std::unordered_map<std::string, int32_t> skillNameToSkillID;
     std::unordered_map<std::string, int32_t> skillNameToSkillLevel;
     std::unordered_map<int32_t, SkillKey> skillIDToSkillKey;
-    // The same keys, by their place in the list that named them. Attacks count from 1, slots from 0.
+    // Skill keys by their place in the scripts' lists: attacks count from 1, slots from 0.
     std::unordered_map<int32_t, const SkillKey*> attackIndexToInfo;
     std::unordered_map<int32_t, const SkillKey*> runAttackIndexToInfo;
     std::unordered_map<int32_t, const SkillKey*> skillSlotIndexToInfo;
@@ -115,10 +115,10 @@ class SkillDataManager {
   using Value = engine::Value;
   template <class... A>
   using Function = engine::Delegate<Value(A..., engine::ScriptTable playerInfo)>;
-  static inline Function<int32_t> getSkillMode;  // the bonuses of a skill
+  static inline Function<int32_t> getSkillMode;  // returns the bonuses of a skill
   static inline Function<std::string> testBuffImmune;
-  static inline Function<std::string> getBuffTimeBonus;  // a raw fixed-point number
-  static inline Function<int32_t> getDodgeSkillInfo;     // "skillID" and "level" for a kind of dodge
+  static inline Function<std::string> getBuffTimeBonus;  // returns a raw fixed-point number
+  static inline Function<int32_t> getDodgeSkillInfo;     // returns "skillID" and "level" for a kind of dodge
   // Only stored here for the scripts; the program doesn't call these.
   static inline Function<> getMeleeBuff;
   static inline Function<> getDamBuff;

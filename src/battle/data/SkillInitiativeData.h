@@ -6,7 +6,7 @@
 
 namespace battle {
 
-// How an attack is aimed; melee isn't.
+// How an attack is aimed; melee attacks aren't.
 struct AttackRangeType {
   enum : int32_t { Melee, Sector, Line, Circle };
 };
@@ -16,7 +16,7 @@ struct StoragePowerType {
 };
 
 struct SkillInitiativeData {
-  int32_t skillID = 0;  // 0 is none
+  int32_t skillID = 0;  // 0 for none
   int32_t level = 0;
   int32_t toSkillID = 0;
   int32_t attackRangeType = AttackRangeType::Melee;
@@ -34,7 +34,7 @@ struct SkillInitiativeData {
   LFloat alertDistance;
   std::vector<EncryptedFloat> tpDamages;
   std::vector<EncryptedFloat> buffDamages;
-  // One for each attack of the skill.
+  // Damage factors, one for each attack of the skill.
   std::vector<LFloat> efficiencies;
   std::vector<EncryptedInt> effectIDs;
   std::vector<EncryptedFloat> projectileBuffDamages;

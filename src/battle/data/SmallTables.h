@@ -16,7 +16,7 @@ struct NpcData {
   void From(const TableRow& row);
 };
 
-// Which property another turns into; 0 is none.
+// The properties into which `property` can turn; 0 for none.
 struct PropertyData {
   int32_t property = 0;
   int32_t upToProperty = 0;

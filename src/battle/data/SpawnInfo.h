@@ -40,8 +40,8 @@ struct MonsterSpawnInfo {
   int32_t faction = 0;
   int32_t isBoss = 0;  // 1 for a boss
   MonsterBonusInfo bonusInfo;
-  RoomRewardData rewardData;         // drops when it dies
-  std::vector<std::string> effects;  // status effects that it is born with
+  RoomRewardData rewardData;         // dropped when the monster dies
+  std::vector<std::string> effects;  // status effects that the monster is born with
   std::vector<FoodSpawnInfo> foodSpawnInfos;
   std::vector<WeaponSpawnInfo> weaponSpawnInfos;
   bool IsValid() const { return monsterID > 0 && level > 0; }

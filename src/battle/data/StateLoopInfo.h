@@ -7,7 +7,7 @@ namespace battle {
 
 struct StateLoopInfo {
   static void Describe(engine::TypeBuilder<StateLoopInfo>& type);
-  int32_t stateLoopedTimes = 0;  // number of the pass
+  int32_t stateLoopedTimes = 0;  // number of the loop pass that this describes
   std::vector<StateFX> stateFXs;
   std::vector<AudioInfo> audioInfos;
   std::vector<AttackInfo> attackInfos;

@@ -30,16 +30,16 @@ struct StatusEffectData {
   LFloat damageCounteraction;  // size of a shield, as a part of the maximum HP
   EncryptedInt minHP;
   CharacterEnhancement enhancement;
-  // Thresholds of conditions, then amounts of actions.
+  // The `attrCon` values are thresholds of conditions, the `attrAct` values amounts of actions.
   LFloat attrConValueHP;
   LFloat attrConValueSP;
   LFloat attrConValueTP;
   LFloat attrActValueHP;
   LFloat attrActValueSP;
   LFloat attrActValueTP;
-  int32_t creatrueID = 0;  // a mount, and how long it stays
+  int32_t creatrueID = 0;  // id of a mount; `continueTime` says how long it stays
   int32_t continueTime = 0;
-  // For each attribute that the effect changes; empty unless code fills them.
+  // One value for each attribute that the effect changes. The tables don't fill these two lists.
   std::vector<LFloat> alterCoefficients;
   std::vector<LFloat> alterMaxLimits;
   std::vector<TimeBonusBuffData> extraBuffTimeBonus;

@@ -25,7 +25,7 @@ struct StatusEffectBonusEffect {
   EncryptedFloat bonusEfficiency;
   EncryptedInt bonusEffectID;
   bool autoRemove = false;
-  // Name, efficiency, effect and perhaps 1 for removal. False without a name or with fewer parts.
+  // Reads name, efficiency, effect and perhaps 1 for removal. False without a name or with fewer parts.
   bool Parse(const std::string& str);
 };
 

@@ -6,9 +6,9 @@
 namespace battle {
 
 struct StatusEffectShowData {
-  // Which hits show it.
+  // Which hits show the status effect.
   struct DamageStatus {
-    static constexpr int32_t None = 0;  // all
+    static constexpr int32_t None = 0;  // shown for all hits
     static constexpr int32_t Crit = 1;
     static constexpr int32_t Back = 2;
   };

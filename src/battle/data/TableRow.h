@@ -18,7 +18,7 @@ class TableRow {
   TableRow(engine::ScriptTable table, std::string_view tableName = {}, int64_t number = 0)
       : table_(std::move(table)), tableName_(tableName), number_(number) {}
 
-  // Each member from the column of its own name.
+  // Reads each member from the column of the member's name.
   template <auto... kMembers, class R>
   void Read(R& record) const {
     (Read(engine::detail::MemberName<kMembers>(), record.*kMembers), ...);
@@ -27,7 +27,7 @@ class TableRow {
   void Read(std::string_view key, float& value) const;
   void Read(std::string_view key, bool& value) const;  // a number other than 0 is true
   void Read(std::string_view key, std::string& value) const;
-  void Read(std::string_view key, LFloat& value) const;  // from its raw whole number
+  void Read(std::string_view key, LFloat& value) const;  // reads a raw fixed-point number
   void Read(std::string_view key, EncryptedInt& value) const;
   void Read(std::string_view key, EncryptedFloat& value) const;
   // Reads an enum by its number.
@@ -48,14 +48,14 @@ class TableRow {
     value = static_cast<E>(number);
   }
 
-  // One, two or three numbers with ';' between them; an empty text keeps what the field had.
+  // Reads one, two or three numbers with ';' between them; an empty text keeps what the field had.
   void ReadVector(std::string_view key, engine::Vector3& value) const;
 
-  // An array of the script: its elements in order, without those that can't be read.
+  // Reads an array of the script in order, without elements that can't be read.
   void ReadArray(std::string_view key, std::vector<int32_t>& list) const;
   void ReadArray(std::string_view key, std::vector<std::string>& list) const;
   void ReadArray(std::string_view key, std::vector<LFloat>& list) const;
-  // An array of tables, each of which fills a record of its own.
+  // Reads an array of tables, each of which fills a record of its own.
   template <class T>
   requires requires(T record, const TableRow& row) { record.From(row); }
   void ReadArray(std::string_view key, std::vector<T>& list) const {
@@ -63,14 +63,14 @@ class TableRow {
     ForEachTable(key, [&](const TableRow& row) { list.emplace_back().From(row); });
   }
 
-  // A text that holds a list: pieces with ';' between them. Where each attack has its own place in a list,
-  // its empty pieces count; they, and pieces that can't be read, become 0.
+  // What to do with empty pieces of a text that holds a list with ';' between its pieces. `Keep` is for lists
+  // in which each attack has its own place: empty and unreadable pieces become 0.
   enum class Empty : bool { Skip, Keep };
   std::vector<std::string> Pieces(std::string_view key, Empty empty) const;
   void ReadList(std::string_view key, std::vector<int32_t>& list, Empty empty) const;
   void ReadList(std::string_view key, std::vector<EncryptedInt>& list, Empty empty) const;
   void ReadList(std::string_view key, std::vector<EncryptedFloat>& list, Empty empty) const;
-  // Each piece is read by `parse(record, piece)`; those for which it gives false are left out.
+  // Reads each piece by `parse(record, piece)` and leaves out those for which that returns false.
   template <class T, class Parse>
   void ReadRecords(std::string_view key, std::vector<T>& list, Parse parse) const {
     list.clear();
@@ -83,7 +83,7 @@ class TableRow {
   }
 
   bool Has(std::string_view key) const;
-  // An empty row without such a table.
+  // The row of the table in that column; an empty row if there is no table.
   TableRow Sub(std::string_view key) const;
   const engine::ScriptTable& GetTable() const { return table_; }
   // Runs `read` and logs what it throws.

@@ -68,7 +68,7 @@ class ExtraBuffTimeBonusLogic final : public CharacterBaseLogic {
   using Bonuses = std::vector<TimeBonusBuffData>;
   Bonuses BonusesOf(const StatusEffectData* data) const;
   void Add(const StatusEffectData* data, LFloat sign);
-  Bonuses initTimeBonus_;  // of all stacks
+  Bonuses initTimeBonus_;  // bonuses of all stacks
 };
 
 }  // namespace battle

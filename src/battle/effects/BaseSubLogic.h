@@ -16,7 +16,7 @@ class BaseSubLogic : public engine::Component {
   virtual bool Setup(engine::SceneObject& carrier, StatusEffect& effect);
   virtual void OnStart() = 0;
   virtual void OnFinish() = 0;
-  // False once its work is done.
+  // False once the logic's work is done.
   virtual bool OnUpdate() { return true; }
   virtual bool IsAvailable() const { return true; }
   virtual void OnAccumulate(const StatusEffectData* /*data*/) {}
@@ -44,7 +44,7 @@ class CharacterBaseLogic : public BaseSubLogic {
  protected:
   CharacterBaseLogic() = default;
   engine::Ref<FightableCharacter> character;
-  engine::LifeRef<FightableCharacter> maker;  // may be null
+  engine::LifeRef<FightableCharacter> maker;  // who gave the effect; may be null
 };
 
 }  // namespace battle

@@ -12,7 +12,7 @@ class AddBuffAction final : public LogicActionBase {
   enum class BuffLevelFrom : int32_t {
     useNewBuffLevel,
     useSelfLevelAsNewBuffLevel,
-    useSpecifiedBuffLevel  // that of another effect on the target, which the table names
+    useSpecifiedBuffLevel  // level of another effect on the target, which the table names
   };
   struct BuffWithDamage {
     static void Describe(engine::TypeBuilder<BuffWithDamage>& type);

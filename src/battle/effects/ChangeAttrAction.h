@@ -15,7 +15,7 @@ class ChangeAttrAction final : public LogicActionBase {
     static void Describe(engine::TypeBuilder<BuffCorrection>& type);
     std::string buffName;
     int32_t maxAccumulatedTimes = 0;
-    LFloat correctedValue;  // for each stack of that effect
+    LFloat correctedValue;  // amount for each stack of `buffName`
   };
   static void Describe(engine::TypeBuilder<ChangeAttrAction>& type);
 

@@ -15,7 +15,7 @@ struct ConditionArgs {
   // For conditions that are tested outside any event.
   static const ConditionArgs INVALID;
 
-  engine::Ref<FightableCharacter> target;  // the other side of the event
+  engine::Ref<FightableCharacter> target;  // the other fighter of the event
   BattleEventFlag eventType = BattleEventFlag::None;
   ChangeStatus changeStatus = ChangeStatus::None;
   int32_t weaponType = 0;  // a bit flag, like the next two
@@ -32,7 +32,7 @@ struct ConditionArgs {
   std::string buffName;
   int32_t hpChange = 0;
 
-  // Keeps the memory of the strings.
+  // Clears all values, but keeps the memory of the strings.
   void Reset();
   void From(const FightContext& context);
 };

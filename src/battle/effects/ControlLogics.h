@@ -19,7 +19,7 @@ class StunLogic final : public CharacterBaseLogic {
 class FreezeLogic final : public CharacterBaseLogic {
  public:
   static void Describe(engine::TypeBuilder<FreezeLogic>& type);
-  std::string nextState;  // entered afterwards, if given
+  std::string nextState;  // state entered afterwards; empty for none
   std::vector<AIBehaviors::TransitionRule> transitionRules;
   void OnStart() override;
   void OnFinish() override;

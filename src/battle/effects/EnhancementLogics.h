@@ -72,7 +72,7 @@ class BundleLogic : public CharacterBaseLogic {
  protected:
   BundleLogic() = default;
   const CharacterEnhancement& BundleOf(const StatusEffectData* data) const;
-  CharacterEnhancement accumulated_;  // of all stacks
+  CharacterEnhancement accumulated_;  // sum over all stacks
 
  private:
   std::optional<CharacterEnhancement> fromData_;

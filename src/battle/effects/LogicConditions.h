@@ -59,7 +59,7 @@ class LogicAttrCondition final : public LogicConditionBase {
   bool Evaluate(FightableCharacter& character, const ConditionArgs& args) const override;
 
  private:
-  std::optional<LFloat> fromData_;  // from the data of the effect's level
+  std::optional<LFloat> fromData_;  // threshold from the data of the effect's level
 };
 
 // Holds when the fighter has certain status effects.

@@ -10,9 +10,9 @@ class ShieldLogic final : public CharacterBaseLogic {
   static void Describe(engine::TypeBuilder<ShieldLogic>& type);
 
   LFloat value;
-  bool valueAsPercentage = true;  // of the maximum HP
+  bool valueAsPercentage = true;  // `value` is a part of the maximum HP
   BaseFX triggerFX;
-  bool removeBuff = false;  // the effect ends at once with the shield
+  bool removeBuff = false;  // the effect ends as soon as the shield is used up
 
   int32_t maxShield = 0;
   int32_t remainShield = 0;

@@ -20,11 +20,11 @@ class GenerateProjectailLogic final : public CharacterBaseLogic {
   void Renew() override { showAttackFrame_ = kWaiting; }
 
  private:
-  static constexpr int32_t kWaiting = -1;   // waits for an attack box
-  static constexpr int32_t kLaunched = -2;  // has launched for the current one
+  static constexpr int32_t kWaiting = -1;   // no attack box is open
+  static constexpr int32_t kLaunched = -2;  // projectiles were launched for the current attack box
 
   bool IsDue(const ProjectileInfo& info, int32_t turn);
-  int32_t showAttackFrame_ = kWaiting;  // else the frame at which the box appeared
+  int32_t showAttackFrame_ = kWaiting;  // frame at which the attack box appeared, or a value above
 };
 
 // Makes the shots of a player follow a target.

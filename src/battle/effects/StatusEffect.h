@@ -31,7 +31,7 @@ class StatusEffect : public CharacterEffect {
   static void Describe(engine::TypeBuilder<StatusEffect>& type);
 
   Lifecycle lifecycle = Lifecycle::Duration;
-  std::string effectTag;  // effects with the same tag never run together; the name when empty
+  std::string effectTag;  // effects with the same tag never run together; if empty, the name is the tag
   EffectDamageType effectDamageType = EffectDamageType::None;
   AccumulateDurationType accumulateDurationType = AccumulateDurationType::UseSelfDuration;
   std::vector<engine::Ref<BaseSubLogic>> subLogics;
@@ -39,7 +39,7 @@ class StatusEffect : public CharacterEffect {
   engine::Ref<engine::SceneObject> owner;      // the carrier's object
   engine::LifeRef<engine::SceneObject> maker;  // the object whose action gave the effect
   bool isRunning = false;
-  bool isFinishing = false;  // inside OnFinish
+  bool isFinishing = false;  // true while OnFinish runs
   LFloat maxDuration;        // sum over all stacks
   LFloat remainDuration;
   bool markedAsRemoveRemotely = false;
@@ -71,7 +71,7 @@ class StatusEffect : public CharacterEffect {
   void AccumulateDuration();
   bool UpdateStacks();
 
-  std::vector<InnerData> innerDataList_;  // the oldest first
+  std::vector<InnerData> innerDataList_;  // stacks, the oldest first
   LFloat templateDuration_;
 };
 void DescribeType(engine::TypeBuilder<StatusEffect::EffectDamageType>& type);

@@ -25,7 +25,7 @@ class StatusEffectEx final : public StatusEffect {
   };
   static void Describe(engine::TypeBuilder<StatusEffectEx>& type);
 
-  std::vector<std::string> repulsiveStatusEffects;  // removed when this effect starts
+  std::vector<std::string> repulsiveStatusEffects;  // effects removed when this one starts
   std::vector<std::string> dependentStatusEffects;  // the carrier needs one of these; empty for none
   StatusFX statusFX;
   std::vector<ClassifiedFX> classifiedFXs;

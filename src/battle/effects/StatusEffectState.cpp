@@ -29,7 +29,7 @@ void StatusEffectState::UninitExecutionInfo() {
 }
 
 void StatusEffectState::Init(AIBehaviors& fsm, const InitParam* param) {
-  UninitExecutionInfo();  // a looping state restarts without an exit
+  UninitExecutionInfo();  // end the last pass: a looping state restarts without an exit
   InitExecutionInfo(executionInfo_);
   CharacterBaseState::Init(fsm, param);
   if (!fightableCharacter) return;

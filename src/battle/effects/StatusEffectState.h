@@ -18,7 +18,7 @@ class StatusEffectState final : public CharacterBaseState {
     int32_t effectLevel = 0;
     bool IsValid() const { return !effectName.empty(); }
   };
-  // For one pass of a looping state.
+  // Settings for one pass of a looping state.
   struct StateLoopInfo {
     static void Describe(engine::TypeBuilder<StateLoopInfo>& type);
     int32_t stateLoopedTimes = 0;
@@ -61,9 +61,9 @@ class StatusEffectState final : public CharacterBaseState {
   StateLoopInfo* GetStateLoopInfo(int32_t loopedTimes);
   void StopLoop(int32_t loopedTimes);
 
-  ExecutionInfo executionInfo_;  // from the fields of the state
-  ExecutionInfo curInfo_;        // in use now: the state's, or that of a loop pass
-  std::vector<engine::LifeRef<FightableCharacter>> affectedCharacters_;  // given the effect of `curInfo_`
+  ExecutionInfo executionInfo_;  // made from the state's own fields
+  ExecutionInfo curInfo_;        // the one in use: of the state or of a loop pass
+  std::vector<engine::LifeRef<FightableCharacter>> affectedCharacters_;  // who got the current effect
   int32_t ticker_ = 0;
 };
 

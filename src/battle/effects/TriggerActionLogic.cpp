@@ -12,7 +12,7 @@ namespace battle {
 
 void CharacterCooldownLogic::OnStart() {
   if (effectData()) {
-    // By way of single precision, as all clients round it.
+    // Round the cooldown to single precision, as all clients do.
     cooldownFromData_ = LFloat(effectData()->logicCooldownTime.ToFloat());
   }
   cooldown_ = {};

@@ -107,17 +107,17 @@ class TriggerActionLogic final : public CharacterCooldownLogic {
   void OnPlain(BattleEventFlag event);
 
   BattleEventFlag listeningBattleEvents_ = BattleEventFlag::None;
-  // Shared with nested triggers: after one, the remaining actions see its data.
+  // Data of the event. Nested triggers overwrite it, and the remaining actions then see the new data.
   ConditionArgs conArgs_;
   ActionArgs actArgs_;
   std::optional<LFloat> ratioFromData_;
   std::optional<int32_t> timesFromData_;
-  LFloat accumulatedTriggerRatio_;  // of all stacks
+  LFloat accumulatedTriggerRatio_;  // sum over all stacks
   int32_t triggeredTimes_ = 0;
   int32_t triggeredTimesClearOnFinish_ = 0;
   bool isOn_ = false;
   int32_t depth_ = 0;
-  bool tooDeep_ = false;  // until the outermost trigger has returned
+  bool tooDeep_ = false;  // kMaxDepth was reached; no trigger runs until the outermost one has returned
 };
 
 }  // namespace battle

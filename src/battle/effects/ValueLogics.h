@@ -35,7 +35,7 @@ class ChangeValueLogic : public CharacterBaseLogic {
   // The amount of a change: a part of `base`, or the value itself.
   int32_t GetAmount(int32_t base) const;
 
-  LFloat accumulatedValue;  // of all stacks
+  LFloat accumulatedValue;  // sum over all stacks
 
  private:
   LFloat ValueOf(const StatusEffectData* data) const;

@@ -17,7 +17,7 @@
 
 namespace battle {
 
-// ---- Life
+// ---- Creation, reuse and end
 
 void Character::OnCreated() {
   NetObject::OnCreated();
@@ -94,7 +94,7 @@ void Character::Renew() {
   // The reused character may belong to another faction.
   if (factionEffect) engine::World::Get().Destroy(*factionEffect);
   if (superior_ && superior_ != this) superior_->RemoveSubordinate(this);
-  superior_ = this;  // also when `superior_` was destroyed
+  superior_ = this;  // its own superior again, even if the former one was destroyed
   for (const auto& follower : std::exchange(subordinates, {})) {
     if (follower && follower->superior_ == this) follower->SetSuperior(nullptr);
   }
@@ -122,7 +122,7 @@ void Character::Release() {
 void Character::OnFixedUpdate() {
   const uint32_t life = GetLife();
   if (!Lives(life)) return;
-  // Taken in the first tick: earlier positions differ between clients.
+  // Record the position in the first tick: earlier positions differ between clients.
   if (!initialPosition) initialPosition = transform3D()->position();
   NetObject::OnFixedUpdate();
   if (!Lives(life)) return;

@@ -22,7 +22,7 @@ struct CharacterCollider {
   static void Describe(engine::TypeBuilder<CharacterCollider>& type);
 
   Type colliderType = Type::Box;
-  engine::Ref<engine::SceneObject> collider;  // template
+  engine::Ref<engine::SceneObject> collider;  // template of the collider
   std::string colliderName;
   engine::Ref<engine::Transform> bindPoint;
   engine::Vector3 center;
@@ -89,7 +89,7 @@ class Character : public NetObject, public CharacterLife {
   engine::Event<> onSpawned;
   engine::Event<const std::string&> onCharacterCommand;
 
-  // Each may be null.
+  // These parts may be null.
   VTCharacterMoveAgent* moveAgent() const { return moveAgent_.Get(); }
   StatusHolder* statusController() const { return statusController_.Get(); }
   FaceAnimation* faceController() const { return faceController_.Get(); }
@@ -115,9 +115,9 @@ class Character : public NetObject, public CharacterLife {
   uint32_t GetLife() const { return GetSceneObject().GetLife(); }
   bool Lives(uint32_t life) const { return life != 0 && life == GetLife() && IsAlive(); }
   void SimulateMove();
-  // Locks by effects, counted: each effect unlocks once.
+  // Locks or unlocks the character for a status effect. Locks are counted: each effect unlocks once.
   void LockCharacter(bool lock);
-  // Lock by the room, as during dialogues; not counted.
+  // Locks or unlocks the character for the room, as during dialogues. These locks aren't counted.
   virtual void LockCharacterAI(bool lock);
   // Sets the layer on which the simulation finds the body; empty restores `ownLayer`. The scene object's
   // layer is for rendering and differs between devices.

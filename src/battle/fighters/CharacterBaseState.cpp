@@ -55,7 +55,7 @@ void CharacterBaseState::Init(AIBehaviors& fsm, const InitParam* param) {
                        fsm.GetSceneObject().GetName());
     return;
   }
-  // A looping state is initialised again without StateEnded.
+  // Undo what the last pass of a looping state may have left: it starts again without StateEnded.
   ShowToAttacks();
   if (fightableCharacter) {
     if (overrideInvincibleStatus && isInitialized()) fightableCharacter->RestoreInvinbleStatus();

@@ -66,7 +66,7 @@ class CharacterBaseState : public CooldownBaseState {
   bool overrideInvincibleStatus = false;
   InvincibleStatusMask invincibleStatus = InvincibleStatusMask::None;
   InvincibleFrameInfo invincibleFrameInfo;
-  std::string curveID;  // how the animation moves the character
+  std::string curveID;  // the curve by which the animation moves the character
   bool lookToCurveDirOnEnd = false;
   bool disableShadow = false;
   Diagloue3DInfo dialogue3D;
@@ -122,7 +122,7 @@ class CharacterBaseState : public CooldownBaseState {
   engine::Ref<FightableCharacter> fightableCharacter;
   engine::Ref<Player> player;
   engine::Ref<AnimCurveManager> curveMgr;
-  LFloat originMoveSpeed;  // as designers set it
+  LFloat originMoveSpeed;  // the speed that designers set
   LVector3 lastCurveDir;   // last move by the curve since entry
 
  private:

@@ -26,7 +26,7 @@ class CloakGrass final : public engine::Component {
   void FuncOnTriggerEvent(VTColliderProxy& other, Lockstep::Collision::ECollisionEvent type);
   void ShowThrough();
 
-  std::vector<engine::Ref<Player>> enterPlayers_;  // in the order they came
+  std::vector<engine::Ref<Player>> enterPlayers_;  // players in the grass, in the order they came
   std::shared_ptr<void> occOp_;
 };
 

@@ -23,7 +23,8 @@ class EquipObj : public engine::Component {
 
   std::vector<AnimOverrideInfo> animOverrideInfos;
   std::shared_ptr<AIDetail> aiDetail;  // the AI template loaded for this equipment; may be null
-  // A weapon shares these with its list of skills, which it refills.
+  // Skills of the normal attack and of the attack from a run. A weapon shares both with its list of skills,
+  // which it refills.
   std::shared_ptr<SkillInitiativeData> attackSkillData;
   std::shared_ptr<SkillInitiativeData> runAttackSkillData;
   engine::Ref<Player> player;

@@ -41,7 +41,7 @@ class FactionManager {
                    std::optional<LFloat> detectionRadius = {}) const;
   int32_t GetOpponentCount(FightableCharacter* character) const;
 
-  // Each returns one or null. The predicate may be empty.
+  // Each returns one fighter or null. The predicate may be empty.
   FightableCharacter* FindLOpponent(FightableCharacter* character, const Predicate& predicate,
                                     std::optional<LFloat> radius, CharacterFindMode mode,
                                     int32_t* totalOpponentCount = nullptr) const;

@@ -20,7 +20,7 @@ AIBehaviorManager* FightableCharacter::aiBehaviorManager() const {
   return aiBehaviorManager_.Get();
 }
 
-// ---- Life
+// ---- Creation, reuse and end
 
 void FightableCharacter::OnCreated() {
   templateFaction_ = faction_;

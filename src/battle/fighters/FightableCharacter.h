@@ -80,7 +80,7 @@ class FightableCharacter : public Character, public FighterLife {
   engine::Event<ChangeStatus> onSPChanged;
   engine::Event<ChangeStatus> onTPChanged;
   engine::Event<ChangeStatus> onFuryChanged;
-  // The new state's name, the weapon, the kind of state, the previous state's name.
+  // Arguments: the new state's name, the weapon, the kind of state, the previous state's name.
   engine::Event<const std::string&, WeaponType, StateFlag, const std::string&> onNewState;
   engine::Event<const FightContext&> onAttacking;
   engine::Event<const FightContext&> onAssistAttacking;
@@ -94,7 +94,7 @@ class FightableCharacter : public Character, public FighterLife {
   engine::Event<const FightContext&, const std::string&, StatusEffectType> onAttackingBuff;
   engine::Event<FightableCharacter*, const std::string&, StatusEffectType> onBuffAdded;
   engine::Event<FightableCharacter*, const std::string&, StatusEffectType> onBuffAdding;
-  engine::Event<FightableCharacter*, FightableCharacter&> onDead;  // (attacker, the dead one)
+  engine::Event<FightableCharacter*, FightableCharacter&> onDead;  // (attacker, dead fighter)
   engine::Event<> onReceivePuppetGenerated;
 
   DamageReceiver* damageCom() const { return damageCom_.Get(); }
@@ -107,7 +107,7 @@ class FightableCharacter : public Character, public FighterLife {
   bool IsInFrontOf(const FightableCharacter& target, LFloat cosAngle) const;
   bool IsInBackOf(const FightableCharacter& target, LFloat cosAngle) const;
   float GetHpRatio() const;
-  // The fighter's skill of that id or state, at its own level.
+  // Find the fighter's skill by id or state, at the fighter's own level.
   virtual bool FindSkillData(int32_t /*skillID*/, SkillInitiativeData& /*data*/) const { return false; }
   virtual bool FindSkillData(const std::string& /*stateName*/, SkillInitiativeData& /*data*/) const {
     return false;
@@ -163,7 +163,7 @@ class FightableCharacter : public Character, public FighterLife {
   void ClearLastAttackingContext() { lastAttackingContext.character = nullptr; }
   virtual void OnPuppetAttacking(const FightContext& /*context*/) {}
 
-  // Status effects.
+  // Functions for status effects.
   bool TestImmune(const CharacterEffect& buff);
   virtual bool OnTestImmune(const CharacterEffect& buff) const;
   void AddExtraImmnueBuff(const std::string& name);
@@ -210,7 +210,7 @@ class FightableCharacter : public Character, public FighterLife {
   virtual LFloat GetAdjustedMoveSpeed(LFloat moveSpeed) const;
   LFloat GetAdjustedFoodPickRadius(LFloat baseRadius) const;
 
-  // Lock-on.
+  // Functions for lock-on.
   FightableCharacter* lockedOpponent() const { return values_.lockedOpp.Get(); }
   void lockedOpponent(FightableCharacter* opponent);
   int32_t GetExecuteSkillID() const;
@@ -245,7 +245,7 @@ class FightableCharacter : public Character, public FighterLife {
   // The fighter that counts as the author of this one's actions.
   virtual FightableCharacter* GetOwner() { return this; }
 
-  // Stealth grass.
+  // Functions for stealth grass.
   virtual bool IsInCloakGrass() const { return false; }
   virtual bool IsOtherInMyGrass(int32_t /*otherID*/) const { return true; }
   virtual int32_t GetInGrassCount() const { return 0; }
@@ -277,10 +277,10 @@ class FightableCharacter : public Character, public FighterLife {
   std::optional<BaseState*> ChangeStateHandler(BaseState* curState, BaseState& newState) override;
   void OnStateChanged(BaseState* newState, BaseState* previousState) override;
 
-  // True once for each death, for derived classes that report it too.
+  // Returns true once for each death, so that derived classes report it only once.
   bool TakeDeathNews() { return isDead && !std::exchange(values_.deathIsPassedOn, true); }
 
-  // Steps of a change, for derived fighters to add to.
+  // Called for each change of a value. Derived classes extend the virtual ones.
   void OnHPPreChanged(ChangeStatus status, int32_t change) { onHPChanged(status, change); }
   virtual void OnHPChanged(int32_t change);
   virtual void OnDamaged(FightableCharacter* attacker, int32_t value, ChangeStatus status,
@@ -298,7 +298,7 @@ class FightableCharacter : public Character, public FighterLife {
                   const std::string& buffName);
   void Renew();
 
-  // Also reset when the pooled fighter is reused, but private: others use the functions above.
+  // Values that are reset when the pooled fighter is reused. Other classes use the functions above.
   struct Values {
     int32_t characterTeam = -1;
     int32_t level = 1;
@@ -315,7 +315,7 @@ class FightableCharacter : public Character, public FighterLife {
     bool deathIsTold = false;
     bool deathIsPassedOn = false;
     engine::LifeRef<FightableCharacter> lockedOpp;
-    int32_t lockOppTimes = 0;  // since the last dump
+    int32_t lockOppTimes = 0;  // number of locks since the last dump
     // In the order in which they were registered.
     core::OrderedMap<CharacterEnhancement> enhancementMap;
     core::OrderedMap<PartRef<HitEnhancement>> battleEnhancementMap;

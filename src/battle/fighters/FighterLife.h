@@ -22,13 +22,13 @@ struct FighterLife {
   LFloat floatFactor = LFloat::one;
 
   bool isDead = false;
-  bool isMount = false;  // ridden by a player
+  bool isMount = false;  // the fighter is ridden by a player
   bool isAttacking = false;
   bool attackBoxShow = false;
   bool isSPLocked = false;
-  bool cloaking = false;   // hidden by a status effect
+  bool cloaking = false;   // the fighter is hidden by a status effect
   LFloat buffChangeMove;   // added to a speed factor of 1; -1 stops the fighter
-  int32_t finalValue = 0;  // rage
+  int32_t finalValue = 0;  // the fighter's rage
   InvincibleStatusMask invincibleStatusMask = InvincibleStatusMask::None;
   InvincibleStatusMask invincibleStatusMaskAlways = InvincibleStatusMask::None;
   CharacterStatusMask statusMask = CharacterStatusMask::None;

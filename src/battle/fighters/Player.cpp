@@ -49,7 +49,7 @@ bool Player::isBuilding() const {
   return FightableCharacter::isBuilding() || (customization_ && customization_->isBuilding());
 }
 
-// ---- Life
+// ---- Creation, reuse and end
 
 void Player::OnCreated() {
   FightableCharacter::OnCreated();

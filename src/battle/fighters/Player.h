@@ -39,11 +39,11 @@ struct ProjectileFollow {
   CharacterFindMode targetFindMode = CharacterFindMode::Closest;
   LFloat targetFindRadius;
   bool faceToMoveDir = false;
-  // The effect is tried at attacks with this much ammunition.
+  // Range of ammunition in which attacks try the effect.
   int32_t weaponMinAmmo = 0;
   int32_t weaponMaxAmmo = 0;
   LFloat followRatio;
-  LFloat followTargetCoefficient = LFloat::one;  // factor on such a projectile's damage
+  LFloat followTargetCoefficient = LFloat::one;  // factor on the damage of a homing projectile
 };
 
 // Fires each shot of the weapon a second time.
@@ -115,7 +115,7 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   void RelivePlayer(bool force);
   void OnLevelUp();
 
-  // Attacks.
+  // Functions for attacks.
   void LookAtTarget(PreAttackContext& context);
   bool TryLockTarget(PreAttackContext& context);
   bool IsInLockingDegree(const VTTransform& target) const;
@@ -130,7 +130,7 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   void HideAttackRange();
   void AttackRangeLookTo(const LVector3& direction, bool changeScale, engine::Vector2 axis);
 
-  // Pickups and interactive objects.
+  // Functions for pickups and interactive objects.
   void OnEatFood(const VTTransform& food, int32_t foodID);
   void OnSPBallPicked();
   void OnEffectItemPicked(const std::string& effectName);
@@ -232,10 +232,10 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   engine::Ref<ModelAssembly> customization_;
   engine::Ref<BotBrain> robotAI_;
   bool aiEnabled_ = false;
-  std::optional<int32_t> templateLayer_;  // to restore on despawn; set by TakeLayer
+  std::optional<int32_t> templateLayer_;  // layer to restore on despawn; set by TakeLayer
   LFloat lockingDegreeThreshold_;
   int32_t lookTargetCount_ = 0;  // how the last attack chose its direction, for dumps
-  std::vector<PartRef<Interactive>> interactiveObjects_;  // the last one first
+  std::vector<PartRef<Interactive>> interactiveObjects_;  // objects in reach, the newest first
   std::vector<engine::Ref<CloakGrass>> enterGrasses_;
   bool invisibleInGrass_ = false;
   std::vector<int32_t> eyesightCharacters_;

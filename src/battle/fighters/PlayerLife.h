@@ -25,8 +25,8 @@ struct SaveWeapon {
 struct PlayerLife {
   bool isInTutorial = false;
   bool movable = false;
-  bool rotable = false;  // a mount turns in place
-  LVector3 lastMoveDir;  // where a mount runs
+  bool rotable = false;  // a mount turns in place while this is true
+  LVector3 lastMoveDir;  // direction in which a mount runs
   int32_t weaponCount = 0;
   engine::LifeRef<Player> lastPlayer;  // a mount's rider
   std::vector<SaveWeapon> lastWeaponInfos;

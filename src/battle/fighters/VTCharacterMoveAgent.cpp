@@ -19,7 +19,7 @@ using Lockstep::Math::LQuaternion;
 using Lockstep::Math::LVector3;
 
 constexpr LFloat RAY_LENGTH{30};
-constexpr LFloat MIN_HEIGHT = LFloat::EN2;  // kept above the ground that a ray hits
+constexpr LFloat MIN_HEIGHT = LFloat::EN2;  // height kept above the ground that a ray hits
 constexpr LVector3 RAY_HEIGHT{LFloat::zero, LFloat{true, 3000}, LFloat::zero};
 // Seconds; a shorter move happens at once.
 constexpr LFloat kShortestTime = LFloat::EN2;
@@ -38,7 +38,7 @@ void VTCharacterMoveAgent::Describe(engine::TypeBuilder<VTCharacterMoveAgent>& t
   type.Base<Component>();
 }
 
-// ---- Life
+// ---- Set-up and body
 
 void VTCharacterMoveAgent::OnCreated() {
   controller_ = GetComponent<SCharacterController>();
@@ -115,7 +115,7 @@ void VTCharacterMoveAgent::Move(const LVector3& displacement, LFloat time, bool 
   movers_.push_back(mover);
 }
 
-// A finished mover stays for another tick, and with it the passage through walls.
+// A finished mover stays in the list for one more tick, and its passage through walls lasts as long.
 void VTCharacterMoveAgent::UpdateMovers(LFloat deltaTime) {
   for (size_t i = 0; i < movers_.size();) {
     if (!movers_[i].isMoving) {
@@ -125,7 +125,7 @@ void VTCharacterMoveAgent::UpdateMovers(LFloat deltaTime) {
       continue;
     }
     Mover& mover = movers_[i++];
-    // The last step is as long as the others.
+    // Don't shorten the last step, even if `time` ends within it.
     mover.movingTime += deltaTime;
     mover.isMoving = mover.movingTime < mover.time;
     if (mover.penetrateWall) LeaveBody();

@@ -35,12 +35,12 @@ class Weapon final : public EquipObj {
   void GetAILoadInfos(AILoadInfos& loadInfos, bool loadAsMainAI) override;
 
   // Return the first skill of that kind, or null.
-  const SkillInitiativeData* GetStorageAttackData() const;  // can be charged
+  const SkillInitiativeData* GetStorageAttackData() const;  // skill that can be charged
   // The skill whose charge counts in the attack of that state, or null. The input keeps the charge of the
   // last attack, which other attacks must not read.
   const SkillInitiativeData* GetChargedSkill(const std::string& stateName) const;
-  const SkillInitiativeData* GetbranchAttackData() const;     // costs nothing
-  const SkillInitiativeData* GetIndicatorAttackData() const;  // is aimed
+  const SkillInitiativeData* GetbranchAttackData() const;     // skill that costs nothing
+  const SkillInitiativeData* GetIndicatorAttackData() const;  // skill that is aimed
   bool HasMeleeAttack() const;
 
   void OnCastSkill(int32_t changeAmmo) override;
@@ -71,9 +71,9 @@ class Weapon final : public EquipObj {
   void UpdateCD(LFloat dt);
   void RecoverAmmo(LFloat dt);
 
-  LFloat ammoRecoverTimer_;      // towards the next single shot
-  LFloat recoverWaitTimer_;      // towards the full magazine
-  LFloat recoverIntervalTimer_;  // since the last shot
+  LFloat ammoRecoverTimer_;      // time towards the next single shot
+  LFloat recoverWaitTimer_;      // time towards the full magazine
+  LFloat recoverIntervalTimer_;  // time since the last shot
   bool isRecovering_ = false;    // the magazine is being filled
   bool isPauseRecover_ = false;
   bool isReduceAmmo_ = false;  // the last change reduced the ammo

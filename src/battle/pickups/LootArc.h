@@ -22,9 +22,9 @@ class LootArc {
 
  private:
   LFloat hSpeed_;
-  LFloat vSpeed_;  // vertical, at the start of this arc
+  LFloat vSpeed_;  // vertical speed at the start of this arc
   LFloat moveTime_;
-  bool barelyLeft_ = false;  // the bounce before ended within one tick
+  bool barelyLeft_ = false;  // the last bounce ended within one tick
 };
 
 }  // namespace battle

@@ -44,9 +44,9 @@ class CaptureCenter final : public engine::Component, public BattleObject {
   engine::Ref<VTTransform> transform3D_;
   struct Occupant {
     int32_t playerID;
-    int32_t faction;  // as the player entered
+    int32_t faction;  // the player's faction on entering
   };
-  std::vector<Occupant> enterPlayers_;  // in the order of entering
+  std::vector<Occupant> enterPlayers_;  // players inside, in the order of entering
   BaseFX shown_;
 };
 

@@ -288,7 +288,7 @@ void Room::SetStatusRawData(const engine::ScriptTable& rawData) {
 
 void Room::OnStageOver() {
   if (phase_ == Phase::Begun) phase_ = Phase::Over;
-  // No tick follows that could end the current states, with their cameras and looping sounds.
+  // Stop cameras and looping sounds here: no further tick ends the states that started them.
   CustomizedCamera::HideAll();
   if (SoundPlayer::current) SoundPlayer::current->StopLoops();
 }
@@ -358,7 +358,7 @@ void Room::Begin() {
     status.isBattleEnded = false;
   }
   if (std::exchange(startLock_, nullptr) && LocalControls::current) {
-    // A lock that scripts set before the match ends, too.
+    // Release the controls from a lock that scripts set before the match.
     LocalControls::current->Lock(false);
   }
   commands_.OnStageStart();

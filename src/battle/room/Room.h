@@ -77,7 +77,8 @@ class Room final : public BaseRoom, public RoomSpawner {
   // Logs a warning when scripts change a running online match outside its ticks, as other clients don't do
   // the same. Once for each member.
   static void WarnOutsideTick(std::string_view owner, std::string_view member);
-  // The same inside ticks, too: for changes to this device's own player, who is another one on each client.
+  // Like WarnOutsideTick, but warns inside ticks, too: for changes to this device's own player, who is
+  // another one on each client.
   static void WarnOnline(std::string_view owner, std::string_view member);
   void PauseForCutscene(bool pause) { pauses_.PauseForCutscene(pause); }
 
@@ -216,7 +217,7 @@ class Room final : public BaseRoom, public RoomSpawner {
   bool OnNodeShown(ChangeID id);
   bool OnMessage(ChangeID id, const engine::Json& values, int32_t sender);
 
-  RefList<RoomNode> roomBehaviors_;  // those of the configuration, then the global ones
+  RefList<RoomNode> roomBehaviors_;  // the configuration's nodes, then the global ones
   RefList<RoomNode> globalRoomBehaviors_;
   RefList<navigation::MoveLine> moveLines_;
   engine::Ref<CommandImplementers> implementers_;

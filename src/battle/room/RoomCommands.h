@@ -38,7 +38,7 @@ class RoomCommands {
 
   RoomChanges& changes_;
   RefList<CommandPoint> roomCommandHandlers_;
-  std::map<std::string, CommandRequests> commandRequests_;  // by the point's `handlerID`
+  std::map<std::string, CommandRequests> commandRequests_;  // requests by the point's `handlerID`
   uint32_t connectionCount_ = 0;                            // the connection that carried the open requests
   bool requestFailed_ = false;
 };

@@ -37,13 +37,13 @@ class RoomPauses {
   RoomRegistry& registry_;
   const StatusData& status_;
   RoomChanges& changes_;
-  int32_t cutsceneCount_ = 0;      // started on this device
-  int32_t seenCutsceneCount_ = 0;  // finished on any client
+  int32_t cutsceneCount_ = 0;      // cutscenes started on this device
+  int32_t seenCutsceneCount_ = 0;  // cutscenes finished on any client
   bool cutsceneLock_ = false;
   std::shared_ptr<void> cutsceneControls_;
   std::vector<std::shared_ptr<void>> dialogueControls_;
   int32_t dialogueLockCount_ = 0;  // AI locks by dialogues, offline or before the match
-  // Expires with the room, for holds that live longer.
+  // Expires with the room. A hold that is released later then changes nothing.
   std::shared_ptr<RoomPauses> self_{this, [](RoomPauses*) {}};
 };
 

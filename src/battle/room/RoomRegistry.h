@@ -91,11 +91,11 @@ class RoomRegistry : public Battlefield, public Battle {
 
   // ---- Objects of the scene
   void AddGrass(CloakGrass& grass) override { grasses_.emplace_back(&grass); }
-  // Active ones only.
+  // Returns active grasses only.
   std::vector<CloakGrass*> GetGrasses() const;
   engine::Transform* GetGrassTarget(std::string_view name) const;
   void AddCaptureCenter(CaptureCenter& center);
-  // The newest active one.
+  // The newest active capture point.
   CaptureCenter* GetCaptureCenter() const;
   // Steps `object` in each tick from now on while it is active.
   void AddStageObject(BattleObjectRef object);
@@ -144,7 +144,7 @@ class RoomRegistry : public Battlefield, public Battle {
   Lists<EWeaponType, DropWeapon> dropWeapons_;
   RefList<DropWeaponBox> allWeaponBoxList_;
   RefList<CaptureCenter> captureCenters_;
-  std::vector<BattleObjectRef> stageObjects_;  // the scene's by name, then others in the order of arrival
+  std::vector<BattleObjectRef> stageObjects_;  // objects of the scene by name, then others as they arrived
   std::set<int32_t> takenWeapons_;             // network ids of weapons taken from the ground
   int32_t lockingTimes_ = 0;
   int32_t spawned_ = 0;

@@ -15,9 +15,9 @@ class SwitchedColliders {
  private:
   void Update(const engine::SceneObject& root);
 
-  RefList<engine::SceneObject> switched_;  // switched in the last tick
-  RefList<VTColliderProxy> lateWalls_;     // added during the match
-  RefList<VTColliderProxy> closedAreas_;   // disabled because their objects were switched off
+  RefList<engine::SceneObject> switched_;  // objects switched in the last tick
+  RefList<VTColliderProxy> lateWalls_;     // colliders added during the match
+  RefList<VTColliderProxy> closedAreas_;   // areas disabled because their objects were switched off
 };
 
 }  // namespace battle

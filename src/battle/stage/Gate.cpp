@@ -21,7 +21,7 @@ bool Gate::IsIn(std::string_view state, std::string_view other) const {
 }
 
 void Gate::Open() {
-  // A stage may open the gate before its first step.
+  // Enter the initial state first: a stage may open the gate before its first tick.
   if (fsm_) fsm_->ChangeInitState();
   if (IsInCloseStates()) fsm_->ChangeActiveStateByName("Opening", nullptr);
 }

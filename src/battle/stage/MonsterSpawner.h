@@ -16,7 +16,7 @@ class MonsterSpawner final : public MonsterSource, public IRoomCommandImplemente
   LFloat defaultSpawnHeightOffset = LFloat::FromRaw(1000);
 
   engine::Event<> onAllSpawned;
-  engine::Event<> onMonsterDead;  // after each death
+  engine::Event<> onMonsterDead;  // called after the death of each monster
 
   const std::vector<MonsterRef>& GetAliveMonsters() const { return aliveMonsters_; }
   // Includes monsters that could not be placed.

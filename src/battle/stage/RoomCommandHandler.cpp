@@ -81,7 +81,7 @@ void RoomCommandHandler::RequestRoomCommand() {
 
 void RoomCommandHandler::Ask() {
   if (isAsked_ || !Room::current) return;
-  // Set first: the answer may arrive within the call.
+  // Set `isAsked_` before the request: the answer may arrive within the call.
   isAsked_ = true;
   const int32_t request = requestCount_;
   const bool asked = Room::current->RequestRoomCommand(*this);

@@ -41,8 +41,7 @@ class RoomCommandHandler final : public CommandPoint {
   CooldownMode cooldownMode = CooldownMode::CooldownOnStart;
   LFloat repeatCooldownTime = LFloat::FromRaw(100000);  // seconds
 
-  engine::Event<const Implementer&> onImplementerCreated;  // for each answer; empty if the answer starts
-                                                           // nothing
+  engine::Event<const Implementer&> onImplementerCreated;  // sent per answer; empty if it starts nothing
   engine::Event<> onFinished;
 
   bool isActivated = false;

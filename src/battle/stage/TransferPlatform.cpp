@@ -34,7 +34,7 @@ void TransferPlatform::OnReceiveCustomRoomMessage(const CustomRoomMessage& messa
 
 void TransferPlatform::OnActive(bool allTransfer, std::function<void()> onFinish) {
   Room* const room = Room::current.Get();
-  // Without further ticks the screen would stay dark.
+  // Start no transfer after the last tick: nothing would brighten the screen again.
   if (!room || room->IsOver() || room->NumberOf(*this) < 0) return;
   // End a running transfer first, or its locks would stay.
   if (isRunning_) {

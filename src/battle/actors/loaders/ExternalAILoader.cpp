@@ -24,7 +24,7 @@ void ExternalAILoader::Describe(engine::TypeBuilder<ExternalAILoader>& type) {
 
 void ExternalAILoader::OnCreated() {
   manager_ = GetComponent<AIBehaviorManager>();
-  // The manager's own `OnCreated` may run later.
+  // Set the manager up now: its own `OnCreated` may run later.
   if (manager_) manager_->DoAwake();
   if (autoLoad) Load({});
 }

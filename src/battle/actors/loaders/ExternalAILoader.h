@@ -17,10 +17,10 @@ class ExternalAILoader final : public engine::Component {
   Template lobbyAIProvider;
   Template dialogAIProvider;
   std::vector<Template> cooperatedAIProviders;
-  std::vector<Template> cooperatedAIRandomStateProviders;  // each adds one random state of its own
+  std::vector<Template> cooperatedAIRandomStateProviders;  // each adds one of its states, drawn at random
   bool autoLoad = true;
 
-  // Each calls `completed` once, when all its templates are merged.
+  // The load functions call `completed` once, when all their templates are merged.
   void Load(Callback completed);
   // `type` is a bit mask: 1 for the lobby's states, 2 for those of dialogues.
   void LoadSpecifiedAI(int32_t type, Callback completed);

@@ -43,7 +43,7 @@ void GuideBoardLoader::OnFrame() {
   isFlatingTipAdded_ = true;
   engine::Transform& pivot = UtilEx::GetFloatingPivot(GetTransform(), "HudTextPivot", tipHeightOffset);
   Messenger::Broadcast(MessengerEvents::ON_ADD_TIP_TEXT, &GetSceneObject(), &pivot);
-  // If the board opened earlier, its text had no place yet.
+  // Repeat `Show` for a board that opened before its text had a place.
   if (isShown_) Show(true);
 }
 

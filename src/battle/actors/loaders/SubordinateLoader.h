@@ -12,7 +12,7 @@ class SubordinateLoader final : public engine::Component {
     static void Describe(engine::TypeBuilder<SubordinateContext>& type);
     engine::Ref<engine::SceneObject> prefab;
     engine::Vector3 bornOffset;    // in the superior's local coordinates
-    engine::Vector3 bornRotation;  // degrees, added to the superior's
+    engine::Vector3 bornRotation;  // degrees, added to the superior's rotation
   };
 
   static void Describe(engine::TypeBuilder<SubordinateLoader>& type);

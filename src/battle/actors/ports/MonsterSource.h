@@ -11,7 +11,7 @@ class MonsterSource : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<MonsterSource>& type);
 
-  bool noHeadInfo = false;  // its monsters show no head info
+  bool noHeadInfo = false;  // monsters of this source show no head info
   // Also called for a monster removed without dying. Ignored for a monster that has left before.
   virtual void OnMonsterDead(IMonster& monster) = 0;
 

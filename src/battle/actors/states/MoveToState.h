@@ -8,7 +8,7 @@ namespace battle {
 class MoveToState : public CharacterBaseState {
  public:
   static void Describe(engine::TypeBuilder<MoveToState>& type);
-  engine::Ref<BaseState> callbackState;  // entered at the end; may be null
+  engine::Ref<BaseState> callbackState;  // state to enter afterwards; may be null
   engine::Ref<engine::Transform> targetTr;
   engine::Vector3 offsetToTarget;
   bool relativeOffset = false;  // `offset` is in the target's local coordinates
@@ -40,7 +40,7 @@ class PlayerMoveToState final : public MoveToState {
   // The player's state "MoveTo"; null without one.
   static PlayerMoveToState* Of(const Character& player);
 
-  float distanceThreshold = 1.5f;  // kept between the two bodies
+  float distanceThreshold = 1.5f;  // distance kept between the two bodies
 
   // Runs `finishCallback` on arrival.
   void Setup(engine::Transform& self, engine::Transform& target, std::function<void()> finishCallback);

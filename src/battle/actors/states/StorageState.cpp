@@ -42,8 +42,7 @@ void StorageState::DoAction(AIBehaviors& fsm) {
   FreeMovement::Update(freeMove, *fightableCharacter, GetRealTimeSpeed(), curAnimFrame);
 }
 
-// Doesn't call the base version, which would end the global action that this state started: it goes on into
-// the attack.
+// Skips the base version, which would end this state's global action: the action continues during the attack.
 void StorageState::BeforeSwitchState(AIBehaviors&, BaseState&) {
   if (character) FreeMovement::ShowWalk(freeMove, *character, false);
 }

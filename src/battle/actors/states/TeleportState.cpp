@@ -27,7 +27,7 @@ bool TeleportState::PreAction(AIBehaviors& fsm) {
   return true;
 }
 
-// Tries once. If no valid place is found, the state still waits for `postTime`.
+// Tries to teleport once. If no valid place is found, the state still waits for `postTime`.
 void TeleportState::Teleport() {
   teleportFinished_ = true;
   constexpr int32_t maxCalcCount = 10;

@@ -41,7 +41,7 @@ void ProjectileBaseState::DoAction(AIBehaviors& fsm) {
     startGlobalAction.Execute(*projectile, before, now);
     stopGlobalAction.Execute(*projectile, before, now);
   }
-  // Marks count whole seconds.
+  // Global marks are timed in whole seconds.
   for (const GlobalMarkAction& action : globalMarkActions) {
     action.Execute(*projectile, prevStateTime.ToInt(), stateTime.ToInt());
   }

@@ -12,7 +12,7 @@ namespace battle {
 // The charge of the attack that launched a projectile.
 struct ShotCharge {
   LFloat value;           // from 0 to 1
-  int32_t powerType = 0;  // of StoragePowerType
+  int32_t powerType = 0;  // a value of StoragePowerType
   LFloat maxMultiple;
 };
 
@@ -38,7 +38,7 @@ class ProjectileController final : public CollisionAttackController {
   engine::Ref<engine::SceneObject> initObject;  // the template that the projectile is a copy of
   std::vector<engine::LifeRef<FightableCharacter>> historyTargets;
   int32_t weaponID = 0;
-  engine::LifeRef<FightableCharacter> lastCharacter;  // the last one touched
+  engine::LifeRef<FightableCharacter> lastCharacter;  // the fighter that the projectile touched last
 
   void Setup(const Launch& by, const engine::SceneObject* original);
   FightableCharacter* target() const { return launch.target.Get(); }
@@ -62,7 +62,7 @@ class ProjectileController final : public CollisionAttackController {
   void LeaveOwner();
   BaseState* GetCurrentState() const;
 
-  std::vector<int32_t> reboundOff_;  // colliders that it bounced off and still touches
+  std::vector<int32_t> reboundOff_;  // ids of colliders that the projectile bounced off and still touches
 };
 
 // How a projectile's state handles contacts. ProjectileState implements it.

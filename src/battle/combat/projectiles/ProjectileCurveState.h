@@ -19,8 +19,8 @@ class ProjectileCurveState final : public ProjectileState {
   bool autoHeightScale = false;  // scales the height by the length
   bool calculateDurationBySpeed = false;
   bool autoOffset = true;  // rises or falls to the target's height on the way
-  LVector3 offset;         // added over the flight without `autoOffset`
-  LFloat offsetRadiusMin;  // also added: a random distance to any side
+  LVector3 offset;         // added in the course of the flight; ignored with `autoOffset`
+  LFloat offsetRadiusMin;  // lower limit of a random horizontal distance, which is also added
   LFloat offsetRadiusMax;
 
   void Init(AIBehaviors& fsm, const InitParam* param) override;

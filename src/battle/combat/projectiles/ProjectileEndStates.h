@@ -13,7 +13,7 @@ class ProjectileFoodState final : public ProjectileBaseState {
     int32_t foodID = 0;
     float startTime = 0;  // seconds
     engine::Vector3 offest;
-    bool dropped = false;  // in this flight
+    bool dropped = false;  // the food was dropped in this flight
   };
   static void Describe(engine::TypeBuilder<ProjectileFoodState>& type);
   std::vector<ProjectileFood> projectileFoods;

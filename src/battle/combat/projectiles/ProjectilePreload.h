@@ -11,7 +11,8 @@ class ProjectilePreload {
  public:
   static void Describe(engine::TypeBuilder<ProjectilePreload>&) {}
   virtual ~ProjectilePreload() = default;
-  // CollectProjectiles adds the templates that the state launches; only flights launch any.
+  // True for states of flight, the only ones that launch further projectiles. CollectProjectiles adds the
+  // templates of these.
   virtual bool IsFlight() const = 0;
   virtual void CollectProjectiles(std::vector<const engine::SceneObject*>& projectiles) const = 0;
   virtual void CollectFXs(std::set<std::string>& names) const = 0;

@@ -265,7 +265,7 @@ bool ProjectileState::Rebound(CollisionAttackController::CollisionMask layer, co
       triggers.empty() ? nullptr : engine::As<CollisionControllerTrigger>(triggers.front().Get());
   if (!trigger || !HasAny(trigger->reBoundCollisionMask, layer)) return false;
   ++trigger->reboundCount;
-  // Mirrored across the wall's long side.
+  // Mirror the flight's direction across the wall's long side.
   const LFloat half = LFloat(180);
   const LFloat full = LFloat(360);
   const LFloat yaw = Pose().rotation().eulerAngles().y;

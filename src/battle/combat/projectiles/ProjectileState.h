@@ -36,9 +36,9 @@ class ProjectileState : public ProjectileRecoverAmmoState, public ProjectileCont
   bool faceToMoveDir = true;
   LVector3 targetOffset;
   bool autoTargetOffset = false;  // uses the starting height in place of `targetOffset`
-  bool overrideTarget = false;    // finds its own target
+  bool overrideTarget = false;    // the projectile finds its own target
   CharacterFindMode targetFindMode = CharacterFindMode::Closest;
-  LFloat targetFindRadius;  // around the owner
+  LFloat targetFindRadius;  // radius of the search for targets, around the owner
   LFloat endDistanceToOwner = LFloat::one;
   ParabolaInfo parabolaInfo;
   LVector3 parabolaOffest;

@@ -37,7 +37,7 @@ class ProjectileStatusEffectState final : public ProjectileState {
   // Whether the character is in the area, widened by `margin`.
   bool IsWithin(const FightableCharacter& character, float margin) const;
 
-  std::vector<engine::LifeRef<FightableCharacter>> affectedCharacters_;  // in the order they came
+  std::vector<engine::LifeRef<FightableCharacter>> affectedCharacters_;  // in the order they entered the area
 };
 
 }  // namespace battle

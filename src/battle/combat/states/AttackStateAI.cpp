@@ -123,7 +123,7 @@ void AttackStateAI::Dump(engine::JsonObject& json) {
 // ---- The sign
 
 void AttackStateAI::SignInfo::Play(FightableCharacter& character) {
-  Destroy();  // a looping attack restarts without an exit
+  Destroy();  // remove the last sign: a looping attack restarts without an exit
   static_cast<BaseFX&>(playing_) = baseFX;
   playing_.keepOnEnd = keepFXOnEnd;
   StateComponent::PlayFX(character.GetSceneObject(), 0, {&playing_, 1});

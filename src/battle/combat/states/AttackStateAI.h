@@ -33,8 +33,8 @@ class AttackStateAI : public AttackStateEx {
     static void Describe(engine::TypeBuilder<SignInfo>& type);
     BaseFX baseFX;
     int32_t startFrame = 0;
-    int32_t endFrame = 0;  // if not after the start, the sign lasts as long as the attack
-    // The sign stops following at this frame. If that isn't after the start, it follows to its end.
+    int32_t endFrame = 0;  // if not after `startFrame`, the sign lasts as long as the attack
+    // The sign stops following its character at this frame, or never if the frame isn't after `startFrame`.
     int32_t followEndFrame = 0;
     TargetMode targetMode = TargetMode::Self;
     bool keepFXOnEnd = false;

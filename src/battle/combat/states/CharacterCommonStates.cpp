@@ -28,7 +28,7 @@ void CharacterCommonStates::Describe(engine::TypeBuilder<CharacterCommonStates>&
 void CharacterCommonStates::InitCommonStates() {
   if (!commonStatesPrefab) return;
   const Lockstep::Collision::SimulatedPose own(GetTransform());
-  // Search before the copy is attached, as it has an animation of its own.
+  // Find the character's animation before the copy is attached: the copy has one, too.
   auto* const layered = GetSceneObject().GetComponentInChildren<engine::LayeredAnimation>(true);
   const engine::SceneObject& common = engine::Instantiate(*commonStatesPrefab, own.GetFloatPosition(),
                                                           own.GetFloatRotation(), &GetTransform());

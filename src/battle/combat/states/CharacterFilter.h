@@ -71,7 +71,7 @@ class DistanceFilter final : public RangeFilter {
 class HPFilter final : public RangeFilter {
  public:
   static void Describe(engine::TypeBuilder<HPFilter>& type);
-  bool valueAsPercentage = true;  // from 0 to 1
+  bool valueAsPercentage = true;  // compares HP as a fraction of the maximum, from 0 to 1
   double GetRangeValue(const FightableCharacter& self, const FightableCharacter& target) const override;
 };
 

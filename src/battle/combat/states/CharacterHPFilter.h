@@ -14,7 +14,7 @@ class CharacterHPFilter {
     static void Describe(engine::TypeBuilder<CompareCondition>& type);
     CompareMode mode = CompareMode::Equal;
     float value = 0;
-    bool valueAsPercentage = false;  // from 0 to 1
+    bool valueAsPercentage = false;  // compares HP as a fraction of the maximum, from 0 to 1
   };
   using Fighters = FactionManager::Fighters;
   static void Describe(engine::TypeBuilder<CharacterHPFilter>& type);
@@ -22,7 +22,7 @@ class CharacterHPFilter {
   float searchRadius = 0;   // 0 for no limit
   int32_t targetCount = 0;  // 0 for no limit
   TargetType targetType = TargetType::None;
-  std::vector<CompareCondition> compareConditions;  // all must hold
+  std::vector<CompareCondition> compareConditions;  // all conditions must hold
   FilterMode filterMode = FilterMode::All;
 
   // Empty when `owner` is no fighter.

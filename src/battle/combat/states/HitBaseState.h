@@ -22,7 +22,7 @@ class HitBaseState : public CharacterBaseState {
  protected:
   bool CanRestoreStatus() const { return !restored_ && isOnGround; }
   bool IsAbleToDodgeFloor() const { return false; }
-  // Null beyond the state's animations.
+  // Null if the state has fewer animations.
   AIAnimationState* GetAnimState(size_t index) const {
     return index < animationStates.size() ? animationStates[index].Get() : nullptr;
   }

@@ -41,7 +41,7 @@ class DistanceToTargetTrigger : public BaseTrigger {
   LFloat distance;
   LFloat maxDistance;  // upper limit of the two Between modes
   int32_t moveLineID = 0;
-  LFloat offset = LFloat::FromRaw(3000);  // added for projectiles
+  LFloat offset = LFloat::FromRaw(3000);  // added to `distance` for projectiles
   EFoodType findFoodType{};
   EWeaponType findWeaponType{};
 

@@ -188,7 +188,7 @@ bool SkillTrigger::CheckCanAttack(bool& keyUp) {
     allowed = charge == StoragePowerType::None;
   } else if (charge == StoragePowerType::None) {
     checkCanAttackStep_ = 3;
-    warns = false;  // the press has warned already
+    warns = false;  // the warning was already shown when the key was pressed
   } else {
     checkCanAttackStep_ = 4;
     const bool hasOther = weapon && weapon->weaponData && weapon->weaponData->attackIDs.size() > 1;

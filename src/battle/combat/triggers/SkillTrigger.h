@@ -17,7 +17,7 @@ class SkillTrigger final : public PlayerBaseTrigger {
     float maxTime = 0;
     bool useTime = false;  // windows by time never open in this trigger
     engine::Ref<BaseState> transitionState;
-    bool triggered = false;  // the window may open
+    bool triggered = false;  // if false, the window stays closed
   };
   // Casts `toSkillID` in place of the equipped `fromSkillID`.
   struct SkillTransform {

@@ -11,7 +11,7 @@ enum class PropertyFlag : int32_t { Fire = 1, Ice = 2, Dark = 4, Holy = 8, Thund
 enum class CareerFlag : int32_t { Swordsman = 1, Knight = 2, Magician = 4, DivineOfficer = 8, Assassin = 16 };
 enum class GenderFlag : int32_t { Woman = 1, Man = 2 };
 
-// Numbers count from 1. None, which is 0, gives the highest bit.
+// The bit of an enum value, counted from 1. None, which is 0, gives the highest bit.
 template <class Flag>
 constexpr Flag FlagOfNumber(int32_t number) {
   return static_cast<Flag>(1u << ((static_cast<uint32_t>(number) - 1) & 31));

@@ -29,7 +29,7 @@ class Battlefield {
 
   virtual ~Battlefield() = default;
 
-  // State of the battle.
+  // Functions for the state of the battle.
   virtual bool IsInBattleRoom() const { return false; }
   virtual bool isBattleEnded() const { return false; }
   // Always true in matches with other people, since each device loads at its own pace.
@@ -72,7 +72,7 @@ class Battlefield {
   virtual void LockAllCharactersAI() {}
   virtual void UnlockAllCharactersAI() {}
 
-  // Projectiles.
+  // Functions for projectiles.
   virtual void AddProjectileObject(GameplayObject& /*projectile*/) {}
   virtual void DestoryProjectileReal(engine::SceneObject& /*projectile*/) {}
 
@@ -82,14 +82,14 @@ class Battlefield {
   virtual void FindSceneObjects(std::span<const std::string> /*objectNames*/,
                                 std::vector<engine::SceneObject*>& /*objects*/, bool /*activeOnly*/) const {}
 
-  // Puppets.
+  // Functions for puppets.
   virtual void FindPuppets(const PuppetCheckCondition& /*condition*/, FightableCharacter& /*owner*/,
                            std::vector<FightableCharacter*>& /*puppets*/) const {}
   virtual bool CheckPuppets(const PuppetCheckCondition& /*condition*/, FightableCharacter& /*owner*/) const {
     return false;
   }
 
-  // Items that fighters drop.
+  // Functions for items that fighters drop.
   virtual void MonsterDropFood(FightableCharacter& /*monster*/, std::span<const FoodSpawnInfo> /*foods*/,
                                const LVector3& /*position*/) {}
   virtual void MonsterDropWeapon(FightableCharacter& /*monster*/,

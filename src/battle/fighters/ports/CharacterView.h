@@ -66,7 +66,7 @@ class HeadInfo : public engine::Component {
   HeadInfo() = default;
 };
 
-// Adds the parts above where they are missing, and shows effects that need no component.
+// Adds missing display parts to characters, and shows effects that need no component.
 class CharacterView {
  public:
   // Null without a view.

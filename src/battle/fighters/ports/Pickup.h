@@ -9,7 +9,7 @@ class Pickup : public GameplayObject {
  public:
   static void Describe(engine::TypeBuilder<Pickup>& type);
 
-  bool isAITarget = false;  // a bot is on its way to it
+  bool isAITarget = false;  // a bot is on its way to the pickup
   // 0 in the pool.
   virtual int32_t GetNetWorkID() const = 0;
   // On the ground and not taken yet.

@@ -35,7 +35,7 @@ class CharacterEffect : public engine::Component {
   InvincibleStatusMask uselessOnInvincibleStatus = InvincibleStatusMask::None;
 
   StatusEffectData* effectData = nullptr;  // the row of the current level; may be null
-  BuffType buffType = BuffType::None;      // set at each use
+  BuffType buffType = BuffType::None;      // set each time the effect is given
   int32_t accumulatedTimes = 0;
 
  protected:

@@ -11,7 +11,7 @@ void RoomBehaviorCondition::Describe(engine::TypeBuilder<RoomBehaviorCondition>&
   type.Base<Component>();
 }
 
-// ---- Life
+// ---- Begin and end
 
 void RoomBehavior::OnCreated() {
   for (RoomBehaviorCondition* const condition : GetSceneObject().GetComponents<RoomBehaviorCondition>()) {

@@ -69,7 +69,7 @@ class RoomShowMonsterTipBehavior final : public DelayedShow {
 class RoomCloseGameTipBehavoir final : public DelayedShow {
  public:
   static void Describe(engine::TypeBuilder<RoomCloseGameTipBehavoir>& type) { type.Base<DelayedShow>(); }
-  // Another client closed its tip first: closes this one's, too.
+  // Closes this client's tip when another client has closed its own.
   bool OnShown(int32_t run) override;
 
  protected:
@@ -80,7 +80,7 @@ class RoomCloseGameTipBehavoir final : public DelayedShow {
   bool isOpen_ = false;  // whether this device's tip may still be open
 };
 
-// Ends at once. A delayed task aim is shown after that.
+// Shows the player's task, perhaps after a delay. The node itself ends at once.
 class RoomShowTaskAimBehavoir final : public RoomBehaviorRepeatable {
  public:
   static void Describe(engine::TypeBuilder<RoomShowTaskAimBehavoir>& type);

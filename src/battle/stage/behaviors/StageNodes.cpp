@@ -115,7 +115,7 @@ void RoomRobotBehavior::OnActivatedInternal() {
 void RoomRobotBehavior::OnRobotCreated(engine::SceneObject* object, int32_t forRun) {
   Player* const player = object ? object->GetComponentInChildren<Player>() : nullptr;
   if (forRun != run() || !IsActivated()) {
-    // The node has ended in the meantime.
+    // The node ended before its bot was created: remove the bot.
     if (player) Battlefield::Get().RemoveCharacter(*player);
     if (object) engine::World::Get().Destroy(*object);
     return;

@@ -23,7 +23,7 @@ class RbcStageTime final : public RoomBehaviorCondition {
 class RbcRandomCondition final : public RoomBehaviorCondition {
  public:
   static void Describe(engine::TypeBuilder<RbcRandomCondition>& type);
-  int32_t value = 0;  // of 100
+  int32_t value = 0;  // roughly the chance in percent; 100 always passes
   bool Evaluate() override;
 };
 
@@ -102,7 +102,7 @@ class RbcSelfPlayerHP final : public RoomBehaviorCondition {
 
  private:
   bool Test(const FightableCharacter& player);
-  std::map<int32_t, int32_t> lastHP_;  // at the last evaluation, by network id
+  std::map<int32_t, int32_t> lastHP_;  // HP at the last evaluation, by network id
 };
 
 }  // namespace battle

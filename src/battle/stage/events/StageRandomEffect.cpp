@@ -121,7 +121,7 @@ bool StageRandomEffectObject::SendChoice(int32_t index) {
 // ---- StageRandomEffectLogic
 
 bool StageRandomEffectLogic::Start(ChangeID id, const engine::Json& values, int32_t sender) {
-  constexpr size_t kMostChoices = 50;  // per player
+  constexpr size_t kMostChoices = 50;  // limit for each player
   Player* const player = Battlefield::Get().GetPlayer(id.TakeNumber());
   // Rejects a choice sent in another player's name.
   if (!player || player->playerID() != sender) return false;

@@ -40,7 +40,7 @@ class StageRandomEventObject : public engine::Component {
   // the object in whose zone this device's player stands
   static inline engine::Ref<StageRandomEventObject> currentObj;
 
-  int32_t triggedIdx = 0;  // for scripts
+  int32_t triggedIdx = 0;  // used by scripts only
   engine::Ref<StageRandomEffectSpawner> spawner;
   RandomEventType eventType = RandomEventType::Effect;
   float detectionRadius = 3;
@@ -91,7 +91,7 @@ class StageRandomEffectLogic final : public engine::Component, public BattleObje
   using Data = StageRandomEffectData;
   static constexpr const char* kChange = "stageEffect";
   static void Describe(engine::TypeBuilder<StageRandomEffectLogic>& type) { type.Base<Component>(); }
-  // Called in the tick of the change.
+  // Called in the same tick on all clients when a player has chosen an effect.
   static bool Start(ChangeID id, const engine::Json& values, int32_t sender);
   void OnFixedUpdate() override;
 

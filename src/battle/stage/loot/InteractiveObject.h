@@ -41,7 +41,7 @@ class InteractiveObject : public StageMachine, public Interactive {
   void WithdrawFromAll();
   void UpdateTip();
 
-  std::vector<engine::Ref<Player>> players_;  // the players of this tick
+  std::vector<engine::Ref<Player>> players_;  // copy of the player list, made in each tick
   std::vector<engine::LifeRef<Player>> offeredTo_;
   std::function<void()> onCompleted_;
   LFloat sqrActiveRadius_;

@@ -17,7 +17,7 @@ class Reward final : public GameplayObject {
   // Called in the tick in which the monster dies.
   static void Drop(const RoomRewardData& rewards, engine::Vector3 position);
 
-  float pickingRadius = 10;    // distance from which it flies to the player
+  float pickingRadius = 10;    // distance at which the reward flies to the player
   bool uiInfoEnabled = false;  // shows a label above the reward
   float uiInfoHeight = 0;
 

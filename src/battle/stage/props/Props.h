@@ -18,13 +18,13 @@ class BlockSign final : public engine::Component {
   engine::Ref<engine::Material> mat_;
 };
 
-// Marks a volume that blocks.
+// Marks its object as a volume that blocks.
 class BlockBox final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<BlockBox>& type) { type.Base<Component>(); }
 };
 
-// Marks a ball.
+// Marks its object as a ball.
 class Ball final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<Ball>& type) { type.Base<Component>(); }
