@@ -33,7 +33,7 @@ void ABFile::OpenNow() {
   if (refABFile) refABFile->OpenNow();
   LoadBundle();
   if (abRequest) abRequest->done.wait(false);
-  // A waiting callback may have completed it meanwhile.
+  // A callback that ran during the wait may have completed the loading already.
   if (!loadABCompleted && !disposed_) LoadABCompleted();
 }
 
@@ -119,7 +119,7 @@ int32_t ABFile::UpdateReference() {
 
 bool ABFile::IsUnused() {
   if (!loadCompleted || refCount > 0 || UpdateReference() > 0) return false;
-  // Entries that share this bundle would lose it.
+  // The bundle stays open while other entries that share it are in use.
   return std::ranges::all_of(parentABFiles, [](const auto& user) {
     const auto file = user.lock();
     return !file || file->IsUnused();

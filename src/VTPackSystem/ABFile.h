@@ -23,7 +23,7 @@ class ABFile : public core::CountedLoad, public std::enable_shared_from_this<ABF
   bool loadABCompleted = false;  // the bundle was opened, or opening failed
   bool loadCompleted = false;    // true once all dependencies are loaded too
   int32_t refCount = 0;          // number of `Retain()` calls not yet released
-  float minLifeTime = 5;         // only for scripts; not used here
+  float minLifeTime = 5;         // stored for scripts; not used here
   // The newest copy made by `GetObject`.
   engine::Ref<engine::SceneObject> gameObject;
   // Called when the bundle has opened or failed to open, and after Dispose.
@@ -88,7 +88,8 @@ class ABFile : public core::CountedLoad, public std::enable_shared_from_this<ABF
   void ReturnReferences();
 
   engine::Ref<engine::Object> mainObject_;
-  std::vector<engine::Ref<engine::Object>>* references_ = nullptr;  // from the list pool
+  // Owners that retain this entry; the list is pooled.
+  std::vector<engine::Ref<engine::Object>>* references_ = nullptr;
 };
 
 // Used by engine::Format.

@@ -65,8 +65,8 @@ std::optional<float> ToFloat(std::string_view cell) {
   const auto [end, error] = std::from_chars(digits.data(), last, value);
   if (end != last) return {};
   if (error == std::errc{}) return value;
-  // Out of range: tiny numbers become 0, huge ones stay text. If even a double overflows, the sign of the
-  // exponent decides.
+  // For a number out of range: a tiny one becomes 0, a huge one stays text. If even a double overflows, the
+  // sign of the exponent decides which of the two it is.
   double wide = digits.find('-', 1) == digits.npos ? 1 : 0;
   std::from_chars(digits.data(), last, wide);
   return std::abs(wide) < 1 ? std::optional(0.0f) : std::nullopt;

@@ -11,7 +11,7 @@ struct ConfigFileInfo {
   static void Describe(engine::TypeBuilder<ConfigFileInfo>& type);
   std::string fileName;  // without extension; dots separate folders
   ConfigFileType fileType = ConfigFileType::Csv;
-  engine::Ref<engine::TextAsset> content;  // scrambled
+  engine::Ref<engine::TextAsset> content;  // text of the file, scrambled by `Scramble`
 };
 
 class ConfigHolder final : public engine::Object {
@@ -25,7 +25,7 @@ class ConfigHolder final : public engine::Object {
 
 struct LuaFileInfo {
   static void Describe(engine::TypeBuilder<LuaFileInfo>& type);
-  std::string fileName;                    // "ui.login.LoginPanel"
+  std::string fileName;                    // such as "ui.login.LoginPanel"
   engine::Ref<engine::TextAsset> content;  // source text or compiled chunk
 };
 

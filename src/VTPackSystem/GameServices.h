@@ -26,7 +26,7 @@ class GameServices : public engine::Port<GameServices> {
   }
   virtual void UnloadLauncherUI() {}
 
-  // Steps of ResourceManager::Initialize.
+  // ResourceManager::Initialize calls these functions while the game starts.
   virtual void LoadProtos() {}
   virtual void LoadBanks() {}
   virtual std::string GetLanguage() { return {}; }

@@ -16,8 +16,8 @@ void LuaLoader::Init() {
   }
   ResourceManager::Instance().LoadForStart<LuaHolder>(bundle, ResourceType::Lua,
                                                       [this](const LuaHolder& holder) {
-                                                        // The manager that owns this loader lives as long as
-                                                        // the program.
+                                                        // `this` is valid here: the manager that owns the
+                                                        // loader lives as long as the program.
                                                         Load(holder);
                                                         if (OnResourceInited) OnResourceInited();
                                                       });

@@ -26,8 +26,8 @@ class LuaManager final : public engine::Component, public core::ScriptHost {
   void LuaGC();
   void Close();
 
-  // Reload scripts whose files have changed: calls `changed` for each module, or uses the scripts' own
-  // reloader. Does nothing without `WatchScripts`.
+  // These reload scripts whose files have changed: the first one calls `changed` for each module, the others
+  // use the scripts' own reloader. They do nothing without `WatchScripts`.
   void HotfixModules(const engine::Delegate<void(std::string module)>& changed);
   void HotfixModules();
   void HotfixModulesAndReloadView();

@@ -56,7 +56,7 @@ void Resource::CompleteNow() {
 void Resource::LoadComplete() {
   isLoading = false;
   loadCompleted = true;
-  // Handlers may add new ones, which are called separately.
+  // Moved out first, as handlers may add new ones, which are called separately.
   const auto handlers = std::exchange(loadCompleteHandlers, {});
   if (loader_ && loader_->EnableLog) {
     engine::Log::Warning(
@@ -94,7 +94,8 @@ void Resource::ReleaseDependencies() {
   }
 }
 
-// Drops one request. It is unknown whose, so when several share the load it starts again for all handlers.
+// Drops one request, but not a certain one. So when several requests share the load, it starts again for all
+// their handlers.
 void Resource::Dispose() {
   const auto handlers = std::exchange(loadCompleteHandlers, {});
   ABFile::Dispose();

@@ -180,7 +180,7 @@ bool ResourceManager::CompleteForBattle() {
     const auto next = wantedForBattle_.front();
     const ResourcePtr resource = resLoader_->FindResource(next->resName);
     if (resource) resource->CompleteNow();
-    // `came` is still false if the resource is calling earlier handlers right now.
+    // If `came` is false, the resource hasn't called this request's callback yet: take the template here.
     if (!std::exchange(next->came, true) && resource)
       next->original = dynamic_cast<SceneObject*>(resource->mainObject());
   }

@@ -82,7 +82,8 @@ class ResourceManager final : public engine::Component {
   ResourcePtr LoadAnimation(const std::string& resName, TemplateLoaded loaded) {
     return LoadResourceGameObject(resName, ResourceType::Animation, std::move(loaded));
   }
-  // For atlases that are templates. A callback that takes engine::Object* gets the main asset instead.
+  // This overload loads atlases that are templates. For a callback that takes engine::Object*, the other one
+  // loads the main asset.
   template <class F>
   requires(std::is_invocable_v<F&, engine::SceneObject*> &&
            !std::is_invocable_v<F&, engine::Object*>) ResourcePtr
@@ -178,7 +179,7 @@ class ResourceManager final : public engine::Component {
   ResourceLoader& GetLoader() const { return *resLoader_; }
 
   void OnCreated() override;
-  // Cancelled loads must not block the requests behind them.
+  // Checks the LoadForBattle requests each frame: a cancelled load must not block the requests behind it.
   void OnFrame() override { HandOverWanted(); }
 
  private:
@@ -213,9 +214,10 @@ class ResourceManager final : public engine::Component {
   TemplatesByType globalName2ObjectDatabase_;
   std::map<std::string, engine::Ref<engine::Object>> runtimeAtlases_;
   std::vector<std::unique_ptr<engine::Object>> ownAtlases_;
-  std::unordered_map<int32_t, MadeCopy> objectDatabase_;  // by instance id of the copy
+  std::unordered_map<int32_t, MadeCopy> objectDatabase_;  // copies by instance id
   size_t cleanUpAt_ = 64;
-  std::vector<std::shared_ptr<BattleLoad>> wantedForBattle_;  // in the order in which callbacks run
+  // Pending requests in the order of their callbacks.
+  std::vector<std::shared_ptr<BattleLoad>> wantedForBattle_;
   bool isHandingOver_ = false;
   // how many requests at the front of `wantedForBattle_` the running callback made
   size_t wantedByCallback_ = 0;

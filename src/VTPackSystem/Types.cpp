@@ -21,7 +21,7 @@ void ABFile::Describe(engine::TypeBuilder<ABFile>& type) {
                   &Self::onBundleLoaded, &Self::onUnloaded>()
       .Property("mainObject", &Self::mainObject, &Self::SetMainObject)
       .Methods<&Self::GetObject>();
-  // Read-only: the loader relies on them.
+  // These properties are read-only, as the loader relies on them.
   type.Property("abRequest", [](Self& self) { return self.abRequest; });
   type.Property("refABFile", [](Self& self) { return self.refABFile; });
   type.Property("parentABFiles", [](Self& self) {
@@ -49,7 +49,7 @@ void Resource::Describe(engine::TypeBuilder<Resource>& type) {
   type.Base<ABFile>().Properties<&Self::type, &Self::SceneLoadComplete, &Self::loadingDepCount>();
   type.Methods<&Self::AddLoadCompleteHandler, &Self::LoadProgress>();
   type.Property("dependencies", [](Self& self) { return self.dependencies; });
-  // Here, as scripts get scene resources as Resource.
+  // Scripts get scene resources as Resource, so this property of SceneResource is registered here.
   type.Property("isSceneAssets", [](Self& self) {
     const auto* const scene = dynamic_cast<SceneResource*>(&self);
     return scene && scene->isSceneAssets;

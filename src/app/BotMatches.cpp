@@ -14,7 +14,7 @@ namespace app {
 namespace {
 
 struct MatchRecord {
-  std::vector<std::string> ticks;  // "tick", number and hash of each tick
+  std::vector<std::string> ticks;  // one line for each tick: "tick", its number and its hash
   std::string result;
   bool ended = false;
 };
@@ -58,7 +58,7 @@ Outcome PlayTwice(MatchOptions options, int32_t seed) {
   options.work /= std::to_string(seed);
   std::filesystem::create_directories(options.work);
   BotClient first(options, 0, seed, 1);
-  // Plays two matches: nothing of the first may influence the second.
+  // Plays two matches, to test that nothing of the first one influences the second.
   BotClient second(options, 1, seed, 2);
   const MatchRecord a = first.Finish();
   const MatchRecord b = second.Finish();

@@ -32,7 +32,7 @@ class LateBundles final : public VTPackSystem::BundleOpener {
   std::mt19937 random_;
   std::mutex mutex_;
   std::condition_variable_any wake_;
-  std::multimap<Clock::time_point, Job> waiting_;  // by time of completion
+  std::multimap<Clock::time_point, Job> waiting_;  // delayed bundles by time of completion
   std::jthread thread_{[this](const std::stop_token& stop) { Run(stop); }};
 };
 

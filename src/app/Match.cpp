@@ -95,7 +95,7 @@ class MatchClient {
         // Ticks arrive in order; a later one is never stored after a gap.
         if (frame == ticks.size()) ticks.push_back(tick);
       } else if (word == "match" && words >> word) {
-        // "match 2" when the client joins match 2, "match over" at its end.
+        // The client sends "match 2" when it joins match 2, and "match over" at that match's end.
         resting_ = word == "over";
         if (!resting_) next_ = engine::ParseInt32(word);
       } else if (word == "wait" && words >> word) {
@@ -130,7 +130,7 @@ class MatchClient {
   // True when the user has closed the client's window.
   bool IsClosed() const { return closed_; }
   bool HasStopped() const { return std::chrono::steady_clock::now() - heard_ > patience_; }
-  // `logsErrors`: a display that fails on purpose logs errors, which results in exit code 1.
+  // With `logsErrors` exit code 1 counts as success: a display that fails on purpose logs errors.
   bool HasEndedWell(bool logsErrors) {
     if (sentHome_) return !HasCrashed();
     return IsOver() && !HasCrashed() && process_->GetExitCode() <= (logsErrors ? 1 : 0);
@@ -169,7 +169,7 @@ class MatchClient {
     Say("{0} was waited for, in ms: {1}, a touch {2:F0}", name_, text, touches[touches.size() / 2]);
   }
 
-  std::vector<Tick> ticks;  // of the current or last match
+  std::vector<Tick> ticks;  // ticks of the current match, or of the last one
   bool keepsLast = false;   // keep only the ticks of the last match
 
  private:
@@ -180,7 +180,7 @@ class MatchClient {
     match_ = next_;
   }
 
-  std::map<int32_t, std::vector<Tick>> earlier_;  // by number
+  std::map<int32_t, std::vector<Tick>> earlier_;  // ticks of earlier matches by match number
   int32_t match_ = 1, next_ = 1;
   bool resting_ = false;
   bool sentHome_ = false;
@@ -255,7 +255,8 @@ void ShowCosts(const std::string& name, const std::vector<Tick>& ticks) {
 
 void ShowSeconds(const MatchClient& a, const MatchClient& b, size_t& shown) {
   if (a.GetMatch() != b.GetMatch()) return;
-  if (shown > std::max(a.ticks.size(), b.ticks.size())) shown = 0;  // a new match has begun
+  // Fewer ticks than shown: a new match has begun.
+  if (shown > std::max(a.ticks.size(), b.ticks.size())) shown = 0;
   while (shown + kTicksPerSecond <= std::min(a.ticks.size(), b.ticks.size())) {
     shown += kTicksPerSecond;
     const Tick& left = a.ticks[shown - 1];
@@ -358,7 +359,7 @@ bool Replay(const MatchOptions& options, const std::array<MatchClient*, 2>& side
   }
   engine::WriteFile(options.work / "replay" / kDataFolder / kRecording, text);
   std::vector<std::string> settings = options.GetBattle();
-  // Plays two matches: nothing of the first may influence the second.
+  // Plays two matches, to test that nothing of the first one influences the second.
   settings.insert(settings.end(), {"player=1", "replay=1", "record=1", "matches=2"});
   MatchClient replay(options, "replay", options.programs / "client", settings);
   replay.keepsLast = true;
@@ -578,7 +579,7 @@ bool RunMatch(const MatchOptions& options) {
   }
   for (int32_t i = 1; i < options.players; ++i) sides.push_back(start(static_cast<size_t>(i)));
   Follow(options, sides, [&] {
-    sides[0].reset();  // the new client uses the same folders
+    sides[0].reset();  // ended first: the new client uses the same folders
     sides[0] = start(0);
   });
   if (!Judge(options, sides)) return false;

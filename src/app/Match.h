@@ -15,8 +15,8 @@ inline constexpr std::array kDisplays{"whole", "poor", "failing", "none"};
 inline constexpr std::array kPlacesToLeave{"loading", "battle", "victory", "result", "preview"};
 
 struct MatchOptions {
-  std::filesystem::path programs;  // folder of `client` and `game_server`
-  // other builds of the first two clients; empty for the default
+  std::filesystem::path programs;  // folder with the programs `client` and `game_server`
+  // other programs for the first two clients; empty for the one in `programs`
   std::array<std::filesystem::path, 2> clients;
   std::filesystem::path content;
   std::filesystem::path work;  // logs, dumps and the recorded battle
@@ -26,10 +26,10 @@ struct MatchOptions {
   int32_t seconds = 30;
   int32_t seed = 1;  // for the simulated players' input and for the network
   std::array<int32_t, 2> frameRates = {60, 60};
-  std::string transport = "tcp";  // or "kcp"
+  std::string transport = "tcp";  // "tcp" or "kcp"
   std::string link;               // network conditions, as an option of game_server
   int32_t cutMs = 0;              // time at which the first client loses its connection; 0 for never
-  int32_t awayMs = 3000;          // duration of that loss
+  int32_t awayMs = 3000;          // how long the first client stays disconnected
   int32_t restartMs = 0;          // time at which the first client is killed and restarted; 0 for never
   // Places (see kPlacesToLeave) at which the first client leaves earlier matches before this one. At "result"
   // its connection is lost; "preview" closes a lobby page while its fighter loads.

@@ -41,7 +41,7 @@ using engine::Format;
 using engine::TypeOf;
 
 // Checks for the components that a character needs to move, choose states and lose health. A character that
-// doesn't fight may lack all of them, a fighting building some.
+// doesn't fight may lack all of them, and a fighting building may lack some.
 void CheckParts(const FightableCharacter& fighter, packer::Content& content) {
   const engine::SceneObject& object = fighter.GetSceneObject();
   const auto describe = [](const engine::Type& part) {

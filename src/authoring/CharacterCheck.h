@@ -6,7 +6,7 @@
 
 namespace authoring {
 
-// Names of all components derived from `base`, as "VTMoveAgentAI" or "...".
+// The names of all components derived from `base`, as a text like: "VTMoveAgentAI" or "...".
 std::string NameComponents(const engine::Type& base);
 
 void CheckCharacter(const battle::Character& character, packer::Content& content);

@@ -6,7 +6,7 @@
 
 namespace authoring {
 
-// Only warnings, as a script may set them later.
+// Reports widgets that show nothing. These are only warnings, as a script may set the missing parts later.
 void CheckWidgets(const engine::SceneObject& root, packer::Content& content) {
   for (const auto* const sprite : root.GetComponentsInChildren<engine::ui::Sprite>(true)) {
     const std::string& name = sprite->GetSpriteName();

@@ -89,7 +89,8 @@ void CheckStart(packer::Content& content, const std::vector<Script>& scripts) {
                      engine::Format("there is no GameMain.{0}, which starts the game", kStart));
 }
 
-// Only warnings: the call may be guarded or never executed.
+// Reports calls with names that don't exist. These are only warnings: a call may be guarded or never
+// executed.
 void CheckCalls(packer::Content& content, const std::vector<Script>& scripts, const Call& call) {
   bool isOwn = false;
   ForEachWord(scripts, call.function,

@@ -36,8 +36,8 @@ using Target = std::variant<Rows, Template, TemplateKind>;
 struct Column {
   enum class Role {
     Plain,
-    Needed,   // without it the row is useless
-    Subject,  // what the row describes; it may be missing on purpose
+    Needed,   // the row is useless without the target
+    Subject,  // the target is what the row describes; it may be missing on purpose
   };
   const char* table;
   const char* name;

@@ -47,8 +47,8 @@ class TableReader {
   std::map<std::string, Table> tables_;
   // State while a table is read:
   const File* file_ = nullptr;
-  std::vector<size_t> lines_;    // lines of its rows
-  size_t line_ = 0;              // line of the current row
+  std::vector<size_t> lines_;    // line numbers of the table's rows
+  size_t line_ = 0;              // line number of the current row
   std::set<std::string> known_;  // columns that the program reads
   std::optional<engine::LogCapture> log_;
   size_t told_ = 0;

@@ -32,7 +32,7 @@ class AABB final : public BaseShape {
   void UpdateAABB(const LMatrix33& m, const LVector3& t);
 
   OBB ToOBB() const;
-  // Leaves the axes out: the bounds in the box's own frame.
+  // Ignores the box's rotation: returns the bounds in the box's own frame.
   static AABB FromOBB(const OBB& obb);
 
   LFloat SurfaceArea() const;

@@ -15,7 +15,7 @@ using Math::LMatrix33;
 using Math::LVector2;
 using Math::LVector3;
 
-// The values are stored in scenes.
+// Scenes store these values, so they must not change.
 enum class EColType : int32_t {
   Sphere = 0,
   AABB = 1,

@@ -18,7 +18,7 @@ struct Contact {
   // Point on the box; for Part::Side in the box's frame. Without contact the point closest to end b.
   LVector3 point;
 
-  // On the side, the line may meet the box only beyond end b.
+  // For Part::Side the line may meet the box only beyond end b, which is no contact.
   bool Touches() const { return part == Part::End || (part == Part::Side && dist <= LFloat::one); }
 };
 
@@ -41,7 +41,7 @@ LFloat SqDist(const LVector3& p, const OBB& box, LVector3& closest) {
   return SqDistPointOBBEx(p, box, closest);
 }
 
-// Follows the capsule's surface from end a, on the side of the box's centre.
+// Casts a ray at the box along the capsule's side that faces the box's centre, from end a towards end b.
 bool SideMeets(const LVector3& a, const LVector3& axis, LFloat r, const LVector3& center, const AABB& box,
                LFloat& t, LVector3& point) {
   const LVector3 dir = axis.normalized();

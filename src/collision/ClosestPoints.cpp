@@ -72,7 +72,7 @@ LFloat ClosestPtSegmentSegment(const LVector3& p1, const LVector3& q1, const LVe
 }
 
 void ClosestPtPointAABB(const LVector3& p, const AABB& b, LVector3& q) {
-  // The low corner first: a box with its corners swapped gives the high one.
+  // Clamps to the low corner first: for a box with its corners swapped the result is `b.max`.
   for (int32_t i = 0; i < 3; ++i) q[i] = LMath::Min(LMath::Max(p[i], b.min[i]), b.max[i]);
 }
 

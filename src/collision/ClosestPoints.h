@@ -16,7 +16,7 @@ LFloat DistPointPlane(const LVector3& q, const Plane& p);
 
 // `t` goes from 0 at a to 1 at b, and `d` is the point there.
 void ClosestPtPointSegment(const LVector3& c, const LVector3& a, const LVector3& b, LFloat& t, LVector3& d);
-// Of c from the segment ab.
+// Squared distance of c from the segment ab.
 LFloat SqDistPointSegment(const LVector3& a, const LVector3& b, const LVector3& c);
 LFloat ClosestPtSegmentSegment(const LVector3& p1, const LVector3& q1, const LVector3& p2, const LVector3& q2,
                                LFloat& s, LFloat& t, LVector3& c1, LVector3& c2);
@@ -29,7 +29,7 @@ LFloat SqDistPointOBB(const LVector3& p, const OBB& b);
 void ClosestPtPointRect(const LVector3& p, const Rect& r, LVector3& q);
 
 LVector3 ClosestPtPointTriangle(const LVector3& p, const LVector3& a, const LVector3& b, const LVector3& c);
-// On the side that the normal of abc points to, or on the plane.
+// True if p is on the plane, or on the side to which the normal of abc points.
 bool PointOutsideOfPlane(const LVector3& p, const LVector3& a, const LVector3& b, const LVector3& c);
 LVector3 ClosestPtPointTetrahedron(const LVector3& p, const LVector3& a, const LVector3& b, const LVector3& c,
                                    const LVector3& d);

@@ -1,4 +1,4 @@
-// Values that a scene keeps for single objects, found again by a collider on them.
+// Values that a scene stores for single objects, and finds by a collider of the object.
 #pragma once
 
 #include "engine/World.h"

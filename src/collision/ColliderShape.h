@@ -18,8 +18,8 @@ const BaseShape* ShapeOf(const ColliderShape& shape);
 BaseShape* ShapeOf(ColliderShape& shape);
 const BaseShape* FirstShape(std::span<const ColliderShape> shapes);
 
-// Extended by one shape after the other, so their order affects the result; the default sphere for an empty
-// list.
+// The sphere is extended by one shape after another, so their order affects the result. An empty list returns
+// the default sphere.
 BoundSphere EnclosingSphere(std::span<const ColliderShape> shapes);
 bool AnyTouch(std::span<const ColliderShape> a, std::span<const ColliderShape> b);
 void UpdateRotation(std::span<ColliderShape> shapes, const LVector3& forward, const LVector3& up);

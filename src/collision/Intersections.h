@@ -12,7 +12,7 @@
 
 namespace Lockstep::Collision::Utils {
 
-// From inside the box: tmin 0 and the origin. After a miss `p` is the origin.
+// If the ray starts inside the box, `tmin` is 0 and `p` is the origin. After a miss `p` is the origin too.
 bool IntersectRayAABB(const LVector3& o, const LVector3& d, const AABB& a, LFloat& tmin, LVector3& p);
 // `tmin` is the distance to the hit, not the parameter.
 bool IntersectRayOBB(const LVector3& o, const LVector3& d, const OBB& obb, LFloat& tmin, LVector3& p);
@@ -26,18 +26,18 @@ bool IntersectRayCapsule(const LVector3& o, const LVector3& d, const LVector3& b
 bool IntersectSegmentCapsule(const Segment& seg, const LVector3& b, const LVector3& e, LFloat r, LFloat& t);
 
 bool IntersectSegmentPlane(const LVector3& a, const LVector3& b, const Plane& p, LFloat& t, LVector3& q);
-// The plane through d, e and f.
+// Intersects the segment ab with the plane through d, e and f.
 bool IntersectSegmentPlane(const LVector3& a, const LVector3& b, const LVector3& d, const LVector3& e,
                            const LVector3& f, LFloat& t, LVector3& q);
-// Only from the side that the normal of abc points to; u, v and w are the weights of a, b and c.
+// Hits the triangle only from the side to which its normal points; u, v and w are the weights of a, b and c.
 bool IntersectSegmentTriangle(const LVector3& p, const LVector3& q, const LVector3& a, const LVector3& b,
                               const LVector3& c, LFloat& u, LFloat& v, LFloat& w, LFloat& t);
 bool IntersectLineTriangle(const LVector3& p, const LVector3& q, const LVector3& a, const LVector3& b,
                            const LVector3& c, LFloat& u, LFloat& v, LFloat& w);
-// A convex quad, corners in order.
+// Intersects the line pq with the convex quad abcd, whose corners are in order.
 bool IntersectLineQuad(const LVector3& p, const LVector3& q, const LVector3& a, const LVector3& b,
                        const LVector3& c, const LVector3& d, LVector3& r);
-// The axis runs from p to q; the ends are closed.
+// The cylinder's axis runs from p to q; its ends are closed.
 bool IntersectSegmentCylinder(const LVector3& sa, const LVector3& sb, const LVector3& p, const LVector3& q,
                               LFloat r, LFloat& t);
 // The polyhedron lies behind all planes, whose normals point outward; [tfirst, tlast] is the part of the

@@ -49,7 +49,8 @@ bool TestOBBCapsuleEx(const OBB& obb, const Capsule& capsule, LVector3& point, L
 bool PointInTriangle(const LVector3& p, const LVector3& a, const LVector3& b, const LVector3& c);
 // Points on an edge are outside.
 bool TestPointTriangle2D(LVector2 p, LVector2 a, LVector2 b, LVector2 c);
-// The segments ab and cd, seen along z; `t` and `p` on ab stay as they are when they do not cross.
+// Tests the segments ab and cd, seen along z. If they don't cross, `t` and the point `p` on ab remain
+// unchanged.
 bool Test2DSegmentSegment(const LVector3& a, const LVector3& b, const LVector3& c, const LVector3& d,
                           LFloat& t, LVector3& p);
 // Always false. Use BaseShape::TestShapeWithShape to test any two shapes.

@@ -12,7 +12,7 @@ class SimulatedPose {
   // the object's designed pose applies. Don't keep the result: it doesn't follow the object.
   explicit SimulatedPose(const engine::Transform& object);
 
-  // Equal to those of the object's own VTTransform, if it has one.
+  // These equal the values of the object's own VTTransform, if it has one.
   LVector3 GetPosition() const;
   LQuaternion GetRotation() const;
   LVector3 GetForward() const;

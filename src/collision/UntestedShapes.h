@@ -16,7 +16,7 @@ class Cylinder final : public BaseShape {
     return {(a + b) * LFloat::half, (b - a).magnitude() * LFloat::half + r};
   }
 
-  // The ends of the axis.
+  // The two ends of the shape's axis.
   LVector3 a, b;
   LFloat r;
 };
@@ -38,7 +38,7 @@ class Triangle final : public BaseShape {
   Triangle() : BaseShape(EColType::Triangle) {}
 
   LVector3 a, b, c;
-  // The plane it lies in.
+  // Normal `n` and offset `d` of the triangle's plane.
   LVector3 n;
   LFloat d;
 };

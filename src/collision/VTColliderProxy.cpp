@@ -95,7 +95,7 @@ void VTColliderProxy::DoInit() {
   if (initialized_) return;
   BindTransform();
   prePos_ = transform_->Pos3();
-  // Setting a size earlier has built the shapes already, with the rotation of that moment.
+  // The shapes exist already if a size was set earlier; they keep the rotation of that moment.
   if (allCollider_.size() != allColliderInfos.size()) RefreshShapes();
   initialized_ = true;
   if (isStatic_) transform_->IsInterpolate = false;

@@ -214,7 +214,7 @@ void VTCollisionSystem::TestOldPairs() {
 }
 
 bool VTCollisionSystem::StillTouch(const VTColliderProxy& a, const VTColliderProxy& b, int32_t found) {
-  // Most colliders haven't changed since they were found.
+  // If neither collider has changed since their contact was found, the shapes need no new test.
   if (a.changed_ < found && b.changed_ < found) return a.CanTouch() && b.CanTouch();
   return VTColliderProxy::TestShapeWithShapeEx(a, b);
 }

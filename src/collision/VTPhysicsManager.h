@@ -31,7 +31,7 @@ class VTPhysicsManager {
 
   void DoUpdate() { collisionSystem.DoUpdate(); }
 
-  // See VTCollisionSystem.
+  // These queries are passed to the collision world; VTCollisionSystem.h describes them.
   void QueryRegion(const VTColliderProxy& a, std::vector<engine::Ref<VTColliderProxy>>& proxyList) const {
     collisionSystem.QueryRegion(a, proxyList);
   }

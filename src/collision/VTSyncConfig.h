@@ -15,7 +15,7 @@ struct VTSyncConfig {
 
   static void Describe(engine::TypeBuilder<VTSyncConfig>& type);
 
-  // The same for both orders of the layers.
+  // The order of the two layers doesn't matter.
   bool GetIgnoreLayerCollision(int32_t layerA, int32_t layerB) const;
 
   int32_t syncWindow = 10;

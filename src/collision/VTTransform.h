@@ -47,7 +47,7 @@ class VTTransform final : public engine::Component {
     const VTTransform* parent = vtParent_.Get();
     return parent ? parent->rotation() * localRotation_ : rotation_;
   }
-  // Ignored with a parent.
+  // Has no effect on an object with a parent.
   void rotation(const LQuaternion& value) { rotation_ = value; }
   const LQuaternion& localRotation() const { return localRotation_; }
   void localRotation(const LQuaternion& value) { localRotation_ = value; }
@@ -121,7 +121,7 @@ class VTTransform final : public engine::Component {
   LVector3 localPosition_;
   LQuaternion localRotation_ = LQuaternion::identity;
   LFloat degY_;
-  // Used without a parent. With one, scale_ is divided by the parent's scale.
+  // Pose of an object without a parent. With a parent only `scale_` is used, divided by the parent's scale.
   LVector3 position_;
   LQuaternion rotation_;
   LVector3 scale_ = LVector3::one;

@@ -27,7 +27,7 @@ class CustomQueue {
   int32_t maxCount_;
 };
 
-// The same functions with locking, for use from several threads.
+// The functions of CustomQueue with locking, for use from several threads.
 class QueueHelper {
  public:
   static void Describe(engine::TypeBuilder<QueueHelper>& type);

@@ -17,7 +17,7 @@ class HeldSwitch {
   HeldSwitch(const HeldSwitch&) = delete;
   HeldSwitch& operator=(const HeldSwitch&) = delete;
 
-  // Not counted. `on` takes effect when no hold exists.
+  // Sets the switch itself; calls are not counted. `on` takes effect when no hold exists.
   void Set(bool on);
   bool IsSet() const { return state_->isSet; }
   bool IsHeld() const { return state_->holds > 0; }

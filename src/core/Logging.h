@@ -149,7 +149,7 @@ class BaseLogger {
   void LogErrorFormat(std::string_view format, const A&... args) const {
     LogError(format, args...);
   }
-  // Does nothing, even with a logger.
+  // Does nothing, whether or not a logger is set.
   void Assert(bool /*val*/, std::string_view /*msg*/) const {}
   std::shared_ptr<DebugInstance> Debug;
 };

@@ -17,7 +17,7 @@ struct MathHelper {
   static float CosDegree(float degree) { return std::cos(degree * engine::kDegreesToRadians); }
   static LFloat CosDegree(LFloat degree) { return LMath::Cos(degree * LMath::Deg2Rad); }
 
-  // From 0 to `max`; one draw.
+  // A random ratio from 0 to `max`; draws one random number.
   static float RandomRatio(float max);
   // Draws no random number if `ratio` is 0 or less.
   static bool TestRatio(float ratio);

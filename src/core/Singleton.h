@@ -5,7 +5,7 @@
 
 namespace Vantorel {
 
-// Has a function for initialization, and an explicit release.
+// A singleton with a function for initialization and an explicit release.
 template <class T>
 class Singleton {
  public:

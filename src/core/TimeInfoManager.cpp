@@ -46,7 +46,8 @@ TimeInfoManager::Action TimeInfoManager::WithTimeout(Action cb, float sec) {
     void End() {
       if (std::exchange(isOver, true)) return;
       StopTimer(timer);
-      // Moved out of the record: the caller may keep the returned action, which holds it.
+      // Moves the callback out of the record, so that it is released even if the caller keeps the returned
+      // action.
       if (const Action finished = std::exchange(cb, {})) finished();
     }
   };

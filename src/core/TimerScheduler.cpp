@@ -97,7 +97,7 @@ void TimerScheduler::ExecuteJobs() {
   };
   const std::vector<JobPointer> due(queue_.begin(), std::ranges::find_if(queue_, waits));
   for (const JobPointer& job : due) {
-    // An earlier callback may have stopped or paused this one.
+    // An earlier callback may have stopped or paused this timer.
     if (jobRepos_.contains(job->id) && !waits(job)) Execute(job);
   }
   isExecutingJobs_ = false;
@@ -164,7 +164,7 @@ void TimerScheduler::RemoveLJobs() {
     }
     return;
   }
-  // By index: destroying an action may stop more timers.
+  // Loops by index, as destroying an action may stop more timers.
   for (size_t i = 0; i < delayRemove_.size(); ++i) jobLRepos_.erase(delayRemove_[i]);
   delayRemove_.clear();
 }

@@ -29,7 +29,7 @@ class TimerScheduler {
   void StopTimer(int64_t id);
   void PauseTimer(int64_t id, bool pause);
 
-  // The same in simulation time; values are raw fixed-point numbers (1/10000 s).
+  // Starts a timer in simulation time; delay and period are raw fixed-point numbers (1/10000 s).
   int64_t StartLTimer(int64_t delay, int64_t period, Action action);
   // The timer is removed at the end of the next pass, in which it still runs if it is due.
   void StopLTimer(int64_t id);

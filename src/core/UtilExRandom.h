@@ -40,7 +40,7 @@ inline void ResetSeed() {
 // Text of the trace. The lockstep manager writes it to the file and clears it.
 inline std::string _sb;
 
-// Converts a 15-bit number to a fraction.
+// Divisor that converts a 15-bit number to a fraction.
 inline constexpr LFloat sNum{32767};
 // Range of the number drawn for ratios: 0 to 10000 inclusive.
 inline constexpr int32_t kRatioMax = 10000;
@@ -50,7 +50,7 @@ int32_t RandomRange(int32_t min, int32_t max);
 int32_t RandomRangeInt(int32_t min, int32_t max);
 // From min to max inclusive. Draws nothing if both are equal.
 LFloat RandomRange(LFloat min, LFloat max);
-// Other argument types would be converted to one of the two silently.
+// Forbids other argument types, which would be converted to one of the two silently.
 template <class A, class B>
 requires(std::is_arithmetic_v<A>&& std::is_arithmetic_v<B>) void RandomRange(A min, B max) = delete;
 

@@ -47,7 +47,7 @@ constexpr const char* kPools[] = {PoolKey::MONSTER, PoolKey::PUPPET, PoolKey::CR
                                   PoolKey::AttackBox};
 // The dead players return at every 60th tick.
 constexpr int32_t kRelivePeriodTicks = 60;
-// Until the dead are removed and arrows have landed.
+// Ticks after a fight until the dead are removed and all arrows have landed.
 constexpr int32_t kSettleTicks = 120;
 
 void RegisterTypes() {
@@ -68,7 +68,7 @@ void RegisterTypes() {
   RegisterBotTypes();
 }
 
-// The scene's object "Room", without the objects beside it.
+// Reads only the object "Room" of a scene.
 std::string ReadRoom(const std::string& path) {
   const engine::Json scene = engine::ParseReadable(engine::ReadFile(path));
   for (const engine::Json& object : scene["objects"].Elements()) {

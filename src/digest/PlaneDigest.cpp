@@ -87,7 +87,7 @@ class Plane {
   std::vector<std::shared_ptr<ColliderProxy>> all_, gone_;
 };
 
-// A body that falls, lands and slides.
+// Hashes the movement of a body that falls, lands and slides.
 void Throw(Digest& digest, Operands& operands) {
   Lockstep::Logic::CRigidbody body(std::make_shared<CTransform2D>());
   body.transform2D->Pos3(operands.Vector3(true) / LFloat(20));
@@ -97,7 +97,7 @@ void Throw(Digest& digest, Operands& operands) {
   digest.Add(body.transform2D->Pos3(), body.Speed, body.isSleep);
 }
 
-// Polygons and lines that often intersect.
+// Hashes the intersections of random polygons and lines.
 void Cross(Digest& digest, Operands& operands) {
   LVector2 p[5];
   for (LVector2& point : p) point = operands.Vector2(true);

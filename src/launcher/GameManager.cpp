@@ -201,7 +201,7 @@ void GameManager::OnQuit() {
 }
 
 void GameManager::OnDestroyed() {
-  // LuaManager has called the scripts' GameMain.OnDestroy already.
+  // Only logs: LuaManager has called the scripts' GameMain.OnDestroy already.
   Log::Info("~GameManager was destroyed");
 }
 

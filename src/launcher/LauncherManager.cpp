@@ -36,7 +36,7 @@ using VTPackSystem::VersionCheckResult;
 
 namespace {
 
-constexpr double kSdkTimeoutSeconds = 30;  // seconds
+constexpr double kSdkTimeoutSeconds = 30;
 constexpr int64_t kServerTimeoutMs = 10'000;
 
 void ShowStartError(const std::string& message) {
@@ -273,7 +273,7 @@ engine::Routine LauncherManager::FetchServerConfigAsync() {
     Log::Error("check version timeout");
   }
   *std::exchange(fetching_, nullptr) = state;
-  // SetUpdateState may start the whole game.
+  // Call this last: it may start the whole game.
   SetUpdateState(state);
 }
 
@@ -312,7 +312,7 @@ engine::Routine LauncherManager::AskServer(std::string url, UpdateState& state) 
   try {
     config = PomeloNet::ParseReceived(request.Text());
   } catch (const std::exception&) {
-    // Reported below.
+    // `config` stays empty, which is logged as an error below.
   }
   if (config.IsObject() && config["code"].IsNumber() && config["code"].ToDouble() == 200) {
     AcceptServerConfig(config);

@@ -59,7 +59,7 @@ class LauncherManager final : public engine::Component {
   std::shared_ptr<std::optional<UpdateState>> fetching_;  // result shared by all running requests
   int32_t checks_ = 0;                                    // number of checks requested
   std::function<void()> onLaunchDone_;
-  // The same event for scripts, with nil for an empty text.
+  // `onUpdateState` for scripts, which get nil instead of an empty text.
   using ScriptListener = engine::Delegate<void(UpdateState, engine::Value)>;
   engine::Event<UpdateState, engine::Value> scriptListeners_;
   ScriptListener scriptListener_;

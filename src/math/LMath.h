@@ -11,7 +11,7 @@ struct LMath : LScalarMath {
   // Radians between two unit vectors.
   static LFloat AngleInt(const LVector3& lhs, const LVector3& rhs) { return Acos(Dot(lhs, rhs)); }
 
-  // Unlike LVector3::Lerp, the offset from `a` keeps 32 bits.
+  // Truncates the offset from `a` to 32 bits, unlike LVector3::Lerp.
   static constexpr LVector2 Lerp(LVector2 a, LVector2 b, LFloat f) { return LVector2::Lerp(a, b, f); }
   static constexpr LVector3 Lerp(const LVector3& a, const LVector3& b, LFloat f) {
     return {Lerp(a.x, b.x, f), Lerp(a.y, b.y, f), Lerp(a.z, b.z, f)};
@@ -35,7 +35,7 @@ struct LMath : LScalarMath {
                                       const LVector3& axisZ, const LVector3& trans) {
     return trans + Combine(point, axisX, axisY, axisZ);
   }
-  // Scales all axes by scale.x; the rotated point keeps 32 bits.
+  // Scales all axes by scale.x, and truncates the rotated point to 32 bits.
   static constexpr LVector3 Transform(const LVector3& point, const LVector3& axisX, const LVector3& axisY,
                                       const LVector3& axisZ, const LVector3& trans, const LVector3& scale) {
     const LVector3 scaled{scale.x * point.x, scale.x * point.y, scale.x * point.z};

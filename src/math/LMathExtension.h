@@ -15,7 +15,7 @@ struct LMathExtension {
   static constexpr LFloat ToLFloat(float v) { return LFloat(v); }
   static constexpr LFloat ToLFloat(WholeNumber auto v) { return LFloat(v); }
 
-  // Engine to simulation.
+  // Conversions from the engine's types to the simulation's.
   static constexpr LVector2 ToLVector2(engine::Vector2 v) { return {v.x, v.y}; }
   static constexpr LVector3 ToLVector3(engine::Vector3 v) { return {v.x, v.y, v.z}; }
   static constexpr LVector2 ToLVector2XZ(engine::Vector3 v) { return {v.x, v.z}; }
@@ -25,7 +25,7 @@ struct LMathExtension {
   static constexpr LVector2Int ToLVector2Int(engine::Vector2Int v) { return {v.x, v.y}; }
   static constexpr LVector3Int ToLVector3Int(engine::Vector3Int v) { return {v.x, v.y, v.z}; }
 
-  // Simulation to engine.
+  // Conversions from the simulation's types to the engine's.
   static constexpr engine::Vector2 ToVector2(LVector2 v) { return {v.x.ToFloat(), v.y.ToFloat()}; }
   static constexpr engine::Vector3 ToVector3(LVector2 v) { return {v.x.ToFloat(), v.y.ToFloat(), 0}; }
   static constexpr engine::Vector3 ToVector3XZ(LVector2 v, LFloat y = LFloat::zero) {
@@ -40,7 +40,7 @@ struct LMathExtension {
   static constexpr engine::Vector2Int ToVector2Int(LVector2Int v) { return {v.x, v.y}; }
   static constexpr engine::Vector3Int ToVector3Int(const LVector3Int& v) { return {v.x, v.y, v.z}; }
 
-  // Between 2D, 3D and grid vectors. A 2D vector lies on the ground: its y is the z of 3D space.
+  // Conversions between 2D, 3D and grid vectors. A 2D vector lies on the ground: its y is the z of 3D space.
   static constexpr LVector3 ToLVector3(LVector2 v, int32_t y = 0) { return {v.x, LFloat(y), v.y}; }
   static constexpr LVector3 ToLVector3XZ(LVector2 v, LFloat y) { return {v.x, y, v.y}; }
   static constexpr LVector2 ToLVector2XZ(const LVector3& v) { return {v.x, v.z}; }

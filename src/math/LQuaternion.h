@@ -67,7 +67,7 @@ struct LQuaternion {
     *this = LookRotation(view, up);
   }
 
-  // Clamp `t` to 0 and 1; the others extrapolate.
+  // Lerp and Slerp clamp `t` to 0 and 1; the Unclamped functions extrapolate.
   static LQuaternion Lerp(const LQuaternion& a, const LQuaternion& b, LFloat t);
   static LQuaternion Slerp(const LQuaternion& a, const LQuaternion& b, LFloat t);
   static LQuaternion LerpUnclamped(const LQuaternion& a, const LQuaternion& b, LFloat t);
@@ -87,7 +87,7 @@ struct LQuaternion {
             {xy - wz, LFloat::one - xx - zz, yz + wx},
             {xz + wy, yz - wx, LFloat::one - xx - yy}};
   }
-  // In radians, from 0 to 2 pi.
+  // Returns angles in radians, from 0 to 2 pi.
   static LVector3 MatrixToEuler(const LMatrix33& m);
   // The columns are the right, up and forward axes of the view.
   static LMatrix33 LookRotationToMatrix(const LVector3& viewVec, const LVector3& upVec);

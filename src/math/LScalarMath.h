@@ -31,7 +31,7 @@ struct LScalarMath {
   static constexpr LFloat PI2{true, LPI2};
   static constexpr LFloat Rad2Deg{true, LRad2Deg};
   static constexpr LFloat Deg2Rad{true, LDeg2Rad};
-  // Degrees to radians, for half an angle.
+  // Converts degrees to half the angle in radians.
   static constexpr LFloat Deg2Rad360{true, LDeg2Rad360};
   static constexpr LFloat Pi() { return PI; }
 
@@ -82,7 +82,7 @@ struct LScalarMath {
   static constexpr uint64_t RoundPowOfTwo(uint64_t x) { return RoundUpToPower(x); }
   // True for 0 as well.
   static constexpr bool IsPowerOfTwo(int32_t x) { return (x & Wrap::Subtract(x, 1)) == 0; }
-  // 0 for x up to 0.
+  // Returns 0 if x is 0 or less.
   static constexpr int32_t CeilPowerOfTwo(int32_t x) {
     int32_t bits = Wrap::Subtract(x, 1);
     for (int shift = 1; shift <= 16; shift *= 2) bits |= bits >> shift;
@@ -130,7 +130,7 @@ struct LScalarMath {
     return LFloat(value);
   }
 
-  // `f` is not clamped; the offset from `a` keeps 32 bits.
+  // `f` is not clamped. The offset from `a` is truncated to 32 bits.
   static constexpr LFloat Lerp(LFloat a, LFloat b, LFloat f) { return a + Narrow((b - a) * f); }
   static constexpr LFloat InverseLerp(LFloat a, LFloat b, LFloat value) {
     return a == b ? LFloat::zero : Clamp01((value - a) / (b - a));

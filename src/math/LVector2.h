@@ -104,7 +104,7 @@ struct LVector2 {
   static constexpr LVector2 Cross(LVector2 a, LFloat s) { return {s * a.y, -(s * a.x)}; }
   static constexpr LVector2 Cross(LFloat s, LVector2 a) { return {-(s * a.y), s * a.x}; }
 
-  // `f` is not clamped; the offset from `a` keeps 32 bits.
+  // `f` is not clamped. The offset from `a` is truncated to 32 bits.
   static constexpr LVector2 Lerp(LVector2 a, LVector2 b, LFloat f) {
     return {LScalarMath::Lerp(a.x, b.x, f), LScalarMath::Lerp(a.y, b.y, f)};
   }

@@ -6,7 +6,7 @@
 
 namespace Lockstep::Math {
 
-// One turn in steps of 0.05 degrees.
+// Sines of one turn in steps of 0.05 degrees.
 struct LUTSin {
   static constexpr int32_t COUNT = 7200;
   static constexpr int32_t HALF_COUNT = COUNT / 2;
@@ -18,7 +18,7 @@ struct LUTCos {
   static const int32_t table[COUNT + 1];
 };
 
-// For arguments from -1 to 1.
+// Arcsines of the values from -1 to 1.
 struct LUTAsin {
   static constexpr int32_t COUNT = 4000;
   static constexpr int32_t HALF_COUNT = COUNT / 2;

@@ -101,7 +101,7 @@ class BspTree {
   int32_t GetTriangle(LVector2 pos) const;
   void FindNearest(const Node& node, LVector2 pos, Nearest& nearest) const;
 
-  std::vector<TriRef> triangles_;  // by triangle index; skipped ones have the index -1
+  std::vector<TriRef> triangles_;  // all triangles of the mesh; skipped ones have the index -1
   std::vector<TriRef> pieces_;
   std::vector<Node> nodes_;  // the root is the first node
   uint64_t budget_ = 0;

@@ -69,7 +69,7 @@ void IndexedAStarPathFinder::VisitChildren(int32_t current, const NodeRecord& en
   }
 }
 
-// Also reopens closed nodes.
+// Adds a node to the open list, even if it was closed already.
 void IndexedAStarPathFinder::Open(int32_t node, LFloat costSoFar, int32_t from, int32_t connection) {
   NodeRecord& record = GetNodeRecord(node);
   record.category = Category::Open;

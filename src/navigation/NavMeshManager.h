@@ -17,7 +17,7 @@ class NavMeshManager {
   static TrianglePointPath::Pointer FindPath(const LVector3& fromPoint, const LVector3& toPoint);
   // Null without such a triangle.
   static const Triangle* GetTriangle(int32_t id);
-  // See BspTree; returns -1 without a mesh.
+  // Like BspTree::GetClosetNode, but returns -1 without a mesh.
   static int32_t GetClosetNode(const LVector3& position, LVector3& clampedPosition, LFloat& dis);
 
  private:

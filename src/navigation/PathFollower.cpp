@@ -134,7 +134,7 @@ void PathFollower::StepBack(LFloat deltaTime) {
   body_.LookTo(walk_.retreat);
   const LVector3 before = body_.GetPosition();
   body_.Move(walk_.retreat * Speed * deltaTime);
-  // If the body can't step back, it continues its walk, as the other one may have left.
+  // If the body can't step back, it continues its walk, as the way may be free again.
   if (body_.GetPosition() == before) walk_.retreatFrames = 1;
   // Search again: another route may be better from the new position.
   if (--walk_.retreatFrames == 0) lastRepath_ = LFloat::zero;

@@ -23,7 +23,7 @@ TriangleHeuristic::TriangleHeuristic(const Triangle& triangle) {
 }
 
 LFloat TriangleHeuristic::Estimate(const TriangleHeuristic& endNode) const {
-  // Squares like LFloat does. Unsigned, as that divides faster.
+  // Squares a raw value as LFloat does, but unsigned, which divides faster.
   const auto square = [](int64_t way) {
     return static_cast<uint64_t>(way * way) / uint64_t{LFloat::Precision};
   };

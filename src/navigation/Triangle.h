@@ -41,7 +41,7 @@ class TriangleHeuristic {
   LFloat Estimate(const TriangleHeuristic& endNode) const;
 
  private:
-  std::array<int32_t, 3> x_{}, z_{};  // raw values
+  std::array<int32_t, 3> x_{}, z_{};  // edge centres as raw values
 };
 
 }  // namespace navigation

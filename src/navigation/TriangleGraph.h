@@ -22,7 +22,7 @@ class TriangleGraph {
   // The triangle at a position; its height is ignored.
   const Triangle* GetTriangle(const LVector3& point) const { return GetTriangle(bspTree.GetTriangle(point)); }
 
-  // Number of border edges, of shared edges, and of both.
+  // These count border edges, shared edges, and both.
   int32_t GetNumDisconnectedEdges() const { return disconnected_; }
   int32_t GetNumConnectedEdges() const { return static_cast<int32_t>(edges_.size() / 2); }
   int32_t GetNumTotalEdges() const { return disconnected_ + GetNumConnectedEdges(); }

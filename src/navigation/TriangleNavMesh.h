@@ -12,7 +12,7 @@ class TriangleNavMesh {
 
   // Fills the path. Returns false and an empty path if an end isn't on the mesh or there is no route.
   bool FindPath(const LVector3& fromPoint, const LVector3& toPoint, TrianglePointPath& navMeshPointPath);
-  // Also moves both points onto the mesh.
+  // Finds a path, and moves both points onto the mesh.
   bool FindPath(LVector3& fromPoint, LVector3& toPoint, TriangleGraphPath& path);
 
   const TriangleGraph& GetGraph() const { return graph_; }

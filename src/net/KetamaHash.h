@@ -27,7 +27,7 @@ class KetamaNodeLocator {
 
   // Both throw std::out_of_range when there is no node.
   const std::string& GetPrimary(std::string_view k) const;
-  // The node at the point or at the next one; after the last it continues with the first.
+  // Returns the node at this point of the circle, or else the next one; the last is followed by the first.
   const std::string& GetNodeForKey(int64_t hash) const;
 
  private:

@@ -53,7 +53,7 @@ struct Asset {
   std::vector<Reference> references;
   std::optional<std::string> content;   // converted content; empty if the file is packed unchanged
   std::optional<std::string> settings;  // key of its settings in the file "<name>.import.json"
-  // Only set for resources.
+  // Bundle folder and bundle name; not set if the asset isn't a resource.
   std::string folder;
   std::string bundle;
 };

@@ -23,7 +23,7 @@ struct Listener final : Callback<A...>::Target, std::enable_shared_from_this<Lis
   Listener(ScriptFunction f, std::string o) : function(std::move(f)), once(std::move(o)) {}
   void Call(A... arguments) const override {
     if (!once.empty()) {
-      // An outer broadcast of the same event still has this listener in its list.
+      // Ignores a second call: an outer broadcast of the same event still has this listener in its list.
       if (std::exchange(called, true)) return;
       Messenger::RemoveListener(core::Message<A...>{once}, Callback<A...>(this->shared_from_this()));
     }

@@ -111,8 +111,8 @@ class LuaFunctionHelper {
 
   // ---- Helpers for several callers
 
-  // Calls a slot that shows something and reports its end. `ended` runs exactly once: then, or immediately
-  // when `show` returns false or fails.
+  // Lets a script show something to the player. `ended` runs exactly once: when the script reports the end,
+  // or immediately when `show` returns false or fails.
   static void Show(std::string_view what, const std::function<bool(const Action& ended)>& show,
                    const Action& ended);
   // Runs the step when the screen is black; immediately if no script covers the screen, or if that fails.

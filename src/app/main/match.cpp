@@ -53,7 +53,7 @@ unless told another folder.
 
 struct Settings {
   app::MatchOptions match;
-  int32_t firstSeed = 0, lastSeed = -1;  // of many matches
+  int32_t firstSeed = 0, lastSeed = -1;  // seeds of a series; an empty range plays one match
   int32_t jobs = 4;
   int32_t botMatches = 0;
 };

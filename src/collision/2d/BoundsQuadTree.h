@@ -18,7 +18,7 @@ class BoundsQuadTree {
   // Remove finds it.
   bool Add(ColliderProxy& obj, const LRect& objBounds);
   bool Remove(ColliderProxy& obj);
-  // Changes the bounds. The object keeps its node and its place in that while the node contains it.
+  // Changes the object's bounds. The object stays in its node as long as the node contains the new bounds.
   void UpdateObj(ColliderProxy& obj, const LRect& bound);
 
   // Whether the bounds of any object except `obj` overlap.

@@ -53,7 +53,7 @@ void BoundsQuadTreeNode::Hold(ColliderProxy& obj, const LRect& objBounds) {
 void BoundsQuadTreeNode::SubAdd(ColliderProxy& obj, const LRect& objBounds) {
   if (!HasChildren() && objects_.size() >= NUM_OBJECTS_ALLOWED && square_.BaseLength / 2 >= minSize_) {
     Split();
-    // Backwards, which determines the order of the objects in the children.
+    // Loops backwards, which determines the order of the objects in the children.
     for (size_t i = objects_.size(); i-- > 0;) {
       const OctreeObject object = objects_[i];
       BoundsQuadTreeNode* const child = ChildFor(object.Bounds);

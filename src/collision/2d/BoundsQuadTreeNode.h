@@ -17,7 +17,7 @@ struct QuadTreeSquare {
     return (point.x > Center.x ? 1u : 0u) + (point.y > Center.y ? 2u : 0u);
   }
   QuadTreeSquare Child(size_t index) const;
-  // A square of twice the size that extends towards `point`, with this one as the opposite quarter.
+  // A square of twice the size that extends towards `point`; this square is its opposite quarter.
   QuadTreeSquare GrownTo(LVector2 point) const;
 };
 
@@ -28,7 +28,7 @@ class BoundsQuadTreeNode {
 
   struct OctreeObject {
     ColliderProxy* Obj;
-    // as last added or updated
+    // the object's bounds when it was last added or updated
     LRect Bounds;
   };
 

@@ -12,7 +12,7 @@ class ColliderProxyMono final : public engine::Component {
   static void Describe(engine::TypeBuilder<ColliderProxyMono>& type);
 
   std::shared_ptr<ColliderProxy> proxy;
-  bool hasCollided = false;  // in this frame
+  bool hasCollided = false;  // touched another collider in this frame
   engine::Color rawColor{1, 0.92f, 0.016f, 1};
   bool IsDebug = false;  // logs contacts
 

@@ -95,7 +95,7 @@ class CollisionSystem {
   std::vector<BoundsQuadTree> boundsTrees_;
   std::vector<std::vector<int32_t>> interestingMasks_;
 
-  // Contacts as (id of the mover << 32) + id of the other.
+  // Each contact is stored as (id of the moved collider << 32) + id of the other one.
   Collision::PairSet curPairs_, prePairs_;
   // Ids of the colliders that moved.
   std::vector<int32_t> tempLst_;

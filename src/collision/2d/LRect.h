@@ -55,10 +55,10 @@ struct LRect {
   constexpr void size(LVector2 value) { max(position() + value); }
   constexpr LVector2 halfSize() const { return size() / 2; }
   constexpr LVector2 center() const { return (min() + max()) / 2; }
-  // Keeps the size.
+  // Moves the centre and keeps the size.
   constexpr void center(LVector2 value) { *this = {value - halfSize(), size()}; }
 
-  // The low edges are inside, the high ones outside.
+  // Points on the low edges are inside, points on the high edges outside.
   constexpr bool Contains(LVector2 point) const {
     return point.x >= x && point.x < xMax && point.y >= y && point.y < yMax;
   }
@@ -82,7 +82,7 @@ struct LRect {
   bool IntersectRay(const Collision2D::Ray2D& ray, LFloat& distance) const {
     return Collision2D::Utils::TestRayAABB(ray.origin, ray.direction, min(), max(), distance);
   }
-  // From (0, 0) at the low corner to (1, 1) at the high one; not clamped.
+  // The coordinates go from (0, 0) at the low corner to (1, 1) at the high corner; they are not clamped.
   static constexpr LVector2 NormalizedToPoint(const LRect& rectangle, LVector2 normalizedRectCoordinates) {
     return {LMath::Lerp(rectangle.x, rectangle.xMax, normalizedRectCoordinates.x),
             LMath::Lerp(rectangle.y, rectangle.yMax, normalizedRectCoordinates.y)};
@@ -93,7 +93,7 @@ struct LRect {
   }
   std::string ToString() const;
 
-  // For the rendered world.
+  // Converts to the engine's rectangle, for rendering.
   constexpr engine::Rect ToRect() const {
     return {x.ToFloat(), y.ToFloat(), width().ToFloat(), height().ToFloat()};
   }

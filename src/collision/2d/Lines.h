@@ -19,7 +19,7 @@ struct Ray2D {
 
 namespace Utils {
 
-// From inside the box tmin is 0.
+// If the ray starts inside the box, `tmin` is 0.
 bool TestRayAABB(LVector2 o, LVector2 d, LVector2 min, LVector2 max, LFloat& tmin);
 // `deg` is clockwise, like the headings of CTransform2D; negate the heading of a COBB.
 bool TestRayOBB(LVector2 o, LVector2 d, LVector2 c, LVector2 size, LFloat deg, LFloat& tmin);

@@ -44,7 +44,7 @@ class BVH {
                          const std::array<int32_t, 3>& dirIsNeg, LFloat mint, LFloat maxt);
 
   const std::vector<LinearBVHNode>& nodes() const { return nodes_; }
-  // In the order of the leaves.
+  // All shapes in the order of the leaves.
   const std::vector<const BaseShape*>& Shapes() const { return shapes_; }
 
  private:

@@ -48,7 +48,7 @@ class HierachyGrid {
   static Math::LFloat LevelToSize(int32_t level) { return MIN_CELL_SIZE * (1 << level); }
   static Cell ComputeCellPos(const CObject& obj);
   static int32_t ComputeHashBucketIndex(const Cell& cellPos);
-  // The same for both orders of the objects.
+  // The key doesn't depend on the order of the objects.
   static int64_t ComputeColisionPairKey(const CObject& a, const CObject& b);
 
   // For each layer, the mask of layers that it collides with.

@@ -8,7 +8,8 @@ namespace Lockstep::Collision::Utils {
 bool TestMovingSphereSphere(const Sphere& s0, const LVector3& d, LFloat t0, LFloat t1, const Sphere& s1,
                             LFloat& t) {
   t = LFloat::zero;
-  // Below 0 the middle rounds up, and the first half could equal the whole interval, without end.
+  // For t0 below 0 the middle rounds up: the first half could equal the whole interval, and the search would
+  // never end.
   if (t0 < LFloat::zero || t0 > t1) return false;
   const LFloat mid = (t0 + t1) * LFloat::half;
   const Sphere swept(s0.c + d * mid, (mid - t0) * d.magnitude() + s0.r);
@@ -61,7 +62,7 @@ bool IntersectMovingSphereAABB(const Sphere& s, const LVector3& d, const AABB& b
   LVector3 p;
   if (!IntersectRayAABB(s.c, d, AABB(b.min - margin, b.max + margin), t, p) || t > LFloat::one) return false;
 
-  // The axes on which the path enters the grown box below and above the box itself.
+  // Bits of the axes on which the path enters the enlarged box outside the original one.
   int32_t below = 0;
   int32_t above = 0;
   for (int32_t i = 0; i < 3; ++i) {

@@ -12,7 +12,7 @@ namespace Lockstep::Collision::Utils {
 // s0 moves by d, s1 rests; the earliest time within [t0, t1], for 0 <= t0 <= t1.
 bool TestMovingSphereSphere(const Sphere& s0, const LVector3& d, LFloat t0, LFloat t1, const Sphere& s1,
                             LFloat& t);
-// The earliest time from 0 on, possibly after the step.
+// `t` is the earliest time from 0 on, possibly after the step.
 bool TestMovingSphereSphere(const Sphere& s0, const Sphere& s1, const LVector3& v0, const LVector3& v1,
                             LFloat& t);
 

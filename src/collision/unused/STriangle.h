@@ -1,4 +1,4 @@
-// Unused: no collider of a battle is a triangle, and paths have those of navigation/Triangle.h.
+// Unused: no collider of a battle is a triangle, and path finding has its own in navigation/Triangle.h.
 // A triangle with its plane and bounds.
 #pragma once
 

@@ -134,7 +134,7 @@ void CoroutineHelper::StartCoroutine(std::shared_ptr<LRoutine> routine) {
 
 void CoroutineHelper::DoUpdate() {
   const std::scoped_lock lock(runnerLock);
-  // By index: routines started during the loop are appended and also run now.
+  // Loops by index: routines started during the loop are appended and also run now.
   for (size_t i = 0; i < lstRoutine.size(); ++i) {
     if (!lstRoutine[i].MayGoOn()) continue;
     const std::shared_ptr<LRoutine> routine = lstRoutine[i].routine;

@@ -30,7 +30,7 @@ inline int32_t GetHash(LFloat value) {
   return Lockstep::Math::PrimerLUT::GetPrimer(value._val);
 }
 
-// Prime numbers below 10000, so the sums can't overflow.
+// The components' hash codes are primes below 10000, so the sums can't overflow.
 inline int32_t GetHash(const LVector2& value) {
   return GetHash(value.x) + GetHash(value.y) * 17;
 }

@@ -4,7 +4,7 @@
 
 #include "engine/World.h"
 
-// For plain classes: class Cutscenes : public Singleton<Cutscenes>.
+// Base class of plain classes, as in: class Cutscenes : public Singleton<Cutscenes>.
 template <class T>
 class Singleton {
  public:
@@ -16,8 +16,9 @@ class Singleton {
 
 namespace Vantorel {
 
-// For components. The instance is searched in the scene, or created on a new object below the persistent
-// object "Boot". On a root object it survives scene changes; below other objects it is destroyed with them.
+// Base class of components. The instance is searched in the scene, or created on a new object below the
+// persistent object "Boot". On a root object it survives scene changes; below other objects it is destroyed
+// with them.
 template <class T>
 class MonoSingleton : public engine::Component {
  public:

@@ -102,7 +102,8 @@ void PushNotificationManager::Schedule(const LocalNotificationData& data) {
                                      {"message", data.message},
                                      {"channel", data.channelId},
                                      {"time", GetUtcMilliseconds(time)},
-                                     // For a time that has passed, the phone adds this interval.
+                                     // If the notification's time has passed, the phone adds this interval to
+                                     // it.
                                      {"interval", GetRepeatInterval(data).count()},
                                      {"smallIcon", data.smallIcon},
                                      {"largeIcon", data.largeIcon}});

@@ -57,9 +57,9 @@ void WebView::Close(int32_t page) {
   if (found == pages_.end()) return;
   const Closed closed = std::move(found->closed);
   pages_.erase(found);
-  // Before the callback, which may open the next page.
+  // Return the back key to the game before the callback, which may open the next page.
   if (pages_.empty()) GiveEscapeKey(true);
-  // Guarded: an exception of the callback must not keep other pages open.
+  // An exception of the callback must not keep other pages open, so Guard logs it.
   engine::Guard(*this, [&] {
     if (closed) closed(true);
   });

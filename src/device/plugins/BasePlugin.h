@@ -26,7 +26,7 @@ class BasePlugin : public engine::Object {
 
   // Calls a method by name and increments `handledTimes`. Returns an empty value if there is no such method.
   engine::Value Call(std::string_view funcName, const engine::Value& data, int32_t& handledTimes);
-  // As above, but only for a method with exactly these parameter types.
+  // Calls a method by name, but only if it has exactly these parameter types.
   engine::Value Call(std::string_view funcName, int32_t& handledTimes, std::span<const engine::Value> args);
 
   std::string pluginName;
@@ -36,7 +36,7 @@ class BasePlugin : public engine::Object {
   // Calls the callback that was registered for the function `type`.
   void OnCallback(const std::string& type, const engine::Value& data) const;
 
-  // A value of a call's arguments; nullopt if it is missing or has another type.
+  // Reads one argument of a call; nullopt if it is missing or has another type.
   template <class T>
   static std::optional<T> GetObjectData(const engine::Value& data, std::string_view key) {
     try {

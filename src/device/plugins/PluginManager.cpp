@@ -101,7 +101,7 @@ void PluginManager::RegisterPlugin(const std::string& pluginName, std::shared_pt
 }
 
 void PluginManager::UnregisterPlugin(const std::string& pluginName) {
-  // Destroyed after its removal from the list, which its destructor may use.
+  // Keeps the plug-in until it is removed from the list, as its destructor may use the list.
   const auto plugin = HoldPlugin(pluginName);
   registeredPlugins.Erase(pluginName);
 }

@@ -43,7 +43,7 @@ std::string CombinePath(const Part&... parts) {
 }
 // Path from `parentPath` to `absolutePath`, formatted as the end of a URL.
 std::string GetRelatviePath(std::string parentPath, std::string absolutePath);
-// From `absolutePath` to `relativeTo`; both use '\'.
+// The relative path from `absolutePath` to `relativeTo`; both use '\'.
 std::string RelativePath(std::string_view absolutePath, std::string_view relativeTo);
 std::string ReplaceDirSepChar(std::string_view path, char newChar);
 // "gz" for "a/b.tar.gz".

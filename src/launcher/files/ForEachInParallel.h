@@ -17,7 +17,7 @@ namespace launcher {
 // no new call starts, and the exception is rethrown here.
 template <class F>
 void ForEachInParallel(size_t count, F&& work) {
-  // The disk is the limit beyond this number.
+  // More threads would not be faster, as the disk is the limit.
   constexpr size_t kMostThreads = 8;
   std::atomic<size_t> next{0};
   std::exception_ptr error;

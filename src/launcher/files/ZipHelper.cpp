@@ -199,7 +199,7 @@ bool UnZip(const Path& fileToUnZip, const Path& zippedFolder, const std::string&
   CheckGrowth(fileToUnZip, directory);
   try {
     const std::vector<UnzipTarget> files = PrepareTargets(directory, zippedFolder);
-    // Each thread needs its own Reader.
+    // Each thread needs its own Reader; `readers` keeps those that are free.
     std::mutex mutex;
     std::vector<std::unique_ptr<Reader>> readers;
     launcher::ForEachInParallel(files.size(), [&](size_t i) {

@@ -61,7 +61,7 @@ double Random(double min, double max) {
   using engine::TruncateTo;
   if (min == std::floor(min) && max == std::floor(max))
     return random.Below(TruncateTo<int32_t>(min), TruncateTo<int32_t>(max));
-  // half, as their difference must not overflow
+  // Half of the largest float, so that max - min can't overflow.
   constexpr double most = std::numeric_limits<float>::max() / 2;
   return random.Between(static_cast<float>(std::clamp(min, -most, most)),
                         static_cast<float>(std::clamp(max, -most, most)));

@@ -22,7 +22,7 @@ struct GameConsts {
   static constexpr Name CreatureHangUpTipPivot = "CreatureHangUpTipPivot";
   static constexpr Name TUTORIAL_CREATURE_PIVOT = "TutorialCreaturePivot";
 
-  // Status effects reduce a hit by at most this part.
+  // Largest fraction of a hit's damage that status effects can take away.
   static constexpr float MAXBUFFDAMREDUCE = 0.8f;
 
   struct Code {

@@ -99,7 +99,7 @@ void GameSettings::SetVoice(bool value) {
   Change(VOICE_KEY, enableVoice, value, MessengerEvents::ON_APPLY_VOICE);
 }
 void GameSettings::SetMapIndicator(bool value) {
-  // There is no separate event for the map indicator.
+  // The map indicator has no event of its own, so the one for music is sent.
   Change(MAP_INDICATOR_KEY, mapIndicator, value, MessengerEvents::ON_APPLY_MUSIC);
 }
 void GameSettings::SetIgnoreLowFPSTip(bool value) {

@@ -16,7 +16,7 @@ class AnimationEventListener final : public engine::Component {
     type.Method("OnAnimationEvent", &Self::OnEvent);
   }
   void OnEvent(std::string event) {
-    // Removed before the calls: a callback may register again.
+    // Callbacks for this event. They are removed from `once_` first, as a callback may register again.
     std::vector<Once> told;
     for (Once& once : std::exchange(once_, {}))
       (once.event == event ? told : once_).push_back(std::move(once));

@@ -31,7 +31,7 @@ class BackgroundJob {
  private:
   std::exception_ptr error_;
   std::atomic<bool> done_{false};
-  std::jthread thread_;  // last: the work uses the others
+  std::jthread thread_;  // last member: destroyed first, as the thread uses the others
 };
 
 }  // namespace launcher

@@ -20,7 +20,7 @@ class PackageMode {
   static bool CheckPackagMode(PackageModeEnum packageMode) {
     return GetPackageMode() == static_cast<int32_t>(packageMode);
   }
-  // Folders whose files are in that archive.
+  // Folders whose files a minimal package downloads as one archive.
   static const std::vector<std::string>& UpdateZipFoldersPathList() { return _updateZipFoldersPathList; }
 
  private:

@@ -135,7 +135,7 @@ engine::Routine ResourceUpdater::InitAsync() {
   if (!shipped->exist) throw std::runtime_error("The application was shipped without its version file");
   streamingBuildVersion = shipped;
 
-  // Content without a version file is incomplete.
+  // Delete downloaded content without a version file, as it is incomplete.
   if (!localBuildVersion) {
     GetContent().DropLive();
     localBuildVersion = streamingBuildVersion;
@@ -260,7 +260,7 @@ engine::Routine ResourceUpdater::CheckPatchAssetList() {
   extra.clear();
   if (checkSceneAssetList_) co_await ComparePatchList(kSceneList, extra);
 
-  // A scene may be in both lists.
+  // Keeps each file once, as a scene may be in both lists.
   std::unordered_set<std::string> names;
   std::erase_if(patchAssetList_, [&](const auto& file) { return !names.insert(file.AssetPath()).second; });
   for (const VersionFileInfo& file : patchAssetList_) {

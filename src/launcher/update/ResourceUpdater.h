@@ -54,8 +54,8 @@ class ResourceUpdater final : public engine::Component {
   std::string remoteUrl;
   std::string RemoteMainVersion;
   std::string CurrentMainVersion;
-  std::shared_ptr<BuildVersion> localBuildVersion;      // of the content in use
-  std::shared_ptr<BuildVersion> streamingBuildVersion;  // of the shipped content
+  std::shared_ptr<BuildVersion> localBuildVersion;      // version of the content in use
+  std::shared_ptr<BuildVersion> streamingBuildVersion;  // version of the shipped content
   std::shared_ptr<BuildVersion> remoteBuildVersion;
   // Whether the shipped content is used instead of the downloaded one.
   bool streamingVersionNewer = true;
@@ -63,7 +63,7 @@ class ResourceUpdater final : public engine::Component {
   engine::Event<> onAssetPatchStart;
   // Raised when the new content is in use.
   engine::Event<> onAssetPatchDone;
-  engine::Event<int64_t, int64_t> onDownloadProgress;  // bytes on disk, bytes in total
+  engine::Event<int64_t, int64_t> onDownloadProgress;  // arguments: bytes on disk, bytes in total
   engine::Event<const Downloader*> onDownloadDetailProgress;
 
   static inline int32_t totalAssetCount = 0;

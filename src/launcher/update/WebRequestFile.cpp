@@ -37,7 +37,7 @@ void WebRequestFile::Describe(engine::TypeBuilder<WebRequestFile>& type) {
   type.Constructor(&Get);
   type.StaticMethods<&Get, &WebRequestGet>();
   type.Methods<&Self::LoadFile, &Self::ToString>().Properties<&Self::exist>();
-  // The members of a routine without values; Reset does nothing.
+  // Scripts can run the file like a routine that returns no values; Reset does nothing.
   type.Method("MoveNext", &Self::Step).Method("Reset", [](Self&) {});
   type.Property("Current", [](Self&) { return engine::Value(); });
 }

@@ -19,7 +19,7 @@ class WebRequestFile : public std::enable_shared_from_this<WebRequestFile> {
   using LoadedCallback = engine::Delegate<void(engine::Value error, std::string content)>;
 
   static void Describe(engine::TypeBuilder<WebRequestFile>& type);
-  // A local file.
+  // Reads a local file.
   explicit WebRequestFile(std::string path);
   virtual ~WebRequestFile() = default;
 

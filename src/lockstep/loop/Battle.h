@@ -14,14 +14,14 @@ struct BattleValues {
   int32_t mframeCount = 0;                      // received frames held back to even out the network
   bool connectReplicationRoomForDebug = false;  // treats the battle as online even with one human player
   bool reConnectRoom = false;                   // the next stage start continues the running battle
-  int32_t showReciveLog = 0;                    // 1 and 3: sending and waiting; 2 and 3: ticks
+  int32_t showReciveLog = 0;                    // what is logged: 1 sending and waiting, 2 ticks, 3 both
   int32_t onBattleReady = 0;
 
   int32_t frameID = 0;
   int32_t stopFrameID = 0;   // the frame at which catching up ends
-  int32_t state = 0;         // LockstepManager::State
+  int32_t state = 0;         // a LockstepManager::State as number
   int32_t delayNetwork = 0;  // 0 frames flow, 1 the last held-back frames run, 2 no frame is left
-  int32_t dropAll = 0;       // ticks that were due with no more frames than are held back
+  int32_t dropAll = 0;       // due ticks that found only held-back frames, or none
   int32_t miss = 0;          // ticks that found no frame twice in a row
 };
 inline BattleValues battleValues;
@@ -66,7 +66,7 @@ class Battle {
   virtual int32_t GetRealPlayerCount() const = 0;
   // False without such a player.
   virtual bool ApplyInputs(int32_t playerID, std::span<const LockstepInput> inputs) = 0;
-  // Projectiles, stage behaviours and commands.
+  // Updates projectiles, stage behaviours and commands.
   virtual void OnFixedUpdate() = 0;
   // Appends the objects in the order in which every client steps them.
   virtual void GetObjects(BattleList list, std::vector<BattleObjectRef>& objects) const = 0;

@@ -158,7 +158,7 @@ void LockstepFrame::ReadInputs(const Json& inputs, PlayerInputs& entry) const {
       LockstepInput input = LockstepInput::FromJson(element);
       size_t rest = left;
       Weigh(LockstepInput::ReadParameters(input.eventParams), rest);
-      // Limit the received form, too: scripts get it.
+      // Limit the parameters as received too, as scripts get them in that form.
       size_t most = 2 * kMostWeight;
       Weigh(input.eventParams, most);
       if (rest < kInputWeight) throw std::runtime_error(kTooMuch);

@@ -27,7 +27,7 @@ struct LockstepInput {
   LVector3 dir;
   LFloat storageValue;
   int32_t eventID = 0;       // 0 for keys
-  engine::Json eventParams;  // as received
+  engine::Json eventParams;  // the event's parameters as received
 
   // Compares key, state, direction and charge; ignores events.
   bool IsEquals(const LockstepInput& other) const;

@@ -81,7 +81,7 @@ void LockstepManager::Describe(engine::TypeBuilder<LockstepManager>& type) {
   });
 }
 
-// ---- Life
+// ---- Start and end
 
 void LockstepManager::OnCreated() {
   Instance = this;
@@ -288,7 +288,7 @@ void LockstepManager::AddInput(BattleKeyType key, BattleKeyState keyState, const
   if (const auto* sent = oldFrame_.GetSelfPlayer(); sent && stamp != curFrame_.frameID && !curFrame_.bSend) {
     if (eventID == 0 && LockstepFrame::IsEquals(sent->inputs, input)) return;
   }
-  // Keep pending inputs of an earlier tick: they were never sent.
+  // Clear the old inputs, except those of an earlier tick that were never sent.
   if (stamp != curFrame_.frameID && !curFrame_.bSend) curFrame_.ClearInputs(0);
   curFrame_.frameID = stamp;
   LockstepFrame::UpdateInputs(*curFrame_.GetInputs(0), input);

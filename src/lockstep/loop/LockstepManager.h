@@ -59,7 +59,7 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   int32_t GetPingTime() const;
   // The battle may be changed only while a tick runs.
   bool IsInTick() const { return inTick_; }
-  // Whether anything still loads (counted). Ticks go on meanwhile.
+  // Whether anything still loads. Ticks go on meanwhile.
   bool IsPaused() const { return pauseCnt_ > 0 || hold_.use_count() > 1; }
   void SetPaused(bool paused);
   // Makes `IsPaused` true until the result is released; null outside a stage.
@@ -73,8 +73,8 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   // Call when the simulation has released the keys, so that their old state may be sent again.
   void ForgetSentKeys();
 
-  // Handlers of input events; see InputEvents. The program's get the parameters as ReadParameters returns
-  // them, those of scripts unchanged.
+  // Adds a handler of input events; see InputEvents. This function passes the parameters as ReadParameters
+  // returns them; handlers of scripts get them unchanged.
   uint32_t RegisterInputNetEvent(int32_t eventID, InputEvents::Handler handler) {
     return events_.Register(eventID, [handler](const engine::Json& params, uint32_t playerID) {
       if (handler) handler(LockstepInput::ReadParameters(params), playerID);
@@ -94,7 +94,7 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   // registration replaces the old one: the next room may exist before the last one is destroyed.
   uint32_t RegisterFrameReceiver();
   void UnregisterFrameReceiver(uint32_t registration);
-  void UnregisterFrameReceiver();  // ends any registration
+  void UnregisterFrameReceiver();  // removes any registered receiver
   void ExecuteOneDefaultFrame();
 
   // State of the battle after the last tick that must be equal on all clients.

@@ -27,7 +27,7 @@ class AnimCurveManager : public engine::Component {
   static void Describe(engine::TypeBuilder<AnimCurveManager>& type);
 
   engine::Ref<LCurveItems> lCurveItemsJsonData;
-  engine::Json curveItemsJsonData;  // the same for older programs; not read
+  engine::Json curveItemsJsonData;  // the curves as JSON for older programs; not read here
 
   // Movement between two moments of an animation. By frame: times in seconds, interpolated between points. By
   // normalized time: 0..1 of the whole, without interpolation. False without the curve.

@@ -17,7 +17,7 @@ void Collect(const engine::SceneObject& object, std::vector<engine::Ref<T>>& par
 
 template <class T>
 void EnableAll(const std::vector<engine::Ref<T>>& parts, bool enabled) {
-  // By index: callbacks may change the list.
+  // Loops by index, as callbacks may change the list.
   for (size_t i = 0; i < parts.size(); ++i) {
     if (parts[i]) parts[i]->SetEnabled(enabled);
   }
@@ -31,7 +31,7 @@ void GameplayObject::Describe(engine::TypeBuilder<GameplayObject>& type) {
   type.Base<ResourceOwner>();
 }
 
-// ---- Life
+// ---- Start and end
 
 void GameplayObject::OnCreated() {
   objID_ = battleValues.globalObjID++;
@@ -50,7 +50,7 @@ void GameplayObject::OnCreated() {
 void GameplayObject::OnSpawned(engine::ObjectPool&) {
   EnableRender(true);
   EnableCollider(true);
-  // A mount may have carried and placed this object before it returned to the pool.
+  // Reset both flags: a mount may have carried and placed this object before it returned to the pool.
   transform3D_->canSetPostion = true;
   if (auto* const body = GetComponent<VTColliderProxy>()) body->isCarried = false;
   // The first step enters the initial state. Preloaded copies are spawned, too, but never stepped.
@@ -108,7 +108,7 @@ void GameplayObject::EnableCollider(bool enabled) {
 
 void GameplayObject::OnRendererUpdated() {
   Collect(GetSceneObject(), renderers_);
-  // `ShowOnScreen` would also show a shadow that a state has hidden.
+  // Don't call `ShowOnScreen`: it would also show a shadow that a state has hidden.
   EnableAll(renderers_, isShown_);
 }
 

@@ -65,7 +65,7 @@ class GameplayObject : public ResourceOwner, public BattleObject {
   void OnDespawned(engine::ObjectPool& pool) override;
 
  protected:
-  // Dumps identify projectiles by `objID`.
+  // True for projectiles, which dumps identify by `objID`.
   virtual bool IsProjectile() const { return false; }
 
  private:

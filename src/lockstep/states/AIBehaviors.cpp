@@ -5,11 +5,11 @@
 #include "engine/base/Log.h"
 #include "lockstep/states/PlayerTraits.h"
 
-// Loops here go by index: every virtual call may replace the list.
+// Loops in this file go by index, as every virtual call may replace the list.
 namespace battle {
 namespace {
 
-// Limits states whose exits keep entering each other.
+// Limit for a change of state in which every exit enters another state.
 constexpr int kMostExits = 8;
 
 bool ContainsName(const std::vector<std::string>& names, const std::string& name) {
@@ -119,8 +119,8 @@ void AIBehaviors::TestGlobalTriggers() {
     const engine::Ref<BaseState> before = currentState_;
     trigger->ChangeToTransitionState(*this);
     if (!isActive_) return;
-    // Set the state even when the change was refused; it then runs without having been entered. Exception: a
-    // final state, such as death, that the change itself led to.
+    // Set the state even when the change to it was refused; the state then runs without having been entered.
+    // Exception: the change has led to a final state, such as death.
     const bool isHeld = currentState_ != before && currentState_ && currentState_->IsFinal();
     if (trigger->transitionState && !isHeld) currentState_ = trigger->transitionState;
   }

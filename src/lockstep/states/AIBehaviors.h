@@ -28,16 +28,17 @@ class AIBehaviors final : public AIComponent {
 
   engine::Ref<BaseState> initialState;
   std::vector<engine::Ref<BaseState>> states;
-  std::vector<engine::Ref<BaseTrigger>> triggers;     // tested before those of the current state
+  // Global triggers, tested before those of the current state.
+  std::vector<engine::Ref<BaseTrigger>> triggers;
   engine::Ref<engine::SceneObject> statesGameObject;  // carries the states and triggers as components
   std::vector<AiBehaviorVariable> userVariables;
   engine::Ref<AnimationReceiver> animationCallbackComponent;
-  std::string animationCallbackMethodName;  // not read: an AnimationReceiver has the one method
+  std::string animationCallbackMethodName;  // not read, as an AnimationReceiver has only one method
 
   // Empty allows every change; otherwise one rule must allow it.
   std::vector<TransitionRule> transitionRules;
   StateChangeHandler stateChangeHandler;
-  engine::Event<BaseState*, BaseState*> onStateChanged;  // (new, previous)
+  engine::Event<BaseState*, BaseState*> onStateChanged;  // arguments: new state, previous state
 
   bool IsActive() const { return isActive_; }
   void SetActive(bool active) { isActive_ = active; }

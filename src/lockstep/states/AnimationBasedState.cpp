@@ -142,7 +142,7 @@ bool AnimationBasedState::PreAction(AIBehaviors& fsm) {
   const LFloat fade = loopState
                           ? LFloat::zero
                           : Lockstep::Math::LMath::Max(aiAnimState_->defaultTransitionTime, LFloat::zero);
-  // This tick still runs the state's action.
+  // Takes effect in the next tick: this one still runs the state's action.
   if (animTime_ >= totalAnimTime - fade && !clip_->loops) isAnimPlaying = false;
 
   curAnimTime = animTime_;

@@ -16,7 +16,7 @@ class AnimationReceiver : public engine::Component {
   virtual void OnAnimationState(std::span<const engine::Ref<AIAnimationState>> animations) = 0;
 };
 
-// The receiver of animated characters.
+// Base class of the receivers that play characters' animations.
 class LayeredAnimationReceiver : public AnimationReceiver {
  public:
   static void Describe(engine::TypeBuilder<LayeredAnimationReceiver>& type);

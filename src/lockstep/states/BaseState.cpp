@@ -4,7 +4,7 @@
 #include "engine/base/Log.h"
 #include "lockstep/states/AIBehaviors.h"
 
-// Loops here go by index: every virtual call may replace the list.
+// Loops in this file go by index, as every virtual call may replace the list.
 namespace battle {
 
 void BaseState::Describe(engine::TypeBuilder<BaseState>& type) {

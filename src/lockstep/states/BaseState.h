@@ -63,7 +63,7 @@ class BaseState : public AIComponent {
   virtual void DumpBuffer(std::string& text) const;
 
  protected:
-  // Changes whenever the state is entered, also again in place, or left.
+  // Returns a number that changes whenever the state is entered or left, also when it is entered again.
   uint32_t GetCourse() const { return generation_; }
   void NextCourse() { ++generation_; }
 

@@ -2,7 +2,7 @@
 
 #include "lockstep/states/AIBehaviors.h"
 
-// Loops here go by index: every virtual call may replace the list.
+// Loops in this file go by index, as every virtual call may replace the list.
 namespace battle {
 
 using engine::Json;

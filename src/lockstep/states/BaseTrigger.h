@@ -49,7 +49,8 @@ class BaseTrigger : public AIComponent {
  private:
   bool CheckSubTriggers(AIBehaviors& fsm);
 
-  // For dumps: number in this process, position among its siblings, and that position once it has passed.
+  // Numbers for dumps: the trigger's number in this process, its position among its siblings, and that
+  // position again if it has passed since the last dump.
   static inline int32_t autoTriggerID = 0;
   int32_t triggerID_ = 0;
   int32_t triggerIndex_ = 0;

@@ -12,7 +12,7 @@ struct SkillCooldown {
   int32_t skillID = 0;
   int32_t skillLevel = 0;
   Lockstep::Math::LFloat cdTime;  // seconds
-  bool cdAdjustable = false;      // the player's `cdTimeBonus` shortens it
+  bool cdAdjustable = false;      // the player's `cdTimeBonus` shortens the cooldown
 };
 
 class CooldownStatus {

@@ -33,7 +33,8 @@ struct CustomizedCamera::Lock {
       // normal: a camera may start before its battle does.
       core::TimeInfoManager::StopLTimer(timer);
     } else if (ticksLeft < 0 ? !owner : --ticksLeft == 0) {
-      // Listeners of the event may pause the game until the player touches the interface.
+      // Show the interface before the event: its listeners may pause the game until the player touches the
+      // interface.
       guiOff.reset();
       core::TimeInfoManager::StopLTimer(timer);
       if (Battle::current) Battle::current->UnlockAllCharactersAI();

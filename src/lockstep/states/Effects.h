@@ -75,7 +75,7 @@ struct BaseAudioInfo {
   float fadeOutStep = 0;
   bool is2D = false;
 
-  engine::Ref<engine::Component> audioSource;  // on which the sound was last played
+  engine::Ref<engine::Component> audioSource;  // component that played the sound last
   bool isPlaying = false;
 };
 
@@ -87,7 +87,7 @@ struct AudioInfo : BaseAudioInfo {
   int32_t keepAfterFrame = 0;
   bool pauseOnGamePaused = false;
   bool loop = false;  // repeats with the animation
-  int32_t pass = 0;   // repetition of the animation in which it was last played
+  int32_t pass = 0;   // repetition of the animation in which the sound played last
 };
 
 struct ProjectileAudioInfo : BaseAudioInfo {

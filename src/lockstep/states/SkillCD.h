@@ -6,7 +6,7 @@
 
 namespace battle {
 
-// The widgets needed here; those of the interface derive from them.
+// Base classes of the interface's widgets, with only the functions that SkillCD needs.
 class FillWidget : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<FillWidget>& type) { type.Base<Component>(); }

@@ -9,15 +9,19 @@ namespace battle::StateComponent {
 // `curFrame` counts animation frames, `curTime` seconds of the state.
 void PlayFX(engine::SceneObject& owner, std::span<BaseFX> fxs);
 void PlayFX(engine::SceneObject& owner, int32_t curFrame, float curTime, std::span<StateFX> fxs);
-void PlayFX(engine::SceneObject& owner, int32_t curFrame, std::span<StateFX> fxs);  // ignores `startTime`
+// Ignores `startTime` of the entries.
+void PlayFX(engine::SceneObject& owner, int32_t curFrame, std::span<StateFX> fxs);
 void PlayFX(engine::SceneObject& owner, float curTime, std::span<ProjectileFX> fxs);
 // Plays all entries, even those that play already; nothing stops them later.
 void PlayFXOnce(engine::SceneObject& owner, std::span<const BaseFX> fxs);
 
 void StopFX(std::span<BaseFX> fxs);
-void StopFX(std::span<StateFX> fxs, int32_t curFrame);  // except those with `keepOnEnd`
-void StopFX(std::span<StateFX> fxs);                    // including those with `keepOnEnd`
-void StopFX(std::span<ProjectileFX> fxs);               // except those with `keepOnEnd`
+// Stops all effects except those with `keepOnEnd`.
+void StopFX(std::span<StateFX> fxs, int32_t curFrame);
+// Stops all effects, including those with `keepOnEnd`.
+void StopFX(std::span<StateFX> fxs);
+// Stops all effects except those with `keepOnEnd`.
+void StopFX(std::span<ProjectileFX> fxs);
 
 void PlayAudio(engine::SceneObject& owner, std::span<BaseAudioInfo> infos);
 // A looping sound restarts with every repetition of the animation.

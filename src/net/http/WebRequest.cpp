@@ -21,7 +21,7 @@ void InitializeOnce() {
 }
 
 constexpr const char* kWebProtocols = "http,https";
-constexpr long kStreamBuffer = 256 << 10;  // much for one frame's step
+constexpr long kStreamBuffer = 256 << 10;  // curl's buffer; large, as a download continues only once a frame
 
 const char* RedirectProtocols(const std::string& url, bool keepHttps) {
   const bool isPlain = curl_strnequal(url.c_str(), "http:", 5) != 0;
@@ -90,7 +90,7 @@ struct WebRequest::Transfer {
   std::string* statusText = nullptr;
   size_t maxText = 0;
   int64_t offset = 0;
-  int64_t position = -1;  // of the next piece; -1 before the first
+  int64_t position = -1;  // position of the next piece; -1 before the first
   Receiver receiver;
   std::string ownError;  // an error from outside curl
   std::optional<CURLcode> result;

@@ -67,7 +67,7 @@ class WebRequest {
   const std::string& Error() const { return error_; }
   // Whether the request failed before it was sent.
   bool FailedToSend() const { return failedToSend_; }
-  // Whether a time-out ended the request; together with FailedToSend, the one for connecting.
+  // Whether a time-out ended the request. If FailedToSend is true too, it was the time-out for connecting.
   bool TimedOut() const { return timedOut_; }
   int Status() const { return status_; }
   // The server's text for the status, such as "Not Found"; empty with newer protocols.

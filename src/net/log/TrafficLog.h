@@ -18,7 +18,7 @@ bool RouteFilterForLog(std::string_view route);
 std::string BodyForLog(std::string_view route, const engine::Json& body);
 std::string BodyForLog(std::string_view route, std::string_view body);
 
-// For log lines that a single message can cause.
+// Whether another line may be logged now. Use this for lines that a single message can cause.
 bool MayLogTraffic(engine::LogLevel level);
 void WriteTraffic(engine::LogLevel level, std::string_view line);
 template <class... A>

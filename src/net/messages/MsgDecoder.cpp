@@ -40,7 +40,7 @@ class MessageReader {
     if (depth > kMaxMessageDepth) return Check(builder_.Refuse("Messages are nested too deeply"));
     Check(builder_.Open(Json::Object()));
     const size_t opened = builder_.GetDepth();
-    std::string_view name;  // of the field that is being read
+    std::string_view name;  // name of the field that is being read
     try {
       while (in.left() > 0) {
         name = {};

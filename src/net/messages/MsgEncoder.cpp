@@ -37,7 +37,7 @@ uint8_t ToByte(const Json& value) {
   return static_cast<uint8_t>(number);
 }
 
-// A message on its way into bytes.
+// State while a message is encoded.
 struct Output {
   Encoder bytes;
   std::vector<std::string> missingFields;  // names that the schema lacks

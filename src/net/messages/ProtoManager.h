@@ -22,7 +22,8 @@ class ProtoManager {
   // Turns a schema's declarations ("required uInt32 id": 1) into the codec's form.
   static engine::Json parseProtoObject(const engine::Json& jsonObject);
 
-  // As read from the configuration, except that most server schemas get the additional field "msgID".
+  // The schemas as read from the configuration, except that most server schemas get the additional field
+  // "msgID".
   static inline engine::Json orginalClientProtos;
   static inline engine::Json orginalServerProtos;
   static inline engine::Json orginalDict;

@@ -16,7 +16,7 @@ class PomeloClient {
   // ends before that. An invalid URL, or a disconnect() while connecting, calls `failed` immediately.
   explicit PomeloClient(const std::string& url, std::function<void()> connected = nullptr,
                         std::function<void()> failed = nullptr);
-  // Calls neither function.
+  // Closes the session without calling `connected` or `failed`.
   ~PomeloClient();
   PomeloClient(const PomeloClient&) = delete;
   PomeloClient& operator=(const PomeloClient&) = delete;

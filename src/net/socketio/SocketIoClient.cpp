@@ -5,7 +5,7 @@
 namespace net {
 
 void SocketIoClient::Update() {
-  // A handler may release the last reference.
+  // Keeps this object alive: a handler may release the last reference to it.
   const auto keep = shared_from_this();
   if (closed_) return;
   for (const auto& event : session_->TakeEvents()) Deliver(event);

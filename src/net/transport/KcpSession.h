@@ -86,7 +86,7 @@ class KcpSession {
   uint32_t firstInFlight_ = 0;
   uint32_t peerWindow_ = kReceiveWindow;
   uint32_t nextAskMs_ = 0;
-  uint32_t askPauseMs_ = 0;  // 0 while the peer's window is open
+  uint32_t askPauseMs_ = 0;  // pause between questions for the peer's window; 0 while it is open
   bool measured_ = false;
   uint32_t roundTripMs_ = 0;
   uint32_t variationMs_ = 0;

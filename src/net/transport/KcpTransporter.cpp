@@ -75,7 +75,7 @@ size_t KcpTransporter::ReceiveSome(int& datagrams) {
 }
 
 void KcpTransporter::Update() {
-  // A handler may release the last reference.
+  // Keeps this object alive: a handler may release the last reference to it.
   const auto keep = shared_from_this();
   ReceiveAll();
   const std::scoped_lock guard(mutex_);

@@ -53,7 +53,7 @@ class TcpTransporter final : public Transporter, public std::enable_shared_from_
     size_t bytes = 0;
   };
   Backlog backlog_;
-  Backlog awaited_;  // the part whose end the main thread will report
+  Backlog awaited_;  // the part of `backlog_` that AwaitMainThread waits for
   bool awaiting_ = false;
   bool lossReported_ = false;
   // Packages to send; the first one is being written. Each is released to the pool afterwards.

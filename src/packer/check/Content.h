@@ -40,7 +40,7 @@ class Content {
   // A script state in which all types of the game are registered.
   virtual engine::LuaState& GetLua() = 0;
 
-  // Reports something that can't work. `line` is 0 for the whole file.
+  // Reports an error: something that can't work. `line` is 0 for the whole file.
   void Complain(const std::string& path, size_t line, std::string_view what) {
     findings_.Complain(Describe(path, line, what));
   }
@@ -48,7 +48,7 @@ class Content {
   void Complain(const engine::Component& part, std::string_view what, std::string_view field = {}) {
     findings_.Complain(Describe(part, what, field));
   }
-  // Reports something that may be intended.
+  // Reports a warning: something that may be intended.
   void Warn(const std::string& path, size_t line, std::string_view what) {
     findings_.Warn(Describe(path, line, what));
   }

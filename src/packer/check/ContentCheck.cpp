@@ -193,7 +193,7 @@ void ContentCheck::LookAt(const Json& object, const engine::SceneObject& made, c
 void ContentCheck::LookAt(const Json& fields, const engine::Object& made, const std::string& place,
                           const CheckedFile& file) {
   if (!fields.IsObject()) return;
-  engine::NoNames names;  // references were checked when they were read
+  engine::NoNames names;  // ignores references, which were checked earlier
   const engine::Type& type = made.GetType();
   for (const engine::Field& field : type.GetAllFields()) {
     const Json* const written = fields.Members().Find(field.name);
@@ -213,7 +213,8 @@ void ContentCheck::CompareField(const engine::Field& field, const Json& written,
   }
 }
 
-// `fields` are those of the value, or of each element if it is an array.
+// Compares a value as written with the value as the program has read it. `fields` are the fields of the
+// value, or of each element if it is an array.
 void ContentCheck::Compare(const Json& written, const Json& known, Fields fields, const std::string& place,
                            const CheckedFile& file) {
   if (written.IsArray() && known.IsArray()) {

@@ -8,8 +8,8 @@
 namespace packer {
 
 struct Findings {
-  std::vector<std::string> errors;    // can't work
-  std::vector<std::string> warnings;  // may be intended, or does no harm
+  std::vector<std::string> errors;    // things that can't work
+  std::vector<std::string> warnings;  // things that may be intended, or do no harm
 
   void Complain(std::string text) { Add(errors, std::move(text)); }
   void Warn(std::string text) { Add(warnings, std::move(text)); }

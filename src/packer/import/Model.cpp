@@ -239,7 +239,8 @@ class Model {
     const size_t first = data.vertices.size();
     const auto positions = ReadNumbers(source_, attribute("POSITION"), 3);
     const size_t count = positions.size() / 3;
-    // If only some parts have a list, the others get default values.
+    // Adds one kind of values, such as normals. If only some parts of the mesh have them, the others get
+    // defaults.
     const auto add = [&](const char* name, size_t width, auto& list, auto&& make) {
       const int accessor = attribute(name);
       if (accessor < 0 && list.empty()) return;

@@ -32,7 +32,7 @@ Action ListenForEnd(battle::GameObjectBaseState& state, Character& character, co
   const auto own = std::make_shared<std::weak_ptr<const Action::Target>>();
   const Action listener = [=, state = engine::Ref(&state),
                            character = engine::LifeRef<Character>(&character)] {
-    // Removed before the call, as the script may enter the state again.
+    // Remove the listener before the call, as the script may enter the state again.
     state->onStateFinished.Remove(Action(own->lock()));
     if (character) Call(finished);
   };
@@ -78,7 +78,7 @@ void LoadExternalAI(SceneObject* object, const Table& coopAIs, const Action& don
   if (!loader || !VTPackSystem::ResourceManager::isValid()) return Call(done);
   std::vector<std::string> names;
   for (int64_t i = 1; coopAIs && i <= coopAIs->Length(); ++i) names.push_back(coopAIs->Get(i).ToText());
-  std::erase(names, "");  // an empty name would never call back
+  std::erase(names, "");  // the loader never calls back for an empty name
   auto providers = std::make_shared<std::vector<ExternalAILoader::Template>>(loader->cooperatedAIProviders);
   core::Async::Waterfall(
       names,
@@ -219,7 +219,8 @@ void DescribeBuffs(engine::TypeBuilder<CharacterHelper>& type) {
   });
 }
 
-// Set-up and answers of the server. The room applies them in the same tick on all clients.
+// Registers the functions through which scripts pass the server's answers to the room. The room applies them
+// in the same tick on all clients.
 void DescribeAnswers(engine::TypeBuilder<CharacterHelper>& type) {
   const auto answer = [&](const char* name, auto receive) { type.StaticMethod(name, receive); };
   answer("ReceiveRoomPreloadData", [](Table data) {

@@ -18,7 +18,7 @@ namespace {
 using Text = const std::string&;
 constexpr const char* kCheatHelper = "CheatHelper";
 
-// Scripts call these too, but they do nothing in this client.
+// Adds functions that scripts call but that do nothing in this client.
 void DescribeEmpty(engine::TypeBuilder<CheatHelper>& type) {
   for (const char* const name : {"KillAllMonster", "KillSelf", "RecoverAllHP", "RecoverAllArmor",
                                  "ToggleSelfPlayerAI", "UpdateDebugInfoPanel"})

@@ -65,7 +65,7 @@ void GMOrderManager::Describe(engine::TypeBuilder<GMOrderManager>& type) {
   type.StaticMethods<&EnableFog, &EnableAnimation, &EnableMeshRenderer, &EnableSkinnedMeshRenderer>();
   type.StaticProperty("logEnabled", &engine::Log::Enabled).StaticProperty("fogEnabled", &IsFogEnabled);
   type.StaticProperty("fxEnabled", [] { return launcher::GameSettings::playFX; });
-  // Scripts call these too, but they do nothing in this client.
+  // Adds functions that scripts call but that do nothing in this client.
   for (const char* const name : {"InvokeGMOrder", "InvokeDamage", "ResetDamage"})
     type.StaticMethod(name, [](engine::ScriptFunction) {});
   for (const char* const name : {"KillAllMonster", "KillSelf", "RecoverAllHP"})
