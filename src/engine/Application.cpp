@@ -13,7 +13,7 @@ namespace {
 
 using std::chrono::nanoseconds;
 
-// In seconds. A longer frame advances the scaled clock by this only, so that nothing jumps.
+// The longest frame in seconds. A longer one advances the scaled clock only by this, so that nothing jumps.
 constexpr float kLongestFrame = 1.0f / 3;
 constexpr nanoseconds kPausedCheck = std::chrono::milliseconds(50);
 

@@ -12,7 +12,7 @@ namespace engine {
 
 class World;
 
-// Reached once each, in this order.
+// Moments of the program's start. Each is reached once, in this order.
 enum class StartMoment : uint8_t { ProgramLoaded, BeforeFirstScreen, BeforeSceneLoad, AfterSceneLoad, Count };
 
 class Application {

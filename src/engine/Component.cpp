@@ -49,7 +49,7 @@ Routine Repeat(const Component& component, std::function<void()> call, double de
   double next = time.now + delay;
   co_await NextFrame();
   while (true) {
-    // A time in the past needs no wait, so that missed calls follow at once.
+    // A time in the past needs no wait, so that missed calls follow in the same frame.
     co_await Until([&] { return time.now >= next; });
     Guard(component, call);
     if (period > 0) {

@@ -50,7 +50,7 @@ class Component : public Object {
   virtual void OnStarted() {}    // once, before its first frame
   virtual void OnFixedStep() {}  // each fixed step; never part of the simulation
   virtual void OnFrame() {}      // every frame
-  virtual void OnAnimate() {}    // every frame, after all OnFrame calls: what moves bones
+  virtual void OnAnimate() {}    // every frame, after all OnFrame calls; for components that move bones
   virtual void OnLateFrame() {}  // every frame, after all OnAnimate calls
   virtual void OnDisabled() {}
   virtual void OnDestroyed() {}
@@ -96,7 +96,7 @@ class Component : public Object {
   bool running_ = false;  // between OnEnabled and OnDisabled
   bool started_ = false;
   bool waiting_ = false;      // queued for OnStarted
-  int32_t routineCount_ = 0;  // how many are running
+  int32_t routineCount_ = 0;  // number of running routines
   // Indices in the world's lists of per-frame callbacks; -1 when not listed.
   int32_t listIndices_[4] = {-1, -1, -1, -1};
 };

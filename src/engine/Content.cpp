@@ -91,7 +91,7 @@ class Uses {
  private:
   struct Part {
     size_t asset;
-    int64_t handles;  // held outside the loaded assets
+    int64_t handles;  // number of handles held outside the loaded assets
   };
 
   template <class F>

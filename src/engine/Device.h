@@ -14,18 +14,18 @@ class Device {
   static std::unique_ptr<Device> Make();
   virtual ~Device() = default;
 
-  // "Android", "IPhonePlayer", "LinuxPlayer".
+  // "Android", "IPhonePlayer" or "LinuxPlayer".
   virtual std::string GetPlatform() const = 0;
   // An id that stays the same over restarts and differs on every device.
   virtual std::string GetUniqueID() const = 0;
-  // In English: "French", "ChineseSimplified"; "Unknown" for a rare one.
+  // The user's language in English, such as "French" or "ChineseSimplified"; "Unknown" for a rare one.
   virtual std::string GetLanguage() const = 0;
   virtual std::string GetModel() const = 0;
   virtual std::string GetOperatingSystem() const = 0;
   virtual int32_t GetProcessorCount() const = 0;
   virtual Reachability GetReachability() const = 0;
   virtual bool IsDebugBuild() const = 0;
-  // Opens it in the browser, or in the program that the user has set for such addresses.
+  // Opens the address in the browser, or in the program that the user has set for such addresses.
   virtual void OpenUrl(const std::string& url) = 0;
 };
 

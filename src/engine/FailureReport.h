@@ -9,7 +9,7 @@ namespace engine {
 
 class FailureReport {
  public:
-  // In the preferences folder, which updates leave alone.
+  // Path of the report in the preferences folder, which updates leave alone.
   static std::filesystem::path GetPath(std::string_view kind);
   // Never throws: a report that can't be written is logged.
   static void Write(std::string_view kind, std::string_view what);

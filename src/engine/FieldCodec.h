@@ -38,7 +38,7 @@ struct PlainFormat {
   static void Visit(T&, RefVisitor, void*) {}
 };
 
-// JSON has no infinite numbers; they are texts, which read as numbers too.
+// JSON has no infinite numbers, so they are written as texts. All numbers may be read from texts too.
 template <class T>
 Json WriteNumber(T value) {
   if constexpr (std::is_floating_point_v<T>) {
@@ -130,7 +130,7 @@ struct FieldFormat<std::vector<T>> {
   static void Read(std::vector<T>& value, const Json& json, LoadContext& context) {
     value.clear();
     if (json.IsNull()) return;
-    // Sized first: references inside are linked by address later.
+    // Set the list's size first: references inside the items are linked by address later.
     value.resize(json.Elements().Size());
     for (size_t i = 0; i < value.size(); ++i) FieldFormat<T>::Read(value[i], json[i], context);
   }
@@ -187,7 +187,7 @@ template <>
 struct FieldFormat<CurveKey> : NumbersFormat<CurveKey, &CurveKey::time, &CurveKey::value,
                                              &CurveKey::inTangent, &CurveKey::outTangent> {};
 
-// A list of keys.
+// A curve is stored as the list of its keys.
 template <>
 struct FieldFormat<Curve> : PlainFormat<Curve> {
   using Keys = FieldFormat<std::vector<CurveKey>>;

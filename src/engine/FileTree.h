@@ -12,7 +12,7 @@ class FileTree {
   explicit FileTree(const Transform& root) : root_(&root) {}
   explicit FileTree(std::span<Transform* const> roots) : roots_(roots) {}
 
-  // Null when nothing is there.
+  // The object or component that `reference` names; null when there is none.
   Object* Find(const Json& reference, const Type& wanted) const;
   // The shortest reference that Find answers with `target`; null when it isn't in this tree.
   Json NameOf(const Object& target, const Type& wanted) const;

@@ -7,13 +7,13 @@
 namespace engine {
 
 struct Folders {
-  // This user's XDG folders, and "assets" beside the program.
+  // Uses this user's XDG folders, and the folder "assets" beside the program.
   static std::unique_ptr<Folders> Make();
 
-  std::filesystem::path applicationData;  // the installed program
-  std::filesystem::path shippedAssets;    // content that came with it; read only
+  std::filesystem::path applicationData;  // folder of the installed program
+  std::filesystem::path shippedAssets;    // content shipped with the program; read only
   std::filesystem::path persistentData;   // downloaded content; an update may empty it
-  std::filesystem::path preferences;      // kept by updates
+  std::filesystem::path preferences;      // files that updates keep, such as settings
 };
 
 }  // namespace engine

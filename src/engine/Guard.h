@@ -23,8 +23,8 @@ void Guard(const Component& component, F&& call) {
   }
 }
 
-// For what is no callback of a component, as a display that the simulation calls. `what` begins the logged
-// line. False after an error.
+// For callbacks outside of components, such as those of a display that the simulation calls. `what` begins
+// the logged line. Returns false after an error.
 template <class F>
 bool Guard(std::string_view what, F&& call) {
   try {

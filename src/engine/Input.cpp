@@ -61,7 +61,8 @@ void Input::TakeTouches() {
   });
   for (Touch& touch : shown_.touches) touch.phase = TouchPhase::Stationary;
 
-  // A finger shows one phase a frame; what comes after its beginning or end waits for the next.
+  // A finger shows only one phase per frame: reports that follow its beginning or end wait for the next
+  // frame.
   std::vector<Touch> later;
   const auto waits = [&](int32_t finger) {
     return std::ranges::any_of(later, [=](const Touch& touch) { return touch.finger == finger; });

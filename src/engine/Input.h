@@ -44,7 +44,7 @@ class Input {
 
   // --- What components read ---
 
-  // In the order the fingers came down.
+  // Touches in the order in which the fingers came down.
   std::span<const Touch> GetTouches() const { return shown_.touches; }
   bool IsHeld(Key key) const { return shown_.keys.held[Index(key)]; }
   bool WentDown(Key key) const { return shown_.keys.down[Index(key)]; }
@@ -59,7 +59,7 @@ class Input {
   const std::string& GetText() const { return shown_.text; }
   // A text field has the focus: phones show their keyboard.
   bool wantsText = false;
-  // Unbiased rotation rate in radians a second; zero while it is off or the device has none.
+  // Unbiased rotation rate in radians a second; zero while the gyroscope is off or the device has none.
   Vector3 GetRotationRate() const { return gyroscope ? rotationRate_ : Vector3(); }
   bool gyroscope = false;  // set by the code that reads the rotation rate
 
@@ -69,7 +69,7 @@ class Input {
     waiting_.push_back({finger, position, phase});
   }
   void ReportKey(Key key, bool down) { nextKeys_.Change(Index(key), down); }
-  // At the mouse position reported last.
+  // The button counts as pressed at the mouse position reported last.
   void ReportButton(int32_t button, bool down);
   void ReportMouse(Vector2 position) { nextMouse_ = position; }
   void ReportWheel(Vector2 delta) {
@@ -79,11 +79,11 @@ class Input {
   void ReportText(std::string_view text) { nextText_ += text; }
   void ReportRotationRate(Vector3 rate) { rotationRate_ = rate; }
 
-  // For touches, keys and buttons whose end the platform won't report.
+  // Cancel touches, keys and buttons whose end the platform won't report.
   void CancelTouch(int32_t finger);
   void ReleaseKeysAndButtons();
 
-  // Takes over what was reported; the frame loop calls it before each frame.
+  // Makes the reported input visible. The frame loop calls this before each frame.
   void BeginFrame();
   // Calls `call` while nothing seems touched, held, scrolled or typed: for components that appeared after the
   // input.

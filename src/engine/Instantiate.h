@@ -23,7 +23,7 @@ SceneObject& CopyTree(const SceneObject& original);
 // The roots of all objects outside every scene.
 std::span<Transform* const> GetBlanks();
 
-// Adds a component of the same class with all designer-set fields; they are filled in when it is created.
+// Adds a copy of `original` to `target`. All designer-set fields are filled in before its created callback.
 Component& CopyComponent(const Component& original, SceneObject& target);
 
 }  // namespace engine

@@ -1,4 +1,4 @@
-// A handle to an engine object in its present life. Pools reuse objects: once the pool has taken the object
+// A handle to a pooled engine object from one spawn until its return: once the pool has taken the object
 // back, the handle reads as null, even when the same object is spawned again. Use it to keep a pooled object
 // for longer than the current call.
 #pragma once
@@ -16,7 +16,8 @@ class LifeRef {
   template <class U>
   requires std::is_convertible_v<U*, T*> LifeRef(const Ref<U>& object) : LifeRef(object.Get()) {}
 
-  // The object, or null once that life is over. Hold it no longer than the current call.
+  // The object; null once it was destroyed or returned to its pool. Hold the pointer no longer than the
+  // current call.
   T* Get() const {
     T* const object = object_.Get();
     return object && life_ != 0 && LifeOf(*object) == life_ ? object : nullptr;
@@ -41,7 +42,7 @@ class LifeRef {
   static uint32_t LifeOf(const Component& component) { return component.GetSceneObject().GetLife(); }
 
   Ref<T> object_;
-  uint32_t life_ = 0;  // 0 also when set to an object resting in its pool
+  uint32_t life_ = 0;  // number of the object's spawn; 0 also for an object that was in its pool
 };
 
 }  // namespace engine

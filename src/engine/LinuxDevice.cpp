@@ -25,7 +25,7 @@ struct Language {
   std::string_view code;
   std::string_view name;
 };
-// Longer codes before the shorter ones they begin with.
+// A longer code stands before a shorter one that it begins with.
 constexpr Language kLanguages[] = {
     {"zh_TW", "ChineseTraditional"},
     {"zh_HK", "ChineseTraditional"},
@@ -101,7 +101,7 @@ bool IsLanguage(std::string_view locale, std::string_view code) {
 
 std::string ReadFirst(std::initializer_list<const char*> files) {
   for (const char* file : files) {
-    // Such system files report no size, so read a line instead of the whole file.
+    // System files of this kind report no size, so read a line instead of the whole file.
     std::ifstream stream(file);
     std::string line;
     if (std::getline(stream, line) && !line.empty()) return line.c_str();
@@ -160,7 +160,7 @@ class LinuxDevice final : public Device {
 #endif
   }
   void OpenUrl(const std::string& url) override {
-    // Without a scheme the opener could take it for an option or a program's file.
+    // Without a scheme the opening program could take the address for an option or a file.
     const size_t colon = url.find(':');
     if (colon == 0 || colon == url.npos || !std::isalpha(static_cast<unsigned char>(url.front()))) {
       Log::Error("[{0}] is no address to open", url);

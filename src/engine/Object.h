@@ -22,13 +22,13 @@ class Object {
   // Address of the whole object, from which field offsets count.
   void* GetStart() const;
   int32_t GetInstanceID() const { return id_; }
-  // False from the moment it was destroyed.
+  // False from the moment the object was destroyed.
   bool IsAlive() const { return alive_; }
 
  protected:
   // For a class whose objects are made without the registry.
   explicit Object(const Type& type) : Object() { type_ = &type; }
-  // From now on all handles read as null, except while the end callbacks run.
+  // Makes all handles read as null, except while the end callbacks run.
   void Retire() {
     alive_ = false;
     ShowInHandles(false);

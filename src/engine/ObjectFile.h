@@ -27,9 +27,10 @@ class FileError : public std::runtime_error {
 class Assets {
  public:
   virtual ~Assets() = default;
-  // Null when there is none. For a component type it is that component of a template's root.
+  // The content called `name`; null when there is none. For a component type it is that component of a
+  // template's root.
   virtual Object* Find(std::string_view name, const Type& wanted) = 0;
-  // Empty when it has none.
+  // The name of `asset`; empty when it has none.
   virtual std::string NameOf(const Object& asset) const = 0;
   // Line of the value at the JSON path `place`, for messages. Override it when `text` was generated from
   // files that people edit.

@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-// The newest last. Pools that ended read as none.
+// All pools, the newest last. Destroyed ones read as null.
 std::vector<Ref<ObjectPool>> pools;
 
 }  // namespace
@@ -93,7 +93,7 @@ bool ObjectPool::IsSpawned(const SceneObject* object) const {
 bool ObjectPool::Despawn(SceneObject& object) {
   if (!IsSpawned(&object)) return false;
   Copy& copy = copies_.at(object.GetInstanceID());
-  // From here on it isn't spawned, so that its callbacks cannot give it back again.
+  // Mark the copy as returned first, so that its callbacks can't return it again.
   copy.out = false;
   object.life_ = 0;
   const int32_t original = copy.original;

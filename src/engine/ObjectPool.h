@@ -36,13 +36,13 @@ class ObjectPool final : public Component {
   std::vector<Ref<SceneObject>> GetSpawned() const;
   // Runs OnDespawned, deactivates the object and puts it below the holder. False when it isn't spawned.
   bool Despawn(SceneObject& object);
-  // In the order they were spawned.
+  // Returns all spawned objects to the pool, in the order they were spawned.
   void DespawnAll();
   // Spawns `count` copies at once, then gives them back in the same order.
   void Preload(const SceneObject* original, int count);
 
  private:
-  // Every living copy is listed by its instance id.
+  // A copy of a template. The pool lists its copies by instance id.
   struct Copy {
     Ref<SceneObject> object;
     int32_t original;
@@ -62,7 +62,7 @@ class ObjectPool final : public Component {
 
   std::string key_;
   std::unordered_map<int32_t, Copy> copies_;
-  std::unordered_map<int32_t, Shelf> shelves_;  // by instance id of the template
+  std::unordered_map<int32_t, Shelf> shelves_;  // shelves by the instance id of their template
   size_t cleanUpAt_ = 64;
   uint64_t turn_ = 0;
 };

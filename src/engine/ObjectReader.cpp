@@ -30,7 +30,7 @@ std::string WithValues(const std::string& error) {
   return type ? error + SuggestNames(error.substr(start + 1, mark - start - 1), type->GetEnumNames()) : error;
 }
 
-// The error of a list that is too short shows a complete one instead.
+// Adds a complete list as an example to the error about a list that is too short.
 std::string WithExample(const std::string& error, const Json& written, const Json& example) {
   const bool isShort =
       written.IsArray() && example.IsArray() && written.Elements().Size() < example.Elements().Size();
@@ -93,7 +93,7 @@ class Reader : public LoadContext {
     }
   }
 
-  // Warns of all members but those of a record's file or a component.
+  // Warns of every member except "type" and "fields".
   void CheckMembers(const Json& json, const Place& place) {
     const std::vector<std::string> known{"type", "fields"};
     for (const auto& [key, ignored] : json.Members()) {

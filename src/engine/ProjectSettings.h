@@ -11,7 +11,7 @@ class ProjectSettings final : public Object {
   // Gives the layers their names.
   void Apply() const;
 
-  std::vector<std::string> layers;  // by number; an empty text leaves one without a name
+  std::vector<std::string> layers;  // names by layer number; an empty text for a layer without a name
   std::vector<std::string> tags;
 };
 

@@ -1,5 +1,5 @@
 // Random numbers for looks, scripts and the network. The simulation draws from core/UtilExRandom.h and never
-// here; looks and the network never draw there, or clients part. Main thread only.
+// here; looks and the network never draw there, or the clients would differ. Main thread only.
 #pragma once
 
 #include <memory>

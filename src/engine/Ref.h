@@ -50,7 +50,7 @@ class RefBase {
   Object* GetObject() const { return anchor_->object; }
   // False for an empty handle; true for any other, even if its object was destroyed.
   bool WasSet() const { return anchor_ != &none_; }
-  // Equal for the same object, and still so after its end.
+  // Identifies the object: equal for all its handles, even after the object was destroyed.
   const Anchor* Identity() const { return anchor_; }
 
  protected:
@@ -78,7 +78,7 @@ class Ref : public RefBase {
   requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>) Ref(const Ref<U>& other)
       : RefBase(other) {}
 
-  // The object, or null when there is none any more. Hold it no longer than the current call.
+  // The object; null when not set or destroyed. Hold the pointer no longer than the current call.
   T* Get() const { return static_cast<T*>(GetObject()); }
   explicit operator bool() const { return GetObject() != nullptr; }
   // Logs and throws GoneReference when not set or destroyed.

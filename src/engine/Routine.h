@@ -38,7 +38,7 @@ class RoutineWait {
 
   // Called once at the start; true when there is nothing to wait for.
   virtual bool Begin(const FrameTime& /*time*/) { return false; }
-  // Called once at each later moment, until true.
+  // Called once at each later moment, until it returns true.
   virtual bool IsOver(const FrameTime& /*time*/) { return true; }
 
   bool await_ready() const { return false; }
@@ -67,7 +67,7 @@ class NextFixedStep : public RoutineWait {
   NextFixedStep() : RoutineWait(Moment::FixedStep) {}
 };
 
-// Scaled engine time; at least one frame.
+// Waits for a time on the scaled clock, at least until the next frame.
 class Seconds : public RoutineWait {
  public:
   explicit Seconds(double seconds) : seconds_(seconds) {}
@@ -93,7 +93,7 @@ class Until : public RoutineWait {
   Condition condition_;
 };
 
-// Names a started routine; may outlive it.
+// A handle to a started routine; may outlive the routine.
 class RoutineHandle {
  public:
   RoutineHandle() = default;
@@ -107,7 +107,7 @@ class RoutineHandle {
   std::shared_ptr<RoutineRun> run_;
 };
 
-// Anything that is stepped until it says false.
+// A type with a function `Step` that returns false when there is nothing more to do.
 template <class T>
 concept Stepper = requires(T& stepper) {
   { stepper.Step() } -> std::same_as<bool>;

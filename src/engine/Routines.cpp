@@ -101,7 +101,8 @@ void Routines::Step(RoutineRun& run) {
 
 void Routines::End(RoutineRun& run) {
   run.stopped = true;
-  // A coroutine frame must not be destroyed while its code runs; `Step` or `IsOver` does it then.
+  // A coroutine frame must not be destroyed while its code runs. The running `Step` or `IsOver` destroys it
+  // afterwards.
   if (run.stepping || run.ended) return;
   run.ended = true;
   --run.owner.routineCount_;

@@ -1,4 +1,5 @@
-// Pages and lists open by growing from scale 0. Things placed in them meanwhile are placed for the full size.
+// For pages and lists that open by growing from scale 0: objects placed in them during that time are placed
+// for the full size.
 #pragma once
 
 #include "engine/base/Geometry.h"

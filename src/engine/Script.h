@@ -32,7 +32,7 @@ class ScriptTable {
     virtual void Set(int64_t index, const Value& value) = 0;
     // Length of the array part, without metamethods.
     virtual int64_t Length() const = 0;
-    // Visits the pairs present at the call, in the runtime's order, until `visit` returns false.
+    // Calls `visit` for the pairs present at the call, in the runtime's order, until it returns false.
     virtual void ForEach(const std::function<bool(const Value& key, const Value& value)>& visit) const = 0;
     virtual bool Same(const Body& other) const = 0;
     virtual bool Alive() const { return true; }
@@ -71,7 +71,7 @@ class ScriptFunction {
   explicit operator bool() const { return body_ && body_->Alive(); }
   // Throws ScriptError for an error of the script, and when no function is set.
   std::vector<Value> operator()(std::span<const Value> arguments) const;
-  // The first result, or none.
+  // Calls the function and returns its first result, or none.
   Value CallOne(std::span<const Value> arguments) const;
   bool operator==(const ScriptFunction& other) const {
     return body_ == other.body_ || (body_ && other.body_ && body_->Same(*other.body_));

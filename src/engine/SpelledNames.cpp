@@ -20,7 +20,7 @@ std::string OutsideName(std::string_view spelledType) {
 
 std::vector<EnumName> ReadEnumerators(std::string_view spelledValues, bool (*fits)(int64_t)) {
   std::vector<EnumName> enumerators;
-  // "... kValues = <Color::Red, (Color)7>]", or with braces.
+  // The compiler spells "... kValues = <Color::Red, (Color)7>]", or the same with braces.
   std::string_view rest = spelledValues.substr(spelledValues.find("kValues = ") + 11);
   rest.remove_suffix(2);
   for (const int64_t number : kNumbers) {

@@ -30,7 +30,7 @@ constexpr std::string_view LastName(std::string_view text) {
   return text.substr(text.rfind(':') + 1);
 }
 
-// "speed" for &Door::speed and for &Door::speed_.
+// The member's name without a last "_": "speed" for &Door::speed and for &Door::speed_.
 template <auto kMember>
 constexpr std::string_view MemberName() {
   std::string_view text = LastName(ArgumentIn(__PRETTY_FUNCTION__, "kMember = "));
@@ -44,7 +44,8 @@ constexpr std::string_view SpelledType() {
   return ArgumentIn(__PRETTY_FUNCTION__, "T = ");
 }
 
-// "Lockstep.Collision.Triangle": the name for scripts and content, without namespaces in small letters.
+// The type's name for scripts and content, such as "Lockstep.Collision.Triangle": without namespaces in small
+// letters.
 std::string OutsideName(std::string_view spelledType);
 
 // Numbers whose enumerators can be looked up by name: -1 to 127, and single flags.
@@ -56,7 +57,8 @@ inline constexpr auto kNumbers = [] {
   return numbers;
 }();
 
-// One function spells all values, which compiles fast; ReadEnumerators takes the text apart at run time.
+// A single function spells all values, as one for each would compile slowly. ReadEnumerators takes its text
+// apart at run time.
 template <auto... kValues>
 const char* SpelledValues() {
   return __PRETTY_FUNCTION__;
@@ -79,7 +81,7 @@ const std::vector<EnumName>& EnumeratorsOf() {
   return all;
 }
 
-// Empty for a number without a name.
+// The enumerator's name; empty for a number without a name.
 template <class T>
 requires std::is_enum_v<T> std::string NameOf(T value) {
   for (const EnumName& one : EnumeratorsOf<T>()) {

@@ -94,7 +94,7 @@ std::vector<Transform*>& Transform::Siblings() {
   return scene ? scene->roots_ : World::Get().blanks_;
 }
 
-// Searched from the end, as it is mostly the newest that leave.
+// Searches from the end, as mostly the newest siblings leave.
 void Transform::LeaveSiblings() {
   auto& siblings = Siblings();
   const auto place = std::find(siblings.rbegin(), siblings.rend(), this);

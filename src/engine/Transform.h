@@ -16,7 +16,7 @@ class Transform final : public Component {
   // its scene. A destroyed transform stays where it is.
   void SetParent(Transform* parent, bool keepWorldPose = true);
   size_t GetChildCount() const { return children_.size(); }
-  // In insertion order; an index without a child throws.
+  // Children are in insertion order; an index without a child throws.
   Transform& GetChild(size_t index) const;
   std::span<Transform* const> GetChildren() const { return children_; }
   Transform& GetRoot();
@@ -54,7 +54,7 @@ class Transform final : public Component {
   Matrix GetLocalToWorld() const;
   Matrix GetWorldToLocal() const { return GetLocalToWorld().Inverse(); }
 
-  // Moves and turns in its own axes.
+  // Translate and Rotate use the object's own axes.
   void Translate(Vector3 offset) { SetPosition(GetPosition() + GetRotation() * offset); }
   void Rotate(Vector3 degrees) { SetLocalRotation(rotation_ * Quaternion::Euler(degrees)); }
   void LookAt(Vector3 target, Vector3 up = Vector3::Up()) {
@@ -69,13 +69,13 @@ class Transform final : public Component {
   friend class TreeCopy;
   friend class World;
   void Changed();
-  // For this object and all below.
+  // Sets the scene of this object and of all below.
   void SetScene(Scene* scene);
   // The list that holds this transform: its parent's children, the roots of its scene, or the world's
   // `blanks_`.
   std::vector<Transform*>& Siblings();
   void LeaveSiblings();
-  // Only for a root.
+  // Moves this object to another scene. Only for a root.
   void MoveTo(Scene& scene);
 
   Transform* parent_ = nullptr;

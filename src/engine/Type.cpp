@@ -51,7 +51,7 @@ const std::string& Type::GetName() const {
   if (description_) return description_->name;
   if (native_.scalar == Scalar::None) return NameUnregistered(*this);
   static const std::string kPlain[] = {"", "boolean", "integer", "integer", "number", "number", "text"};
-  return kPlain[static_cast<size_t>(native_.scalar)];  // indexed by Scalar
+  return kPlain[static_cast<size_t>(native_.scalar)];  // `kPlain` is indexed by Scalar
 }
 
 std::string_view Type::GetShortName() const {
@@ -139,7 +139,7 @@ void Registry::Finish(Type& type, std::unique_ptr<Type::Description> description
   }
   description->allFields.insert(description->allFields.end(), description->fields.begin(),
                                 description->fields.end());
-  // Lives as long as the process, like the type it describes.
+  // The description lives as long as the process, like the type.
   type.description_ = description.release();
 }
 

@@ -66,15 +66,15 @@ struct Field {
   size_t offset;
   const Type* type;
   const FieldCodec* codec;
-  const Type* element;   // what a list holds or a reference leads to, else the same as `type`
-  bool isInert = false;  // stored content may set it, without effect
+  const Type* element;   // type of a list's items or of a reference's target, else the same as `type`
+  bool isInert = false;  // stored content may set the field, without effect
   void* In(void* owner) const { return static_cast<std::byte*>(owner) + offset; }
   const void* In(const void* owner) const { return static_cast<const std::byte*>(owner) + offset; }
 };
 
-// A callable member: its parameters and a small copy of the function pointer behind it.
-// Names that scripts know as operators ("__add", "__eq", "__index", "__tostring") make the type take part in
-// them; a static method gets all operands in their order.
+// A callable member: its parameters and a small copy of the function pointer behind it. A method with the
+// name of a script operator ("__add", "__eq", "__index", "__tostring") defines that operator for the type; if
+// static, it gets all operands in their order.
 struct Method {
   using Invoke = Value (*)(const Method& method, void* self, std::span<const Value> arguments);
   std::string name;
@@ -98,7 +98,7 @@ struct Property {
   const Type* owner = nullptr;
   bool isStatic = false;
   Method get;  // given the owner as an argument, it may return a part of the owner instead of a copy
-  Method set;  // invoke is null for read-only ones
+  Method set;  // its `invoke` is null for a read-only property
 };
 
 class Type {
@@ -115,7 +115,7 @@ class Type {
     void (*move)(void* to, void* from);
     void (*destroy)(void* value);
     bool (*equal)(const void* a, const void* b);
-    std::string_view spelledName;  // as "engine::Door"
+    std::string_view spelledName;  // full name, such as "engine::Door"
   };
 
   constexpr explicit Type(const Native& native) : native_(native) {}
@@ -127,9 +127,9 @@ class Type {
   bool IsCopied() const { return !description_ || description_->copied; }
   // Index in Registry::All(), once registered.
   uint32_t GetID() const { return id_; }
-  // With namespace, as "Lockstep.Collision.Triangle".
+  // The name for scripts and content with its namespace, such as "Lockstep.Collision.Triangle".
   const std::string& GetName() const;
-  // As the code spells it, "engine::ui::Panel".
+  // The name as the code spells it, such as "engine::ui::Panel".
   std::string_view GetSpelledName() const { return native_.spelledName; }
   // The part after the last dot.
   std::string_view GetShortName() const;
@@ -186,8 +186,8 @@ class Type {
   struct Description {
     std::string name;
     std::vector<const Type*> bases;
-    std::vector<int32_t> ownOffsets;  // one for each of `bases`
-    std::vector<int32_t> offsets;     // by type id
+    std::vector<int32_t> ownOffsets;  // offsets of the direct bases, in the order of `bases`
+    std::vector<int32_t> offsets;     // offsets of all bases, by type id
     std::vector<Field> fields;
     std::vector<Field> allFields;
     std::vector<Property> properties;
@@ -278,11 +278,11 @@ class TypeBuilder;
 class Registry {
  public:
   template <class T>
-  static void Add();  // TypeBuilder.h
+  static void Add();  // defined in TypeBuilder.h
 
-  // By full name; null when unknown.
+  // Finds a type by its full name; null when unknown.
   static const Type* Find(std::string_view name);
-  // In the order of registration.
+  // All registered types in the order of their registration.
   static std::span<const Type* const> All();
 
  private:

@@ -93,7 +93,7 @@ class TypeBuilder {
     return Name(place + "." + std::string(detail::LastName(detail::SpelledType<T>())));
   }
 
-  // For small records such as vectors; see Type::IsCopied.
+  // Gives scripts copies of this type, as for small records such as vectors; see Type::IsCopied.
   TypeBuilder& Copied() {
     description_->copied = true;
     return *this;
@@ -470,7 +470,7 @@ struct ValueTraits<Delegate<R(A...)>> {
   static Callable From(const Value& value) { return Strict(value); }
 };
 
-// For the registration of a whole layer.
+// Registers several types at once, such as all of a layer.
 template <class... T>
 void AddTypes() {
   (Registry::Add<T>(), ...);

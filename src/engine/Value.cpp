@@ -40,7 +40,8 @@ void* Value::Find(const Type& type) const {
 }
 
 std::shared_ptr<const PartPlace> Value::PlaceInside(const Value& owner, const void* part) {
-  // A distance, as the owner may be an item of a list, which moves its items.
+  // Store the part's distance from its owner, not its address: the owner may be an item of a list, which
+  // moves its items.
   struct Inside final : PartPlace {
     Inside(const Value& o, const void* part)
         : owner(o), distance(static_cast<const std::byte*>(part) - static_cast<const std::byte*>(Begin())) {}

@@ -50,9 +50,9 @@ class Value {
     return ValueTraits<std::remove_cvref_t<T>>::To(std::forward<T>(value));
   }
 
-  // None, or a handle to an object that is gone.
+  // Whether the value is empty or a handle to a destroyed object.
   bool IsNone() const { return holding_ == Holding::None || IsGone(); }
-  // A handle to an object that is gone, or to a part of one.
+  // Whether the value is a handle to a destroyed object, or to a part of one.
   bool IsGone() const {
     return (holding_ == Holding::Object && !Handle().GetObject()) ||
            (holding_ == Holding::Part && !PlaceOfPart().Get());
@@ -204,7 +204,8 @@ class Value {
 class MismatchError : public ConversionError {
  public:
   MismatchError(const std::string& message, const Value& v) : ConversionError(message), value(&v) {}
-  // Compare only the address, to find which argument it was: the value may be gone.
+  // The value that didn't match. Only compare its address, to find which argument it was: the value may be
+  // gone.
   const Value* value;
 };
 [[noreturn]] void ThrowMismatch(const Value& value, const Type& wanted);
@@ -339,7 +340,7 @@ struct ValueTraits<std::shared_ptr<T>> {
     auto* const found = value.Find<std::remove_const_t<T>>();
     if (!found) ThrowMismatch(value, TypeOf<T>());
     if (value.IsShared()) return {value.GetShared(), found};
-    // A record that only this value holds ends with it, so the caller gets a copy.
+    // Return a copy, as a record that only this value holds is destroyed with the value.
     if constexpr (std::is_copy_constructible_v<T> && !std::is_abstract_v<T>) {
       return std::make_shared<std::remove_const_t<T>>(*found);
     } else {

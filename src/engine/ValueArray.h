@@ -20,7 +20,7 @@ class ValueArray {
   virtual void Clear() = 0;
 };
 
-// A list of its own items.
+// An array that owns its items.
 class OwnArray final : public ValueArray {
  public:
   size_t Size() const override { return items.size(); }
@@ -31,7 +31,7 @@ class OwnArray final : public ValueArray {
   std::vector<Value> items;
 };
 
-// Access to `list`, a part of `owner`. With an empty `owner` the list must outlive every use.
+// Lets scripts use `list`, a part of `owner`. With an empty `owner` the list must outlive every use.
 template <class T>
 class InnerArray final : public ValueArray, public std::enable_shared_from_this<InnerArray<T>> {
  public:

@@ -14,7 +14,7 @@ namespace {
 
 World* current = nullptr;
 
-// Steps at most this many fixed steps a frame, so that a long halt does not cause another.
+// Most fixed steps in one frame, so that a long halt doesn't cause another one.
 constexpr int kMostFixedSteps = 16;
 
 // --- First calls ---
@@ -23,7 +23,8 @@ constexpr int kMostFixedSteps = 16;
 // frames.
 std::vector<Ref<Component>> newcomers;
 bool collectsNewcomers = false;
-// New components may open others in their first calls: so many generations get theirs in one frame.
+// New components may create others in their first calls. Up to this many generations get their first calls in
+// one frame.
 constexpr int kMostGenerations = 3;
 
 void CallNewcomers(size_t first, size_t end, Component::Callback kind, void (Component::*callback)()) {
@@ -35,8 +36,9 @@ void CallNewcomers(size_t first, size_t end, Component::Callback kind, void (Com
   }
 }
 
-// What a load opens is drawn in the same frame, and would look as its template does. So it is called once
-// before that, as if no time had passed and nothing had been touched since it appeared.
+// Objects created by a load are drawn in the same frame, and would still look like their templates. So their
+// components are called once before that, as if no time had passed and nothing had been touched since they
+// appeared.
 void RunFirstCalls(FrameTime& time, const std::function<void()>& runStarts) {
   const float delta = std::exchange(time.delta, 0.0f);
   const double realDelta = std::exchange(time.realDelta, 0);
@@ -70,7 +72,7 @@ World::World() {
 World::~World() {
   // New objects stay outside every scene while `closing_`, so that the loops below end.
   closing_ = true;
-  // Callbacks may unload scenes, so the index is limited again.
+  // Limit the index again, as callbacks may unload scenes.
   for (size_t i = scenes_.size(); i > 0; i = std::min(i - 1, scenes_.size())) Clear(*scenes_[i - 1]);
   while (!blanks_.empty() || !ending_.empty()) {
     while (!blanks_.empty()) Destroy(blanks_.back()->GetSceneObject());
@@ -199,7 +201,7 @@ void World::Stop(Component& component) {
 }
 
 void World::RunStarts() {
-  // Components that join during the pass start in it too.
+  // Components that are added during the pass start in the same pass.
   while (nextStart_ < toStart_.size()) {
     const Ref<Component> component = toStart_[nextStart_++];
     if (!component) continue;
@@ -214,7 +216,7 @@ void World::RunStarts() {
 }
 
 void World::RunEnds() {
-  // Callbacks may destroy more; those join this round.
+  // Callbacks may destroy more objects, which then end in the same pass.
   while (nextEnd_ < ending_.size()) {
     const Ending ending = ending_[nextEnd_++];
     if (!ending.hooksDone) RunEnd(*ending.object);
@@ -314,8 +316,8 @@ void World::Detach(Object& object) {
 void World::RunEnd(Object& object) {
   auto* const component = dynamic_cast<Component*>(&object);
   SceneObject& owner = component ? *component->object_ : static_cast<SceneObject&>(object);
-  // Handles inside the destroyed tree work again during its callbacks. They work already when one of these
-  // callbacks leads here.
+  // Make handles inside the destroyed tree work during its callbacks. They work already if one of these
+  // callbacks has called this function.
   const bool hidden = !owner.ShowsInHandles();
   if (hidden) ShowTree(owner, true);
   if (component) {

@@ -33,7 +33,8 @@ class Scene {
 // Clocks of the frame loop in seconds. Scaled ones stop with `scale` 0.
 struct FrameTime {
   float delta = 0;
-  float longestDelta = std::numeric_limits<float>::infinity();  // of one frame, before scaling
+  // Longest time that a frame counts, before scaling.
+  float longestDelta = std::numeric_limits<float>::infinity();
   float fixedDelta = 0.02f;
   float scale = 1;
   double now = 0;
@@ -75,11 +76,12 @@ class World {
 
   Scene& CreateScene(std::string name, Json settings = {});
   Scene* FindScene(std::string_view name) const;
-  // Destroys its objects now, in their order. When it was active, the scene loaded last takes its place.
+  // Destroys the scene's objects now, in their order. If the scene was active, the scene loaded last becomes
+  // active.
   void UnloadScene(Scene& scene);
   Scene& GetActiveScene() const { return *activeScene_; }
   void SetActiveScene(Scene& scene) { activeScene_ = &scene; }
-  // In load order; the first holds objects that survive scene loads.
+  // All scenes in load order; the first holds objects that survive scene loads.
   std::span<const std::unique_ptr<Scene>> GetScenes() const { return scenes_; }
   // Moves a root to the first scene, which is never unloaded.
   void KeepAcrossScenes(SceneObject& root);

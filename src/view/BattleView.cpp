@@ -24,7 +24,7 @@
 namespace battle {
 namespace {
 
-// Takes over the settings of the camera's scene, also of one without a room. Values that can't be read keep
+// Applies the settings of the camera's scene, even if the scene has no room. Values that can't be read keep
 // their defaults.
 void ApplySettings(engine::Camera* camera) {
   const engine::Scene* const scene = camera ? camera->GetSceneObject().GetScene() : nullptr;
@@ -46,7 +46,7 @@ class BattleCamera final : public MainCamera, public CameraStage {
                          engine::Transform* target) override {
     auto* const found = camera ? camera->GetComponent<engine::Camera>() : nullptr;
     Do([&](GameMainCamera& main) {
-      // Finds the played configuration's settings, as the others are inactive.
+      // Use the settings of the configuration that is played: those of all others are inactive.
       const auto* const settings = room ? room->GetComponentInChildren<CameraSettings>() : nullptr;
       if (found && settings) settings->Apply(*found);
       main.SetGameMainCamera(found, target);

@@ -5,12 +5,12 @@ namespace battle {
 
 class BattleView {
  public:
-  // Installs the view behind the ports through which the battle reaches it.
+  // Installs the view, so that the battle reaches it through its ports.
   static void Install();
   static void Uninstall();
 
-  // Call them late in each frame, in this order. They do nothing while the view is off. With `testScene` the
-  // camera finds its own target.
+  // Call `UpdateEffects` and then `UpdateCamera` late in each frame. Both do nothing while the view is off.
+  // With `testScene` the camera finds its own target.
   static void UpdateEffects();
   static void UpdateCamera(bool testScene);
 };

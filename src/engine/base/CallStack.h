@@ -13,14 +13,15 @@ struct StackFrame {
   int line = 0;  // 0 when unknown
 };
 
-// Innermost first. `skip` 0 starts with the function that calls this one. Without symbols a frame has the
-// program's file as its type and the offset in it as its function, which stay the same from run to run.
+// The running functions, the innermost first. `skip` 0 starts with the function that calls this one. Without
+// symbols a frame has the program's file as its type and the offset in it as its function, which stay the
+// same from run to run.
 std::vector<StackFrame> CaptureCallStack(int skip = 0);
 
-// The same as text, "type::function" on a line for each frame.
+// The call stack as text, with "type::function" on a line for each frame.
 std::string CallStack(int skip = 0);
 
-// "a::B" for the linker's "N1a1BE"; `name` itself when it is none of the linker's.
+// The readable form of a linker's name: "a::B" for "N1a1BE". Returns any other name unchanged.
 std::string Demangle(const char* name);
 
 // Writes to an open file, also in a crash handler: a line "file+offset function" for each frame, with names

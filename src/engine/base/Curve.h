@@ -18,13 +18,13 @@ struct CurveKey {
 class Curve {
  public:
   Curve() = default;
-  // Sorts by time; keys at one time keep their order.
+  // Sorts the keys by time; keys of equal time keep their order.
   explicit Curve(std::vector<CurveKey> keys);
 
   std::span<const CurveKey> GetKeys() const { return keys_; }
   // Time of the last key; 0 without keys.
   float GetEnd() const { return keys_.empty() ? 0 : keys_.back().time; }
-  // 0 without keys.
+  // The curve's value at `time`; 0 without keys.
   float Evaluate(float time) const;
   bool operator==(const Curve&) const = default;
 

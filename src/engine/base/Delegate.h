@@ -27,7 +27,8 @@ class Delegate;
 template <class R, class... A>
 class Delegate<R(A...)> {
  public:
-  // What a delegate calls. Other kinds (a script function, a handle to an engine object) derive from this.
+  // The function and receiver that a delegate calls. Other kinds (a script function, a handle to an engine
+  // object) derive from this class.
   class Target {
    public:
     virtual ~Target() = default;
@@ -44,7 +45,7 @@ class Delegate<R(A...)> {
   Delegate(R (*function)(A...)) {
     if (function) target_ = std::make_shared<const Function>(function);
   }
-  // A closure without captures is kept as a function, so that it equals itself made again.
+  // A closure without captures is kept as a function, so that two delegates made from it are equal.
   template <class F>
   requires(std::is_class_v<F> && !std::is_same_v<F, Delegate> && std::is_convertible_v<F, R (*)(A...)>)
       Delegate(F closure)
@@ -54,11 +55,11 @@ class Delegate<R(A...)> {
   requires(!std::is_same_v<std::remove_cvref_t<F>, Delegate> && !std::is_convertible_v<F, R (*)(A...)> &&
            std::is_invocable_r_v<R, const std::decay_t<F>&, A...>) Delegate(F&& closure)
       : target_(std::make_shared<const Closure<std::decay_t<F>>>(std::forward<F>(closure))) {}
-  // A member function. The receiver must outlive the delegate, unless it is an engine object.
+  // Calls a member function. The receiver must outlive the delegate, unless it is an engine object.
   template <class T, class Method>
   requires std::is_member_function_pointer_v<Method> Delegate(T* receiver, Method method)
       : target_(std::make_shared<const Member<T, Method>>(receiver, method)) {}
-  // A closure that is no longer called once `owner` is gone.
+  // Calls a closure until `owner` is gone.
   template <class T, class F>
   requires(!std::is_member_function_pointer_v<F> && std::is_invocable_r_v<R, const F&, A...>)
       Delegate(T* owner, F closure)
@@ -67,7 +68,7 @@ class Delegate<R(A...)> {
   explicit operator bool() const { return target_ && target_->Alive(); }
   // Throws when empty. When the receiver is gone it does nothing, or throws if there is a result to return.
   R operator()(A... args) const {
-    // The call may assign another target to this delegate, so keep this one alive.
+    // Keep the target alive, as the call may assign another one to this delegate.
     const auto target = target_;
     if (!target) throw std::bad_function_call();
     return target->Call(std::forward<A>(args)...);
@@ -127,8 +128,8 @@ class Delegate<R(A...)> {
   std::shared_ptr<const Target> target_;
 };
 
-// Listeners in the order they were added. A change during a call shows from the next call on. Those whose
-// receiver is gone are skipped, and dropped with the next change.
+// An ordered list of listeners. Changes during a call take effect from the next call on. Listeners whose
+// receiver is gone are skipped, and removed with the next change.
 template <class... A>
 class Event {
  public:
@@ -138,7 +139,7 @@ class Event {
     Own();
     listeners_->push_back(std::move(listener));
   }
-  // Takes out the last one that equals `listener`.
+  // Removes the last listener that equals `listener`.
   bool Remove(const Listener& listener) {
     if (!Has(listener)) return false;
     Own();
@@ -174,7 +175,7 @@ class Event {
   std::shared_ptr<std::vector<Listener>> listeners_;
 };
 
-// Called by Component::Listen. Other things to listen to overload these two functions.
+// Called by Component::Listen. To make it accept another type of event, overload these two functions.
 template <class... A>
 void Subscribe(Event<A...>& event, const Delegate<void(A...)>& listener) {
   if (!event.Has(listener)) event.Add(listener);

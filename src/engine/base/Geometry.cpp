@@ -43,7 +43,7 @@ Vector3 Quaternion::EulerAngles() const {
     const float yaw = 2 * std::atan2(y, w) * kRadiansToDegrees;
     return {sine > 0 ? 90.0f : 270.0f, Positive(std::remainder(yaw, 360.0f)), 0};
   }
-  // Squares are taken from each other, not from 1: so a quarter turn reads back as exactly 90.
+  // Subtract squares from each other, not from 1, so that a quarter turn reads back as exactly 90.
   return {Positive(std::asin(sine) * kRadiansToDegrees),
           Positive(std::atan2(2 * (w * y + x * z), w * w - y * y + z * z - x * x) * kRadiansToDegrees),
           Positive(std::atan2(2 * (w * z + x * y), w * w - z * z + y * y - x * x) * kRadiansToDegrees)};

@@ -33,8 +33,8 @@ class ParserEvents {
   bool Int64(int64_t) { return false; }
   bool Uint64(uint64_t) { return false; }
   bool Double(double) { return false; }
-  // The reader has checked the form. Whole numbers that fit 64 bits stay exact; what no double can hold is
-  // refused.
+  // The parser has already checked the number's form. Whole numbers that fit 64 bits stay exact; numbers that
+  // no double can hold are refused.
   bool RawNumber(const char* text, rapidjson::SizeType size, bool) {
     const char* const end = text + size;
     int64_t integer = 0;
@@ -85,7 +85,7 @@ std::string DropHugeNumbers(std::string_view text) {
   return kept;
 }
 
-// The code unit of an escape like "\u00E9"; 0 where none stands.
+// The code unit of an escape like "\u00E9" at `at`; 0 when there is no escape.
 uint32_t ReadCodeUnit(std::string_view text, size_t at) {
   constexpr size_t kLength = 6;
   uint32_t unit = 0;

@@ -45,8 +45,8 @@ class Json {
   static Json Array(std::initializer_list<Json> elements = {});
   static Json Object(std::initializer_list<std::pair<std::string, Json>> members = {});
 
-  // Reads one whole document; a fault throws JsonError with line and column. So do more than `maxValues`
-  // values, as even the shortest takes a hundred bytes of memory.
+  // Reads one whole document. Throws JsonError with line and column for a fault, and for more than
+  // `maxValues` values: even the shortest takes a hundred bytes of memory.
   static Json Parse(std::string_view text, size_t maxValues = SIZE_MAX);
   // Compact text, or indented by two spaces a level.
   std::string Write(bool indented = false) const;

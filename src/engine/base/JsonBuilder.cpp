@@ -84,7 +84,7 @@ bool JsonBuilder::Count() {
   return true;
 }
 
-// Leaves out the element of `list` that is being read. Always true, as the document goes on.
+// Leaves out the element of `list` that is being read. Always returns true, as the document can be read on.
 bool JsonBuilder::LeaveOut(size_t list) {
   lists_.resize(list + 1);
   const List& shared = lists_.back();

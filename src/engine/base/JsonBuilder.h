@@ -16,22 +16,22 @@ struct JsonSharedList {
 };
 
 struct JsonLimits {
-  size_t values = SIZE_MAX;  // even the shortest takes a hundred bytes of memory
-  size_t depth = 256;        // of containers inside each other
+  size_t values = SIZE_MAX;  // most values; even the shortest takes a hundred bytes of memory
+  size_t depth = 256;        // deepest nesting of containers
   // A number that no double can hold reads as null. Otherwise the document is refused.
   bool dropsHugeNumbers = false;
   // Each list lies inside an element of the list before it.
   std::span<const JsonSharedList> lists = {};
 };
 
-// As Json::Parse, within `limits`.
+// Like Json::Parse, within `limits`.
 Json ParseJson(std::string_view text, const JsonLimits& limits);
 
 class JsonBuilder {
  public:
   explicit JsonBuilder(const JsonLimits& limits);
 
-  // These return false when the whole document is refused; nothing may follow.
+  // `Add`, `Open` and `Close` return false when the whole document is refused; nothing may follow.
   bool Add(Json&& scalar);
   bool Open(Json&& container);
   bool Close();
@@ -40,7 +40,7 @@ class JsonBuilder {
   // Called in place of `Add` for a value that can't be read.
   bool Refuse(const char* reason);
 
-  // Containers that are open.
+  // Number of open containers.
   size_t GetDepth() const { return open_.size() + skipped_; }
   // Drops the innermost open containers, with their content, until `depth` are left.
   void DropTo(size_t depth);
@@ -56,8 +56,8 @@ class JsonBuilder {
     std::string key;
   };
   struct List {
-    size_t depth = 0;    // of its elements
-    size_t end = 0;      // the highest `count_`
+    size_t depth = 0;    // depth of the list's elements
+    size_t end = 0;      // highest `count_` that the list may reach
     size_t element = 0;  // `count_` before the newest element
   };
   bool Count();

@@ -25,7 +25,7 @@ std::string WriteLine(const Json& json) {
   return "{" + text + "}";
 }
 
-// `used` counts the characters of the first line that the indentation and a key take already.
+// `used` is the number of characters on the first line that the indentation and a key already take.
 void Write(std::string& out, const Json& json, size_t indent, size_t used) {
   std::string line = WriteLine(json);
   if (used + line.size() <= kLineLength || !(json.IsArray() || json.IsObject())) {

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// From the first bytes of a span or a text, which the caller knows to be long enough.
+// Reads a number from the first bytes of a span or a text, which the caller knows to be long enough.
 template <class Int, class Bytes>
 constexpr Int ReadLittleEndian(const Bytes& bytes) {
   Int value = 0;

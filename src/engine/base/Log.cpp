@@ -68,7 +68,7 @@ void Log::Write(LogLevel level, std::string_view text) {
     const std::scoped_lock lock(GetShared().mutex);
     receiver = GetShared().receiver;
   }
-  // Called outside the lock, as a receiver may log itself.
+  // Call the receiver outside the lock, as it may log itself.
   receiver ? receiver(level, message) : Print(level, message);
 }
 

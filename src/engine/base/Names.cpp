@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-// How many letters must be changed, added or left out to make one of the other; case doesn't count.
+// How many letters must be changed, added or left out to turn one name into the other; case doesn't count.
 size_t CountChanges(std::string_view from, std::string_view to) {
   const auto lower = [](char letter) { return std::tolower(static_cast<unsigned char>(letter)); };
   std::vector<size_t> row(to.size() + 1);

@@ -11,7 +11,7 @@ namespace engine {
 // The end of a message that there is no `wanted`: `; there are "Idle", "Run" and others`, the most similar
 // names first. Empty when there are no names.
 std::string SuggestNames(std::string_view wanted, std::vector<std::string> names);
-// The same for a list of things that have a `name`.
+// Like the function above, for a list of objects with a member `name`.
 template <class NamedList>
 requires requires(const NamedList& things) {
   std::begin(things)->name;

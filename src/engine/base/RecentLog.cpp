@@ -31,7 +31,7 @@ std::deque<std::string>& Errors() {
   return *errors;
 }
 
-// The older part and the newer one.
+// The ring buffer's text in two parts, the older one first.
 std::pair<std::string_view, std::string_view> GetParts() {
   const size_t end = written;
   if (end <= kSize) return {{ring, end}, {}};

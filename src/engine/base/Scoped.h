@@ -1,4 +1,4 @@
-// Sets a value as long as it lives, also when an error is thrown; then the old value returns.
+// Sets a variable while the Scoped object exists. Its destructor restores the old value, also after an error.
 #pragma once
 
 #include <utility>

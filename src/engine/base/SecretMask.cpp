@@ -114,7 +114,7 @@ Range Container(std::string_view text, size_t start) {
       i = std::min(text.find_first_not_of('\\', i), text.size()) - 1;
       continue;
     }
-    i = text.find('"', quoted.end);  // the closing one
+    i = text.find('"', quoted.end);  // the closing quote
     if (i == std::string_view::npos) break;
   }
   return {start, text.size()};
@@ -156,7 +156,7 @@ Range SaidValue(std::string_view text, size_t start, bool isPassword) {
   constexpr size_t kGlance = 64;
   const Range begin = AssignedValue(text.substr(0, start + kGlance), start);
   const std::string_view word = text.substr(begin.begin, begin.end - begin.begin);
-  // The scheme stands before the secret, as in "Bearer abc123".
+  // Skip the scheme before the secret, as in "Bearer abc123".
   if (word == "Bearer" || word == "Basic")
     return {begin.begin, EndOfWord(text, std::min(begin.end + 1, text.size()))};
   const bool isSecret = isPassword || word.find_first_of("0123456789") != word.npos;

@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// The text with "***" for the values that are named like a secret: members of JSON, also inside a text that
-// holds JSON itself, and parameters of an address. So too for the name and password that stand in an address.
+// Returns the text with "***" for the values that are named like a secret: members of JSON, also inside a
+// text that holds JSON itself, and parameters of an address. Also masks the name and password in an address.
 std::string MaskSecrets(std::string_view text);
 
 }  // namespace engine

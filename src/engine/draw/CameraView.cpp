@@ -14,7 +14,7 @@ namespace engine::draw {
 namespace {
 
 constexpr int32_t kLastOpaqueQueue = 2500;
-constexpr int32_t kLastWholeQueue = 2449;  // higher queues draw things with holes
+constexpr int32_t kLastWholeQueue = 2449;  // higher queues are for materials with holes or transparency
 
 // Same layout as the uniform block in ShaderCode.cpp.
 struct ViewBlock {
@@ -47,7 +47,8 @@ const Light* FindMainLight() {
   return best;
 }
 
-// The six sides of what a projection shows; a point is inside where all are positive.
+// The six sides of the space that a projection shows. A point is inside where its products with all sides are
+// positive.
 std::array<Vector4, 6> FindSides(const Matrix4& map) {
   const auto& [x, y, z, w] = map.rows;
   const auto plus = [](Vector4 a, Vector4 b) { return Vector4{a.x + b.x, a.y + b.y, a.z + b.z, a.w + b.w}; };
@@ -89,7 +90,7 @@ Vector4 FogRange(const RenderSettings& settings) {
           settings.fogDensity * settings.fogDensity * kLog2OfE};
 }
 
-// Makes the part of the block that needs no camera.
+// Fills in the members that don't depend on the camera.
 ViewBlock MakeBlock(const Area& area) {
   ViewBlock block;
   // In seconds: modulo an hour, as phones' shaders are imprecise for large numbers, and modulo 1 for cyclic
@@ -282,7 +283,7 @@ struct CameraView::Drawing {
     enable(GL_POLYGON_OFFSET_FILL, wanted.depthOffset != 0);
     glPolygonOffset(wanted.depthOffset, wanted.depthOffset);
     enable(GL_BLEND, wanted.blend != F::Blend::None);
-    // The target's alpha stays that of its most opaque layer.
+    // Choose the factors so that the target's alpha stays that of its most opaque layer.
     switch (wanted.blend) {
       case F::Blend::None:
         break;
@@ -338,7 +339,7 @@ void CameraView::LoadView(const Camera& camera, const Area& area, GpuObjects& gp
   LoadBlock(block, gpu);
   // Equal depth passes too, for the sky and for further passes of the same object.
   glDepthFunc(GL_LEQUAL);
-  // For meshes without colours or normals.
+  // Default colour and normal for meshes that have none.
   glVertexAttrib4f(kColor, 1, 1, 1, 1);
   glVertexAttrib3f(kNormal, 0, 1, 0);
 }
@@ -438,8 +439,9 @@ void CameraView::Prepare(const Prepared& all, const Camera& camera, const Replac
   if (replacement && !replacing) return;
   items_.clear();
   corners_.clear();
-  for (Projection& one : projections_) one.sides.fill({0, 0, 0, 1});  // every object is inside
-  // Skips copies of a renderer that is prepared already.
+  // Makes every object count as inside the projector's box.
+  for (Projection& one : projections_) one.sides.fill({0, 0, 0, 1});
+  // Used to skip renderers that look like one already prepared.
   std::set<std::tuple<const Material*, const Mesh*, bool>> known;
   for (Renderer* const renderer : all.renderers) {
     if (!renderer->IsAlive() || !camera.settings.cullingMask.Has(renderer->GetSceneObject().GetLayer()))
@@ -482,7 +484,7 @@ void SetObject(const Program& program, const Matrix& m) {
   glUniform4fv(program.objectRows, 3, rows);
 }
 
-// Each clip as a map of corners to -1 ... 1, and how fast things fade at its edges.
+// Sends each clip to the shader: a map from corners to -1 ... 1, and how fast the picture fades at its edges.
 void SetClips(const Program& program, std::span<const QuadBatch::Clip> clips) {
   std::array<Vector4, QuadBatch::kMaxClips * 2> rows;
   std::array<Vector2, QuadBatch::kMaxClips> sharpness;
@@ -589,7 +591,7 @@ void CameraView::DrawSky(const Camera& camera, Drawing& drawing, GpuObjects& gpu
               drawing, gpu);
 }
 
-// Draws one triangle that is larger than the target.
+// Draws one triangle that covers the whole target.
 void CameraView::DrawWhole(const ShaderFile::Pass& pass, uint32_t form, DrawnShader& shader,
                            const Material* material, const Texture* main, Drawing& drawing, GpuObjects& gpu) {
   const Program& program = gpu.programs.Get(shader, pass, form);

@@ -19,7 +19,7 @@ struct Replacement {
   std::string_view tag;
 };
 
-// What Painter::Prepare makes ready.
+// Renderers and shaders that Painter::Prepare makes ready for their first drawing.
 struct Prepared {
   struct Look {
     std::unique_ptr<Material> material;
@@ -42,7 +42,7 @@ class CameraView {
   std::span<Renderer* const> Find(const Camera& camera, const Particles& particles);
   void Draw(const Camera& camera, const Particles& particles, const Area& area,
             const Replacement* replacement, GpuObjects& gpu);
-  // Called after Draw: draws these too, also disabled ones and those out of view.
+  // Called after Draw: also draws everything in `all`, even disabled renderers and those out of view.
   void Prepare(const Prepared& all, const Camera& camera, const Replacement* replacement, GpuObjects& gpu);
   // Fills the bound target with the source, through a pass of the material or all of them (-1). Copies the
   // source without a material.
@@ -67,7 +67,7 @@ class CameraView {
     const Renderer* renderer;  // null for a batch
     const QuadBatch* batch;    // null for a renderer
     const GpuMesh* mesh;       // null for rectangles
-    size_t first;              // part of the mesh, or rectangle
+    size_t first;              // index of the mesh's part, or of the first rectangle
     size_t count;              // number of rectangles
     Skins::Skin skin;
     const Projection* thrown;  // the projector whose material is drawn; null for the object itself

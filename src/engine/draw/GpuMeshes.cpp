@@ -18,7 +18,7 @@ void AddAttribute(const std::vector<T>& list, std::vector<std::byte>& bytes, siz
 }
 
 const void* AtOffset(size_t offset) {
-  return reinterpret_cast<const void*>(offset);  // NOLINT: how GL takes it
+  return reinterpret_cast<const void*>(offset);  // NOLINT: GL takes the offset as a pointer
 }
 
 struct PackedInfluence {

@@ -152,7 +152,7 @@ GLuint GpuTextures::GetPlain(Vector4 color) {
   glGenTextures(1, &texture);
   glBindTexture(GL_TEXTURE_2D, texture);
   glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
-  // Linear as most textures, so that drivers compile no further variant of the program.
+  // Use linear filters like most textures, so that drivers compile no further variant of the program.
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
   plain_.emplace_back(color, texture);
   return texture;

@@ -12,20 +12,20 @@ namespace engine::draw {
 
 class GpuTextures {
  public:
-  // White when it can't be read, which is logged.
+  // The texture's copy on the graphics card. White when the texture can't be read, which is logged.
   GLuint Get(const Texture& texture);
   // A single pixel of that colour.
   GLuint GetPlain(Vector4 color);
   // Binds the texture as target, with depth if `depth` is set or it has one already.
   void BindTarget(const RenderTexture& texture, bool depth);
-  // Binds a target with depth and as many samples a pixel as the texture wants. Resolve copies this part of
-  // it into the texture, which it leaves bound.
+  // Binds a target with depth and as many samples per pixel as the texture wants. `Resolve` copies this part
+  // of the target into the texture, and leaves the texture bound.
   void BindSamples(const RenderTexture& texture);
   void Resolve(const RenderTexture& texture, int32_t x, int32_t y, int32_t width, int32_t height);
   // Copies into a part of the bound target; false when the formats don't allow it.
   bool CopyToTarget(const RenderTexture& texture, int32_t x, int32_t y, int32_t width, int32_t height);
 
-  // Frees the copies of textures that are gone.
+  // Frees the graphics card's copies of destroyed textures.
   void Sweep();
   void Clear();
   // Like Clear, but deletes nothing on the graphics card: the context was lost.

@@ -12,7 +12,8 @@ namespace {
 
 constexpr float kSoftEdge = 0.2f;  // part of a spot's angle over which it fades
 
-// Place and 1 / range², direction and steepness of the cone, colour and start of the cone.
+// The three rows that shaders read for a lamp: place and 1 / range², direction and steepness of the cone,
+// colour and start of the cone.
 std::array<Vector4, 3> MakeRows(const Light& light, Vector3 position) {
   std::array<Vector4, 3> rows = {Vector4{position.x, position.y, position.z, 1 / (light.range * light.range)},
                                  Vector4{0, 0, 0, 0},

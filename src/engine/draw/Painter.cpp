@@ -55,7 +55,7 @@ bool Painter::Begin() {
   return true;
 }
 
-// Bones may have moved since the last frame or rendering.
+// Forgets the poses of all bones, as bones may have moved since the last rendering.
 void Painter::BeginStage() {
   gpu_.skins.BeginFrame();
 }
@@ -81,8 +81,8 @@ bool Painter::DrawFrame() {
   return true;
 }
 
-// Drivers finish a program only when it first draws with some layout, state and target. So everything is
-// drawn as in a frame, but without any pixel.
+// Draws everything as in a frame, but without any pixel: drivers finish a program only when it first draws
+// with a certain layout, state and target.
 void Painter::Prepare() {
   if (inFrame_ || depth_ > 0) return;
   Prepared all{World::Get().FindComponents<Renderer>(true), {}};
@@ -255,7 +255,7 @@ void Painter::Copy(Texture* source, RenderTexture* target, Material* material, i
   if (!Begin()) return;
   const Output output = output_ && output_->target == target ? *output_ : Output{target, GetWhole(target)};
   BindTarget(output, false);
-  // Without shaders a copy costs half as much.
+  // Copy without a shader where possible, which costs half as much.
   const auto* const drawn = dynamic_cast<const RenderTexture*>(source);
   if (drawn && !material &&
       gpu_.textures.CopyToTarget(*drawn, output.area.x, output.area.y, output.area.width, output.area.height))

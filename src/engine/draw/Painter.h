@@ -19,7 +19,7 @@ namespace engine::draw {
 
 class Painter final : public Graphics {
  public:
-  // The context must outlive it.
+  // `context` must outlive the painter.
   explicit Painter(GraphicsContext& context);
   ~Painter() override;
   Painter(const Painter&) = delete;
@@ -70,7 +70,7 @@ class Painter final : public Graphics {
   GpuObjects gpu_;
   Temporaries temporaries_;
   Particles particles_;
-  // One for each camera at work, as hooks may draw other cameras meanwhile.
+  // One view for each camera that is being drawn: hooks may draw another camera during that time.
   std::vector<std::unique_ptr<CameraView>> views_;
   size_t depth_ = 0;
   std::vector<Renderer*> seen_;

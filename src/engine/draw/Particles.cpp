@@ -8,7 +8,7 @@ namespace {
 
 constexpr float kGravity = -9.81f;
 
-// 0 to 1. Looks random and is the same in every run.
+// A number from 0 to 1 that looks random, but is the same in every run.
 float Random(uint32_t& state) {
   state = state * 747796405u + 2891336453u;
   const uint32_t word = ((state >> ((state >> 28u) + 4u)) ^ state) * 277803737u;
@@ -162,7 +162,7 @@ void AddLineCorners(const LineRenderer& line, Vector3 eye, std::vector<QuadBatch
   const Matrix pose = line.useWorldSpace ? Matrix() : line.GetTransform().GetLocalToWorld();
   const size_t stretches = line.loop ? count : count - 1;
   const auto at = [&](size_t i) { return pose.Point(line.positions[i % count]); };
-  // Both sides of the line at a point, across the mean direction there.
+  // Half the line's width at point `i`, as a vector across the line that faces the viewer.
   const auto edge = [&](size_t i) {
     const bool ends = !line.loop && (i == 0 || i == count - 1);
     const Vector3 before = ends && i == 0 ? at(0) : at(i + count - 1);

@@ -23,11 +23,11 @@ class Particles {
     Vector3 origin;
     Vector3 velocity;
     double born;
-    // Present state; `place` is in the world.
+    // Present state of a particle; `place` is in the world.
     Vector3 place;
     float size;
     uint32_t color;
-    float share;  // part of its life that is over, 0 to 1
+    float share;  // part of the particle's lifetime that is over, 0 to 1
   };
   struct Emitter {
     std::vector<Particle> particles;

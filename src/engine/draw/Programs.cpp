@@ -82,7 +82,7 @@ Program MakeProgram(const ShaderFile& file, const ShaderFile::Pass& pass, uint32
   GLint unit = 0;
   for (const ShaderFile::Property& property : file.properties) {
     Program::Slot slot{property, find(property.name), -1, -1, 0};
-    if (slot.location < 0) continue;  // not in this pass
+    if (slot.location < 0) continue;  // this pass doesn't use the texture or value
     if (property.kind == ShaderFile::Property::Kind::Texture) {
       slot.place = find(property.name + "_place");
       slot.texel = find(property.name + "_texel");
@@ -134,7 +134,7 @@ DrawnShader* Programs::Find(const Shader* shader) {
     auto made = std::make_unique<DrawnShader>();
     made->source = shader->text;
     made->fileName = shader->file;
-    // `shader` stays valid, as known shaders keep their objects.
+    // The pointer `shader` may be kept, as shaders of the content are never replaced by other objects.
     if (shader->text.find("DETAIL") != std::string::npos) made->detailed = shader;
     try {
       made->file = ReadShaderFile(shader->text);

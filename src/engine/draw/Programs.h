@@ -21,7 +21,7 @@ struct Program {
     GLint unit;
   };
   GLuint id = 0;
-  bool isPlain = false;  // used as its shader doesn't compile
+  bool isPlain = false;  // a plain replacement for a shader that doesn't compile
   std::vector<Slot> slots;
   GLint objectRows = -1;
   GLint surroundings = -1;
@@ -35,7 +35,7 @@ struct Program {
 
 struct DrawnShader {
   ShaderFile file;
-  std::string source;  // the text it was made from
+  std::string source;  // the shader text that `file` was read from
   std::string fileName;
   const Shader* detailed = nullptr;  // set if the code reads DETAIL
   std::map<std::pair<const ShaderFile::Pass*, uint32_t>, std::unique_ptr<Program>> programs;

@@ -56,7 +56,8 @@ void QuadStream::Clear() {
 void QuadStream::Draw(size_t first, size_t count) const {
   glBindVertexArray(layout_);
   glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count * 6), GL_UNSIGNED_INT,
-                 reinterpret_cast<const void*>(first * 6 * sizeof(uint32_t)));  // NOLINT: how GL takes it
+                 // NOLINT: GL's offset type
+                 reinterpret_cast<const void*>(first * 6 * sizeof(uint32_t)));
 }
 
 }  // namespace engine::draw

@@ -13,11 +13,11 @@ struct ProgramVariant {
     kSkinned = 1,
     kLightmap = 2,
     kScreen = 4,            // fills the whole target
-    kSky = 8,               // the same, behind everything
-    kFog = 16,              // times RenderSettings::FogMode
-    kClips = 64,            // times their number
-    kKeywords = 512,        // times each of 8
-    kDetail = 512 << 8,     // times the steps below full detail: 1 or 2
+    kSky = 8,               // fills the whole target behind everything
+    kFog = 16,              // multiplied by RenderSettings::FogMode
+    kClips = 64,            // multiplied by the number of clips
+    kKeywords = 512,        // first of 8 bits, one for each keyword
+    kDetail = 512 << 8,     // multiplied by the steps below full detail: 1 or 2
     kProjected = 512 << 10  // drawn on an object by a projector
   };
 };

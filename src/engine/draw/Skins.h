@@ -21,12 +21,12 @@ class Skins {
     loaded_ = 0;
   }
   struct Skin {
-    size_t place = 0;  // for Bind
+    size_t place = 0;  // passed to Bind
     bool mirrored = false;
   };
   // Bones are read when they are first asked for in a frame.
   Skin Place(const SkinnedMeshRenderer& renderer, const Mesh& mesh);
-  // To be called between the last Place and the first Bind.
+  // Sends the poses to the graphics card. Call it between the last Place and the first Bind.
   void Load();
   void Bind(size_t place) const;
   void Clear() {

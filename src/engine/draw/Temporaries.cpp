@@ -9,7 +9,7 @@
 namespace engine::draw {
 namespace {
 
-// More than a screen of 7680 x 4320 has.
+// Most pixels of one texture: more than a screen of 7680 x 4320 has.
 constexpr int64_t kMostPixels = 1 << 25;
 
 }  // namespace

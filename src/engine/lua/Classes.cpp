@@ -127,7 +127,7 @@ const Candidate& Choose(lua_State* l, const Member& member, int given) {
   return *best;
 }
 
-// Runs `call`, and adds the number of the argument to an error about one of them.
+// Runs `call`. If that throws an error about an argument, adds the argument's number.
 template <class Call>
 auto NameArgument(std::span<const Value> arguments, Call&& call) {
   try {
@@ -246,7 +246,7 @@ void Runtime::BuildMetatables(lua_State* l, Class& built, const char* name, bool
   PushMembers(l, built.setters);
   PushMembers(l, built.operators);
   if (callable) {
-    // Functions of scripts join with + as those of the program do.
+    // Let scripts join script functions with +, like functions of the program.
     lua_pushcfunction(l, CallMember);
     lua_pushvalue(l, -2);
     lua_setmetatable(l, -2);

@@ -33,7 +33,7 @@ class LuaState {
   ~LuaState();
   LuaState(const LuaState&) = delete;
   static void Describe(TypeBuilder<LuaState>& type);
-  // The open one, or null.
+  // The open script runtime, or null.
   static LuaState* Current();
 
   // A folder for files that no ScriptLoader serves.
@@ -42,7 +42,8 @@ class LuaState {
   // Makes the types of this namespace globals, too, unless the global name is taken.
   void OpenNamespace(std::string name);
 
-  // Both return all results of the chunk, and throw ScriptError when it can't be loaded or raises an error.
+  // `DoFile` and `DoString` return all results of the chunk. They throw ScriptError when it can't be loaded
+  // or raises an error.
   std::vector<Value> DoFile(std::string_view name);
   std::vector<Value> DoString(std::string_view chunk, std::string_view name);
 
@@ -59,8 +60,8 @@ class LuaState {
   // Call stack of the running script, innermost call first.
   std::string CallStack();
 
-  // Every reference held by the program reads as not set from here on. A script may close its own state: it
-  // runs to its end first.
+  // Closes the runtime: every reference held by the program then reads as not set. A script that closes its
+  // own runtime still runs to its end.
   void Close();
   bool IsOpen() const;
 

@@ -19,7 +19,8 @@ int luaopen_socket_core(lua_State* l);
 namespace engine::script {
 namespace {
 
-// Each level also takes some of the thread's own stack, whose overflow would end the program.
+// Most calls inside each other. Each also takes some of the thread's own stack, whose overflow would end the
+// program.
 constexpr int kMaxDepth = 150;
 
 struct Job {
@@ -140,7 +141,7 @@ void Runtime::Open() {
   Protect([this](lua_State* l) {
     OpenLibraries(l);
 
-    // Boxes by the object that they refer to, for as long as scripts hold them.
+    // The table of boxes, by the object that each refers to. It doesn't keep them alive.
     lua_newtable(l);
     lua_newtable(l);
     lua_pushliteral(l, "v");
@@ -253,8 +254,8 @@ int Runtime::Guard(lua_State* l, const Member* member, GuardedBody body) {
 }
 
 void Runtime::PushPlace(lua_State* l) const {
-  // A call that ends a function takes its place on the stack, so this may be the line of that function's
-  // caller, or that which resumed the routine.
+  // A function that ends with `return f()` has left the stack when `f` runs, so this may find the line of
+  // that function's caller, or the line that resumed the routine.
   for (lua_State* const stack : {l, current_}) {
     lua_Debug at;
     for (int level = 0; lua_getstack(stack, level, &at); ++level) {

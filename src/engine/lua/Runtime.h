@@ -52,12 +52,13 @@ using Members = std::map<std::string, Member, std::less<>>;
 struct Class {
   Members methods, getters, setters, operators;
   Members statics, staticGetters, staticSetters, constructors;
-  // Registry references to the metatables of its boxes; values without a destructor need no finalizer.
+  // Registry references to the metatables of this type's boxes. `plainMetatable` has no finalizer, for values
+  // without a destructor.
   int metatable = 0;
   int plainMetatable = 0;
 };
 
-// The values of one call from a script.
+// Holds the arguments and results of one call from a script.
 struct Frame {
   static constexpr size_t kMostArguments = 16;
   std::array<Value, kMostArguments> arguments;
@@ -103,7 +104,7 @@ class Runtime : public std::enable_shared_from_this<Runtime> {
   }
 
   void Push(lua_State* l, const Value& value);
-  // With `borrow` a record is looked at in place: `value` is good as long as the stack holds the record.
+  // With `borrow` a record isn't copied: `value` is valid only while the record is on the stack.
   void Read(lua_State* l, int index, Value& value, bool borrow = false);
 
   // Reads all values on the stack.
@@ -117,14 +118,14 @@ class Runtime : public std::enable_shared_from_this<Runtime> {
   // Replaces the function on top of the stack by the place where it is written.
   void ReplaceByPlace(lua_State* l) const;
 
-  // A function of the runtime's part that is written in Lua.
+  // Pushes the function `name` of the runtime's part that is written in Lua.
   void PushHelper(lua_State* l, const char* name) const;
 
   // Shows every type registered so far to the scripts.
   void BindTypes(lua_State* l);
   void OpenNamespace(lua_State* l) const;
 
-  // The content of a script file; false when there is none.
+  // Reads a script file into `content`; false when there is no such file.
   bool FindFile(std::string_view name, std::string& content) const;
   std::vector<std::string> searchPath;
   // See LuaState::OpenNamespace.
@@ -174,7 +175,7 @@ class Runtime : public std::enable_shared_from_this<Runtime> {
   size_t frameCount_ = 0;
 
   Class unregistered_;
-  std::vector<std::unique_ptr<Class>> classes_;  // by type id
+  std::vector<std::unique_ptr<Class>> classes_;  // classes by type id
 
   std::mutex droppedLock_;
   std::vector<int> dropped_;

@@ -1,8 +1,8 @@
-// A component written in Lua. `script` names a global table or a module; the component gets a table of its
-// own that looks up what it lacks there. Functions of these names are called with that table, those of each
-// frame with the seconds since the last one too: OnCreated, OnEnabled, OnStarted, OnFrame, OnLateFrame,
-// OnDisabled, OnDestroyed. The component itself is the table's `component`; when it is being destroyed, that
-// is gone.
+// A component written in Lua. `script` names a global table or a module. The component gets a table of its
+// own, which finds missing members in that table or module. The functions OnCreated, OnEnabled, OnStarted,
+// OnFrame, OnLateFrame, OnDisabled and OnDestroyed are called with the component's table, those of each frame
+// also with the seconds since the last frame. The table's member `component` is the component itself; it is
+// gone while the component is being destroyed.
 #pragma once
 
 #include "engine/SceneObject.h"

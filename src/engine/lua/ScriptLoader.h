@@ -14,7 +14,7 @@ class ScriptLoader {
   virtual ~ScriptLoader();
   ScriptLoader(const ScriptLoader&) = delete;
 
-  // Null when there is none; files then come from the runtime's search path.
+  // The loader constructed last. Null when there is none; files then come from the runtime's search path.
   static ScriptLoader* Current();
 
   // Source text or compiled chunk, or none. `require "a.b"` asks for "a/b.lua".

@@ -1,4 +1,4 @@
-// How values cross between program and scripts.
+// Conversion of values between program and scripts.
 #include "engine/lua/Runtime.h"
 
 #include <cstring>
@@ -8,12 +8,13 @@ namespace {
 
 constexpr char kMark = 0;
 
-// What references to tables and functions have in common.
+// Base of references to script tables and script functions.
 struct Reference {
   Reference(std::shared_ptr<Runtime> r, int s, const void* i) : runtime(std::move(r)), slot(s), identity(i) {}
   Reference(const Reference&) = delete;
   ~Reference() { runtime->Release(slot); }
-  // Comparing addresses is enough: while this one is held, no other table or function can get its address.
+  // Comparing addresses is enough: while this reference exists, no other table or function can get its
+  // address.
   bool operator==(const Reference& other) const {
     return runtime == other.runtime && identity == other.identity;
   }
@@ -216,8 +217,8 @@ void Runtime::PushWide(lua_State* l, int maker, int64_t bits) const {
   std::memcpy(const_cast<void*>(lua_topointer(l, -1)), &bits, sizeof bits);
 }
 
-// The collector sees only the small boxes of values that hold memory of their own. Left to itself it lets
-// many megabytes of those pile up.
+// Scripts' garbage collector sees only the small boxes, not the memory that their values hold. By itself it
+// would let many megabytes of such values pile up.
 void Runtime::CollectHeavy(lua_State* l) {
   constexpr int32_t kUnseen = 256;
   constexpr int kStepKilobytes = 8;

@@ -362,7 +362,7 @@ int32_t BulletWorld::Move(CharacterController& controller, Vector3 displacement)
       Place(walker);
     }
   }
-  // Straight down on gentle ground, sliding where it is steep.
+  // Fall straight down on gentle ground, and slide where it is steep.
   Vector3 normal;
   const Vector3 fall{0, displacement.y, 0};
   const float part = displacement.y < 0 ? Sweep(walker, fall, normal) : 1;

@@ -64,7 +64,7 @@ class BulletWorld final : public PhysicsWorld {
   std::map<Pair, Contact> FindContacts() const;
   // How far a walker gets along `way`, from 0 to 1, and the normal of what stops it.
   float Sweep(const Entry& walker, Vector3 way, Vector3& normal);
-  // Moves along `way` and slides along what it meets.
+  // Moves the walker along `way`, sliding along obstacles.
   int32_t Slide(Entry& walker, Vector3 way);
 
   btDefaultCollisionConfiguration configuration_;
@@ -72,8 +72,8 @@ class BulletWorld final : public PhysicsWorld {
   btDbvtBroadphase broadphase_;
   btSequentialImpulseConstraintSolver solver_;
   btDiscreteDynamicsWorld world_{&dispatcher_, &broadphase_, &solver_, &configuration_};
-  std::map<int32_t, Entry> entries_;  // by the collider's id
-  std::map<int32_t, Mover> movers_;   // by the body's id
+  std::map<int32_t, Entry> entries_;  // colliders by their instance id
+  std::map<int32_t, Mover> movers_;   // movers by the instance id of their body
   std::map<Pair, Contact> contacts_;
 };
 

@@ -51,7 +51,7 @@ class ByteReader {
     return list;
   }
   std::string ReadText() { return std::string(Take(Read<uint32_t>())); }
-  // How many entries follow, each at least one byte long.
+  // Reads the number of entries that follow. Each entry has at least one byte.
   uint32_t ReadCount() {
     const uint32_t count = Read<uint32_t>();
     if (count > rest_.size()) throw std::runtime_error("the data ends too early");

@@ -13,7 +13,7 @@ struct EventInstance::Run {
   std::optional<Voice> voice;
   PlaybackState state = PlaybackState::Stopped;
   float volume = 1;
-  float fade = 1;  // factor that falls to 0 while it stops
+  float fade = 1;  // volume factor that falls to 0 while the event stops
   bool paused = false;
   Vector3 position;
 

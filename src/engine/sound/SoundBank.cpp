@@ -10,7 +10,7 @@ namespace {
 
 const std::string kBankMark = "SoundBank1";
 
-// A bank's record refers to sounds by name only.
+// Finds no other content, as a bank's record refers to sounds by name only.
 class NoOtherContent final : public Assets {
  public:
   Object* Find(std::string_view, const Type&) override { return nullptr; }

@@ -25,10 +25,10 @@ struct SoundEvent {
   float lowestPitch = 1;  // the pitch is random between these
   float highestPitch = 1;
   bool loops = false;
-  float fadeOut = 0;  // seconds, when it is stopped
+  float fadeOut = 0;  // seconds in which the sound fades after a stop
   // Distance at which the sound can't be heard any more; 0 for sounds without a position.
   float farthest = 0;
-  float nearest = 1;  // full volume up to here
+  float nearest = 1;  // distance up to which the volume is full
 };
 
 // Lists the events of one bank.

@@ -39,7 +39,7 @@ class Voice::Stream {
     alDeleteBuffers(static_cast<ALsizei>(buffers_.size()), buffers_.data());
   }
 
-  // False once all of it was heard.
+  // Adds the next parts of the sound. False once the whole sound was heard.
   bool Refill() {
     ALint heard = 0;
     alGetSourcei(source_, AL_BUFFERS_PROCESSED, &heard);

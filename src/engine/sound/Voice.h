@@ -1,5 +1,5 @@
-// One playing sound. Without an output, or while that plays too many others, it goes on silently and is heard
-// again from its present position.
+// One playing sound. Without an output, or while the output plays too many other sounds, it goes on silently
+// and is heard again from its present position.
 #pragma once
 
 #include <array>
@@ -20,8 +20,8 @@ class Voice {
   // The next `Step` applies the members below.
   struct Place {
     Vector3 position;
-    float nearest;   // full volume up to here
-    float farthest;  // silent from here on
+    float nearest;   // distance up to which the volume is full
+    float farthest;  // distance from which the sound is silent
   };
   float gain = 1;
   float pitch = 1;

@@ -12,7 +12,7 @@ class BitmapFont final : public Object {
     static void Describe(TypeBuilder<Glyph>& type);
     std::string letter;  // one character
     Rect rect;           // pixels of the font's sprite, from its top left
-    Vector2 offset;      // of the picture from the pen and the top of the line, to the right and down
+    Vector2 offset;      // distance of the picture from the pen (to the right) and the top of the line (down)
     float advance = 0;
   };
   struct Symbol {

@@ -16,11 +16,11 @@ class FontFace {
     uint32_t glyph;
     uint32_t byteOffset;  // byte of the text where its character begins
     float advance;
-    Vector2 offset;  // from the pen, up
+    Vector2 offset;  // distance from the pen; y points up
   };
   // One byte a pixel, rows from the top.
   struct Picture {
-    int32_t left, top;  // of its first pixel from the pen, up
+    int32_t left, top;  // place of the first pixel relative to the pen; `top` points up
     int32_t width, height, pitch;
     const uint8_t* pixels;
   };

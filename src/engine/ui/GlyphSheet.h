@@ -13,7 +13,7 @@ class GlyphSheet {
  public:
   struct Glyph {
     Rect uv;
-    Vector2 low, high;  // from the pen, in pixels
+    Vector2 low, high;  // corners of the glyph relative to the pen, in pixels
   };
   static GlyphSheet& Get();
 

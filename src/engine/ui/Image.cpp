@@ -58,7 +58,7 @@ void AddFilled(const Region& region, Image::FillDirection direction, float amoun
     case Direction::Radial90:
       return inverted ? region.AddTurn({}, right, up, amount) : region.AddTurn({}, up, right, amount);
     case Direction::Radial180: {
-      // Around the middle of the lower side.
+      // Turn around the middle of the lower side.
       const Vector2 middle{0.5f, 0}, side = right * (inverted ? 0.5f : -0.5f);
       region.AddTurn(middle, side, up, amount * 2);
       return region.AddTurn(middle, up, -side, amount * 2 - 1);
@@ -73,8 +73,8 @@ void AddFilled(const Region& region, Image::FillDirection direction, float amoun
   }
 }
 
-// Where the two borders end along one axis: on the screen and in the texture, as fractions. Borders that
-// don't fit share what there is.
+// Where the two borders end along one axis, as fractions of the length on the screen and in the texture.
+// Borders that are too long for the screen are shortened in proportion.
 struct Cuts {
   float screen[4];
   float texture[4];

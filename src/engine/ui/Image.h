@@ -33,7 +33,7 @@ class Image : public Widget {
   // Where in the texture the picture lies.
   struct Source {
     Rect uv;          // from the bottom left
-    Vector2 pixels;   // its size
+    Vector2 pixels;   // the picture's size
     Vector4 padding;  // empty pixels around it that the texture leaves out: left, bottom, right, top
   };
   // Nothing is drawn when `pixels` is zero.

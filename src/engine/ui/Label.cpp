@@ -10,7 +10,7 @@ namespace {
 
 constexpr int32_t kLargestLetter = 256;  // pixels
 
-// A rectangle with one colour above and one below.
+// Adds a rectangle with one colour above and one below.
 void AddQuad(std::vector<QuadBatch::Corner>& corners, Vector2 low, Vector2 high, Rect uv, uint32_t top,
              uint32_t bottom) {
   const float right = uv.x + uv.width, up = uv.y + uv.height;
@@ -20,7 +20,7 @@ void AddQuad(std::vector<QuadBatch::Corner>& corners, Vector2 low, Vector2 high,
   corners.push_back({{high.x, low.y, 0}, {right, uv.y}, bottom});
 }
 
-// Pixels of the screen for one of the interface.
+// Number of screen pixels for one pixel of the interface.
 float GetDensity(Label::Crispness crispness) {
   static const std::string platform = Service<Device>().GetPlatform();
   static const bool phone = platform == "Android" || platform == "IPhonePlayer";
@@ -232,7 +232,7 @@ size_t Label::FindCharacter(Vector2 local) const {
     if (local.x < pen + advance * 0.5f) return layout_.letters[i].byteOffset;
     pen += advance;
   }
-  // Behind the line; the space at which it was wrapped still belongs to it.
+  // The point lies behind the line. The space at which the line was wrapped still belongs to the line.
   if (line.end == layout_.letters.size()) return markup_.text.size();
   const bool wrapped = layout_.letters[line.end].kind != TextLayout::Letter::Kind::Newline;
   return layout_.letters[wrapped && line.end > line.first ? line.end - 1 : line.end].byteOffset;
@@ -267,7 +267,7 @@ Texture* Label::GetMainTexture() const {
 }
 
 void Label::Fill(std::vector<QuadBatch::Corner>& corners) {
-  // Start again when a new letter has moved all others in the sheet.
+  // Start again if a new letter has moved all others in the sheet of glyphs.
   const size_t begin = corners.size();
   uint32_t edition = 0;
   for (int i = 0; i < 4 && edition != GlyphSheet::Get().GetEdition(); ++i) {

@@ -26,7 +26,7 @@ class Label final : public Widget {
   void SetText(std::string text) { Change(text_, std::move(text)); }
   Font* GetFont() const { return font_.Get(); }
   void SetFont(Font* font) { Change(font_, Ref<Font>(font)); }
-  // Used instead of the other font when set.
+  // The bitmap font; if set, it is used instead of the outline font.
   BitmapFont* GetBitmapFont() const { return bitmapFont_.Get(); }
   void SetBitmapFont(BitmapFont* font) { Change(bitmapFont_, Ref<BitmapFont>(font)); }
   int32_t GetFontSize() const { return fontSize_; }
@@ -40,7 +40,7 @@ class Label final : public Widget {
   void SetAlignment(Alignment alignment) { Change(alignment_, alignment); }
   Overflow GetOverflow() const { return overflow_; }
   void SetOverflow(Overflow overflow) { Change(overflow_, overflow); }
-  // 0 for any number.
+  // Most lines to show; 0 for any number.
   int32_t GetMaxLines() const { return maxLines_; }
   void SetMaxLines(int32_t lines) { Change(maxLines_, std::max(lines, 0)); }
   // Additional space between letters and between lines.
@@ -72,8 +72,8 @@ class Label final : public Widget {
   const std::string& GetShownText() const;
   // The link at a point of the world; empty where there is none.
   std::string GetUrlAt(Vector3 world) const;
-  // For an input field: the byte of the shown text nearest to a point of its own space, and where a caret
-  // stands before that byte: the lower end, as high as a line.
+  // For input fields: `FindCharacter` returns the byte of the shown text nearest to a point in the label's
+  // space, `GetCaret` the lower end of a caret before the byte `at`. A caret is as high as a line.
   size_t FindCharacter(Vector2 local) const;
   Vector2 GetCaret(size_t at) const;
   // Whether the byte `at` of the shown text is on a visible line.
@@ -92,7 +92,7 @@ class Label final : public Widget {
     TextChanged();
   }
   void TextChanged();
-  // Brings the lines up to date with the text.
+  // Breaks the text into lines again if it has changed.
   void Arrange() const;
   // Gives the rectangle the size of the text if `overflow_` says so.
   void FitRectangle();
@@ -104,7 +104,7 @@ class Label final : public Widget {
   };
   Start GetStart(size_t line) const;
   float GetAdvance(const TextLayout::Letter& letter, const Start& start) const;
-  // Calls use(letter, pen, advance) for those that show; the pen stands at the top of the line.
+  // Calls use(letter, pen, advance) for each visible letter; the pen stands at the top of the line.
   template <class F>
   void ForEachLetter(F&& use) const;
   struct Ink {

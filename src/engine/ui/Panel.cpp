@@ -133,7 +133,8 @@ Vector3 Panel::CalculateConstrainOffset(Vector2 low, Vector2 high) const {
   const auto [region_low, region_high] = GetClipRectangle();
   const auto shift = [](float from, float to, float edgeFrom, float edgeTo) {
     const float atLow = edgeFrom - from, atHigh = edgeTo - to;
-    // Any move between the two values brings it inside, or makes it cover the region.
+    // Any move between `atLow` and `atHigh` brings the rectangle inside the region, or makes it cover the
+    // region.
     return std::clamp(0.0f, std::min(atLow, atHigh), std::max(atLow, atHigh));
   };
   return {shift(low.x, high.x, region_low.x, region_high.x),
@@ -201,7 +202,7 @@ void Panel::PlaceWidgets() {
   }
 }
 
-// Sorts the widgets by depth. Of equal ones those that look alike stand together, in the order they were
+// Sorts the widgets by depth. Widgets of equal depth that look alike stand together, in the order they were
 // enabled.
 void Panel::Sort() {
   sort_ = false;

@@ -1,5 +1,5 @@
 // Draws the widgets below it, in as few batches as their depths and materials allow, and cuts them at its
-// edges. Widgets below another panel belong to that one.
+// edges. A widget belongs to the nearest panel above it.
 #pragma once
 
 #include "engine/ui/Widget.h"
@@ -10,9 +10,9 @@ class Panel final : public Component, public ActiveList<Panel> {
  public:
   static void Describe(TypeBuilder<Panel>& type);
 
-  // The lowest is drawn first; equal ones in the order they were enabled.
+  // The panel with the lowest depth is drawn first; panels of equal depth in the order they were enabled.
   int32_t GetDepth() const { return depth_; }
-  // Greater is drawn later.
+  // A panel with a greater value is drawn later.
   std::pair<int32_t, int64_t> GetDrawingOrder() const { return {depth_, enableOrder_}; }
   void SetDepth(int32_t depth);
   float GetAlpha() const { return alpha_; }
@@ -21,7 +21,7 @@ class Panel final : public Component, public ActiveList<Panel> {
 
   bool IsClipping() const { return clipping_; }
   void SetClipping(bool clipping);
-  // Centre and full size, without the offset.
+  // Centre and full size of the region, without the offset.
   Vector4 GetBaseClipRegion() const { return clipRegion_; }
   void SetBaseClipRegion(Vector4 region);
   // How far a scroll view has moved the region.
@@ -34,7 +34,7 @@ class Panel final : public Component, public ActiveList<Panel> {
   Delegate<void(Panel&)> onClipMove;
   // Bottom left and top right, in the panel's space.
   std::array<Vector2, 2> GetClipRectangle() const;
-  // Whether a point or any of a rectangle shows, in this panel and in those that cut it.
+  // Whether a point, or any part of a rectangle, is visible in this panel and in all panels that clip it.
   bool IsVisible(Vector3 worldPoint) const;
   bool IsVisible(const Widget& widget) const;
   // How far a rectangle in the panel's space must move to lie inside the region, or to cover it when it is
@@ -60,7 +60,7 @@ class Panel final : public Component, public ActiveList<Panel> {
   static void PlaceWidgets();
   static void CallListeners(const Panel* only);
   void Leave(Widget& widget);
-  // Returns the first queue that it leaves free.
+  // Draws from the render queue `queue` on, and returns the first queue that stays free.
   int32_t Update(int32_t queue);
   void Sort();
   void MakeBatches();
@@ -79,7 +79,7 @@ class Panel final : public Component, public ActiveList<Panel> {
   std::vector<std::unique_ptr<QuadBatch>> batches_;
   std::vector<QuadBatch::Clip> clips_;
   int32_t queue_ = 3000;
-  uint64_t region_ = 1;  // rises with the rectangle that anchors see
+  uint64_t region_ = 1;  // rises when the rectangle changes to which widgets are anchored
   int64_t enableOrder_ = 0;
   bool sort_ = true;
   bool rebatch_ = true;

@@ -36,7 +36,7 @@ float Root::GetPixelSizeAdjustment() const {
 
 void Root::UpdateScale() {
   const float scale = 2.0f / static_cast<float>(GetActiveHeight());
-  // Set only when it differs: a changed pose makes all objects below update.
+  // Set the scale only when it differs, as a changed pose makes all objects below update.
   if (GetTransform().GetLocalScale().x != scale) GetTransform().SetLocalScale({scale, scale, scale});
 }
 

@@ -19,7 +19,7 @@ class Root final : public Component, public ActiveList<Root> {
   bool fitHeight = true;
 
   int32_t GetActiveHeight() const;
-  // Pixels of the interface for one of the screen.
+  // Number of interface pixels for one pixel of the screen.
   float GetPixelSizeAdjustment() const;
   // Adapts to the screen's present size, as each frame does too.
   void UpdateScale();

@@ -18,8 +18,8 @@ class TextLayout {
     Kind kind;
     bool space;           // invisible, and may hang over the end of a line
     bool breakAfter;      // a line may end here
-    uint32_t glyph;       // of its font, or the place among the bitmap font's glyphs or symbols
-    uint32_t byteOffset;  // byte of the text
+    uint32_t glyph;       // index in its font, or among the bitmap font's glyphs or symbols
+    uint32_t byteOffset;  // byte of the text where the letter begins
     uint32_t span;        // index of the markup's span
     float advance;
     Vector2 offset;
@@ -30,7 +30,7 @@ class TextLayout {
   };
   struct Style {
     const FontFace* face = nullptr;
-    const BitmapFont* bitmap = nullptr;  // in place of the face
+    const BitmapFont* bitmap = nullptr;  // used instead of `face` when set
     bool bold = false;
     bool symbols = true;
   };

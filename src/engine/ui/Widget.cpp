@@ -188,7 +188,8 @@ void Widget::Link() const {
     if (links_.panel) continue;
     toPanel = Matrix::Pose(at->GetLocalPosition(), at->GetLocalRotation(), at->GetLocalScale()) * toPanel;
   }
-  // The same products give the same bits, so a panel that moves with all it holds redraws nothing.
+  // Compare exactly: if panel and widget moved together, the matrix stays the same bit by bit, and nothing
+  // must be redrawn.
   const Matrix& before = links_.toPanel;
   const auto same = [](Vector3 a, Vector3 b) { return a.x == b.x && a.y == b.y && a.z == b.z; };
   if (same(toPanel.x, before.x) && same(toPanel.y, before.y) && same(toPanel.z, before.z) &&

@@ -41,14 +41,14 @@ class Widget : public Component, public ActiveList<Widget> {
   void SetHeight(int32_t height) { SetSize(width_, height); }
   // The pivot stays where it is.
   virtual void SetSize(int32_t width, int32_t height);
-  // In its panel the lowest is drawn first.
+  // Within a panel the widget with the lowest depth is drawn first.
   int32_t GetDepth() const { return depth_; }
   void SetDepth(int32_t depth);
   Color GetColor() const { return color_; }
   void SetColor(Color color);
   float GetAlpha() const { return color_.a; }
   void SetAlpha(float alpha);
-  // Times that of all widgets and panels above it.
+  // The widget's own alpha, multiplied by that of all widgets and panels above it.
   float GetFinalAlpha() const;
   Pivot GetPivot() const { return pivot_; }
   // The rectangle stays where it is, so the object moves.
@@ -97,7 +97,7 @@ class Widget : public Component, public ActiveList<Widget> {
 
   // The nearest panel on the widget's object or above it; null when there is none.
   Panel* GetPanel() const;
-  // Whether it is active and something of it would show.
+  // Whether the widget is active and any part of it would be visible.
   bool IsVisible() const;
   // Adds the rectangles to draw, in the widget's own space and colours. The alpha of objects above is applied
   // afterwards.
@@ -122,7 +122,7 @@ class Widget : public Component, public ActiveList<Widget> {
     uint64_t poseVersion = 0;
     uint64_t structureVersion = 0;
     Ref<Panel> panel;
-    Ref<Widget> above;  // the nearest, perhaps beyond the panel
+    Ref<Widget> above;  // the nearest widget above, perhaps beyond the panel
     Matrix toPanel;
   };
   // The widget or panel on an anchor's target.
@@ -174,7 +174,7 @@ class Widget : public Component, public ActiveList<Widget> {
   Ref<Texture> drawnTexture_;
   std::unique_ptr<Material> privateMaterial_;
   float fade_ = -1;
-  int64_t enableOrder_ = 0;  // in the order they were enabled
+  int64_t enableOrder_ = 0;  // a number that rises with each widget that is enabled
   bool changed_ = true;
   mutable bool moved_ = true;
 };
@@ -182,8 +182,8 @@ void DescribeType(TypeBuilder<Widget::Pivot>& type);
 
 // The depth above all active widgets on and below an object; 0 when there are none.
 int32_t NextDepth(const SceneObject& root);
-// Around all active widgets on and below `content`, in the space of `relativeTo`. On a page that is hidden as
-// a whole they count as when it shows, so that it can be laid out before.
+// The box around all active widgets on and below `content`, in the space of `relativeTo`. On a page that is
+// hidden as a whole, widgets count as if the page was shown, so that it can be laid out in advance.
 Bounds BoundsOf(Transform& relativeTo, Transform& content, bool includeInactive = false);
 
 }  // namespace engine::ui

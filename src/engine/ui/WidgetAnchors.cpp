@@ -26,8 +26,8 @@ void Widget::UpdateAnchors() {
   FollowAnchors(++anchorPass_);
 }
 
-// The widget above and the anchors' targets are updated first. Each widget is updated once a pass, so that
-// two anchored to each other don't loop for ever.
+// Updates the widget above and the anchors' targets first. Updates each widget once a pass, so that two
+// widgets anchored to each other don't loop for ever.
 void Widget::FollowAnchors(uint64_t pass) {
   if (followedPass_ == pass) return;
   followedPass_ = pass;
@@ -38,7 +38,7 @@ void Widget::FollowAnchors(uint64_t pass) {
   for (const Target& target : targets_) {
     if (Widget* const widget = target.widget.Get()) widget->FollowAnchors(pass);
   }
-  // Poses and rectangles that changed have higher numbers than any before.
+  // Each change of a pose or rectangle gets a higher number than all changes before.
   const auto newestPose = [&] {
     uint64_t newest = GetTransform().GetPoseVersion();
     for (const Anchor* side : {&left_, &bottom_, &right_, &top_}) {
@@ -72,11 +72,12 @@ uint64_t Widget::FindTargets() {
   return newest;
 }
 
-// The widget's own scale doesn't count, so that a button may pulse and a window open by growing.
+// Moves the anchored sides. Ignores the widget's own scale, so that a button may pulse and a window open by
+// growing.
 void Widget::HoldSides() {
   Transform& own = GetTransform();
   const Transform* const parent = own.GetParent();
-  // Bottom left and top right, as the parent sees them. A side that nothing holds stays.
+  // The widget's corners in the parent's space. A side without an anchor keeps its place.
   const auto corners = GetLocalCorners();
   const Vector3 place = own.GetLocalPosition();
   Vector3 low = place + corners[0], high = place + corners[2];

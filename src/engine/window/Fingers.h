@@ -16,7 +16,7 @@ class Fingers {
     *place = id;
     return static_cast<int32_t>(place - ids_.begin());
   }
-  // -1 for one that isn't down.
+  // The finger's number; -1 for a finger that isn't down.
   int32_t Find(int64_t id) const {
     const auto found = std::ranges::find(ids_, std::optional(id));
     return found == ids_.end() ? -1 : static_cast<int32_t>(found - ids_.begin());

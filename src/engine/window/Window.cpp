@@ -230,7 +230,7 @@ Vector2 Window::ToPixels(float x, float y) const {
 void Window::ReportScreen() const {
   Screen& screen = Service<Screen>();
   const Vector2Int size = GetSize();
-  if (size.x <= 0 || size.y <= 0) return;  // while it is minimised
+  if (size.x <= 0 || size.y <= 0) return;  // the window is minimised
   const bool changed = size != Vector2Int{screen.width, screen.height};
   screen.width = size.x;
   screen.height = size.y;

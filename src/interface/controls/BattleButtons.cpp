@@ -17,7 +17,7 @@ void BattleButtons::OnCreated() {
 }
 
 void BattleButtons::OnDestroyed() {
-  // The next scene's panel may have taken over.
+  // Keep `instance` if the next scene's panel has already replaced this one.
   if (instance == this) instance = nullptr;
 }
 

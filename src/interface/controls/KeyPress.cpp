@@ -7,7 +7,7 @@ using battle::BattleKeyState;
 namespace {
 
 constexpr double kTimeoutSeconds = 0.5;  // seconds to wait until the simulation has a change
-constexpr size_t kMostWaiting = 3;       // the release of one tap and another whole tap
+constexpr size_t kMostWaiting = 3;       // enough for the release of one tap and another whole tap
 
 double PressTime() {
   return engine::World::Get().GetTime().realNow;

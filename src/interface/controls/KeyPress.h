@@ -17,7 +17,7 @@ class KeyPress {
   engine::Ref<battle::Player> player;
 
   void Press();
-  // Sent even without a press before.
+  // Sends the release even without a press before.
   void Release(const battle::LVector3& dir = {}, battle::LFloat storage = {});
   // Drops waiting changes and releases the key if it is down. For presses that no finger ends.
   void Cancel();

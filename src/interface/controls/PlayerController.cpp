@@ -54,7 +54,7 @@ void PlayerController::OnCreated() {
 void PlayerController::OnDestroyed() {
   // Enable touches again if the player left before the battle began.
   touchesOff_.reset();
-  // The next scene's controller may have taken over.
+  // Keep `Instance` if the next scene's controller has already replaced this one.
   if (Instance == this) Instance = nullptr;
   if (current == this) current = nullptr;
 }
@@ -96,8 +96,8 @@ void PlayerController::OnBattleStart() {
   GetSceneObject().SetActive(true);
   SetJoystickMode();
   Tell(curSkillJoystick, [](auto& stick) { stick.ResetJoystick(); });
-  // Show the stick again after a death in the last match. On joining late, the player may already be dead in
-  // this one.
+  // Show the stick again after a death in the last match, unless the player joins late and is already dead in
+  // this match.
   const Player* const self = battle::Battlefield::Get().GetSelfPlayer();
   Tell(curAttackJoystick, [=](auto& stick) { stick.GetSceneObject().SetActive(!self || !self->isDead); });
   touchesOff_.reset();

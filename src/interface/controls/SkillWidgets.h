@@ -19,7 +19,7 @@ class LabelText final : public battle::TextWidget {
   void SetText(const std::string& text) override;
 };
 
-// Adds them to the parts "CDMask" and "CDText" of a button, if it has them.
+// Adds `SpriteFill` to a button's part "CDMask" and `LabelText` to its part "CDText", if the button has them.
 void AddSkillWidgets(engine::SceneObject& button);
 
 }  // namespace interface

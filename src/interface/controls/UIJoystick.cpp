@@ -182,7 +182,7 @@ void UIJoystick::ReturnPad() {
   if (joystick && fixedCenter) joystick->SetPosition(fixedCenter->GetPosition());
 }
 
-// A hidden stick gets no release.
+// Cancels the press, as a hidden stick gets no release.
 void UIJoystick::OnDisabled() {
   finger_.reset();
   Cancel();

@@ -33,7 +33,7 @@ void UIJoystickMove::OnMove(engine::Vector2 axis) {
   if (PlayerController::IsLocked() || !player) return;
   stopping_ = false;
   battle::InputManager& input = player->GetInputManager();
-  // The player may have appeared after the stick was pushed.
+  // Press the key now if the player has appeared only after the stick was pushed.
   if (!input.IsDirectionArrowDown()) input.OnBattleKey(BattleKeyType::Move, BattleKeyState::KeyDown, {}, {});
   input.moveAxis = axis;
   input.onSelfMoveDir = StickDirection(axis);
@@ -41,7 +41,7 @@ void UIJoystickMove::OnMove(engine::Vector2 axis) {
   input.MoveDir(player->ContainsStatus(battle::CharacterStatusMask::Confusing) ? -direction : direction);
 }
 
-// Runs even while locked, or the player would run on without a finger.
+// Stops the player even while the stick is locked: otherwise the player would run on without a finger.
 void UIJoystickMove::OnMoveEnd(engine::Vector2) {
   Player* const player = Battlefield::Get().GetSelfPlayer();
   if (!player) return;

@@ -53,7 +53,7 @@ class UIJoystickSkill final : public UIJoystick {
   bool keyDown_ = false;      // pressed as a plain button
   bool isTakenBack_ = false;  // the finger is ignored until its next press
 
-  // Copies, as building the area changes them.
+  // Copies of the skill's values, as building the area changes them.
   battle::AttackScopeType attackScopeType_ = battle::AttackScopeType::None;
   std::vector<battle::LineInfo> lineInfos_;
   battle::LineInfo lineInfo_;

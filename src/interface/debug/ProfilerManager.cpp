@@ -24,10 +24,10 @@ constexpr double kSecondsBetween = 0.5;  // measuring memory takes a moment
 
 // Sizes in bytes.
 struct Memory {
-  size_t used;      // by small blocks
-  size_t total;     // including large blocks
-  size_t reserved;  // from the system
-  size_t unused;    // of `reserved`
+  size_t used;      // bytes in small blocks
+  size_t total;     // bytes in small and large blocks
+  size_t reserved;  // bytes taken from the system
+  size_t unused;    // bytes of `reserved` that no block uses
 };
 
 Memory MeasureMemory() {

@@ -19,7 +19,7 @@ class ProfilerManager final : public engine::Component {
 
  private:
   void MakeRows(engine::ui::Label& titles);
-  engine::Ref<engine::ui::Label> made_;  // null when the object has a label
+  engine::Ref<engine::ui::Label> made_;  // label added by this component; null when the object has a label
   engine::Ref<engine::ui::Label> values_;
   double nextTime_ = 0;
 };

@@ -9,7 +9,8 @@ namespace interface {
 
 namespace FXPlay {
 
-// A click replaces the effects of all these buttons by this one's.
+// A button that plays effects. A click ends the effects of all these buttons and plays those of the clicked
+// one.
 class Button final : public engine::Component, public engine::ClickListener {
  public:
   static void Describe(engine::TypeBuilder<Button>& type);

@@ -12,7 +12,7 @@ class ShowTextLiterally final : public engine::Component {
   struct ShowInfo {
     static void Describe(engine::TypeBuilder<ShowInfo>& type);
     int32_t charIndexBegin = 0;
-    int32_t charIndexEnd = 0;  // included
+    int32_t charIndexEnd = 0;  // index of the part's last letter
     float duration = 0;        // seconds
   };
   static void Describe(engine::TypeBuilder<ShowTextLiterally>& type);

@@ -37,7 +37,7 @@ class UIDialogue3DHandler final : public engine::Component {
   Dialogue3DInfo* Find(const Character* character);
 
   engine::Ref<engine::SceneObject> bubbleTemplate_;
-  std::map<int32_t, Dialogue3DInfo> container_;  // by network id
+  std::map<int32_t, Dialogue3DInfo> container_;  // speech bubbles by network id
   bool listens_ = false;
 };
 

@@ -24,7 +24,7 @@ bool UIFollowTargetEx::BindTarget() {
 }
 
 void UIFollowTargetEx::OnStarted() {
-  // The target may appear later.
+  // If there is no target yet, `OnLateFrame` looks for it again.
   if (BindTarget()) UIFollowTarget::OnStarted();
 }
 

@@ -10,8 +10,8 @@ class UIFollowTargetEx final : public UIFollowTarget {
   static void Describe(engine::TypeBuilder<UIFollowTargetEx>& type);
 
   std::string targetPath;
-  engine::Vector3 offset{0, 4, 0};  // of that point from the found object; `UIFollowTarget::offset` stays as
-                                    // it is
+  // From the found object to the followed point; `UIFollowTarget::offset` stays as it is.
+  engine::Vector3 offset{0, 4, 0};
   engine::Ref<engine::SceneObject> pivot;
 
   bool BindTarget();

@@ -14,7 +14,7 @@ class UIFollowUIObject final : public engine::Component {
   Plane fxPlane;  // the plane in which the effect stays
 
   void OnFrame() override;
-  // The pooled object will serve other effects.
+  // Forget the widget, as the pooled object is reused for other effects.
   void OnDespawned(engine::ObjectPool&) override { uiObject = nullptr; }
 };
 

@@ -17,8 +17,8 @@ class SliderTable {
   struct Names {
     const char* table;
     const char* control;
-    const char* mask;  // below each control
-    const char* bar;   // the bar of one piece; may be null
+    const char* mask;  // name of the mask below each control
+    const char* bar;   // name of the bar of one piece; may be null
   };
 
   // `lowHighLight` colours the bar by how low the value is; used for the player's own health.

@@ -167,7 +167,7 @@ void BattleUI::OnAddFloatingCharInfo(Character character, Place anchor) {
   const Transform* const beside = prefab->GetTransform().GetParent();
   FloatingCharInfo info;
   info.instance = &AddHUDChild(*prefab, beside ? &beside->GetSceneObject() : nullptr);
-  // Store it now, so that it can be removed even if the rest fails.
+  // Store the widget now, so that it can be removed even if the rest fails.
   FloatingCharInfo& kept = infos_[character->networkID()] = info;
   kept.character = character;
   kept.instance->SetActive(true);

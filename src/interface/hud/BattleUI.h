@@ -68,7 +68,7 @@ class BattleUI final : public engine::Component {
   Object floatingTextTemplate;
   Object floatingSelfInfoTemplate, floatingCharInfoTemplate, floatingMonInfoTemplate;
   Object floatingCharGoldTipsTemplate, floatingCharBattleGoldTipsTemplate;
-  Object floatingCharChangeWeaponTemplate;  // shown itself, not copied
+  Object floatingCharChangeWeaponTemplate;  // shown directly, without a copy
   Object tipTextTemplate;
   Object dialogue3DTemplate;
   Object playerDeadPositionTemplate;
@@ -118,7 +118,7 @@ class BattleUI final : public engine::Component {
   void ShowHealth(FloatingCharInfo& info, bool alive);
   void Mark(int32_t playerID, Object& last);
 
-  // Messages about fighters.
+  // Handlers of messages about fighters.
   void OnAddFloatingCharInfo(Character character, Place anchor);
   void OnRemoveCharInfo(Character character);
   void OnEnableFloatingCharInfo(Character character, bool enabled);
@@ -140,7 +140,7 @@ class BattleUI final : public engine::Component {
   void OnPlayerAmmoRecoverProgressPlus(Character character, float value, float change, float end);
   engine::Routine FillAmmo(engine::Ref<CharacterHeadInfo> head, float value, float change, float end);
 
-  // Other messages.
+  // Handlers of all other messages.
   void OnPlayerBecomeDevils(std::string playerID);
   void OnPlayerBecomeCrown(double playerID);
   void OnShowBattleUI(bool shown) { GetSceneObject().SetActive(shown); }
@@ -155,7 +155,7 @@ class BattleUI final : public engine::Component {
   void OnPlayerChangeWeaponTips(Character character, std::string weaponName);
   void OnForcePowerTime(bool shown, float amount);
 
-  // By network id (a player's id is the same); `tips_` by object id.
+  // `infos_` is by network id (a player's id is the same), `tips_` by object id.
   std::map<int32_t, FloatingCharInfo> infos_;
   std::map<int32_t, CombatTexts> floatingTexts_;
   std::map<int32_t, FloatingCharGoldTips> goldTips_;

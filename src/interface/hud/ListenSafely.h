@@ -9,7 +9,7 @@
 
 namespace interface {
 
-// Ends with the component, like `Listen`. Call it once per message, when the component is created.
+// Listens until the component ends, like `Listen`. Call it once per message, when the component is created.
 template <class C, class... A>
 void ListenSafely(C& display, const core::MessageFor<A...>& message, void (C::*handler)(A...)) {
   core::Messenger::AddListener(message,

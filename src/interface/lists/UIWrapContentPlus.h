@@ -58,7 +58,7 @@ class UIWrapContentPlus final : public engine::Component {
   engine::Ref<engine::ui::ScrollView> mScroll_;
   bool mHorizontal_ = false;
   bool mFirstTime_ = true;
-  bool wrapping_ = false;  // a pass is running, perhaps with `onInitializeItem`
+  bool wrapping_ = false;  // children are being wrapped, perhaps inside `onInitializeItem`
   std::optional<int32_t> wantedFocus_;
   bool focusingAsWanted_ = false;
   std::vector<engine::Ref<Transform>> mChildren_;

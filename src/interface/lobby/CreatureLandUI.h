@@ -18,7 +18,7 @@ class CreatureLandUI final : public engine::Component {
   // Called by each creature with the places for its tips. Does nothing: the land shows no tips of its own.
   void InitCreatureTipsUI(int32_t /*treeID*/, int32_t /*creatureID*/, Transform* /*levelUptipTarget*/,
                           Transform* /*hangUptipTarget*/, Transform* /*followTarget*/) {}
-  // Each attaches a part of `root` to `followTarget`, if `root` has that part.
+  // Each of the next functions attaches a part of `root` to `followTarget`, if `root` has that part.
   void InitCreatureCardLevelUpTip(int32_t creatureID, engine::SceneObject* root, Transform* followTarget);
   void InitCreatureHangUpTip(int32_t creatureID, engine::SceneObject* root, Transform* followTarget);
   void InitTutorialFollowUI(engine::SceneObject* root, Transform* followTarget);

@@ -22,7 +22,7 @@ class WorldMap final : public engine::Component {
   Place npcCameraRoot;  // camera for close-ups
   Place myTransform;
   float camLerpTime = 0.5f;
-  std::vector<Place> stages;  // of the current map
+  std::vector<Place> stages;  // stages of the current map
   Vector3 iniCamBackward;
   float iniCamDistance = 0;
 

@@ -107,7 +107,7 @@ void UICloseMask::OnStarted() {
 void UICloseMask::OnEnabled() {
   if (started_) PlayOpenSound();
   closeByClick_ = false;
-  // Real time, as the game may be paused.
+  // Use real time, as the game may be paused.
   validationTime_ = engine::World::Get().GetTime().realNow + static_cast<double>(validationDelay);
   counted_ = colorEnabled;
   if (counted_) Count(1);

@@ -25,7 +25,7 @@ class AnimateTiledTextureSheet final : public engine::Component {
 
   void Play();
   bool IsPlaying() const { return playing_.IsRunning(); }
-  // Called at the end with `_playOnce`.
+  // Adds a callback for the end of an animation with `_playOnce`.
   void RegisterCallback(const VoidEvent& callback);
   void UnRegisterCallback(const VoidEvent& callback);
   void ChangeMaterial(engine::Material* newMaterial, bool newInstance);

@@ -16,7 +16,7 @@ class PictureMask : public engine::Component {
  protected:
   PictureMask() = default;
   virtual const char* GetShaderName() const = 0;
-  virtual void Prepare(engine::Material& material) = 0;         // called each time it is enabled
+  virtual void Prepare(engine::Material& material) = 0;         // called each time the mask is enabled
   virtual void UpdateMaterial(engine::Material& material) = 0;  // called each time the widget is drawn
   engine::Material* GetMaskMaterial() const { return colorMaskMaterial_.get(); }
   bool isGray_ = false;  // whether the widget's own shader is the grey one

@@ -211,7 +211,7 @@ class HTMLCompiler::Container final : public litehtml::document_container {
   }
   void get_language(std::string& language, std::string& culture) const override { language = culture = ""; }
 
-  // Parts of web pages that these texts don't have.
+  // The next functions do nothing: the texts have no lists, borders, titles and other parts of web pages.
   void draw_list_marker(litehtml::uint_ptr, const litehtml::list_marker&) override {}
   void load_image(const char*, const char*, bool) override {}
   void draw_borders(litehtml::uint_ptr, const litehtml::borders&, const litehtml::position&, bool) override {}

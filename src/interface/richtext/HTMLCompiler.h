@@ -40,7 +40,7 @@ class HTMLCompiler {
   static std::unique_ptr<HTMLCompiler> Take();
   static void Return(std::unique_ptr<HTMLCompiler> compiler);
 
-  // With `links` false they are laid out as normal text.
+  // With `links` false, links are laid out as normal text.
   void Compile(const std::string& html, int32_t width, engine::Font* defaultFont, bool links = true);
   int32_t GetWidth() const { return width_; }
   int32_t GetHeight() const { return height_; }

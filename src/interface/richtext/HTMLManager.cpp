@@ -56,7 +56,7 @@ void HTMLManager::onLinkClicked(engine::SceneObject* senderGo) {
   if (!link) return;
   engine::Log::Info("[UI] onLickClicked: {0}", link->linkText);
   const engine::Value text = engine::Value::Of(link->linkText);
-  // Copied, as the listener may clear it.
+  // Call a copy of the listener, as the listener may clear the member.
   const engine::ScriptFunction listener = onLinkClickedFunc_;
   if (listener) listener({&text, 1});
 }

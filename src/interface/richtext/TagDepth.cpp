@@ -77,7 +77,7 @@ class OpenTags {
  public:
   // False if the tag must be removed.
   bool Open(const std::string& name) {
-    // Tags inside svg and math follow other rules.
+    // Inside svg and math no tag ends by itself.
     if (std::ranges::find(open_, "svg") == open_.end() && std::ranges::find(open_, "math") == open_.end()) {
       if (IsAmong(kEmptyTags, name)) return true;
       if (IsAmong(kItemTags, name)) EndItemBefore(name);

@@ -74,7 +74,7 @@ void UIHTMLLabel::UpdateHTML() {
   if (autoScroll != AutoScrollType::MANUAL && GetSceneObject().IsActiveInHierarchy())
     StartRoutine(ScrollAtEndOfFrame());
   onUpdated();
-  // Copied, as the callback may replace itself.
+  // Call a copy of the callback, as the callback may replace the member.
   if (const auto updated = onUpdatedForScripts) updated();
 }
 

@@ -45,8 +45,8 @@ void EnsureVisibleInScrollView(Transform* svObj, Transform* sizeObj, Transform* 
 Transform* MoveToEnd(Transform* child) {
   Transform* const parent = child ? child->GetParent() : nullptr;
   if (!parent) return child;
-  // Move it to another parent and back. That parent is below the same list, as an active one would enable the
-  // children of a hidden list.
+  // Move the child to another parent and back, which makes it the last one. The other parent is below the
+  // same list: an active parent would enable the children of a hidden list.
   SceneObject& shelf = engine::World::Get().CreateObject("Shelf", parent);
   child->SetParent(&shelf.GetTransform(), false);
   child->SetParent(parent, false);
@@ -67,7 +67,7 @@ using Found = engine::Delegate<void(Transform*)>;
 void GetChildrenByNamePrefix(Transform* root, const std::string& prefix, const Found& callback) {
   if (!root || prefix.empty() || !callback || !root->GetSceneObject().IsActiveInHierarchy()) return;
   if (root->GetSceneObject().GetName().starts_with(prefix)) return callback(root);
-  // Copied, as the script may move the children.
+  // Copy the list of children, as the script may move them.
   std::vector<engine::Ref<Transform>> children;
   for (Transform* const child : root->GetChildren()) children.emplace_back(child);
   for (const auto& child : children) GetChildrenByNamePrefix(child.Get(), prefix, callback);

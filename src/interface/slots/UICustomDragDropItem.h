@@ -1,4 +1,5 @@
-// Drags data of any kind into slots. Between two slots the data is exchanged; another source keeps its own.
+// Drags data of any kind into slots. Between two slots the data is exchanged; a source that is no slot keeps
+// its data.
 #pragma once
 
 #include "engine/ui/input/DragDropItem.h"

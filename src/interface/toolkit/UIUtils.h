@@ -21,7 +21,7 @@ class UIUtils {
   // The root object of that name, without "(Clone)"; null for none. If scripts list the loaded roots, only
   // those are searched.
   static engine::SceneObject* FindRootUI(std::string_view root, bool ignoreInactive, bool logErrorOnMiss);
-  // Searches the roots called `root`, or all roots if it is empty, for the first one with such a path.
+  // Finds the object at `path` below a root called `root`, or below any root if `root` is empty.
   static engine::SceneObject* FindUIObject(std::string_view root, std::string_view path, bool ignoreInactive,
                                            bool logErrorOnMiss);
   // The object's path with at most `limitedLayers` parents.
@@ -57,7 +57,7 @@ class UIUtils {
 
   // The object's table or grid; null for none.
   static engine::ui::Layout* GetLayout(const engine::SceneObject& uiObj);
-  // Arranges that table or grid; false if there is none.
+  // Arranges the object's table or grid; false if there is none.
   static bool Reposition(const engine::SceneObject& uiObj, const engine::Delegate<void()>& onReposition,
                          bool immediately);
   static void ReplayTween(const engine::SceneObject& uiObj);

@@ -74,7 +74,7 @@ void TutorialMask::Setup() {
   }
   wiTri_ = PartOf<Widget>(trigger);
   if (trigger) triEvents_ = &trigger->GetSceneObject().GetOrAddComponent<UIForwardAllEvents>();
-  // Don't enable and disable the target control with the mask, as it is visible before and after.
+  // Don't forward being shown and hidden to the target control: it stays visible before and after the mask.
   if (triEvents_) triEvents_->tellsOfItself = false;
   triCom_ = PartOf<TutorialMaskTrigger>(trigger);
   labTip_ = PartOf<engine::ui::Label>(tip);
@@ -155,7 +155,7 @@ void TutorialMask::OnFrame() {
 
 void TutorialMask::OnDisabled() {
   paused_.reset();
-  // The release that `Closing` waits for won't come to a hidden mask.
+  // End now, as a hidden mask doesn't get the release that `Closing` waits for.
   if (status_ == Status::Closing) End();
 }
 

@@ -18,7 +18,7 @@ class TutorialMaskTrigger final : public engine::Component {
   bool pressed = false;
   // True in the frame of the release, whose click may still come.
   bool WasReleasedNow() const;
-  // A hidden object gets no release.
+  // Clear `pressed`, as a hidden object gets no release.
   void OnDisabled() override { pressed = false; }
 
  private:

@@ -211,7 +211,7 @@ void UITutorial::ShowMask(Transform* target, Transform* maskTarget, const std::s
                           const std::string& maskEventID, bool disableWithTarget, bool pause,
                           bool fullScreenClick, bool pointMaskTarget, int32_t mt, Transform* tipTarget) {
   if (!target || !mask_) return;
-  // Parse it first: an invalid name throws, and must not leave a mask open that nothing closes.
+  // Parse the condition first: an invalid name throws, and must not leave a mask open that nothing closes.
   const Condition when = eventID.empty() ? Condition() : TutorialEventTrigger::ParseCondition(eventCondition);
   if (auto* const widget = target->GetComponent<Widget>()) {
     mask_->Open(widget, maskTarget ? maskTarget->GetComponent<Widget>() : nullptr,

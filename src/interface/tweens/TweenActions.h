@@ -25,7 +25,7 @@ struct TweenActions : TweenRecords {
   static void PlayCloseTween(float delay, engine::SceneObject& target, const DoneCallback& onDone);
   static void PlayEventTween(const std::string& eventName, const DoneCallback& onDone);
 
-  // The number in `s`, or `v` if it is empty.
+  // The number in `s`, or `v` if `s` is empty.
   static float Or(const std::string& s, float v);
 };
 

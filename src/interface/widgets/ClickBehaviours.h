@@ -14,7 +14,7 @@ class LoadRuleUIOnClick final : public engine::Component {
   void OnClick();
 };
 
-// Plays a sound for what happens to a button or toggle.
+// Plays a sound when its object is clicked.
 class UIPlaySoundEx final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIPlaySoundEx>& type);

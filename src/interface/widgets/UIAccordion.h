@@ -9,7 +9,7 @@ class UIAccordion final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIAccordion>& type);
   engine::Ref<engine::SceneObject> collapse;  // shown while the panel is closed
-  engine::Ref<engine::SceneObject> expand;    // shown while it is open
+  engine::Ref<engine::SceneObject> expand;    // shown while the panel is open
   engine::Ref<engine::SceneObject> panel;     // opened and closed by its own tween
 
   void OnClick();

@@ -18,7 +18,7 @@ struct MeshDrawData {
 
 class DrawMeshManager final : public Vantorel::Singleton<DrawMeshManager> {
  public:
-  // A built-in material of that name; null for none.
+  // The built-in material called `name`; null if there is none.
   static engine::Material* FindMaterial(std::string name);
 
   void StartDraw() { SetActive(true); }

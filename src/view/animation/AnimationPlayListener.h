@@ -14,7 +14,7 @@ class AnimationPlayListener final : public engine::Component {
     type.Methods<&AnimationPlayListener::Listen>();
   }
 
-  engine::Ref<engine::LegacyAnimation> animatiom;  // if unset, the one on the same object
+  engine::Ref<engine::LegacyAnimation> animatiom;  // if unset, the animation on the same object
 
   // Replaces the clip and callback set before.
   void Listen(std::string clip, Completed completed) {

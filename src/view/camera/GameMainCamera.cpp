@@ -119,7 +119,7 @@ void GameMainCamera::SetFollowTarget(engine::Transform* target) {
 void GameMainCamera::UpdateLate() {
   if (!camera_) return;
   if (isFreeMoveMode_) {
-    // The end of a recovery shows the interface, so a pause must not delay it.
+    // Use real time during a recovery: its end shows the interface, and a pause must not delay that.
     const engine::FrameTime& time = engine::World::Get().GetTime();
     Glide(onRecovered_ ? static_cast<float>(time.GetPlayedDelta()) : time.delta);
   } else {
@@ -268,7 +268,7 @@ void GameMainCamera::Glide(float delta) {
   if (!arrived) return;
   isFreeMoveMode_ = false;
   if (onRecovered_) FollowImmediatly();
-  // Last, as both callbacks may start another move.
+  // Call both callbacks last, as each may start another move.
   const Action completed = std::exchange(onFreeMoveCompleted_, {});
   TellRecovered();
   if (completed) completed();

@@ -52,7 +52,7 @@ class GameMainCamera final : public Vantorel::Singleton<GameMainCamera> {
   AudioEventListener* audioListener() const { return audioListener_.Get(); }
   // Whether the camera is set, enabled and in no free move.
   bool isValid() const { return camera_ && camera_->IsEnabled() && !isFreeMoveMode_; }
-  // Sent with the new camera, or null. Scripts have their own callback.
+  // Raised with the new camera, or null when there is none. Scripts have their own callback.
   engine::Event<engine::Camera*> onGameMainCameraChanged;
   engine::Delegate<void(engine::Camera*)> onCameraChangedForScripts;
 
@@ -148,7 +148,7 @@ class GameMainCamera final : public Vantorel::Singleton<GameMainCamera> {
   Vector3 lastCamPos_;
 
   engine::Ref<CameraBonus> bonus_;
-  // Target coordinates at which it left the area; 0 while it is inside.
+  // Coordinates at which the target left the area; 0 while the target is inside.
   float cachedPosX_ = 0;
   float cachedPosZ_ = 0;
 
@@ -160,7 +160,7 @@ class GameMainCamera final : public Vantorel::Singleton<GameMainCamera> {
 
   struct TargetChange {
     engine::Ref<engine::RenderTexture> texture;
-    int32_t delay = 0;  // in calls of `UpdateLate`
+    int32_t delay = 0;  // frames to wait, counted by `UpdateLate`
   };
   std::optional<TargetChange> targetChange_;
 };

@@ -56,7 +56,7 @@ void RoomCamera::Cover(void (RoomCamera::*step)()) {
 
 void RoomCamera::Show() {
   if (!CanPlay()) {
-    // The camera was hidden in the meantime.
+    // The camera was hidden while the screen turned dark: brighten the screen again.
     script_slots::LuaFunctionHelper::ShowScreen();
     return Hide();
   }
@@ -91,7 +91,7 @@ void RoomCamera::Hide() {
 
 void RoomCamera::TakeOver() {
   heldOff_ = {LocalControls::Hold(), HoldBattleUIs(), GameMainCamera::instance().HoldOff()};
-  // Online the locked controls have already released the keys on all clients.
+  // Offline, release the player's keys here. Online, locking the controls has released them on all clients.
   Player* const self = Battlefield::Get().GetSelfPlayer();
   if (self && !Room::IsOnline()) self->GetInputManager().ClearBattleKeys();
 }

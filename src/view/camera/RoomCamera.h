@@ -41,7 +41,7 @@ class RoomCamera final : public EntranceCamera {
   // Darkens the screen and then runs `step`, if the same entrance is still the first.
   void Cover(void (RoomCamera::*step)());
 
-  std::deque<Entrance> entrances_;  // the first one is playing
+  std::deque<Entrance> entrances_;  // waiting entrances; the first one is playing
   // Holds on controls, battle interface and main camera; empty unless an entrance is on the screen.
   std::vector<std::shared_ptr<void>> heldOff_;
   uint32_t ended_ = 0;  // number of entrances that have ended

@@ -22,7 +22,7 @@ class EffectSequencer final : public engine::Component {
 
     float time = 0;
     bool init = false;                        // was shown in this run
-    engine::Ref<engine::SceneObject> effect;  // kept for the next run
+    engine::Ref<engine::SceneObject> effect;  // the part's copy of `gameObject`, reused in the next run
   };
 
   static void Describe(engine::TypeBuilder<EffectSequencer>& type);

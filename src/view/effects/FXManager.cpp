@@ -91,7 +91,8 @@ void FXManager::UpdateEffects() {
 
 bool FXManager::Update(FXPlayContext& context, float delta) {
   if (!context.played || context.info.IsOrphan()) return false;
-  // Effects placed in the world go on. Those whose bone is missing end like others.
+  // Effects without owner and target stay until they are stopped. An effect whose owner lacks the bone ends
+  // like all others.
   if (!context.info.root.WasSet() && !context.info.asker.WasSet()) return true;
   if (context.info.root) context.info.Follow(context.played.instance->GetTransform());
   return !context.seq || context.seq->DoUpdate(context.info.root.Get(), delta);
@@ -128,7 +129,7 @@ void FXManager::StopFollowing(const PlayedFX& played) {
   if (found == fxPlayContexts_.end()) return;
   if (found->owner) found->owner->RemoveFX(played);
   found->owner = nullptr;
-  // Follow its own object, so that it ends with that.
+  // Make the effect follow its own object, so that it ends with that object.
   found->info.root = played ? &played.instance->GetTransform() : nullptr;
   found->info.posMode = found->info.rotMode = FXInfo::FollowMode::None;
 }

@@ -22,7 +22,7 @@ class FXManager final : public Vantorel::Singleton<FXManager>, public EffectPlay
   void StopFollowing(const PlayedFX& played) override;
   // Call it late in every frame.
   void UpdateEffects();
-  // The record of an effect that follows something; null for others.
+  // The record of an effect that follows an object; null for all other effects.
   const FXInfo* GetFxPlayFXInfo(const engine::SceneObject& instance) const;
 
  private:

@@ -43,7 +43,7 @@ void HeadFXController::Play(const std::string& effectName) {
   if (!EffectPlayer::current) return;
   EffectPlayer::current->Play(fx, place, [self = engine::Ref(this), turn](const PlayedFX& played) {
     if (self) {
-      // The slot may show another effect by now.
+      // The slot may show another effect by now, so find the slot by its number.
       const auto wanted = std::ranges::find(self->slots_, turn, &Slot::slotIndex);
       if (wanted != self->slots_.end() && wanted->fx.isPlaying) {
         wanted->played = played;

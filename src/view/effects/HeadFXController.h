@@ -19,7 +19,7 @@ class HeadFXController final : public HeadEffects {
 
  private:
   struct Slot {
-    int32_t slotIndex = 0;  // grows with each use, so the oldest effect has the lowest
+    int32_t slotIndex = 0;  // number that grows with each use, so the oldest effect has the lowest
     engine::Ref<engine::SceneObject> slotGo;
     BaseFX fx;
     PlayedFX played;
@@ -29,7 +29,7 @@ class HeadFXController final : public HeadEffects {
 
   engine::Ref<engine::Transform> root_;
   float fxSpace_ = 0;
-  std::vector<Slot> slots_;  // including free ones
+  std::vector<Slot> slots_;  // all slots, including free ones
   int32_t nextSlotIndex_ = 0;
 };
 

@@ -28,7 +28,7 @@ class CameraOcclusionHandler final : public engine::Component {
   struct HandleingObject {
     engine::Ref<engine::EngineCollider> obj;
     std::shared_ptr<RendererHolder::RendererOperator> occOp;  // null if an override of higher priority was on
-    bool handling = true;                                     // in the way at the last test
+    bool handling = true;                                     // the object was in the way at the last test
     float curTime = 0;
     float curAlpha = 0;
   };

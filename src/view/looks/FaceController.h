@@ -11,8 +11,8 @@ class FaceController final : public FaceAnimation {
   // Cells are numbered from 1, from left to right and then down. 0 keeps the present cell.
   struct AnimData {
     static void Describe(engine::TypeBuilder<AnimData>& type);
-    bool once = false;         // stays on the last cell
-    int32_t customIndex = -1;  // number to play it by; if negative, its index
+    bool once = false;         // plays once and stays on the last cell
+    int32_t customIndex = -1;  // number by which scripts play the animation; if negative, its index
     std::vector<int32_t> eyeFrames;
     std::vector<int32_t> mouthFrames;
   };

@@ -20,7 +20,8 @@ void SetColorAlpha(engine::Material& material, float alpha) {
   material.SetColor("_Color", color);
 }
 
-// Own alpha of a transparent material, 1 for solid ones. With a higher one soft shadows would turn black.
+// The highest alpha that an override may set: a transparent material's own, 1 for a solid one. Above it soft
+// shadows would turn black.
 float GetMostAlpha(const engine::Material& material) {
   return material.GetRenderQueue() > kLastOpaqueQueue ? GetColor(material).a : 1;
 }

@@ -11,8 +11,8 @@ namespace battle {
 class RendererHolder final : public engine::Component {
  public:
   struct Look {
-    std::string shader;          // if it doesn't exist, each material keeps its own
-    std::optional<float> alpha;  // of "_Color"
+    std::string shader;          // if the shader doesn't exist, each material keeps its own
+    std::optional<float> alpha;  // alpha for the property "_Color"
     bool sparesRanges = false;   // doesn't change rings and attack ranges
   };
 

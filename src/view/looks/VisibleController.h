@@ -9,7 +9,7 @@ class VisibleController final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<VisibleController>& type) { type.Base<Component>(); }
 
-  // Adds one to every object below that has particles.
+  // Adds a `VisibleController` to every object below that has particles.
   void OnCreated() override;
   void OnFrame() override;
 

@@ -13,7 +13,8 @@ constexpr int32_t kPictureSize = 1024;
 
 }  // namespace
 
-// Called for each camera that sees the mirror. Only the main camera's view counts, unless that is off.
+// Called for each camera that sees the mirror. Only the main camera's view counts, unless the main camera is
+// off.
 void PlanarReflection::OnWillRender(engine::Camera& drawing) {
   const auto frame = static_cast<int64_t>(engine::World::Get().GetTime().frame);
   const engine::Camera* main = GameMainCamera::instance().camera();

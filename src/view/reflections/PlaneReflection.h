@@ -29,7 +29,7 @@ class PlaneReflection final : public engine::Component {
   void OnGameQualityChanged();
   // Removes all mirror cameras and this surface's picture.
   void Clear();
-  bool IsNear() const;  // to the present camera
+  bool IsNear() const;  // Whether the surface is near the present camera and visible.
   bool FindCamera();
   void SetUp();
   void TakePicture();

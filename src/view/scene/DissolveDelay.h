@@ -12,7 +12,7 @@ class DissolveDelay final : public engine::Component {
     type.Fields<&DissolveDelay::delay, &DissolveDelay::duration>();
   }
 
-  // Seconds. With a duration of 0 it disappears at once.
+  // Seconds. With a duration of 0 the object disappears at once.
   float delay = 0;
   float duration = 0;
 

@@ -103,7 +103,7 @@ void ShaderController::OnEnabled() {
   Reset();
 }
 
-// The next scene must start with its own look.
+// Resets the shared values, as the next scene must start with its own look.
 void ShaderController::OnDisabled() {
   Reset();
   sceneDestColor = waterDestColor = plantDestColor = groundDestColor = {};

@@ -178,7 +178,7 @@ bool NewBloom::CanBlurMotion() const {
 }
 
 void NewBloom::StartMotionBlur(engine::Vector3 center, MotionBlurIntensity intensity) {
-  // A hidden camera drops the request.
+  // Drop the request if the camera is hidden.
   openMotionBlur_ = IsActiveAndEnabled() && CanBlurMotion();
   const auto* const camera = GetComponent<engine::Camera>();
   if (!openMotionBlur_ || !material_ || !camera) return;

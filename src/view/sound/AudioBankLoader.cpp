@@ -16,7 +16,8 @@ void AudioBankLoader::LoadBanks(const engine::SoundSettings& settings, std::func
   }
   if (settings.automaticEventLoading) names.insert(names.end(), settings.banks.begin(), settings.banks.end());
 
-  // Plus one, so that it ends even without banks, and never before all loads have started.
+  // Count one more than the banks, so that the latch ends even without banks, and never before all loads have
+  // started.
   const auto latch =
       std::make_shared<core::CountDownLatch>(static_cast<int32_t>(names.size()) + 1, [completed] {
         banksLoaded = true;

@@ -34,12 +34,12 @@ class AudioEventInstance : public std::enable_shared_from_this<AudioEventInstanc
 
   bool isValid() const { return audioInstance_.IsValid(); }
   bool isPlaying() const;
-  // Whether it waits for the sound banks.
+  // Whether the instance waits for the sound banks.
   bool IsPending() const;
 
-  // Returns whether it is playing afterwards.
+  // Returns whether the instance plays afterwards.
   bool LoadAndPlay(AudioEventSource& source);
-  // Fades out first if `fadeOutStep` is set. With `remove` it is then removed from its source.
+  // Fades out first if `fadeOutStep` is set. With `remove` the instance is then removed from its source.
   void Stop(bool remove);
   void StopNow(bool remove);
   void Pause(bool pause);

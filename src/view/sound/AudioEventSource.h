@@ -1,4 +1,5 @@
-// Plays audio events at its object's position. Sounds started before the banks are loaded wait here.
+// Plays audio events at its object's position. Sounds started before the banks are loaded wait in this
+// source.
 #pragma once
 
 #include "view/sound/AudioEventInstance.h"

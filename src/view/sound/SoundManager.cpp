@@ -196,7 +196,7 @@ void SoundManager::PauseAllAudio(AudioEventSource* source, bool pause) {
 // Take the instance by value: a fade without anything to do ends in its own start and releases the music.
 void SoundManager::StartFadeIn(AudioEventInstancePtr instance, float step) {
   instance->fadeRoutine.Stop();
-  // If it was fading out, fade in from the present level.
+  // If the instance was fading out, fade in from its present level.
   if (instance->fade == AudioEventInstance::Fade::None) instance->level(0);
   instance->fade = AudioEventInstance::Fade::In;
   instance->fadeRoutine = StartRoutine(FadeIn(instance, step), {}, engine::RoutineLife::WhileItExists);

@@ -20,7 +20,7 @@ class SoundManager final : public engine::Component {
   float globalSoundVolume = 1;
   float globalVoiceVolume = 1;
   float globalUISoundVolume = 1;
-  float fadeVolumeStep = 0.005f;             // per 10 ms
+  float fadeVolumeStep = 0.005f;             // change of volume per 10 ms
   float musicFadeOutTimeWhenLoading = 0.5f;  // seconds; for scripts
   float skillExtraAudioVolumeRate = 1;       // for scripts
   bool debug = false;
@@ -51,7 +51,7 @@ class SoundManager final : public engine::Component {
   void PlayMusic(const AudioEventClip& clip, float volume, float fadeInStep, float fadeOutStep);
   // Whether music plays or waits for the banks, and isn't fading out.
   bool currentHasMusic() const;
-  // The same, but true also during a fade-out.
+  // Like `currentHasMusic`, but true also during a fade-out.
   bool IsMusicHeard() const;
   const AudioEventInstancePtr& currentMusic() const { return currentMusic_; }
   void FadeInMusic(float step);

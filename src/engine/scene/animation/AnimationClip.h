@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// What happens at the end of a clip.
+// What a clip does when it reaches its end.
 enum class WrapMode : int32_t { Default, Once, Loop, PingPong, ClampForever };
 
 // Calls a method by name on the object that plays the clip.
@@ -35,13 +35,13 @@ class AnimationClip final : public Object {
   float frameRate = 30;
   bool isLooping = false;
   WrapMode wrapMode = WrapMode::Default;
-  bool legacy = false;  // only for the plain player
+  bool legacy = false;  // LayeredAnimation refuses the clip
   std::vector<AnimationEvent> events;
   Ref<TextAsset> curves;
 
   // Decodes the curves at the first call. Damaged ones are logged and read as empty.
   const ClipCurves& GetCurves() const;
-  // For clips that code makes.
+  // Sets the curves of a clip that is made by code.
   void SetCurves(ClipCurves made);
 
  private:

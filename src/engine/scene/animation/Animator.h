@@ -1,4 +1,4 @@
-// Moves the bones below its object: by its own controller, or as told by the layered animation beside it.
+// Moves the bones below its object, by its own controller or by the layered animation beside it.
 #pragma once
 
 #include <memory>
@@ -21,7 +21,7 @@ class Animator final : public Component {
   CullingMode cullingMode = CullingMode::AlwaysAnimate;
 
   AnimatorController* GetController() const { return controller_.Get(); }
-  // Resets all parameters.
+  // Replaces the controller and resets all parameters.
   void SetController(AnimatorController* controller);
   // Null without a controller.
   ControllerPlayable* GetPlayable();
@@ -46,7 +46,7 @@ class Animator final : public Component {
   static inline int32_t viewerCount = 0;
   bool IsWatched() const;
 
-  // Seconds by which a frame or a fixed step advances this animator; 0 for the one that doesn't.
+  // Seconds by which a frame or a fixed step advances this animator; 0 for the kind of step that it ignores.
   float GetStep(bool fixed) const;
 
   void OnAnimate() override { Advance(GetStep(false)); }

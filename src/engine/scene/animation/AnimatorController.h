@@ -18,7 +18,8 @@ class AnimatorController final : public Object {
     ParameterType type = ParameterType::Float;
     float defaultValue = 0;
   };
-  // One of several clips that a state mixes, by how near its place is to the parameters.
+  // One of several clips that a state mixes. The nearer the clip's place is to the parameters, the higher its
+  // weight.
   struct Motion {
     static void Describe(TypeBuilder<Motion>& type);
     Ref<AnimationClip> clip;
@@ -40,7 +41,7 @@ class AnimatorController final : public Object {
   };
   struct Transition {
     static void Describe(TypeBuilder<Transition>& type);
-    std::string from;  // empty for any state
+    std::string from;  // name of the state that it leaves; empty for any state
     std::string to;
     float duration = 0.25f;  // seconds
     float exitTime = -1;     // rounds of the state that must have passed; below 0 for none
@@ -51,14 +52,14 @@ class AnimatorController final : public Object {
     std::string name;
     float weight = 1;
     Ref<AvatarMask> mask;
-    std::string defaultState;  // the first when empty
+    std::string defaultState;  // name of the first state; if empty, the first in the list
     std::vector<State> states;
     std::vector<Transition> transitions;
   };
 
   static void Describe(TypeBuilder<AnimatorController>& type);
 
-  // In the order of layers and states, each once.
+  // All clips in the order of layers and states, each once.
   std::vector<AnimationClip*> GetClips() const;
 
   std::string name;

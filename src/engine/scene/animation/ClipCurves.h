@@ -12,7 +12,7 @@ namespace engine {
 struct ClipCurves {
   template <class T>
   struct Keys {
-    std::vector<float> times;  // rising
+    std::vector<float> times;  // in rising order
     std::vector<T> values;     // one for each time
   };
   struct Track {

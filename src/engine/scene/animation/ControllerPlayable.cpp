@@ -20,7 +20,7 @@ bool Loops(const AnimationClip& clip) {
 
 }  // namespace
 
-// FNV-1a.
+// Calculates the FNV-1a hash.
 int32_t ControllerPlayable::StringToHash(std::string_view name) {
   if (name.empty()) return 0;
   uint32_t hash = 2166136261u;

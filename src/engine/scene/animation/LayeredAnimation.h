@@ -47,7 +47,7 @@ class LayeredAnimation final : public AnimationClips {
     bool enabled() const { return Get().enabled; }
     float time() const { return static_cast<float>(Get().time); }
     void time(float seconds) const { Get().time = seconds; }
-    // In lengths of the clip.
+    // The state's time in lengths of the clip.
     float normalizedTime() const;
     void normalizedTime(float time) const;
     float speed() const { return Get().speed; }
@@ -80,7 +80,8 @@ class LayeredAnimation final : public AnimationClips {
   Animator::CullingMode m_CullingMode = Animator::CullingMode::CullUpdateTransforms;
   WrapMode m_WrapMode = WrapMode::Default;
 
-  // These act on the state `name` of `layer`; without one they log an error and return false.
+  // The next functions act on the state `name` of `layer`; without that state they log an error and return
+  // false.
   bool Play(std::string_view name, int32_t layer);
   bool CrossFade(std::string_view name, float seconds, int32_t layer);
   bool CrossFadeQueued(std::string_view name, float seconds, QueueMode mode, int32_t layer);
@@ -94,7 +95,7 @@ class LayeredAnimation final : public AnimationClips {
   State GetState(std::string_view name, int32_t layer = 0);
   std::vector<State> GetStates(int32_t layer);
   int32_t GetClipCount(int32_t layer) const;
-  // Null when there is none, which is logged.
+  // Null when there is no such clip, which is logged.
   AnimationClip* GetClip(std::string_view name, int32_t layer);
 
   // Moves the bones to where the clips are now.
@@ -124,7 +125,7 @@ class LayeredAnimation final : public AnimationClips {
   void SetLayerMask(int32_t layer, AvatarMask* mask);
   void SetLayerMask(AvatarMask* mask);
 
-  // These read only the fields, so they work on templates too.
+  // The next functions read only the fields, so they work on templates too.
   std::vector<AnimationClip*> GetAnimationClips() const;
   AnimationClip* GetAnimationClipByName(std::string_view name) const;
   AnimationClip* GetAnimationClipByName(std::string_view name, int32_t layer) const;

@@ -110,7 +110,7 @@ void LayeredAnimationPlayable::FadeTo(StateInfo& state, float weight, float seco
     state.weight = state.targetWeight = weight;
     state.fadeSpeed = 0;
     state.fading = false;
-    // Stop it here, as a state that never gained any weight has nothing to fade.
+    // Stop the state here, as a state that never gained any weight has nothing to fade.
     if (weight == 0) StopState(state);
     return;
   }

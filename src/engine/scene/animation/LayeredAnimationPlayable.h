@@ -14,7 +14,7 @@ enum class QueueMode : int32_t { CompleteOthers = 0, PlayNow = 2 };
 class LayeredAnimationPlayable {
  public:
   struct StateInfo {
-    Ref<AnimationClip> clip;  // none in an empty slot
+    Ref<AnimationClip> clip;  // null in an empty slot
     uint32_t id = 0;          // never used twice
     bool enabled = false;
     bool fading = false;
@@ -33,12 +33,12 @@ class LayeredAnimationPlayable {
     bool Loops() const;
   };
 
-  // These act on the state of that name; without one they log an error and return false.
+  // The next functions act on the state `name`; without that state they log an error and return false.
   bool Play(std::string_view name);
   bool Crossfade(std::string_view name, float seconds);
   bool CrossfadeQueued(std::string_view name, float seconds, QueueMode mode);
   bool PlayQueued(std::string_view name, QueueMode mode);
-  // Leaves the other states alone.
+  // Leaves the weights of all other states unchanged.
   bool Blend(std::string_view name, float weight, float seconds);
   bool Stop(std::string_view name);
   void Rewind(std::string_view name);
@@ -57,13 +57,13 @@ class LayeredAnimationPlayable {
   StateInfo* FindState(std::string_view name);
   const StateInfo* FindState(std::string_view name) const;
   StateInfo* FindState(uint32_t id);
-  // Empty slots are among them.
+  // All slots, also the empty ones.
   std::span<const StateInfo> GetStates() const { return states_; }
 
   void AddController(std::string_view name, AnimatorController& controller);
   // Does nothing when there is no controller of that name.
   void EnableController(std::string_view name);
-  // Null without an active one.
+  // Null without an active controller.
   ControllerPlayable* GetController() const { return controller_; }
 
   // Jumps without sending the events in between.

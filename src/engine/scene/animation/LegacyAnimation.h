@@ -15,7 +15,7 @@ class LegacyAnimation final : public ClipPlayer {
   bool playAutomatically = true;
 
   void AddClip(AnimationClip& clip, std::string_view name);
-  // Without a name the default clip; false for a clip that isn't there.
+  // Plays the clip called `name`, or the default clip if that is empty. False for an unknown clip.
   bool Play(std::string_view name);
   bool Play() { return clip && Play(clip->name); }
   void Stop() { playable_.StopAll(); }

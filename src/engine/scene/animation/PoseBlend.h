@@ -47,8 +47,9 @@ class PoseBlend {
 
   Ref<Transform> root_;
   std::vector<Bone> bones_;
-  std::map<int32_t, std::vector<size_t>> clips_;  // by the clip's id
-  std::map<int32_t, std::vector<int8_t>> masks_;  // by the mask's id; -1 for not asked yet
+  std::map<int32_t, std::vector<size_t>> clips_;  // the bone of each track, by the clip's id
+  // Whether the mask covers each bone, by the mask's id; -1 if not tested yet.
+  std::map<int32_t, std::vector<int8_t>> masks_;
 };
 
 }  // namespace engine

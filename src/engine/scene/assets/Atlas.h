@@ -13,8 +13,8 @@ class Atlas final : public Object {
     static void Describe(TypeBuilder<Sprite>& type);
     std::string name;
     Rect rect;        // pixels, from the top left
-    Vector4 border;   // of a stretched picture: left, bottom, right, top
-    Vector4 padding;  // empty pixels that were cut off, in the same order
+    Vector4 border;   // borders of a stretched picture: left, bottom, right, top
+    Vector4 padding;  // empty pixels cut off at the left, bottom, right and top
   };
   static void Describe(TypeBuilder<Atlas>& type);
   // Null when there is none.

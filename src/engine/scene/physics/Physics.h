@@ -45,7 +45,7 @@ class PhysicsWorld {
  public:
   static inline PhysicsWorld* current = nullptr;
   virtual ~PhysicsWorld() = default;
-  // Unsorted hits within `length`, one a collider.
+  // All hits within `length`, unsorted, at most one for each collider.
   virtual std::vector<RaycastHit> Cast(const Ray& ray, float length, LayerMask layers) = 0;
   virtual int32_t Move(CharacterController& controller, Vector3 displacement) = 0;
 };

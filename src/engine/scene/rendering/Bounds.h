@@ -21,7 +21,7 @@ struct Bounds {
            point.y <= high.y && point.z <= high.z;
   }
 
-  // The smallest around all points; at the origin without any.
+  // The smallest box around all points; without points an empty box at the origin.
   template <class Points>
   static Bounds Around(const Points& points) {
     if (std::empty(points)) return {};
@@ -32,7 +32,7 @@ struct Bounds {
     }
     return Between(low, high);
   }
-  // Around this one, turned and scaled by `map`.
+  // The box around this box after `map` has turned and scaled it.
   Bounds Under(const Matrix& map) const {
     const auto reach = [&](float Vector3::*axis) {
       return std::abs(map.x.*axis) * size.x + std::abs(map.y.*axis) * size.y + std::abs(map.z.*axis) * size.z;

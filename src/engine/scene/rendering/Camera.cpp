@@ -33,7 +33,7 @@ std::vector<Camera*> Camera::GetActive() {
   std::vector<Camera*> cameras;
   // The list still holds cameras that were destroyed in this frame.
   std::ranges::copy_if(Get(), std::back_inserter(cameras), &Camera::IsAlive);
-  // At the same depth the older one draws first.
+  // Cameras of equal depth draw in the order of their creation.
   std::ranges::sort(cameras, {}, [](const Camera* camera) {
     return std::pair(camera->settings.depth, camera->GetInstanceID());
   });
@@ -119,7 +119,8 @@ Matrix4 Camera::GetProjection() const {
 
 Matrix4 Camera::CalculateObliqueMatrix(Vector4 plane) const {
   Matrix4 projection = GetProjection();
-  // The corner of the view that lies farthest beyond the plane stays on the far side.
+  // Replace the near side by `plane`. The corner of the view that lies farthest beyond it stays on the far
+  // side.
   const auto sign = [](float value) { return value < 0 ? -1.0f : 1.0f; };
   const Vector4 corner = projection.Inverse() * Vector4{sign(plane.x), sign(plane.y), 1, 1};
   const float beyond = plane.Dot(corner);
@@ -137,7 +138,7 @@ Vector3 Camera::WorldToViewportPoint(Vector3 point) const {
 
 Vector3 Camera::ViewportToWorldPoint(Vector3 point) const {
   const Matrix4 projection = GetProjection();
-  // Depth and w of clip space at the distance `point.z`.
+  // The clip space's depth and w at the distance `point.z` from the camera.
   const Vector4 middle = projection * Vector4{0, 0, point.z, 1};
   const Vector4 clip{(point.x * 2 - 1) * middle.w, (point.y * 2 - 1) * middle.w, middle.z, middle.w};
   const Vector4 seen = projection.Inverse() * clip;

@@ -24,7 +24,7 @@ class Camera final : public Component, public ActiveList<Camera> {
   struct Settings {
     static void Describe(TypeBuilder<Settings>& type);
     bool orthographic = false;
-    float orthographicSize = 5;  // half the height
+    float orthographicSize = 5;  // half the height of the view
     float fieldOfView = 60;      // degrees from bottom to top
     float nearClipPlane = 0.3f;
     float farClipPlane = 1000;
@@ -42,7 +42,7 @@ class Camera final : public Component, public ActiveList<Camera> {
   Settings settings;
   void CopyFrom(const Camera& other);
 
-  // The first enabled one on an active object with the tag "MainCamera"; null when there is none.
+  // The first enabled camera on an active object with the tag "MainCamera"; null when there is none.
   static Camera* GetMain();
   // Active cameras, from the lowest depth up.
   static std::vector<Camera*> GetActive();

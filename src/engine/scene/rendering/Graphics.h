@@ -21,7 +21,7 @@ class Graphics {
     int32_t depthBits = 0;
     bool hdr = false;
     Texture::Filter filter = Texture::Filter::Bilinear;
-    int32_t antiAliasing = 1;  // samples a pixel, for cameras
+    int32_t antiAliasing = 1;  // samples per pixel, for cameras
   };
 
   virtual ~Graphics() = default;
@@ -33,8 +33,8 @@ class Graphics {
   // A shader that no object uses yet.
   struct Look {
     const Shader* shader;
-    int32_t layer;  // of the objects that will use it
-    bool isFlat;    // a part of the interface
+    int32_t layer;  // layer of the objects that will use the shader
+    bool isFlat;    // the shader draws parts of the interface
   };
   // Raised by `Prepare`, to collect shaders that it should compile too.
   static inline Event<std::vector<Look>&> onPrepare;

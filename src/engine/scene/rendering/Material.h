@@ -15,7 +15,7 @@ class Material final : public Object {
   // The caller keeps the material alive as long as it is used.
   static std::unique_ptr<Material> Make(const Shader* shader);
   std::unique_ptr<Material> Copy() const;
-  // Takes everything over from another, except the name.
+  // Copies everything except the name from `other`.
   void CopyFrom(const Material& other);
 
   std::string name;
@@ -28,7 +28,7 @@ class Material final : public Object {
   int32_t GetRenderQueue() const;
   void SetRenderQueue(int32_t queue) { queue_ = queue; }
 
-  // Declared by the shader or set here.
+  // Whether the shader declares the property or this material sets it.
   bool HasProperty(std::string_view name) const;
   // Unset values read as 0, also colours.
   float GetFloat(std::string_view name) const;

@@ -18,7 +18,7 @@ class MaterialProperties {
   };
   using Setting = std::variant<float, Vector4, TextureUse, std::vector<float>>;
 
-  // Null when it isn't set, or holds another kind of value.
+  // The value called `name`; null when it isn't set, or is of another kind.
   template <class T>
   const T* Find(std::string_view name) const {
     const Setting* const found = FindAny(name);

@@ -18,7 +18,7 @@ struct MeshData {
   std::vector<Vector3> vertices{};
   std::vector<Vector3> normals{};
   std::vector<Vector2> uv{};
-  std::vector<Vector2> uv2{};  // in the lightmap
+  std::vector<Vector2> uv2{};  // positions in the lightmap
   std::vector<Color> colors{};
   std::vector<Influence> influences{};
   std::vector<std::vector<uint32_t>> triangles{};  // a list for each material, clockwise as seen from outside
@@ -42,7 +42,7 @@ class Mesh final : public Object {
 
   // Decodes the data at the first call. Damaged data is logged and gives an empty mesh.
   const MeshData& GetData() const;
-  // For meshes that code makes. Throws when the lists don't fit together.
+  // Sets the data of a mesh that is made by code. Throws when the lists don't fit together.
   void SetData(MeshData made);
   // Changes with each SetData.
   uint32_t GetVersion() const { return version_; }

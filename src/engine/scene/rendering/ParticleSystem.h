@@ -15,8 +15,8 @@ class ParticleSystem final : public Renderer {
   bool playOnAwake = true;
   bool emission = true;
   float startDelay = 0;
-  float rateOverTime = 10;  // a second
-  int32_t burst = 0;        // at the start of each round
+  float rateOverTime = 10;  // particles per second
+  int32_t burst = 0;        // particles at the start of each round
   int32_t maxParticles = 1000;
   float startLifetime = 5;
   float startSpeed = 5;
@@ -37,9 +37,9 @@ class ParticleSystem final : public Renderer {
   void Stop(bool withChildren = true);
   bool IsPlaying() const { return state_ == State::Playing && !IsOver(); }
   bool IsPaused() const { return state_ == State::Paused; }
-  // Whether it plays or its last particles still fly.
+  // Whether the system plays or its last particles still fly.
   bool IsAlive() const;
-  // Seconds since it began to play, without pauses.
+  // Seconds since the system began to play, without pauses.
   float GetTime() const;
 
   void OnEnabled() override;

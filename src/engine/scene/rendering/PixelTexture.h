@@ -10,7 +10,7 @@ namespace engine {
 class PixelTexture final : public Texture {
  public:
   enum class Format : uint8_t {
-    Alpha,  // a byte a pixel: the opacity of white
+    Alpha,  // one byte per pixel: the opacity of a white pixel
     Rgba,
   };
   static void Describe(TypeBuilder<PixelTexture>& type);

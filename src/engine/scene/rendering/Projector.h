@@ -21,7 +21,7 @@ class Projector final : public Component, public ActiveList<Projector> {
   }
 
   Ref<Material> material;
-  float orthographicSize = 5;  // half the height
+  float orthographicSize = 5;  // half the height of the box
   float aspectRatio = 1;
   float nearClipPlane = 0.1f;
   float farClipPlane = 100;

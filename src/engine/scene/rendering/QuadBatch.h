@@ -14,7 +14,7 @@ class QuadBatch final : public ActiveList<QuadBatch> {
  public:
   struct Corner {
     Vector3 position;
-    Vector2 uv;  // from the bottom left, as everywhere
+    Vector2 uv;  // position in the texture, from the bottom left
     uint32_t color = 0xffffffff;
   };
   // Red in the lowest byte.
@@ -39,18 +39,18 @@ class QuadBatch final : public ActiveList<QuadBatch> {
 
   Transform* GetSpace() const { return space_.Get(); }
 
-  // Four a rectangle: bottom left, top left, top right, bottom right.
+  // Four corners for each rectangle: bottom left, top left, top right, bottom right.
   std::vector<Corner> corners;
   // Call it after changing `corners`.
   void CornersChanged() { ++version_; }
   uint32_t GetVersion() const { return version_; }
 
   Ref<Material> material;
-  Ref<Texture> texture;  // in place of the material's "_MainTex", when set
+  Ref<Texture> texture;  // replaces the material's "_MainTex" when set
   // Batches are drawn by queue, then by order.
   int32_t renderQueue = 3000;
   int32_t order = 0;
-  std::vector<Clip> clips;  // all of them apply; at most kMaxClips
+  std::vector<Clip> clips;  // the batch shows only inside all of these; at most kMaxClips
 
  private:
   Ref<Transform> space_;

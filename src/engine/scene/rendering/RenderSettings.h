@@ -34,9 +34,9 @@ struct RenderSettings {
   std::vector<Lightmap> lightmaps;
   LightmapsMode lightmapsMode = LightmapsMode::NonDirectional;
   ColorSpace bakedColorSpace = ColorSpace::Gamma;
-  Ref<LightProbes> lightProbes;  // in place of the ambient light for things without a lightmap
+  Ref<LightProbes> lightProbes;  // replaces the ambient light for objects without a lightmap
 
-  // These don't change with the scene.
+  // All members from here on stay the same when the scene changes.
   MaterialProperties globals;
   int32_t pixelLightCount = 4;
   bool invertCulling = false;

@@ -15,7 +15,7 @@ class Renderer : public Component, public ActiveList<Renderer> {
   static void Describe(TypeBuilder<Renderer>& type);
 
   bool castShadows = true;     // draws its materials whose shader is tagged "RenderType Shadow"
-  bool receiveShadows = true;  // also gets everything else that projectors draw
+  bool receiveShadows = true;  // shows shadows and everything else that projectors draw
   bool useLightProbes = true;
   int32_t lightmapIndex = -1;
   Vector4 lightmapScaleOffset{1, 1, 0, 0};
@@ -33,7 +33,7 @@ class Renderer : public Component, public ActiveList<Renderer> {
   virtual Bounds GetLocalBounds() const { return {}; }
   virtual Bounds GetBounds() const { return GetLocalBounds().Under(GetTransform().GetLocalToWorld()); }
 
-  // Whether a camera saw it in the last drawn frame; always false without a painter.
+  // Whether a camera saw the renderer in the last drawn frame; always false without a painter.
   bool IsVisible() const { return visible_; }
   void SetVisible(bool visible) { visible_ = visible; }
 
@@ -80,8 +80,8 @@ class SkinnedMeshRenderer final : public Renderer {
  public:
   static void Describe(TypeBuilder<SkinnedMeshRenderer>& type);
   Ref<Mesh> sharedMesh;
-  std::vector<Ref<Transform>> bones;  // in the order of the mesh
-  Ref<Transform> rootBone;            // carries the bounds
+  std::vector<Ref<Transform>> bones;  // in the order of the mesh's bones
+  Ref<Transform> rootBone;            // the bounds move with this bone
   Bounds localBounds;
   Bounds GetLocalBounds() const override { return localBounds; }
   Bounds GetBounds() const override {

@@ -218,7 +218,7 @@ class Reader {
   std::string_view text_;
   size_t line_ = 0;
   ShaderFile file_;
-  ShaderFile::Code* code_ = nullptr;  // being read
+  ShaderFile::Code* code_ = nullptr;  // the section that is being read
 };
 
 }  // namespace

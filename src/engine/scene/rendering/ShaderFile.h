@@ -18,7 +18,7 @@ struct ShaderFile {
     Kind kind = Kind::Number;
     Vector4 start;          // default; an unset texture has this colour
     bool isGlobal = false;  // belongs to the scene, not to materials
-    int32_t count = 1;      // how many numbers
+    int32_t count = 1;      // how many numbers the property holds
   };
   enum class Blend { None, Alpha, Add, Multiply, Premultiplied };
   enum class Cull { Back, Front, None };

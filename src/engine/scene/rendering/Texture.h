@@ -27,7 +27,7 @@ class RenderTexture final : public Texture {
   static void Describe(TypeBuilder<RenderTexture>& type);
 
   int32_t depthBits = 0;
-  int32_t antiAliasing = 1;  // samples a pixel
+  int32_t antiAliasing = 1;  // samples per pixel
   bool hdr = false;
 };
 

@@ -1,4 +1,4 @@
-// Does something when it is clicked and shows by its colour what a pointer does to it.
+// A button: reacts to clicks, and shows by its colour what a pointer does to it.
 #pragma once
 
 #include <optional>

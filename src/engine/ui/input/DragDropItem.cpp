@@ -110,7 +110,7 @@ void DragDropItem::Lift(const Pointer& pointer) {
   SceneObject& object = GetSceneObject();
   home_ = GetTransform().GetParent();
   homePosition_ = GetTransform().GetLocalPosition();
-  // Disable the colliders, so that the finger finds what lies under the item.
+  // Disable the colliders, so that the finger finds the object below the item.
   for (EngineCollider* collider : object.GetComponentsInChildren<EngineCollider>()) {
     if (!collider->IsEnabled()) continue;
     collider->SetEnabled(false);
@@ -156,7 +156,7 @@ void DragDropItem::PutBack() {
     layout->RepositionLater();
 }
 
-// Switched off or destroyed under the finger.
+// Ends the drag when the item is disabled or destroyed under the finger.
 void DragDropItem::OnDisabled() {
   heldSince_ = -1;
   if (!dragging_) return;

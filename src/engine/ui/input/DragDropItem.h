@@ -32,7 +32,7 @@ class DragDropItem : public Component {
  protected:
   // Called on a copy before it is dragged.
   virtual void OnCloned(DragDropItem& /*original*/) {}
-  // `surface` is what lies under the finger, or null.
+  // `surface` is the object under the finger, or null.
   virtual void OnReleased(SceneObject* surface);
 
  private:

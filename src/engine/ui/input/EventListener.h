@@ -10,7 +10,7 @@ namespace engine::ui {
 class EventListener final : public Component {
  public:
   static void Describe(TypeBuilder<EventListener>& type);
-  // The one on the object, added when there is none.
+  // The listener on the object, added when there is none.
   static EventListener& Of(SceneObject& object) { return object.GetOrAddComponent<EventListener>(); }
 
   using VoidDelegate = Delegate<void(SceneObject*)>;
@@ -26,12 +26,12 @@ class EventListener final : public Component {
   VectorDelegate onDrag;
   ObjectDelegate onDrop;
   KeyCodeDelegate onKey;
-  Value parameter;  // whatever the handlers need
+  Value parameter;  // any data for the handlers
 
  private:
   template <class... A>
   void Call(const Delegate<void(SceneObject*, A...)>& handler, A... arguments) {
-    // Copied, as the handler may replace itself while it runs.
+    // Call a copy of the handler, as the handler may replace the member.
     if (const auto current = handler) current(&GetSceneObject(), arguments...);
   }
 };

@@ -7,7 +7,7 @@
 namespace engine::ui {
 namespace {
 
-constexpr double kRepeatDelay = 0.4, kRepeatPeriod = 0.05;  // of a key that is held, in seconds
+constexpr double kRepeatDelay = 0.4, kRepeatPeriod = 0.05;  // for a key that is held, in seconds
 
 // Characters are code points, of one to four bytes.
 bool BeginsCharacter(char byte) {
@@ -89,7 +89,7 @@ void InputField::OnPress(bool pressed) {
 void InputField::OnDisabled() {
   if (!selected_) return;
   OnSelect(false);
-  // Deselect it here too, so that a touch can select it again later.
+  // Deselect the field here too, so that a touch can select it again later.
   Pointers& pointers = Service<Pointers>();
   if (pointers.GetSelected() == &GetSceneObject()) pointers.Select(nullptr);
 }

@@ -41,7 +41,8 @@ class InputField final : public Component {
   void Changed();
   void Show();
   void ShowAround(const std::string& text, size_t caret);
-  // The text that shows the value, and the byte in it that stands for the byte `at` of the value.
+  // `GetShown` returns the text that shows the value, `ToShown` the byte in that text for the byte `at` of
+  // the value.
   std::string GetShown() const;
   size_t ToShown(size_t at) const;
 
@@ -49,7 +50,7 @@ class InputField final : public Component {
   std::string defaultText_;
   bool selected_ = false;
   size_t caret_ = 0;  // byte of the text before which the caret stands
-  size_t first_ = 0;  // byte of the shown text that the label begins with, while it is typed
+  size_t first_ = 0;  // first byte of the shown text that is visible in the label during typing
   Key repeated_ = Key::None;
   double repeatsAt_ = 0;
 };

@@ -116,7 +116,8 @@ std::optional<PointerCamera::Hit> PointerCamera::Pick(Vector2 screen) {
   const bool byDepth = eventMode == EventMode::Interface || eventMode == EventMode::FlatInterface;
 
   std::optional<Hit> best;
-  // Among equals the nearer, then the newer one: it was most likely placed on top.
+  // Among objects of equal drawing order choose the nearer, then the newer one: it was most likely placed on
+  // top.
   std::tuple<DrawingOrder, float, int32_t> bestOrder;
   for (const EngineCollider* collider : ActiveList<EngineCollider>::Get()) {
     SceneObject& object = collider->GetSceneObject();

@@ -57,12 +57,12 @@ void Pointers::Send(const Ref<SceneObject>& to, std::string_view event, const A&
 }
 
 void Pointers::Frame() {
-  // Hidden touches would seem to have ended.
+  // Ignore this call: hidden touches would seem to have ended.
   if (Service<Input>().IsHidden()) return;
   const int64_t frame = World::Get().GetTime().frame;
   if (std::exchange(frame_, frame) == frame || !enabled_) return;
   TakeTouches();
-  // Touches often come as mouse events too.
+  // Ignore the mouse during touches, as these often come as mouse events too.
   if (fingers_.empty()) TakeMouse();
   TakeKeys();
 }
@@ -129,7 +129,8 @@ void Pointers::TakeMouse() {
     ShowTooltip();
   }
   const bool wentDown = input.ButtonWentDown(0);
-  // When the button goes down while it is pressed here, it went up in a frame without a camera.
+  // If the button goes down while its last press is still open here, it was released in a frame without a
+  // camera.
   if (mouse->down && (wentDown || !input.IsButtonHeld(0))) Release(mouse, wentDown);
   if (wentDown) {
     HideTooltip();
@@ -178,7 +179,7 @@ void Pointers::Press(const PointerHandle& pointer) {
 }
 
 void Pointers::Drag(const PointerHandle& pointer, const Ref<SceneObject>& before) {
-  // The pressed object may be gone; a scroll view still follows the finger.
+  // Go on even if the pressed object is gone: a scroll view still follows the finger.
   if (!pointer->down || !pointer->pressed.WasSet()) return;
   current_ = pointer;
   if (!pointer->dragging) {
@@ -253,7 +254,7 @@ void Pointers::Select(SceneObject* object) {
   const Ref<SceneObject> next(object);
   if (selected_ == next) return;
   Send(std::exchange(selected_, next), "OnSelect", false);
-  // The handler may have chosen another.
+  // The handler of "OnSelect" may have selected another object.
   if (selected_ == next) Send(next, "OnSelect", true);
 }
 

@@ -19,10 +19,10 @@ class ProgressBar : public Component, public ShownValue {
   Ref<Widget> background;
   Ref<Transform> thumb;  // stands at the end of the bar
   FillDirection fillDirection = FillDirection::LeftToRight;
-  int32_t numberOfSteps = 0;  // number of values it can take; below 2 for any value
+  int32_t numberOfSteps = 0;  // number of values that the bar can take; below 2 for any value
 
   float GetValue() const override;
-  // Outside values count as the nearest end.
+  // Values outside 0 to 1 count as the nearest end.
   void SetValue(float value) { Set(value, true); }
   void Set(float value, bool notify);
   Event<ProgressBar*> onChange;

@@ -18,7 +18,7 @@ class ScrollBar final : public Slider {
   void MoveTo(float place) override;
 
   float size_ = 1;
-  float grabbed_ = 0;  // where on the bar, from its own start
+  float grabbed_ = 0;  // where the finger holds the bar, from the bar's start
 };
 
 }  // namespace engine::ui

@@ -11,13 +11,13 @@ class Toggle final : public Component, public ActiveList<Toggle> {
 
   int32_t group = 0;             // 0 for none
   bool optionCanBeNone = false;  // a click can switch off the group's active toggle
-  Ref<Widget> activeSprite;      // seen while it is on
+  Ref<Widget> activeSprite;      // shown while the toggle is on
   bool startsActive = false;
 
   bool IsOn() const { return on_; }
   void SetOn(bool on) { Set(on, true); }
   void Set(bool on, bool notify);
-  // Also called once on its first frame, so that listeners begin with the right state.
+  // Also raised once in the toggle's first frame, so that listeners begin with the right state.
   Event<> onChange;
 
   // The toggle whose onChange is running; null outside.

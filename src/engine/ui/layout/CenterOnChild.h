@@ -11,7 +11,7 @@ class CenterOnChild final : public Component {
 
   // Called when the child has reached the middle.
   Delegate<void()> onFinished;
-  Delegate<void(SceneObject*)> onCenter;  // as soon as it is chosen
+  Delegate<void(SceneObject*)> onCenter;  // called as soon as a child is chosen
   SceneObject* GetCenteredObject() const { return centered_.Get(); }
 
   // Centers the child that is nearest to the middle, counting how far the momentum will still carry it.

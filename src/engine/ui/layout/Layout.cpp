@@ -53,7 +53,7 @@ void Layout::Reposition() {
     if (keepWithinPanel) view->RestrictWithinBounds(true);
     view->UpdateScrollBars();
   }
-  // Copied, as the function may replace itself while it runs.
+  // Call a copy of the function, as the function may replace the member.
   if (const auto completed = onReposition) completed();
 }
 

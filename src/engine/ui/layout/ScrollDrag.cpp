@@ -27,7 +27,8 @@ void ScrollDrag::OnDragStart() {
   if (!pointer || !pressed_) return;
   // A drag that scrolls must not end as a click.
   pointer->notifiesClick = false;
-  // A drag across the direction of an inner list moves the list around it.
+  // Find the nearest scroll view that moves in the drag's direction: a drag across an inner list moves the
+  // list around it.
   const Vector2 way = pointer->position - pointer->start;
   const bool horizontal = std::abs(way.x) > std::abs(way.y);
   const auto moves = [=](const ScrollView& view) {

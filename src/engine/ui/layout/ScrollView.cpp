@@ -8,12 +8,12 @@ namespace engine::ui {
 namespace {
 
 constexpr float kFriction = 4;       // part of the momentum lost in a second, as an exponent
-constexpr float kSpring = 13;        // the same for the way to `target_`
+constexpr float kSpring = 13;        // part of the way to `target_` covered in a second, as an exponent
 constexpr float kStill = 5;          // pixels a second that count as standing still
 constexpr float kThere = 0.5f;       // pixels from `target_` that count as arrived
 constexpr float kSmoothing = 0.05f;  // seconds over which a finger's speed is taken
 
-// The part that is left of something that decays, whatever the frame rate.
+// The part of a decaying value that is left after `seconds`, whatever the frame rate.
 float Remains(float rate, float seconds) {
   return std::exp(-rate * seconds);
 }
@@ -247,7 +247,7 @@ void ScrollView::Follow(const Pointer& pointer, float seconds) {
     if (!springs) {
       RestrictWithinBounds(true);
     } else if (RestrictWithinBounds(false)) {
-      // Beyond its end the content follows the finger half as far.
+      // Take half of the movement back: beyond its end the content follows the finger only half as far.
       target_.reset();
       MoveBy(offset * -0.5f);
     }
@@ -270,7 +270,7 @@ void ScrollView::Release() {
 
 void ScrollView::Coast(float seconds) {
   const float rest = Remains(kFriction, seconds);
-  // Moves as far as many short frames would.
+  // Move as far as many short frames would in the same time.
   MoveBy(momentum_ * ((1 - rest) / kFriction));
   momentum_ = momentum_ * rest;
   if (momentum_.Length() < kStill) StopMomentum();

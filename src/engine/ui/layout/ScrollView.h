@@ -21,7 +21,7 @@ class ScrollView final : public Component, public DraggedView {
   bool restrictWithinPanel = true;
   bool disableDragIfFits = false;
   float scrollWheelFactor = 0.25f;                      // part of the region that one wheel step scrolls
-  Widget::Pivot contentPivot = Widget::Pivot::TopLeft;  // which part ResetPosition shows
+  Widget::Pivot contentPivot = Widget::Pivot::TopLeft;  // part of the content that ResetPosition shows
   ScrollBar* GetHorizontalScrollBar() const { return horizontalScrollBar_.Get(); }
   void SetHorizontalScrollBar(ScrollBar* bar) { SetBar(horizontalScrollBar_, bar); }
   ScrollBar* GetVerticalScrollBar() const { return verticalScrollBar_.Get(); }

@@ -16,7 +16,7 @@ Extent ExtentOf(Transform& table, Transform& child) {
   return {{low.x, low.y}, {bounds.size.x, bounds.size.y}};
 }
 
-// The start of each length when they follow each other, and the end of the last.
+// Places the lengths one behind another. Returns the start of each, and the end of the last.
 std::vector<float> Edges(std::span<const float> lengths) {
   std::vector<float> edges{0};
   for (const float length : lengths) edges.push_back(edges.back() + length);

@@ -13,7 +13,7 @@ class Table final : public Layout {
   int32_t columns = 0;  // 0 for one row
   Direction direction = Direction::Down;
   Widget::Pivot cellAlignment = Widget::Pivot::TopLeft;
-  Vector2 padding;  // around each cell
+  Vector2 padding;  // space around each cell
 
  private:
   void Place(std::span<Transform* const> children) override;

@@ -1,4 +1,4 @@
-// Plays the tweens of an object when its own is clicked.
+// Plays the tweens of `target` when the player's own object is clicked.
 #pragma once
 
 #include "engine/ui/tween/Tweener.h"

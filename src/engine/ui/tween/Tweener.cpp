@@ -63,7 +63,7 @@ void Tweener::SetOnFinishedOnce(Event<Tweener*>::Listener listener) {
 void Tweener::OnFrame() {
   const FrameTime& time = World::Get().GetTime();
   rewound_ = false;
-  // The start value shows until the first frame with a time of its own is over: that one includes the load.
+  // Don't count the first frame longer than 0, as its time includes the load.
   const double delta = ignoreTimeScale ? time.realDelta : time.delta;
   double passed = begun_ ? delta : 0;
   begun_ = begun_ || delta > 0;

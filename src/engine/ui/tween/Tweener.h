@@ -1,5 +1,5 @@
-// Takes something of its object from one value to another over time. It runs while it is enabled and disables
-// itself at its end, so one that is enabled in a template plays by itself.
+// Changes a property of its object from one value to another over time. It runs while it is enabled and
+// disables itself at its end, so a tween that is enabled in a template plays by itself.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -30,7 +30,7 @@ class Tweener : public Component {
 
   // Called at each end, when the tween is disabled already, so that listeners may play it again.
   Event<Tweener*> onFinished;
-  Event<Tweener*> onFinishedOnce;  // only at the next end
+  Event<Tweener*> onFinishedOnce;  // called only at the next end
   // Replaces all other listeners.
   void SetOnFinished(Event<Tweener*>::Listener listener);
   void SetOnFinishedOnce(Event<Tweener*>::Listener listener);

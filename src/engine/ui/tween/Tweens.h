@@ -27,7 +27,7 @@ class ValueTween : public Tweener {
     type.template Properties<&Self::from, &Self::to>();
     type.Property("value", &Self::GetValue, &Self::SetValue);
   }
-  // Exact at both ends.
+  // Interpolates between `a` and `b`; exact at both ends.
   static float Mix(float a, float b, float part) { return a * (1 - part) + b * part; }
   static Vector3 Mix(Vector3 a, Vector3 b, float part) { return a * (1 - part) + b * part; }
 };

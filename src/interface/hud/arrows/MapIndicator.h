@@ -17,8 +17,8 @@ class MapIndicator final : public battle::MapPointer {
   static void Describe(engine::TypeBuilder<MapIndicator>& type);
 
   float visDisToTarget = 10;     // distance from which the arrow appears
-  float invisDisToTarget = 8;    // distance below which it disappears
-  float invisDisToOpponent = 5;  // also hidden with an opponent this near
+  float invisDisToTarget = 8;    // distance below which the arrow disappears
+  float invisDisToOpponent = 5;  // the arrow is also hidden while an opponent is this near
   float visChangeInterval = 2;   // least seconds between two changes
   bool ignoreHeight = true;      // keeps the arrow horizontal
 

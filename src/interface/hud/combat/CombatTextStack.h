@@ -18,11 +18,11 @@ class CombatTextStack final : public engine::Component {
   struct Entry {
     float movementStart() const { return time + stay; }
     float time = 0;    // start, in seconds since the program's start, also counted while the game is paused
-    float stay = 0;    // seconds until it moves and fades
-    float offset = 0;  // pixels that it has risen
+    float stay = 0;    // seconds until the text moves and fades
+    float offset = 0;  // pixels that the text has risen
     float val = 0;     // the number; 0 for other texts
     engine::Ref<Label> label;
-    engine::Vector3 targetPosition;  // its place in the world
+    engine::Vector3 targetPosition;  // the text's place in the world
     engine::Vector3 spread;          // random distance from the followed place
     bool hasJumped = false;          // the target has been moved elsewhere since
   };
@@ -81,7 +81,7 @@ class CombatTextStack final : public engine::Component {
   bool Move(Entry& entry, float now, float duration) const;
   void Stack();
 
-  std::vector<Entry> mList_;  // in the order of their movement
+  std::vector<Entry> mList_;  // texts in the order in which they move
   std::vector<Entry> mUnused_;
   int32_t counter_ = 0;
 };

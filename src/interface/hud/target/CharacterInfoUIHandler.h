@@ -78,7 +78,7 @@ class CharacterInfoUIHandler final : public engine::Component {
   void UpdateHPDisplay();
 
   bool found_ = false;
-  engine::LifeRef<FightableCharacter> character_;  // a reused object is another fighter
+  engine::LifeRef<FightableCharacter> character_;  // null once the pool has taken the fighter back
   engine::ScriptTable luaHandler_;
   CharData prevData_, currData_;
   int32_t hpBarBase_ = 0;

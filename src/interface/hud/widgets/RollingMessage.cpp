@@ -82,7 +82,7 @@ void RollingMessage::NextState() {
     default:
       state_ = State::Finished;
       SetAlpha(0);
-      // Last, as the callback may play the next message.
+      // Call `OnFinished` last, as the callback may play the next message.
       OnFinished();
   }
 }

@@ -30,7 +30,7 @@ void UIPlayFX::Play() {
   const auto plane = Plane::Through({0, 0, fxDepth}, {0, 0, -1});
   UIUtils::PlayUIFX(fxName, plane, uiObject.Get(), follow,
                     [playing = playing_, number](const battle::PlayedFX& played) {
-                      // The effect may load after it was stopped.
+                      // Stop the effect if it has finished loading only after it was stopped.
                       if (number <= playing->stopped) return UIUtils::StopUIFX(played);
                       playing->latest = played;
                     });
