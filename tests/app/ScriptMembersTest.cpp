@@ -6,12 +6,15 @@
 
 #include "VTPackSystem/ResourceManager.h"
 #include "VTPackSystem/Types.h"
+#include "battle/data/MonsterDataManager.h"
+#include "battle/data/StatusEffectDataManager.h"
 #include "battle/effects/StatusEffect.h"
 #include "battle/stage/events/SceneEvents.h"
 #include "battle/stage/shop/WeaponStore.h"
 #include "interface/hud/widgets/RollingMessage.h"
 #include "launcher/GameManager.h"
 #include "launcher/LauncherManager.h"
+#include "launcher/identity/AppData.h"
 #include "net/PomeloClientManager.h"
 #include "tests/battle/RoomArena.h"
 
@@ -24,6 +27,7 @@ using Lockstep::Collision::V;
 class ScriptMembers : public battle::RoomArena {
  protected:
   ScriptMembers() {
+    ClearTables();
     app::RegisterTypes();
     VTPackSystem::OpenTypes(lua);
     Lua(R"(
@@ -35,6 +39,14 @@ class ScriptMembers : public battle::RoomArena {
         fill(list) fill(array)
         return #list == size and #array == size
       end)");
+  }
+  ~ScriptMembers() override { ClearTables(); }
+  // Other tests fill them, too.
+  static void ClearTables() {
+    battle::MonsterDataManager::Clear();
+    battle::StatusEffectDataManager::Clear();
+    launcher::AppData::appDataInfo = {};
+    launcher::AppData::gameChannel = nullptr;
   }
   Value Lua(const std::string& chunk) {
     const std::vector<Value> results = lua.DoString(chunk, "=test");
