@@ -17,8 +17,9 @@ namespace {
 
 // Names in the call stack of code that only displays something: widgets, scripts, effects, sounds, camera.
 constexpr const char* kShowing[] = {
-    "interface::",         "engine::script::",    "battle::BattleLooks::", "battle::BattleSounds::",
-    "battle::FXManager::", "battle::Player::Walk"};
+    "interface::",          "engine::script::",     "battle::BattleLooks::",    "battle::BattleSounds::",
+    "battle::FXManager::",  "battle::Player::Walk", "battle::GameMainCamera::", "battle::CameraPositioner::",
+    "battle::RoomWinCamera"};
 
 void OnPoseRead(const engine::Transform& read) {
   const auto* const loop = battle::LockstepManager::Instance.Get();
