@@ -1,4 +1,5 @@
-// Plays the effects that a monster always shows. Effects that load after the monster's end are stopped.
+// Plays the visual effects that a monster always shows. Effects that load after the monster's end are
+// stopped.
 #pragma once
 
 #include "battle/data/BaseFXConfig.h"

@@ -117,7 +117,7 @@ void CharacterCustomization::LoadResource(const std::string& resName, ResourceTy
   engine::SceneObject* const cached = PlayerResourceCache::GetResourcePrefab(resName);
   if (resName.empty() || !VTPackSystem::ResourceManager::isValid()) return loaded(cached);
   auto& resources = VTPackSystem::ResourceManager::Instance();
-  // Queue a cached template like a load: other clients, which don't have it cached, must load it.
+  // Queue the request even for a cached template, so that all clients create their objects in the same order.
   if (cached) resources.Keep(resName, type, *cached);
   resources.LoadForBattle(resName, type,
                           [self = engine::LifeRef<CharacterCustomization>(this), resName,
@@ -144,7 +144,7 @@ void CharacterCustomization::ChangeMesh(ResInfo& part, engine::SceneObject* node
   const engine::Ref<engine::SkinnedMeshRenderer> target =
       node ? node->GetComponentInChildren<engine::SkinnedMeshRenderer>(true) : nullptr;
   if (part.IsSame(resName)) {
-    // A pooled character loses this effect before it is reused: play it again.
+    // The part's visual effect was stopped when the character went to its pool: play it again.
     if (part.prefab && !fxInsMap_[static_cast<size_t>(fxPos)].played) SetEquipFX(fxPos, *part.prefab);
     return SafeCall(done);
   }
@@ -232,7 +232,7 @@ engine::SceneObject* CharacterCustomization::NewCharacterPart(const engine::Scen
   return &part;
 }
 
-// ---- States of weapons and scroll
+// ---- AI states that weapons and scroll bring along
 
 void CharacterCustomization::LoadCharacterAIs(const Callback& merged) {
   // Without a scroll in hand the player holds the weapon again.

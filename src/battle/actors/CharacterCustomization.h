@@ -1,5 +1,5 @@
-// Builds a player's model from parts, and its state machine from the templates of the weapons and scroll in
-// hand. Also handles changes of weapon and the ride on a mount.
+// Builds a player's model from parts, and its state machine from the templates of its weapons and its scroll,
+// the item that calls a mount. Also handles changes of weapon and the ride on a mount.
 #pragma once
 
 #include "VTPackSystem/ResourceManager.h"
@@ -75,7 +75,7 @@ class CharacterCustomization final : public ModelAssembly {
   enum class EquipFXPos : uint8_t { Head, Body };
   struct EquipFX {
     PlayedFX played;
-    int32_t generation = 0;  // incremented for each piece of equipment, to ignore effects that load late
+    int32_t generation = 0;  // rises with each stop; an effect that was still loading then never shows
   };
 
   // Calls `loaded` with null if loading fails, and not at all if this object is gone.
@@ -103,7 +103,7 @@ class CharacterCustomization final : public ModelAssembly {
   void EnterHeldState();
   void TellHeld();
 
-  // Functions for the states of the equipment.
+  // Functions that load the AI states of weapons and scroll.
   void LoadCharacterAIs(const Callback& merged = {});
   void OnAILoaded(const std::string& aiName);
   void KeepAIDetail(const std::shared_ptr<AIDetail>& detail);
@@ -117,7 +117,7 @@ class CharacterCustomization final : public ModelAssembly {
   std::vector<std::string> resLoading_;
   EquipObj::AILoadInfos aiLoadInfos_;
   std::vector<std::string> remainAIResToLoad_;
-  uint32_t generation_ = 0;  // number of the latest load of states; earlier ones are ignored
+  uint32_t generation_ = 0;  // counts the loads of AI states; only the latest one may finish the set-up
   std::array<EquipFX, 2> fxInsMap_;
   // Keeps the model's templates in memory for the player's next character.
   void CacheForPlayer();

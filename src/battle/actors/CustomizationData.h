@@ -23,7 +23,7 @@ struct EquipObjInfo {
   std::string resName;
   engine::Ref<engine::SceneObject> prefab;
   engine::Ref<engine::SceneObject> main;
-  engine::Ref<engine::SceneObject> secondary;  // copy for the other hand
+  engine::Ref<engine::SceneObject> secondary;  // model of the weapon's second piece, in the other hand
   bool IsSame(std::string_view name) const { return resName == name && main; }
   void Destroy();
 };

@@ -126,8 +126,8 @@ void CharacterCustomization::OnWeaponLoaded(int32_t slot) {
   if (slot == 1) OnCompleted();
 }
 
-// Enters the initial state of the equipment in hand. Dead players keep their state: nothing would end another
-// one.
+// Enters the initial state of the equipment in hand. Dead players stay in the dead state, as nothing would
+// bring them back into it.
 void CharacterCustomization::EnterHeldState() {
   if (!player_ || player_->isMount || player_->isDead || !player_->equipObj) return;
   const auto detail = player_->equipObj->aiDetail;
@@ -341,7 +341,7 @@ void CharacterCustomization::CallMount() {
 void CharacterCustomization::MountDead() {
   if (!player_) return;
   player_->isMount = false;
-  // A mount without weapons keeps the list saved from its rider.
+  // Without weapons keep `lastWeaponInfos` as `CallMount` saved it: saving again would empty it.
   if (GetWeapon(0) || GetWeapon(1)) SaveLastWeaponData();
   // The state machine still has the scroll's states, and a weapon received during the ride has loaded none
   // yet.

@@ -1,4 +1,4 @@
-// The interface by which a monster's source uses the monster. Implemented by `Monster` and by
+// The interface through which a spawner uses the monsters that it places. Implemented by `Monster` and by
 // `MonsterPlayer`, which makes a player's character a monster.
 #pragma once
 
@@ -24,7 +24,7 @@ class IMonster {
   virtual int32_t GetMonsterID() const = 0;
   virtual int32_t GetLevel() const = 0;
   virtual void Release() = 0;
-  // Sets the monster up without a source: it drops no reward and reports its death to no spawner.
+  // Sets the monster up without a spawner: it drops no reward, and its death is reported to none.
   virtual void InitLocally(const MonsterData& data, int32_t monsterLevel, int32_t strategyLevel,
                            int32_t networkID) = 0;
 };

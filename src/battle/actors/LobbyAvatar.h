@@ -6,7 +6,8 @@
 
 namespace battle {
 
-// Shows objects at certain frames of its animation.
+// The state in which the player's character stands in the lobby. Shows each of `effectObjs` when the
+// animation reaches its frame.
 class AvatarIdleState final : public CooldownBaseState {
  public:
   struct EffectObj {
@@ -24,7 +25,7 @@ class AvatarIdleState final : public CooldownBaseState {
   void StateEnded(AIBehaviors& fsm) override;
 };
 
-// Turns the camera while the lobby's list is dragged.
+// Turns the lobby's camera with the scroll bar while the player drags the lobby's scroll view.
 class LobbyCameraController final : public engine::Component {
  public:
   static constexpr float LOBBY_CAMERA_INIT_ANGLE = 140;

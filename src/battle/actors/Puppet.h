@@ -30,7 +30,7 @@ class Puppet final : public FightableCharacter {
     return owner_ ? owner_->characterTeam() : FightableCharacter::characterTeam();
   }
   void characterTeam(int32_t value) override { FightableCharacter::characterTeam(value); }
-  // A puppet shares its owner's view into grass.
+  // A puppet counts as standing in the same stealth grass as its owner.
   bool IsOtherInMyGrass(int32_t otherID) const override {
     return owner_ && owner_->IsOtherInMyGrass(otherID);
   }

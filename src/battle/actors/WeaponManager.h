@@ -30,7 +30,7 @@ class ScrollManager {
 
   static void BuyMount(int32_t playerID, int32_t scrollID, const Callback& callback);
   static void CallMount(int32_t playerID);
-  // Restores the ammunition from before the ride.
+  // Gives the player's weapons the ammunition that they had before the player mounted.
   static void RefreshWeaponData(int32_t playerID);
   static void InitScrollSkills(int32_t playerID);
   static void SafeAction(const Callback& action);

@@ -1,4 +1,4 @@
-// Holds the effect that a piece of equipment shows on its wearer.
+// Holds and plays the visual effect that a piece of equipment shows on its wearer.
 #pragma once
 
 #include "lockstep/states/Effects.h"

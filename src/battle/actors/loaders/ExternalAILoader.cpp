@@ -6,7 +6,7 @@
 namespace battle {
 namespace {
 
-// Returns a callback that runs `completed` at its last call. Each load has its own, as loads may overlap.
+// Returns a callback that runs `completed` when it is called for the `loads`th time.
 std::function<void()> AfterLoads(size_t loads, std::function<void()> completed) {
   return [latch = std::make_shared<core::CountDownLatch>(static_cast<int32_t>(loads), std::move(completed))] {
     latch->Done();

@@ -43,7 +43,7 @@ void GuideBoardLoader::OnFrame() {
   isFlatingTipAdded_ = true;
   engine::Transform& pivot = UtilEx::GetFloatingPivot(GetTransform(), "HudTextPivot", tipHeightOffset);
   Messenger::Broadcast(MessengerEvents::ON_ADD_TIP_TEXT, &GetSceneObject(), &pivot);
-  // Repeat `Show` for a board that opened before its text had a place.
+  // A board that was opened before it had a pivot for its text shows the text now.
   if (isShown_) Show(true);
 }
 

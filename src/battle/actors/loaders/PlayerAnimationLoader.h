@@ -1,4 +1,5 @@
-// Lists, on a template of states, the animations for each career.
+// Fills an AI template's copy with the animations of a player's career. Designers list on the template which
+// animations belong to which career.
 #pragma once
 
 #include "battle/fighters/ports/CareerAnimations.h"

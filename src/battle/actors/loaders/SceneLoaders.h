@@ -18,7 +18,7 @@ class GameObjectDynamicLoader : public engine::Component {
   InstantiationMode mode = InstantiationMode::InstantiateForSelf;
   std::string alias;  // name of the copies; empty for a generated one
   bool syncLayer = false;
-  bool autoLoad = true;  // for OnAwake only; OnStart always loads
+  bool autoLoad = true;  // false switches off AutoLoadMode::OnAwake; OnStart always loads
   AutoLoadMode autoLoadMode = AutoLoadMode::OnStart;
   core::AttachScaleMode scaleMode = core::AttachScaleMode::Identify;
 
@@ -59,7 +59,7 @@ class SimpleOrnamentLoader final : public engine::Component {
   void LoadOrnament(const OrnamentInfo& info);
 };
 
-// Attaches an effect to the main camera once there is one, and leaves it there.
+// Attaches a visual effect to the main camera once there is one, and leaves it there.
 class CameraFXLoader final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<CameraFXLoader>& type);

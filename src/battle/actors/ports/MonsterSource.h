@@ -1,4 +1,4 @@
-// Base of spawners, which place monsters and count those that are left.
+// Base of spawners, which place monsters and count those that are still alive.
 #pragma once
 
 #include "engine/Component.h"
@@ -11,8 +11,9 @@ class MonsterSource : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<MonsterSource>& type);
 
-  bool noHeadInfo = false;  // monsters of this source show no head info
-  // Also called for a monster removed without dying. Ignored for a monster that has left before.
+  bool noHeadInfo = false;  // this spawner's monsters show no name and health bar over their heads
+
+  // Also called for a monster removed without dying. Ignored for a monster that was already counted as dead.
   virtual void OnMonsterDead(IMonster& monster) = 0;
 
  protected:

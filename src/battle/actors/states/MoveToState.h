@@ -11,7 +11,7 @@ class MoveToState : public CharacterBaseState {
   engine::Ref<BaseState> callbackState;  // state to enter afterwards; may be null
   engine::Ref<engine::Transform> targetTr;
   engine::Vector3 offsetToTarget;
-  bool relativeOffset = false;  // `offset` is in the target's local coordinates
+  bool relativeOffset = false;  // `offsetToTarget` is in the target's local coordinates
   float adjustedDistanceThresholdToTarget = 0;
 
   void Setup(engine::Transform* target, engine::Vector3 offset, bool relative, float distanceThreshold,
@@ -26,7 +26,7 @@ class MoveToState : public CharacterBaseState {
 
  protected:
   void OnMoveToCompleted(bool reached) final;
-  // Called once per entry into the state.
+  // Called once when the walk ends; `reached` is false if the character gave up.
   virtual void OnArrived(bool /*reached*/) {}
 
  private:

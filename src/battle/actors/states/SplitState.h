@@ -1,4 +1,4 @@
-// Splits a monster in two.
+// The state in which a monster is marked as split, at a frame of its animation. No second monster appears.
 #pragma once
 
 #include "battle/fighters/CharacterBaseState.h"
@@ -10,7 +10,7 @@ class SplitState final : public CharacterBaseState {
   static void Describe(engine::TypeBuilder<SplitState>& type);
   int32_t delayFrame = 0;
   LFloat splitRadius = LFloat::one;
-  std::string defaultState;  // first state of the other half
+  std::string defaultState;  // meant as the first state of a second monster; monsters ignore it
 
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   bool PreAction(AIBehaviors& fsm) override;
