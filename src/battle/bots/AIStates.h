@@ -17,7 +17,8 @@ class IdleStateAI final : public CharacterBaseState {
 class FleeStateEx final : public CharacterBaseState {
  public:
   enum class FacingMode : int32_t { FaceToTarget, BackToTarget };
-  // MoveAway flees for as long as the state lasts, MoveTo to a place at some distance.
+  // MoveAway runs straight away from the opponent until the state ends; MoveTo runs to a place at a random
+  // distance from the opponent and ends the state there.
   enum class MoveMode : int32_t { MoveAway, MoveTo };
   struct MoveToInfo {
     static void Describe(engine::TypeBuilder<MoveToInfo>& type);
@@ -81,7 +82,7 @@ class PatrolPointStateEx final : public CharacterBaseState {
   bool isTargetReached_ = false;
 };
 
-// The state in which a bot or monster walks to the next place that the stage has for it.
+// The state in which a bot or monster walks to the nearest AIMoveTarget that is still available.
 class FindAIMoveTargetState final : public CharacterBaseState {
  public:
   static void Describe(engine::TypeBuilder<FindAIMoveTargetState>& type) { type.Base<CharacterBaseState>(); }

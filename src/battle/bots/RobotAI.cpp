@@ -55,8 +55,8 @@ void RobotAI::OnStepped() {
   if (curFoodTarget || curWeaponTarget) EndIdleClaims();
 }
 
-// Frees pickups that the bot isn't walking to: a trigger claims what it finds, even if the walk isn't
-// entered.
+// Gives up the claims on pickups that the bot isn't walking to. A trigger claims the pickup that it finds
+// even if the state machine then doesn't start the walk.
 void RobotAI::EndIdleClaims() {
   const auto* const walk = owner_ ? engine::As<RobotFollowState>(owner_->GetCurrentState()) : nullptr;
   if (!walk || !walk->GoesFor(CurFoodTarget())) CurFoodTarget(nullptr);

@@ -60,7 +60,7 @@ class RobotAI final : public BotBrain {
   engine::LifeRef<Pickup> curWeaponTarget;
   std::vector<engine::LifeRef<Pickup>> givenUp_;
   bool isStart_ = false;
-  bool isStuck_ = false;  // in "Idle" after a lock, because a stun lasted longer
+  bool isStuck_ = false;  // the bot was unlocked, but a stun still keeps it in "Idle"; each tick tries again
 };
 
 }  // namespace battle

@@ -116,7 +116,7 @@ void RobotFollowState::GetMoveTarget() {
     case TargetType::Base:
       return;
     case TargetType::SpecialPoint: {
-      // At each entry into the state the place moves on by a random distance.
+      // At each entry into the state the bot's goal `place_` moves on by a random distance.
       if (!std::exchange(isPlaced_, true)) place_ = specialPoint;
       const LFloat dx = UtilEx::RandomRange(-randomRadius, randomRadius);
       const LFloat dz = UtilEx::RandomRange(-randomRadius, randomRadius);

@@ -164,7 +164,7 @@ bool RobotFindOppoTrigger::Evaluate(AIBehaviors& fsm) {
   return RobotFindTrigger::Evaluate(fsm) && CompareValues();
 }
 
-// Only the last comparison in the list decides.
+// Returns the result of the last comparison in `compareValueInfos`; the others don't count.
 bool RobotFindOppoTrigger::CompareValues() const {
   if (compareValueInfos.empty()) return true;
   const FightableCharacter* const opponent = characer ? characer->lockedOpponent() : nullptr;

@@ -41,7 +41,7 @@ class RobotAttackDistanceTrigger final : public RobotAimTrigger {
   LFloat checkDistance_;
 };
 
-// Starts the character skill by itself at full rage.
+// Casts the bot's character skill itself, when rage is full and the opponent is in range. Doesn't pass then.
 class RobotCharacterSkillTrigger final : public RobotAimTrigger {
  public:
   static void Describe(engine::TypeBuilder<RobotCharacterSkillTrigger>& type) {
@@ -122,7 +122,7 @@ class RobotFindOppoTrigger final : public RobotFindTrigger {
     BetweenInclusive,
     BetweenInclusiveLeft
   };
-  // Compares the bot's value minus the opponent's.
+  // Compares a difference with designers' limits: the bot's level or HP minus the opponent's.
   struct CompareValueInfo {
     static void Describe(engine::TypeBuilder<CompareValueInfo>& type);
     CompareValueType compareValueType = CompareValueType::Level;
@@ -130,7 +130,7 @@ class RobotFindOppoTrigger final : public RobotFindTrigger {
     LFloat compareValue;
     LFloat betweenMinValue;
     LFloat betweenMaxValue;
-    bool valueAsPercentage = false;  // compares with parts of the bot's maximum HP
+    bool valueAsPercentage = false;  // for HP: the limits are fractions of the bot's maximum HP
   };
   static void Describe(engine::TypeBuilder<RobotFindOppoTrigger>& type);
   OppoType oppoType = OppoType::AllOppo;

@@ -80,7 +80,7 @@ bool SkillTriggerAI::Evaluate(AIBehaviors& fsm) {
 
 bool SkillTriggerAI::CheckFrames(const SkillTrigger::Frames& frames, int32_t frame) {
   return frames.empty() || std::ranges::any_of(frames, [=](const SkillTrigger::FrameScope& scope) {
-           // A scope in seconds is open only if it begins at 0.
+           // Bots don't track seconds: a window in seconds counts as open if it begins at 0, else as closed.
            if (scope.useTime) return scope.minTime <= 0;
            return frame >= scope.minFrame && (scope.maxFrame <= 0 || frame <= scope.maxFrame);
          });
