@@ -18,8 +18,8 @@ namespace battle {
 // ---- Entry
 
 void AttackStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
-  // UndoAttack undoes an entry that had no exit, as in a loop. It resolves hits, which may end this new
-  // entry: the course or the current state has then changed.
+  // Undo the previous entry first: an attack that loops enters its state again without an exit. This resolves
+  // queued hits, which may already end the new entry; the course or the current state has then changed.
   const uint32_t course = GetCourse();
   ClearAttackBuffs();
   UndoAttack();
@@ -90,7 +90,8 @@ void AttackStateEx::MakeDoubleAttack() {
   }
 }
 
-// If several effects pass, the last one decides.
+// Draws whether a status effect makes the projectiles of this attack home in on a target. If several effects
+// succeed, the last one counts.
 void AttackStateEx::ChooseProjectileFollow() {
   if (!player) return;
   player->projectileFollowData = nullptr;
@@ -238,8 +239,8 @@ void AttackStateEx::DoMeleeAttack(std::span<AttackInfo> infos) {
   }
 }
 
-// Animations may skip frames. A window stays open until the next tick at least, and a round that was due
-// before the last one had ended begins late.
+// Opens or closes the hit window `info` by the animation's frame. Animations may skip frames, so an open
+// window stays open until the next tick at least, and a repeated one may open late.
 void AttackStateEx::UpdateWindow(AttackInfo& info) {
   const int32_t offset = info.loopedTimes * info.loopIntervalFrame;
   if (info.executing) {
@@ -332,7 +333,8 @@ void AttackStateEx::StateEnded(AIBehaviors& fsm) {
     player->GetInputManager().OnBattleKeyLocal(BattleKeyType::Skill, BattleKeyState::KeyNone);
     player->GetInputManager().SetSkillAxis({});
   }
-  // Test `isAttacking`, too: when hits cut a restart short, `attacking_` is off although not all is undone.
+  // Test `isAttacking`, too: if `Init` returned early, `attacking_` is false although the attack's status
+  // effects still run.
   if (fightableCharacter && (attacking_ || fightableCharacter->isAttacking)) {
     ClearAttackBuffs();
     fightableCharacter->RemoveStatusEffectByStateName(name, 0, curAnimFrame, *fightableCharacter);

@@ -112,7 +112,7 @@ class AttackStateEx : public CharacterRecoverAmmoState {
   std::vector<StateLoopInfo> doubleStateLoopInfos_;
   bool isSkill_ = false;                  // the state's name begins with "Skill"
   bool attacking_ = false;                // true between entry and exit
-  int32_t genProjectile_ = 0;             // for dumps: 2 for each launched projectile, 1 for each failure
+  int32_t genProjectile_ = 0;             // for desync dumps: adds 2 for each projectile, 1 for each failure
   std::optional<bool> templateAutoLock_;  // the template's `autoLockTarget`, once a skill has overridden it
 };
 

@@ -1,4 +1,4 @@
-// A state in which the player's weapon gets shots back at a frame.
+// A state that can give the player's weapon some shots back when the animation reaches `startFrame`.
 #pragma once
 
 #include "battle/fighters/CharacterBaseState.h"

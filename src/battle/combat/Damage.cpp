@@ -39,7 +39,7 @@ const AttackEffectItem& DefaultEffect() {
   return effect;
 }
 
-// Whether `data` is to be shown for hits of this status.
+// Whether a hit with the flags `status`, such as a critical one, shows the status effect of `data`.
 bool IsAffectedByBuff(const StatusEffectShowData* data, ChangeStatus status) {
   using Kind = StatusEffectShowData::DamageStatus;
   if (!data) return false;

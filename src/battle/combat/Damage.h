@@ -44,8 +44,8 @@ class Damage final : public DamageReceiver {
   // False when the hit is ignored. `result` stays empty for a hit that only gives a status effect.
   bool OnAttacked(AttackInfo& attackInfo, std::optional<DamageResult>& result);
 
-  // Reduces the resilience without a hit, for scenes. True when it runs out and the fighter loses its
-  // balance.
+  // For scripts and messages: reduces the fighter's resilience without a hit. True when it runs out and the
+  // fighter loses its balance.
   bool OnResilienceDamage(float resilienceDamage, const engine::EngineCollider* attackCollider);
 
   // False when the machine has no such state.

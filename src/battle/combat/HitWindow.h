@@ -8,8 +8,8 @@ namespace battle::HitWindow {
 
 void Start(AttackInfo& info, CharacterAttackController& controller);
 void Stop(AttackInfo& info, CharacterAttackController& controller);
-// Prepares the window for a new entry of its state, which begins at `frame` of the animation. Rounds that end
-// before that frame don't open.
+// Prepares the window for a new entry of its state, which begins at `frame` of the animation. A window may
+// open several times (`maxLoopTimes`); openings that would end before `frame` are left out.
 void Reset(AttackInfo& info, int32_t frame = 0);
 
 // Runs one tick. Opens the window when `startDue`, after calling `begin`, and closes it when `endDue`, but

@@ -1,4 +1,5 @@
-// The base of a projectile's states: effects, sounds and global actions by the seconds of the state.
+// The base of a projectile's states. Plays visual effects and sounds and runs global actions, each at its
+// time in seconds since the state began.
 #pragma once
 
 #include "battle/combat/projectiles/ProjectileController.h"

@@ -44,7 +44,7 @@ class ProjectileController final : public CollisionAttackController {
   FightableCharacter* target() const { return launch.target.Get(); }
   void ResetTarget(FightableCharacter* target) { launch.target = target; }
   void AddHistoryTarget(FightableCharacter* other);
-  // Replaces the last target instead of adding to the list.
+  // For projectiles that only remember their last target: replaces it in `historyTargets`.
   void AddOnceHistoryTarget(FightableCharacter* other);
 
   HitOnInfo& GetHitOnInfo() override;

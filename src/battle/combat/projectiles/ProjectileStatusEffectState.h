@@ -18,9 +18,9 @@ class ProjectileStatusEffectState final : public ProjectileState {
   float detectionRadius = 1;
   float detectionRingMin = 1;
   float detectionRingMax = 2;
-  engine::Vector2 detectionRect{0.1f, 0.1f};  // half sizes
-  bool getEffectFromOwner = false;            // gives the effects configured for the launching state
-  std::string effectName;                     // without `getEffectFromOwner`: the effect to remove
+  engine::Vector2 detectionRect{0.1f, 0.1f};  // half the width and half the length of the rectangle
+  bool getEffectFromOwner = false;  // gives the status effects of the state that launched the projectile
+  std::string effectName;           // status effect to remove from fighters; unused with `getEffectFromOwner`
   bool removeOnEnd = false;
   bool removeOnAway = false;
   float awayThreshold = 0;

@@ -120,7 +120,7 @@ void AttackStateAI::Dump(engine::JsonObject& json) {
   if (target_) json.Set("attack_target", target_->networkID());
 }
 
-// ---- The sign
+// ---- The sign that warns of the attack
 
 void AttackStateAI::SignInfo::Play(FightableCharacter& character) {
   Destroy();  // remove the last sign: a looping attack restarts without an exit

@@ -51,7 +51,8 @@ void CharacterCommonStates::MergeAnimations(const engine::SceneObject& common) c
   }
 }
 
-// Adds the clips where states look for them. A LayeredAnimation refuses legacy clips.
+// Adds the clips of the common states to the character's own animation, where states look them up. Leaves out
+// legacy clips, which a LayeredAnimation refuses.
 void CharacterCommonStates::MergeClips(engine::LayeredAnimation& animation,
                                        const engine::SceneObject& common) {
   const auto add = [&](engine::AnimationClip* clip, const std::string& name, int32_t layer) {

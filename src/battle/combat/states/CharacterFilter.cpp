@@ -60,7 +60,7 @@ double HPFilter::GetRangeValue(const FightableCharacter&, const FightableCharact
   return valueAsPercentage ? hp / target.maxHP() : hp;
 }
 
-// ---- All together
+// ---- The whole filter
 
 const RangeFilter* CharacterFilter::sortFilter() const {
   if (distanceFilter.useToSort) return &distanceFilter;

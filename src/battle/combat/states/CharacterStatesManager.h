@@ -9,7 +9,7 @@
 
 namespace battle {
 
-// Records of the two JSON files, whose keys are the field names.
+// Records of two JSON files, one with the groups and one with the fades; their keys are the field names.
 struct StateItem {
   static void Describe(engine::TypeBuilder<StateItem>& type);
   std::string stateName;
@@ -44,10 +44,10 @@ class CharacterStatesManager final : public engine::Component {
 
   bool IsStateInStateGroup(std::string_view stateName, std::string_view stateGroupName) const;
 
-  // Adds the numbers of a configuration file; `loaded` is called in any case.
+  // Adds the states' numbers from a configuration file. Calls `loaded` even if the file can't be read.
   static void LoadStatesSetConfig(std::string_view configName, const std::function<void()>& loaded);
   static void AddStateIndexMap(const std::string& stateName);
-  // Return -1 or an empty name for an unknown state, with a warning.
+  // These log a warning for an unknown state and return -1 or an empty name.
   static int32_t GetStateIndexByName(const std::string& stateName);
   static std::string GetStateNameByIndex(int32_t index);
 

@@ -1,11 +1,11 @@
-// Switches an object's colliders and renderers when a state begins or ends.
+// States that enable or disable an object's colliders and renderers when they begin or end.
 #pragma once
 
 #include "battle/fighters/CharacterBaseState.h"
 
 namespace battle {
 
-// The state in which an object's colliders and picture are switched, as it begins or ends.
+// The state that enables or disables an object's colliders and renderers when it begins or ends.
 class EnableState : public AnimationBasedState {
  public:
   enum class EnableMode : int32_t { NoChange, Enable, Disable };
@@ -36,7 +36,7 @@ class EnableState : public AnimationBasedState {
   std::vector<engine::Ref<engine::Component>> renderers_;
 };
 
-// The state in which a character's colliders and picture are switched, as it begins or ends.
+// The state that enables or disables a character's colliders and renderers when it begins or ends.
 class CharacterEnableState : public CharacterBaseState {
  public:
   using ChangeOption = EnableState::ChangeOption;

@@ -14,7 +14,7 @@ class CharacterBaseTrigger : public BaseTrigger {
  protected:
   CharacterBaseTrigger() = default;
   engine::Ref<Character> character;
-  engine::Ref<FightableCharacter> fightableCharacter;  // the same character; null if it can't fight
+  engine::Ref<FightableCharacter> fightableCharacter;  // `character` as a fighter; null if it can't fight
 };
 
 class PlayerBaseTrigger : public BaseTrigger {

@@ -15,7 +15,7 @@ class CollisionControllerTrigger final : public BaseTrigger {
   CollisionMask destroyCollisionMask = CollisionMask::None;
   CollisionMask firstCollisionMask = CollisionMask::None;
   int32_t maxRebooundCount = 0;
-  int32_t reboundCount = 0;  // in this state
+  int32_t reboundCount = 0;  // how often the projectile has bounced since its state began
 
   void Init(AIBehaviors& fsm) override;
   bool Evaluate(AIBehaviors& fsm) override;

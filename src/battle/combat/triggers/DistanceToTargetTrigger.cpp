@@ -108,7 +108,7 @@ GameplayObject* DistanceToTargetTrigger::FindCharacterTarget(AIBehaviors&) {
   return found;
 }
 
-// `Closest` ignores the type of food.
+// Finds food of the type `findFoodType`, or of any type with `CheckMode::Closest`.
 GameplayObject* DistanceToTargetTrigger::FindFoodTarget(AIBehaviors&) {
   pickupTargets.clear();
   Battlefield::Get().GetFoods(checkMode == CheckMode::Closest ? 0 : static_cast<int32_t>(findFoodType),

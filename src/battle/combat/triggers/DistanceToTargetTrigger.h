@@ -57,7 +57,7 @@ class DistanceToTargetTrigger : public BaseTrigger {
   GameplayObject* FindFoodTarget(AIBehaviors& fsm);
   GameplayObject* FindWeaponTarget(AIBehaviors& fsm);
   virtual void TrySetCharacterTarget();
-  // Whether the owner wants the pickup.
+  // False leaves the pickup out of the search.
   virtual bool Wants(const Pickup& /*pickup*/) const { return true; }
 
   engine::Ref<FightableCharacter> characer;
@@ -70,7 +70,7 @@ class DistanceToTargetTrigger : public BaseTrigger {
  private:
   Pickup* FindPickup();
 
-  engine::Ref<VTTransform> projectileOwner_;  // the machine's own pose
+  engine::Ref<VTTransform> projectileOwner_;  // pose of the trigger's own object, such as a projectile
   LFloat sqrDistance_;
   LFloat sqrMaxDistance_;
 };

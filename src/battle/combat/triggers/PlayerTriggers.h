@@ -46,7 +46,8 @@ class BattleKeyStateTrigger final : public BaseTrigger {
   engine::Ref<Player> player_;
 };
 
-// Passes when the attack key is to use an interactive object, and enters the state for objects of its type.
+// Passes when the player presses the attack key at an interactive object. The type of the object decides
+// which state follows.
 class PlayerInteractTrigger final : public BaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<PlayerInteractTrigger>& type) { type.Base<BaseTrigger>(); }
@@ -76,7 +77,7 @@ class AmmoCountTrigger final : public BaseTrigger {
   CheckMode checkMode = CheckMode::CheckCurrentWeapon;
   CompareMode compareMode = CompareMode::Equal;
   int32_t ammoCount = 0;
-  LFloat switchWeaponProbability;  // chance to take the other weapon after a pass
+  LFloat switchWeaponProbability;  // from 0 to 1: chance to change weapons when the trigger passes
   void Init(AIBehaviors& fsm) override;
   bool Evaluate(AIBehaviors& fsm) override;
 

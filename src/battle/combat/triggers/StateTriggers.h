@@ -69,7 +69,7 @@ class CooldownFinishedTrigger final : public BaseTrigger {
   bool Evaluate(AIBehaviors& fsm) override;
 };
 
-// Passes while some or all of the marks are set.
+// Passes while any or all of `marks` are set, on the trigger's own object or for the whole battle.
 class GlobalMarkTrigger final : public BaseTrigger {
  public:
   enum class CheckType : int32_t { ContainsAny, ContainsAll };
