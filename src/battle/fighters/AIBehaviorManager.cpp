@@ -286,7 +286,7 @@ void AIBehaviorManager::IntegrateAI(AIDetail& detail, States& states) {
       same = nullptr;
     }
     if (!same) states.push_back(state);
-    // Match by name: the target may be another state of that name, which was not drawn.
+    // Match by name: the trigger may lead to another state of that name, which the random choice left out.
     for (const auto& trigger : detail.triggers) {
       if (trigger && trigger->transitionState && trigger->transitionState->name == state->name) {
         trigger->transitionState = same ? same : state.Get();
@@ -295,7 +295,8 @@ void AIBehaviorManager::IntegrateAI(AIDetail& detail, States& states) {
   }
 }
 
-// Draws in the first tick, not on creation: clients create or reuse characters at different times.
+// Draws the random states in the first tick, not on creation: clients create or reuse characters at different
+// times.
 void AIBehaviorManager::PickStates() {
   if (!mustPick_ || !IsAllDetailReady()) return;
   mustPick_ = false;

@@ -58,7 +58,8 @@ class AIBehaviorManager final : public engine::Component {
 
   static void Describe(engine::TypeBuilder<AIBehaviorManager>& type);
 
-  // `callback` runs once, after the next merge, or at once when there is nothing to merge.
+  // `callback` runs once: after the next merge of the AI templates into the state machine, or at once when
+  // there is nothing to merge.
   std::shared_ptr<AIDetail> SetExclusiveAi(const engine::SceneObject* templateObject,
                                            std::span<const AnimOverrideInfo> overrideInfos,
                                            Callback callback);
@@ -70,10 +71,12 @@ class AIBehaviorManager final : public engine::Component {
   std::shared_ptr<AIDetail> GetCooperatedAi(std::string_view name) const;
 
   void SetDirty(Callback callback);
-  // Merges at once if all templates are loaded, else in the first tick when they are.
+  // Merges the AI templates into the state machine: at once if all are loaded, else in the first tick when
+  // they are.
   void GoRefresh();
   void DoUpdate();
-  // Called when a tick begins. Portraits never step, so they draw no random numbers from the match.
+  // Chooses the random states of the AI templates. Called only in ticks: portraits have none, so they draw no
+  // random numbers from the match.
   void PickStates();
   bool IsAllDetailReady() const;
   bool isBuilding() const { return isDirty_; }

@@ -164,7 +164,8 @@ void Character::OverrideLayer(std::optional<int32_t> layer) {
   if (!body) return;
   const bool hasFloated = body->Layer() == GameLayer::ID::Float();
   body->Layer(layer ? layer : ownLayer);
-  // Areas don't notice a body that moves into them on the layer "Float". Report it once that ends.
+  // Trigger areas don't notice a body that enters them on the layer "Float". Mark it as moved once it has
+  // another layer, so that they report it.
   if (hasFloated && body->Layer() != GameLayer::ID::Float()) body->IsMoved(true);
 }
 

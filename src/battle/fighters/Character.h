@@ -1,6 +1,6 @@
 // The base of every character in a battle: players, bots, monsters, puppets and those who don't fight. It
-// binds the parts of its object, runs the character's share of a tick and keeps its resilience, status
-// effects and followers.
+// finds the other components of its object, steps them in each tick, and keeps resilience, status effects and
+// followers.
 #pragma once
 
 #include <set>
@@ -89,7 +89,7 @@ class Character : public NetObject, public CharacterLife {
   engine::Event<> onSpawned;
   engine::Event<const std::string&> onCharacterCommand;
 
-  // These parts may be null.
+  // Components of the character. Null if its object lacks them.
   VTCharacterMoveAgent* moveAgent() const { return moveAgent_.Get(); }
   StatusHolder* statusController() const { return statusController_.Get(); }
   FaceAnimation* faceController() const { return faceController_.Get(); }
@@ -115,9 +115,10 @@ class Character : public NetObject, public CharacterLife {
   uint32_t GetLife() const { return GetSceneObject().GetLife(); }
   bool Lives(uint32_t life) const { return life != 0 && life == GetLife() && IsAlive(); }
   void SimulateMove();
-  // Locks or unlocks the character for a status effect. Locks are counted: each effect unlocks once.
+  // Lets a status effect lock or unlock the character; a locked character stands idle. Locks are counted:
+  // each effect unlocks once.
   void LockCharacter(bool lock);
-  // Locks or unlocks the character for the room, as during dialogues. These locks aren't counted.
+  // Lets the room lock or unlock the character, as during dialogues. These locks aren't counted.
   virtual void LockCharacterAI(bool lock);
   // Sets the layer on which the simulation finds the body; empty restores `ownLayer`. The scene object's
   // layer is for rendering and differs between devices.
@@ -142,8 +143,8 @@ class Character : public NetObject, public CharacterLife {
                        std::string_view triggerBuffName = {}) {
     return AddStatusEffect(effectName, LFloat::zero, nullptr, maker, triggerBuffName);
   }
-  // Adds the configured effect of that name and level. Without a row, `loosely` adds it with the given
-  // `time`; otherwise it fails.
+  // Adds the status effect of that name and level as the data table defines it. If the table lacks it,
+  // `loosely` adds the effect for `time` seconds; otherwise the call fails.
   bool AddBuff(const std::string& name, int32_t level, LFloat time, BuffType type, engine::SceneObject* maker,
                std::string_view triggerBuffName, bool loosely);
   void RemoveStatusEffect(std::string_view effectName, bool removeRemotely = false);

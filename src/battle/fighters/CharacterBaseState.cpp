@@ -37,7 +37,7 @@ void CharacterBaseState::OnCreated() {
 
 // ---- Entry
 
-// The machine sits on the character's object; the states may sit below.
+// Looks for the character on the state machine's object, as the states may be on an object below.
 bool CharacterBaseState::Bind(AIBehaviors& fsm) {
   if (character) return true;
   character = fsm.GetComponent<Character>();

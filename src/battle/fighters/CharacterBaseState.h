@@ -1,5 +1,5 @@
-// The base of every state of a character. It sets the character's speed on entry, runs what designers time by
-// the frames of its animation, and on exit undoes what the state changed.
+// The base of every state of a character. It sets the character's speed on entry, runs the actions that
+// designers placed at frames of its animation, and on exit undoes what the state changed.
 #pragma once
 
 #include "battle/fighters/FightableCharacter.h"
@@ -44,7 +44,7 @@ class CharacterBaseState : public CooldownBaseState {
     int32_t beginFrame = 0;
     int32_t endFrame = 0;
   };
-  // Switches the character's permanent effects on or off at entry and exit.
+  // Switches the character's permanent visual effects on or off at entry and exit.
   struct ChangeBaseFXStatus {
     enum class Mode : int32_t { None, Enabled, Disabled };
     static void Describe(engine::TypeBuilder<ChangeBaseFXStatus>& type);
@@ -117,13 +117,14 @@ class CharacterBaseState : public CooldownBaseState {
   FightableCharacter* FindOpponent(const std::function<bool(const FightableCharacter&)>& predicate,
                                    float radius, CharacterFindMode mode) const;
 
-  // Set at the first entry. `fightableCharacter` and `player` are the same character, or null if it is none.
+  // Set at the first entry. `fightableCharacter` and `player` are the same character, or null if it is not of
+  // that type.
   engine::Ref<Character> character;
   engine::Ref<FightableCharacter> fightableCharacter;
   engine::Ref<Player> player;
   engine::Ref<AnimCurveManager> curveMgr;
   LFloat originMoveSpeed;  // the speed that designers set
-  LVector3 lastCurveDir;   // last move by the curve since entry
+  LVector3 lastCurveDir;   // last move by the animation's curve, in local space; zero on entry
 
  private:
   bool Bind(AIBehaviors& fsm);
@@ -144,8 +145,8 @@ class CharacterBaseState : public CooldownBaseState {
 // `Other` for null and for states of objects that are no characters.
 StateKind KindOf(const BaseState* state);
 
-// The states of the machine on `object`, which may be a template: first those it lists, then the others on
-// `statesGameObject`, which merging the machine adds too.
+// The states of the state machine on `object`, which may be a template: first those in the machine's list,
+// then the others on its `statesGameObject`, which join the list when AI templates are merged.
 std::vector<const CharacterBaseState*> GetCharacterStates(const engine::SceneObject& object);
 
 }  // namespace battle

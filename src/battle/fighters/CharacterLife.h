@@ -14,13 +14,14 @@ using Lockstep::Math::LVector3;
 
 struct CharacterLife {
   float maxResilience = 0;
-  float revertResilienceTime = 0;  // seconds towards the next refill
+  float revertResilienceTime = 0;  // seconds towards the next refill of resilience
   bool inChangeResilienceState = false;
   bool canGoOnResilienceState = true;
   float resilienceChangeFactor = 0;
-  bool locked = false;  // true while the room or an effect holds the character
+  bool locked = false;  // the room or a status effect keeps the character idle
   bool isHeldByRoom = false;
-  int32_t freezeCount = 0;  // number of effects that hold the character
+  int32_t freezeCount = 0;  // number of status effects that lock the character
+
   // The layer on which the simulation finds the character; empty: that of its scene object.
   std::optional<int32_t> ownLayer;
   std::string fxClass;

@@ -15,16 +15,17 @@ struct SkillInitiativeData;
 
 class EquipObj : public engine::Component {
  public:
-  // AI templates that the equipment asks for, by name. Of two states with one name the first template's is
-  // taken.
+  // AI templates that the equipment asks for, by name. If two of them have a state of the same name, the
+  // first template's is used.
   using AILoadInfos = core::OrderedMap<AILoadInfo>;
 
   static void Describe(engine::TypeBuilder<EquipObj>& type);
 
   std::vector<AnimOverrideInfo> animOverrideInfos;
   std::shared_ptr<AIDetail> aiDetail;  // the AI template loaded for this equipment; may be null
-  // Skills of the normal attack and of the attack from a run. A weapon shares both with its list of skills,
-  // which it refills.
+
+  // Skills of the normal attack and of the attack from a run. For a weapon with skills, both are the first of
+  // its `weaponSkills`.
   std::shared_ptr<SkillInitiativeData> attackSkillData;
   std::shared_ptr<SkillInitiativeData> runAttackSkillData;
   engine::Ref<Player> player;

@@ -51,7 +51,7 @@ class FactionManager {
                                   CharacterFindMode mode) const;
   FightableCharacter* FindFriend(FightableCharacter* character, const Predicate& predicate, float radius,
                                  CharacterFindMode mode) const;
-  // The default preference is written into `lockInfo` when it has none.
+  // Replaces the preference `UseDefault` in `lockInfo` by the one of the global settings.
   FightableCharacter* FindOpponentToLock(FightableCharacter& character, const LVector3& dir,
                                          AutoLockInfo& lockInfo, bool enableDefaultLock) const;
 

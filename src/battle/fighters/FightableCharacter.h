@@ -21,7 +21,7 @@ struct PreAttackContext;
 struct SkillInitiativeData;
 struct StatusEffectShowData;
 
-// Called when a fighter is taken from its pool.
+// Listens for the reuse of a fighter: `OnReset` is called when the fighter is taken from its pool.
 class ICharactertListener {
  public:
   virtual ~ICharactertListener() = default;
@@ -66,7 +66,7 @@ class FightableCharacter : public Character, public FighterLife {
   virtual void gender(CharacterGender value) { values_.gender = value; }
   WeaponType weaponType() const { return WeaponType::None; }
   WeaponType mainWeaponType() const { return WeaponType::None; }
-  // Adjusts the designers' pause between attacks.
+  // Adjusts the pause between attacks that designers set.
   virtual LFloat ScaleAttackIdle(LFloat duration) const { return duration; }
   virtual bool canFallOnDead() const { return false; }
   virtual bool acceptBackAttack() const { return true; }
@@ -199,8 +199,8 @@ class FightableCharacter : public Character, public FighterLife {
   void AddAttackingEnhancement(const CharacterEnhancement& bundle) { attackingEnhancement.Merge(bundle); }
   void RegisterBattleEnhancement(const std::string& key, PartRef<HitEnhancement> logic);
   void UnregisterBattleEnhancement(const std::string& key);
-  // Sums the enhancements that apply to this hit. `data` and `tagData` receive the first ones to show on the
-  // HUD and as a tag, or null.
+  // Sums the enhancements that apply to this hit. `data` and `tagData` receive the display data of the first
+  // one to show on the HUD and of the first one to show as a tag, or null.
   void CalcBattleEnhancement(bool isAttacking, const AttackInfo& attackInfo, FightableCharacter* other,
                              AttackDetailFlag attackDetailFlag, CharacterEnhancement& enh,
                              const StatusEffectShowData*& data, const StatusEffectShowData*& tagData);
@@ -315,8 +315,9 @@ class FightableCharacter : public Character, public FighterLife {
     bool deathIsTold = false;
     bool deathIsPassedOn = false;
     engine::LifeRef<FightableCharacter> lockedOpp;
-    int32_t lockOppTimes = 0;  // number of locks since the last dump
-    // In the order in which they were registered.
+    int32_t lockOppTimes = 0;  // how often `lockedOpp` was set since the last state dump
+
+    // These maps keep the order in which their entries were registered.
     core::OrderedMap<CharacterEnhancement> enhancementMap;
     core::OrderedMap<PartRef<HitEnhancement>> battleEnhancementMap;
     core::OrderedMap<std::vector<TimeBonusBuffData>> timeBonusBuffs;

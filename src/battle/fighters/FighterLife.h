@@ -43,7 +43,7 @@ struct FighterLife {
   float distanceTarget = 3;
   std::string checkStateName = "Execute";
   int32_t executeSkillID = 20;
-  // The last hit taken, for dumps.
+  // The last hit taken, for the state dumps that clients compare.
   std::string attackerName;
   LVector3 flinchDirection;
   LVector3 flinchMoveTo;
@@ -53,8 +53,8 @@ struct FighterLife {
   FightContext lastAttackingContext;
   FightContext lastAttackedContext;
 
-  CharacterEnhancement enhancement;           // the sum of all bundles
-  CharacterEnhancement attackingEnhancement;  // reset at the next change of state
+  CharacterEnhancement enhancement;           // the sum of all registered enhancements
+  CharacterEnhancement attackingEnhancement;  // for attacks; reset when the fighter enters another state
 };
 
 }  // namespace battle

@@ -59,7 +59,7 @@ bool FightableCharacter::AddAttackStatusEffect(const std::string& effectName, in
   return true;
 }
 
-// Adds no effect, but must draw: all clients share one sequence of random numbers.
+// Adds no status effect, but must draw a random number: all clients share one sequence of them.
 bool FightableCharacter::AddBuffWithDamage(const std::string& effectName, int32_t, FightableCharacter* maker,
                                            bool& armorJustBroken) {
   armorJustBroken = false;

@@ -53,7 +53,7 @@ struct HPChangeArgs {
   HPChangeEffect effect = HPChangeEffect::None;
   HPChangeValueType type = HPChangeValueType::None;
   double value = 0;
-  CustomData* customData = nullptr;  // null without a symbol
+  CustomData* customData = nullptr;  // symbol to show in the text; null for none
 
   // All return one shared instance, which the next call overwrites: listeners copy what they keep.
   static HPChangeArgs* Make(HPChangeEffect effect, HPChangeValueType type, double value);
@@ -62,8 +62,8 @@ struct HPChangeArgs {
   // Adds the symbol of the status effect if its data has `visOnHud`.
   static HPChangeArgs* Make(HPChangeEffect effect, HPChangeValueType type, double value,
                             const std::string& buffName, bool valueValid);
-  // For an added status effect, with the symbol of the one that triggered it, if any; null without
-  // `visOnHud`.
+  // Text for an added status effect: its name, after the symbol of the effect that triggered it, if any. Null
+  // if the added effect's data lacks `visOnHud`.
   static HPChangeArgs* Make(const std::string& buffName, const std::string& triggerBuffName);
 };
 

@@ -33,13 +33,13 @@ class Interactive {
 
 // Homing that a status effect gives its player's projectiles between two times of their flight.
 struct ProjectileFollow {
-  LFloat startTime;  // seconds of the flight
+  LFloat startTime;  // flight time in seconds from which projectiles home in
   LFloat endTime;
   bool overrideTarget = false;
   CharacterFindMode targetFindMode = CharacterFindMode::Closest;
   LFloat targetFindRadius;
   bool faceToMoveDir = false;
-  // Range of ammunition in which attacks try the effect.
+  // Projectiles home in only if the weapon's ammunition before the attack was in this range.
   int32_t weaponMinAmmo = 0;
   int32_t weaponMaxAmmo = 0;
   LFloat followRatio;

@@ -40,7 +40,7 @@ class SCharacterController final : public engine::Component {
   void OnCreated() override { DoAwake(); }
 
  private:
-  // How the last move was resolved, as the dumps number it.
+  // How the last move ended when the body met obstacles. State dumps contain these numbers.
   enum class Outcome : int32_t {
     Free = 1,
     Ignored = 4,
@@ -53,7 +53,7 @@ class SCharacterController final : public engine::Component {
 
   // The first solid thing that the body touches.
   VTColliderProxy* FindObstacle();
-  // Resolves a collision by setting `curPos_`; false when the move stands as it is.
+  // Resolves a collision by setting `curPos_`; false when the move needs no correction.
   bool DoSweepTest(const LVector3& oldPos, const LVector3& way);
   // The normal of the obstacle's surface; false for shapes that don't stop characters.
   bool FindNormal(const VTColliderProxy& obstacle, const LVector3& oldPos, LVector3& normal) const;

@@ -10,7 +10,7 @@ class Scroll final : public EquipObj {
   static void Describe(engine::TypeBuilder<Scroll>& type);
 
   int32_t scrollID = 0;
-  const ScrollData* scrollData = nullptr;  // null until Init has found the row
+  const ScrollData* scrollData = nullptr;  // the scroll's table row; null until Init has found it
 
   void Init() override;
   void GetAILoadInfos(AILoadInfos& loadInfos, bool loadAsMainAI) override;

@@ -36,7 +36,8 @@ class VTMoveAgentAI final : public VTCharacterMoveAgent {
       if (agent.controller()) agent.controller()->Move(way);
     }
     VTMoveAgentAI& agent;
-    // The body faces its way at once at any turning speed but 0; then its state turns it.
+    // Whether the body faces its way at once. False at a turning speed of 0: then the character's state turns
+    // it.
     bool turns = true;
   };
 

@@ -84,8 +84,9 @@ const SkillInitiativeData* Weapon::GetChargedSkill(const std::string& stateName)
   for (const auto& skill : weaponSkills) {
     if (skill->stateName == stateName) return skill->CanCharge() ? skill.get() : nullptr;
   }
-  // States of the player's own skills ("Skill...") have a key of their own. Any other state may release a
-  // charge, since its attack boxes name their skill by id.
+  // The attack belongs to no skill of the weapon. The player's own skills (states "Skill...") have a key of
+  // their own. Any other state may release the weapon's charge, since its attack boxes refer to the weapon's
+  // skill by id.
   const SkillInitiativeData* const charged =
       FindSkill([](const SkillInitiativeData& skill) { return skill.CanCharge(); });
   if (!charged || stateName.starts_with("Skill")) return nullptr;

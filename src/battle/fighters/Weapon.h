@@ -18,13 +18,13 @@ class Weapon final : public EquipObj {
   int32_t weaponID = 0;
   int32_t playerID = 0;
   int32_t slot = 0;
-  const WeaponData* weaponData = nullptr;  // null until Init has found the row
+  const WeaponData* weaponData = nullptr;  // the weapon's table row; null until Init has found it
   int32_t ammo = 0;
   int32_t maxAmmo = 0;
   bool hasInfiniteAmmo = false;
   bool cooldownable = false;
   LFloat maxCDTime;
-  LFloat cdTime;  // seconds left
+  LFloat cdTime;  // seconds left of the cooldown
   std::vector<std::shared_ptr<SkillInitiativeData>> weaponSkills;
 
   void Init() override;
@@ -36,10 +36,11 @@ class Weapon final : public EquipObj {
 
   // Return the first skill of that kind, or null.
   const SkillInitiativeData* GetStorageAttackData() const;  // skill that can be charged
+
   // The skill whose charge counts in the attack of that state, or null. The input keeps the charge of the
   // last attack, which other attacks must not read.
   const SkillInitiativeData* GetChargedSkill(const std::string& stateName) const;
-  const SkillInitiativeData* GetbranchAttackData() const;     // skill that costs nothing
+  const SkillInitiativeData* GetbranchAttackData() const;     // skill that costs no ammunition
   const SkillInitiativeData* GetIndicatorAttackData() const;  // skill that is aimed
   bool HasMeleeAttack() const;
 
@@ -71,9 +72,9 @@ class Weapon final : public EquipObj {
   void UpdateCD(LFloat dt);
   void RecoverAmmo(LFloat dt);
 
-  LFloat ammoRecoverTimer_;      // time towards the next single shot
-  LFloat recoverWaitTimer_;      // time towards the full magazine
-  LFloat recoverIntervalTimer_;  // time since the last shot
+  LFloat ammoRecoverTimer_;      // seconds towards the refill of one shot
+  LFloat recoverWaitTimer_;      // seconds towards the refill of the whole magazine
+  LFloat recoverIntervalTimer_;  // seconds since the last shot
   bool isRecovering_ = false;    // the magazine is being filled
   bool isPauseRecover_ = false;
   bool isReduceAmmo_ = false;  // the last change reduced the ammo

@@ -68,7 +68,7 @@ class Battlefield {
   bool IsSelfPlayer(const Player* player) const;
   virtual bool IsInSelfTeamEyeSight(int32_t /*networkID*/) const { return false; }
 
-  // Counted: the AI is free again after as many unlocks as locks.
+  // Locks are counted: the AI runs again after as many unlocks as locks.
   virtual void LockAllCharactersAI() {}
   virtual void UnlockAllCharactersAI() {}
 
@@ -76,7 +76,8 @@ class Battlefield {
   virtual void AddProjectileObject(GameplayObject& /*projectile*/) {}
   virtual void DestoryProjectileReal(engine::SceneObject& /*projectile*/) {}
 
-  // Moves the object below the named parent, or below the room without a name, and keeps its world pose.
+  // Makes the object a child of the object `parentName`, or of the room without a name, and keeps its world
+  // pose.
   virtual void AttachToScene(engine::SceneObject& /*object*/, std::string_view /*parentName*/ = {}) {}
   // Appends those that are found, in the order of the names.
   virtual void FindSceneObjects(std::span<const std::string> /*objectNames*/,
@@ -101,7 +102,7 @@ class Battlefield {
   virtual void DropRoomRewards(const RoomRewardData& /*data*/, engine::Vector3 /*position*/) {}
   // Remembers where a player took a rune: its food appears there, even if the player rides a mount by then.
   virtual void OnRuneTaken(int32_t /*playerID*/, const LVector3& /*position*/) {}
-  // Takes over from a bot how often and how soon it may use its secret skill.
+  // Starts the count and the cooldown for a bot's uses of its secret skill, as set in `player`.
   virtual void SetSecretData(Player& /*player*/) {}
 
   // Has a player change to its other weapon.

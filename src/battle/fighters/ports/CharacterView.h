@@ -33,7 +33,7 @@ class FaceAnimation : public engine::Component {
   FaceAnimation() = default;
 };
 
-// A row of effects above a fighter's head.
+// Visual effects in a row above a fighter's head, such as marks of status effects.
 class HeadEffects : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<HeadEffects>& type);
@@ -50,6 +50,7 @@ class HeadInfo : public engine::Component {
   static void Describe(engine::TypeBuilder<HeadInfo>& type);
   bool ignoreLvFmt = false;
   engine::Ref<engine::Component> bearer;  // the fighter shown last; bosses share one bar
+
   // Finds the widget's parts, even before it was first shown.
   virtual void Load() = 0;
   virtual void SetName(const std::string& name) = 0;

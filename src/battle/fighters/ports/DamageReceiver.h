@@ -10,7 +10,7 @@ class DamageReceiver : public engine::Component {
   static void Describe(engine::TypeBuilder<DamageReceiver>& type);
   // Called for deaths in which no hit chooses the dead state.
   virtual void TransiteToDefaultDeadState() = 0;
-  // Null when the machine has none.
+  // Null when the fighter's state machine lacks the default dead state.
   virtual BaseState* GetDefualtDeadState() const = 0;
 
  protected:

@@ -10,7 +10,8 @@ class Pickup : public GameplayObject {
   static void Describe(engine::TypeBuilder<Pickup>& type);
 
   bool isAITarget = false;  // a bot is on its way to the pickup
-  // 0 in the pool.
+
+  // 0 while the pickup is in its pool.
   virtual int32_t GetNetWorkID() const = 0;
   // On the ground and not taken yet.
   virtual bool IsValid() const = 0;

@@ -84,7 +84,7 @@ class EffectTemplates {
  public:
   // Null in programs without status effects.
   static inline EffectTemplates* current = nullptr;
-  // Bits of the groups wanted.
+  // Bits that name the groups of effects to create.
   enum Groups : int32_t { Common = 1, ForPlayer = 2, ForPuppet = 4, StageRandom = 4 };
 
   virtual ~EffectTemplates() = default;
