@@ -10,7 +10,7 @@ namespace battle {
 class DropWeapon final : public FlyingPickup {
  public:
   static void Describe(engine::TypeBuilder<DropWeapon>& type);
-  // Seconds for which only the buyer may take it.
+  // Seconds for which only its buyer may take a bought weapon.
   static constexpr LFloat BuyPlayerGetTime = LFloat::FromRaw(50000);
 
   EWeaponType weaponType = EWeaponType::None;
@@ -36,7 +36,7 @@ class DropWeapon final : public FlyingPickup {
   void OnPicked();
 
   bool isBeingPicked_ = false;
-  int32_t pickerID_ = 0;  // the player who gets it on arrival
+  int32_t pickerID_ = 0;  // the player to whom the weapon flies
   std::function<void()> onPicked_;
   LFloat dropTime_;  // seconds on the ground
 };

@@ -39,7 +39,7 @@ class FlyingPickup : public Pickup {
   bool IsFalling() const { return !dropBornFinished_; }
   void Fall();
 
-  // The nearest living player in `radius`; the first one of the room's list among equals.
+  // The nearest living player in `radius`; at equal distance, the first one in the room's list.
   Player* GetInTriggerPlayer(LFloat radius, bool usePlayerEnhance);
   // Called for each player that `GetInTriggerPlayer` tests.
   virtual void OnTested(const Player& /*player*/, LFloat /*radius*/, LFloat /*sqrDistance*/) {}

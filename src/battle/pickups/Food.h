@@ -22,7 +22,7 @@ class Food final : public FlyingPickup {
  public:
   static void Describe(engine::TypeBuilder<Food>& type);
 
-  float continueTime = 0;  // seconds until it disappears; 0 for never
+  float continueTime = 0;  // seconds until the food disappears; 0 for never
 
   EFoodType foodType = EFoodType::None;
   int32_t foodID = 0;
@@ -66,7 +66,7 @@ class Food final : public FlyingPickup {
   engine::Ref<engine::SceneObject> timeRange_;
   engine::Ref<engine::SceneObject> pickRange_;
 
-  // Values of the last search, for dumps.
+  // Results of the last search for players near the food, for state dumps.
   LFloat resRadi_;
   std::vector<LFloat> resRadisList_;
   LFloat minddd_;
