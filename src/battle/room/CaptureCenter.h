@@ -19,7 +19,8 @@ class CaptureCenter final : public engine::Component, public BattleObject {
   LFloat detectionRadius = LFloat::one;
 
   void OnFixedUpdate() override;
-  // Called in each tick. Clears the state of `held_` when that point was hidden.
+  // Called in each tick. If the point that last had players inside was hidden, broadcasts that nobody is
+  // inside.
   static void FreeHidden();
 
   void StopOtherFxs();
@@ -57,7 +58,7 @@ class CaptureManager final : public engine::Component {
   static inline engine::Ref<CaptureCenter> capture;
 
   void OnEnabled() override { capture = GetComponent<CaptureCenter>(); }
-  // Falls back to another enabled point.
+  // Makes another enabled capture point the current one, if there is one.
   void OnDisabled() override;
 };
 

@@ -186,7 +186,7 @@ void Room::BuildRoomData() {
     if (!roomData.battleConfig.empty()) Log::Error("Cannot find battle config [{0}]", roomData.battleConfig);
     return;
   }
-  // Let the configuration's components start first: they may add more parts.
+  // Let the configuration's components start before collecting them: they may add more nodes or points.
   engine::World::Get().Settle();
   roomBehaviors_ = Collect<RoomNode>(*curStageCfg_);
   roomBehaviors_.insert(roomBehaviors_.end(), globalRoomBehaviors_.begin(), globalRoomBehaviors_.end());
@@ -293,7 +293,8 @@ void Room::OnStageOver() {
   if (SoundPlayer::current) SoundPlayer::current->StopLoops();
 }
 
-// From here on `Room` refuses to set up and load again, as scripts ask for after a reconnect.
+// True once the match has begun or ended. `Room` then ignores scripts that set it up and load again, as they
+// do after a reconnect.
 bool Room::IsPastLoading() const {
   return phase_ == Phase::Over || (LockstepManager::Instance && LockstepManager::Instance->HasTicked());
 }
@@ -308,7 +309,7 @@ void Room::InitColliders() {
   });
 }
 
-// Sorts fighters, machines and colliders the same way on all clients.
+// Sorts fighters, stage machines (gates, boxes, triggers) and colliders the same way on all clients.
 void Room::PutInOrder() {
   Sort(GetSceneObject().GetComponentsInChildren<StageMachine>(true));
   collision::VTPhysicsManager::New().SortColliders();

@@ -87,7 +87,8 @@ class Room final : public BaseRoom, public RoomSpawner {
   void CacheCharacterToPreload(Character& character) {
     if (!loadingCompleted_) loading_.CacheCharacterToPreload(character);
   }
-  // Applies to all copies of the template `original` made while this room is the current one.
+  // Gives the bot AI `robotAIRes` to all copies of the template `original` made while this room is the
+  // current one.
   void UseRobotAI(Player& original, const std::string& robotAIRes) {
     loading_.UseRobotAI(original, robotAIRes);
   }
@@ -142,11 +143,11 @@ class Room final : public BaseRoom, public RoomSpawner {
   // Sends a change that only this device's player can cause. Its key starts with the player's id and is
   // unique.
   void SendOwnChange(const std::string& kind, engine::Json values);
-  // Returns the next number for changes of the scene part `part`. A part that replaces it continues the
-  // count, and a restarted client arrives at the same numbers.
+  // Returns the next number for a change that the scene object named `part` sends. An object that replaces it
+  // continues the count, and a restarted client arrives at the same numbers.
   int32_t CountChange(const std::string& part) { return ++changeCounts_[part]; }
-  // Identifies a part of the scene by its index, the same on all clients, as names may repeat. -1 if not
-  // found.
+  // Returns the index of `part` among all components `T` of the room, or -1. It identifies the component on
+  // all clients, as names may repeat.
   template <class T>
   int32_t NumberOf(const T& part) const {
     const auto all = GetSceneObject().GetComponentsInChildren<T>(true);
@@ -162,7 +163,8 @@ class Room final : public BaseRoom, public RoomSpawner {
   // Call it in a tick. Switches the objects' colliders in the simulation, too.
   static void EnableObjects(const RefList<engine::SceneObject>& objects, bool enabled);
 
-  // Reports that this client has shown run `run` of the node to its end. The first client's report counts.
+  // Reports that this client has finished showing the node; `run` counts how often the node has begun. The
+  // first client's report counts.
   void TellShown(const RoomNode& node, int32_t run);
 
   // ---- Battlefield; the rest is in RoomRegistry and RoomSpawner

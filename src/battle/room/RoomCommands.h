@@ -32,8 +32,8 @@ class RoomCommands {
  private:
   struct CommandRequests {
     std::vector<int32_t> open;  // numbers of the unanswered requests
-    int32_t givenUp = 0;        // sent over a lost connection; answers may still come
-    int32_t unasked = 0;        // answers without a request
+    int32_t givenUp = 0;        // number of requests sent over a lost connection; answers may still come
+    int32_t unasked = 0;        // number of answers without a request
   };
 
   RoomChanges& changes_;

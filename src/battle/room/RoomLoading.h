@@ -44,7 +44,8 @@ class RoomLoading {
   std::vector<Preloaders::PreloadMonsterInfo> preloadMonsterInfos_;
   std::vector<Preloaders::PreloadFoodInfo> preloadFoodInfos_;
   std::map<std::string, engine::Ref<Character>> charToPreload_;
-  // the templates' own values, for `ResetRobotAIs`: templates outlive the room
+  // the AI names that `UseRobotAI` replaced in templates. `ResetRobotAIs` restores them, as templates outlive
+  // the room.
   std::vector<std::pair<engine::Ref<Player>, std::string>> robotAIsBefore_;
   std::shared_ptr<Preloaders::FXNames> preloadWeaponFXs_ = std::make_shared<Preloaders::FXNames>();
 };

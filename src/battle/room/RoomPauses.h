@@ -43,6 +43,7 @@ class RoomPauses {
   std::shared_ptr<void> cutsceneControls_;
   std::vector<std::shared_ptr<void>> dialogueControls_;
   int32_t dialogueLockCount_ = 0;  // AI locks by dialogues, offline or before the match
+
   // Expires with the room. A hold that is released later then changes nothing.
   std::shared_ptr<RoomPauses> self_{this, [](RoomPauses*) {}};
 };

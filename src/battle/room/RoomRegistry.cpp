@@ -205,7 +205,7 @@ void RoomRegistry::Lists<Type, T>::Remove(Type type, T& pickup) {
   if (found != byType.end()) std::erase(found->second, &pickup);
 }
 
-// `Type::None` visits all types.
+// Calls `visit` for each pickup of the type, or of all types for `Type::None`.
 template <class Type, class T>
 template <class Visit>
 void RoomRegistry::Lists<Type, T>::ForEach(Type type, Visit&& visit) const {

@@ -46,7 +46,7 @@ class RoomRegistry : public Battlefield, public Battle {
   // ---- Players
   const RefList<Player>& GetPlayers() const { return players_; }
   Player* GetPlayer(int32_t playerID) const override;
-  // All players but monsters. The next call overwrites the list.
+  // All players except those that represent monsters. The next call overwrites the list.
   const RefList<Player>& GetRealPlayers() override;
   int32_t GetRealPlayerCount() const override;
   int32_t GetPlayerIndex(int32_t playerID);
@@ -76,7 +76,7 @@ class RoomRegistry : public Battlefield, public Battle {
   // ---- Pickups
   void AddFood(Food& food) override;
   void RemoveFood(Food& food) override;
-  // Sorts the list of each food type by itself.
+  // Sorts the food within each food type.
   void SortFoods(const std::function<bool(Food&, Food&)>& isBefore);
   void GetFoods(int32_t foodType, std::vector<Pickup*>& found) const override;
   Food* GetFood(int32_t networkID) const;

@@ -54,13 +54,14 @@ class RoomSpawner : public RoomRegistry {
   RoomSpawner() = default;
 
  private:
-  // `create` skips the check of the server's ids.
+  // `create` allows food without a network id, which only food from the server has.
   static void PlaceFood(const FoodSpawnInfo& info, const LVector3& position, Character* dropping,
                         bool create);
   void SetUpPuppet(engine::SceneObject& object, const PuppetRequestData& request, const PuppetData& data,
                    FightableCharacter& requester);
 
   std::map<int32_t, int32_t> puppetsMap_;  // puppets not yet spawned, by request id
+
   // where each player took a rune. By player id: the player's object may change before the food comes.
   std::map<int32_t, LVector3> lastGetRunePos_;
 };

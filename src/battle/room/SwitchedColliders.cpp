@@ -35,7 +35,7 @@ void SwitchedColliders::Update(const engine::SceneObject& root) {
     } else if (std::erase(lateWalls_, collider) > 0) {
       world.RemoveCollider(*collider);
     } else if (isThere && !collider->IsStatic() && collider->IsEnabled()) {
-      // Disable the area instead of removing it, so that those inside are told that they left.
+      // Disable a trigger area instead of removing it, so that those inside are told that they left.
       collider->SetEnabled(false);
       closedAreas_.push_back(collider);
     }

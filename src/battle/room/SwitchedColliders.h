@@ -1,4 +1,4 @@
-// Adds and removes the colliders of walls and areas that are switched on or off during a match.
+// Adds and removes the colliders of walls and trigger areas that are switched on or off during a match.
 #pragma once
 
 #include "battle/room/RoomRegistry.h"
@@ -17,7 +17,7 @@ class SwitchedColliders {
 
   RefList<engine::SceneObject> switched_;  // objects switched in the last tick
   RefList<VTColliderProxy> lateWalls_;     // colliders added during the match
-  RefList<VTColliderProxy> closedAreas_;   // areas disabled because their objects were switched off
+  RefList<VTColliderProxy> closedAreas_;   // trigger areas disabled because their objects were switched off
 };
 
 }  // namespace battle

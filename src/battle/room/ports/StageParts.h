@@ -15,8 +15,8 @@ class RoomNode : public engine::Component {
   // Begins the node and runs its first step.
   virtual void BeginRaw() = 0;
   virtual void OnFixedUpdate() = 0;
-  // Called in the same tick on all clients when the first of them has finished showing run `run`. False if
-  // the node doesn't wait for that.
+  // Called in the same tick on all clients when the first of them has finished showing the node. `run` counts
+  // how often the node has begun. False if the node doesn't wait for that.
   virtual bool OnShown(int32_t /*run*/) { return false; }
 
  protected:
