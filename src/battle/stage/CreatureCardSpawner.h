@@ -1,4 +1,5 @@
-// Shows the player's creatures of one tree at the places below it. Scripts provide the list.
+// Shows the player's creatures at the places below its object: those whose cards have the same `treeID`.
+// Scripts provide the cards.
 #pragma once
 
 #include <map>

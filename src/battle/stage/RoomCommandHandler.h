@@ -41,7 +41,8 @@ class RoomCommandHandler final : public CommandPoint {
   CooldownMode cooldownMode = CooldownMode::CooldownOnStart;
   LFloat repeatCooldownTime = LFloat::FromRaw(100000);  // seconds
 
-  engine::Event<const Implementer&> onImplementerCreated;  // sent per answer; empty if it starts nothing
+  // Sent for each answer of the server. The argument is empty if the answer starts nothing.
+  engine::Event<const Implementer&> onImplementerCreated;
   engine::Event<> onFinished;
 
   bool isActivated = false;

@@ -9,7 +9,8 @@
 namespace battle {
 
 constexpr int32_t kFoodSpawners = 200;
-// Limit for one answer. Several waves together may exceed it, so that a late boss still comes.
+// Most objects that one server answer may spawn. Several answers together may exceed it, so that a late boss
+// still comes.
 constexpr size_t kMaxArenaLoad = 1000;
 
 void RoomCommandImplementerManager::OnCreated() {

@@ -1,4 +1,4 @@
-// Starts what the answers to command points ask for, and removes what has finished.
+// Creates a spawner for each server answer to a command point, and removes it when it has finished.
 #pragma once
 
 #include "battle/stage/RoomCommandHandler.h"

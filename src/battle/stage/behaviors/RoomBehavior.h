@@ -48,7 +48,8 @@ class RoomBehavior : public RoomNode {
   bool IsActivated() const { return isActivated_; }
 
   void OnFixedUpdate() override;
-  // Ends the node if `run` is its present run. Called in the same tick on all clients.
+  // Ends the node, unless it has begun again after its run number `run`. Called in the same tick on all
+  // clients.
   bool OnShown(int32_t run) override;
 
   void OnCreated() override;
@@ -64,7 +65,8 @@ class RoomBehavior : public RoomNode {
   // False if the node ended during its delay and has nothing to undo.
   bool HasActed() const { return hasActed_; }
 
-  // Returns a callback that ends the present run on all clients. It may be called outside the tick.
+  // Returns a callback that ends the node on all clients, unless it has begun again by then. The callback may
+  // be called outside the tick.
   std::function<void()> MakeEndCallback();
   // Whether the node shows something, and ends when the first client has finished showing it.
   virtual bool IsShow() const { return false; }

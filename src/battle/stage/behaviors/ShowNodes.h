@@ -21,7 +21,7 @@ class DelayedShow : public RoomBehaviorRepeatable {
   DelayedShow() = default;
   void OnActivatedInternal() override;
   void OnFinishedInternal() override { StopRoutine(kRoutine); }
-  // `ended` ends the present run on all clients.
+  // Call `ended` when the display is over: it ends the node on all clients.
   virtual void Show(std::function<void()> ended) = 0;
 
  private:

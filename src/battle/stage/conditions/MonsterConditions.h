@@ -18,7 +18,7 @@ class MonsterCondition : public RoomBehaviorCondition {
  protected:
   MonsterCondition() = default;
   virtual void OnSpawner(MonsterSpawner& spawner) { spawners.emplace_back(&spawner); }
-  // Called for an answer that spawns no monsters.
+  // Called when the server's answer to a command point spawns no monsters.
   virtual void OnOtherImplementer() {}
   // Called when the spawner has placed all its monsters.
   virtual void OnAllSpawned(MonsterSpawner& /*spawner*/) {}

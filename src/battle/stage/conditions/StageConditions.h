@@ -27,7 +27,7 @@ class RbcRandomCondition final : public RoomBehaviorCondition {
   bool Evaluate() override;
 };
 
-// Holds when the match's boss value is reached.
+// Holds when the boss values of the monsters killed in the match, with what scripts add, reach `bossValue`.
 class RbcBossValue final : public RoomBehaviorCondition {
  public:
   static void Describe(engine::TypeBuilder<RbcBossValue>& type);
@@ -88,7 +88,8 @@ class RbcListenEvent final : public RoomBehaviorCondition {
   bool heard_ = false;
 };
 
-// Holds if the HP of any player who is no bot fits.
+// Holds if the current HP of any player who is no bot, or the HP just lost, compares with `value` as
+// `compareType` requires.
 class RbcSelfPlayerHP final : public RoomBehaviorCondition {
  public:
   enum class TargetType : int32_t { CurrentHP, ChangedHP };

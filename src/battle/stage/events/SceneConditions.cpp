@@ -90,7 +90,8 @@ bool MonsterDeadCondition::Evaluate() {
 }
 
 void MonsterDeadCondition::OnFired() {
-  // Another device may have fired before this one evaluated the wave.
+  // Count the spawner's present run even if another device fired first, or the condition would hold for it
+  // again.
   Count();
   dead_ = false;
 }

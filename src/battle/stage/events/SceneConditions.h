@@ -209,7 +209,7 @@ class LoadingCompletedCondition final : public BaseCondition {
   bool Evaluate() override;
 };
 
-// Whether this device's player had begun the quest when the scene was loaded.
+// Holds if this device's player had begun the guild quest when the scene was loaded.
 class GuildQuestCondition final : public BaseCondition {
  public:
   static void Describe(engine::TypeBuilder<GuildQuestCondition>& type);

@@ -19,8 +19,8 @@ class BaseCondition : public engine::Component {
 
   void HandleInit();
   bool HandleEvaluate();
-  // For conditions that hold once per occasion, such as a passage. `CountOccasions` returns how many there
-  // were; `Take` marks that many as used on all clients.
+  // For conditions that hold once per occasion, such as a fighter entering a trigger. `CountOccasions`
+  // returns how many there were; `Take` marks that many as used on all clients.
   virtual int32_t CountOccasions() const { return 0; }
   virtual void Take(int32_t /*occasions*/) {}
   // True if a sub-condition holds or there is none. Uses up the sub-condition's occasions.
@@ -77,7 +77,7 @@ class EventHandlerHandlerEx final : public EventHandlerHandler {
 
   void InitEventHandler() override;
   bool HandleUpdate() override;
-  // Called in a tick when a device has sent a firing.
+  // Called in the same tick on all clients when a device has reported that a condition holds.
   static bool OnChange(ChangeID id, const engine::Json& values, int32_t sender);
 
  private:

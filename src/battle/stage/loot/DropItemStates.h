@@ -12,7 +12,7 @@ namespace battle {
 class DropItemBaseState : public LootState {
  public:
   static void Describe(engine::TypeBuilder<DropItemBaseState>& type);
-  LFloat duration = LFloat::one;  // seconds, for the state that ends by itself
+  LFloat duration = LFloat::one;  // seconds; used by states that end after a fixed time
 
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   bool PreAction(AIBehaviors& fsm) override;
@@ -46,7 +46,7 @@ class DropItemPickingState final : public DropItemBaseState {
   PickupFlight flight_;
 };
 
-// The state in which a drop item disappears, with effects on whoever got it.
+// The state in which a drop item disappears, with visual effects on the player who got it.
 class DropItemDisappearState final : public DropItemBaseState {
  public:
   static void Describe(engine::TypeBuilder<DropItemDisappearState>& type);

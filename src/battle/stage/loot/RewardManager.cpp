@@ -30,7 +30,7 @@ void Ask(const engine::SceneObject& object, const char* kind, const char* slot, 
   if (asked.contains(key)) {
     return Log::Error("Duplicated reward request for {0} [{1}] - id [{2}]", kind, object.GetName(), key);
   }
-  // Don't record the object: it may ask again once scripts have set the slot.
+  // Don't record the object: it may ask again once scripts have set the request function.
   if (!request) return Log::Error("{0} is not set yet.", slot);
   asked.insert(key);
   request(key, arguments...);

@@ -53,7 +53,7 @@ class RewardPickingState final : public RewardBaseState {
   float moveTime_ = 0;
 };
 
-// The state in which a reward disappears, with effects on whoever got it.
+// The state in which a reward disappears, with visual effects on the player who got it.
 class RewardDisappearState final : public RewardBaseState {
  public:
   static void Describe(engine::TypeBuilder<RewardDisappearState>& type);

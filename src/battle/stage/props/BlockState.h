@@ -1,4 +1,4 @@
-// Guards, and keeps facing the opponent that was nearest when the state began.
+// The state in which a character guards. It keeps facing the opponent that was nearest when the state began.
 #pragma once
 
 #include "battle/fighters/CharacterBaseState.h"

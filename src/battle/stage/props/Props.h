@@ -30,7 +30,7 @@ class Ball final : public engine::Component {
   static void Describe(engine::TypeBuilder<Ball>& type) { type.Base<Component>(); }
 };
 
-// A loose body. After 3 seconds at rest or below the ground it falls in again at a random place.
+// A loose physics body. After 3 seconds at rest or below the ground it falls in again at a random place.
 class PhysicsObject final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<PhysicsObject>& type) { type.Base<Component>(); }

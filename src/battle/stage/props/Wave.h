@@ -18,6 +18,7 @@ class Wave final : public engine::Component {
   float waveWidth = 0.005f;
   float waveSpeed = 0.1f;
   float intervalTime = 2;  // seconds until a ripple starts again
+
   // Range of the start points, in texture coordinates of the surface.
   float waveRangeStart = 0.45f;
   float waveRangeEnd = 0.55f;
