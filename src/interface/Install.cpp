@@ -9,7 +9,8 @@
 namespace interface {
 namespace {
 
-// Bars make their materials when first shown: have them prepared while the battle loads.
+// Lists the materials that health bars create when first shown, so that they are prepared while the battle
+// loads.
 void CollectBarLooks(std::vector<engine::Graphics::Look>& looks) {
   for (const engine::Transform* const root : engine::GetBlanks()) {
     for (const auto* const bar : root->GetSceneObject().GetComponentsInChildren<HpBar>(true))

@@ -6,8 +6,8 @@ using battle::BattleKeyState;
 
 namespace {
 
-constexpr double kTimeoutSeconds = 0.5;  // seconds to wait until the simulation has a change
-constexpr size_t kMostWaiting = 3;       // enough for the release of one tap and another whole tap
+constexpr double kTimeoutSeconds = 0.5;  // longest wait for a sent change to reach the simulation
+constexpr size_t kMostWaiting = 3;       // changes not sent yet: the release of one tap and another whole tap
 
 double PressTime() {
   return engine::World::Get().GetTime().realNow;
@@ -40,7 +40,8 @@ void KeyPress::Update() {
 
 void KeyPress::Press() {
   held_ = true;
-  // After many quick taps drop the waiting release, so that the last tap goes on.
+  // After many quick taps the queue is full and ends with a release. Drop that release instead of adding this
+  // press: the key then stays pressed.
   if (waiting_.size() >= kMostWaiting) return waiting_.pop_back();
   Add({BattleKeyState::KeyDown, {}, {}});
 }

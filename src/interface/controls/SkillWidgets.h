@@ -1,4 +1,4 @@
-// Let the battle's cooldown display use sprites and labels of the interface.
+// Widgets with which `battle::SkillCD` shows a skill's cooldown: a filled sprite and a label.
 #pragma once
 
 #include "lockstep/states/SkillCD.h"

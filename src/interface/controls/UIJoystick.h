@@ -73,7 +73,7 @@ class UIJoystick : public engine::Component {
   bool isStarted_ = false;   // a press is in progress
   bool isTouching_ = false;  // `touchPos_` is valid
   std::optional<int32_t> finger_;
-  engine::Vector3 joystickVec_;  // centre in the mode Follow
+  engine::Vector3 joystickVec_;  // centre of the axis in `Mode::Follow`
   engine::Vector3 touchPos_;
   engine::Vector2 axis_;
   Plane plane_;  // the plane in which the thumb moves

@@ -46,7 +46,7 @@ void UIJoystickAttack::Describe(engine::TypeBuilder<UIJoystickAttack>& type) {
 void UIJoystickAttack::Init() {
   UIJoystick::Init();
   SceneObject* const own = &GetSceneObject();
-  // Only hides the parts of a skill button: this button shows the weapon's cooldown.
+  // Hides the widgets for a skill's cooldown, as this button shows the weapon's cooldown instead.
   battle::SkillCD().Init(*own);
   PlayerController::curAttackJoystick = this;
   ammoMask_ = FindPart<engine::ui::Sprite>(own, "AmmoMask");

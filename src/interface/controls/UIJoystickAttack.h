@@ -75,7 +75,7 @@ class UIJoystickAttack final : public UIJoystick {
   LFloat storageTimer_;       // seconds in the charging state
   bool allowStorage_ = false;
   bool singleStorage_ = false;    // the charge starts without a delay
-  bool enterStoragePre_ = false;  // the simulation knows of this charge
+  bool enterStoragePre_ = false;  // the start of this charge was sent to the simulation
   engine::Vector2 moveAxis_;
 };
 

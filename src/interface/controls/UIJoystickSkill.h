@@ -53,14 +53,14 @@ class UIJoystickSkill final : public UIJoystick {
   bool keyDown_ = false;      // pressed as a plain button
   bool isTakenBack_ = false;  // the finger is ignored until its next press
 
-  // Copies of the skill's values, as building the area changes them.
+  // Copies of the skill's values, which are changed while its target area is drawn.
   battle::AttackScopeType attackScopeType_ = battle::AttackScopeType::None;
   std::vector<battle::LineInfo> lineInfos_;
   battle::LineInfo lineInfo_;
   battle::SectorInfo sectorInfo_;
   battle::ParabolaInfo parabolaInfo_;
   bool needRepaint_ = true;
-  engine::Vector3 lastDir_;  // direction for which the area was built
+  engine::Vector3 lastDir_;  // direction of the target area drawn last
 };
 
 }  // namespace interface

@@ -15,7 +15,7 @@ class LogViewer final : public engine::Component {
 
  private:
   engine::Ref<engine::ui::Label> label_;
-  std::string shown_;  // the log at the last update
+  std::string shown_;  // text of the log when the label was last updated
   double nextTime_ = 0;
 };
 

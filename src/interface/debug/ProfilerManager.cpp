@@ -20,7 +20,7 @@ using engine::ui::Label;
 
 namespace {
 
-constexpr double kSecondsBetween = 0.5;  // measuring memory takes a moment
+constexpr double kSecondsBetween = 0.5;  // between updates, as measuring memory is slow
 
 // Sizes in bytes.
 struct Memory {

@@ -29,7 +29,7 @@ void ScreenDebug::OnFrame() {
   const int64_t count = engine::Log::ErrorCount();
   if (!showLog || !label_ || count == errorsSeen_) return;
   errorsSeen_ = count;
-  constexpr int64_t kMost = 20;  // enough to fill a screen
+  constexpr int64_t kMost = 20;  // errors shown at once; enough to fill the screen
   const std::vector<std::string> errors = engine::RecentLog::GetErrors();
   const auto kept = static_cast<int64_t>(errors.size());
   std::string text;

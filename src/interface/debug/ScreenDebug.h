@@ -16,8 +16,8 @@ class ScreenDebug final : public engine::Component {
 
  private:
   engine::Ref<engine::ui::Label> label_;
-  int64_t before_ = 0;      // error count at the start
-  int64_t errorsSeen_ = 0;  // error count at the last update
+  int64_t before_ = 0;      // errors logged before this component started, which aren't shown
+  int64_t errorsSeen_ = 0;  // errors logged until the last update
 };
 
 }  // namespace interface

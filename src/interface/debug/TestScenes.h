@@ -49,12 +49,12 @@ class FreeController final : public engine::Component {
   engine::Ref<engine::CharacterController> cc_;
 };
 
-// Mark a place, or a place and its children, for the scene's authors.
+// Marks an object for tools that draw its position while a scene is edited. Does nothing in the game.
 class TransformGizmos final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<TransformGizmos>& type) { type.Base<Component>(); }
 };
-// Marks an object for tools that draw it and its children in a colour.
+// Like `TransformGizmos`, but for the object and its children, and with a colour.
 class TransformGizmosWithChildren final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<TransformGizmosWithChildren>& type) {

@@ -20,7 +20,7 @@ class ShowTextLiterally final : public engine::Component {
   // Seconds.
   float delayTime = 0;
   float lifeTime = 2;
-  float showInterval = 0.1f;  // 0 shows all at once
+  float showInterval = 0.1f;  // time per letter; 0 shows the whole text at once
   bool useAdvancedMode = false;
   std::vector<ShowInfo> advanedShowInfos;
 

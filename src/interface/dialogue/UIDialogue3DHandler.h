@@ -21,7 +21,8 @@ class UIDialogue3DHandler final : public engine::Component {
 
  private:
   struct Dialogue3DInfo {
-    engine::Ref<battle::Character> character;  // the last character announced with this id
+    // The speaker; replaced when another character gets the same network id.
+    engine::Ref<battle::Character> character;
     engine::Ref<engine::SceneObject> instance;
     engine::Ref<UIFollowTarget> followTarget;
     engine::Ref<Dialogue3DHandler> handler;

@@ -25,7 +25,7 @@ class UIFollowTarget : public engine::Component {
   engine::Delegate<void(bool isVisible)> visibleStatusHandler;  // called instead of showing and hiding the
                                                                 // children
   engine::Vector3 offset;                                       // in pixels of the interface
-  bool followInitDir = true;  // the target keeps its offset from a parent that turns
+  bool followInitDir = true;                                    // ignores rotations of the target's parent
 
   bool isVisible() const { return mIsVisible_ == 1; }
   // `force` updates the position even while the target is out of view.
@@ -44,7 +44,8 @@ class UIFollowTarget : public engine::Component {
   void OnLateFrame() override;
 
  private:
-  // Looks for the cameras again if one was destroyed, as entrances have their own. False if one is missing.
+  // Looks for another camera if one was disabled or destroyed, as cutscenes have their own. False if there is
+  // none.
   bool FindCameras();
   void UpdatePosition(engine::Vector3 viewport);
 

@@ -1,4 +1,4 @@
-// Keeps an effect at the place where it is seen over a widget.
+// Moves a visual effect of the scene so that it always appears over a widget on the screen.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -14,7 +14,7 @@ class UIFollowUIObject final : public engine::Component {
   Plane fxPlane;  // the plane in which the effect stays
 
   void OnFrame() override;
-  // Forget the widget, as the pooled object is reused for other effects.
+  // Forgets the widget, as the pooled object is reused for other effects.
   void OnDespawned(engine::ObjectPool&) override { uiObject = nullptr; }
 };
 

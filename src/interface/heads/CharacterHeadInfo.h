@@ -28,7 +28,7 @@ class CharacterHeadInfo final : public battle::HeadInfo {
     engine::Ref<engine::ui::ProgressBar> slider;
     engine::Ref<UIAnimatedSlider> anmSlider;
     engine::Ref<engine::ui::Label> label;
-    float targetValue = 1;  // the opening animation stops here
+    float targetValue = 1;  // value at which the opening animation stops
     bool opening = false;
     // The last value set during the opening animation, shown after it.
     std::optional<std::pair<double, double>> missed;
@@ -51,7 +51,8 @@ class CharacterHeadInfo final : public battle::HeadInfo {
 
   // ---- Bars
   void SetHP(double curHP, double maxHP, battle::FightableCharacter& character) override;
-  // The first table shows the shield on top of the health, the second one what exceeds the maximum.
+  // The first shield bar shows the shield on top of the health. If both exceed the maximum, pass the excess
+  // as `curShield` and set `fillFirstTable`: the first bar is then full, and the second one shows the excess.
   void SetShield(double curHP, double curShield, double maxShield, bool fillFirstTable);
   void OnMaxHpChanged(double curMaxHP);
   void UpdateHpGrid(const battle::FightableCharacter& character);
@@ -105,7 +106,7 @@ class CharacterHeadInfo final : public battle::HeadInfo {
   engine::Ref<engine::ui::Label> labTitle_, labName_, labLevel_;
   engine::Ref<engine::ui::Sprite> sprHeadIcon_, sprClassType_;
   engine::Ref<engine::ui::Picture> texHeadIcon_, skyArenaIcon_;
-  std::string headIcon_, skyIcon_;  // last requested names
+  std::string headIcon_, skyIcon_;  // names of the pictures requested last
 
   std::optional<HPTable> hpTableRoot_;
   std::optional<ShieldTable> firstShieldTableRoot_, secondShieldTableRoot_;

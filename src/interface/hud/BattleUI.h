@@ -29,7 +29,8 @@ class BattleUI final : public engine::Component {
   // The widget over a head. Parts that its template lacks are null and skipped.
   struct FloatingCharInfo {
     Object instance;
-    engine::Ref<FightableCharacter> character;  // last character added with this id
+    // The fighter below the widget; replaced when another fighter gets the same network id.
+    engine::Ref<FightableCharacter> character;
     engine::Ref<UIFollowTarget> followTarget;
     engine::Ref<CharacterHeadInfo> headInfo;
     Object goName, goHP, goHPRoot, goAmmoRoot, goHP_Bg, goCast, goExp;

@@ -202,8 +202,8 @@ void UIWrapContentPlus::FocusByRealIndex(int32_t focusRealIndex) {
   WrapContent();
 }
 
-// Runs a `FocusByRealIndex` that was called during a pass. Only one per pass, as the callback may call it
-// again each time.
+// Runs a `FocusByRealIndex` that `onInitializeItem` called while children were being filled. Runs only one,
+// as the callback may call it again each time.
 void UIWrapContentPlus::FocusAsWanted() {
   if (!wantedFocus_ || focusingAsWanted_) return;
   const engine::Scoped focusing(focusingAsWanted_, true);

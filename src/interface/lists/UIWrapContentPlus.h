@@ -15,7 +15,7 @@ class UIWrapContentPlus final : public engine::Component {
 
   int32_t itemSize = 100;   // distance between two items
   bool cullContent = true;  // hide children outside the visible part
-  int32_t minIndex = 0;     // equal values mean no limit
+  int32_t minIndex = 0;     // first index of the list; no limits if equal to `maxIndex`
   int32_t maxIndex = 0;
   int32_t childStartIndex = 0;  // children up to this index don't belong to the list
   OnInitializeItem onInitializeItem;
@@ -23,7 +23,8 @@ class UIWrapContentPlus final : public engine::Component {
   // Order the children by position or by name, and number them from `firstIndex` or from 0.
   void SortBasedOnScrollMovement(int32_t firstIndex);
   void SortAlphabetically();
-  // Brings an item into view. Within `onInitializeItem` it takes effect after the pass.
+  // Brings an item into view. If called by `onInitializeItem`, it takes effect after all children were
+  // filled.
   void FocusByRealIndex(int32_t focusRealIndex);
   void WrapContent();
   // Brings child `index` (from 1) of the list that was sorted last to the middle.

@@ -1,5 +1,5 @@
-// A creature of the land outside battles. A tap moves the camera to it and stops the creature until it is
-// left.
+// A creature in a scene outside battles. A tap moves the camera to the creature and stops its AI until the
+// message ON_CANCEL_CREATURE_CLICKED.
 #pragma once
 
 #include "battle/fighters/Character.h"

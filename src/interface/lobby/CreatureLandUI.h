@@ -1,4 +1,4 @@
-// Tips over the creatures of a land.
+// Shows tips over creatures in scenes outside battles, such as an offer to level up.
 #pragma once
 
 #include <map>
@@ -15,7 +15,8 @@ class CreatureLandUI final : public engine::Component {
 
   engine::Ref<engine::SceneObject> tipTemplate;
 
-  // Called by each creature with the places for its tips. Does nothing: the land shows no tips of its own.
+  // Called by each creature with the places for its tips. Does nothing: tips are added by the next
+  // functions.
   void InitCreatureTipsUI(int32_t /*treeID*/, int32_t /*creatureID*/, Transform* /*levelUptipTarget*/,
                           Transform* /*hangUptipTarget*/, Transform* /*followTarget*/) {}
   // Each of the next functions attaches a part of `root` to `followTarget`, if `root` has that part.

@@ -1,4 +1,4 @@
-// Steps a character in the lobby and on screens, where no battle does.
+// Runs the simulation steps of a character that is shown in the lobby or a panel, where no battle runs them.
 #pragma once
 
 #include "engine/Component.h"

@@ -16,7 +16,7 @@ class UICloseMask final : public engine::Component {
 
   // Set by designers.
   int32_t depth = -1;                              // depth of the mask's sprite
-  engine::Ref<engine::SceneObject> closeTarget;    // hidden by a secondary panel; if unset, its own object
+  engine::Ref<engine::SceneObject> closeTarget;    // the panel to close; if unset, this object
   engine::Ref<engine::SceneObject> closeOnButton;  // a button that also closes the panel
   bool closeOnClick = true;
   bool soundEnabled = true;

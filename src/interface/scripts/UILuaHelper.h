@@ -15,7 +15,7 @@ class UILuaHelper {
   static constexpr const char* AtlasPostfix_Gray = "Gray";  // ends the name of a grey atlas
   static constexpr float PickingRayLength = 1000;
   static constexpr const char* FunctionLockName = "FunctionLock";
-  static constexpr int32_t PlusDepth = 2;  // depth of a function lock above its panel
+  static constexpr int32_t PlusDepth = 2;  // depth of a lock icon above the panel that it locks
 
   // Functions that the program itself uses, too.
   static int32_t GetMaxDepthInChildren(const engine::Transform* root);

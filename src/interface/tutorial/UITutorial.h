@@ -45,7 +45,8 @@ class UITutorial final : public engine::Component {
   // Name of the effect and path of the widget.
   using FXKey = std::pair<std::string, std::string>;
   struct RunningFX {
-    int64_t serial = 0;  // number of the play; an older one that loads late is stopped
+    // Number of the latest request to play the effect; an older one that finishes loading later is stopped.
+    int64_t serial = 0;
     battle::PlayedFX played;
   };
   struct StateWatch {

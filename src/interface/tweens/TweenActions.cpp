@@ -81,7 +81,7 @@ void TweenActions::PlayTweenWidgetSize(const WidgetSize& action, Transform& tran
                                        const DoneCallback& onDone) {
   engine::SceneObject& object = transform.GetSceneObject();
   const auto left = std::make_shared<int32_t>(!action.w.empty() + !action.h.empty());
-  // Without a size no tween would call `onDone`.
+  // Without width and height there is no tween to call `onDone`.
   if (*left == 0) return onDone();
   const DoneCallback one = [left, onDone] {
     if (--*left == 0) onDone();

@@ -1,4 +1,5 @@
-// Start the actions of declared animations. Each calls `onDone` at its end, perhaps before it returns.
+// Plays the animation actions that TweenRecords.h declares: moving, turning, scaling, fading and others. Each
+// function calls `onDone` when its action ends, perhaps before it returns.
 #pragma once
 
 #include "interface/tweens/TweenRecords.h"
@@ -44,7 +45,8 @@ struct TweenStateAdjustor : TweenRecords {
   bool scaleAdjusted = false;
 };
 
-// Starts all actions of a step together and calls back when all have ended. Another start drops the last one.
+// Starts all actions of a step together and calls back when all have ended. A new start drops the callback of
+// the step before.
 class TweenRun {
  public:
   void Start(engine::Component& owner, const TweenStep& step, TweenActions::DoneCallback onAllDone);

@@ -20,7 +20,7 @@ class ChaosFightUI final : public engine::Component {
 
   engine::Ref<engine::SceneObject> devilsArrow;
   engine::Ref<engine::SceneObject> friendArrow;  // copied for each friend; the copies have the same parent
-  bool updateCrown = false;                      // while there is no devil, its arrow points to the crown
+  bool updateCrown = false;                      // without a devil player, `devilsArrow` points to the crown
 
   bool CheckPlayerIsDevils(const Player* player) const;
   static bool CheckTargetVisibleInView(const engine::Camera& camera, engine::Vector3 screenPoint);

@@ -20,11 +20,11 @@ class CombatTextStack final : public engine::Component {
     float time = 0;    // start, in seconds since the program's start, also counted while the game is paused
     float stay = 0;    // seconds until the text moves and fades
     float offset = 0;  // pixels that the text has risen
-    float val = 0;     // the number; 0 for other texts
+    float val = 0;     // the number shown; 0 for a text without a number
     engine::Ref<Label> label;
     engine::Vector3 targetPosition;  // the text's place in the world
     engine::Vector3 spread;          // random distance from the followed place
-    bool hasJumped = false;          // the target has been moved elsewhere since
+    bool hasJumped = false;          // the target has jumped to another place since the text appeared
   };
 
   static void Describe(engine::TypeBuilder<CombatTextStack>& type);

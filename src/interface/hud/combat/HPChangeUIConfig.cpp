@@ -69,7 +69,8 @@ std::optional<HPChangeUIConfig::Line> HPChangeUIConfig::MakeLine(const battle::H
   const auto known = colors.find(args.type);
   const std::string& color = known == colors.end() ? colorCodeText.defualt : known->second;
   const bool isOwnDamage = args.type == Type::PlayerDamage;
-  // The mark gets its own line. A player who is hit sees only the number.
+  // A mark such as "cri" (critical hit) gets its own line above the number. Damage to this device's player is
+  // shown without marks.
   const auto marked = [&](const char* mark, const std::string& markColor) {
     return isOwnDamage ? BattleUI::GetFullText("", text, "FFFFFF", color)
                        : BattleUI::GetFullText(mark, "\n" + text, markColor, color);

@@ -37,7 +37,7 @@ struct HPChangeUIConfig {
   std::map<battle::HPChangeValueType, std::string> textColors;
 
   void Cache();
-  // Built from the present colours.
+  // Colours of the numbers for each type of health change, built from `colorCodeText`.
   const std::map<battle::HPChangeValueType, std::string>& TextColors();
 
   struct Line {

@@ -10,9 +10,9 @@ class UIEffect final : public engine::Component {
   static void Describe(engine::TypeBuilder<UIEffect>& type);
 
   bool overrideGlobalSetting = false;  // if false, the next two values come from `UIGlobalSettings`
-  float timeInteval = 5;               // seconds between two sweeps
-  int32_t flowTimes = 2;               // passes per sweep
-  float speedX = -0.4f;                // widths per second
+  float timeInteval = 5;               // seconds to pause between two flows of light
+  int32_t flowTimes = 2;               // how often the light crosses the sprite in one flow
+  float speedX = -0.4f;                // speed of the light in sprite widths per second
   float speedY = 0;
 
   bool isGray() const { return isGray_; }
@@ -53,8 +53,8 @@ class UIEffect final : public engine::Component {
   bool isGray_ = false;
   bool isFlow_ = false;
   bool isFlowPre_ = false;
-  bool isActiveFlow_ = false;  // the light is flowing
-  bool isFlowUpdate_ = false;  // sweeps and pauses alternate
+  bool isActiveFlow_ = false;  // the light flows now, without a pause
+  bool isFlowUpdate_ = false;  // the light flows and pauses in turn
 };
 
 }  // namespace interface

@@ -91,7 +91,7 @@ class CharacterInfoUIHandler final : public engine::Component {
   Part<engine::ui::Sprite> hpProSprite_, hpProBarBg_;
   Part<engine::Transform> armorRoot_, spRoot_;
   std::optional<UIDynamicContainer> buffContainer_;
-  const battle::StatusController* buffs_ = nullptr;       // valid only while the container is filled
+  const battle::StatusController* buffs_ = nullptr;       // valid only while `buffContainer_` isn't empty
   std::vector<const battle::StatusEffect*> sortedBuffs_;  // reused to avoid allocations
 };
 
