@@ -72,7 +72,7 @@ struct AttackInfo {
   bool executing = false;
   bool endsNextTick = false;  // the window began and ended within one tick
 
-  // This window's own feedback, from its provider; null without one.
+  // The visual effects and sounds of this window's hits, from `hitOnEffectProvider`; null without a provider.
   HitOnInfo* hitOnInfo();
 
  private:

@@ -1,4 +1,4 @@
-// An effect that a monster always shows.
+// A visual effect that a monster always shows.
 #pragma once
 
 #include "battle/data/TableRow.h"

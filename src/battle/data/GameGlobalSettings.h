@@ -128,7 +128,7 @@ class GameGlobalSettings final : public engine::Component {
       static void Describe(engine::TypeBuilder<HitOption>& type);
       Template hitOnEffectProvider;
       Template hitOnEffectOnParriedProvider;
-      // Effects and sounds, copied from the two provider objects.
+      // Visual effects and sounds of hits and parried hits, copied from the two provider objects above.
       HitOnInfo hitOnInfo;
       HitOnInfo hitOnInfoOnParried;
     };

@@ -51,7 +51,7 @@ struct GameLayer {
 
   struct Bit {
     static int32_t AllUIs() { return MB(ID::UI()) | MB(ID::UIAvatar()) | MB(ID::UIDebug()); }
-    // Left out of planar reflections.
+    // Layers that planar reflections leave out.
     static int32_t InvalidToPlanarRef() { return AllUIs() | MB(ID::Cutscene()); }
   };
 };

@@ -23,8 +23,8 @@ struct HitOnInfo {
   bool isValid() const { return !normal.FXs.empty() || normal.audio; }
 };
 
-// The effects of a hit, on the provider object that attacks and weapons name. A provider may also have a
-// HitOnAudio.
+// The visual effects of a hit. Sits on a provider, a scene object to which attacks and weapons refer, perhaps
+// beside a HitOnAudio.
 class HitOnFX final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<HitOnFX>& type);
@@ -35,7 +35,7 @@ class HitOnFX final : public engine::Component {
   std::vector<BaseFX> backAttackFxs;
 };
 
-// The sounds of a hit, on the provider object that attacks and weapons name.
+// The sounds of a hit. Sits on a provider, a scene object to which attacks and weapons refer.
 class HitOnAudio final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<HitOnAudio>& type);

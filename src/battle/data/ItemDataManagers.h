@@ -65,7 +65,7 @@ class PropertyDataManager {
   static void Describe(engine::TypeBuilder<PropertyDataManager>& type);
   static void InitPropertyData(const engine::ScriptTable& lt);
   static const PropertyData* GetPropertyData(int32_t property);
-  // Whether property A turns into property B.
+  // Whether the property table says that A grows into B.
   static bool IsPropertyUpTo(int32_t propA, int32_t propB);
   static bool IsPropertyDownTo(int32_t propA, int32_t propB);
 };

@@ -40,7 +40,7 @@ struct MonsterData : MonsterAttrData {
   std::vector<const BaseFXConfig*> baseFXs;
   std::vector<BuffTimeBonus> buffTimeBonuses;
 
-  // The list for `buffImmuneID`, shared; null without one.
+  // Names of status effects that the monster is immune to, as listed for `buffImmuneID`; null without a list.
   const std::vector<std::string>* immnueBuffs = nullptr;
   int32_t maxSP = 0;
 

@@ -36,7 +36,7 @@ void PlayerData::RefreshData(const engine::ScriptTable& lt) {
   row.Read("isDevils", isDevils);
   row.Read("isRobot", isRobot);
   row.Read("disableNameOfCharInfo", disableNameOfCharInfo);
-  // Sent for monsters that look like players.
+  // Scripts send `isMonster` only for monsters that look like players.
   row.Read("isMonster", isMonster);
   row.Read("strategyLevel", strategyLevel);
   if (row.Has("unlockWeaponEnhance"))

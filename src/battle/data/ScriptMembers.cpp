@@ -47,7 +47,8 @@ void DescribeType(TypeBuilder<BuffTimeBonus>& type) {
 }
 
 void DescribeType(TypeBuilder<TimeBonusBuffData>& type) {
-  // ExtraBuffTimeBonusLogic::TimeBonus has the short name in stored content.
+  // Register as "StatusEffectData.TimeBonusBuffData": in stored content the plain name belongs to
+  // ExtraBuffTimeBonusLogic::TimeBonus.
   type.In("StatusEffectData").Constructor<>();
   type.Properties<&TimeBonusBuffData::buffName, &TimeBonusBuffData::bonus>();
 }

@@ -119,7 +119,8 @@ class SkillDataManager {
   static inline Function<std::string> testBuffImmune;
   static inline Function<std::string> getBuffTimeBonus;  // returns a raw fixed-point number
   static inline Function<int32_t> getDodgeSkillInfo;     // returns "skillID" and "level" for a kind of dodge
-  // Only stored here for the scripts; the program doesn't call these.
+
+  // Functions that scripts store here for each other; the program doesn't call them.
   static inline Function<> getMeleeBuff;
   static inline Function<> getDamBuff;
   static inline Function<Value> getDamOnByTargetBuffs;

@@ -26,7 +26,7 @@ struct SkillInitiativeData {
   int32_t indicatorBreakAttack = 0;
   EncryptedInt spRequirement;
   LFloat maxStoreTimes;     // seconds to charge
-  LFloat maxStoreMultiple;  // damage at full charge
+  LFloat maxStoreMultiple;  // factor on the damage at full charge
   LFloat cdTime;            // seconds
   EncryptedFloat critRatio;
   LFloat attackDistance;

@@ -1,4 +1,4 @@
-// An effect that a stage may offer, at one level.
+// A status effect, at one level, that a place of the stage may offer players to choose.
 #pragma once
 
 #include "battle/data/TableRow.h"
@@ -12,7 +12,7 @@ struct StageRandomEffectData {
   int32_t level = 0;
   TargetType targetType = TargetType::Friend;
   ExecutionMode isLoop = ExecutionMode::Once;
-  int32_t interval = 0;  // seconds
+  int32_t interval = 0;  // seconds between two rounds of `ExecutionMode::Loop`
   float awayThreshold = 0;
 
   void From(const TableRow& row);

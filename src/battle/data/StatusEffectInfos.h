@@ -25,7 +25,8 @@ struct StatusEffectBonusEffect {
   EncryptedFloat bonusEfficiency;
   EncryptedInt bonusEffectID;
   bool autoRemove = false;
-  // Reads name, efficiency, effect and perhaps 1 for removal. False without a name or with fewer parts.
+  // "EffectName~BonusEfficiency~BonusEffectID", perhaps with "~1" for `autoRemove`. False without a name or
+  // with fewer parts.
   bool Parse(const std::string& str);
 };
 

@@ -34,6 +34,7 @@ class AttackStateAI : public AttackStateEx {
     BaseFX baseFX;
     int32_t startFrame = 0;
     int32_t endFrame = 0;  // if not after `startFrame`, the sign lasts as long as the attack
+
     // The sign stops following its character at this frame, or never if the frame isn't after `startFrame`.
     int32_t followEndFrame = 0;
     TargetMode targetMode = TargetMode::Self;
