@@ -11,7 +11,7 @@ class BaseSubLogic : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<BaseSubLogic>& type);
 
-  // Whether effects that last until their logics are done wait for this one.
+  // Whether a status effect that lasts until its logics are done waits for this logic.
   virtual bool doneable() const { return false; }
   virtual bool Setup(engine::SceneObject& carrier, StatusEffect& effect);
   virtual void OnStart() = 0;

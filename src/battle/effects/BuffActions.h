@@ -12,7 +12,7 @@ class AddBuffAction final : public LogicActionBase {
   enum class BuffLevelFrom : int32_t {
     useNewBuffLevel,
     useSelfLevelAsNewBuffLevel,
-    useSpecifiedBuffLevel  // level of another effect on the target, which the table names
+    useSpecifiedBuffLevel  // the target's level of the effect named in the new one's `specifiedLevelBuff`
   };
   struct BuffWithDamage {
     static void Describe(engine::TypeBuilder<BuffWithDamage>& type);

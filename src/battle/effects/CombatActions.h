@@ -34,10 +34,10 @@ class GenerateProjectailAction final : public LogicActionBase {
 
  private:
   std::vector<engine::Ref<engine::SceneObject>>
-      overridden_;  // templates for the first `projectiles`, from the last level that had any
+      overridden_;  // replace the templates of the first `projectiles`; from the last level with overrides
 };
 
-// Shows an effect.
+// Shows a visual effect on a fighter.
 class AddFXAction final : public LogicActionBase {
  public:
   static void Describe(engine::TypeBuilder<AddFXAction>& type);
@@ -94,7 +94,7 @@ class EnhanceAttackingAction final : public LogicActionBase {
   std::optional<CharacterEnhancement> fromData_;
 };
 
-// Sets or clears marks that triggers test.
+// Sets or clears global marks, which triggers of state machines test.
 class GlobalMarkLogicAction final : public LogicActionBase {
  public:
   static void Describe(engine::TypeBuilder<GlobalMarkLogicAction>& type);

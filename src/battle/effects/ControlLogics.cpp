@@ -105,7 +105,7 @@ void OverrideInvincibleLogic::OnFinish() {
   if (character) character->RestoreInvinbleStatus();
 }
 
-// ---- Marks
+// ---- Locked opponent and status flags
 
 void LockMakerAsOpponentLogic::OnFinish() {
   if (character) character->lockedOpponent(nullptr);

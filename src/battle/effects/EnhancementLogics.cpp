@@ -167,7 +167,7 @@ bool BattleEnhancementLogic::EvaluateConditions(bool isAttacking, FightableChara
   if (triggerType != (isAttacking ? TriggerType::OnAttacking : TriggerType::OnDefending)) return false;
   if (attackType != AttackFlag{} && !HasAny(attackType, AttackTypeConverter::ToFlag(hitType))) return false;
   if (attackSkillType != 0 && (attackSkillType & SkillTypeConverter::ToFlag(hitSkillType)) == 0) return false;
-  // All configured details must be there.
+  // The hit must have all details of `attackDetailType`, such as being critical.
   if ((attackDetailType & hitDetails) != attackDetailType) return false;
   conArgs_.target = other;
   return AnyHolds(conditions, character.Get(), conArgs_);

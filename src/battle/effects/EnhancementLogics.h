@@ -32,7 +32,7 @@ class AlterAttributeLogic final : public CharacterBaseLogic {
     Attr targetAttr = Attr::attackValueEnh;
     LFloat coefficient;
     LFloat maxLimit;
-    LFloat lastRaio;  // the source value behind the running bonus
+    LFloat lastRaio;  // the carrier's value times `coefficient` when the bonus was last set
   };
   static void Describe(engine::TypeBuilder<AlterAttributeLogic>& type);
 

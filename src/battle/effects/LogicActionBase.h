@@ -35,7 +35,7 @@ class LogicActionBase : public engine::Component {
   virtual bool needTarget() const { return true; }
   virtual void Init(FightableCharacter& /*character*/) {}
   virtual void Execute(FightableCharacter& /*character*/, const ActionArgs& /*args*/) {}
-  // Replaces the version above when `needTarget` is false: it is called once, not for each target.
+  // Called in place of `Execute(character, args)` when `needTarget` is false: once, not for each target.
   virtual void Execute(FightableCharacter* /*self*/, FightableCharacter* /*target*/,
                        const ActionArgs& /*args*/) {}
 

@@ -26,7 +26,7 @@ void ShieldLogic::OnStart() {
 void ShieldLogic::OnFinish() {
   if (!character) return;
   StopListening(character->damageCorrector, &ShieldLogic::CounteractDamage);
-  // Clear `remainShield`: damage that is being corrected right now must not use this shield any more.
+  // Clear `remainShield`: a hit that is being resolved right now must not use this shield any more.
   character->ChangeShield(-std::exchange(remainShield, 0));
 }
 

@@ -7,7 +7,7 @@
 
 namespace battle {
 
-// Launches projectiles with the carrier's attacks, once each time that its attack box shows.
+// Launches additional projectiles while the carrier attacks, once for each attack box that opens.
 class GenerateProjectailLogic final : public CharacterBaseLogic {
  public:
   static void Describe(engine::TypeBuilder<GenerateProjectailLogic>& type);
@@ -24,7 +24,7 @@ class GenerateProjectailLogic final : public CharacterBaseLogic {
   static constexpr int32_t kLaunched = -2;  // projectiles were launched for the current attack box
 
   bool IsDue(const ProjectileInfo& info, int32_t turn);
-  int32_t showAttackFrame_ = kWaiting;  // frame at which the attack box appeared, or a value above
+  int32_t showAttackFrame_ = kWaiting;  // frame at which the attack box opened, or `kWaiting` or `kLaunched`
 };
 
 // Makes the shots of a player follow a target.

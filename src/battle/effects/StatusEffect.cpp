@@ -23,7 +23,7 @@ void StatusEffect::Renew() {
   }
 }
 
-// ---- An application
+// ---- Set-up, merging and start
 
 bool StatusEffect::Validate(engine::SceneObject&) {
   const bool timed = lifecycle == Lifecycle::Duration || lifecycle == Lifecycle::DurationOrDone;

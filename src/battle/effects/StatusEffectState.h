@@ -62,7 +62,7 @@ class StatusEffectState final : public CharacterBaseState {
   void StopLoop(int32_t loopedTimes);
 
   ExecutionInfo executionInfo_;  // made from the state's own fields
-  ExecutionInfo curInfo_;        // the one in use: of the state or of a loop pass
+  ExecutionInfo curInfo_;        // the settings in use: `executionInfo_` or those of the current loop pass
   std::vector<engine::LifeRef<FightableCharacter>> affectedCharacters_;  // who got the current effect
   int32_t ticker_ = 0;
 };

@@ -45,7 +45,7 @@ class ChangeValueLogic : public CharacterBaseLogic {
   bool isStarted_ = false;
 };
 
-// Base of logics that may end with the first damage, and that play an effect at each change.
+// Base of logics that can end when the carrier is damaged, and that play a visual effect at each change.
 class StoppableValueLogic : public ChangeValueLogic {
  public:
   static void Describe(engine::TypeBuilder<StoppableValueLogic>& type);
