@@ -64,7 +64,8 @@ void Application::RunFrames(World& world) {
     preferences.Save();
     last = now;
 
-    // After a late frame `due` counts from now, so that no shorter frames follow.
+    // `due` is the time of the next frame. After a late frame it counts from now, so that the following
+    // frames aren't shortened to catch up.
     const bool waits = frameRate_ > 0 && !std::exchange(hurries_, false);
     const nanoseconds period(waits ? 1'000'000'000 / frameRate_ : 0);
     due = std::max(due + period, clock.Monotonic());

@@ -29,8 +29,8 @@ class Component : public Object {
 
   // Runs the routine up to its first wait before it returns. It ends with the component, and when the object
   // is deactivated unless `life` says otherwise; disabling the component changes nothing. On an inactive
-  // object it doesn't start: that is logged, and the handle names nothing. An error that leaves the routine
-  // is logged and ends it.
+  // object it doesn't start: that is logged, and the returned handle is empty. An error that leaves the
+  // routine is logged and ends it.
   RoutineHandle StartRoutine(Routine routine, std::string name = {},
                              RoutineLife life = RoutineLife::WhileActive);
   // Calls `call` after `delay` seconds of engine time, in the next frame at the soonest, and then every
@@ -48,7 +48,7 @@ class Component : public Object {
   virtual void OnCreated() {}    // once, when its object is first active; designer-set fields are filled in
   virtual void OnEnabled() {}    // each time it becomes enabled on an active object
   virtual void OnStarted() {}    // once, before its first frame
-  virtual void OnFixedStep() {}  // each fixed step; never part of the simulation
+  virtual void OnFixedStep() {}  // at fixed intervals of engine time, not in the simulation's ticks
   virtual void OnFrame() {}      // every frame
   virtual void OnAnimate() {}    // every frame, after all OnFrame calls; for components that move bones
   virtual void OnLateFrame() {}  // every frame, after all OnAnimate calls

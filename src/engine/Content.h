@@ -1,4 +1,4 @@
-// Templates, texts and records by name, each read once and kept, and scenes.
+// Loads the game's content by name: templates, texts and records, each read once and kept, and scenes.
 #pragma once
 
 #include <map>
@@ -37,7 +37,8 @@ class Content final : public Assets {
   // Adds the scene beside those that are loaded; World::UnloadScene takes it away.
   Scene* LoadScene(std::string_view name);
 
-  // Destroys loaded content that no handle from outside leads to, directly or through other content.
+  // Destroys the loaded content that is no longer used: no handle outside the content leads to it, directly
+  // or through other content.
   void UnloadUnused();
   size_t Size() const { return loaded_.size(); }
 

@@ -32,7 +32,7 @@ struct FieldFormat {
   }
 };
 
-// Types that hold no references.
+// Base of the formats of types that hold no references to objects.
 template <class T>
 struct PlainFormat {
   static void Visit(T&, RefVisitor, void*) {}

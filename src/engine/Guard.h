@@ -23,8 +23,8 @@ void Guard(const Component& component, F&& call) {
   }
 }
 
-// For callbacks outside of components, such as those of a display that the simulation calls. `what` begins
-// the logged line. Returns false after an error.
+// The same for a callback that belongs to no component. An error is logged as "<what>: <error>", and the
+// result is false.
 template <class F>
 bool Guard(std::string_view what, F&& call) {
   try {

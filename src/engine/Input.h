@@ -83,10 +83,11 @@ class Input {
   void CancelTouch(int32_t finger);
   void ReleaseKeysAndButtons();
 
-  // Makes the reported input visible. The frame loop calls this before each frame.
+  // Lets components read the input reported since the last frame. The frame loop calls this before each
+  // frame.
   void BeginFrame();
-  // Calls `call` while nothing seems touched, held, scrolled or typed: for components that appeared after the
-  // input.
+  // Runs `call` while all input reads as empty: no touches, keys, scrolling or text. For components that were
+  // created after this frame's input was made.
   void HideDuring(const std::function<void()>& call);
   bool IsHidden() const { return hidden_; }
 

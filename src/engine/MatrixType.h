@@ -1,4 +1,4 @@
-// Lets scripts hold the maps between an object's own space and the world.
+// Registers the type Matrix, so that scripts can convert points between an object's own space and the world.
 #pragma once
 
 #include "engine/TypeBuilder.h"

@@ -1,4 +1,4 @@
-// For values that are written for people: references to other objects are left empty.
+// Writes references to other objects as null, for field values that only appear in messages or are compared.
 #pragma once
 
 #include "engine/Type.h"

@@ -1,4 +1,5 @@
-// Object trees as JSON files that people read and edit: templates, scenes, and records without an object.
+// JSON files that people read and edit: templates and scenes, which hold trees of objects, and records, which
+// hold the fields of one registered class.
 //
 //   {"name": "Goblin", "tag": "Monster", "layer": "Monster", "position": [0, 1, 0],
 //    "components": [{"type": "Vantorel.Monster", "fields": {"head": "Body/Head", "blood": {"asset":
@@ -27,8 +28,8 @@ class FileError : public std::runtime_error {
 class Assets {
  public:
   virtual ~Assets() = default;
-  // The content called `name`; null when there is none. For a component type it is that component of a
-  // template's root.
+  // The content called `name`; null when there is none. When `wanted` is a component type: that component on
+  // the root of the template `name`.
   virtual Object* Find(std::string_view name, const Type& wanted) = 0;
   // The name of `asset`; empty when it has none.
   virtual std::string NameOf(const Object& asset) const = 0;
@@ -50,7 +51,8 @@ std::string WriteTemplate(const SceneObject& root, const Assets& assets);
 Scene& ReadScene(std::string name, std::string_view text, std::string_view file, Assets& assets);
 std::string WriteScene(const Scene& scene, const Assets& assets);
 
-// A registered class that is no component: {"type": "Vantorel.ResourceConfig", "fields": {...}}.
+// Reads an object of a registered class that isn't a component:
+// {"type": "Vantorel.ResourceConfig", "fields": {...}}
 std::unique_ptr<Object> ReadRecord(std::string_view text, std::string_view file, Assets& assets,
                                    const std::function<void(Object&)>& made = {});
 std::string WriteRecord(const Object& record, const Assets& assets);

@@ -1,4 +1,5 @@
-// A hook that reports who reads the poses of objects; see app/PoseWatch.h.
+// A hook for debugging that reports code which reads the poses of rendered objects, as the simulation must
+// not; see app/PoseWatch.h.
 #pragma once
 
 namespace engine {

@@ -1,5 +1,6 @@
-// Random numbers for looks, scripts and the network. The simulation draws from core/UtilExRandom.h and never
-// here; looks and the network never draw there, or the clients would differ. Main thread only.
+// Random numbers for visuals, scripts and the network. The simulation has a generator of its own,
+// core/UtilExRandom.h, which gives the same numbers on all clients: visuals and the network must not use that
+// one, nor the simulation this one. Main thread only.
 #pragma once
 
 #include <memory>

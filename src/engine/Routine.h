@@ -79,7 +79,8 @@ class Seconds : public RoutineWait {
   double end_ = 0;
 };
 
-// Tests a condition at once and then every frame. Capture by reference, as the routine's variables last.
+// Waits until a condition is true, which is tested at once and then every frame. The closure may capture the
+// routine's variables by reference, as they outlive the wait.
 template <std::predicate Condition>
 class Until : public RoutineWait {
   static_assert(std::is_trivially_copyable_v<Condition>, "name the condition first and pass std::ref of it");

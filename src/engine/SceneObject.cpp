@@ -23,7 +23,8 @@ void SceneObject::Describe(TypeBuilder<SceneObject>& type) {
 SceneObject::SceneObject() = default;
 
 SceneObject::~SceneObject() {
-  // The children's destructors do not touch this list any more: detaching happens when they are destroyed.
+  // The destructors of the children don't change `children_`: a destroyed object has left its parent's list
+  // before.
   for (Transform* child : transform_->children_) delete child->object_;
   for (Component* component : components_) delete component;
 }

@@ -128,7 +128,8 @@ void DescribeType(TypeBuilder<ValueArray>& type) {
 void DescribeType(TypeBuilder<JsonArray>& type) {
   type.In("Engine");
   type.Method("__len", [](JsonArray& array) { return static_cast<int32_t>(array.Size()); });
-  // Lists of {name, value}, the form of input events online, can be indexed by name, too.
+  // A list of {name, value} can also be indexed by name: online matches deliver the parameters of input
+  // events in this form.
   type.Method("__index", [](JsonArray& array, const Value& key) {
     if (const auto* const name = key.Find<std::string>()) return FindNamed(array, *name);
     const auto position = PositionOf(key, array.Size());

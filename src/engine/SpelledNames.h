@@ -57,8 +57,8 @@ inline constexpr auto kNumbers = [] {
   return numbers;
 }();
 
-// A single function spells all values, as one for each would compile slowly. ReadEnumerators takes its text
-// apart at run time.
+// Returns a text that contains the names of all `kValues`; ReadEnumerators parses it at run time. One
+// function for all values compiles faster than one for each.
 template <auto... kValues>
 const char* SpelledValues() {
   return __PRETTY_FUNCTION__;

@@ -1,4 +1,4 @@
-// A text or other bytes of the content, as components refer to them.
+// A text or binary file of the content, to which fields of components can refer.
 #pragma once
 
 #include "engine/TypeBuilder.h"

@@ -105,7 +105,7 @@ class Type {
  public:
   enum class Scalar : uint8_t { None, Boolean, Signed, Unsigned, Single, Double, Text };
 
-  // Facts that the C++ type alone tells, without registration.
+  // What is known of a C++ type even before it is registered.
   struct Native {
     uint32_t size;
     uint32_t align;

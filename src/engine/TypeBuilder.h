@@ -40,7 +40,7 @@ concept Described = requires(TypeBuilder<T>& type) {
 }
 || std::is_enum_v<T>;
 
-// Set while a type describes itself: records may hold lists of their own kind.
+// True while T is being registered. Prevents endless recursion, as a record may hold a list of its own type.
 template <class T>
 inline bool describing = false;
 
@@ -159,7 +159,8 @@ class TypeBuilder {
     return *this;
   }
 
-  // A member function, or a function or plain closure that takes `T&` first. Name it again for overloads.
+  // Adds a member function, or a function or captureless closure that takes `T&` first. Further calls with
+  // the same name add overloads.
   template <class F>
   TypeBuilder& Method(std::string name, F function) {
     description_->methods.push_back(MakeMethod<false>(std::move(name), Decay(function)));
@@ -246,7 +247,8 @@ class TypeBuilder {
  private:
   friend class Registry;
 
-  // Plain closures become function pointers, so that a method's function always fits its small storage.
+  // Turns closures without captures into function pointers, so that a method's function always fits its small
+  // storage.
   template <class F>
   static auto Decay(F function) {
     if constexpr (std::is_class_v<F>) {
@@ -372,7 +374,7 @@ void Registry::Add() {
   Finish(type, std::move(builder.description_));
 }
 
-// Script tables and functions as values; None reads as an empty one.
+// Script tables and functions as values. An empty value gives a table or function that isn't set.
 template <>
 struct ValueTraits<ScriptTable> {
   static constexpr ParameterKind kKind = ParameterKind::Table;

@@ -109,8 +109,9 @@ class Value {
     }
     return result;
   }
-  // A record inside `owner`. The value keeps a shared owner alive, and is gone once an engine object is. With
-  // an empty `owner` the part must outlive every use. From a copied owner the result is a copy.
+  // A record inside `owner`. If the owner is a shared record, the value keeps it alive; if it is an engine
+  // object, the value reads as none once that is destroyed. With an empty `owner` the part must outlive every
+  // use. From a copied owner the result is a copy.
   template <class T>
   static Value KeepPart(const Value& owner, T& part) {
     if (owner.IsCopy()) return Keep(part);

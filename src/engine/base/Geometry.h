@@ -143,7 +143,7 @@ constexpr Color Lerp(Color a, Color b, float t) {
   return {Lerp(a.r, b.r, t), Lerp(a.g, b.g, t), Lerp(a.b, b.b, t), Lerp(a.a, b.a, t)};
 }
 
-// Columns of an affine map: a point p goes to x*p.x + y*p.y + z*p.z + t.
+// An affine transformation, stored by columns: it maps a point p to x*p.x + y*p.y + z*p.z + t.
 struct Matrix {
   Vector3 x{1, 0, 0}, y{0, 1, 0}, z{0, 0, 1}, t{};
 

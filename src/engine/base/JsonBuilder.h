@@ -20,7 +20,7 @@ struct JsonLimits {
   size_t depth = 256;        // deepest nesting of containers
   // A number that no double can hold reads as null. Otherwise the document is refused.
   bool dropsHugeNumbers = false;
-  // Each list lies inside an element of the list before it.
+  // The shared lists of the document, the outermost first: each lies inside an element of the one before it.
   std::span<const JsonSharedList> lists = {};
 };
 

@@ -160,7 +160,7 @@ Range SaidValue(std::string_view text, size_t start, bool isPassword) {
   if (word == "Bearer" || word == "Basic")
     return {begin.begin, EndOfWord(text, std::min(begin.end + 1, text.size()))};
   const bool isSecret = isPassword || word.find_first_of("0123456789") != word.npos;
-  if (!isSecret || word.starts_with(':')) return {start, start};  // "Session::Open2"
+  if (!isSecret || word.starts_with(':')) return {start, start};  // a name in code, as "Session::Open2"
   return AssignedValue(text, start);
 }
 

@@ -35,7 +35,7 @@ Vector4 ToVector(Vector3 v, float w = 0) {
   return {v.x, v.y, v.z, w};
 }
 
-// The brightest sun.
+// The brightest directional light.
 const Light* FindMainLight() {
   const Light* best = nullptr;
   for (const Light* const light : Light::Get()) {
@@ -484,7 +484,8 @@ void SetObject(const Program& program, const Matrix& m) {
   glUniform4fv(program.objectRows, 3, rows);
 }
 
-// Sends each clip to the shader: a map from corners to -1 ... 1, and how fast the picture fades at its edges.
+// Sends the clip rectangles to the shader: for each a matrix that maps its inside to -1 ... 1, and how
+// sharply things fade at its edges.
 void SetClips(const Program& program, std::span<const QuadBatch::Clip> clips) {
   std::array<Vector4, QuadBatch::kMaxClips * 2> rows;
   std::array<Vector2, QuadBatch::kMaxClips> sharpness;
@@ -600,7 +601,7 @@ void CameraView::DrawWhole(const ShaderFile::Pass& pass, uint32_t form, DrawnSha
   (form & ProgramVariant::kSky) ? glEnable(GL_DEPTH_TEST) : glDisable(GL_DEPTH_TEST);
   glDepthMask(GL_FALSE);
   glDisable(GL_CULL_FACE);
-  drawing.pass = nullptr;  // the state that is set now isn't that of a pass
+  drawing.pass = nullptr;  // makes the next draw set the state of its pass again
   glBindVertexArray(0);
   glDrawArrays(GL_TRIANGLES, 0, 3);
 }

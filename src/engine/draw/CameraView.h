@@ -70,7 +70,7 @@ class CameraView {
     size_t first;              // index of the mesh's part, or of the first rectangle
     size_t count;              // number of rectangles
     Skins::Skin skin;
-    const Projection* thrown;  // the projector whose material is drawn; null for the object itself
+    const Projection* thrown;  // the projector that draws on the object; null when the object itself is drawn
     bool isFlat = false;       // a rectangle of the interface without a batch
   };
   struct Drawing;  // state that is set on the graphics card
@@ -81,7 +81,7 @@ class CameraView {
   void AddQuads(const Renderer& renderer, size_t firstCorner, GpuObjects& gpu);
   void AddBatches(const Camera& camera, GpuObjects& gpu);
   void Add(Item item, DrawnShader& plain, GpuObjects& gpu);
-  // Drops items that only cover others and have nothing to cover.
+  // Drops items that are only drawn to hide others (see ShaderFile::Pass::hides) but have none to hide.
   void KeepWhatMatters(const Camera& camera, const DrawnShader& replacing, std::string_view tag);
   float DistanceOf(const Bounds& bounds) const {
     return depthRow_.Dot({bounds.center.x, bounds.center.y, bounds.center.z, 1});
@@ -100,7 +100,7 @@ class CameraView {
   std::vector<QuadBatch::Corner> corners_;
   Vector4 depthRow_;  // its product with a point is the distance along the view
   Vector3 eye_, right_, up_;
-  const Light* light_ = nullptr;  // the sun
+  const Light* light_ = nullptr;  // the brightest directional light
   Lamps lamps_;
   std::vector<Projection> projections_;
 };

@@ -1,5 +1,5 @@
-// The textures of the stage as the graphics card holds them, each made when it is first drawn and dropped
-// when its object is gone.
+// Copies of textures on the graphics card, each made when it is first drawn and dropped when its texture is
+// destroyed.
 #pragma once
 
 #include <GLES3/gl3.h>
@@ -16,13 +16,13 @@ class GpuTextures {
   GLuint Get(const Texture& texture);
   // A single pixel of that colour.
   GLuint GetPlain(Vector4 color);
-  // Binds the texture as target, with depth if `depth` is set or it has one already.
+  // Binds the texture as render target, with a depth buffer if `depth` is set or it has one already.
   void BindTarget(const RenderTexture& texture, bool depth);
-  // Binds a target with depth and as many samples per pixel as the texture wants. `Resolve` copies this part
-  // of the target into the texture, and leaves the texture bound.
+  // Binds a target with depth and as many samples per pixel as the texture wants. `Resolve` copies the given
+  // part of that target into the texture, and leaves the texture bound.
   void BindSamples(const RenderTexture& texture);
   void Resolve(const RenderTexture& texture, int32_t x, int32_t y, int32_t width, int32_t height);
-  // Copies into a part of the bound target; false when the formats don't allow it.
+  // Copies the texture into a part of the bound target; false when the formats don't allow it.
   bool CopyToTarget(const RenderTexture& texture, int32_t x, int32_t y, int32_t width, int32_t height);
 
   // Frees the graphics card's copies of destroyed textures.

@@ -10,7 +10,7 @@
 namespace engine::draw {
 namespace {
 
-constexpr float kSoftEdge = 0.2f;  // part of a spot's angle over which it fades
+constexpr float kSoftEdge = 0.2f;  // fraction of a spot light's angle over which it fades
 
 // The three rows that shaders read for a lamp: place and 1 / range², direction and steepness of the cone,
 // colour and start of the cone.

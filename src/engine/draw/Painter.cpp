@@ -23,7 +23,7 @@ Hook* AsHook(Component& component) {
   return static_cast<Hook*>(component.GetType().CastPart(&component, TypeOf<Component>(), TypeOf<Hook>()));
 }
 
-// Calls the enabled components of an object that are such a hook. A call may add and end components.
+// Calls the enabled components of an object that implement `Hook`. A call may add and destroy components.
 template <class Hook, class F>
 void CallHooks(const SceneObject& object, F&& call) {
   for (size_t i = 0; i < object.GetComponents().size(); ++i) {
@@ -146,7 +146,8 @@ void Painter::DrawStage(Camera& camera, const Output& output, const Replacement*
   // No hooks run from here on until everything is drawn.
   const Area& area = output.area;
   const auto flags = camera.settings.clearFlags;
-  // The samples don't hold the texture's old content, so only a camera that clears can use them.
+  // The multisampled buffer lacks the texture's old content, so only a camera that clears the target can use
+  // it.
   const bool samples = output.target && output.target->antiAliasing > 1 && camera.settings.allowMSAA &&
                        (flags == Camera::ClearFlags::Skybox || flags == Camera::ClearFlags::SolidColor);
   BindTarget(output, !samples);

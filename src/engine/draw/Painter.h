@@ -1,4 +1,4 @@
-// Draws what the stage holds, once a frame:
+// Draws the loaded scenes, once a frame:
 //
 //   painter.DrawFrame();
 //   context.Present();
@@ -74,9 +74,9 @@ class Painter final : public Graphics {
   std::vector<std::unique_ptr<CameraView>> views_;
   size_t depth_ = 0;
   std::vector<Renderer*> seen_;
-  Prepared preparing_;  // drawn without any pixel; empty except in Prepare
+  Prepared preparing_;  // what Prepare is making ready; empty outside Prepare
   bool inFrame_ = false;
-  const Output* output_ = nullptr;  // output of the filter that runs; else null
+  const Output* output_ = nullptr;  // where the running CameraFilter draws; null when none runs
 };
 
 }  // namespace engine::draw

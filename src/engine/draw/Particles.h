@@ -47,7 +47,7 @@ class Particles {
   uint32_t made_ = 0;
 };
 
-// Adds the corners of a line, one rectangle for each stretch.
+// Adds the corners of a line: one rectangle for each segment, turned towards the viewer at `eye`.
 void AddLineCorners(const LineRenderer& line, Vector3 eye, std::vector<QuadBatch::Corner>& corners);
 
 }  // namespace engine::draw

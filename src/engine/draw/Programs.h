@@ -37,10 +37,10 @@ struct DrawnShader {
   ShaderFile file;
   std::string source;  // the shader text that `file` was read from
   std::string fileName;
-  const Shader* detailed = nullptr;  // set if the code reads DETAIL
+  const Shader* detailed = nullptr;  // shader whose maximumLOD sets DETAIL; null if the code doesn't read it
   std::map<std::pair<const ShaderFile::Pass*, uint32_t>, std::unique_ptr<Program>> programs;
   void Clear();
-  // Bits of Form for the keywords of the material and the shader's level of detail.
+  // ProgramVariant::Bits for the keywords of the material and the shader's level of detail.
   uint32_t GetFormBits(const Material& material) const;
 };
 
@@ -57,7 +57,7 @@ class Programs {
   // Returns a plain program when the shader doesn't compile.
   const Program& Get(DrawnShader& shader, const ShaderFile::Pass& pass, uint32_t form);
 
-  // The program must be in use. `main` stands in for "_MainTex".
+  // The program must be in use. `main`, when set, replaces the texture "_MainTex".
   static void SetMaterial(const Program& program, const Material* material, const MaterialProperties& globals,
                           const Texture* main, GpuTextures& textures);
   void Clear();

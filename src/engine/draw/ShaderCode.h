@@ -7,7 +7,8 @@
 
 namespace engine::draw {
 
-// Uses of a pass, each with a program of its own. Keywords are bits from kKeywords up.
+// Variants of a shader's pass, each compiled to a program of its own. The material's keywords are the bits
+// from kKeywords up.
 struct ProgramVariant {
   enum Bits : uint32_t {
     kSkinned = 1,
@@ -28,7 +29,8 @@ constexpr size_t kBoneBytes = 48;
 std::string MakeVertexCode(const ShaderFile& file, const ShaderFile::Pass& pass, uint32_t form);
 std::string MakeFragmentCode(const ShaderFile& file, const ShaderFile::Pass& pass, uint32_t form);
 
-// Built-in shaders: for missing ones, and for plain copies.
+// Built-in shaders: two that replace missing or broken ones, for meshes and for rectangles, and one that
+// copies a texture.
 extern const std::string_view kPlainShader;
 extern const std::string_view kPlainQuadShader;
 extern const std::string_view kCopyShader;

@@ -8,7 +8,7 @@
 
 namespace engine::draw {
 
-// Whether this turns triangles inside out.
+// Whether the matrix mirrors, which turns triangles inside out.
 inline bool IsMirrored(const Matrix& m) {
   return m.x.Cross(m.y).Dot(m.z) < 0;
 }

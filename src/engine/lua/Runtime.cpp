@@ -19,8 +19,8 @@ int luaopen_socket_core(lua_State* l);
 namespace engine::script {
 namespace {
 
-// Most calls inside each other. Each also takes some of the thread's own stack, whose overflow would end the
-// program.
+// Deepest nesting of calls from the program into scripts. Each call also takes some of the thread's own
+// stack, whose overflow would end the program.
 constexpr int kMaxDepth = 150;
 
 struct Job {

@@ -19,7 +19,8 @@ namespace engine::script {
 
 class Runtime;
 
-// The type of the runtime's own 64-bit integers and other foreign data.
+// What lua_type() returns for LuaJIT's cdata, such as its 64-bit integers. The Lua headers have no name for
+// it.
 constexpr int kForeignData = 10;
 
 // A value of the program that a script holds: any that is no plain number, text, table or script function.
@@ -29,7 +30,7 @@ struct Box {
   static const Box* At(lua_State* l, int index);
 };
 
-// One way to call a member.
+// One overload of a member.
 struct Candidate {
   const Method* method;
   // Number of leading arguments that the method doesn't take, such as the class before those of a
@@ -40,7 +41,7 @@ struct Candidate {
   bool isGetter = false;
 };
 
-// What a script calls under one name; methods of the nearest class stand first.
+// A member that scripts call by its name, with all its overloads; those of the nearest class come first.
 struct Member {
   Runtime* runtime;
   std::string name;
@@ -79,7 +80,8 @@ class Runtime : public std::enable_shared_from_this<Runtime> {
   void Close();
   bool IsOpen() const { return open_; }
 
-  // Runs `body(lua_State*)` on an empty stack of its own, by the rules above.
+  // Runs `body(lua_State*)` on an empty stack of its own. Throws ScriptError for a script's error in it; the
+  // top of this file says what `body` may do.
   template <class F>
   void Protect(F&& body) {
     Run([](void* context, lua_State* l) { (*static_cast<std::remove_reference_t<F>*>(context))(l); }, &body);
@@ -115,7 +117,7 @@ class Runtime : public std::enable_shared_from_this<Runtime> {
   // Frees a registry reference, from any thread. It happens with the next call into the runtime.
   void Release(int reference);
 
-  // Replaces the function on top of the stack by the place where it is written.
+  // Replaces the function on top of the stack by a text with the file and line of its definition.
   void ReplaceByPlace(lua_State* l) const;
 
   // Pushes the function `name` of the runtime's part that is written in Lua.
@@ -145,7 +147,7 @@ class Runtime : public std::enable_shared_from_this<Runtime> {
   Frame& PushFrame();
   void PopFrame();
 
-  // Pushes the place in the script that called the running function of the program.
+  // Pushes a text with the file and line at which a script called the running function of the program.
   void PushPlace(lua_State* l) const;
   void PushWide(lua_State* l, int maker, int64_t bits) const;
   void PushBox(lua_State* l, const Value& value);

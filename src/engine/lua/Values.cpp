@@ -160,7 +160,8 @@ Value Refer(Runtime& runtime, lua_State* l, int index) {
   return Value::Keep(Held(std::make_shared<Body>(runtime.shared_from_this(), slot, identity)));
 }
 
-// The reference behind a value, when it belongs to a script of any runtime.
+// The reference to a script's table or function that a value holds; null for other values. It may belong to
+// another runtime.
 template <class Held, class Body>
 const Reference* FindReference(const Value& value) {
   const Held* held = value.Find<Held>();

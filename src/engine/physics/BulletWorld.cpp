@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-// Distance that walkers keep from obstacles.
+// Distance that character controllers keep from obstacles.
 constexpr float kSkin = 0.01f;
 
 constexpr int kResting = btBroadphaseProxy::StaticFilter;

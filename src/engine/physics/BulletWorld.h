@@ -22,11 +22,11 @@ class BulletWorld final : public PhysicsWorld {
   int32_t Move(CharacterController& controller, Vector3 displacement) override;
 
  private:
-  // A collider as an object of its own.
+  // A collider with its shape and object in the physics library.
   struct Entry {
     Ref<EngineCollider> collider;
     BulletShape::Measures measures;
-    std::shared_ptr<BulletShape> shape;  // shared with the mover that carries it
+    std::shared_ptr<BulletShape> shape;  // also used by the Mover that carries the collider
     std::unique_ptr<btCollisionObject> object;
     Ref<Rigidbody> body;
     uint64_t poseVersion = 0;
@@ -52,7 +52,8 @@ class BulletWorld final : public PhysicsWorld {
     Ref<EngineCollider> other;
   };
 
-  // `child` is the index of a part in a mover's shape.
+  // The collider behind an object of the physics library. For a Mover's object `child` is the index in its
+  // `parts`.
   static EngineCollider* ColliderOf(const btCollisionObject& object, int child);
   void Sync();
   void Sync(EngineCollider& collider);
@@ -62,7 +63,8 @@ class BulletWorld final : public PhysicsWorld {
   void MakeMover(Rigidbody& body, std::vector<Part> parts);
   void ReportTriggers();
   std::map<Pair, Contact> FindContacts() const;
-  // How far a walker gets along `way`, from 0 to 1, and the normal of what stops it.
+  // How far the CharacterController `walker` gets along `way` until an obstacle stops it, from 0 to 1. Sets
+  // `normal` to that of the obstacle.
   float Sweep(const Entry& walker, Vector3 way, Vector3& normal);
   // Moves the walker along `way`, sliding along obstacles.
   int32_t Slide(Entry& walker, Vector3 way);

@@ -1,6 +1,5 @@
-// Runs the engine's physics while it exists: bodies fall, triggers report, rays, clicks and walkers meet
-// colliders.
-// One is enough for the program.
+// Runs the engine's physics while it exists: bodies fall, triggers report, and rays, clicks and character
+// controllers meet colliders. One is enough for the program.
 #pragma once
 
 #include <memory>

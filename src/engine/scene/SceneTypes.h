@@ -1,4 +1,5 @@
-// Registers everything that scenes, templates and scripts may use of the stage.
+// Registers the types of this folder, such as cameras, renderers and colliders, for scenes, templates and
+// scripts.
 #pragma once
 
 namespace engine {

@@ -22,7 +22,7 @@ struct SoundEvent {
   std::string path;                 // "event:/battle/step"
   std::vector<std::string> sounds;  // each start plays one of them, chosen at random
   float volume = 1;
-  float lowestPitch = 1;  // the pitch is random between these
+  float lowestPitch = 1;  // each start takes a random pitch from `lowestPitch` to `highestPitch`
   float highestPitch = 1;
   bool loops = false;
   float fadeOut = 0;  // seconds in which the sound fades after a stop
@@ -42,7 +42,7 @@ class SoundBank final : public Object {
  public:
   static void Describe(TypeBuilder<SoundBank>& type);
 
-  // Name of the bank among all resources, which share one space of names.
+  // Resource name of the bank. The prefix keeps it apart from resources of other kinds.
   static std::string GetResourceName(std::string_view bank) { return "SoundBank/" + std::string(bank); }
 
   // `findSound` gives the bytes of a sound file by its name, or null. Faults throw.

@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-// A file in memory, as the library wants to see it.
+// A sound file in memory, with the functions by which the decoding library reads it.
 struct MemoryFile {
   std::string_view bytes;
   sf_count_t at = 0;

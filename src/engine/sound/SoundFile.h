@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// Reads a file from its beginning to its end, or from anywhere.
+// Decodes the samples of a sound file in order, from the beginning or from any position.
 class SoundReader {
  public:
   // `bytes` must last as long as the reader. Throws when they are no sound, or have more than two channels.
@@ -21,7 +21,8 @@ class SoundReader {
   // Number of frames according to the file; a frame has one sample of each channel.
   int64_t GetFrames() const;
 
-  // Fills `samples` with whole frames and returns their number, which is smaller only at the end.
+  // Fills `samples` with whole frames, one sample of each channel, and returns the number of frames. It is
+  // smaller only at the end.
   size_t Read(std::span<int16_t> samples);
   void Seek(int64_t frame);
   // Why reading ended too early; null when it didn't.

@@ -44,7 +44,7 @@ class SoundOutput {
   ALCdevice_struct* device_;
   ALCcontext_struct* context_;
   bool inMemory_;
-  double rest_ = 0;  // part of a frame that `Advance` has not mixed yet
+  double rest_ = 0;  // fraction of an audio frame that the next `Advance` must add
   std::vector<float> mixed_;
   std::map<const SoundFile*, Buffer> buffers_;
 };

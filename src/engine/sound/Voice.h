@@ -49,7 +49,7 @@ class Voice {
   std::unique_ptr<Stream> stream_;
 };
 
-// Scenes look along z, the sound library against it.
+// Converts a vector for the sound library, where forward is -z instead of z.
 inline std::array<float, 3> MirrorForSound(Vector3 v) {
   return {v.x, v.y, -v.z};
 }

@@ -36,7 +36,7 @@ class BitmapFont final : public Object {
 
   std::string name;
   Ref<Atlas> atlas;
-  std::string sprite;  // holds all letters
+  std::string sprite;  // name of the atlas's sprite that holds all letters
   int32_t size = 20;   // pixels from line to line
   std::vector<Glyph> glyphs;
   std::vector<Symbol> symbols;

@@ -1,4 +1,4 @@
-// A font of the content, loaded to measure and paint letters. Measures are parts of the font's size.
+// A font of the content, loaded to measure and paint letters. Lengths are fractions of the font size.
 #pragma once
 
 #include <cstdint>

@@ -22,7 +22,8 @@ class Region {
     Add(high);
     Add({high.x, low.y});
   }
-  // A quarter turn around a corner of a smaller rectangle, from one of its sides towards the other.
+  // Adds what a clock hand sweeps over in `part` of a quarter turn: it turns around the corner `around` of a
+  // rectangle, from the side `from` towards the side `to`.
   void AddTurn(Vector2 around, Vector2 from, Vector2 to, float part) const {
     if (part <= 0) return;
     const float angle = std::min(part, 1.0f) * 90 * kDegreesToRadians;

@@ -172,7 +172,7 @@ Label::Start Label::GetStart(size_t index) const {
   const float top = corners[0].y + pivot.y * (height - printed) + printed;
   Start start{{corners[0].x + side * room, top - static_cast<float>(index) * GetLineHeight()}, 0};
 
-  // The last line of a paragraph keeps its spaces.
+  // The last line of a paragraph isn't justified: its spaces keep their width.
   const bool ends = line.end >= layout_.letters.size() ||
                     layout_.letters[line.end].kind == TextLayout::Letter::Kind::Newline;
   if (alignment_ != Alignment::Justified || ends || room <= 0) return start;

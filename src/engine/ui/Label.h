@@ -97,7 +97,7 @@ class Label final : public Widget {
   // Gives the rectangle the size of the text if `overflow_` says so.
   void FitRectangle();
   float GetLineHeight() const { return size_ + spacing_.y; }
-  // The upper left of a line, and how much wider its spaces are.
+  // The upper left of a line, and by how much justified text widens each of its spaces.
   struct Start {
     Vector2 at;
     float stretch;

@@ -20,7 +20,7 @@ std::optional<Color> ReadColor(std::string_view digits) {
   return Color{parts[0], parts[1], parts[2], parts[3]};
 }
 
-// The marks that are open at the present place.
+// The marks that were opened and not closed yet.
 struct State {
   std::vector<Color> colors;
   int32_t bold = 0, italic = 0, underlined = 0;

@@ -42,7 +42,7 @@ class Panel final : public Component, public ActiveList<Panel> {
   Vector3 CalculateConstrainOffset(Vector2 low, Vector2 high) const;
 
   // Render queue of the first batch; 0 lets the toolkit stack the panels. Each batch takes two queues, so
-  // that effects can stand just before and just behind a widget.
+  // that visual effects can be drawn just before and just behind a widget.
   int32_t startingRenderQueue = 0;
 
   // The active widgets, from the first drawn to the last, as of the panel's last refresh.
@@ -79,7 +79,7 @@ class Panel final : public Component, public ActiveList<Panel> {
   std::vector<std::unique_ptr<QuadBatch>> batches_;
   std::vector<QuadBatch::Clip> clips_;
   int32_t queue_ = 3000;
-  uint64_t region_ = 1;  // rises when the rectangle changes to which widgets are anchored
+  uint64_t region_ = 1;  // version of the panel's rectangle, for widgets anchored to it
   int64_t enableOrder_ = 0;
   bool sort_ = true;
   bool rebatch_ = true;

@@ -11,7 +11,8 @@ class Picture final : public Image {
 
   Texture* GetMainTexture() const override;
   void SetMainTexture(Texture* texture) { Change(texture_, Ref<Texture>(texture)); }
-  // The part that it shows, from the bottom left; beyond 0 to 1 the texture repeats if it can.
+  // The part of the texture that is shown, in fractions from its bottom left; outside 0 to 1 the texture
+  // repeats if its wrap mode allows it.
   Rect GetUvRect() const { return uv_; }
   void SetUvRect(Rect uv) { Change(uv_, uv); }
   Vector4 GetBorder() const override { return border_; }

@@ -13,8 +13,8 @@ class Root final : public Component, public ActiveList<Root> {
 
   int32_t manualWidth = 1280;
   int32_t manualHeight = 720;
-  // Which of the manual sizes fills the screen. With both, the screen shows at least both of them; with none,
-  // a pixel of the interface is a pixel of the screen.
+  // Whether `manualWidth` fills the width of the screen, and `manualHeight` its height. With both, the screen
+  // shows at least both of them; with none, a pixel of the interface is a pixel of the screen.
   bool fitWidth = false;
   bool fitHeight = true;
 

@@ -12,7 +12,7 @@ void FindLineBreaks(std::string_view text, std::vector<char>& breaks);
 
 class TextLayout {
  public:
-  // Measures are parts of the font's size, so that any size follows without reading the text again.
+  // Lengths are fractions of the font size, so that another size needs no new measuring.
   struct Letter {
     enum class Kind : uint8_t { Outline, Bitmap, Symbol, Newline };
     Kind kind;

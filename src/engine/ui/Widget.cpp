@@ -14,7 +14,7 @@ namespace {
 constexpr std::string_view kOrdinaryShader = "Unlit/Transparent Colored";
 constexpr float kUnseen = 0.001f;
 
-// The usual material: one for each shader, so that neighbours share a batch.
+// The default material for a shader: the same for all widgets, so that neighbours share a batch.
 Material& GetPlainMaterial(std::string_view shader) {
   static std::map<std::string, std::unique_ptr<Material>, std::less<>> all;
   auto found = all.find(shader);

@@ -53,7 +53,7 @@ class Widget : public Component, public ActiveList<Widget> {
   Pivot GetPivot() const { return pivot_; }
   // The rectangle stays where it is, so the object moves.
   void SetPivot(Pivot pivot);
-  // The pivot as a part of the rectangle, from (0, 0) at the bottom left to (1, 1).
+  // The pivot's position in the rectangle, from (0, 0) at the bottom left to (1, 1).
   Vector2 GetPivotOffset() const { return PartOf(pivot_); }
   static Vector2 PartOf(Pivot pivot);
 
@@ -73,25 +73,25 @@ class Widget : public Component, public ActiveList<Widget> {
   std::array<Vector3, 4> GetWorldCorners() const;
 
   // The widget's own material, which the code that set it must keep alive; a sprite without one has that of
-  // its atlas. Null for the usual material.
+  // its atlas. Null for the default material.
   virtual Material* GetMaterial() const { return material_.Get(); }
   void SetMaterial(Material* material);
-  // The own material or the usual one. The usual one is shared by all widgets with the same shader: copy it
-  // to change it.
+  // The widget's own material, else the default one. All widgets with the same shader share the default one:
+  // copy it to change it.
   Material& GetDrawnMaterial() const;
   virtual Texture* GetMainTexture() const { return nullptr; }
-  // Shader of the material, else the one set here, else the usual one; null when the content has none of
-  // these.
+  // The shader of the widget's own material, else the one from SetShader, else the default one. Null when the
+  // content has no such shader.
   Shader* GetShader() const;
-  // Draws with the usual material for this shader, without an own one.
+  // Replaces the widget's own material by the default material for this shader.
   void SetShader(const Shader* shader);
   // The batch in which the widget was last drawn, shared with its neighbours; null when nothing drew it.
   QuadBatch* GetBatch() const { return batch_; }
   // Called in each frame with the material that draws the widget. Without an own material the widget gets a
-  // copy of the usual one, so that listeners change only this widget.
+  // copy of the default one, so that listeners change only this widget.
   Event<Material&> onRender;
 
-  // The collider of the object gets this size whenever it changes.
+  // The object's box collider gets the size of the widget whenever that changes.
   bool autoResizeBoxCollider = false;
   void ResizeCollider();
 

@@ -31,7 +31,7 @@ void AnimationClip::CollectEvents(double from, double to, bool loops,
   const bool rounds = loops && length > 0;
   const double first = rounds ? std::floor(from / length) : 0;
   const double last = rounds ? std::floor(to / length) : 0;
-  // After a long halt only the present round and the one before it send events.
+  // After a long pause only the last two rounds of a looping clip send events.
   for (double round = std::max(first, last - 1); round <= last; ++round) {
     for (const AnimationEvent& event : events) {
       const double time = event.time + round * length;

@@ -39,7 +39,7 @@ class Animator final : public Component {
 
   // A missing state is logged.
   void Play(std::string_view state, int32_t layer = -1, std::optional<float> normalizedTime = {});
-  // `normalizedTransitionDuration` is in lengths of the present state.
+  // `normalizedTransitionDuration` is relative to the length of the current state.
   void CrossFade(std::string_view state, float normalizedTransitionDuration, int32_t layer = -1);
 
   // How many painters and other readers of bones exist. Without any no poses are computed.

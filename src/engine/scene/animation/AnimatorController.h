@@ -41,10 +41,10 @@ class AnimatorController final : public Object {
   };
   struct Transition {
     static void Describe(TypeBuilder<Transition>& type);
-    std::string from;  // name of the state that it leaves; empty for any state
+    std::string from;  // name of the state that the transition leaves; empty for any state
     std::string to;
     float duration = 0.25f;  // seconds
-    float exitTime = -1;     // rounds of the state that must have passed; below 0 for none
+    float exitTime = -1;     // times the state's clip must have played, such as 0.5; below 0 for none
     std::vector<Condition> conditions;
   };
   struct Layer {

@@ -25,7 +25,7 @@ class ControllerPlayable {
   // Plays on `layer`, or for -1 on the first layer that has the state. Without a time a state that plays
   // already goes on. False when there is no such state.
   bool Play(std::string_view state, int32_t layer = -1, std::optional<float> normalizedTime = {});
-  // `part` is the length of the transition in rounds of the present state.
+  // `part` is the duration of the transition, relative to the length of the current state.
   bool CrossFade(std::string_view state, float part, int32_t layer = -1);
   bool IsPlaying(std::string_view state, int32_t layer = 0) const;
 

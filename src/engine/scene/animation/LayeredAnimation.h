@@ -74,7 +74,7 @@ class LayeredAnimation final : public AnimationClips {
 
   // Set by designers. States and controllers added or removed later change these lists too.
   std::vector<EditorLayer> m_Layers;
-  Ref<AnimationClip> m_Clip;  // the default clip; only stored here
+  Ref<AnimationClip> m_Clip;  // the default clip; stored for content and scripts, unused by this class
   bool m_PlayAutomatically = true;
   bool m_AnimatePhysics = false;
   Animator::CullingMode m_CullingMode = Animator::CullingMode::CullUpdateTransforms;

@@ -26,7 +26,7 @@ class Atlas final : public Object {
   Texture* GetTexture() const {
     return texture ? texture.Get() : material ? material->GetTexture("_MainTex") : nullptr;
   }
-  // Converts pixels to parts of the texture, from the bottom left.
+  // Converts pixels, from the top left, to texture coordinates from 0 to 1, from the bottom left.
   Rect GetUv(Rect pixels) const {
     const Texture* const of = GetTexture();
     if (!of || of->width <= 0 || of->height <= 0) return {};
@@ -37,7 +37,7 @@ class Atlas final : public Object {
 
   std::string name;
   Ref<Texture> texture;
-  Ref<Material> material;  // null for the usual material
+  Ref<Material> material;  // null for the default material of widgets
   std::vector<Sprite> sprites;
   std::unique_ptr<Material> ownMaterial;  // `material` of an atlas made at run time
 };

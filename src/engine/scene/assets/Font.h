@@ -1,4 +1,4 @@
-// A typeface of the content.
+// A font file of the content.
 #pragma once
 
 #include "engine/TextAsset.h"

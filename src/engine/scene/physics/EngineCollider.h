@@ -60,8 +60,8 @@ class MeshCollider final : public EngineCollider {
   bool convex = false;  // uses the mesh's convex hull; needed for a body that moves
 };
 
-// The reach of the first collider on an object and its active children, in that collider's x scale; 0 without
-// one. Reads templates too.
+// Radius of the first collider on an object or its active children: GetReach times the x scale of the
+// collider's object. 0 without a collider. Also works for templates.
 float GetColliderRadius(const SceneObject& object);
 
 }  // namespace engine

@@ -1,4 +1,4 @@
-// A box along the axes.
+// An axis-aligned box.
 #pragma once
 
 #include <algorithm>
@@ -32,7 +32,7 @@ struct Bounds {
     }
     return Between(low, high);
   }
-  // The box around this box after `map` has turned and scaled it.
+  // The axis-aligned box around this box once `map` has transformed it.
   Bounds Under(const Matrix& map) const {
     const auto reach = [&](float Vector3::*axis) {
       return std::abs(map.x.*axis) * size.x + std::abs(map.y.*axis) * size.y + std::abs(map.z.*axis) * size.z;

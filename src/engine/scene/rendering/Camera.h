@@ -16,7 +16,7 @@ class Camera final : public Component, public ActiveList<Camera> {
  public:
   enum class ClearFlags : int32_t { Skybox = 1, SolidColor = 2, Depth = 3, Nothing = 4 };
   enum class DepthTextureMode : int32_t { None, Depth, DepthNormals };
-  enum class RenderingPath : int32_t { Forward, VertexLit };  // VertexLit ignores lamps
+  enum class RenderingPath : int32_t { Forward, VertexLit };  // VertexLit ignores spot and point lights
 
   static void Describe(TypeBuilder<Camera>& type);
 
@@ -32,7 +32,7 @@ class Camera final : public Component, public ActiveList<Camera> {
     ClearFlags clearFlags = ClearFlags::Skybox;
     Color backgroundColor{0.19f, 0.3f, 0.47f, 0};
     LayerMask cullingMask = LayerMask::All();
-    Rect rect{0, 0, 1, 1};  // part of the target
+    Rect rect{0, 0, 1, 1};  // the part of the target to draw to, in fractions of its size
     Ref<RenderTexture> targetTexture;
     bool allowHDR = true;
     bool allowMSAA = true;
@@ -53,19 +53,22 @@ class Camera final : public Component, public ActiveList<Camera> {
   Vector2Int GetTargetSize() const;
   Rect GetPixelRect() const;
   float GetAspect() const;
-  // With 0 the aspect is that of the drawn pixels again.
+  // Sets width / height of the view; 0 for that of the drawn pixels.
   void SetAspect(float aspect) { aspect_ = aspect; }
 
-  // Camera space looks along z. A matrix set here replaces the object's pose or the settings.
+  // From the world to camera space, where the camera looks along z. A matrix set here replaces the object's
+  // pose.
   Matrix GetWorldToCamera() const;
   void SetWorldToCamera(const Matrix& matrix) { worldToCamera_ = matrix; }
-  // Maps camera space to x, y and z from -1 to 1.
+  // Maps camera space to x, y and z from -1 to 1. A matrix set here replaces the projection of the settings.
   Matrix4 GetProjection() const;
   void SetProjection(const Matrix4& matrix) { projection_ = matrix; }
-  // The projection with its near side cut at a plane of camera space: its normal and -normal * point.
+  // The projection, cut off at `plane` instead of the near plane. `plane` is in camera space: its normal,
+  // then -normal * point.
   Matrix4 CalculateObliqueMatrix(Vector4 plane) const;
 
-  // Pixels or parts of the drawn area; z is the distance along the view, below 0 for what is behind.
+  // Screen points are in pixels, viewport points in fractions of the drawn area. Their z is the distance
+  // along the view, below 0 behind the camera.
   Vector3 WorldToScreenPoint(Vector3 point) const { return ToScreen(WorldToViewportPoint(point)); }
   Vector3 WorldToViewportPoint(Vector3 point) const;
   Vector3 ScreenToWorldPoint(Vector3 point) const { return ViewportToWorldPoint(ToViewport(point)); }

@@ -1,4 +1,4 @@
-// Gives the picture of a camera another colour: a factor for each part of it, and for all.
+// Multiplies red, green and blue of a camera's picture by a factor each, and all three by the brightness.
 #pragma once
 
 #include "engine/SceneObject.h"

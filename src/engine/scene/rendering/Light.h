@@ -1,4 +1,4 @@
-// A lamp, or the sun.
+// A light source: a lamp, or the sun.
 #pragma once
 
 #include "engine/Component.h"

@@ -1,4 +1,4 @@
-// A projective map, by rows.
+// A 4x4 matrix for projections, stored by rows.
 #pragma once
 
 #include <array>

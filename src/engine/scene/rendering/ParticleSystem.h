@@ -16,7 +16,7 @@ class ParticleSystem final : public Renderer {
   bool emission = true;
   float startDelay = 0;
   float rateOverTime = 10;  // particles per second
-  int32_t burst = 0;        // particles at the start of each round
+  int32_t burst = 0;        // particles that appear at once at the start of each loop
   int32_t maxParticles = 1000;
   float startLifetime = 5;
   float startSpeed = 5;
@@ -27,9 +27,9 @@ class ParticleSystem final : public Renderer {
   Shape shape = Shape::Cone;
   float shapeAngle = 25;
   float shapeRadius = 1;
-  Curve sizeOverLifetime;  // factors for the share of the lifetime that is over; unused without keys
+  Curve sizeOverLifetime;  // size factor over a particle's life, from time 0 to 1; unused without keys
   Curve alphaOverLifetime;
-  Vector2 sheet{1, 1};  // columns and rows of the texture that a particle runs through
+  Vector2 sheet{1, 1};  // columns and rows of animation frames in the texture, shown over a particle's life
 
   // `withChildren` includes the systems on objects below.
   void Play(bool withChildren = true);

@@ -1,5 +1,5 @@
-// Callbacks around drawing. Components derive from these beside Component; the painter calls those that are
-// enabled, in the order of their object.
+// Callbacks around drawing. A component gets them by deriving from one of these classes too. The painter
+// calls the enabled components of an object in their order.
 #pragma once
 
 #include "engine/TypeBuilder.h"

@@ -37,7 +37,7 @@ struct ShaderFile {
     float depthOffset = 0;  // below 0 towards the camera
     std::string tag;        // only in a replacement shader: objects need this tag with one of `values`
     std::vector<std::string> values;
-    bool hides = false;  // the pass only covers other objects; skipped where it can cover none
+    bool hides = false;  // the pass is only drawn to hide other objects; skipped where it can hide none
     Code vertex;
     Code fragment;
   };

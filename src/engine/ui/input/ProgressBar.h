@@ -34,7 +34,8 @@ class ProgressBar : public Component, public ShownValue {
   bool IsReversed() const;
   Widget* GetTrack() const { return background ? background.Get() : GetComponent<Widget>(); }
   virtual void Show();
-  // Where along the track a point in the track's space lies, as a part of its length from the empty end.
+  // Where along the track `point` lies, as a fraction of the track's length from its empty end. `point` is in
+  // the track's space.
   float PlaceOnTrack(Vector2 point) const;
 
  private:

@@ -1,4 +1,4 @@
-// A bar that shows which part of something larger is in view, and moves it.
+// A bar that shows which part of the content is in view, and scrolls the content.
 #pragma once
 
 #include "engine/ui/input/Slider.h"
@@ -18,7 +18,7 @@ class ScrollBar final : public Slider {
   void MoveTo(float place) override;
 
   float size_ = 1;
-  float grabbed_ = 0;  // where the finger holds the bar, from the bar's start
+  float grabbed_ = 0;  // from the bar's start to the finger that holds it, in fractions of the track
 };
 
 }  // namespace engine::ui

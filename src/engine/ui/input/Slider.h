@@ -1,4 +1,4 @@
-// A bar that a finger sets.
+// A progress bar whose value the user sets by touch.
 #pragma once
 
 #include "engine/ui/input/ProgressBar.h"
@@ -13,7 +13,8 @@ class Slider : public ProgressBar {
   void OnDrag(Vector2 delta);
 
  protected:
-  // A finger went to this place on the track; a press begins with `Grab`.
+  // Called with the touched place, in fractions of the track: `Grab` for a press, `MoveTo` while the finger
+  // moves.
   virtual void MoveTo(float place) { SetValue(place); }
   virtual void Grab(float place) { MoveTo(place); }
 

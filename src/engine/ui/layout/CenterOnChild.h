@@ -1,4 +1,5 @@
-// Brings one of its object's children to the middle of the scroll view above whenever a finger lets go of it.
+// Whenever a finger lets go of the scroll view above, scrolls it until one of this object's children is in
+// the middle.
 #pragma once
 
 #include "engine/ui/layout/ScrollView.h"

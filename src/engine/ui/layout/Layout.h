@@ -12,9 +12,9 @@ class Layout : public Component {
   static void Describe(TypeBuilder<Layout>& type);
 
   Sorting sorting = Sorting::None;
-  Widget::Pivot pivot = Widget::Pivot::TopLeft;  // which part of the whole stands at the object
+  Widget::Pivot pivot = Widget::Pivot::TopLeft;  // point of the whole layout that lies at the object
   bool hideInactive = true;                      // inactive children take no place
-  bool keepWithinPanel = false;                  // a scroll view above goes back to its content at once
+  bool keepWithinPanel = false;                  // makes a scroll view above show the content again at once
 
   // Places the children now, or in the next frame.
   void Reposition();

@@ -9,7 +9,7 @@ class SafeArea final : public Component {
  public:
   static void Describe(TypeBuilder<SafeArea>& type) { type.In("Engine.UI").Base<Component>(); }
 
-  // How far each side moves, in parts of the screen: above 0 to the right or up.
+  // How far each side moves, in fractions of the screen's size: above 0 to the right or up.
   struct Shift {
     float left = 0, right = 0, top = 0, bottom = 0;
     bool operator==(const Shift&) const = default;

@@ -7,8 +7,8 @@
 namespace engine::ui {
 namespace {
 
-constexpr float kFriction = 4;       // part of the momentum lost in a second, as an exponent
-constexpr float kSpring = 13;        // part of the way to `target_` covered in a second, as an exponent
+constexpr float kFriction = 4;       // decay rate of the momentum, per second
+constexpr float kSpring = 13;        // decay rate of the distance to `target_`, per second
 constexpr float kStill = 5;          // pixels a second that count as standing still
 constexpr float kThere = 0.5f;       // pixels from `target_` that count as arrived
 constexpr float kSmoothing = 0.05f;  // seconds over which a finger's speed is taken

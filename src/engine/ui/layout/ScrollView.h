@@ -20,7 +20,7 @@ class ScrollView final : public Component, public DraggedView {
   DragEffect dragEffect = DragEffect::MomentumAndSpring;
   bool restrictWithinPanel = true;
   bool disableDragIfFits = false;
-  float scrollWheelFactor = 0.25f;                      // part of the region that one wheel step scrolls
+  float scrollWheelFactor = 0.25f;                      // fraction of the region that one wheel step scrolls
   Widget::Pivot contentPivot = Widget::Pivot::TopLeft;  // part of the content that ResetPosition shows
   ScrollBar* GetHorizontalScrollBar() const { return horizontalScrollBar_.Get(); }
   void SetHorizontalScrollBar(ScrollBar* bar) { SetBar(horizontalScrollBar_, bar); }
@@ -30,15 +30,15 @@ class ScrollView final : public Component, public DraggedView {
   bool CanMoveHorizontally() const { return movement != Movement::Vertical; }
   bool CanMoveVertically() const { return movement != Movement::Horizontal; }
 
-  // Shows a part of the content, from the left and from the top, 0 to 1. Content smaller than the region
-  // stands at `contentPivot`.
+  // Scrolls the content: 0 shows its left or upper end, 1 its right or lower end. Content smaller than the
+  // region stands at `contentPivot`.
   void SetDragAmount(float x, float y, bool updateScrollBars);
   void ResetPosition();
-  // Shows the start of a part of the content, or brings that part into the region. `part` is in the panel's
-  // space.
+  // `ShowStart` scrolls to the start of `part`, `KeepInside` only as far as needed to show `part`. It is a
+  // part of the content, in the panel's space.
   void ShowStart(const Bounds& part);
   void KeepInside(const Bounds& part);
-  // Brings the content back over the region, at once or gliding. False when it was there already.
+  // Brings back content that was scrolled beyond its end, at once or gliding. False when it wasn't.
   bool RestrictWithinBounds(bool atOnce);
   void UpdateScrollBars();
   // Lets the content glide until the panel's object is at this position.

@@ -21,8 +21,8 @@ class Tweener : public Component {
   void PlayForward() { Play(true); }
   void PlayReverse() { Play(false); }
   void Play(bool forward);
-  // Shows the start value; the next play goes over the whole way again, whatever its direction. Whether it is
-  // enabled stays as it was.
+  // Applies the start value. The next play runs from one end to the other, in either direction. The tween
+  // stays enabled or disabled, as it was.
   void ResetToBeginning();
   Direction GetDirection() const { return forward_ ? Direction::Forward : Direction::Reverse; }
   // How much of the time has passed, from 0 to 1; falls in reverse.
