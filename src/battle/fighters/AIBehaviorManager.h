@@ -44,7 +44,7 @@ struct AIDetail {
   engine::Ref<LCurveItems> animCurve;
   std::vector<engine::Ref<BaseState>> states;
   std::vector<engine::Ref<BaseTrigger>> triggers;
-  // The original target of each trigger; merges redirect triggers.
+  // The original target of each trigger: merging the templates redirects triggers.
   std::vector<engine::Ref<BaseState>> triggerTargets;
   engine::Ref<engine::SceneObject> aiObj;  // the copy, inactive below the character
 
@@ -111,7 +111,7 @@ class AIBehaviorManager final : public engine::Component {
   bool isDirty_ = false;
   bool readyToRefresh_ = false;
   std::vector<Callback> onCompleted_;
-  // Copies of removed templates; destroyed once the machine no longer uses their states.
+  // Copies of removed AI templates; destroyed once the state machine no longer uses their states.
   std::vector<engine::Ref<engine::SceneObject>> retired_;
   std::vector<std::pair<std::string, int32_t>>
       addedClips_;  // clips that merges added to `anim_`: name and layer

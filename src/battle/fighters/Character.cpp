@@ -94,7 +94,7 @@ void Character::Renew() {
   // The reused character may belong to another faction.
   if (factionEffect) engine::World::Get().Destroy(*factionEffect);
   if (superior_ && superior_ != this) superior_->RemoveSubordinate(this);
-  superior_ = this;  // its own superior again, even if the former one was destroyed
+  superior_ = this;  // a character that follows nobody is its own superior
   for (const auto& follower : std::exchange(subordinates, {})) {
     if (follower && follower->superior_ == this) follower->SetSuperior(nullptr);
   }

@@ -193,7 +193,7 @@ class FightableCharacter : public Character, public FighterLife {
   virtual void RemoveStatusEffectByStateName(const std::string& /*stateName*/, int32_t /*weaponSlot*/,
                                              int32_t /*curFrame*/, FightableCharacter& /*owner*/) {}
 
-  // Enhancements, by the key of their source.
+  // Enhancements are registered under the name of the status effect that gives them.
   void RegisterEnhancement(const std::string& key, const CharacterEnhancement& bundle);
   void UnregisterEnhancement(const std::string& key);
   void AddAttackingEnhancement(const CharacterEnhancement& bundle) { attackingEnhancement.Merge(bundle); }

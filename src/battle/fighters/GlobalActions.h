@@ -51,7 +51,7 @@ struct StopGlobalAction : TimedAction {
   void Stop(GameplayObject& object) const;
 };
 
-// Adds or removes a mark at once.
+// Adds or removes a mark, a name that states of the object can test.
 struct GlobalMarkActionEx {
   enum class Action : int32_t { Add, Remove };
   static void Describe(engine::TypeBuilder<GlobalMarkActionEx>& type);

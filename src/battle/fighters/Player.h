@@ -155,7 +155,7 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   void OtherPlayerOutOfEyeSight(int32_t id);
   std::vector<engine::Ref<CloakGrass>> GetCurCloakGrass(bool needOppoGrass) const;
 
-  // Overrides; each adds to what every fighter does.
+  // Overrides of functions that every fighter has.
   int32_t level() const override { return playerData.level; }
   int32_t maxHP() const override { return playerData.maxHP; }
   int32_t maxSP() const override { return playerData.maxSP; }

@@ -235,7 +235,7 @@ bool Weapon::IsImmediatelyRecovering() const {
   return weaponData && weaponData->recoverAmmoType == RecoverType::ImmediatelyRecover;
 }
 
-// Reports a full bar, which hides itself.
+// Reports the refill as complete, which hides its bar.
 void Weapon::HideRecoverSlider() {
   if (player && player->isSelf())
     Messenger::Broadcast(MessengerEvents::ON_Player_Ammo_Recover, player.Get(), 1.f, 1.f);

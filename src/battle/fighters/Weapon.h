@@ -37,7 +37,7 @@ class Weapon final : public EquipObj {
   // Return the first skill of that kind, or null.
   const SkillInitiativeData* GetStorageAttackData() const;  // skill that can be charged
 
-  // The skill whose charge counts in the attack of that state, or null. The input keeps the charge of the
+  // The skill whose charge strengthens the attack in that state, or null. The input keeps the charge of the
   // last attack, which other attacks must not read.
   const SkillInitiativeData* GetChargedSkill(const std::string& stateName) const;
   const SkillInitiativeData* GetbranchAttackData() const;     // skill that costs no ammunition

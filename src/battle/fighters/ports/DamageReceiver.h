@@ -1,4 +1,4 @@
-// Takes the hits on a fighter. This interface is what the fighter itself calls.
+// Takes the hits on a fighter. This interface holds only what the fighter itself calls.
 #pragma once
 
 #include "lockstep/states/BaseState.h"

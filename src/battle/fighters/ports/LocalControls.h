@@ -19,7 +19,7 @@ class LocalControls {
   static bool AreHeld();
 
   virtual ~LocalControls() = default;
-  // The lock of scripts, which is independent of holds.
+  // Locks or unlocks the controls for scripts. This lock is independent of `Hold`.
   virtual void Lock(bool locked) = 0;
   // Cancels all current touches.
   virtual void Stop() = 0;

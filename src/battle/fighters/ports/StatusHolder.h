@@ -57,7 +57,7 @@ class StatusHolder : public engine::Component {
   virtual void RemoveAllStatuses(const std::function<bool(const CharacterEffect&)>& check) = 0;
   virtual void RemoveAllDebuffs() = 0;
   virtual void OnFixedUpdate() = 0;
-  // The first of that name; null when none runs.
+  // The first running effect of that name; null for none.
   virtual CharacterEffect* GetStatusEffect(std::string_view name) const = 0;
   virtual bool IsStatusAvailable(std::string_view name) const = 0;
   virtual bool ContainsDebuff() const = 0;
@@ -70,7 +70,7 @@ class StatusHolder : public engine::Component {
   StatusHolder() = default;
 };
 
-// The effects that a character may get, by name.
+// The status effects that a character may get, by name.
 class CharacterEffects {
  public:
   virtual ~CharacterEffects() = default;
