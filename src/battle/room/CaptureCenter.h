@@ -31,7 +31,7 @@ class CaptureCenter final : public engine::Component, public BattleObject {
 
   void OnCreated() override;
   void OnEnabled() override;
-  // Stops the effects, as scripts can't reach a disabled point.
+  // Stops the visual effects, as scripts can't reach a disabled capture point.
   void OnDisabled() override { StopOtherFxs(); }
 
  private:

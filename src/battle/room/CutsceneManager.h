@@ -27,7 +27,7 @@ class CutsceneManager {
   engine::Ref<engine::CutscenePlayer> playingCutscene_;
   std::function<void()> onFinishedCallback_;
   bool paused_ = false;
-  std::vector<std::shared_ptr<void>> heldOff_;  // interface and main camera, while a cutscene plays
+  std::vector<std::shared_ptr<void>> heldOff_;  // keeps interface and main camera off while a cutscene plays
 };
 
 }  // namespace battle

@@ -16,8 +16,8 @@ class RoomLoading {
   // `room` must outlive this object.
   explicit RoomLoading(const engine::Component& room) : room_(room) {}
 
-  // Asks the server what else these commands need, then loads everything. Without a callback it always loads
-  // again.
+  // Asks the server what else these commands need, then loads everything. If that was done before,
+  // `completed` is called at once; an empty `completed` makes it load again.
   void Preload(std::span<const int32_t> commandIDs, Completed completed);
   // Called with the server's answer to `Preload`.
   void OnReceiveRoomPreloadData(const engine::ScriptTable& data);

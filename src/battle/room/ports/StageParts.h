@@ -44,7 +44,7 @@ class AIMoveTargetBase : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<AIMoveTargetBase>& type);
   virtual bool IsAvaiable() const { return IsActiveAndEnabled(); }
-  // Called in each tick.
+  // Called in each tick, to notice characters who have arrived.
   virtual void LookWhoIsThere() {}
 
  protected:
