@@ -21,7 +21,7 @@ class MonsterSpawner final : public MonsterSource, public IRoomCommandImplemente
   const std::vector<MonsterRef>& GetAliveMonsters() const { return aliveMonsters_; }
   // Includes monsters that could not be placed.
   int32_t GetDeathCount() const { return deathCount_; }
-  // Answers executed so far.
+  // Number of server answers that the spawner has executed.
   int32_t GetRunCount() const { return runCount_; }
   int32_t GetMonsterCount() const { return static_cast<int32_t>(monsterInfos_.size()); }
   bool IsAllDead() const { return deathCount_ >= GetMonsterCount() && aliveMonsters_.empty(); }

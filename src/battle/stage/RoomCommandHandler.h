@@ -30,7 +30,7 @@ class RoomCommandHandler final : public CommandPoint {
     RepeatOnFinishAndCooldown,
     RepeatOnFinishOrCooldown
   };
-  // When the cooldown begins: with an answer, or once that is carried out.
+  // When the cooldown begins: with the server's answer, or once that is carried out.
   enum class CooldownMode : int32_t { CooldownOnStart, CooldownOnFinish };
   using Implementer = PartRef<IRoomCommandImplementer>;
 

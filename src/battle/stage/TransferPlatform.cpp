@@ -129,7 +129,8 @@ void TransferPlatform::OnStageOver() {
 void TransferPlatform::OnDestroyed() {
   const bool wasRunning = isRunning_;
   OnStageOver();
-  // Free the players, who will not be moved. The room may have ended before its platform.
+  // End the transfer without moving the players, or they would stay locked. The room may have ended before
+  // its platform.
   if (wasRunning && room_ && room_ == Room::current) Complete();
 }
 

@@ -142,7 +142,7 @@ class RoomMoveCameraBehavior final : public RoomBehaviorRepeatable {
   std::shared_ptr<void> pause_;
 };
 
-// Puts the camera into another state.
+// Puts the main camera into `cameraState`, until the node ends if `restoreOnEnd` is set.
 class RoomCameraStateBehavoir final : public RoomBehaviorRepeatable {
  public:
   static void Describe(engine::TypeBuilder<RoomCameraStateBehavoir>& type);

@@ -154,7 +154,7 @@ class MonsterDeadCondition final : public BaseCondition {
                      std::shared_ptr<const MonsterSpawnInfo> info);
   void Count();
   bool dead_ = false;
-  int32_t countedRun_ = 0;  // last run of the spawner that counted; each run can hold once
+  int32_t countedRun_ = 0;  // the spawner's run for which the condition last held: it holds once per run
 };
 
 // Holds when all monsters of the spawners are dead.

@@ -72,7 +72,7 @@ class EventHandlerHandlerEx final : public EventHandlerHandler {
   static constexpr const char* kChange = "sceneEvent";
 
   int32_t repeatTimes = 1;  // firings left; 0 for no limit
-  float probability = 0;    // 0 for always
+  float probability = 0;    // chance that the actions run, from 0 to 1; 0 for always
   float actionDelay = 0;    // seconds
 
   void InitEventHandler() override;

@@ -19,7 +19,7 @@ class Wave final : public engine::Component {
   float waveSpeed = 0.1f;
   float intervalTime = 2;  // seconds until a ripple starts again
 
-  // Range of the start points, in texture coordinates of the surface.
+  // Range of the points where ripples start, in texture coordinates of the surface.
   float waveRangeStart = 0.45f;
   float waveRangeEnd = 0.55f;
   int32_t waveIntervalRange = 3;  // a ripple starts at a random age of up to so many seconds
