@@ -11,7 +11,7 @@ struct BattleValues {
   int32_t selfPlayerID = 0;
   int32_t globalObjID = 0;  // the next simulated object's id
 
-  int32_t mframeCount = 0;                      // received frames held back to even out the network
+  int32_t mframeCount = 0;                      // received frames held back to smooth out network delays
   bool connectReplicationRoomForDebug = false;  // treats the battle as online even with one human player
   bool reConnectRoom = false;                   // the next stage start continues the running battle
   int32_t showReciveLog = 0;                    // what is logged: 1 sending and waiting, 2 ticks, 3 both

@@ -15,7 +15,7 @@ using engine::Json;
 namespace {
 
 constexpr int64_t kChangesAgainMs = 1000;
-// Changes in one event; leaves space for the player's other inputs.
+// Most changes that one event may hold, so that the player's other inputs still fit into the frame.
 constexpr size_t kMostChanges = 64;
 // Keys contain names of scene objects and appear in the log.
 constexpr size_t kLongestKey = 256;

@@ -14,7 +14,7 @@ class DesyncDump {
   // events since the last call. LockstepManager::GetBattleText keeps the text.
   static void WriteBattle(std::string& text);
 
-  // Replaces both files. Logs an error and returns false on failure.
+  // Creates the two dump files and replaces old ones. Logs an error and returns false on failure.
   bool Open();
   bool IsOpen() const { return objectsLogStream_.is_open(); }
   // Flushes both files.

@@ -92,12 +92,12 @@ class FrameInbox {
   int32_t newestFrame_ = -1;  // number of the newest live frame of this battle
   int32_t lastestServerFrameID_ = 0;
 
-  uint32_t lastFetch_ = 0;          // number of the newest request
+  uint32_t lastFetch_ = 0;          // number of the newest request for missed frames
   uint32_t firstUsefulFetch_ = 1;   // the oldest request whose answer is still accepted
   bool isFetching_ = false;         // the newest request is unanswered
   uint32_t lastHeartbeat_ = 0;      // number of heartbeats sent
   uint32_t answeredHeartbeat_ = 0;  // number of the newest answered heartbeat
-  uint32_t heartbeatAtFetch_ = 0;   // number of the last heartbeat sent before the request
+  uint32_t heartbeatAtFetch_ = 0;   // number of the last heartbeat sent before that request
   int32_t nextMissing_ = 0;         // the frame that follows those in `missinFrames_`
   int32_t fetchLength_ = kFetchLength;
 };

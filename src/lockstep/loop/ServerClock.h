@@ -31,7 +31,7 @@ class ServerClock {
 
  private:
   int64_t guassStartTime_ = 0;
-  int64_t serverStartTime_ = 0;  // length of a frame in ms; 0 while stopped
+  int64_t serverStartTime_ = 0;  // above 0 while the clock runs; despite its name the length of a frame in ms
   std::vector<int32_t> pingList_;
   bool restarted_ = false;
 };

@@ -15,7 +15,8 @@ using Lockstep::Collision::VTTransform;
 
 class GameplayObject : public ResourceOwner, public BattleObject {
  public:
-  // Character: marks of this object. World: marks shared by all objects.
+  // Marks are names that states set and that triggers test. Character: set on this object only. World: shared
+  // by all objects.
   enum class MarkScope : int32_t { Character = 0, World = 1 };
 
   static void Describe(engine::TypeBuilder<GameplayObject>& type);

@@ -93,7 +93,7 @@ class AnimationBasedState : public GameObjectBaseState {
   engine::Ref<LayeredAnimationReceiver> receiver_;
   engine::Ref<AnimationClips> animation_;
   engine::Ref<AIAnimationState> aiAnimState_;
-  std::optional<AnimationClips::Clip> clip_;  // empty while this entry plays no animation
+  std::optional<AnimationClips::Clip> clip_;  // empty if the state was entered without an animation
   int32_t curAnimationIdx_ = 0;
   LFloat animTime_;
   float speedOnPause_ = 0;

@@ -28,7 +28,7 @@ class BaseState : public AIComponent {
   LFloat rotationSpeed = LFloat::f360;
   std::vector<engine::Ref<AIAnimationState>> animationStates = std::vector<engine::Ref<AIAnimationState>>(1);
   std::vector<Variable> variables;
-  InitParam initParam;  // parameters of the current entry
+  InitParam initParam;  // parameters with which the state was entered last
 
   // `param` may be null.
   virtual void Init(AIBehaviors& fsm, const InitParam* param) = 0;
