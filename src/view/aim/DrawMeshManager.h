@@ -27,7 +27,8 @@ class DrawMeshManager final : public Vantorel::Singleton<DrawMeshManager> {
 
   engine::SceneObject& DrawSectorSolid(const MeshDrawData& data, const SectorInfo& sector);
   engine::SceneObject& DrawRectangleSolid2D(const MeshDrawData& data, const LineInfo& line);
-  // `aim` is from 0 to 1. Null for a skill without a flight.
+  // Draws the flight of a thrown skill, and a circle where it lands. `aim` is the distance from 0 to 1.
+  // Returns the circle; null if `parabola` is invalid.
   engine::SceneObject* DrawParabola(const MeshDrawData& data, ParabolaInfo parabola, LFloat aim);
   // Turns all shapes from `baseDir`, for which they were built, to `newDir`, and moves them to `target`.
   void RotateMeshs(engine::Vector3 baseDir, engine::Vector3 newDir, const engine::Transform& target);

@@ -15,7 +15,7 @@ class CameraBonus final : public engine::Component {
   engine::Vector3 leftDownCorner;
   engine::Vector3 rightDownCorner;
   engine::Vector3 rightUpCorner;
-  // Limits of the camera's height when it is panned in its own directions.
+  // Limits of the camera's height while the player pans the camera along its own axes.
   float yMin = 15;
   float yMax = 60;
 

@@ -7,7 +7,7 @@
 namespace battle {
 namespace {
 
-constexpr float kArrived = 0.01f;  // the camera counts as arrived with less than this time to go
+constexpr float kArrived = 0.01f;  // seconds; with less time left the camera counts as arrived
 
 }  // namespace
 

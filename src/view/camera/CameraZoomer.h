@@ -29,7 +29,7 @@ class CameraZoomer final : public engine::Component {
 
  private:
   struct Pinch {
-    float fingers;  // distance of the fingers at the start
+    float fingers;  // pixels between the fingers when the pinch began
     float camera;
   };
   float Clamp(float distance) const;

@@ -34,7 +34,7 @@ void GameMainCamera::SetGameMainCamera(engine::Camera* mainCamera, engine::Trans
   marker_ = nullptr;
   // Drop a render target requested for the last camera, which would disable this one.
   targetChange_.reset();
-  // Forget where the target left the last scene's area.
+  // Forget where the target left the area that limited the last scene's camera.
   cachedPosX_ = cachedPosZ_ = 0;
   forcedFollowTarget = forcedTarget;
   if (forcedTarget) followTarget_ = forcedTarget;
@@ -137,7 +137,7 @@ void GameMainCamera::FollowImmediatly() {
   Place(position, Quaternion::Euler(angles));
 }
 
-// While the target is outside the area, replaces its position by the one at which it left.
+// Replaces coordinates outside the area of `bonus_` by those at which the target left the area.
 GameMainCamera::Vector3 GameMainCamera::HoldInBonus(Vector3 target) {
   const auto hold = [](float& axis, float& cached, bool inside) {
     if (inside) {

@@ -148,7 +148,7 @@ class GameMainCamera final : public Vantorel::Singleton<GameMainCamera> {
   Vector3 lastCamPos_;
 
   engine::Ref<CameraBonus> bonus_;
-  // Coordinates at which the target left the area; 0 while the target is inside.
+  // Coordinates at which the followed target left the area of `bonus_`; 0 while the target is inside.
   float cachedPosX_ = 0;
   float cachedPosZ_ = 0;
 
@@ -160,7 +160,7 @@ class GameMainCamera final : public Vantorel::Singleton<GameMainCamera> {
 
   struct TargetChange {
     engine::Ref<engine::RenderTexture> texture;
-    int32_t delay = 0;  // frames to wait, counted by `UpdateLate`
+    int32_t delay = 0;  // frames until the camera draws into `texture`
   };
   std::optional<TargetChange> targetChange_;
 };

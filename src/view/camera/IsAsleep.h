@@ -1,4 +1,5 @@
-// Whether the camera on the same object is off, such as the main camera during an entrance or the victory.
+// Whether the camera on the same object is off, such as the main camera while a monster's entrance or the
+// victory is shown by another camera.
 #pragma once
 
 #include "engine/SceneObject.h"

@@ -12,7 +12,7 @@
 namespace battle {
 namespace {
 
-// Hides the battle's interface. Entrances of several RoomCameras may overlap.
+// Hides the battle's interface until the result is released. Several RoomCameras may do so at the same time.
 std::shared_ptr<void> HoldBattleUIs() {
   static core::HeldSwitch shown([](bool on) {
     using script_slots::LuaFunctionHelper;
@@ -96,12 +96,12 @@ void RoomCamera::TakeOver() {
   if (self && !Room::IsOnline()) self->GetInputManager().ClearBattleKeys();
 }
 
-// Ends the entrance if its place is hidden.
+// Ends the monster's entrance if this camera's object is hidden.
 void RoomCamera::OnDisabled() {
   if (!heldOff_.empty()) engine::Guard("Entrance", [this] { Hide(); });
 }
 
-// If the room ends during an entrance, brightens the screen and runs all callbacks.
+// If the room ends during a monster's entrance, brightens the screen and runs all callbacks.
 void RoomCamera::OnDestroyed() {
   if (entrances_.empty()) return;
   heldOff_.clear();

@@ -20,7 +20,8 @@ class RoomCamera final : public EntranceCamera {
                 });
   }
 
-  // Entrances are played one after the other. `completed` is called once in any case.
+  // Monsters' entrances are played one after the other. `completed` is called once, even if the entrance
+  // can't be shown.
   void Play(const std::string& animation, std::function<void()> completed) override;
 
   void OnCreated() override;
@@ -41,10 +42,11 @@ class RoomCamera final : public EntranceCamera {
   // Darkens the screen and then runs `step`, if the same entrance is still the first.
   void Cover(void (RoomCamera::*step)());
 
-  std::deque<Entrance> entrances_;  // waiting entrances; the first one is playing
-  // Holds on controls, battle interface and main camera; empty unless an entrance is on the screen.
+  std::deque<Entrance> entrances_;  // monsters' entrances to show; the first one is playing
+  // These keep the controls, the battle's interface and the main camera off. Empty unless a monster's
+  // entrance is on the screen.
   std::vector<std::shared_ptr<void>> heldOff_;
-  uint32_t ended_ = 0;  // number of entrances that have ended
+  uint32_t ended_ = 0;  // number of monsters' entrances that have ended
 };
 
 }  // namespace battle

@@ -21,8 +21,8 @@ class EffectSequencer final : public engine::Component {
     engine::Vector3 rotation;
 
     float time = 0;
-    bool init = false;                        // was shown in this run
-    engine::Ref<engine::SceneObject> effect;  // the part's copy of `gameObject`, reused in the next run
+    bool init = false;                        // the part has appeared since the effect began
+    engine::Ref<engine::SceneObject> effect;  // the part's copy of `gameObject`, reused by the next play
   };
 
   static void Describe(engine::TypeBuilder<EffectSequencer>& type);

@@ -12,7 +12,7 @@ namespace battle {
 namespace {
 
 constexpr int32_t kUpdateInterval = 5;  // frames
-constexpr float kCut = 3;               // a longer way in one frame counts as a cut
+constexpr float kCut = 3;  // a camera that moves further in one frame counts as a cut to another view
 
 }  // namespace
 

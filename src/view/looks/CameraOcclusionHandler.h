@@ -27,8 +27,10 @@ class CameraOcclusionHandler final : public engine::Component {
  private:
   struct HandleingObject {
     engine::Ref<engine::EngineCollider> obj;
-    std::shared_ptr<RendererHolder::RendererOperator> occOp;  // null if an override of higher priority was on
-    bool handling = true;                                     // the object was in the way at the last test
+    // Makes the object transparent. Null if another part of the game had changed its look with higher
+    // priority.
+    std::shared_ptr<RendererHolder::RendererOperator> occOp;
+    bool handling = true;  // the object was in the way at the last test
     float curTime = 0;
     float curAlpha = 0;
   };

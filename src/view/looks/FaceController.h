@@ -1,4 +1,4 @@
-// Animates eyes and mouth by cells of a texture.
+// Animates a character's eyes and mouth: shows one cell after another of a texture with several pictures.
 #pragma once
 
 #include "battle/fighters/ports/CharacterView.h"

@@ -13,7 +13,7 @@ class RendererHolder final : public engine::Component {
   struct Look {
     std::string shader;          // if the shader doesn't exist, each material keeps its own
     std::optional<float> alpha;  // alpha for the property "_Color"
-    bool sparesRanges = false;   // doesn't change rings and attack ranges
+    bool sparesRanges = false;   // keeps the materials of the ring and the attack range below a character
   };
 
   // Shows copies of the object's materials with another look until it is destroyed.

@@ -26,7 +26,7 @@ class PlanarReflection final : public engine::Component, public engine::RenderWa
   engine::Ref<engine::Camera> reflectionCamera_;
   engine::Ref<engine::Material> reflectionMaterial_;
   std::optional<Temporary> reflectionRT_;
-  int64_t frame_ = -1;  // frame of the present picture
+  int64_t frame_ = -1;  // number of the frame in which the reflection was rendered last
 };
 
 }  // namespace battle
