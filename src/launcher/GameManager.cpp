@@ -43,7 +43,7 @@ void GameManager::Describe(engine::TypeBuilder<GameManager>& type) {
   type.Method("OnEventExecute", [](Self& self, const engine::Value& handler) {
     const engine::Type* const kind = handler.GetType();
     const engine::Property* const name = kind ? kind->FindProperty("name") : nullptr;
-    void* const owner = name ? handler.Find(*name->owner) : nullptr;  // null once it was destroyed
+    void* const owner = name ? handler.Find(*name->owner) : nullptr;  // null if the handler was destroyed
     self.OnEventExecute(owner ? name->get.Call(owner, {}).ToText() : handler.ToText());
   });
 }

@@ -1,4 +1,4 @@
-// Tracks how far the game's view is loaded, from the messages of other parts.
+// Remembers which steps of entering a scene are done: view loaded, loading completed, scene entered.
 #pragma once
 
 #include "engine/Component.h"

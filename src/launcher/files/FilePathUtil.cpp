@@ -32,7 +32,7 @@ struct Entries {
   std::vector<Path> folders;
 };
 
-// Follows links.
+// Lists a folder in sorted order. Links to folders count as folders.
 Entries List(const Path& folder) {
   Entries entries;
   for (const auto& entry : fs::directory_iterator(folder))

@@ -195,7 +195,7 @@ engine::Routine ResourceUpdater::CheckBuildVersion() {
 }
 
 void ResourceUpdater::TellChecked(VersionCheckResult result) {
-  const int64_t totalSize = totalAssetSize;  // a callback may start the next check
+  const int64_t totalSize = totalAssetSize;  // copied, as a callback may start the next check
   for (const Checked& checked : std::exchange(checked_, {})) {
     try {
       if (checked) checked(result, totalSize);
