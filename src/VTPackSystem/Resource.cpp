@@ -94,8 +94,8 @@ void Resource::ReleaseDependencies() {
   }
 }
 
-// Drops one request, but not a certain one. So when several requests share the load, it starts again for all
-// their handlers.
+// Cancels one of the requests that share this load. As it isn't known which one, the load starts again with
+// the callbacks of all.
 void Resource::Dispose() {
   const auto handlers = std::exchange(loadCompleteHandlers, {});
   ABFile::Dispose();

@@ -18,7 +18,7 @@ struct AssetBundleConst {
 class ResourcePathUtil {
  public:
   static void Init(const ResourceConfig& config);
-  // Forgets the rules.
+  // Removes the configuration that was passed to `Init`.
   static void Reset() { resType2Config.clear(); }
 
   static const std::filesystem::path& StreamingPath();
