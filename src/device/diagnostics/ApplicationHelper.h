@@ -1,4 +1,4 @@
-// Program functions for scripts, and keys to quit the program.
+// Lets scripts quit the program, and players quit it by a key.
 #pragma once
 
 #include "engine/Component.h"
