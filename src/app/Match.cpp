@@ -25,7 +25,7 @@ namespace {
 
 constexpr int32_t kTicksPerSecond = 20;
 constexpr int32_t kTickMs = 1000 / kTicksPerSecond;
-// Added to the battle's own length, for starting and catching up.
+// A match may take this much longer than its battle, for starting the clients and catching up.
 constexpr std::chrono::seconds kPatience(40);
 // A client that reports nothing for this long has failed to start or hangs.
 constexpr std::chrono::seconds kLongestSilence(20);
@@ -509,7 +509,7 @@ std::vector<std::string> MatchOptions::GetBattle() const {
   std::vector<std::string> settings = {engine::Format("players={0}", CountPlayers())};
   if (!map.empty()) settings.push_back(map == "ruins" ? "battle=ruins" : "battle=duel");
   if (bots) settings.push_back(engine::Format("bots={0}", *bots));
-  // The camera of the last blow hides the interface only if the view runs.
+  // "lastblow" ends the match during a scripted camera, which hides the interface only if the view runs.
   if (lastBlow) settings.insert(settings.end(), {"lastblow=1", "view=1"});
   return settings;
 }
