@@ -24,7 +24,8 @@ class MemoryPool {
   BytesPtr Alloc(size_t size);
   void Free(const BytesPtr& buffer);
 
-  // Each thread has its own frames. CollectFrame throws std::logic_error without an open frame.
+  // Open and close a frame: CollectFrame releases all buffers allocated since BeginFrame on this thread.
+  // Frames may be nested. CollectFrame throws std::logic_error without an open frame.
   void BeginFrame();
   void CollectFrame();
   // Removes a buffer from the innermost frame, so that it outlives it.
@@ -34,7 +35,7 @@ class MemoryPool {
   // false.
   static size_t SelectPool(size_t size, bool& usePool);
 
-  // Opens a frame until the end of a scope.
+  // Calls BeginFrame, and CollectFrame at the end of a scope.
   class Frame {
    public:
     explicit Frame(MemoryPool& pool = Instance()) : pool_(pool) { pool_.BeginFrame(); }

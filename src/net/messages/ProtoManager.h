@@ -28,7 +28,7 @@ class ProtoManager {
   static inline engine::Json orginalServerProtos;
   static inline engine::Json orginalDict;
 
-  // Route to code, from 1.
+  // `dict` maps each route to the number that is sent in its place; numbers start at 1.
   static inline engine::Json dict = engine::Json::Object();
   static inline engine::Json clientProtos = engine::Json::Object();
   static inline engine::Json serverProtos = engine::Json::Object();
