@@ -1,4 +1,4 @@
-// Runs the main-thread queue twice a frame. One of the managers' components.
+// Runs the actions queued by DispatcherEx twice a frame. A component of the object "GameManager".
 #pragma once
 
 #include "core/DispatcherEx.h"

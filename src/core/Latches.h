@@ -1,4 +1,4 @@
-// Calls back after a number of completions.
+// Calls back when a given number of operations has completed.
 #pragma once
 
 #include <cstdint>
