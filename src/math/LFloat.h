@@ -27,7 +27,7 @@ concept WholeNumber = std::same_as<T, int> || std::same_as<T, long> || std::same
 struct LFloat {
   static constexpr int64_t Precision = 10000;
   static constexpr int64_t HalfPrecision = Precision / 2;
-  // Multiplier of the older raw scale.
+  // Factor from raw values of an older format to those of this type.
   static constexpr int64_t RateOfOldPrecision = 1000;
   static constexpr float PrecisionFactor = 0.0001f;
 
