@@ -14,7 +14,7 @@ class AvatarIdleState final : public CooldownBaseState {
     static void Describe(engine::TypeBuilder<EffectObj>& type);
     engine::Ref<engine::SceneObject> effectObj;
     bool keepOnEnd = false;
-    engine::Ref<engine::Transform> bornPos;  // parent of the effect
+    engine::Ref<engine::Transform> bornPos;  // parent of `effectObj` while it shows
     int32_t startFrame = 0;
   };
   static void Describe(engine::TypeBuilder<AvatarIdleState>& type);

@@ -40,7 +40,7 @@ class PlayerMoveToState final : public MoveToState {
   // The player's state "MoveTo"; null without one.
   static PlayerMoveToState* Of(const Character& player);
 
-  float distanceThreshold = 1.5f;  // distance kept between the two bodies
+  float distanceThreshold = 1.5f;  // gap left between the player's body and the target's
 
   // Runs `finishCallback` on arrival.
   void Setup(engine::Transform& self, engine::Transform& target, std::function<void()> finishCallback);

@@ -43,7 +43,7 @@ void SatelliteState::SetupPatrolInfo(Character& owner) {
   hadTarget_ = UtilEx::IsValid(target_.Get());
   if (!hadTarget_) return PatrolStateEx::SetupPatrolInfo(owner);
   patrolCenter = target_->transform3D()->position();
-  // Without rotation speed the walk leaves the facing alone.
+  // With rotation speed 0 the walk doesn't turn the character away from its target.
   if (FacesTarget()) rotationSpeed = LFloat::zero;
 }
 
