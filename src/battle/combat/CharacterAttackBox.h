@@ -46,7 +46,7 @@ class CharacterAttackBox final : public engine::Component, public Lockstep::Coll
   AttackInfo* attackInfo_ = nullptr;  // owned by the state that opened the box; null when closed
   engine::Ref<CharacterAttackController> attackController_;
   engine::Ref<VTColliderProxy> colliderProxy_;
-  LFloat cosLimitAngle_ = LFloat::one;  // 1 for no limit
+  LFloat cosLimitAngle_ = LFloat::one;  // cosine of `AttackInfo::limitAngle`; 1 for no limit
   bool shakable_ = false;
   bool canPauseFrame_ = false;
   bool isMeleeWeapon_ = false;

@@ -243,7 +243,7 @@ bool Damage::ApplyFlinch(const AttackInfo& context, const AttackEffectItem& effe
     LFloat distance = effect.attackFlinch * self.flinchFactor * attacker.floatFactor;
     attacker.floatFactor = LFloat::one;
     if (distance < LFloat::zero) {
-      // A pull stops one unit before the centre.
+      // A pull ends one unit before `flinchCenter` at the latest.
       const LFloat away = (self.transform3D()->position() - context.flinchCenter).magnitude();
       distance = LFloat::one - std::min(-distance, away);
     }

@@ -48,7 +48,7 @@ class Damage final : public DamageReceiver {
   // fighter loses its balance.
   bool OnResilienceDamage(float resilienceDamage, const engine::EngineCollider* attackCollider);
 
-  // False when the machine has no such state.
+  // False when the fighter's state machine has no such state.
   bool TransitToState(const std::string& stateName);
   void TransiteToDefaultDeadState() override;
   BaseState* GetDefualtDeadState() const override;

@@ -18,7 +18,7 @@ class ProjectileLauncher {
                                        const ProjectileController::Launch& launch);
 
   // Launches a fan of projectiles, and stops at the first that can't be made. Returns 2 for each projectile
-  // and 1 for a failure, as dumps count them.
+  // and 1 for a failure, as desync dumps count them.
   static int32_t GenerateBatch(const BatchProjectileInfo& info, const VTTransform& launchPoint,
                                const ProjectileController::Launch& launch);
 };

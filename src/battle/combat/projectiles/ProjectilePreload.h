@@ -1,4 +1,5 @@
-// What the states of a projectile need, collected while a battle loads.
+// The interface by which a loading battle collects what a projectile's states need: visual effects and
+// further projectiles.
 #pragma once
 
 #include <set>

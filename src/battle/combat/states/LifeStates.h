@@ -5,7 +5,7 @@
 
 namespace battle {
 
-// The character's collider is off until its animation reaches a frame.
+// The state in which a character appears. Its collider stays off until the animation reaches a frame.
 class BornState : public CharacterBaseState {
  public:
   static void Describe(engine::TypeBuilder<BornState>& type);
@@ -18,7 +18,7 @@ class BornState : public CharacterBaseState {
 // A character that enters this state alive is killed.
 class DeadStateEx : public CharacterRecoverAmmoState {
  public:
-  // The root of the model's bones, which dead states require.
+  // Name of the model's root bone. Entering a dead state logs an error for a model without it.
   static constexpr const char* kRootBone = "Bip001";
   static void Describe(engine::TypeBuilder<DeadStateEx>& type);
   LFloat duration;  // seconds; the animation may take longer. Below 0 the state ends at once

@@ -1,4 +1,4 @@
-// Triggers on a projectile's machine that ask about its owner and its target.
+// Triggers in a projectile's state machine that test its owner or its target.
 #pragma once
 
 #include "battle/combat/projectiles/ProjectileController.h"

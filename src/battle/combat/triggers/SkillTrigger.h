@@ -98,7 +98,7 @@ class SkillTrigger final : public PlayerBaseTrigger {
   static void ResetFrames(Frames& frames, bool triggered);
 
   SkillInitiativeData changeToSkill_;
-  // How far the last evaluation came, for dumps.
+  // For desync dumps: how far the last evaluation came.
   int32_t checkStep_ = 0;
   int32_t checkCanAttackStep_ = 0;
 };
