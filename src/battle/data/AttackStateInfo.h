@@ -14,7 +14,7 @@ namespace battle {
 class Character;
 using Lockstep::Math::LFloat;
 
-// A status effect that the state gives.
+// A status effect that an attack's state gives.
 struct AttackBuffInfo {
   enum class Target : int32_t { Self, Owner, AIAttackTarget };
   static void Describe(engine::TypeBuilder<AttackBuffInfo>& type);
@@ -88,7 +88,7 @@ struct AutoLockInfo {
   LockingPreference lockingPreference = LockingPreference::UseDefault;
 };
 
-// Replaces the animation `name` of an AI template when the template is merged.
+// Replaces the animation `name` of an AI template when the template's states are added to a character.
 struct AnimOverrideInfo {
   static void Describe(engine::TypeBuilder<AnimOverrideInfo>& type);
   std::string name;

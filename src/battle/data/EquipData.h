@@ -17,7 +17,7 @@ enum class EWeaponRuneType : int32_t { None, Water, Fire, Soil };
 // then at once.
 enum class WeaponAmmoRecoverType : int32_t { None, ImmediatelyRecover, OverallRecover, BlendRecover };
 
-// The ammunition, which has a table of its own.
+// The ammunition of a weapon, a row of a table of its own.
 struct WeaponAmmoData {
   int32_t weaponID = 0;
   int32_t ammo = 0;  // 0 and -1 never run out

@@ -210,7 +210,7 @@ class GameGlobalSettings final : public engine::Component {
       // 0 for `Imm`: such characters can't be moved.
       LFloat Of(CharacterWeight weight) const;
     };
-    // The state in which a player uses an object of the type.
+    // The state in which a player uses interactive objects of one type.
     struct InteractStateInfo {
       static void Describe(engine::TypeBuilder<InteractStateInfo>& type);
       std::string objectTypeName;
@@ -335,7 +335,7 @@ class GameGlobalSettings final : public engine::Component {
     int32_t maxAmountToPreloadPerProjectileType = 15;
   };
 
-  // How a weapon with this star level shines.
+  // How weapons of one star level shine.
   struct EquipFlowLighting {
     static void Describe(engine::TypeBuilder<EquipFlowLighting>& type);
     struct FlowLightingArgs {

@@ -47,9 +47,9 @@ class HitOnAudio final : public engine::Component {
 };
 
 struct CharacterUtils {
-  // Copies the feedback that the provider carries; a null provider changes nothing.
+  // Copies the visual effects and sounds that the provider carries; a null provider changes nothing.
   static void SetupHitOnInfo(HitOnInfo& info, const engine::SceneObject* provider);
-  // The names of all effects that a provider may show.
+  // Adds the names of all visual effects that a provider may show.
   static void PreloadHitOnFXs(std::set<std::string>& names, const engine::SceneObject* provider);
 };
 

@@ -32,7 +32,8 @@ class SkillDataManager {
     const PlayerData* player = nullptr;
     const MonsterData* monster = nullptr;
   };
-  // For scripts, which pass characters. Set by the layer that defines players and monsters.
+  // Finds the SkillUser of a character that a script passes. Set by the layer that defines players and
+  // monsters.
   static inline SkillUser (*getUser)(engine::Component& character) = nullptr;
 
   // Cached answers about one player. Failed look-ups are cached too, as 0, null or empty, so that the scripts
