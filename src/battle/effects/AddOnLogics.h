@@ -44,7 +44,7 @@ class BuffTimerLogic final : public CharacterBaseLogic {
 
  private:
   LFloat timeBy_;    // seconds left of the countdown
-  LFloat timeHold_;  // seconds left of the wait
+  LFloat timeHold_;  // seconds left of the given effect, if `contains` is set
   int32_t intervalCopy_ = 0;
   const StatusEffectData* addedData_ = nullptr;
 };

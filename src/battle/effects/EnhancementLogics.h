@@ -13,7 +13,7 @@ class AlterAttributeLogic final : public CharacterBaseLogic {
   enum class ListenAttribute : int32_t { HP, Defence, Attack };
   enum class ValueType : int32_t { Value, Ratio };
   enum class ValueSource : int32_t { Max, Current, Changed };
-  // The bonus that an item sets.
+  // The bonus that a TargetAttrItem sets.
   enum class Attr : int32_t {
     attackValueEnh,
     attackEnh,

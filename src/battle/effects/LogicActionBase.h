@@ -14,7 +14,7 @@ class LogicActionBase : public engine::Component {
     Self,
     Target,
     Puppet,
-    OpposInTargetRadius,  // the event's target and its friends
+    OpposInTargetRadius,  // the event's other fighter, and its friends within `oppoRadius`
     OpposInSelfRadius,
     FriendsInSelfRadius
   };

@@ -7,7 +7,7 @@
 
 namespace battle {
 
-// Component of each template: lists its effects.
+// The component that lists the status effects of a template.
 class StatusEffectManager final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<StatusEffectManager>& type);

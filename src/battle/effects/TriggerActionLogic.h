@@ -41,7 +41,7 @@ class TriggerActionLogic final : public CharacterCooldownLogic {
   LFloat triggerRatio = LFloat::one;
   int32_t maxTriggerTimes = 0;  // the effect ends after so many triggers; 0 for no limit
   bool triggerOnStart = false;
-  bool triggerOnAvailable = false;  // triggers in every tick in which it can
+  bool triggerOnAvailable = false;  // also triggers without an event, in each tick that the cooldown allows
   bool triggerOnFinished = false;
   bool ignoreTriggerRatioOfConfig = false;
   int32_t assistChainID = 0;

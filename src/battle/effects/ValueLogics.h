@@ -6,7 +6,7 @@
 
 namespace battle {
 
-// Base of these logics: when a change is due, and its amount for all stacks together.
+// Base of the logics in this file: decides when a change is due, and its amount for all stacks together.
 class ChangeValueLogic : public CharacterBaseLogic {
  public:
   enum class Option : int32_t { ChangeByInterval, ChangeOnce };
