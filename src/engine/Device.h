@@ -1,4 +1,4 @@
-// Facts about the device, and what it does for the program.
+// The device that runs the program: platform, id, language, model and the like. It also opens web addresses.
 #pragma once
 
 #include <cstdint>

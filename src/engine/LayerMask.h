@@ -1,4 +1,4 @@
-// A set of layers, bit by bit.
+// A set of layers, stored as one bit for each.
 #pragma once
 
 #include <cstdint>

@@ -25,7 +25,7 @@ struct Language {
   std::string_view code;
   std::string_view name;
 };
-// A longer code stands before a shorter one that it begins with.
+// The first code that fits counts, so longer codes come before the shorter ones they begin with.
 constexpr Language kLanguages[] = {
     {"zh_TW", "ChineseTraditional"},
     {"zh_HK", "ChineseTraditional"},

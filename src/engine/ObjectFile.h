@@ -43,7 +43,8 @@ class Assets {
 // each other in a ring.
 SceneObject& ReadTemplate(std::string_view text, std::string_view file, Assets& assets,
                           const std::function<void(SceneObject&)>& made = {});
-// The text that ReadTemplate reads as the same tree; FileError when something outside has no name.
+// The text from which ReadTemplate makes the same tree. Throws FileError when the tree refers to something
+// outside it that has no name.
 std::string WriteTemplate(const SceneObject& root, const Assets& assets);
 
 // Adds a scene beside those that are loaded. All its objects are there before the first created callback, and

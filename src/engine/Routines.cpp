@@ -11,12 +11,12 @@ struct RoutineRun {
   std::string name;
   RoutineLife life;
   Routine routine;
-  Routine::Frame current;  // the innermost awaited part that has not ended
+  Routine::Frame current;  // of the routines that await each other, the innermost that has not ended
   RoutineWait* wait = nullptr;
   int64_t since = 0;  // `Now` when the wait began
   bool stepping = false;
   bool stopped = false;
-  bool ended = false;  // stopped, and its frame is gone
+  bool ended = false;  // the coroutine frame was destroyed
 };
 
 // --- Waits ---

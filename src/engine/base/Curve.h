@@ -10,7 +10,7 @@ namespace engine {
 struct CurveKey {
   float time = 0;
   float value = 0;
-  float inTangent = 0;  // slopes in value per time, before and after the key; an infinite one makes a step
+  float inTangent = 0;  // slope before the key, in value per time; `outTangent` after it; infinite for a step
   float outTangent = 0;
   bool operator==(const CurveKey&) const = default;
 };

@@ -56,7 +56,7 @@ class JsonBuilder {
     std::string key;
   };
   struct List {
-    size_t depth = 0;    // depth of the list's elements
+    size_t depth = 0;    // nesting depth of the list's elements
     size_t end = 0;      // highest `count_` that the list may reach
     size_t element = 0;  // `count_` before the newest element
   };

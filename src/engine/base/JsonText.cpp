@@ -48,7 +48,7 @@ void Write(std::string& out, const Json& json, size_t indent, size_t used) {
   out += "\n" + std::string(indent, ' ') + (json.IsArray() ? ']' : '}');
 }
 
-// Follows the parser and stops it at the wanted place.
+// Stops the parser at the value that `path` leads to, which tells the value's position in the text.
 class Finder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Finder> {
  public:
   explicit Finder(std::string_view path) : path_(path) {}

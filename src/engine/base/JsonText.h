@@ -1,4 +1,4 @@
-// JSON in files that people read and edit.
+// JSON in files that people edit: reads it with comments, writes it indented, and finds the line of a value.
 #pragma once
 
 #include "engine/base/Json.h"

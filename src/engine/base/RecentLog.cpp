@@ -25,7 +25,7 @@ void Append(std::string_view text) {
   written = at;
 }
 
-// Never destroyed, as others may still log while the process ends.
+// Never destroyed, as other threads may still log while the process ends.
 std::deque<std::string>& Errors() {
   static auto* const errors = new std::deque<std::string>;
   return *errors;

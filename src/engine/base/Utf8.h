@@ -1,4 +1,5 @@
-// All texts are UTF-8. Those that come from outside, or that a script has cut, may hold other bytes.
+// Repairs texts that aren't valid UTF-8, as may happen to texts that come from outside or that a script has
+// cut.
 #pragma once
 
 #include <string>

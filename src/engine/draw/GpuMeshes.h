@@ -1,5 +1,5 @@
-// Meshes as the graphics card holds them, each made when it is first drawn and dropped when its object is
-// gone.
+// Copies of meshes on the graphics card, each made when it is first drawn and dropped when its mesh is
+// destroyed.
 #pragma once
 
 #include <GLES3/gl3.h>

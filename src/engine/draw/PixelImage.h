@@ -1,4 +1,4 @@
-// Pixels in memory, and their files.
+// A picture as pixels in memory, with functions that read PNG and JPEG files and write PNG.
 #pragma once
 
 #include <array>

@@ -209,7 +209,8 @@ void AddProperties(const ShaderFile& file, std::string& code) {
     } else if (property.kind == Kind::Vector) {
       code += Format("uniform vec4 {0};\n", name);
     } else {
-      // `_MainTex` is read by MainTex(), or MainTex(at) for another place.
+      // Shader files read a texture such as `_MainTex` by the function MainTex(), or by MainTex(at) at
+      // another place.
       const std::string_view call = std::string_view(name).substr(name.starts_with('_') ? 1 : 0);
       code += Format("uniform sampler2D {0};\nuniform vec4 {0}_place;\nuniform vec4 {0}_texel;\n", name);
       code += "vec4 " + std::string(call) + "(vec2 at) { return texture(" + name + ", at); }\n";

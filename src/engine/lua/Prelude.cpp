@@ -2,8 +2,8 @@
 
 namespace engine::script {
 
-// Look-ups are Lua so that the compiler of the runtime can inline them. Calls that end a function are tail
-// calls: an error then names the line of the script.
+// Members are looked up by Lua code, as the runtime's compiler can inline it. Its functions end in tail
+// calls, so that an error names the line of the calling script.
 const char* const kPrelude = R"lua(
 local native = ...
 local ffi = require("ffi")

@@ -141,7 +141,7 @@ void Runtime::Open() {
   Protect([this](lua_State* l) {
     OpenLibraries(l);
 
-    // The table of boxes, by the object that each refers to. It doesn't keep them alive.
+    // A table that finds the `Box` of an object that scripts already hold. It doesn't keep the boxes alive.
     lua_newtable(l);
     lua_newtable(l);
     lua_pushliteral(l, "v");
@@ -241,7 +241,7 @@ int Runtime::Guard(lua_State* l, const Member* member, GuardedBody body) {
   }
   current_ = caller;
   lua_settop(l, 0);
-  // A script's own error tells its place already.
+  // The text of a script's own error already begins with its file and line.
   if (fromScript) {
     lua_pushlstring(l, frame.text.data(), frame.text.size());
   } else {

@@ -25,7 +25,7 @@ constexpr int kForeignData = 10;
 
 // A value of the program that a script holds: any that is no plain number, text, table or script function.
 struct Box {
-  const void* mark;  // tells boxes from the userdata of other libraries
+  const void* mark;  // tells a Box from the userdata of other libraries
   Value value;
   static const Box* At(lua_State* l, int index);
 };
@@ -53,8 +53,8 @@ using Members = std::map<std::string, Member, std::less<>>;
 struct Class {
   Members methods, getters, setters, operators;
   Members statics, staticGetters, staticSetters, constructors;
-  // Registry references to the metatables of this type's boxes. `plainMetatable` has no finalizer, for values
-  // without a destructor.
+  // Lua registry references to the metatables for values of this type. `plainMetatable` has no finalizer, for
+  // values without a destructor.
   int metatable = 0;
   int plainMetatable = 0;
 };
@@ -169,7 +169,7 @@ class Runtime : public std::enable_shared_from_this<Runtime> {
   std::shared_ptr<Runtime> untilFinished_;
   int32_t heavy_ = 0;  // values with memory of their own that scripts got since the last collection
 
-  // Registry references.
+  // Lua registry references to tables and functions that this class uses.
   int runBodyRef_ = 0, addTracebackRef_ = 0, helpersRef_ = 0, boxesRef_ = 0;
   int makeInt64Ref_ = 0, makeUint64Ref_ = 0, kindOfRef_ = 0;
 

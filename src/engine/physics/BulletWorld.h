@@ -38,7 +38,7 @@ class BulletWorld final : public PhysicsWorld {
     std::shared_ptr<BulletShape> shape;
     bool operator==(const Part&) const = default;
   };
-  // A body that the library moves, with the colliders that it carries.
+  // A body that the physics library moves, with the colliders that it carries.
   struct Mover {
     Ref<Rigidbody> body;
     std::unique_ptr<btCompoundShape> shape;

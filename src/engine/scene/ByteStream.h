@@ -1,4 +1,4 @@
-// Plain values one after another, low byte first: the form of packed meshes and curves.
+// Writes and reads plain values one after another, low byte first, as packed meshes and curves are stored.
 #pragma once
 
 #include <bit>

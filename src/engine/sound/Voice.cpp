@@ -25,7 +25,7 @@ void FillBuffer(uint32_t buffer, std::span<const int16_t> samples, const SoundFi
                static_cast<ALsizei>(samples.size_bytes()), format.GetFrequency());
 }
 
-// Keeps a second of the sound ahead of what is heard.
+// Decodes a long sound while it plays, always one second ahead.
 class Voice::Stream {
  public:
   Stream(const SoundFile& sound, bool loops, double position, uint32_t source)

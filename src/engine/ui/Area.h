@@ -1,4 +1,4 @@
-// An empty rectangle: a place for a collider, or something to hold anchors.
+// A widget that draws nothing: a place for a collider, or something to which others are anchored.
 #pragma once
 
 #include "engine/ui/Widget.h"

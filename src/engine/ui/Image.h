@@ -32,9 +32,9 @@ class Image : public Widget {
  protected:
   // Where in the texture the picture lies.
   struct Source {
-    Rect uv;          // from the bottom left
+    Rect uv;          // in texture coordinates, from the bottom left
     Vector2 pixels;   // the picture's size
-    Vector4 padding;  // empty pixels around it that the texture leaves out: left, bottom, right, top
+    Vector4 padding;  // empty pixels around the picture that the texture leaves out: left, bottom, right, top
   };
   // Nothing is drawn when `pixels` is zero.
   virtual Source GetSource() const = 0;

@@ -1,4 +1,4 @@
-// Shows a texture of its own, or a part of it.
+// A widget that shows a texture or a part of it, without an atlas.
 #pragma once
 
 #include "engine/ui/Image.h"

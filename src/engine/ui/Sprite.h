@@ -1,4 +1,4 @@
-// A picture of an atlas, by its name.
+// A widget that shows a picture of an atlas, found by its name.
 #pragma once
 
 #include "engine/scene/assets/Atlas.h"

@@ -20,13 +20,13 @@ class TextLayout {
     bool breakAfter;      // a line may end here
     uint32_t glyph;       // index in its font, or among the bitmap font's glyphs or symbols
     uint32_t byteOffset;  // byte of the text where the letter begins
-    uint32_t span;        // index of the markup's span
+    uint32_t span;        // index in Markup::spans
     float advance;
     Vector2 offset;
   };
   struct Line {
     size_t first, end;  // indices of letters
-    float width;        // without the spaces at its end
+    float width;        // without the spaces at the end of the line
   };
   struct Style {
     const FontFace* face = nullptr;

@@ -1,4 +1,4 @@
-// Moves the bones below its object, by its own controller or by the layered animation beside it.
+// Moves the bones below its object, by its own controller or by the LayeredAnimation on the same object.
 #pragma once
 
 #include <memory>

@@ -30,7 +30,7 @@ class AnimatorController final : public Object {
     std::string name;
     float speed = 1;
     std::vector<Motion> motions;
-    std::string blendX;  // names of parameters
+    std::string blendX;  // name of the parameter for the x position among the motions
     std::string blendY;
   };
   struct Condition {

@@ -1,5 +1,5 @@
 // The animation of a character: layers of clips, one over the other, each with its weight and the part of the
-// body that it moves. It drives the animator beside it.
+// body that it moves. It drives the Animator on the same object.
 #pragma once
 
 #include "engine/scene/animation/AnimationClips.h"

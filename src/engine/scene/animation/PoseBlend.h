@@ -47,7 +47,7 @@ class PoseBlend {
 
   Ref<Transform> root_;
   std::vector<Bone> bones_;
-  std::map<int32_t, std::vector<size_t>> clips_;  // the bone of each track, by the clip's id
+  std::map<int32_t, std::vector<size_t>> clips_;  // for each clip, by its id: the bones that its tracks move
   // Whether the mask covers each bone, by the mask's id; -1 if not tested yet.
   std::map<int32_t, std::vector<int8_t>> masks_;
 };

@@ -13,7 +13,7 @@ class Atlas final : public Object {
     static void Describe(TypeBuilder<Sprite>& type);
     std::string name;
     Rect rect;        // pixels, from the top left
-    Vector4 border;   // borders of a stretched picture: left, bottom, right, top
+    Vector4 border;   // pixels that keep their size when the picture is stretched: left, bottom, right, top
     Vector4 padding;  // empty pixels cut off at the left, bottom, right and top
   };
   static void Describe(TypeBuilder<Atlas>& type);

@@ -21,7 +21,7 @@ class Graphics {
     int32_t depthBits = 0;
     bool hdr = false;
     Texture::Filter filter = Texture::Filter::Bilinear;
-    int32_t antiAliasing = 1;  // samples per pixel, for cameras
+    int32_t antiAliasing = 1;  // samples per pixel when a camera draws into the texture
   };
 
   virtual ~Graphics() = default;

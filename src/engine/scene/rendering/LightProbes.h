@@ -1,4 +1,4 @@
-// Light from all sides as it was baked at some places of a scene, for things that move between them.
+// Ambient light that was baked at some places of a scene, for objects that move between them.
 #pragma once
 
 #include "engine/TypeBuilder.h"

@@ -22,7 +22,7 @@ struct MeshData {
   std::vector<Color> colors{};
   std::vector<Influence> influences{};
   std::vector<std::vector<uint32_t>> triangles{};  // a list for each material, clockwise as seen from outside
-  std::vector<Matrix> bindPoses{};                 // for each bone: from the mesh into the bone at rest
+  std::vector<Matrix> bindPoses{};                 // for each bone: from mesh space to bone space at rest
 
   // Throws when the lists don't fit together.
   void Check() const;

@@ -1,4 +1,4 @@
-// Joins many meshes into one.
+// Joins the meshes of many renderers into one, which is faster to draw.
 #pragma once
 
 #include <memory>

@@ -14,7 +14,7 @@ class Layout : public Component {
   Sorting sorting = Sorting::None;
   Widget::Pivot pivot = Widget::Pivot::TopLeft;  // point of the whole layout that lies at the object
   bool hideInactive = true;                      // inactive children take no place
-  bool keepWithinPanel = false;                  // makes a scroll view above show the content again at once
+  bool keepWithinPanel = false;                  // returns the scroll view above to its content after placing
 
   // Places the children now, or in the next frame.
   void Reposition();

@@ -49,8 +49,8 @@ class ScrollView final : public Component, public DraggedView {
   Vector2 GetCurrentMomentum() const { return {momentum_.x, momentum_.y}; }
   void StopMomentum() { momentum_ = {}; }
 
-  // Called in an event of a pointer. The view follows the first pointer that pressed until it lets go, and
-  // ignores all others.
+  // Press or release by the current pointer of Pointers. The view follows the first pointer that pressed
+  // until it lets go, and ignores all others.
   void Press(bool pressed);
   void Scroll(float steps);
   bool IsDragging() const override { return held_.has_value(); }
