@@ -166,8 +166,7 @@ std::string ContentCheck::Describe(const CheckedFile& file, const std::string& p
   return Format("{0}, line {1}: {2}", file.path, FindLineIn(file, place), what);
 }
 
-// ---- Mistakes that readers ignore: unknown fields, fields without effect, and fractions in integer fields
-// numbers are stored
+// ---- Mistakes that reading ignores: unknown fields, fields without effect, and fractions in integer fields
 
 void ContentCheck::LookAt(const Json& object, const engine::SceneObject& made, const std::string& place,
                           const CheckedFile& file) {

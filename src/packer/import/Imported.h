@@ -34,7 +34,8 @@ std::vector<ImportedAsset> ImportPicture(const std::string& bytes, const std::st
 std::vector<ImportedAsset> ImportFont(const std::string& bytes, const std::string& name);
 std::vector<ImportedAsset> ImportSound(const std::string& bytes, const std::string& name);
 
-// Creates a record with its references.
+// Creates an asset that is a record of `type` with these fields. `ReferTo` returns the JSON of a reference to
+// another asset.
 ImportedAsset MakeRecord(const engine::Type& type, const std::string& name, engine::Json fields);
 engine::Json ReferTo(const std::string& name);
 

@@ -13,7 +13,7 @@ struct Size {
   int width, height;
 };
 
-// These decode the whole picture, as it may be damaged anywhere.
+// CheckPng and CheckJpeg decode the whole picture, as it may be damaged anywhere.
 Size CheckPng(const std::string& bytes) {
   png_image image{};
   image.version = PNG_IMAGE_VERSION;
