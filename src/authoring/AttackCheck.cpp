@@ -27,7 +27,7 @@ std::optional<int32_t> FindLastFrame(const AttackStateEx& state, const battle::A
   return (time * battle::kFrameRate).ToInt();
 }
 
-// Calls check(frame, field) for the start of each entry.
+// Calls check(frame, field) with the `startFrame` of each entry and the path of that field.
 template <class Infos, class F>
 void ForEachStart(const Infos& infos, std::string_view field, F&& check) {
   for (size_t i = 0; i < infos.size(); ++i)

@@ -134,8 +134,8 @@ std::vector<std::string> ListClips(const engine::SceneObject& object) {
   return names;
 }
 
-// Checks that the animation clips of the character's states exist, except those that are loaded by name for a
-// career.
+// Checks that the animation clips of the character's states exist. Leaves out characters with a
+// PlayerAnimationLoader, whose clips are loaded during the game.
 void CheckAnimations(const Character& character, packer::Content& content) {
   const engine::SceneObject& root = character.GetSceneObject();
   const auto all = root.GetComponentsInChildren<engine::LayeredAnimation>(true);

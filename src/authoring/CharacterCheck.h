@@ -11,7 +11,7 @@ std::string NameComponents(const engine::Type& base);
 
 void CheckCharacter(const battle::Character& character, packer::Content& content);
 
-// Checks that the effects played by states exist, in all of the content.
+// Checks that the visual effects played by the states of characters exist, for all of the content.
 void CheckEffects(packer::Content& content);
 
 }  // namespace authoring

@@ -34,7 +34,8 @@ const T* FindOne(const engine::SceneObject& root) {
   return all.empty() ? nullptr : all.front();
 }
 
-// Static colliders receive no contact events, so an area must not have one.
+// Checks that the area in which `visited` notices characters has no static collider, as these receive no
+// contact events.
 void CheckArea(const engine::Component& visited, const engine::Component* area, packer::Content& content) {
   const auto* const collider =
       area ? area->GetSceneObject().GetComponent<battle::VTColliderProxy>() : nullptr;
@@ -72,8 +73,8 @@ void CheckColliders(const engine::SceneObject& root, packer::Content& content) {
   }
 }
 
-// Checks that a room in which monsters may appear has a navigation graph. Only a warning: the server decides
-// what appears, and food needs no graph.
+// Checks that a room in which monsters may appear has a navigation graph. Only a warning: the server may let
+// only food appear, which needs no graph.
 void CheckWays(const engine::SceneObject& root, packer::Content& content) {
   const auto* const handler = FindOne<battle::RoomCommandHandler>(root);
   if (!handler || !FindOne<battle::Room>(root)) return;

@@ -26,7 +26,7 @@ void AddNotes(const fs::path& header, std::string& text) {
   static const std::regex kForward("\nnamespace [\\w:]+ \\{\n[^\n]*\n\\}(?=\n)");
   const std::vector<std::string> lines =
       engine::Split(std::regex_replace(engine::ReadFile(header), kForward, ""), '\n');
-  std::string space, comment, first;  // `space` is like "engine::ui::"
+  std::string space, comment, first;  // `space` is the open namespace, as "engine::ui::"
   bool isFirst = true;
   std::smatch found;
   for (const std::string& line : lines) {
