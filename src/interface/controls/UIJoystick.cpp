@@ -47,7 +47,7 @@ void UIJoystick::SetMode(Mode value) {
   SetJoyReleased(true);
 }
 
-// While the stick is pressed, the tween stands at its beginning.
+// Plays the stick's tween when the finger is lifted. A press resets the tween and stops it.
 void UIJoystick::SetJoyReleased(bool released) {
   if (!joyTweener_) return;
   joyTweener_->ResetToBeginning();

@@ -51,7 +51,7 @@ double GetScriptMemory() {
   return scripts ? scripts->DoString("return collectgarbage('count')", "memory").at(0).ToDouble() * 1024 : 0;
 }
 
-// Uses the font of another label; null without one.
+// Adds a label for the titles. Takes the font from any other label; null if there is none.
 Label* MakeTitles() {
   const std::vector<Label*> labels = engine::World::Get().FindComponents<Label>();
   const auto other = std::ranges::find_if(
@@ -114,8 +114,8 @@ void ProfilerManager::OnFrame() {
     MakeRows(*titles);
   }
   const Memory memory = MeasureMemory();
-  // The first lines belong to a profiler that this engine doesn't have. Scripts reserve no more than they
-  // use.
+  // The first four values are those of a profiler that this engine doesn't have. The scripts' memory is shown
+  // twice, as used and as reserved, as both are equal.
   std::string text = engine::Format("\nFalse\nFalse\nFalse\n0\n{0}", GetMostMemory());
   const double scripts = GetScriptMemory();
   for (const double bytes :

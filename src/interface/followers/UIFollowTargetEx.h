@@ -10,7 +10,8 @@ class UIFollowTargetEx final : public UIFollowTarget {
   static void Describe(engine::TypeBuilder<UIFollowTargetEx>& type);
 
   std::string targetPath;
-  // From the found object to the followed point; `UIFollowTarget::offset` stays as it is.
+  // Offset of the followed point from the found object. Independent of `UIFollowTarget::offset`, which is in
+  // pixels.
   engine::Vector3 offset{0, 4, 0};
   engine::Ref<engine::SceneObject> pivot;
 

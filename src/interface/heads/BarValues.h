@@ -49,7 +49,7 @@ class SegmentedValue {
   std::vector<Segment> segments_;
 };
 
-// For the tiled lines over a bar: how many times wider than the bar their sprite is.
+// How many cells of `perGridValue` points a bar of `maxValue` points has; not rounded, at least 1.
 float GetGridStretch(int32_t maxValue, int32_t perGridValue);
 
 }  // namespace heads

@@ -329,7 +329,7 @@ void CharacterHeadInfo::SetColorsInTeamMode(const FightableCharacter& character,
     SetColorInfo(isSelf ? colors.selfNameColor : colors.friendNameColor, hp, {}, {});
     return SetHpTableColor(hp);
   }
-  // All opponents have the colours of PlayerA.
+  // All opponents get the colours that designers have set for the faction PlayerA.
   const auto found =
       options.teamModeBattleUISettings.find(static_cast<int32_t>(battle::FactionEnum::PlayerA));
   if (found == options.teamModeBattleUISettings.end()) return;

@@ -71,7 +71,7 @@ class SliderTable {
   heads::SegmentedValue segments_;
   engine::RoutineHandle later_;
 
-  // Parts of the bar of one piece.
+  // Value and widgets of a bar made of one piece; see `NewUpdate`.
   heads::ContinuousValue value_;
   engine::Ref<engine::ui::ProgressBar> slider_;
   engine::Ref<engine::ui::Sprite> current_;

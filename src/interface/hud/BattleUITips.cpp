@@ -102,7 +102,8 @@ std::string BattleUI::GetFullText(std::string_view symbol, std::string_view dama
 
 // ---- Marks over heads
 
-// Devil and crown share one mark on each head.
+// Shows the mark over a player's head, and hides the one shown last. The devil and the wearer of the crown
+// have the same mark.
 void BattleUI::Mark(int32_t playerID, Object& last) {
   const auto found = infos_.find(playerID);
   if (found == infos_.end()) return;

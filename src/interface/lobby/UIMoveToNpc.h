@@ -13,7 +13,7 @@ class UIMoveToNpc final : public engine::Component {
   std::string enableUIName;  // interface to open on arrival
   bool autoBindButton = true;
 
-  // Runs once at the end of the frame, however often it was called.
+  // Calls `RunImmediately` at the end of the frame, only once however often this was called.
   void Run() { isDirty_ = true; }
   void RunImmediately();
 

@@ -15,7 +15,7 @@ class UISpecialEffect final : public engine::Component, public engine::RenderWat
   engine::Ref<engine::ui::Widget> refUI;
   DepthMode depthMode = DepthMode::InFrontOfUI;
 
-  // With `preview` it changes the renderers' shared materials.
+  // `preview` changes the materials that other objects use too, instead of making copies.
   void UpdateQueue(bool preview);
 
   void OnCreated() override;

@@ -14,7 +14,7 @@ namespace interface {
 
 namespace {
 
-// Returns a loaded atlas, or null and starts loading it. Loads each atlas once at a time.
+// Returns a loaded atlas, or null and starts loading it. Doesn't load an atlas that is loading already.
 engine::Atlas* FindAtlas(const std::string& name) {
   static std::map<std::string, engine::Ref<engine::Object>> known;
   static std::map<std::string, bool> asked;

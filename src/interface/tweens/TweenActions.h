@@ -30,8 +30,9 @@ struct TweenActions : TweenRecords {
   static float Or(const std::string& s, float v);
 };
 
-// Moves an object to the start of its relative actions, so that they end at its designed place. Remembers the
-// start, as a second play would otherwise shift it further.
+// Relative actions move an object by an offset and must end at its designed place. So this first moves the
+// object back by the offset. It remembers that start, as a second play would otherwise shift the object
+// further.
 struct TweenStateAdjustor : TweenRecords {
   void AdjustRelativeOrigin(engine::Transform& transform, const Position& position, const Rotation& rotation,
                             const Scale& scaling);

@@ -16,7 +16,7 @@ void UITweenerSequence::OnEnabled() {
   needPlayInUpdate_ = true;
 }
 
-// Only the first step starts from the designed place.
+// Moves the object to the start of the first step. Each later step starts where the last one has ended.
 void UITweenerSequence::Adjust() {
   const TweenStep& first = tweens.front();
   adjustor_.AdjustRelativeOrigin(GetTransform(), first.position, first.rotation, first.scaling);

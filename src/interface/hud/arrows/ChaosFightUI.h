@@ -1,5 +1,5 @@
-// Arrows to targets off screen: the friends of this device's player, and the devil, or the crown while nobody
-// wears it.
+// Arrows to targets off screen: friends of this device's player, and the player who plays the
+// devil. Without a devil, the second arrow can point to the crown on the ground.
 #pragma once
 
 #include "battle/fighters/Player.h"

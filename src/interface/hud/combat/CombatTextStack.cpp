@@ -16,7 +16,7 @@ namespace {
 
 // Seconds after a tick until the rendered fighter has reached its simulated position.
 constexpr float kArrival = 0.1f;
-// Longer than any fighter runs in `kArrival`.
+// A target that moves further than this within `kArrival` has jumped: no fighter runs so fast.
 constexpr float kJump = 2;
 
 Curve Line(float fromTime, float from, float toTime, float to) {

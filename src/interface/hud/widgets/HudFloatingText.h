@@ -1,5 +1,5 @@
-// Names and guilds over characters, by the names of the characters' objects. The list is shared by all
-// instances.
+// Shows name and guild over characters. The texts are found by the names of the characters' objects, in a
+// list that all instances share.
 #pragma once
 
 #include <map>
