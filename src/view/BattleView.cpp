@@ -46,7 +46,8 @@ class BattleCamera final : public MainCamera, public CameraStage {
                          engine::Transform* target) override {
     auto* const found = camera ? camera->GetComponent<engine::Camera>() : nullptr;
     Do([&](GameMainCamera& main) {
-      // Use the settings of the configuration that is played: those of all others are inactive.
+      // A room may contain several configurations with settings. Only the played one is active, so its
+      // settings are found.
       const auto* const settings = room ? room->GetComponentInChildren<CameraSettings>() : nullptr;
       if (found && settings) settings->Apply(*found);
       main.SetGameMainCamera(found, target);

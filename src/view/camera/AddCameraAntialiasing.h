@@ -1,5 +1,5 @@
-// Adds antialiasing to the camera that shows a hero in the interface. Waits until its object has three
-// parents, as templates are put together late.
+// Adds antialiasing to the camera that shows a hero in the interface. Waits until its object has a
+// great-grandparent, whose name tells where the camera is used: templates get their parents late.
 #pragma once
 
 #include "engine/World.h"

@@ -55,8 +55,8 @@ class CameraPositioner final : public engine::Component {
   void ScaleCameraView(float dis, float speed);
   void ResetCameraView();
   void StartBattleCamera(const BattleCameraArgs& args);
-  // The camera keeps this distance for good. Calls `ended` once: on arrival, or at once if the camera can't
-  // move or is disabled.
+  // Moves the camera to the distance for the end of a stage, where it stays. Calls `ended` once: on arrival,
+  // or at once if the camera can't move or is disabled.
   void StartStageEndCamera(EndCallback ended);
   void StartEvolutionCamera();
   void CalcFinal(std::optional<float> forcedCurDis = {});

@@ -119,7 +119,8 @@ void GameMainCamera::SetFollowTarget(engine::Transform* target) {
 void GameMainCamera::UpdateLate() {
   if (!camera_) return;
   if (isFreeMoveMode_) {
-    // Use real time during a recovery: its end shows the interface, and a pause must not delay that.
+    // Use real time while the camera returns from a scripted one: the interface is hidden until it arrives,
+    // and a pause must not delay that.
     const engine::FrameTime& time = engine::World::Get().GetTime();
     Glide(onRecovered_ ? static_cast<float>(time.GetPlayedDelta()) : time.delta);
   } else {

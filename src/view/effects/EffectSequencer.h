@@ -33,11 +33,12 @@ class EffectSequencer final : public engine::Component {
   bool cloaking = true;  // hides the effect while its owner is cloaked
 
   void Init();
-  // Advances one frame; false when the run is over. `root` is the object that the effect follows, or null.
+  // Advances one frame; false when the effect has ended. `root` is the object that the effect follows, or
+  // null.
   bool DoUpdate(const engine::Transform* root, float delta);
-  // Ends the run and hides all parts.
+  // Ends the effect and hides all its parts.
   void DestroyReal();
-  // Creates the parts before the first run.
+  // Creates the parts before the effect is played for the first time.
   void PreloadFXs();
   // Creates the effect once with all parts, so that a later play has nothing to load.
   static void Preload(const engine::SceneObject& original);

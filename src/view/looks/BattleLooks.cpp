@@ -59,7 +59,7 @@ void BattleLooks::AddMiniMapMark(FightableCharacter& character) {
   const auto& options = settings->miniMapOptions;
   engine::Guard("Map mark", [&] {
     std::erase_if(mapMarks_, [](const MapMark& old) { return !old.character; });
-    // A pooled character that is reused still has its mark, which may only need another colour.
+    // A pooled character that is reused still has its mark on the map, which may only need another colour.
     if (std::ranges::find(mapMarks_, &character, [](const MapMark& old) { return old.character.Get(); }) ==
         mapMarks_.end()) {
       engine::SceneObject& mark = engine::Instantiate(*options.characterMark);
@@ -67,7 +67,7 @@ void BattleLooks::AddMiniMapMark(FightableCharacter& character) {
                                    core::AttachScaleMode::Identify);
       mapMarks_.push_back({&character, mark.GetComponentInChildren<engine::MeshRenderer>(true)});
     }
-    // Update all marks: characters added before this device's player get their colour only now.
+    // Colour all marks on the map: characters added before this device's player get their colour only now.
     for (const MapMark& known : mapMarks_) ColorMapMark(known);
   });
 }
