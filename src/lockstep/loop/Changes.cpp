@@ -17,7 +17,7 @@ namespace {
 constexpr int64_t kChangesAgainMs = 1000;
 // Most changes that one event may hold, so that the player's other inputs still fit into the frame.
 constexpr size_t kMostChanges = 64;
-// Keys contain names of scene objects and appear in the log.
+// Enough for a key that contains the name of a scene object, and short enough for the log.
 constexpr size_t kLongestKey = 256;
 constexpr size_t kMostText = LockstepFrame::kMostWeight * 3 / 4;
 constexpr size_t kMaxValues = 5000;

@@ -59,7 +59,7 @@ void DesyncDump::Close() {
   objectsLogStream_.close();
   objectsRndStream_.close();
   sb_.clear();
-  // Draws between two battles differ from device to device.
+  // Drop the trace of random draws between two battles: they differ from device to device.
   UtilEx::_sb.clear();
 }
 

@@ -536,8 +536,8 @@ void LockstepManager::ExecuteOneFrame(const LockstepFrame& frame) {
     }
     ~TickScope() {
       inTick = false;
-      // Between battles errors are thrown again. During a battle they stay logged between ticks, as fighters
-      // broadcast while they are set up and removed.
+      // Between battles, errors of message listeners are thrown to the sender again. During a battle they are
+      // only logged, also between ticks, as fighters send messages while they are set up and removed.
       if (!Battle::current) Messenger::onError = nullptr;
     }
     bool& inTick;

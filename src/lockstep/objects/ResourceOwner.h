@@ -10,13 +10,13 @@ class ResourceOwner : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<ResourceOwner>& type);
 
-  // Adding an effect twice has no effect.
+  // Ignores an effect that was added already.
   void AddFX(const PlayedFX& played);
   void RemoveFX(const PlayedFX& played);
   void ClearFXs();
 
-  // The resource must have been retained for this object; destruction releases it. Adding one twice has no
-  // effect.
+  // The resource must have been retained for this object; destruction releases it. Ignores a resource
+  // that was added already.
   void AddResource(std::shared_ptr<core::CountedLoad> resource);
   void RemoveResource(const core::CountedLoad& resource);
   void ClearResources();

@@ -67,7 +67,7 @@ class AnimationBasedState : public GameObjectBaseState {
 
  protected:
   virtual bool logOnMissAnim() const { return true; }
-  // Index of the animation that this entry plays.
+  // Index of the animation to play when the state is entered.
   int32_t CalcAnimIdx() { return 0; }
   // Switches to another of the state's animations and keeps the current time. Without that animation the
   // current one continues.

@@ -11,7 +11,7 @@ class BaseState : public AIComponent {
  public:
   using InitParam = battle::InitParam;
 
-  // A change to one of the machine's variables on entry.
+  // Changes a variable of the state machine when the state is entered.
   struct Variable {
     enum class ChangeVariableMode : int32_t { ChangeTo = 0, IncreaseBy = 1, DecreaseBy = 2 };
     static void Describe(engine::TypeBuilder<Variable>& type);
