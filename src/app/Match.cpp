@@ -305,8 +305,8 @@ std::string ReadAddress(Process& server, std::string_view kind) {
   throw std::runtime_error("a server does not start; its output is in the work folder");
 }
 
-// Writes two parts of the content to files for the game server: the message schemas, and what may appear at
-// the command points of battles.
+// Writes two parts of the content to files for the game server: the message schemas, and the table
+// "commands", which lists what the server may let appear in battles.
 void UnpackForServer(const std::filesystem::path& content, const std::filesystem::path& folder) {
   const auto bundle = VTPackSystem::AssetBundle::Open(content / "android/config/config.ab");
   for (const std::string name : {"proto.clientProtos", "proto.serverProtos", "proto.dictionary", kCommands}) {
