@@ -55,7 +55,8 @@ void TrianglePointPath::CalculateEdgePoints(std::span<const TriangleEdge* const>
   look(edge(0));
 
   size_t left = 0, right = 0;
-  // The view may return to an earlier edge, and with rounded planes this might never end.
+  // Limits the steps: the field of view may return to an earlier edge, and with rounded planes this might
+  // never end.
   size_t steps = 1000 + 256 * count;
   for (size_t i = 1; i < count; ++i) {
     if (steps-- == 0) {
