@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-// The object itself, or its first component of that type.
+// The object at `at`, or its first component when `wanted` is a component type.
 Object* PartOf(const Transform* at, const Type& wanted) {
   if (!at) return nullptr;
   SceneObject& object = at->GetSceneObject();

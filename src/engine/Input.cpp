@@ -77,7 +77,7 @@ void Input::TakeTouches() {
     } else if (touch->phase != TouchPhase::Stationary && touch->phase != TouchPhase::Moved) {
       later.push_back(report);
     } else if (begins) {
-      // The end of the old touch was never reported.
+      // The finger comes down again, but the end of its old touch was never reported: cancel that first.
       touch->phase = TouchPhase::Cancelled;
       later.push_back(report);
     } else {

@@ -32,7 +32,7 @@ class Log {
   static bool Accepts(LogLevel level);
   static void Write(LogLevel level, std::string_view message);
 
-  // Errors written so far, for a program's own result.
+  // Number of errors logged so far, for the program's exit code.
   static int64_t ErrorCount();
 
   static bool Enabled();

@@ -76,7 +76,7 @@ uint64_t MakeOrder(int32_t queue, float distance, const Material* material) {
   const auto bits = std::bit_cast<uint32_t>(std::max(distance, 1.0f));
   if (queue > kLastOpaqueQueue)
     return MakeOrder(queue, false, ~std::bit_cast<uint32_t>(std::max(distance, 0.0f)));
-  constexpr uint32_t kMaterialBits = 22;  // the bits above hold two distance steps per doubling
+  constexpr uint32_t kMaterialBits = 22;  // low bits that sort by material; the bits above sort by distance
   const uint32_t look = material ? static_cast<uint32_t>(material->GetInstanceID()) : 0;
   return MakeOrder(queue, false,
                    bits >> kMaterialBits << kMaterialBits | (look & ((1u << kMaterialBits) - 1)));

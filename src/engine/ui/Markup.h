@@ -19,7 +19,7 @@ struct Markup {
     bool underlined = false;
     int32_t link = -1;  // index in `links`; -1 for none
   };
-  // A stretch of the text that looks the same.
+  // A stretch of the text with one colour and style.
   struct Span {
     size_t end;
     Style style;

@@ -24,7 +24,7 @@ class Panel final : public Component, public ActiveList<Panel> {
   // Centre and full size of the region, without the offset.
   Vector4 GetBaseClipRegion() const { return clipRegion_; }
   void SetBaseClipRegion(Vector4 region);
-  // How far a scroll view has moved the region.
+  // How far a scroll view has moved the clip region.
   Vector2 GetClipOffset() const { return clipOffset_; }
   void SetClipOffset(Vector2 offset);
   // Region and offset together; without clipping the part of the interface that the screen shows.

@@ -36,7 +36,7 @@ constexpr KnownKey kKnownKeys[] = {
     {SDLK_KP_ENTER, Key::KeypadEnter},
 };
 
-// Rows of keys that follow each other in both lists.
+// A range of keys that have consecutive numbers both in SDL and in Key.
 struct KeyRow {
   int32_t first;
   int32_t last;

@@ -47,7 +47,7 @@ class LayeredAnimation final : public AnimationClips {
     bool enabled() const { return Get().enabled; }
     float time() const { return static_cast<float>(Get().time); }
     void time(float seconds) const { Get().time = seconds; }
-    // The state's time in lengths of the clip.
+    // The state's time, relative to the length of the clip: 1 is the clip's end.
     float normalizedTime() const;
     void normalizedTime(float time) const;
     float speed() const { return Get().speed; }

@@ -42,7 +42,7 @@ class LayeredAnimationPlayable {
   bool Blend(std::string_view name, float weight, float seconds);
   bool Stop(std::string_view name);
   void Rewind(std::string_view name);
-  // The state or one of its queued clones.
+  // Whether the state or one of its queued clones plays.
   bool IsPlaying(std::string_view name) const;
 
   void StopAll();

@@ -40,7 +40,8 @@ class ClickListener {
   virtual void OnMouseClick() = 0;
 };
 
-// Does the work behind Physics. Null until the program starts a physics world.
+// Casts the rays and moves the characters for Physics. `current` is null until the program starts a physics
+// world.
 class PhysicsWorld {
  public:
   static inline PhysicsWorld* current = nullptr;

@@ -32,7 +32,7 @@ void ScrollBar::Show() {
   const Vector3 start = corners[0], end = horizontal ? corners[3] : corners[1];
   const Vector3 across = horizontal ? corners[1] - start : corners[3] - start;
   const Vector3 target = start + (end - start) * part + across * 0.5f;
-  // `target` is for the bar's middle, wherever its pivot is.
+  // Move the bar's middle to `target`, wherever the bar's pivot is.
   const auto own = bar->GetLocalCorners();
   const Matrix map = MapSpace(bar->GetTransform(), track->GetTransform());
   PlaceAt(bar->GetTransform(), track->GetTransform(), target - map.Direction((own[0] + own[2]) * 0.5f));

@@ -57,7 +57,7 @@ class Tweener : public Component {
   double waited_ = 0;
   bool forward_ = true;
   bool begun_ = false;    // the first frame was shown
-  bool rewound_ = false;  // the next play starts at its own beginning
+  bool rewound_ = false;  // the next play starts at one end, whatever value is shown now
 };
 void DescribeType(TypeBuilder<Tweener::Direction>& type);
 
