@@ -25,7 +25,8 @@ inline Quaternion FromBullet(const btQuaternion& q) {
 
 class BulletShape {
  public:
-  // What the shape depends on; equal ones need no new shape.
+  // Everything that a collider's shape depends on. While its Measures stay equal, the collider keeps its
+  // shape.
   struct Measures {
     std::array<float, 10> sizes{};
     const Mesh* mesh = nullptr;

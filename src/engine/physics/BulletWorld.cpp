@@ -35,7 +35,7 @@ EngineCollider* BulletWorld::ColliderOf(const btCollisionObject& object, int chi
   return parts[std::min(static_cast<size_t>(std::max(child, 0)), parts.size() - 1)].entry->collider.Get();
 }
 
-// --- What there is ---
+// --- Colliders ---
 
 void BulletWorld::Sync() {
   for (auto& [id, entry] : entries_) entry.seen = false;
@@ -66,7 +66,7 @@ void BulletWorld::Sync(EngineCollider& collider) {
     entry.shape = std::make_shared<BulletShape>(collider, measures);
     entry.poseVersion = 0;
   }
-  // Colliders of a moving body are parts of its mover's shape, except for triggers.
+  // The colliders of a moving body, except triggers, become parts of the body's own shape (see Mover).
   const bool carried = entry.body && !entry.body->isKinematic && !collider.isTrigger;
   const bool walks = dynamic_cast<const CharacterController*>(&collider) != nullptr;
   const int32_t group = carried ? 0 : entry.body || walks ? kMoving : kResting;
@@ -193,7 +193,7 @@ std::map<BulletWorld::Pair, BulletWorld::Contact> BulletWorld::FindContacts() co
 
 void BulletWorld::ReportTriggers() {
   using Call = void (TriggerListener::*)(EngineCollider&);
-  // Calls the listeners on both sides. A listener may destroy any object.
+  // Calls the listeners of both colliders. A listener may destroy any object.
   const auto tell = [](const Contact& contact, Call call) {
     const auto tellOne = [call](const Ref<EngineCollider>& self, const Ref<EngineCollider>& other) {
       if (!self) return;
@@ -271,7 +271,7 @@ class HitsByCollider final : public btCollisionWorld::RayResultCallback {
 std::vector<RaycastHit> BulletWorld::Cast(const Ray& asked, float length, LayerMask layers) {
   Sync();
   const Ray ray{asked.origin, asked.direction.Normalized()};
-  // The ray ends where the colliders end, as distances on a very long ray would be imprecise.
+  // Cut off the ray behind the last collider, as distances on a very long ray would be imprecise.
   btVector3 low, high;
   broadphase_.getBroadphaseAabb(low, high);
   const Bounds all = Bounds::Between(FromBullet(low), FromBullet(high));
@@ -282,7 +282,7 @@ std::vector<RaycastHit> BulletWorld::Cast(const Ray& asked, float length, LayerM
   return std::move(callback.hits);
 }
 
-// --- Walkers ---
+// --- Character controllers ---
 
 float BulletWorld::Sweep(const Entry& walker, Vector3 way, Vector3& normal) {
   struct Callback final : btCollisionWorld::ClosestConvexResultCallback {

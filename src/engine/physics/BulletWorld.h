@@ -46,14 +46,14 @@ class BulletWorld final : public PhysicsWorld {
     std::vector<Part> parts;
     uint64_t poseVersion = 0;
   };
-  using Pair = std::pair<int32_t, int32_t>;  // instance ids: the trigger's, then the other's
+  using Pair = std::pair<int32_t, int32_t>;  // instance ids: the trigger's, then the other collider's
   struct Contact {
     Ref<EngineCollider> trigger;
     Ref<EngineCollider> other;
   };
 
-  // The collider behind an object of the physics library. For a Mover's object `child` is the index in its
-  // `parts`.
+  // Returns the collider behind an object of the physics library. For the object of a Mover, `child` is the
+  // collider's index in `Mover::parts`.
   static EngineCollider* ColliderOf(const btCollisionObject& object, int child);
   void Sync();
   void Sync(EngineCollider& collider);
@@ -63,10 +63,11 @@ class BulletWorld final : public PhysicsWorld {
   void MakeMover(Rigidbody& body, std::vector<Part> parts);
   void ReportTriggers();
   std::map<Pair, Contact> FindContacts() const;
-  // How far the CharacterController `walker` gets along `way` until an obstacle stops it, from 0 to 1. Sets
-  // `normal` to that of the obstacle.
+  // Returns how far the CharacterController `walker` gets along `way` before an obstacle stops it, as a
+  // fraction from 0 to 1. If stopped, sets `normal` to the normal of the obstacle's surface.
   float Sweep(const Entry& walker, Vector3 way, Vector3& normal);
-  // Moves the walker along `way`, sliding along obstacles.
+  // Moves the walker along `way`, sliding along obstacles. Returns the CharacterController::Touches of the
+  // move.
   int32_t Slide(Entry& walker, Vector3 way);
 
   btDefaultCollisionConfiguration configuration_;

@@ -50,7 +50,7 @@ void PhysicsStep::OnFrame() {
   if (!input.ButtonWentDown(0)) return;
   const EngineCollider* const clicked = FindClicked(input.GetMousePosition());
   if (!clicked) return;
-  // A listener may destroy the others, so keep handles.
+  // A listener may destroy other listeners, so keep handles to them.
   std::vector<Ref<Component>> listeners;
   for (Component* const component : clicked->GetSceneObject().GetComponents()) {
     if (As<ClickListener>(component)) listeners.emplace_back(component);

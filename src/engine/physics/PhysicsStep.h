@@ -1,5 +1,5 @@
-// Runs the engine's physics while it exists: bodies fall, triggers report, and rays, clicks and character
-// controllers meet colliders. One is enough for the program.
+// Runs the engine's physics as long as this component exists: moves bodies, reports triggers and clicks, and
+// finds colliders for ray casts and character controllers. The program needs only one.
 #pragma once
 
 #include <memory>

@@ -1,4 +1,5 @@
-// A handle to one instance of a sound event, which can be started and stopped. Copies mean the same instance.
+// A handle to one instance of a sound event, which can be started and stopped. Copies of a handle refer to
+// the same instance.
 #pragma once
 
 #include <memory>
@@ -11,7 +12,7 @@ namespace engine {
 enum class SoundResult : uint8_t {
   Ok,
   EventNotFound,
-  EventNotLoaded,  // its bank is missing
+  EventNotLoaded,  // the event's bank isn't loaded
   BankAlreadyLoaded,
   BankDamaged,
   NoInstance,  // the handle is empty or was released
@@ -30,13 +31,13 @@ class EventInstance {
 
   SoundResult SetVolume(float volume);
   SoundResult SetPaused(bool paused);
-  // Only has an effect for events that have a `farthest` distance.
+  // Has no effect on events whose `farthest` is 0, as they sound the same everywhere.
   SoundResult SetPosition(Vector3 position);
-  // Starts from the beginning, also while it plays.
+  // Starts the event from its beginning, even when it is already playing.
   SoundResult Start();
-  // Stops with the event's fade-out, or at once.
+  // Stops the event: gradually, as its `fadeOut` says, or at once when the parameter is false.
   SoundResult Stop(bool fadeOut = true);
-  // Empties this handle. The sound plays on to its end, or to the end of its fade-out.
+  // Empties this handle without stopping the sound.
   SoundResult Release();
   // A paused instance counts as playing.
   SoundResult GetPlaybackState(PlaybackState& state) const;

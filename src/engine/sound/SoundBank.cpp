@@ -10,7 +10,7 @@ namespace {
 
 const std::string kBankMark = "SoundBank1";
 
-// Finds no other content, as a bank's record refers to sounds by name only.
+// Resolves no references to other content: the record of a bank refers to sounds by name only.
 class NoOtherContent final : public Assets {
  public:
   Object* Find(std::string_view, const Type&) override { return nullptr; }

@@ -1,12 +1,12 @@
-// A bank of sound events: what plays under which path, with the sounds themselves. People write its record
-// as a file; the packer joins it with the sounds:
+// A bank of sound events, with the sound files that the events play. The events are written by hand as a
+// JSON file; the packer joins it with the sound files:
 //
-//   "SoundBank1"  record (JSON)  number of sounds, then name and file of each
+//   "SoundBank1"  events (JSON)  number of sound files, then name and content of each
 //
-// Texts and files follow their length; all numbers have 4 bytes, low byte first.
+// Each text and each file is preceded by its length. All numbers have 4 bytes, low byte first.
 //
-// A master bank has a companion, "<name>.strings", that says which bank holds which event. An event is found
-// through it.
+// A master bank comes with a second bank, "<name>.strings", that lists which bank holds which event. The
+// program finds events only through this list.
 #pragma once
 
 #include <functional>
@@ -45,7 +45,9 @@ class SoundBank final : public Object {
   // Resource name of the bank. The prefix keeps it apart from resources of other kinds.
   static std::string GetResourceName(std::string_view bank) { return "SoundBank/" + std::string(bank); }
 
-  // `findSound` gives the bytes of a sound file by its name, or null. Faults throw.
+  // Joins the JSON text `record` with its sound files. `findSound` returns the bytes of a sound file, or null
+  // if there is none of that name. Throws for a missing sound or a wrong record; `file` names the record in
+  // the error.
   static std::string Pack(std::string_view record, std::string_view file,
                           const std::function<const std::string*(const std::string& name)>& findSound);
   // Throws when the bytes are damaged.

@@ -21,11 +21,11 @@ class SoundReader {
   // Number of frames according to the file; a frame has one sample of each channel.
   int64_t GetFrames() const;
 
-  // Fills `samples` with whole frames, one sample of each channel, and returns the number of frames. It is
-  // smaller only at the end.
+  // Fills `samples` with whole frames and returns their number. Only at the end of the sound `samples` isn't
+  // filled completely.
   size_t Read(std::span<int16_t> samples);
   void Seek(int64_t frame);
-  // Why reading ended too early; null when it didn't.
+  // Why reading stopped before the end of the sound; null when it didn't.
   const char* GetError() const;
 
  private:

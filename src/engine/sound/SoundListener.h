@@ -1,4 +1,5 @@
-// The place in the scene from which sounds are heard. Of several enabled listeners the last enabled counts.
+// The place in the scene from which sounds are heard. If several listeners are enabled, the one enabled last
+// counts.
 #pragma once
 
 #include "engine/Component.h"

@@ -1,4 +1,5 @@
-// Where sounds become audible: the machine's device, or memory. A device may vanish at any time.
+// Mixes sounds and plays them on the machine's sound device, or writes them to memory. The device may vanish
+// at any time.
 #pragma once
 
 #include <map>
@@ -30,7 +31,8 @@ class SoundOutput {
   // What the last Advance mixed into memory: left, right, left ...
   std::span<const float> GetMixed() const { return mixed_; }
 
-  // A buffer with the whole sound, decoded at its first use. The caller must keep `sound` while it plays.
+  // Returns the sound library's buffer with the whole sound, which the first call decodes. The caller must
+  // keep `sound` while the buffer plays.
   uint32_t GetBuffer(const std::shared_ptr<const SoundFile>& sound);
 
  private:

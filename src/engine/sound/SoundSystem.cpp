@@ -6,7 +6,7 @@
 namespace engine {
 namespace {
 
-// Tries are rare, as opening a device may take a while.
+// Seconds until a missing output is opened again. Opening a device takes a while, so don't try more often.
 constexpr double kSecondsBetweenTries = 5;
 
 }  // namespace

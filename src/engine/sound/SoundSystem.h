@@ -15,8 +15,8 @@ class SoundSystem final : public InterfaceSounds {
   SoundSystem();
   ~SoundSystem() override;
 
-  // Plays into the output that `open` returns. While it returns null, and after a loss, it is called again
-  // from time to time.
+  // Plays into the output that `open` returns. When `open` returns null or the output is lost later, `open`
+  // is called again every few seconds.
   using Open = std::function<std::unique_ptr<SoundOutput>()>;
   bool UseOutput(Open open);
   SoundOutput* GetOutput() const { return output_.get(); }
@@ -34,7 +34,7 @@ class SoundSystem final : public InterfaceSounds {
   void SetListener(Vector3 position, Quaternion rotation);
   // Called when the program goes to the background, and when it comes back.
   void SetPaused(bool paused);
-  // Called once a frame, with the real time since the last one.
+  // Called once a frame with the real seconds since the last call.
   void Update(double seconds);
 
  private:

@@ -9,7 +9,8 @@
 namespace engine {
 namespace {
 
-// In seconds. Longer sounds are decoded as they play: music would take long to start, and much memory.
+// Longest sound, in seconds, that is decoded as a whole before it plays. Music would start late and take much
+// memory, so longer sounds are decoded while they play.
 constexpr double kLongestWhole = 10;
 
 int StateOf(uint32_t source) {
@@ -39,7 +40,7 @@ class Voice::Stream {
     alDeleteBuffers(static_cast<ALsizei>(buffers_.size()), buffers_.data());
   }
 
-  // Adds the next parts of the sound. False once the whole sound was heard.
+  // Refills the buffers that have been played. False once the whole sound was played.
   bool Refill() {
     ALint heard = 0;
     alGetSourcei(source_, AL_BUFFERS_PROCESSED, &heard);
@@ -50,7 +51,7 @@ class Voice::Stream {
       Queue(buffer);
     }
     if (queued_ == 0) return false;
-    // The source stops when a long frame lets it run out of buffers.
+    // In a long frame the source may run out of buffers and stop: start it again.
     if (StateOf(source_) == AL_STOPPED) alSourcePlay(source_);
     return true;
   }
@@ -113,7 +114,7 @@ void Voice::Advance(SoundOutput* output, double seconds) {
   if (!source_) {
     over_ = atEnd && !loops_;
   } else {
-    // A lost device stops all sources, but their sounds aren't over.
+    // When the device is lost all sources stop, but their sounds aren't over.
     const bool heard = stream_ ? !stream_->Refill() : StateOf(source_) == AL_STOPPED;
     over_ = heard && output->IsConnected();
   }
@@ -123,7 +124,7 @@ void Voice::Join(SoundOutput& output) {
   alGetError();
   alGenSources(1, &source_);
   if (alGetError() != AL_NO_ERROR) {
-    source_ = 0;  // too many sounds are playing
+    source_ = 0;  // the output already plays as many sounds as it can
     return;
   }
   if (sound_->GetLength() > kLongestWhole) {

@@ -14,10 +14,10 @@ class Voice {
   Voice(std::shared_ptr<const SoundFile> sound, bool loops);
   ~Voice();
 
-  // Decodes a short sound in advance. Long ones are decoded while they play.
+  // Decodes a short sound before it is played. Does nothing for a long one, which is decoded while it plays.
   static void Prepare(SoundOutput& output, const std::shared_ptr<const SoundFile>& sound);
 
-  // The next `Step` applies the members below.
+  // Changes to the members from here to `place` take effect in the next `Step`.
   struct Place {
     Vector3 position;
     float nearest;   // distance up to which the volume is full
@@ -30,7 +30,7 @@ class Voice {
 
   // Advances the sound by `seconds`; the first step starts it.
   void Step(SoundOutput* output, double seconds);
-  // Called before the output ends. The sound then goes on silently.
+  // Must be called before the output is destroyed. The sound then goes on silently.
   void Leave();
   bool IsOver() const { return over_; }
 

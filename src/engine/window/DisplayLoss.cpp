@@ -10,7 +10,7 @@ void SurviveDisplay(SDL_Window* window, bool& lost) {
   SDL_SysWMinfo info;
   SDL_VERSION(&info.version);
   if (!SDL_GetWindowWMInfo(window, &info) || info.subsystem != SDL_SYSWM_X11) return;
-  // The default handlers end the program, so replace all of them.
+  // The X library's default error handlers end the program, so replace all of them.
   static XID id;
   static bool* gone;
   id = info.info.x11.window;

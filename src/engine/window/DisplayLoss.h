@@ -1,11 +1,11 @@
-// Keeps the program running when its display is lost, which ends a program by default.
+// Keeps the program running when the connection to its display breaks, which by default ends a program.
 #pragma once
 
 struct SDL_Window;
 
 namespace engine {
 
-// Sets `lost` when the window or its display goes, after which nothing of the window may be used.
+// Sets `lost` when the window or its display is gone. From then on, nothing may use the window.
 void SurviveDisplay(SDL_Window* window, bool& lost);
 
 }  // namespace engine

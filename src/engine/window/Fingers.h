@@ -1,4 +1,5 @@
-// Gives each finger on the screen the lowest free number, whatever the platform calls it.
+// Numbers the fingers on the screen: each new finger gets the lowest free number, whatever id the platform
+// gives it.
 #pragma once
 
 #include <algorithm>

@@ -66,7 +66,7 @@ std::unique_ptr<Window> Window::Open(const std::string& title, Vector2Int size) 
   if (!HasDisplay()) return fail("there is no display");
   SetUpLibrary();
   if (SDL_InitSubSystem(kSubsystems) != 0) return fail(SDL_GetError());
-  // SDL forgets these attributes each time its video part starts.
+  // SDL resets these attributes each time its video subsystem starts.
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -98,7 +98,7 @@ Window::~Window() {
   SDL_QuitSubSystem(kSubsystems);
 }
 
-// ---- For the painter
+// ---- OpenGL context
 
 bool Window::MakeContext() {
   if (context_) SDL_GL_DeleteContext(context_);
@@ -126,7 +126,7 @@ Vector2Int Window::GetSize() const {
   return size;
 }
 
-// ---- What happened
+// ---- Events
 
 void Window::TakeEvents() {
   SDL_Event event;
@@ -155,7 +155,7 @@ void Window::Take(const SDL_Event& event) {
     case SDL_APP_DIDENTERFOREGROUND:
       return application.SetPaused(false);
     case SDL_RENDER_DEVICE_RESET:
-      // SDL has made a new context.
+      // SDL has replaced a lost OpenGL context by a new one.
       context_ = SDL_GL_GetCurrentContext();
       ++generation_;
       return;
@@ -260,7 +260,7 @@ void Window::FollowWishes() {
   const Screen& screen = Service<Screen>();
   if (screen.neverSleeps == (SDL_IsScreenSaverEnabled() == SDL_TRUE))
     (screen.neverSleeps ? &SDL_DisableScreenSaver : &SDL_EnableScreenSaver)();
-  // On a phone this also shows and hides the keyboard.
+  // On a phone, starting text input also shows the keyboard, and stopping it hides the keyboard.
   if (const bool wanted = Service<Input>().wantsText; wanted != (SDL_IsTextInputActive() == SDL_TRUE))
     (wanted ? &SDL_StartTextInput : &SDL_StopTextInput)();
   const std::pair<bool, const char*> allowed[] = {
@@ -276,7 +276,7 @@ void Window::FollowWishes() {
   }
   if (std::exchange(orientationMask_, wishes) == wishes) return;
   SDL_SetHint(SDL_HINT_ORIENTATIONS, names.c_str());
-  // Only this call makes a phone read the orientation hint.
+  // A phone reads the orientation hint only when this function is called.
   SDL_SetWindowResizable(window_, SDL_TRUE);
 }
 

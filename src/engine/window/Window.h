@@ -16,12 +16,12 @@ namespace engine {
 
 class Window final : public draw::GraphicsContext {
  public:
-  // Null where there is no display, or none that can draw; that is logged in one line.
+  // Null when there is no display or no window can be opened on it; the reason is logged.
   static std::unique_ptr<Window> Open(const std::string& title, Vector2Int size);
   ~Window() override;
   Window(const Window&) = delete;
 
-  // Reports what has happened since the last call. Once before each frame, also while the program is paused.
+  // Reports all events since the last call. Call it once before each frame, also while the program is paused.
   void TakeEvents();
 
   // Whether the user has closed the window.
@@ -43,7 +43,7 @@ class Window final : public draw::GraphicsContext {
   void ReportScreen() const;
   void ReportRotation();
   void FollowWishes();
-  // Converts window units, which count from the top, to pixels from the bottom.
+  // Converts a position in window units, with y down from the top, to pixels with y up from the bottom.
   Vector2 ToPixels(float x, float y) const;
 
   SDL_Window* window_;
@@ -56,7 +56,7 @@ class Window final : public draw::GraphicsContext {
   _SDL_Sensor* gyroscope_ = nullptr;
   bool soughtGyroscope_ = false;
   Fingers fingers_;
-  int orientationMask_ = -1;  // the orientations that were asked for last
+  int orientationMask_ = -1;  // allowed orientations last passed to SDL, one bit each
 };
 
 }  // namespace engine
