@@ -5,7 +5,7 @@
 
 namespace engine::ui {
 
-// Copies the template below `parent`, at its origin and on its layer.
+// Adds a copy of the template `prefab` as a child of `parent`, at the origin of its space and on its layer.
 inline SceneObject& AddChild(Transform& parent, const SceneObject& prefab) {
   SceneObject& child = Instantiate(prefab, &parent);
   child.SetLayer(parent.GetSceneObject().GetLayer());

@@ -1,5 +1,5 @@
-// A font whose letters are pictures of an atlas. Its symbols are pictures that replace short sequences in a
-// text.
+// A font whose letters are pictures of an atlas. It may also have symbols: pictures that are shown in place
+// of short character sequences.
 #pragma once
 
 #include "engine/scene/assets/Atlas.h"
@@ -12,7 +12,7 @@ class BitmapFont final : public Object {
     static void Describe(TypeBuilder<Glyph>& type);
     std::string letter;  // one character
     Rect rect;           // pixels of the font's sprite, from its top left
-    Vector2 offset;      // distance of the picture from the pen (to the right) and the top of the line (down)
+    Vector2 offset;      // place of the picture: x to the right of the pen, y down from the line's top
     float advance = 0;
   };
   struct Symbol {
@@ -20,7 +20,7 @@ class BitmapFont final : public Object {
     std::string sequence;
     std::string sprite;
     Vector2 offset;
-    float advance = 0;  // 0 for the width of the sprite
+    float advance = 0;  // how far the pen moves on; 0 for the width of `sprite`
   };
   struct Kerning {
     static void Describe(TypeBuilder<Kerning>& type);

@@ -46,7 +46,7 @@ struct FontFace::Parts {
 };
 
 FontFace* FontFace::Find(const Font* font) {
-  GetPainter();  // made first, as it must outlast the faces
+  GetPainter();  // created before the static faces, so that it is destroyed after them
   struct Known {
     Ref<TextAsset> file;
     FontFace* face = nullptr;
@@ -97,7 +97,8 @@ FontFace::FontFace(const TextAsset& file) : parts_(std::make_unique<Parts>()) {
   FindSubstitute();
 }
 
-// Chooses the font's own glyph for missing characters, unless that is empty.
+// Finds the glyph that replaces characters missing in the font: the first that isn't blank of the font's own,
+// a square, the replacement character and "?".
 void FontFace::FindSubstitute() {
   FT_Face const face = parts_->face.get();
   const auto isDrawn = [face](uint32_t glyph) {

@@ -18,7 +18,7 @@ class FontFace {
     float advance;
     Vector2 offset;  // distance from the pen; y points up
   };
-  // One byte a pixel, rows from the top.
+  // The picture of a glyph: one byte of opacity a pixel, rows from the top.
   struct Picture {
     int32_t left, top;  // place of the first pixel relative to the pen; `top` points up
     int32_t width, height, pitch;
@@ -30,9 +30,10 @@ class FontFace {
   FontFace(const TextAsset& file);
   ~FontFace();
 
-  // Adds the letters of one line in one style. Characters that the font lacks show as a sign, not as a gap.
+  // Adds the letters of `text`, which is one line in one style. Characters that the font lacks get a visible
+  // replacement.
   void Shape(std::string_view text, std::vector<Letter>& letters) const;
-  // The height of the base line in a line as high as the font's size.
+  // How far the base line lies above the bottom of a line, as a fraction of the font size.
   float GetBaseLine() const { return baseLine_; }
   // Paints a glyph. The result is valid until the next call.
   Picture Paint(uint32_t glyph, int32_t pixels, bool bold, bool italic) const;

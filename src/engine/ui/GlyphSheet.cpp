@@ -72,7 +72,7 @@ const GlyphSheet::Glyph& GlyphSheet::Find(const FontFace& face, uint32_t glyph, 
 
   const FontFace::Picture picture = face.Paint(glyph, pixels, bold, italic);
   if (picture.width == 0 || picture.height == 0) return glyphs_[key] = {};
-  // Leave a clear pixel between glyphs, so that none shows at another's edge.
+  // Leave an empty pixel between glyphs, so that no glyph shows a part of its neighbour at the edge.
   Vector2Int place;
   const int32_t width = picture.width + 1, height = picture.height + 1;
   while (!FindRoom(width, height, place)) {

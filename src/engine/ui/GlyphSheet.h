@@ -17,12 +17,13 @@ class GlyphSheet {
   };
   static GlyphSheet& Get();
 
-  // The glyph is empty for a space, and when the letters in use don't fit the largest texture.
+  // Returns where the glyph is in the texture, and paints it there if it is new. The result is empty for a
+  // space, and when the letters in use don't fit the largest texture.
   const Glyph& Find(const FontFace& face, uint32_t glyph, int32_t pixels, bool bold, bool italic);
   // A point in the texture that is all white, for drawing lines.
   Vector2 GetWhite() const;
   PixelTexture& GetTexture() const { return *texture_; }
-  // Rises when all letters have moved, so that labels must be drawn again.
+  // Rises when all letters have moved within the texture, so that labels must be drawn again.
   uint32_t GetEdition() const { return generation_; }
 
  private:

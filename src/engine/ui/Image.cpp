@@ -22,8 +22,8 @@ class Region {
     Add(high);
     Add({high.x, low.y});
   }
-  // Adds what a clock hand sweeps over in `part` of a quarter turn: it turns around the corner `around` of a
-  // rectangle, from the side `from` towards the side `to`.
+  // Adds the part of a rectangle that a clock hand sweeps over. The hand is fixed at the corner `around`. It
+  // starts along the side `from` and turns towards the side `to`, by `part` of a quarter turn.
   void AddTurn(Vector2 around, Vector2 from, Vector2 to, float part) const {
     if (part <= 0) return;
     const float angle = std::min(part, 1.0f) * 90 * kDegreesToRadians;
@@ -59,7 +59,7 @@ void AddFilled(const Region& region, Image::FillDirection direction, float amoun
     case Direction::Radial90:
       return inverted ? region.AddTurn({}, right, up, amount) : region.AddTurn({}, up, right, amount);
     case Direction::Radial180: {
-      // Turn around the middle of the lower side.
+      // The clock hand is fixed at the middle of the lower side and makes half a turn.
       const Vector2 middle{0.5f, 0}, side = right * (inverted ? 0.5f : -0.5f);
       region.AddTurn(middle, side, up, amount * 2);
       return region.AddTurn(middle, up, -side, amount * 2 - 1);
@@ -74,7 +74,8 @@ void AddFilled(const Region& region, Image::FillDirection direction, float amoun
   }
 }
 
-// Where the two borders end along one axis, as fractions of the length on the screen and in the texture.
+// Where to cut the picture along one axis: its start, the end of the first border, the start of the second
+// border, its end. `screen` has fractions of the length on the screen, `texture` of that in the texture.
 // Borders that are too long for the screen are shortened in proportion.
 struct Cuts {
   float screen[4];
@@ -117,7 +118,7 @@ void Image::Fill(std::vector<QuadBatch::Corner>& corners) {
   if (source.pixels.x <= 0 || source.pixels.y <= 0) return;
   const auto edges = GetLocalCorners();
   Vector2 low{edges[0].x, edges[0].y}, high{edges[2].x, edges[2].y};
-  // In a stretched picture the empty pixels around it are stretched too.
+  // `padding` is the empty space around the picture. It grows with a stretched picture.
   const Vector4 pad = source.padding;
   const bool stretched = kind_ == Kind::Simple || kind_ == Kind::Filled;
   const Vector2 grown = stretched ? Vector2{(high.x - low.x) / (source.pixels.x + pad.x + pad.z),

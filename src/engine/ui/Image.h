@@ -1,5 +1,5 @@
-// A widget that shows a picture: whole, with borders that keep their size, repeated, or only a part of it as
-// a progress or a cooldown does.
+// A widget that shows a picture: stretched, with borders that keep their size, repeated, or only a part of
+// it, as for a progress or cooldown display.
 #pragma once
 
 #include "engine/ui/Widget.h"
@@ -14,7 +14,8 @@ class Image : public Widget {
 
   Kind GetKind() const { return kind_; }
   void SetKind(Kind kind) { Change(kind_, kind); }
-  // For Kind::Filled: how much of the picture shows, from 0 to 1, beginning at the left, below, or clockwise.
+  // For Kind::Filled: how much of the picture shows, from 0 to 1. The shown part begins at the left or at the
+  // bottom, or grows clockwise.
   float GetFillAmount() const { return fillAmount_; }
   void SetFillAmount(float amount) { Change(fillAmount_, amount > 0 ? Clamp01(amount) : 0); }
   FillDirection GetFillDirection() const { return fillDirection_; }
@@ -24,13 +25,13 @@ class Image : public Widget {
   // For Kind::Sliced: whether the part between the borders is drawn.
   bool IsCenterShown() const { return centerShown_; }
   void SetCenterShown(bool shown) { Change(centerShown_, shown); }
-  // For Kind::Sliced, in pixels: left, bottom, right, top.
+  // For Kind::Sliced: sizes of the left, bottom, right and top border in pixels.
   virtual Vector4 GetBorder() const = 0;
 
   void Fill(std::vector<QuadBatch::Corner>& corners) final;
 
  protected:
-  // Where in the texture the picture lies.
+  // The part of the texture that holds the picture.
   struct Source {
     Rect uv;          // in texture coordinates, from the bottom left
     Vector2 pixels;   // the picture's size

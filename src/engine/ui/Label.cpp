@@ -10,7 +10,7 @@ namespace {
 
 constexpr int32_t kLargestLetter = 256;  // pixels
 
-// Adds a rectangle with one colour above and one below.
+// Adds a rectangle whose colour changes from `top` at its upper edge to `bottom` at its lower edge.
 void AddQuad(std::vector<QuadBatch::Corner>& corners, Vector2 low, Vector2 high, Rect uv, uint32_t top,
              uint32_t bottom) {
   const float right = uv.x + uv.width, up = uv.y + uv.height;
@@ -20,7 +20,8 @@ void AddQuad(std::vector<QuadBatch::Corner>& corners, Vector2 low, Vector2 high,
   corners.push_back({{high.x, low.y, 0}, {right, uv.y}, bottom});
 }
 
-// Number of screen pixels for one pixel of the interface.
+// Returns how many pixels letters are painted with for one pixel of the interface: as many as the screen has
+// there, or 1 where `crispness` doesn't want that.
 float GetDensity(Label::Crispness crispness) {
   static const std::string platform = Service<Device>().GetPlatform();
   static const bool phone = platform == "Android" || platform == "IPhonePlayer";
@@ -135,7 +136,7 @@ void Label::Arrange() const {
     return !layout_.splitsWords && layout_.lines.size() <= limit && GetPrintedSize().y <= height;
   };
   if (fits()) return;
-  // The largest size that fits; the smallest when none does.
+  // Find the largest font size with which the text fits. If none does, the size is 1.
   int32_t low = 1, high = fontSize_;
   while (low + 1 < high) {
     const int32_t middle = (low + high) / 2;
@@ -189,7 +190,7 @@ float Label::GetAdvance(const TextLayout::Letter& letter, const Start& start) co
   return letter.advance * size_ + spacing_.x + (letter.space ? start.stretch : 0);
 }
 
-// --- What stands where ---
+// --- Positions of letters ---
 
 template <class F>
 void Label::ForEachLetter(F&& use) const {
@@ -232,7 +233,8 @@ size_t Label::FindCharacter(Vector2 local) const {
     if (local.x < pen + advance * 0.5f) return layout_.letters[i].byteOffset;
     pen += advance;
   }
-  // The point lies behind the line. The space at which the line was wrapped still belongs to the line.
+  // The point is behind the line's last letter. The byte behind a wrapped line belongs to the next line, so
+  // return the last letter instead, which mostly is a space.
   if (line.end == layout_.letters.size()) return markup_.text.size();
   const bool wrapped = layout_.letters[line.end].kind != TextLayout::Letter::Kind::Newline;
   return layout_.letters[wrapped && line.end > line.first ? line.end - 1 : line.end].byteOffset;
@@ -299,7 +301,7 @@ void Label::AddLetters(std::vector<QuadBatch::Corner>& corners) const {
   const auto pixels =
       std::clamp(static_cast<int32_t>(std::lround(size_ * density)), int32_t{1}, kLargestLetter);
   const float pixel = size_ / static_cast<float>(pixels);
-  // Whole pixels keep the edges of letters sharp.
+  // Letters must begin at whole screen pixels, or their edges would blur.
   const auto snap = [&](float value) { return std::round(value * density) / density; };
   const bool bold = fontStyle_ == FontStyle::Bold || fontStyle_ == FontStyle::BoldAndItalic;
   const bool italic = fontStyle_ == FontStyle::Italic || fontStyle_ == FontStyle::BoldAndItalic;

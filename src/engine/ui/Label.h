@@ -1,5 +1,5 @@
-// A widget with a text, in an outline font or a bitmap font. The text may hold markup (see Markup.h). Its
-// size is known as soon as the text is set.
+// A widget with a text, in an outline font or a bitmap font. The text may hold markup (see Markup.h). The
+// size of the text can be read as soon as the text is set.
 #pragma once
 
 #include "engine/ui/TextLayout.h"
@@ -10,15 +10,18 @@ namespace engine::ui {
 class Label final : public Widget {
  public:
   enum class FontStyle : int32_t { Normal, Bold, Italic, BoldAndItalic };
-  // Automatic: to the side of the pivot.
+  // Automatic aligns the text to the side where the pivot is.
   enum class Alignment : int32_t { Automatic, Left, Center, Right, Justified };
-  // What happens to a text that is larger than the rectangle: smaller letters, no further lines, or a
-  // rectangle that always has the size of the text, or its height.
+  // What happens when the text doesn't fit the rectangle. ShrinkContent makes the letters smaller,
+  // ClampContent leaves out the last lines. ResizeFreely always gives the rectangle the size of the text,
+  // ResizeHeight only its height.
   enum class Overflow : int32_t { ShrinkContent, ClampContent, ResizeFreely, ResizeHeight };
   enum class Effect : int32_t { None, Shadow, Outline };
-  // How the symbols of a bitmap font show: as their text, in their own colours, or in the colour of the text.
+  // How the symbols of a bitmap font show: as the characters that they replace, as pictures in their own
+  // colours, or as pictures in the colour of the text.
   enum class Symbols : int32_t { None, Normal, Colored };
-  // Whether letters are painted for the pixels of the screen or for those of the interface.
+  // When letters are painted at the resolution of the screen, which makes them crisp. Otherwise they are
+  // painted at the resolution of the interface, and scaled with it.
   enum class Crispness : int32_t { Never, OnDesktop, Always };
   static void Describe(TypeBuilder<Label>& type);
 
@@ -43,7 +46,7 @@ class Label final : public Widget {
   // Most lines to show; 0 for any number.
   int32_t GetMaxLines() const { return maxLines_; }
   void SetMaxLines(int32_t lines) { Change(maxLines_, std::max(lines, 0)); }
-  // Additional space between letters and between lines.
+  // Additional space between letters (x) and between lines (y).
   Vector2 GetSpacing() const { return spacing_; }
   void SetSpacing(Vector2 spacing) { Change(spacing_, spacing); }
   bool HasMarkup() const { return markupEnabled_; }
@@ -52,7 +55,8 @@ class Label final : public Widget {
   void SetSymbols(Symbols symbols) { Change(symbols_, symbols); }
   void SetCrispness(Crispness crispness) { Change(crispness_, crispness); }
 
-  // Colours that are multiplied with the text's own, from the top of each line to its bottom.
+  // Whether the text's colours are multiplied with a gradient, which runs from the top to the bottom of each
+  // line.
   bool HasGradient() const { return gradient_; }
   void SetGradient(bool gradient) { Change(gradient_, gradient); }
   Color GetGradientTop() const { return gradientTop_; }
@@ -72,8 +76,9 @@ class Label final : public Widget {
   const std::string& GetShownText() const;
   // The link at a point of the world; empty where there is none.
   std::string GetUrlAt(Vector3 world) const;
-  // For input fields: `FindCharacter` returns the byte of the shown text nearest to a point in the label's
-  // space, `GetCaret` the lower end of a caret before the byte `at`. A caret is as high as a line.
+  // For input fields. `FindCharacter` returns the character of the shown text nearest to a point in the
+  // label's space, as a byte offset. `GetCaret` returns the lower end of a caret that stands before the byte
+  // `at`; a caret is as high as a line.
   size_t FindCharacter(Vector2 local) const;
   Vector2 GetCaret(size_t at) const;
   // Whether the byte `at` of the shown text is on a visible line.
@@ -97,7 +102,7 @@ class Label final : public Widget {
   // Gives the rectangle the size of the text if `overflow_` says so.
   void FitRectangle();
   float GetLineHeight() const { return size_ + spacing_.y; }
-  // The upper left of a line, and by how much justified text widens each of its spaces.
+  // The upper left corner of a line, and the width that justified text adds to each of its spaces.
   struct Start {
     Vector2 at;
     float stretch;

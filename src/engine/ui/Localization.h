@@ -1,5 +1,5 @@
-// The texts of the interface by their keys. A table has one on each line: key, comma, text; "\n" in a text is
-// a line break.
+// The texts of the interface, found by their keys. The table of a language has one text on each line: key,
+// comma, text; "\n" in a text is a line break.
 #pragma once
 
 #include <map>
@@ -15,7 +15,7 @@ class Localization {
   // Returns the table of a language. Set by the program, which knows where the tables are.
   static inline Delegate<std::string(const std::string& language)> loadFunction;
   static const std::string& GetLanguage() { return language_; }
-  // Loads the table, even when this is the language already.
+  // Loads the table of the language, even when it is the current language.
   static void SetLanguage(const std::string& language);
 
   static bool Exists(const std::string& key);

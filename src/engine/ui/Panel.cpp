@@ -17,7 +17,7 @@ bool Contains(std::array<Vector2, 2> rectangle, Vector3 point) {
   return point.x >= low.x && point.x <= high.x && point.y >= low.y && point.y <= high.y;
 }
 
-// The next panel above another; null for the outermost.
+// Returns the nearest panel above `panel` in the hierarchy; null when there is none.
 Panel* FindOuter(const Panel& panel) {
   const Transform* const parent = panel.GetTransform().GetParent();
   return parent ? parent->GetSceneObject().GetComponentInParent<Panel>(true) : nullptr;
@@ -133,8 +133,8 @@ Vector3 Panel::CalculateConstrainOffset(Vector2 low, Vector2 high) const {
   const auto [region_low, region_high] = GetClipRectangle();
   const auto shift = [](float from, float to, float edgeFrom, float edgeTo) {
     const float atLow = edgeFrom - from, atHigh = edgeTo - to;
-    // Any move between `atLow` and `atHigh` brings the rectangle inside the region, or makes it cover the
-    // region.
+    // A move by `atLow` aligns the lower edges, one by `atHigh` the upper edges. Every move between the two
+    // puts the rectangle inside the region, or makes a larger rectangle cover it. Choose the shortest.
     return std::clamp(0.0f, std::min(atLow, atHigh), std::max(atLow, atHigh));
   };
   return {shift(low.x, high.x, region_low.x, region_high.x),
@@ -154,7 +154,7 @@ void Panel::UpdateClips() {
   }
 }
 
-// --- Its widgets ---
+// --- The panel's widgets ---
 
 void Panel::OnEnabled() {
   static int64_t last = 0;
@@ -178,7 +178,7 @@ void Panel::Leave(Widget& widget) {
 
 // Updates the anchors of all widgets, and finds the panel that draws each.
 void Panel::PlaceWidgets() {
-  // Widgets may be anchored to the edges of the screen.
+  // Widgets may be anchored to the edges of the screen, so update all when its size has changed.
   static Vector2Int lastScreen;
   const auto& screen = Service<Screen>();
   if (const Vector2Int now{screen.width, screen.height}; now != lastScreen) {
@@ -202,8 +202,8 @@ void Panel::PlaceWidgets() {
   }
 }
 
-// Sorts the widgets by depth. Widgets of equal depth that look alike stand together, in the order they were
-// enabled.
+// Sorts the widgets by depth. Widgets of equal depth with the same material and texture stand together, to
+// share a batch, in the order they were enabled.
 void Panel::Sort() {
   sort_ = false;
   rebatch_ = true;
@@ -268,7 +268,8 @@ int32_t Panel::Update(int32_t queue) {
   return startingRenderQueue > 0 ? queue_ : queue;
 }
 
-// Called when all batches are made, as listeners may disable, move and destroy objects.
+// Calls the listeners of onRender. All batches must be made before, as listeners may disable, move and
+// destroy objects.
 void Panel::CallListeners(const Panel* only) {
   static std::vector<Ref<Widget>> listened;
   listened.clear();
@@ -298,7 +299,7 @@ void Panel::RefreshAll() {
   static std::vector<Panel*> panels;
   panels.assign(Get().begin(), Get().end());
   std::ranges::sort(panels, {}, &Panel::GetDrawingOrder);
-  // Repeat this when a new letter has moved all others in the GlyphSheet.
+  // A new letter may move all others in the GlyphSheet: then update all panels again.
   int32_t passes = 0;
   do {
     Widget::redrawAll_ = false;

@@ -1,5 +1,6 @@
-// Draws the widgets below it, in as few batches as their depths and materials allow, and cuts them at its
-// edges. A widget belongs to the nearest panel above it.
+// Draws the widgets of its object and of those below, in as few batches as their depths and materials allow.
+// With clipping, it cuts them off at the edges of its clip region. A widget belongs to the nearest panel
+// above it.
 #pragma once
 
 #include "engine/ui/Widget.h"
@@ -12,7 +13,7 @@ class Panel final : public Component, public ActiveList<Panel> {
 
   // The panel with the lowest depth is drawn first; panels of equal depth in the order they were enabled.
   int32_t GetDepth() const { return depth_; }
-  // A panel with a greater value is drawn later.
+  // Panels are drawn from the lowest to the highest of these values.
   std::pair<int32_t, int64_t> GetDrawingOrder() const { return {depth_, enableOrder_}; }
   void SetDepth(int32_t depth);
   float GetAlpha() const { return alpha_; }
@@ -21,24 +22,24 @@ class Panel final : public Component, public ActiveList<Panel> {
 
   bool IsClipping() const { return clipping_; }
   void SetClipping(bool clipping);
-  // Centre and full size of the region, without the offset.
+  // The clip region without its offset: x and y of the centre, then width and height.
   Vector4 GetBaseClipRegion() const { return clipRegion_; }
   void SetBaseClipRegion(Vector4 region);
   // How far a scroll view has moved the clip region.
   Vector2 GetClipOffset() const { return clipOffset_; }
   void SetClipOffset(Vector2 offset);
-  // Region and offset together; without clipping the part of the interface that the screen shows.
+  // The clip region moved by its offset. Without clipping, the part of the interface that the screen shows.
   Vector4 GetFinalClipRegion() const;
   Vector2 GetClipSoftness() const { return clipSoftness_; }
   void SetClipSoftness(Vector2 softness);
   Delegate<void(Panel&)> onClipMove;
-  // Bottom left and top right, in the panel's space.
+  // Bottom left and top right corner of the final clip region, in the panel's space.
   std::array<Vector2, 2> GetClipRectangle() const;
   // Whether a point, or any part of a rectangle, is visible in this panel and in all panels that clip it.
   bool IsVisible(Vector3 worldPoint) const;
   bool IsVisible(const Widget& widget) const;
-  // How far a rectangle in the panel's space must move to lie inside the region, or to cover it when it is
-  // larger.
+  // How far a rectangle in the panel's space must move to lie inside the final clip region. A rectangle
+  // larger than the region must cover it instead.
   Vector3 CalculateConstrainOffset(Vector2 low, Vector2 high) const;
 
   // Render queue of the first batch; 0 lets the toolkit stack the panels. Each batch takes two queues, so
@@ -47,7 +48,8 @@ class Panel final : public Component, public ActiveList<Panel> {
 
   // The active widgets, from the first drawn to the last, as of the panel's last refresh.
   const std::vector<Widget*>& GetWidgets() const { return widgets_; }
-  // Updates what the panel draws now. Does nothing when a listener of onRender calls it.
+  // Updates the panel's widgets and batches at once instead of before the next drawing. Does nothing when a
+  // listener of onRender calls it.
   void Refresh();
   // Updates all panels. Called in each frame before it is drawn.
   static void RefreshAll();
@@ -60,7 +62,8 @@ class Panel final : public Component, public ActiveList<Panel> {
   static void PlaceWidgets();
   static void CallListeners(const Panel* only);
   void Leave(Widget& widget);
-  // Draws from the render queue `queue` on, and returns the first queue that stays free.
+  // Updates the panel's batches and gives them render queues from `queue` on. Returns the first queue for the
+  // next panel.
   int32_t Update(int32_t queue);
   void Sort();
   void MakeBatches();

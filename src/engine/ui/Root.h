@@ -1,5 +1,5 @@
-// The top of an interface. It scales itself so that its active height, in the interface's own pixels, fills
-// the screen of a camera with orthographicSize 1.
+// The top of an interface. It scales the interface so that its active height, in pixels of the interface,
+// fills the view of a camera with orthographicSize 1.
 #pragma once
 
 #include "engine/Component.h"
@@ -13,15 +13,16 @@ class Root final : public Component, public ActiveList<Root> {
 
   int32_t manualWidth = 1280;
   int32_t manualHeight = 720;
-  // Whether `manualWidth` fills the width of the screen, and `manualHeight` its height. With both, the screen
-  // shows at least both of them; with none, a pixel of the interface is a pixel of the screen.
+  // Whether `manualWidth` pixels of the interface fill the width of the screen, and `manualHeight` pixels its
+  // height. If both are set, the screen shows at least that many in both directions. If none is set, a pixel
+  // of the interface is a pixel of the screen.
   bool fitWidth = false;
   bool fitHeight = true;
 
   int32_t GetActiveHeight() const;
   // Number of interface pixels for one pixel of the screen.
   float GetPixelSizeAdjustment() const;
-  // Adapts to the screen's present size, as each frame does too.
+  // Adapts the scale to the present size of the screen. Each frame does the same.
   void UpdateScale();
 
   void OnEnabled() override;

@@ -5,8 +5,8 @@
 namespace engine::ui {
 namespace {
 
-// From the space of `from` into that of `above`, or into the world when it is null. `grown` counts scales of
-// 0 as 1.
+// Maps points from the space of `from` to that of its parent `above`, or to the world if `above` is null.
+// With `grown`, scales of 0 count as 1.
 Matrix MapUpTo(const Transform* above, const Transform& from, bool grown = false) {
   Matrix map;
   for (const Transform* at = &from; at != above; at = at->GetParent()) {

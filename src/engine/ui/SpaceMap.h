@@ -9,7 +9,7 @@ namespace engine::ui {
 // Maps points in the space of `from` to the space of `into`. Scales of 0 in `into` and its parents count as
 // 1: the size to which they grow.
 Matrix MapSpace(const Transform& from, const Transform& into);
-// Puts `object` at `point`, which is in the space of `space`.
+// Moves `object` to `point`, which is given in the space of `space`.
 void PlaceAt(Transform& object, const Transform& space, Vector3 point);
 
 }  // namespace engine::ui

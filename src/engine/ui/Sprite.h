@@ -14,7 +14,7 @@ class Sprite final : public Image {
   void SetAtlas(Atlas* atlas) { Change(atlas_, Ref<Atlas>(atlas)); }
   const std::string& GetSpriteName() const { return sprite_; }
   void SetSpriteName(std::string name) { Change(sprite_, std::move(name)); }
-  // Null when the atlas has none of that name.
+  // The picture in the atlas; null when the atlas has none of that name.
   const Atlas::Sprite* GetEntry() const { return atlas_ ? atlas_->Find(sprite_) : nullptr; }
 
   Material* GetMaterial() const override;

@@ -97,7 +97,7 @@ void TextLayout::ReadOutlines(const Markup& markup, const Style& style) {
 void TextLayout::TakeBreaks(std::string_view text) {
   FindLineBreaks(text, breaks_);
   for (size_t i = 0; i < letters.size(); ++i) {
-    // A break is marked at the last byte before the next letter.
+    // FindLineBreaks marks a possible break at the last byte before the next letter.
     const size_t end = i + 1 < letters.size() ? letters[i + 1].byteOffset : text.size();
     letters[i].breakAfter = end > letters[i].byteOffset && breaks_[end - 1];
   }
@@ -106,7 +106,8 @@ void TextLayout::TakeBreaks(std::string_view text) {
 void TextLayout::Wrap(float size, float spacing, float width) {
   lines.clear();
   splitsWords = false;
-  // `pen` and `ink` measure the line up to letter i, `fitEnd` and `fitInk` up to the last place for a break.
+  // `pen` is the width of the line up to letter i, `ink` the same without spaces at the end. `fitEnd` and
+  // `fitInk` are the letter index and the `ink` at the last place where the line may be broken.
   size_t first = 0, fitEnd = 0;
   float pen = 0, ink = 0, fitInk = 0;
   const auto endLine = [&](size_t end, float lineWidth) {
@@ -122,7 +123,8 @@ void TextLayout::Wrap(float size, float spacing, float width) {
       continue;
     }
     const float next = pen + letter.advance * size;
-    // A tolerance of half a thousandth: sums of the same letters must fit the width measured from them.
+    // Allow 0.05 % more than `width`: when it was measured from the same letters, rounding may have made it
+    // too small.
     if (width > 0 && !letter.space && next > width * 1.0005f && i > first) {
       const bool atBreak = fitEnd > first;
       splitsWords |= !atBreak;

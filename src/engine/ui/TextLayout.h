@@ -36,7 +36,7 @@ class TextLayout {
   };
 
   void Read(const Markup& markup, const Style& style);
-  // A width of 0 or less wraps nowhere but at line breaks.
+  // Breaks the text into lines of at most `width`. If that is 0 or less, only newlines end a line.
   void Wrap(float size, float spacing, float width);
 
   std::vector<Letter> letters;

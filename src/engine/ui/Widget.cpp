@@ -168,7 +168,7 @@ void Widget::RedrawAll() {
   redrawAll_ = true;
 }
 
-// --- What stands above it ---
+// --- Panel and widget above ---
 
 void Widget::Link() const {
   const uint64_t pose = GetTransform().GetPoseVersion();

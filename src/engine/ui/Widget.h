@@ -25,12 +25,12 @@ class Widget : public Component, public ActiveList<Widget> {
     Bottom,
     BottomRight,
   };
-  // Holds one side at a place of another object's rectangle: that of its widget, else of its panel, else the
-  // object itself as a point.
+  // Ties one side of the widget to a place on another object: on the rectangle of its widget, else on that of
+  // its panel. An object without both is a point.
   struct Anchor {
     static void Describe(TypeBuilder<Anchor>& type);
     Ref<Transform> target;
-    float relative = 0;  // 0 left or bottom, 1 right or top
+    float relative = 0;  // from 0, the target's left or bottom, to 1, its right or top
     int32_t absolute = 0;
   };
   static void Describe(TypeBuilder<Widget>& type);
@@ -39,7 +39,7 @@ class Widget : public Component, public ActiveList<Widget> {
   int32_t GetHeight() const { return height_; }
   void SetWidth(int32_t width) { SetSize(width, height_); }
   void SetHeight(int32_t height) { SetSize(width_, height); }
-  // The pivot stays where it is.
+  // Resizes the widget around its pivot, which keeps its place.
   virtual void SetSize(int32_t width, int32_t height);
   // Within a panel the widget with the lowest depth is drawn first.
   int32_t GetDepth() const { return depth_; }
@@ -51,24 +51,24 @@ class Widget : public Component, public ActiveList<Widget> {
   // The widget's own alpha, multiplied by that of all widgets and panels above it.
   float GetFinalAlpha() const;
   Pivot GetPivot() const { return pivot_; }
-  // The rectangle stays where it is, so the object moves.
+  // Moves the object to the new pivot, so that the rectangle keeps its place.
   void SetPivot(Pivot pivot);
   // The pivot's position in the rectangle, from (0, 0) at the bottom left to (1, 1).
   Vector2 GetPivotOffset() const { return PartOf(pivot_); }
   static Vector2 PartOf(Pivot pivot);
 
   bool IsAnchored() const;
-  // Anchors all four sides to one object, this many pixels from its left, bottom, right and top.
+  // Anchors each side to the same side of `target`, this many pixels to the right of it or above it.
   void SetAnchor(Transform* target, int32_t left, int32_t bottom, int32_t right, int32_t top);
   void SetAnchors(Anchor left, Anchor bottom, Anchor right, Anchor top);
   const Anchor& GetLeftAnchor() const { return left_; }
   const Anchor& GetBottomAnchor() const { return bottom_; }
   const Anchor& GetRightAnchor() const { return right_; }
   const Anchor& GetTopAnchor() const { return top_; }
-  // Updates place and size from the anchors, as each frame does too.
+  // Updates place and size from the anchors at once. Each frame does the same.
   void UpdateAnchors();
 
-  // Bottom left, top left, top right, bottom right.
+  // The corners in this order: bottom left, top left, top right, bottom right.
   std::array<Vector3, 4> GetLocalCorners() const;
   std::array<Vector3, 4> GetWorldCorners() const;
 
@@ -91,7 +91,7 @@ class Widget : public Component, public ActiveList<Widget> {
   // copy of the default one, so that listeners change only this widget.
   Event<Material&> onRender;
 
-  // The object's box collider gets the size of the widget whenever that changes.
+  // Whether the object's box collider gets the size of the widget whenever that changes.
   bool autoResizeBoxCollider = false;
   void ResizeCollider();
 
@@ -106,7 +106,7 @@ class Widget : public Component, public ActiveList<Widget> {
   void MarkChanged();
   // Makes all widgets draw again, still in this frame.
   static void RedrawAll();
-  // A new number in each frame that is drawn.
+  // A number that rises at least once in each drawn frame.
   static uint64_t GetFrame() { return anchorPass_; }
 
   void OnEnabled() override;
@@ -117,22 +117,23 @@ class Widget : public Component, public ActiveList<Widget> {
 
  private:
   friend class Panel;
-  // Panel and widget above this one, valid until a pose or the hierarchy changes.
+  // The panel and the widget above this widget. They are found again when a pose or the hierarchy has
+  // changed.
   struct Links {
     uint64_t poseVersion = 0;
     uint64_t structureVersion = 0;
     Ref<Panel> panel;
-    Ref<Widget> above;  // the nearest widget above, perhaps beyond the panel
+    Ref<Widget> above;  // the nearest widget above, even if another panel draws it
     Matrix toPanel;
   };
-  // The widget or panel on an anchor's target.
+  // The widget and the panel on the object that an anchor refers to; each may be null.
   struct Target {
     Ref<Widget> widget;
     Ref<Panel> panel;
   };
 
   void Link() const;
-  // The alpha of all widgets above it in its panel.
+  // The alphas of all widgets above this one in the same panel, multiplied.
   float GetInheritedAlpha() const;
   void FollowAnchors(uint64_t pass);
   void HoldSides();
@@ -180,7 +181,7 @@ class Widget : public Component, public ActiveList<Widget> {
 };
 void DescribeType(TypeBuilder<Widget::Pivot>& type);
 
-// The depth above all active widgets on and below an object; 0 when there are none.
+// The lowest depth above all active widgets on and below an object; 0 when there are none.
 int32_t NextDepth(const SceneObject& root);
 // The box around all active widgets on and below `content`, in the space of `relativeTo`. On a page that is
 // hidden as a whole, widgets count as if the page was shown, so that it can be laid out in advance.

@@ -1,4 +1,4 @@
-// How a widget follows its anchors.
+// The functions of Widget that place it by its anchors.
 #include "engine/SceneObject.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/SpaceMap.h"
@@ -38,7 +38,7 @@ void Widget::FollowAnchors(uint64_t pass) {
   for (const Target& target : targets_) {
     if (Widget* const widget = target.widget.Get()) widget->FollowAnchors(pass);
   }
-  // Each change of a pose or rectangle gets a higher number than all changes before.
+  // Versions of poses and of rectangles only rise, so the highest belongs to the latest change.
   const auto newestPose = [&] {
     uint64_t newest = GetTransform().GetPoseVersion();
     for (const Anchor* side : {&left_, &bottom_, &right_, &top_}) {
@@ -52,7 +52,8 @@ void Widget::FollowAnchors(uint64_t pass) {
   anchorRectVersion_ = FindTargets();
 }
 
-// Returns the newest change of the widget's own rectangle and those of its targets.
+// Finds the anchors' targets again if the hierarchy has changed. Returns the version of the latest change to
+// the widget's own rectangle or to those of the targets.
 uint64_t Widget::FindTargets() {
   const Anchor* const sides[] = {&left_, &bottom_, &right_, &top_};
   if (targetsFoundVersion_ != structureVersion_) {
@@ -72,8 +73,8 @@ uint64_t Widget::FindTargets() {
   return newest;
 }
 
-// Moves the anchored sides. Ignores the widget's own scale, so that a button may pulse and a window open by
-// growing.
+// Moves the anchored sides to their places. Ignores the widget's own scale, so that a button may pulse and a
+// window may open by growing.
 void Widget::HoldSides() {
   Transform& own = GetTransform();
   const Transform* const parent = own.GetParent();

@@ -14,7 +14,7 @@ class Button final : public Component {
 
   // The object whose widget changes colour; null for the button's own object.
   Ref<SceneObject> tweenTarget;
-  // Factors for the widget's normal colour.
+  // In each of these states, the widget's normal colour is multiplied by this colour.
   Color hover{0.88f, 0.78f, 0.59f, 1};
   Color pressed{0.72f, 0.64f, 0.48f, 1};
   Color disabledColor{0.5f, 0.5f, 0.5f, 1};
@@ -45,8 +45,8 @@ class Button final : public Component {
 
   bool isPressed_ = false;
   bool isHovered_ = false;
-  // The widget's colour before the first change. A registered field, so that copies of a button in use have
-  // it too.
+  // The widget's colour before the button first changed it. `Describe` lists this member, so that copies of a
+  // button in use have it too.
   std::optional<Color> normalColor_;
 };
 

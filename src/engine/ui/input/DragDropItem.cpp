@@ -10,7 +10,7 @@
 namespace engine::ui {
 namespace {
 
-// The outermost panel, below which no other panel clips the item. Null without any.
+// Returns the outermost panel on the object or above it, which no other panel clips; null without one.
 Transform* OutermostPanel(const SceneObject& object) {
   Transform* outermost = nullptr;
   for (Transform* at = &object.GetTransform(); at; at = at->GetParent()) {
@@ -98,7 +98,7 @@ void DragDropItem::Start(Pointer& pointer) {
   item->clone_ = true;
   item->finger_ = finger_;
   item->OnCloned(*this);
-  // The copy gets the rest of the touch, so the object pressed until now is told that the touch has ended.
+  // The copy gets the rest of the touch, so tell the object that was pressed that its touch has ended.
   const Ref<SceneObject> touched = std::exchange(pointer.pressed, Ref(&copy));
   item->Lift(pointer);
   const Value released[] = {Value::Of(false)};
@@ -147,7 +147,7 @@ void DragDropItem::PutBack() {
   for (const Ref<EngineCollider>& collider : std::exchange(colliders_, {})) {
     if (collider) collider->SetEnabled(true);
   }
-  // If its old parent is gone, the item is destroyed together with its panel.
+  // If the old parent was destroyed, the item stays below the top panel and is destroyed with it.
   if (home_ || !home_.WasSet()) GetTransform().SetParent(home_.Get());
   RemoveTopPanel();
   if (clone_) return;

@@ -11,7 +11,8 @@ struct Pointer;
 
 class DragDropItem : public Component {
  public:
-  // The direction in which a drag must begin to take the item; other drags are left to a scroll view.
+  // How a drag must begin to move the item: in any direction, horizontally, vertically, or after a long
+  // press. Other drags are left to a scroll view.
   enum class Restriction : int32_t { None, Horizontal, Vertical, PressAndHold };
   static void Describe(TypeBuilder<DragDropItem>& type);
 
@@ -32,7 +33,8 @@ class DragDropItem : public Component {
  protected:
   // Called on a copy before it is dragged.
   virtual void OnCloned(DragDropItem& /*original*/) {}
-  // `surface` is the object under the finger, or null.
+  // Called when the finger lets go of the item or the drag is ended. `surface` is the object under the
+  // finger, or null.
   virtual void OnReleased(SceneObject* surface);
 
  private:
@@ -51,7 +53,7 @@ class DragDropItem : public Component {
   Vector3 homePosition_;
   Ref<SceneObject> topPanel_;                   // exists only during the drag
   std::vector<Ref<EngineCollider>> colliders_;  // disabled during the drag
-  Vector3 grip_;                                // from the finger to the item
+  Vector3 grip_;                                // vector from the finger to the item
 };
 void DescribeType(TypeBuilder<DragDropItem::Restriction>& type);
 

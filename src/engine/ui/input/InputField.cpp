@@ -76,10 +76,11 @@ void InputField::OnPress(bool pressed) {
   if (!pressed || !selected_ || !pointer || !label || value_.empty()) return;
   const auto point = PointOnPlane(*pointer, label->GetTransform());
   if (!point) return;
-  // The caret would shift the characters behind it, so take it out first.
+  // During typing the label's text contains the caret. Show the text without it, so that it doesn't shift the
+  // characters behind it.
   label->SetText(GetShown().substr(first_));
   const size_t found = first_ + label->FindCharacter(*point);
-  // A hidden character is shown by one byte.
+  // A password shows one byte, "*", for each character. A character of the value may have more bytes.
   caret_ = inputType == InputType::Standard ? std::min(found, value_.size()) : 0;
   for (size_t i = 0; inputType == InputType::Password && i < found; ++i)
     caret_ = CharacterAfter(value_, caret_);

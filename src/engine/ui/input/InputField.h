@@ -41,8 +41,8 @@ class InputField final : public Component {
   void Changed();
   void Show();
   void ShowAround(const std::string& text, size_t caret);
-  // `GetShown` returns the text that shows the value, `ToShown` the byte in that text for the byte `at` of
-  // the value.
+  // `GetShown` returns the value as the label shows it; for a password that is one "*" for each character.
+  // `ToShown` converts a byte offset in the value to one in that text.
   std::string GetShown() const;
   size_t ToShown(size_t at) const;
 

@@ -7,7 +7,7 @@
 
 namespace engine::ui {
 
-// None without a camera and when it looks along the plane.
+// Returns nothing without a camera, and when the camera looks along the plane.
 inline std::optional<Vector2> PointOnPlane(const Pointer& pointer, const Transform& plane) {
   const PointerCamera* const seenBy = pointer.camera.Get();
   const Camera* const camera =

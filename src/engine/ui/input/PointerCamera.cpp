@@ -31,7 +31,8 @@ std::optional<Box> TouchBox(const EngineCollider& collider, bool flat) {
   return {};
 }
 
-// Distance to the box in lengths of the ray's direction; none when the ray misses it.
+// Returns how far the box is along the ray, in lengths of the ray's direction; nothing when the ray misses
+// it. `into` maps the world to the box's space.
 std::optional<float> DistanceTo(const Box& box, const Matrix& into, const Ray& ray) {
   const Vector3 origin = into.Point(ray.origin), direction = into.Direction(ray.direction);
   float near = 0, far = std::numeric_limits<float>::infinity();
@@ -44,7 +45,7 @@ std::optional<float> DistanceTo(const Box& box, const Matrix& into, const Ray& r
       continue;
     }
     const float in = (speed > 0 ? low : high) / speed, out = (speed > 0 ? high : low) / speed;
-    // Also false for NaN, as an object scaled to 0 gives it.
+    // An object scaled to 0 gives NaN. Written in this way, the comparison counts NaN as a miss.
     if (!(in <= far && out >= near)) return {};
     near = std::max(near, in);
     far = std::min(far, out);
@@ -59,7 +60,7 @@ DrawingOrder FindDrawingOrder(const SceneObject& object, const Panel* panel) {
   const auto ofPanel =
       panel ? panel->GetDrawingOrder() : std::pair(std::numeric_limits<int32_t>::min(), int64_t{0});
   if (const Widget* widget = object.GetComponent<Widget>()) return {ofPanel, widget->GetDepth()};
-  // A container without a widget lies just below all widgets in it.
+  // An object without a widget of its own counts as drawn just before the first widget below it.
   int32_t lowest = std::numeric_limits<int32_t>::max();
   for (const Widget* widget : object.GetComponentsInChildren<Widget>())
     lowest = std::min(lowest, widget->GetDepth() - 1);

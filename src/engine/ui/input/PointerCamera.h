@@ -1,5 +1,5 @@
-// Lets fingers, mouse and keys reach what the camera of its object shows. One on any camera of the interface
-// is enough for Pointers to run.
+// Lets fingers, mouse and keys reach the objects that the camera on its own object shows. Pointers only works
+// while at least one PointerCamera is enabled.
 #pragma once
 
 #include <optional>
@@ -11,12 +11,13 @@ namespace engine::ui {
 
 class PointerCamera final : public Component, public EventCamera, public ActiveList<PointerCamera> {
  public:
-  // Which colliders it finds, and whether the nearest of them gets the touch or the one drawn last.
+  // The Flat modes find FlatBoxColliders, the others BoxColliders. If several are hit, the nearest gets the
+  // touch in the World modes, and the one drawn last in the Interface modes.
   enum class EventMode : int32_t { World, Interface, FlatWorld, FlatInterface };
   static void Describe(TypeBuilder<PointerCamera>& type);
 
   EventMode eventMode = EventMode::Interface;
-  // Only objects on these of the camera's layers get touches.
+  // Layers whose objects get touches. Layers that the camera doesn't show get none.
   LayerMask eventMask = LayerMask::All();
   // Pixels that a finger or the mouse may stray before a press becomes a drag.
   float touchDragThreshold = 40;

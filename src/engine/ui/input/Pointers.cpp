@@ -57,7 +57,7 @@ void Pointers::Send(const Ref<SceneObject>& to, std::string_view event, const A&
 }
 
 void Pointers::Frame() {
-  // Ignore this call: hidden touches would seem to have ended.
+  // While the input is hidden it reports no touches, so all touches would seem to have ended. Skip this call.
   if (Service<Input>().IsHidden()) return;
   const int64_t frame = World::Get().GetTime().frame;
   if (std::exchange(frame_, frame) == frame || !enabled_) return;
@@ -70,7 +70,7 @@ void Pointers::Frame() {
 void Pointers::TakeTouches() {
   const auto touches = Service<Input>().GetTouches();
   ReleaseLost(touches);
-  // Handlers may switch the input off, which ends every touch.
+  // Go through a copy, as handlers may switch the input off, which ends every touch.
   for (const Touch& touch : std::vector<Touch>(touches.begin(), touches.end())) {
     const auto known =
         std::ranges::find_if(fingers_, [&](const PointerHandle& one) { return one->id == touch.finger; });
@@ -109,7 +109,7 @@ void Pointers::TakeMouse() {
   const Input& input = Service<Input>();
   const Vector2 position = input.GetMousePosition();
   if (!mouse_) {
-    // A phone has no mouse, so its position stays 0.
+    // Create no mouse pointer on a phone: without a mouse, the position stays 0.
     if (position == Vector2() && !input.ButtonWentDown(0)) return;
     mouse_ = std::make_shared<Pointer>();
     mouse_->id = Pointer::kMouse;
@@ -129,8 +129,8 @@ void Pointers::TakeMouse() {
     ShowTooltip();
   }
   const bool wentDown = input.ButtonWentDown(0);
-  // If the button goes down while its last press is still open here, it was released in a frame without a
-  // camera.
+  // If the button goes down while its last press hasn't ended here, it was released in a frame without a
+  // PointerCamera. Then cancel the last press.
   if (mouse->down && (wentDown || !input.IsButtonHeld(0))) Release(mouse, wentDown);
   if (wentDown) {
     HideTooltip();

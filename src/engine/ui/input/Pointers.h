@@ -49,14 +49,14 @@ class Pointers {
 
   // The pointer whose event is being sent, else that of the last event; null before any.
   Pointer* GetCurrent() const { return current_.get(); }
-  // Position of the current pointer; of the mouse without one.
+  // Position of the current pointer; without one, that of the mouse.
   Vector2 GetPosition() const;
-  // A finger that is down, or the mouse; null when it is neither.
+  // The pointer with this id: a finger that is down, or the mouse. Null when there is none.
   Pointer* Find(int32_t id) const;
   bool IsDragging() const;
   bool IsPressed(const SceneObject& object) const;
 
-  // The object that gets the keys: the last one pressed, or that given to `Select`.
+  // The object that receives key presses: the last one pressed, or the one given to `Select`.
   SceneObject* GetSelected() const { return selected_.Get(); }
   void Select(SceneObject* object);
 

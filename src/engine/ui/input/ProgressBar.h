@@ -12,12 +12,12 @@ class ProgressBar : public Component, public ShownValue {
   enum class FillDirection : int32_t { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
   static void Describe(TypeBuilder<ProgressBar>& type);
 
-  // Shows the value: a filled sprite by its fill amount, another widget by its length. Value 1 is the length
-  // that it has at first.
+  // Shows the value: a filled sprite by its fill amount, any other widget by its length. The length that the
+  // widget has at first stands for value 1.
   Ref<Widget> foreground;
-  // The track on which touches are measured; null for the widget of the object.
+  // The track along which touches are measured; null for the widget on the bar's own object.
   Ref<Widget> background;
-  Ref<Transform> thumb;  // stands at the end of the bar
+  Ref<Transform> thumb;  // moved along the track to show the value
   FillDirection fillDirection = FillDirection::LeftToRight;
   int32_t numberOfSteps = 0;  // number of values that the bar can take; below 2 for any value
 
@@ -34,14 +34,15 @@ class ProgressBar : public Component, public ShownValue {
   bool IsReversed() const;
   Widget* GetTrack() const { return background ? background.Get() : GetComponent<Widget>(); }
   virtual void Show();
-  // Where along the track `point` lies, as a fraction of the track's length from its empty end. `point` is in
-  // the track's space.
+  // Returns where `point` lies along the track: 0 at its empty end, 1 at its full end. `point` is in the
+  // track's space.
   float PlaceOnTrack(Vector2 point) const;
 
  private:
   void ShowForeground(float value);
   float value_ = 1;
-  // Length of the foreground at value 1. A registered field, so that copies of a bar in use have it too.
+  // Length of the foreground at value 1. `Describe` lists this member, so that copies of a bar in use have it
+  // too.
   int32_t fullLength_ = -1;
 };
 void DescribeType(TypeBuilder<ProgressBar::FillDirection>& type);

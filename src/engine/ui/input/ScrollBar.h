@@ -8,7 +8,7 @@ namespace engine::ui {
 class ScrollBar final : public Slider {
  public:
   static void Describe(TypeBuilder<ScrollBar>& type);
-  // How much is in view, from 0 to 1; the foreground takes that part of the track.
+  // How much of the content is in view, from 0 to 1. The foreground covers the same part of the track.
   float GetBarSize() const { return size_; }
   void SetBarSize(float size);
 
@@ -18,7 +18,7 @@ class ScrollBar final : public Slider {
   void MoveTo(float place) override;
 
   float size_ = 1;
-  float grabbed_ = 0;  // from the bar's start to the finger that holds it, in fractions of the track
+  float grabbed_ = 0;  // from the foreground's start to the finger that drags it, as a fraction of the track
 };
 
 }  // namespace engine::ui

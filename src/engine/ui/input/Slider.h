@@ -13,8 +13,8 @@ class Slider : public ProgressBar {
   void OnDrag(Vector2 delta);
 
  protected:
-  // Called with the touched place, in fractions of the track: `Grab` for a press, `MoveTo` while the finger
-  // moves.
+  // Called with the touched place, from 0 at the track's empty end to 1: `Grab` for a press, `MoveTo` while
+  // the finger moves.
   virtual void MoveTo(float place) { SetValue(place); }
   virtual void Grab(float place) { MoveTo(place); }
 

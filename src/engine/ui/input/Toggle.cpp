@@ -20,7 +20,8 @@ Toggle* Toggle::GetActive(int32_t group) {
   return nullptr;
 }
 
-// While a toggle is disabled, another of its group may be switched on. Only the latest stays on.
+// While a toggle is disabled, another one of its group may be switched on. When the toggle is enabled again,
+// only the one that was switched on last stays on.
 void Toggle::OnEnabled() {
   Join(*this);
   if (!on_ || !started_) return;

@@ -38,7 +38,7 @@ class Toggle final : public Component, public ActiveList<Toggle> {
   static inline Ref<Toggle> current_;
   bool on_ = false;
   bool started_ = false;
-  int64_t choiceOrder_ = 0;  // a new, higher number each time that it is switched on
+  int64_t choiceOrder_ = 0;  // rises with each toggle that is switched on
 };
 
 }  // namespace engine::ui

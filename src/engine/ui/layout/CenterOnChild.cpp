@@ -5,9 +5,9 @@
 namespace engine::ui {
 namespace {
 
-constexpr float kLookAhead = 0.25f;  // seconds for which the momentum counts when a child is chosen
+constexpr float kLookAhead = 0.25f;  // seconds of further movement that count when a child is chosen
 
-// Middle of the view, in the space that its panel moves in.
+// Middle of the part that the view shows, in the space of the panel's parent.
 Vector3 MiddleOf(const ScrollView& view, const Panel& panel) {
   const Vector4 region = panel.GetFinalClipRegion();
   return Matrix::Pose(view.GetTransform().GetLocalPosition(), view.GetTransform().GetLocalRotation(),

@@ -1,5 +1,5 @@
-// Whenever a finger lets go of the scroll view above, scrolls it until one of this object's children is in
-// the middle.
+// When a finger lets go of the scroll view above this object, scrolls the view until one of the object's
+// children is in its middle.
 #pragma once
 
 #include "engine/ui/layout/ScrollView.h"
@@ -10,12 +10,13 @@ class CenterOnChild final : public Component {
  public:
   static void Describe(TypeBuilder<CenterOnChild>& type);
 
-  // Called when the child has reached the middle.
+  // Called when the chosen child has reached the middle of the scroll view.
   Delegate<void()> onFinished;
   Delegate<void(SceneObject*)> onCenter;  // called as soon as a child is chosen
   SceneObject* GetCenteredObject() const { return centered_.Get(); }
 
-  // Centers the child that is nearest to the middle, counting how far the momentum will still carry it.
+  // Scrolls to the child that is nearest to the middle of the view, counting how far the momentum will still
+  // carry the content.
   void Recenter();
   void CenterOn(Transform* child);
 

@@ -7,11 +7,11 @@ namespace engine::ui {
 
 class Grid final : public Layout {
  public:
-  enum class Arrangement : int32_t { Horizontal, Vertical };  // which way a line goes
+  enum class Arrangement : int32_t { Horizontal, Vertical };  // whether a line is a row or a column
   static void Describe(TypeBuilder<Grid>& type);
 
   Arrangement arrangement = Arrangement::Horizontal;
-  int32_t maxPerLine = 0;  // 0 for one line
+  int32_t maxPerLine = 0;  // most cells in a line; 0 puts all into one line
   float cellWidth = 200;
   float cellHeight = 200;
 

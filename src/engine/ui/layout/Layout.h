@@ -14,17 +14,17 @@ class Layout : public Component {
   Sorting sorting = Sorting::None;
   Widget::Pivot pivot = Widget::Pivot::TopLeft;  // point of the whole layout that lies at the object
   bool hideInactive = true;                      // inactive children take no place
-  bool keepWithinPanel = false;                  // returns the scroll view above to its content after placing
+  bool keepWithinPanel = false;  // after placing, scrolls the scroll view above back to its content if needed
 
-  // Places the children now, or in the next frame.
+  // `Reposition` places the children at once, `RepositionLater` in the next frame.
   void Reposition();
   void RepositionLater() { pending_ = true; }
   // Called after each placing.
   Delegate<void()> onReposition;
-  // The children that get a place, in their order.
+  // The children that get a place, in the order in which they are placed.
   std::vector<Transform*> GetChildList() const;
 
-  // Equal children keep their order.
+  // Children that compare equal keep their order.
   static void SortByName(std::vector<Transform*>& children);
   static void SortHorizontal(std::vector<Transform*>& children);
   static void SortVertical(std::vector<Transform*>& children);

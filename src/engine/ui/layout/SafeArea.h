@@ -1,4 +1,5 @@
-// Keeps the child "Frame" of its object, else its own widget, clear of notches and rounded corners.
+// Keeps the child "Frame" of its object, or else the object's own widget, clear of the screen's notches and
+// rounded corners.
 #pragma once
 
 #include "engine/ui/Widget.h"
@@ -14,8 +15,8 @@ class SafeArea final : public Component {
     float left = 0, right = 0, top = 0, bottom = 0;
     bool operator==(const Shift&) const = default;
   };
-  // Moves the sides that are anchored to a panel without clipping, which is as large as the screen. Other
-  // sides follow these anyway.
+  // Moves the sides of `frame` that are anchored to a panel without clipping, as such a panel is as large as
+  // the screen. Leaves sides with other targets alone: they move when their target does.
   static void ShiftSides(Widget& frame, const Shift& shift);
 
   // Whether the screen has notches or rounded corners, and the frame keeps clear of them.

@@ -1,4 +1,4 @@
-// Lets the scroll view above be dragged at this object's collider.
+// Lets a finger drag the scroll view above this object by touching the object's collider.
 #pragma once
 
 #include "engine/ui/layout/ScrollView.h"
@@ -8,7 +8,7 @@ namespace engine::ui {
 class ScrollDrag final : public Component {
  public:
   static void Describe(TypeBuilder<ScrollDrag>& type);
-  Ref<ScrollView> scrollView;  // null for the nearest one above
+  Ref<ScrollView> scrollView;  // the view to drag; null for the nearest one above this object
 
   void OnPress(bool pressed);
   void OnDragStart();

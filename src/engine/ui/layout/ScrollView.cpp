@@ -11,7 +11,7 @@ constexpr float kFriction = 4;       // decay rate of the momentum, per second
 constexpr float kSpring = 13;        // decay rate of the distance to `target_`, per second
 constexpr float kStill = 5;          // pixels a second that count as standing still
 constexpr float kThere = 0.5f;       // pixels from `target_` that count as arrived
-constexpr float kSmoothing = 0.05f;  // seconds over which a finger's speed is taken
+constexpr float kSmoothing = 0.05f;  // seconds over which a finger's speed is averaged
 
 // The part of a decaying value that is left after `seconds`, whatever the frame rate.
 float Remains(float rate, float seconds) {
@@ -57,7 +57,7 @@ void ScrollView::SetBar(Ref<ScrollBar>& place, ScrollBar* bar) {
   UpdateScrollBars();
 }
 
-// --- Where the content stands ---
+// --- Position of the content ---
 
 Bounds ScrollView::ContentBounds() const {
   return BoundsOf(GetTransform(), GetTransform());
@@ -116,7 +116,8 @@ void ScrollView::KeepInside(const Bounds& part) {
   MoveBy(WayBack(part));
 }
 
-// How the panel must move so that its content lies over the region.
+// Returns how far the panel must move so that its content covers the clip region, or lies inside if it is
+// smaller.
 Vector3 ScrollView::WayBack(const Bounds& content) const {
   const Panel* const panel = GetComponent<Panel>();
   if (!panel) return {};
@@ -147,7 +148,7 @@ void ScrollView::UpdateScrollBars() {
   const auto [region_low, region_high] = panel->GetClipRectangle();
   const auto show = [](const Ref<ScrollBar>& bar, float before, float region, float behind) {
     if (!bar) return;
-    // Content that was pulled beyond its end makes the bar shorter.
+    // Content that was dragged beyond its end makes the bar shorter.
     const float hidden = std::max(before, 0.0f) + std::max(behind, 0.0f);
     const float whole = region + std::abs(before) + std::abs(behind);
     bar->SetBarSize(hidden > 0 && whole > 0 ? region / whole : 1);
@@ -169,7 +170,7 @@ void ScrollView::GlideTo(Vector3 localPosition, Delegate<void()> arrived) {
   arrived_ = std::move(arrived);
 }
 
-// --- Under a finger ---
+// --- Movement ---
 
 void ScrollView::Press(bool pressed) {
   const Pointer* const pointer = Service<Pointers>().GetCurrent();
@@ -207,7 +208,7 @@ std::optional<Vector3> ScrollView::PointAt(const Pointer& pointer) const {
 void ScrollView::OnLateFrame() {
   const auto seconds = static_cast<float>(World::Get().GetTime().realDelta);
   if (finger_) {
-    // Ask the finger itself, as the touched object may be gone by now.
+    // Read the state of the finger from Pointers, as the touched object may be gone and get no events.
     const Pointer* const pointer = Service<Pointers>().Find(*finger_);
     if (pointer && pointer->down && pointer->scrolls) {
       if (pointer->dragging) Follow(*pointer, seconds);
@@ -247,7 +248,8 @@ void ScrollView::Follow(const Pointer& pointer, float seconds) {
     if (!springs) {
       RestrictWithinBounds(true);
     } else if (RestrictWithinBounds(false)) {
-      // Take half of the movement back: beyond its end the content follows the finger only half as far.
+      // The content is beyond its end. Undo half of the movement, so that the content follows the finger only
+      // half as far.
       target_.reset();
       MoveBy(offset * -0.5f);
     }

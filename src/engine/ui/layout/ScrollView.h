@@ -1,5 +1,6 @@
-// Moves the content of its panel under a finger, with momentum, and back when it went too far. It moves the
-// panel and its clip region against each other, so that the region stays where it is.
+// Scrolls the content of its panel: with the finger, on by momentum, and back when it went beyond its end. To
+// scroll, it moves the panel one way and the panel's clip region the other way, so that the region keeps its
+// place.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -30,27 +31,28 @@ class ScrollView final : public Component, public DraggedView {
   bool CanMoveHorizontally() const { return movement != Movement::Vertical; }
   bool CanMoveVertically() const { return movement != Movement::Horizontal; }
 
-  // Scrolls the content: 0 shows its left or upper end, 1 its right or lower end. Content smaller than the
-  // region stands at `contentPivot`.
+  // Scrolls to a place in the content: 0 is its left or upper end, 1 its right or lower end. Content smaller
+  // than the clip region is aligned as `contentPivot` says.
   void SetDragAmount(float x, float y, bool updateScrollBars);
   void ResetPosition();
-  // `ShowStart` scrolls to the start of `part`, `KeepInside` only as far as needed to show `part`. It is a
-  // part of the content, in the panel's space.
+  // Scrolls to `part` of the content, which is in the panel's space: `ShowStart` to its start, `KeepInside`
+  // only as far as needed to show it.
   void ShowStart(const Bounds& part);
   void KeepInside(const Bounds& part);
-  // Brings back content that was scrolled beyond its end, at once or gliding. False when it wasn't.
+  // Scrolls back content that went beyond its end, at once or gradually. Returns false when there was nothing
+  // to do.
   bool RestrictWithinBounds(bool atOnce);
   void UpdateScrollBars();
-  // Lets the content glide until the panel's object is at this position.
+  // Scrolls gradually until the panel's object is at `localPosition`, then calls `arrived`.
   void GlideTo(Vector3 localPosition, Delegate<void()> arrived = {});
   void MoveBy(Vector3 offset);
 
-  // Interface pixels a second.
+  // Speed of the content in interface pixels a second.
   Vector2 GetCurrentMomentum() const { return {momentum_.x, momentum_.y}; }
   void StopMomentum() { momentum_ = {}; }
 
-  // Press or release by the current pointer of Pointers. The view follows the first pointer that pressed
-  // until it lets go, and ignores all others.
+  // Handles a press or release of the pointer Pointers::GetCurrent. The view follows the first pointer that
+  // presses it until that one lets go, and ignores all others.
   void Press(bool pressed);
   void Scroll(float steps);
   bool IsDragging() const override { return held_.has_value(); }
@@ -63,7 +65,7 @@ class ScrollView final : public Component, public DraggedView {
   void OnCreated() override;
   void OnStarted() override { UpdateScrollBars(); }
   void OnLateFrame() override;
-  // Forget the finger, which may touch something else when the view is enabled again.
+  // Forgets the finger: its number may belong to another touch when the view is enabled again.
   void OnDisabled() override {
     if (finger_) finger_ = kLost;
   }
@@ -86,7 +88,7 @@ class ScrollView final : public Component, public DraggedView {
   Ref<ScrollBar> verticalScrollBar_;
 
   std::optional<int32_t> finger_;
-  std::optional<Vector3> held_;  // the finger's last place, in the space the panel moves in
+  std::optional<Vector3> held_;  // last place of the finger, in the space of the panel's parent
   Vector3 momentum_;
   std::optional<Vector3> target_;
   Delegate<void()> arrived_;

@@ -16,7 +16,7 @@ Extent ExtentOf(Transform& table, Transform& child) {
   return {{low.x, low.y}, {bounds.size.x, bounds.size.y}};
 }
 
-// Places the lengths one behind another. Returns the start of each, and the end of the last.
+// Returns where each length starts when they are put one behind another, and where the last one ends.
 std::vector<float> Edges(std::span<const float> lengths) {
   std::vector<float> edges{0};
   for (const float length : lengths) edges.push_back(edges.back() + length);

@@ -7,7 +7,7 @@ namespace {
 
 constexpr float kPi = std::numbers::pi_v<float>;
 
-// A ball that falls on 1 and bounces three times, each time a quarter as high.
+// The way of a ball that falls from 0 to 1 and bounces three times, each time a quarter as high as before.
 float FallAndBounce(float time) {
   constexpr float kFall = 4.0f / 11;
   constexpr float kGravity = 1 / (kFall * kFall);

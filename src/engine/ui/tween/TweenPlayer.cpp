@@ -18,7 +18,7 @@ void TweenPlayer::OnClick() {
 
 void TweenPlayer::Play(bool forward) {
   SceneObject& played = target ? *target : GetSceneObject();
-  // An object that slides in is often inactive until then.
+  // Activate the object first, as one that slides in is often inactive until then.
   if (forward) played.SetActive(true);
   for (Tweener* tween :
        includeChildren ? played.GetComponentsInChildren<Tweener>(true) : played.GetComponents<Tweener>()) {

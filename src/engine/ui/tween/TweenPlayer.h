@@ -11,7 +11,7 @@ class TweenPlayer final : public Component {
 
   Ref<SceneObject> target;  // null for the player's own object
   bool includeChildren = false;
-  // Direction::Toggle reverses the direction of the last click.
+  // With Direction::Toggle, each click plays in the opposite direction of the one before.
   Tweener::Direction playDirection = Tweener::Direction::Forward;
   bool resetOnPlay = false;
 

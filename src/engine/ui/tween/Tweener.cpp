@@ -63,7 +63,7 @@ void Tweener::SetOnFinishedOnce(Event<Tweener*>::Listener listener) {
 void Tweener::OnFrame() {
   const FrameTime& time = World::Get().GetTime();
   rewound_ = false;
-  // Don't count the first frame longer than 0, as its time includes the load.
+  // Skip the time of the first frame, as it includes loading. A frame of length 0 doesn't count as the first.
   const double delta = ignoreTimeScale ? time.realDelta : time.delta;
   double passed = begun_ ? delta : 0;
   begun_ = begun_ || delta > 0;
@@ -74,7 +74,7 @@ void Tweener::OnFrame() {
   }
   const double step = duration > 0 ? passed / duration : 1;
   factor_ += forward_ ? step : -step;
-  // The sum of all frames may miss the end by a rounding error.
+  // The sum of all frame times may miss the end by a rounding error.
   constexpr double kNear = 1e-6;
   const bool over = forward_ ? factor_ >= 1 - kNear : factor_ <= kNear;
   if (over) factor_ = forward_ ? 1 : 0;

@@ -17,20 +17,20 @@ class Tweener : public Component {
   float delay = 0;  // seconds before each play
   bool ignoreTimeScale = false;
 
-  // Plays from the present state on, in either direction.
+  // Plays from the current state towards the end value (forward) or towards the start value (reverse).
   void PlayForward() { Play(true); }
   void PlayReverse() { Play(false); }
   void Play(bool forward);
-  // Applies the start value. The next play runs from one end to the other, in either direction. The tween
-  // stays enabled or disabled, as it was.
+  // Applies the start value. The next play then begins at the start value if it goes forward, and at the end
+  // value if it goes in reverse. The tween stays enabled or disabled, as it was.
   void ResetToBeginning();
   Direction GetDirection() const { return forward_ ? Direction::Forward : Direction::Reverse; }
-  // How much of the time has passed, from 0 to 1; falls in reverse.
+  // The part of the duration that has passed, from 0 to 1. It falls when the tween plays in reverse.
   float GetFactor() const { return static_cast<float>(factor_); }
 
-  // Called at each end, when the tween is disabled already, so that listeners may play it again.
+  // Called whenever the tween has finished. The tween is disabled by then, so listeners may play it again.
   Event<Tweener*> onFinished;
-  Event<Tweener*> onFinishedOnce;  // called only at the next end
+  Event<Tweener*> onFinishedOnce;  // called only the next time the tween finishes
   // Replaces all other listeners.
   void SetOnFinished(Event<Tweener*>::Listener listener);
   void SetOnFinishedOnce(Event<Tweener*>::Listener listener);
@@ -40,7 +40,8 @@ class Tweener : public Component {
  protected:
   Tweener() = default;
   virtual void Apply(float part) = 0;
-  // The tween of this class on an object, set up for a new play from the start; it plays from the next frame.
+  // Returns the object's tween of the class T, added if missing. It plays from the start, beginning in the
+  // next frame.
   template <class T>
   static T& Prepare(SceneObject& object, float duration) {
     T& tween = object.GetOrAddComponent<T>();
@@ -56,8 +57,8 @@ class Tweener : public Component {
   double factor_ = 0;
   double waited_ = 0;
   bool forward_ = true;
-  bool begun_ = false;    // the first frame was shown
-  bool rewound_ = false;  // the next play starts at one end, whatever value is shown now
+  bool begun_ = false;    // the current play has had its first frame
+  bool rewound_ = false;  // the next play starts at one end, not at the current value
 };
 void DescribeType(TypeBuilder<Tweener::Direction>& type);
 

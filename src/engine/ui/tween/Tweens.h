@@ -1,6 +1,7 @@
-// The tweens: of an object's place, rotation and size, and of the look and size of its widget or panel.
+// The tween classes. They change an object's position, rotation or scale, or the look or size of its widget
+// or panel:
 //
-//   TweenAlpha::Begin(object, 0.3f, 0).SetOnFinished(...);   // from what it is now
+//   TweenAlpha::Begin(object, 0.3f, 0).SetOnFinished(...);   // fades out in 0.3 seconds
 #pragma once
 
 #include "engine/ui/Widget.h"
