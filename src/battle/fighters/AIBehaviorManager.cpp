@@ -52,8 +52,8 @@ void AIBehaviorManager::OnSpawned(engine::ObjectPool&) {
   if (!original_) original_ = {cooperatedAiDetails_.size(), addedClips_.size()};
 }
 
-// Removes a weapon's states and clips: clients reuse different pooled objects, so leftovers would break
-// lockstep.
+// Resets the state machine of a pooled character: removes the AI templates and animation clips added since
+// its first spawn. Clients reuse different pooled objects, so leftovers would break lockstep.
 void AIBehaviorManager::OnDespawned(engine::ObjectPool&) {
   isDirty_ = readyToRefresh_ = false;
   onCompleted_.clear();
@@ -152,7 +152,8 @@ std::shared_ptr<AIDetail> AIBehaviorManager::Load(const engine::SceneObject& ori
     loader->Load(player_->playerData.careerID, [self = engine::Ref<AIBehaviorManager>(this), detail] {
       if (!self || !detail->isValid()) return;
       self->OnReady(*detail);
-      // Merge now, not in the next tick: clients that had the animations in memory have merged already.
+      // Merge now rather than in the next tick: clients that already had the animations in memory have merged
+      // by now.
       self->DoUpdate();
     });
   } else {
@@ -217,7 +218,7 @@ void AIBehaviorManager::GoRefresh() {
 
 void AIBehaviorManager::DoUpdate() {
   if (isDirty_ && readyToRefresh_ && IsAllDetailReady()) {
-    // Reset before the callbacks run: their requests belong to the next merge.
+    // Reset the flags before the callbacks run: a callback may request the next merge.
     isDirty_ = readyToRefresh_ = false;
     const auto callbacks = std::exchange(onCompleted_, {});
     Refresh();
@@ -272,7 +273,7 @@ std::string AIBehaviorManager::MergeTemplates(States& states) {
 void AIBehaviorManager::IntegrateAI(AIDetail& detail, States& states) {
   if (!player_) return;
   if (!player_->isMount) IntegrateAnimations(detail);
-  // Restore the targets, which an earlier merge may have redirected.
+  // Restore the original target state of each trigger: an earlier merge may have redirected it.
   for (size_t i = 0; i < detail.triggers.size(); ++i) {
     if (detail.triggers[i]) detail.triggers[i]->transitionState = detail.triggerTargets[i];
   }
@@ -286,7 +287,8 @@ void AIBehaviorManager::IntegrateAI(AIDetail& detail, States& states) {
       same = nullptr;
     }
     if (!same) states.push_back(state);
-    // Match by name: the trigger may lead to another state of that name, which the random choice left out.
+    // Compare names, not states: the trigger's target may be a state that the random choice left out, while
+    // the chosen state has the same name.
     for (const auto& trigger : detail.triggers) {
       if (trigger && trigger->transitionState && trigger->transitionState->name == state->name) {
         trigger->transitionState = same ? same : state.Get();
@@ -295,8 +297,8 @@ void AIBehaviorManager::IntegrateAI(AIDetail& detail, States& states) {
   }
 }
 
-// Draws the random states in the first tick, not on creation: clients create or reuse characters at different
-// times.
+// Chooses the random states in the character's first tick, not on its creation: clients create or reuse
+// characters at different times.
 void AIBehaviorManager::PickStates() {
   if (!mustPick_ || !IsAllDetailReady()) return;
   mustPick_ = false;
@@ -310,7 +312,8 @@ void AIBehaviorManager::PickStates() {
   if (!isDrawn || !ai_) return;
   const engine::Ref<BaseState> initial = ai_->initialState;
   Refresh();
-  // Keep an initial state that scripts have set since the last merge.
+  // `Refresh` has replaced `initialState`. Restore the earlier one, which scripts may have set, if the state
+  // machine hasn't started yet.
   const bool isStillThere = initial && std::ranges::find(ai_->states, initial) != ai_->states.end();
   if (isStillThere && !ai_->InitStated) ai_->initialState = initial;
 }

@@ -1,5 +1,5 @@
-// Puts a player's state machine together from templates: its main behaviour, others that join it, and that of
-// its weapon. The merge happens inside a tick, once everything is loaded.
+// Builds a player's state machine from AI templates: one main template, additional ones, and that of the
+// player's weapon. Their states are merged inside a tick, once all templates are loaded.
 #pragma once
 
 #include <functional>
@@ -35,7 +35,8 @@ struct AIDetail {
   bool isReady = false;
   std::string name;
   int32_t priority = 0;
-  bool randomState = false;           // contributes only one state, drawn in the first tick after each spawn
+  // Contributes only one state, chosen at random in the first tick after each spawn.
+  bool randomState = false;
   std::optional<size_t> pickedState;  // index in `states`; unset: the first
   std::string initialStateName;
   std::string runStateName;
@@ -71,12 +72,12 @@ class AIBehaviorManager final : public engine::Component {
   std::shared_ptr<AIDetail> GetCooperatedAi(std::string_view name) const;
 
   void SetDirty(Callback callback);
-  // Merges the AI templates into the state machine: at once if all are loaded, else in the first tick when
-  // they are.
+  // Merges the AI templates into the state machine: at once if all of them are loaded, otherwise in the first
+  // tick after the last one has loaded.
   void GoRefresh();
   void DoUpdate();
-  // Chooses the random states of the AI templates. Called only in ticks: portraits have none, so they draw no
-  // random numbers from the match.
+  // Chooses the random states of the AI templates. Called only in ticks: characters shown in menus don't
+  // tick, so they draw none of the match's random numbers.
   void PickStates();
   bool IsAllDetailReady() const;
   bool isBuilding() const { return isDirty_; }
@@ -87,7 +88,7 @@ class AIBehaviorManager final : public engine::Component {
   void OnDespawned(engine::ObjectPool& pool) override;
 
  private:
-  // The states of the merged machine, in order.
+  // The states of the merged state machine, in the order in which they were added.
   using States = std::vector<engine::Ref<BaseState>>;
 
   std::shared_ptr<AIDetail> Load(const engine::SceneObject& original, bool randomState, int32_t priority);
@@ -116,7 +117,8 @@ class AIBehaviorManager final : public engine::Component {
   std::vector<std::pair<std::string, int32_t>>
       addedClips_;  // clips that merges added to `anim_`: name and layer
   bool mustPick_ = false;
-  // How many templates and clips a pooled character had at its first spawn; OnDespawned removes later ones.
+  // Number of AI templates and animation clips that a pooled character had at its first spawn. OnDespawned
+  // removes those added later.
   struct Original {
     size_t templateCount;
     size_t clips;

@@ -76,10 +76,10 @@ void Character::OnSpawned(engine::ObjectPool& pool) {
 
 void Character::OnDespawned(engine::ObjectPool& pool) {
   UnintUI();
-  // Remove effects first: ending them may still change the state.
+  // Remove status effects first: when they end, they may still change the character's state.
   if (statusController_) statusController_->RemoveAllStatuses();
   NetObject::OnDespawned(pool);
-  // The last state may have left its face animation on, as dead states do.
+  // Show the default face: the last state may have left its own face animation running, as dead states do.
   if (faceController_) faceController_->PlayDefault();
   Renew();
 }
@@ -117,8 +117,8 @@ void Character::Release() {
 
 // ---- A tick
 
-// Checks `Lives` after each step: a state or effect that ends may release the character. One released earlier
-// in this tick may still be on the tick's list.
+// Checks `Lives` after each step, since a state or effect that ends may release the character. The first
+// check skips a character that was released earlier in the same tick.
 void Character::OnFixedUpdate() {
   const uint32_t life = GetLife();
   if (!Lives(life)) return;
@@ -164,8 +164,8 @@ void Character::OverrideLayer(std::optional<int32_t> layer) {
   if (!body) return;
   const bool hasFloated = body->Layer() == GameLayer::ID::Float();
   body->Layer(layer ? layer : ownLayer);
-  // Trigger areas don't notice a body that enters them on the layer "Float". Mark it as moved once it has
-  // another layer, so that they report it.
+  // Trigger areas don't notice a body that enters them on the layer "Float". When the body leaves that layer,
+  // mark it as moved, so that the areas report it.
   if (hasFloated && body->Layer() != GameLayer::ID::Float()) body->IsMoved(true);
 }
 

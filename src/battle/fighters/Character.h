@@ -101,7 +101,7 @@ class Character : public NetObject, public CharacterLife {
   // The simulated position as floats, for geometric tests. The rendered pose lags behind it.
   engine::Vector3 SimulatedPosition() const;
 
-  // Whether the character takes part in a battle.
+  // Whether other objects can interact with the character. False for fighters outside a battle.
   virtual bool interactive() const { return true; }
   bool autoMovable() const { return true; }
   virtual engine::Vector3 fxScale() const { return fxScale_; }
@@ -111,19 +111,22 @@ class Character : public NetObject, public CharacterLife {
   }
 
   void OnFixedUpdate() override;
-  // Take `GetLife` before a call that may release the character, and check `Lives` after it.
+  // Detect that a call has released the character: store `GetLife()` before the call and pass it to `Lives`
+  // afterwards.
   uint32_t GetLife() const { return GetSceneObject().GetLife(); }
   bool Lives(uint32_t life) const { return life != 0 && life == GetLife() && IsAlive(); }
   void SimulateMove();
   // Lets a status effect lock or unlock the character; a locked character stands idle. Locks are counted:
   // each effect unlocks once.
   void LockCharacter(bool lock);
-  // Lets the room lock or unlock the character, as during dialogues. These locks aren't counted.
+  // Lets the room lock or unlock the character, for instance during dialogues. These locks aren't counted:
+  // one unlock ends them all.
   virtual void LockCharacterAI(bool lock);
   // Sets the layer on which the simulation finds the body; empty restores `ownLayer`. The scene object's
   // layer is for rendering and differs between devices.
   void OverrideLayer(std::optional<int32_t> layer);
-  // Gives `ownLayer` to the colliders of an attached part that share the character's layer.
+  // Gives `ownLayer` to the colliders of an attached object, if they are on the same layer as the character's
+  // object.
   void ShareLayer(engine::SceneObject& part);
   // Returns the character to its pool, or destroys it.
   virtual void Release();

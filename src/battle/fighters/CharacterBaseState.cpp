@@ -37,7 +37,8 @@ void CharacterBaseState::OnCreated() {
 
 // ---- Entry
 
-// Looks for the character on the state machine's object, as the states may be on an object below.
+// Finds the character that the state controls. Searches the object of the state machine, as the state itself
+// may sit on a child object.
 bool CharacterBaseState::Bind(AIBehaviors& fsm) {
   if (character) return true;
   character = fsm.GetComponent<Character>();
@@ -55,7 +56,7 @@ void CharacterBaseState::Init(AIBehaviors& fsm, const InitParam* param) {
                        fsm.GetSceneObject().GetName());
     return;
   }
-  // Undo what the last pass of a looping state may have left: it starts again without StateEnded.
+  // Undo what the state changed the last time: a looping state starts again without a call of StateEnded.
   ShowToAttacks();
   if (fightableCharacter) {
     if (overrideInvincibleStatus && isInitialized()) fightableCharacter->RestoreInvinbleStatus();

@@ -84,7 +84,8 @@ class CharacterBaseState : public CooldownBaseState {
   virtual StateKind GetKind() const { return StateKind::Other; }
   // Attack states only: whether the attack looks for a target by itself.
   virtual void SetAutoLockTarget(bool /*autoLock*/) {}
-  // Add the effect names, projectile templates and puppet ids that the state will need.
+  // Add what the state will need to the argument, so that it can be loaded before the battle: names of visual
+  // effects, projectile templates, puppet ids.
   virtual void CollectPreloadFXs(Character::FXNames& names) const;
   virtual void CollectPreloadProjectiles(std::vector<const engine::SceneObject*>& /*projectiles*/) const {}
   virtual void CollectPreloadPuppets(std::set<int32_t>& /*puppetIDs*/) const {}
@@ -111,7 +112,8 @@ class CharacterBaseState : public CooldownBaseState {
 
   VTCharacterMoveAgent* moveAgent() const { return character ? character->moveAgent() : nullptr; }
   StatusHolder* statusController() const { return character ? character->statusController() : nullptr; }
-  // Null when the character cannot fight.
+  // Search the opponents of the state's character. Null if there is no match, or if the character is no
+  // fighter.
   FightableCharacter* FindLOpponent(const std::function<bool(const FightableCharacter&)>& predicate,
                                     std::optional<LFloat> radius, CharacterFindMode mode) const;
   FightableCharacter* FindOpponent(const std::function<bool(const FightableCharacter&)>& predicate,
@@ -145,8 +147,9 @@ class CharacterBaseState : public CooldownBaseState {
 // `Other` for null and for states of objects that are no characters.
 StateKind KindOf(const BaseState* state);
 
-// The states of the state machine on `object`, which may be a template: first those in the machine's list,
-// then the others on its `statesGameObject`, which join the list when AI templates are merged.
+// Returns all states of the state machine on `object`, which may be a template. The states in the machine's
+// list come first. Then come the others on its `statesGameObject`, which join the list when AI templates are
+// merged.
 std::vector<const CharacterBaseState*> GetCharacterStates(const engine::SceneObject& object);
 
 }  // namespace battle

@@ -1,5 +1,4 @@
-// State of a character that must not reach its next use: `Character::Renew` resets it when the pool takes the
-// object back.
+// State of a pooled character that is reset before the character is reused, see `Character::Renew`.
 #pragma once
 
 #include <optional>
@@ -14,7 +13,7 @@ using Lockstep::Math::LVector3;
 
 struct CharacterLife {
   float maxResilience = 0;
-  float revertResilienceTime = 0;  // seconds towards the next refill of resilience
+  float revertResilienceTime = 0;  // seconds counted towards the next refill of resilience
   bool inChangeResilienceState = false;
   bool canGoOnResilienceState = true;
   float resilienceChangeFactor = 0;

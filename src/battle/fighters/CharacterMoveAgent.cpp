@@ -15,7 +15,7 @@ using engine::Vector3;
 
 constexpr float kRayLength = 30;
 constexpr float kRayHeight = 3;
-constexpr float kMinHeight = 0.1f;      // height kept above the ground that a ray hits
+constexpr float kMinHeight = 0.1f;      // height of valid positions above the ground
 constexpr float kShortestMove = 0.01f;  // seconds; shorter moves happen at once
 
 float FixedStep() {

@@ -1,5 +1,5 @@
-// Moves objects outside the simulation, such as rewards on their way to the player, with the engine's
-// colliders and floats.
+// Moves objects that aren't simulated, such as rewards on their way to the player. Uses the engine's
+// colliders and floating-point numbers.
 #pragma once
 
 #include <functional>
@@ -19,7 +19,8 @@ class CharacterMoveAgent : public engine::Component {
   bool gravityEnabled = true;
   engine::LayerMask groundMask = engine::LayerMask::All();
 
-  // When null or disabled, nothing stops the object.
+  // Stops the object at obstacles. While the controller is null or disabled, the object passes through
+  // everything.
   engine::CharacterController* controller() const { return controller_.Get(); }
 
   // Return the sides on which the move was stopped, as CharacterController::Move does.
@@ -28,7 +29,7 @@ class CharacterMoveAgent : public engine::Component {
   void MoveDirectly(Vector3 displacement);
   // Spreads the move over `time` seconds. The owner must call OnFixedUpdate in each fixed step.
   void Move(Vector3 displacement, float time);
-  // Moves along the ground for one fixed step; true when the object stands on it.
+  // Moves along the ground for one fixed step. Returns whether the object stands on the ground.
   bool SimpleMove(Vector3 velocity);
   void OnFixedUpdate();
   void UpdateByGravity();
@@ -48,7 +49,8 @@ class CharacterMoveAgent : public engine::Component {
   void TeleportSimple(Vector3 target);
   bool TeleportSafe();
   bool CalcValidPosition(Vector3 position, float rayLength, Vector3& validPosition) const;
-  // Tries `attemptCount` places on a ring around `center`, starting towards `baseDir`.
+  // Tries `attemptCount` places on a circle around `center`, the first one in the direction `baseDir`. False
+  // if none has ground below it and passes `extraCheck`.
   bool CalcValidPosition(Vector3 center, float radius, Vector3 baseDir, int32_t attemptCount, float rayLength,
                          Vector3& validPosition, const std::function<bool(Vector3)>& extraCheck = {}) const;
 

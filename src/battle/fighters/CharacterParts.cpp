@@ -133,8 +133,8 @@ void Character::CreateFactionEffect() {
   const auto& effects = settings->characterOptions.factionEffects;
   if (!effects.enableFactionEffect) return;
   const auto* const player = engine::As<Player>(this);
-  // Friend or opponent is relative to this device's player. Without one yet, the battle's start calls this
-  // again.
+  // The effect shows whether a player is on the side of this device's player. While that player is missing,
+  // do nothing: the battle's start calls this function again.
   if (player && !Battlefield::Get().GetSelfPlayer()) return;
   const std::string& name = !player                                     ? effects.oppoFactionEffect
                             : player->isSelf()                          ? effects.selfFactionEffect

@@ -31,7 +31,7 @@ bool Character::AddStatusEffect(const std::string& effectName, LFloat effectTime
   return true;
 }
 
-// `type` is stored in the character's effect, not in the table row, which all characters share.
+// Stores `type` in the character's own effect: the row of the data table is shared by all characters.
 bool Character::AddBuff(const std::string& name, int32_t level, LFloat time, BuffType type,
                         engine::SceneObject* maker, std::string_view triggerBuffName, bool loosely) {
   if (!interactive()) return false;

@@ -24,8 +24,8 @@ class EquipObj : public engine::Component {
   std::vector<AnimOverrideInfo> animOverrideInfos;
   std::shared_ptr<AIDetail> aiDetail;  // the AI template loaded for this equipment; may be null
 
-  // Skills of the normal attack and of the attack from a run. For a weapon with skills, both are the first of
-  // its `weaponSkills`.
+  // Skills of the normal attack and of the attack while running. For a weapon with skills, both are the first
+  // of its `weaponSkills`.
   std::shared_ptr<SkillInitiativeData> attackSkillData;
   std::shared_ptr<SkillInitiativeData> runAttackSkillData;
   engine::Ref<Player> player;

@@ -26,15 +26,16 @@ class FactionManager {
   static bool IsFriendlyFaction(const FightableCharacter* a, const FightableCharacter* b) {
     return !a || !b || IsFriendlyFaction(a->faction(), b->faction());
   }
-  // Null when the locked fighter is no opponent, as friends are locked too, or is dead or gone.
+  // The fighter that `character` has locked, if it is a living opponent; otherwise null. Characters can lock
+  // friends, too.
   static FightableCharacter* GetLockedOpponent(const FightableCharacter& character);
   // Whether `player` is on the side of this device's player. For display only, since clients differ.
   static bool IsSelfTeamFriend(const Player& player);
-  // Whether the side of `character` sees `other`.
+  // False when stealth grass hides `other` from the side of `character`.
   bool PlayerInGrassHasAgainst(const FightableCharacter& other, const FightableCharacter& character) const;
 
-  // Append to the list in the order of the battle's registry. Without `alwaysGetAll`, a valid locked opponent
-  // is the only result.
+  // Append fighters in the order of the battle's list. Without `alwaysGetAll`, a valid locked opponent is the
+  // only result.
   void GetLOpponents(FightableCharacter* character, Fighters& opponents, bool alwaysGetAll,
                      std::optional<LFloat> detectionRadius = {}, bool onlyGetMonster = false) const;
   void GetLFriends(FightableCharacter* character, Fighters& friends, bool includeSelf,
@@ -51,7 +52,8 @@ class FactionManager {
                                   CharacterFindMode mode) const;
   FightableCharacter* FindFriend(FightableCharacter* character, const Predicate& predicate, float radius,
                                  CharacterFindMode mode) const;
-  // Replaces the preference `UseDefault` in `lockInfo` by the one of the global settings.
+  // Finds the opponent that an attack locks on to, or null. If `lockInfo` has the preference `UseDefault`,
+  // replaces it by the preference of the global settings.
   FightableCharacter* FindOpponentToLock(FightableCharacter& character, const LVector3& dir,
                                          AutoLockInfo& lockInfo, bool enableDefaultLock) const;
 

@@ -67,8 +67,8 @@ void FightableCharacter::OnDestroyed() {
 void FightableCharacter::OnFixedUpdate() {
   const uint32_t life = GetLife();
   if (aiBehaviorManager_ && Lives(life)) aiBehaviorManager_->PickStates();
-  // A fighter killed before its first tick would otherwise leave its dead state for the initial one and never
-  // finish dying.
+  // Keep a fighter that was killed before its first tick in its dead state. Otherwise the state machine would
+  // enter its initial state, and the fighter would never finish dying.
   if (isDead && fsm() && Lives(life)) fsm()->ChangeInitState(false);
   Character::OnFixedUpdate();
   if (!Lives(life)) return;

@@ -30,7 +30,8 @@ class ICharactertListener {
 
 class FightableCharacter : public Character, public FighterLife {
  public:
-  // Shields reduce the damage and set the name of their status effect.
+  // Called with the damage of a hit, which shields reduce, and a text in which they put the name of the
+  // status effect that gives the shield.
   using DamageCorrector = engine::Event<int32_t&, std::string&>;
 
   static void Describe(engine::TypeBuilder<FightableCharacter>& type);
@@ -71,7 +72,7 @@ class FightableCharacter : public Character, public FighterLife {
   virtual bool canFallOnDead() const { return false; }
   virtual bool acceptBackAttack() const { return true; }
   virtual bool isMonster() const { return false; }
-  // Monsters only: splits the monster, so that a copy may appear at that position in that state.
+  // Monsters only: marks the monster as split if it has a spawner. The arguments are ignored.
   virtual void Clone(const LVector3& /*position*/, const std::string& /*defaultState*/) {}
 
   // Hooks, called synchronously within the operation that they report.
@@ -131,8 +132,8 @@ class FightableCharacter : public Character, public FighterLife {
   BaseState* GetIdleState() const;
   void ChangeToIdleState(bool force);
 
-  // Changes are clamped; nothing happens outside a battle or to the dead. ChangeHP returns the actual change.
-  // `maker` may be null.
+  // Change a value within its limits; outside a battle and for dead fighters they do nothing. ChangeHP
+  // returns the actual change. `maker` is the fighter that causes it, or null.
   int32_t ChangeHP(int32_t amount, FightableCharacter* maker, ChangeStatus status,
                    const std::string& buffName = {}, bool ignoreDeadState = false, int32_t minHP = 0);
   int32_t ChangeHPDefensively(int32_t amount, FightableCharacter* maker, ChangeStatus status,
@@ -163,7 +164,7 @@ class FightableCharacter : public Character, public FighterLife {
   void ClearLastAttackingContext() { lastAttackingContext.character = nullptr; }
   virtual void OnPuppetAttacking(const FightContext& /*context*/) {}
 
-  // Functions for status effects.
+  // Immunity to status effects, and status effects that hits give.
   bool TestImmune(const CharacterEffect& buff);
   virtual bool OnTestImmune(const CharacterEffect& buff) const;
   void AddExtraImmnueBuff(const std::string& name);
@@ -193,14 +194,14 @@ class FightableCharacter : public Character, public FighterLife {
   virtual void RemoveStatusEffectByStateName(const std::string& /*stateName*/, int32_t /*weaponSlot*/,
                                              int32_t /*curFrame*/, FightableCharacter& /*owner*/) {}
 
-  // Enhancements are registered under the name of the status effect that gives them.
+  // Bonuses from status effects, each registered under the name of the effect that gives it.
   void RegisterEnhancement(const std::string& key, const CharacterEnhancement& bundle);
   void UnregisterEnhancement(const std::string& key);
   void AddAttackingEnhancement(const CharacterEnhancement& bundle) { attackingEnhancement.Merge(bundle); }
   void RegisterBattleEnhancement(const std::string& key, PartRef<HitEnhancement> logic);
   void UnregisterBattleEnhancement(const std::string& key);
-  // Sums the enhancements that apply to this hit. `data` and `tagData` receive the display data of the first
-  // one to show on the HUD and of the first one to show as a tag, or null.
+  // Sums the bonuses that apply to this hit. `data` receives the display data of the first bonus to show on
+  // the HUD, `tagData` that of the first one to show as a tag. Both are null if there is none.
   void CalcBattleEnhancement(bool isAttacking, const AttackInfo& attackInfo, FightableCharacter* other,
                              AttackDetailFlag attackDetailFlag, CharacterEnhancement& enh,
                              const StatusEffectShowData*& data, const StatusEffectShowData*& tagData);
@@ -210,7 +211,7 @@ class FightableCharacter : public Character, public FighterLife {
   virtual LFloat GetAdjustedMoveSpeed(LFloat moveSpeed) const;
   LFloat GetAdjustedFoodPickRadius(LFloat baseRadius) const;
 
-  // Functions for lock-on.
+  // The opponent, or friend, that the fighter has locked as the target of its actions.
   FightableCharacter* lockedOpponent() const { return values_.lockedOpp.Get(); }
   void lockedOpponent(FightableCharacter* opponent);
   int32_t GetExecuteSkillID() const;
@@ -242,10 +243,10 @@ class FightableCharacter : public Character, public FighterLife {
   void RegisterCharacterListener(PartRef<ICharactertListener> listener);
   void UnregisterCharacterListener(const PartRef<ICharactertListener>& listener);
 
-  // The fighter that counts as the author of this one's actions.
+  // The fighter to which this fighter's actions are credited: itself or, for a puppet, its owner.
   virtual FightableCharacter* GetOwner() { return this; }
 
-  // Functions for stealth grass.
+  // Stealth grass around the fighter. `Player` overrides the virtual functions, as only players hide in it.
   virtual bool IsInCloakGrass() const { return false; }
   virtual bool IsOtherInMyGrass(int32_t /*otherID*/) const { return true; }
   virtual int32_t GetInGrassCount() const { return 0; }

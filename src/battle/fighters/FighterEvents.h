@@ -1,4 +1,4 @@
-// The events about fighters.
+// Messages about fighters, which core::Messenger passes to all listeners.
 #pragma once
 
 #include "core/MessengerEvents.h"

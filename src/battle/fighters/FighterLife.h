@@ -1,5 +1,4 @@
-// State of a fighter that must not reach its next use: `FightableCharacter::Renew` resets it when the pool
-// takes the object back.
+// State of a pooled fighter that is reset before the fighter is reused, see `FightableCharacter::Renew`.
 #pragma once
 
 #include "battle/data/CharacterEnhancement.h"
@@ -32,7 +31,8 @@ struct FighterLife {
   InvincibleStatusMask invincibleStatusMask = InvincibleStatusMask::None;
   InvincibleStatusMask invincibleStatusMaskAlways = InvincibleStatusMask::None;
   CharacterStatusMask statusMask = CharacterStatusMask::None;
-  // Flags of the current state, apart from `statusMask`: a state and an effect must not clear each other's.
+  // Flags set by the fighter's current state. They are separate from `statusMask`, so that states and status
+  // effects don't clear each other's flags.
   CharacterStatusMask stateStatusMask = CharacterStatusMask::None;
   AttackFlag attackFlagStatus{};
   int32_t remainPauseFrames = 0;

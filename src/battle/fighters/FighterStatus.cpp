@@ -59,7 +59,8 @@ bool FightableCharacter::AddAttackStatusEffect(const std::string& effectName, in
   return true;
 }
 
-// Adds no status effect, but must draw a random number: all clients share one sequence of them.
+// Adds no status effect and returns false. It still draws a random number, as all clients must draw equally
+// often.
 bool FightableCharacter::AddBuffWithDamage(const std::string& effectName, int32_t, FightableCharacter* maker,
                                            bool& armorJustBroken) {
   armorJustBroken = false;

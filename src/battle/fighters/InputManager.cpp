@@ -30,8 +30,8 @@ void InputManager::OnBattleKey(BattleKeyType key, BattleKeyState state, const LV
   Queue(key, state, dir, storage);
 }
 
-// A stick let go before its direction was confirmed must still send its zero, so the last queued value counts
-// too.
+// Compares with the last queued direction, too. Otherwise a stick that is released before a frame has
+// confirmed its direction would not send its return to zero.
 void InputManager::MoveDir(const LVector3& dir) {
   if (dir == moveDir_ && dir == queuedMoveDir_) return;
   queuedMoveDir_ = dir;
@@ -73,9 +73,11 @@ void InputManager::ApplyInputs(std::span<const LockstepInput> inputs, int32_t pl
 
 void InputManager::ClearBattleKeys() {
   ++doClearKeyTimes_;
-  // Without this, a stick that is still held would not send its key again.
+  // LockstepManager sends only keys that have changed. It must forget the sent ones, so that a stick still
+  // held sends its key again.
   if (LockstepManager::Instance) LockstepManager::Instance->ForgetSentKeys();
-  // Keep a release of the move key from this tick: a running character stops only when its state reads it.
+  // Keep the release of the move key, if it came in this tick: a running character stops only when its state
+  // reads that release.
   const bool hasStopped = IsBattleKeyUp(BattleKeyType::Move);
   keyStates_.fill(BattleKeyState::KeyNone);
   if (hasStopped) SetBattleKey(BattleKeyType::Move, BattleKeyState::KeyUp);

@@ -34,7 +34,7 @@ class InputManager {
 
   // Applies the confirmed inputs of a tick, which are the same on every client.
   void ApplyInputs(std::span<const LockstepInput> inputs, int32_t playerID);
-  // Sets a key without sending anything, for instance to use up a press.
+  // Sets a key without sending an input, for instance to clear a press that was handled.
   void SetBattleKey(BattleKeyType key, BattleKeyState state) { keyStates_[Index(key)] = state; }
   void OnBattleKeyLocal(BattleKeyType key, BattleKeyState state) { SetBattleKey(key, state); }
   void ClearBattleKeys();

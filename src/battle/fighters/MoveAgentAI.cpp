@@ -10,7 +10,8 @@ void MoveAgentAI::Describe(engine::TypeBuilder<MoveAgentAI>& type) {
 
 void MoveAgentAI::OnCreated() {
   CharacterMoveAgent::OnCreated();
-  // Search from the root: the target group is elsewhere below the room.
+  // Create the target object in the room's group for such targets. Search the whole tree, as the group isn't
+  // a parent of this object.
   engine::Transform* parent = GetTransform().GetRoot().FindInTree("RichAITargetGroup");
   if (!parent) parent = GetTransform().GetParent();
   if (!parent) return;

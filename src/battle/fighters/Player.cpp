@@ -146,8 +146,8 @@ void Player::InitPlayerData(const engine::ScriptTable& lt, const engine::ScriptT
                                                     : static_cast<int32_t>(playerData.strategyLevel);
 }
 
-// Without a layer in the template, `ownLayer` is that of players. It is the same on all devices; only the
-// scene object of this device's own player is on another layer, for rendering.
+// `ownLayer` is the layer in the template or, without one, the layer "Player". It is the same on all devices.
+// Only the scene object of this device's own player is on another layer, for rendering.
 void Player::TakeLayer() {
   if (!templateLayer_) templateLayer_ = GetSceneObject().GetLayer();
   const bool isNamed = *templateLayer_ != 0 || playerData.isMonster;

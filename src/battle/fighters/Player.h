@@ -31,7 +31,7 @@ class Interactive {
   virtual std::string ClassName() const = 0;
 };
 
-// Homing that a status effect gives its player's projectiles between two times of their flight.
+// A status effect that makes its player's projectiles home in on the target during a part of their flight.
 struct ProjectileFollow {
   LFloat startTime;  // flight time in seconds from which projectiles home in
   LFloat endTime;
@@ -60,7 +60,8 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   ~Player() override;
 
   std::string statusEffectOnRelive;  // set by designers
-  std::string robotAIRes;            // AI template for a bot, set while a stage loads; empty: the common one
+  // AI template if a bot controls the player, set while a stage loads; empty for "RobotAI".
+  std::string robotAIRes;
 
   PlayerData playerData;
   engine::Ref<Weapon> weapon;
@@ -86,7 +87,7 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   LFloat cdTimeBonus() const override { return FighterLife::cdTimeBonus; }
   LFloat skillCDRecEnh() const override { return enhancement.skillCDRecEnh; }
 
-  // Called by the scripts; `options` may be empty.
+  // Sets up the player for a battle. Scripts pass its data as `lt`; `options` may be empty.
   void Initialize(const engine::ScriptTable& lt, const engine::ScriptTable& options);
   void SetLuaData(engine::ScriptTable lt) { playerData.SetLuaData(std::move(lt)); }
   void UpdatePlayerData(const engine::ScriptTable& data);
@@ -101,7 +102,8 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
 
   void EnableAI(bool enabled);
   void SetupRobotAI(const std::string& aiResName, std::function<void()> completed);
-  // The AI template for `aiResName`; some characters always use one of their own.
+  // Returns the name of the AI template to load when `aiResName` is requested. Some characters always use a
+  // template of their own; an empty name gives "RobotAI".
   std::string GetRobotAIName(const std::string& aiResName) const;
   // Called by the room for all bots in a fixed order when the stage starts. A bot set up later starts by
   // itself.
@@ -115,7 +117,7 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   void RelivePlayer(bool force);
   void OnLevelUp();
 
-  // Functions for attacks.
+  // Attacks: aiming, lock-on, skills, calling a mount, showing the weapon.
   void LookAtTarget(PreAttackContext& context);
   bool TryLockTarget(PreAttackContext& context);
   bool IsInLockingDegree(const VTTransform& target) const;
@@ -130,7 +132,7 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   void HideAttackRange();
   void AttackRangeLookTo(const LVector3& direction, bool changeScale, engine::Vector2 axis);
 
-  // Functions for pickups and interactive objects.
+  // Pickups that the player takes, and interactive objects within its reach.
   void OnEatFood(const VTTransform& food, int32_t foodID);
   void OnSPBallPicked();
   void OnEffectItemPicked(const std::string& effectName);
@@ -140,14 +142,14 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
 
   // Stealth grass, and how this device shows a hidden player.
   void AddEyesight();
-  static float CloakAlpha();  // opacity of a hidden player, for its own side
+  static float CloakAlpha();  // opacity with which players on the same side see a hidden player
   void StartCloak();
   bool IsInvisibleInGrass() const { return invisibleInGrass_; }
   void SetInvisibleInGrass(bool invisible) { invisibleInGrass_ = invisible; }
   void StartCloak(float targetAlpha);
   void OnCloakBeFound();
   void OnReCloak();
-  // Called when a part of the model was added or shown: hides it too while the player is hidden.
+  // Called when a part of the model was added or shown. Hides that part as well while the player is hidden.
   void OnChangeWeapon();
   void SetShadowActive(bool active);
   bool IsOtherInEyesight(int32_t otherID) const;
@@ -175,7 +177,8 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   void OnCastSkill(const std::string& skillStateName, bool castManually) override;
   void OnAttacking(const LandedHit& hit) override;
   void OnAttacked(const LandedHit& hit) override;
-  // Whatever reacts to the player's own hits also reacts to those of its puppets.
+  // Reports a hit by the player's puppet like one by the player: status effects that react to the player's
+  // hits react to it, too.
   void OnPuppetAttacking(const FightContext& context) override { onAttacking(context); }
   void OnDeadStateBegin() override;
   void OnDeadStateEnd() override;
@@ -234,7 +237,8 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   bool aiEnabled_ = false;
   std::optional<int32_t> templateLayer_;  // layer to restore on despawn; set by TakeLayer
   LFloat lockingDegreeThreshold_;
-  int32_t lookTargetCount_ = 0;  // how the last attack chose its direction, for dumps
+  // Number of the branch by which the last attack chose its direction, for state dumps.
+  int32_t lookTargetCount_ = 0;
   std::vector<PartRef<Interactive>> interactiveObjects_;  // objects in reach, the newest first
   std::vector<engine::Ref<CloakGrass>> enterGrasses_;
   bool invisibleInGrass_ = false;

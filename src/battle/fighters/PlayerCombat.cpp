@@ -263,7 +263,7 @@ PartRef<Interactive> Player::GetCurrentInteractiveObject() const {
   return interactiveObjects_.empty() ? PartRef<Interactive>() : interactiveObjects_.front();
 }
 
-// Tells the interface which button to show for the current object.
+// Tells the interface which interactive object is within reach, so that it shows the right button.
 void Player::TellInteractiveObject() {
   if (!isSelf()) return;
   const Interactive* const current = GetCurrentInteractiveObject().Get();

@@ -1,5 +1,4 @@
-// State of a player that must not reach its next use: `Player::OnDespawned` resets it when the pool takes the
-// object back.
+// State of a pooled player that is reset before the player is reused, see `Player::OnDespawned`.
 #pragma once
 
 #include <string>
@@ -45,7 +44,8 @@ struct PlayerLife {
   const ProjectileFollow* projectileFollowData = nullptr;
   const WeaponDoubleAttack* weaponDoubleAttackData = nullptr;
   bool doubleAttack = false;
-  std::vector<std::string> immuneBuffs;  // effects that can't affect the monster which this player represents
+  // For a monster with a player's looks: names of status effects that can't affect it.
+  std::vector<std::string> immuneBuffs;
 };
 
 }  // namespace battle

@@ -44,7 +44,7 @@ void Player::ShowAttackRange(engine::Vector3 axis) {
     ScaleRange(2 * distance, 2 * distance);
     engine::Transform* const circle = atkRange->GetTransform().Find(kCircleShape);
     if (!circle || circle->GetChildCount() == 0) return;
-    // The target mark moves out with the stick.
+    // Move the mark of the aimed point away from the player as far as the stick is pushed.
     engine::Transform& aim = circle->GetChild(0);
     aim.SetLocalScale({value / distance, value / distance, 2 * value / distance});
     aim.SetLocalPosition({0, -0.5f * axis.Length(), 0});

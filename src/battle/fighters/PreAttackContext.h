@@ -1,4 +1,4 @@
-// What an attack passes to its fighter before it begins. The fighter sets `lockedTarget`.
+// What an attack passes to the attacking fighter before the attack begins. The fighter sets `lockedTarget`.
 #pragma once
 
 #include "battle/data/AttackStateInfo.h"

@@ -48,7 +48,8 @@ void SCharacterController::DoInit() {
   if (designed_.empty()) designed_ = body_->allColliderInfos;
   body_->allColliderInfos = designed_;
   if (collision::VTPhysicsManager::instance) collision::VTPhysicsManager::instance->AddCollider(*body_);
-  // Places a pooled body here at once and marks it as moved, so that triggers around it report it.
+  // Move the body's shapes to the character's position at once and mark the body as moved, so that trigger
+  // areas around it report it.
   body_->RefreshShapes();
 }
 
@@ -127,7 +128,7 @@ bool SCharacterController::DoSweepTest(const LVector3& oldPos, const LVector3& w
     outcome_ = Outcome::Ignored;
     return false;
   }
-  // The slide keeps the whole length of the move.
+  // The body slides as far as it would have moved without the obstacle.
   const LVector3 slide = (direction - normal * LVector3::Dot(direction, normal)).normalized();
   curPos_ = oldPos + slide * distance;
   if (IsFreeAt(curPos_)) {

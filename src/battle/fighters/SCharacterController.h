@@ -1,5 +1,5 @@
-// Moves a character's body on the ground plane. Where it would run into something solid it slides along it,
-// or takes the free direction nearest to its way, or stays.
+// Moves a character's body on the ground plane. If something solid is in the way, the body slides along it,
+// takes the nearest free direction, or stays where it is.
 #pragma once
 
 #include "collision/VTColliderProxy.h"
@@ -14,7 +14,8 @@ class SCharacterController final : public engine::Component {
   using LFloat = Lockstep::Math::LFloat;
   using LVector3 = Lockstep::Math::LVector3;
 
-  // Height of all characters. Placing a character elsewhere lasts only until its next move.
+  // World height at which all characters stand. A character that is placed higher or lower returns to it with
+  // its next move.
   static constexpr LFloat groundY{true, 10};
 
   static void Describe(engine::TypeBuilder<SCharacterController>& type);
@@ -30,7 +31,7 @@ class SCharacterController final : public engine::Component {
   void Move(LVector3 delMove);
   // Moves without collisions.
   void MoveDirectly(LVector3 delMove);
-  // Moves the body along after the character was placed somewhere.
+  // Moves the body to `pos`, the position at which the character was placed.
   void RefreshColliderPos(const LVector3& pos);
   // Makes the body `scale` times as large as it was designed.
   void OverrideCollider(LFloat scale);
@@ -55,7 +56,7 @@ class SCharacterController final : public engine::Component {
   VTColliderProxy* FindObstacle();
   // Resolves a collision by setting `curPos_`; false when the move needs no correction.
   bool DoSweepTest(const LVector3& oldPos, const LVector3& way);
-  // The normal of the obstacle's surface; false for shapes that don't stop characters.
+  // Sets `normal` to the normal of the obstacle's surface. False for shapes that don't stop characters.
   bool FindNormal(const VTColliderProxy& obstacle, const LVector3& oldPos, LVector3& normal) const;
   // Whether the body overlapped the obstacle before the move.
   bool WasInside(const VTColliderProxy& obstacle, const LVector3& oldPos);

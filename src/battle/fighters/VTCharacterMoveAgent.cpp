@@ -19,12 +19,12 @@ using Lockstep::Math::LQuaternion;
 using Lockstep::Math::LVector3;
 
 constexpr LFloat RAY_LENGTH{30};
-constexpr LFloat MIN_HEIGHT = LFloat::EN2;  // height kept above the ground that a ray hits
+constexpr LFloat MIN_HEIGHT = LFloat::EN2;  // height of valid positions above the ground
 constexpr LVector3 RAY_HEIGHT{LFloat::zero, LFloat{true, 3000}, LFloat::zero};
 // Seconds; a shorter move happens at once.
 constexpr LFloat kShortestTime = LFloat::EN2;
 
-// From -180 to 180 degrees.
+// Returns the same direction as an angle between -180 and 180 degrees.
 LFloat ShorterWay(LFloat degrees) {
   const LFloat rest = LFloat::FromRaw(degrees.RawValue() % LFloat::f360.RawValue());
   if (rest > LFloat::f180) return rest - LFloat::f360;
@@ -73,7 +73,8 @@ void VTCharacterMoveAgent::LeaveBody() {
   hasLeftBody_ = true;
 }
 
-// Enables the body only if LeaveBody disabled it: others disable it too, as for the dead.
+// Enables the body only if LeaveBody disabled it. Other code disables bodies, too, such as those of dead
+// fighters.
 void VTCharacterMoveAgent::ReturnToBody() {
   if (!std::exchange(hasLeftBody_, false)) return;
   if (auto* const body = GetComponent<VTColliderProxy>()) body->SetEnabled(true);
@@ -115,7 +116,8 @@ void VTCharacterMoveAgent::Move(const LVector3& displacement, LFloat time, bool 
   movers_.push_back(mover);
 }
 
-// A finished mover stays in the list for one more tick, and its passage through walls lasts as long.
+// Removes a finished mover one tick after its last step. Until then a mover with `penetrateWall` keeps the
+// body disabled.
 void VTCharacterMoveAgent::UpdateMovers(LFloat deltaTime) {
   for (size_t i = 0; i < movers_.size();) {
     if (!movers_[i].isMoving) {
@@ -182,7 +184,8 @@ bool VTCharacterMoveAgent::Teleport(const LVector3& target) {
   Stop();
   Place(target);
   if (controller_) controller_->RefreshColliderPos(target);
-  // The new position alone doesn't count as a move, and areas report only bodies that moved into them.
+  // Mark the body as moved: trigger areas only report bodies that have moved, and a new position alone
+  // doesn't count.
   if (controller_ && controller_->colliderProxy()) controller_->colliderProxy()->IsMoved(true);
   return true;
 }

@@ -54,14 +54,16 @@ class VTCharacterMoveAgent : public engine::Component {
   bool TeleportSafe();
   static bool CalcValidPosition(const LVector3& position, LVector3& validPosition);
   static bool CalcValidPosition(const LVector3& position, LFloat rayLength, LVector3& validPosition);
-  // Tries `attemptCount` places on a ring around `center`, starting towards `baseDir`.
+  // Tries `attemptCount` places on a circle around `center`, the first one in the direction `baseDir`. False
+  // if none is valid.
   static bool CalcValidPosition(const LVector3& center, LFloat radius, const LVector3& baseDir,
                                 int32_t attemptCount, LVector3& validPosition);
   static bool CalcValidPosition(const LVector3& center, LFloat radius, const LVector3& baseDir,
                                 int32_t attemptCount, LFloat rayLength, LVector3& validPosition,
                                 const std::function<bool(const LVector3&)>& extraCheck);
 
-  // The caller takes over enabling the body: a running move through walls no longer will.
+  // Call before enabling or disabling the body directly: a running move through walls then no longer enables
+  // it at its end.
   void ForgetBody() { hasLeftBody_ = false; }
   // Makes the body `scale` times as large as it was designed.
   void OverrideCollider(LFloat scale);

@@ -36,8 +36,8 @@ class VTMoveAgentAI final : public VTCharacterMoveAgent {
       if (agent.controller()) agent.controller()->Move(way);
     }
     VTMoveAgentAI& agent;
-    // Whether the body faces its way at once. False at a turning speed of 0: then the character's state turns
-    // it.
+    // Whether the body turns at once to the direction in which it walks. False if the turning speed is 0:
+    // then the character's state turns it.
     bool turns = true;
   };
 

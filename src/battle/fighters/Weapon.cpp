@@ -84,9 +84,9 @@ const SkillInitiativeData* Weapon::GetChargedSkill(const std::string& stateName)
   for (const auto& skill : weaponSkills) {
     if (skill->stateName == stateName) return skill->CanCharge() ? skill.get() : nullptr;
   }
-  // The attack belongs to no skill of the weapon. The player's own skills (states "Skill...") have a key of
-  // their own. Any other state may release the weapon's charge, since its attack boxes refer to the weapon's
-  // skill by id.
+  // No skill of the weapon has this state. States named "Skill..." belong to the player's own skills, which
+  // have their own key and charge. Any other state can use the charge of the weapon, as its attack boxes
+  // refer to the weapon's skill by id.
   const SkillInitiativeData* const charged =
       FindSkill([](const SkillInitiativeData& skill) { return skill.CanCharge(); });
   if (!charged || stateName.starts_with("Skill")) return nullptr;
@@ -141,7 +141,7 @@ void Weapon::AddAmmo(int32_t amount) {
   EndNeedlessRefill();
 }
 
-// Ends a refill that ammo from elsewhere has made needless.
+// Ends a running refill when ammunition from another source has made it unnecessary.
 void Weapon::EndNeedlessRefill() {
   const bool onlyWhenEmpty = weaponData && weaponData->recoverAmmoType == RecoverType::BlendRecover;
   if (!isRecovering_ || (ammo < maxAmmo && !(onlyWhenEmpty && ammo > 0))) return;

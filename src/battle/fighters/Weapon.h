@@ -1,4 +1,4 @@
-// A weapon in a player's hand: its skills, its ammunition and how that comes back.
+// A weapon in a player's hand: its skills, its ammunition and how the ammunition refills.
 #pragma once
 
 #include "battle/fighters/EquipObj.h"
@@ -34,11 +34,11 @@ class Weapon final : public EquipObj {
   void InitSkillInitiativeData();
   void GetAILoadInfos(AILoadInfos& loadInfos, bool loadAsMainAI) override;
 
-  // Return the first skill of that kind, or null.
+  // These functions return the weapon's first skill of one kind, or null.
   const SkillInitiativeData* GetStorageAttackData() const;  // skill that can be charged
 
-  // The skill whose charge strengthens the attack in that state, or null. The input keeps the charge of the
-  // last attack, which other attacks must not read.
+  // Returns the skill whose charge strengthens the attack in the state `stateName`, or null. The player's
+  // input keeps the last charge, so attacks that can't be charged must not use it.
   const SkillInitiativeData* GetChargedSkill(const std::string& stateName) const;
   const SkillInitiativeData* GetbranchAttackData() const;     // skill that costs no ammunition
   const SkillInitiativeData* GetIndicatorAttackData() const;  // skill that is aimed
@@ -72,8 +72,8 @@ class Weapon final : public EquipObj {
   void UpdateCD(LFloat dt);
   void RecoverAmmo(LFloat dt);
 
-  LFloat ammoRecoverTimer_;      // seconds towards the refill of one shot
-  LFloat recoverWaitTimer_;      // seconds towards the refill of the whole magazine
+  LFloat ammoRecoverTimer_;      // seconds counted towards the refill of one shot
+  LFloat recoverWaitTimer_;      // seconds counted towards the refill of the whole magazine
   LFloat recoverIntervalTimer_;  // seconds since the last shot
   bool isRecovering_ = false;    // the magazine is being filled
   bool isPauseRecover_ = false;

@@ -1,5 +1,5 @@
-// The battle as fighters see it: who else takes part, and what appears or goes. The room implements it; the
-// defaults are for fighters outside a battle.
+// The battle as fighters see it: who takes part, and functions that add, remove and find objects. The room
+// implements it; the defaults are for fighters outside a battle.
 #pragma once
 
 #include <functional>
@@ -29,14 +29,14 @@ class Battlefield {
 
   virtual ~Battlefield() = default;
 
-  // Functions for the state of the battle.
+  // State of the battle.
   virtual bool IsInBattleRoom() const { return false; }
   virtual bool isBattleEnded() const { return false; }
   // Always true in matches with other people, since each device loads at its own pace.
   virtual bool isLoadingCompleted() const { return true; }
   virtual bool isMinimapEnabled() const { return false; }
   virtual bool isFullMapBattle() const { return false; }
-  // Seconds, for conditions on the stage's time.
+  // The stage's time in seconds. Conditions of states and stages test it.
   virtual LFloat stageTime() const { return LFloat::zero; }
 
   // All fighters, in the same order on every client. Iterate over a copy if a call may add or remove some.
@@ -53,7 +53,8 @@ class Battlefield {
   virtual void RemoveCharacter(Character& /*character*/) {}
   virtual void AddGrass(CloakGrass& /*grass*/) {}
 
-  // Append the pickups on the ground, of one type or, with 0, of all, in the same order on every client.
+  // Append the pickups on the ground that have the given type; type 0 means all. The order is the same on
+  // every client.
   virtual void GetFoods(int32_t /*foodType*/, std::vector<Pickup*>& /*found*/) const {}
   virtual void GetWeapons(int32_t /*weaponType*/, std::vector<Pickup*>& /*found*/) const {}
   virtual void AddFood(Food& /*food*/) {}
@@ -72,25 +73,25 @@ class Battlefield {
   virtual void LockAllCharactersAI() {}
   virtual void UnlockAllCharactersAI() {}
 
-  // Functions for projectiles.
+  // Add a projectile to the battle, and remove it.
   virtual void AddProjectileObject(GameplayObject& /*projectile*/) {}
   virtual void DestoryProjectileReal(engine::SceneObject& /*projectile*/) {}
 
-  // Makes the object a child of the object `parentName`, or of the room without a name, and keeps its world
-  // pose.
+  // Makes `object` a child of the scene object named `parentName`, or of the room if the name is empty. Its
+  // position in the world stays the same.
   virtual void AttachToScene(engine::SceneObject& /*object*/, std::string_view /*parentName*/ = {}) {}
-  // Appends those that are found, in the order of the names.
+  // Appends the scene objects with these names, in the order of the names. Skips names that don't exist.
   virtual void FindSceneObjects(std::span<const std::string> /*objectNames*/,
                                 std::vector<engine::SceneObject*>& /*objects*/, bool /*activeOnly*/) const {}
 
-  // Functions for puppets.
+  // Find puppets that fit a condition, as seen from `owner`.
   virtual void FindPuppets(const PuppetCheckCondition& /*condition*/, FightableCharacter& /*owner*/,
                            std::vector<FightableCharacter*>& /*puppets*/) const {}
   virtual bool CheckPuppets(const PuppetCheckCondition& /*condition*/, FightableCharacter& /*owner*/) const {
     return false;
   }
 
-  // Functions for items that fighters drop.
+  // Put items on the ground, most of them dropped by a fighter.
   virtual void MonsterDropFood(FightableCharacter& /*monster*/, std::span<const FoodSpawnInfo> /*foods*/,
                                const LVector3& /*position*/) {}
   virtual void MonsterDropWeapon(FightableCharacter& /*monster*/,
@@ -102,7 +103,8 @@ class Battlefield {
   virtual void DropRoomRewards(const RoomRewardData& /*data*/, engine::Vector3 /*position*/) {}
   // Remembers where a player took a rune: its food appears there, even if the player rides a mount by then.
   virtual void OnRuneTaken(int32_t /*playerID*/, const LVector3& /*position*/) {}
-  // Starts the count and the cooldown for a bot's uses of its secret skill, as set in `player`.
+  // Sets how often the bot `player` may use its secret skill and starts the skill's cooldown, both from the
+  // values in `player`.
   virtual void SetSecretData(Player& /*player*/) {}
 
   // Has a player change to its other weapon.

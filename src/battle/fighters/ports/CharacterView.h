@@ -70,7 +70,7 @@ class HeadInfo : public engine::Component {
 // Adds missing display parts to characters, and shows effects that need no component.
 class CharacterView {
  public:
-  // Null without a view.
+  // Null in programs that display nothing.
   static inline CharacterView* current = nullptr;
 
   virtual ~CharacterView() = default;

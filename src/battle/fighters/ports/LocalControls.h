@@ -14,7 +14,7 @@ class LocalControls {
   // Null in programs without controls.
   static inline LocalControls* current = nullptr;
 
-  // Locks the controls until the result is released, also controls created in the meantime.
+  // Locks the controls until the returned handle is released, even controls that are created in the meantime.
   static std::shared_ptr<void> Hold();
   static bool AreHeld();
 

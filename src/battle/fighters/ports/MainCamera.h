@@ -10,7 +10,7 @@ class Player;
 
 class MainCamera {
  public:
-  // Null without a view.
+  // Null in programs that display nothing.
   static inline MainCamera* current = nullptr;
 
   virtual ~MainCamera() = default;

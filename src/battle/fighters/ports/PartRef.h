@@ -1,5 +1,5 @@
-// A checked reference to a component through another of its base classes; null once the component is
-// destroyed.
+// A reference to a component by one of its other base classes, such as an interface. Null once the component
+// is destroyed.
 #pragma once
 
 #include "engine/Component.h"

@@ -18,7 +18,8 @@ using Lockstep::Math::LFloat;
 
 enum class StatusEffectType : int32_t { Buff = 1, Debuff = 2 };
 
-// A status effect of a character. Each character has one object per name, which starts again at each use.
+// A status effect of a character. The character has one object for each effect name, which it reuses each
+// time it gets that effect.
 class CharacterEffect : public engine::Component {
  public:
   // What happens when the effect is added while it already runs.
@@ -31,7 +32,7 @@ class CharacterEffect : public engine::Component {
   StatusEffectType effectType = StatusEffectType::Buff;
   DuplicateDealType duplicateDealType = DuplicateDealType::Discard;
   int32_t maxAccumulateTimes = 1;
-  // Invincibilities that keep the effect away.
+  // A character with one of these kinds of invincibility can't get the effect.
   InvincibleStatusMask uselessOnInvincibleStatus = InvincibleStatusMask::None;
 
   StatusEffectData* effectData = nullptr;  // the row of the current level; may be null
