@@ -19,7 +19,8 @@ bool IsInCircle(const LVector3& center, const Player* player, LFloat radius, LFl
   way.y = LFloat::zero;
   if (way == LVector3()) return true;
   sqrDistance = way.sqrMagnitude();
-  // An effect may make `radius` negative; its square must not count.
+  // An effect may make `radius` negative. Its square alone would be positive and let the player take the
+  // pickup.
   return radius >= LFloat::zero && radius * radius >= sqrDistance;
 }
 

@@ -1,5 +1,5 @@
 // Base of food and weapons on the ground: they fall in an arc, find the nearest player who may take them and
-// fly to that player. The same on every client, tick by tick.
+// fly to that player. All clients compute the same movement in each tick.
 #pragma once
 
 #include "battle/fighters/Player.h"
@@ -39,7 +39,8 @@ class FlyingPickup : public Pickup {
   bool IsFalling() const { return !dropBornFinished_; }
   void Fall();
 
-  // The nearest living player in `radius`; at equal distance, the first one in the room's list.
+  // The nearest living player within `radius`, or null; at equal distance, the first one in the room's list.
+  // With `usePlayerEnhance`, the radius grows by each player's own bonus.
   Player* GetInTriggerPlayer(LFloat radius, bool usePlayerEnhance);
   // Called for each player that `GetInTriggerPlayer` tests.
   virtual void OnTested(const Player& /*player*/, LFloat /*radius*/, LFloat /*sqrDistance*/) {}

@@ -201,7 +201,7 @@ void Food::OnTested(const Player& player, LFloat radius, LFloat sqrDistance) {
   minddd_ = sqrDistance;
   if (foodType == EFoodType::FoodRune) return;
   resRadi_ = radius;
-  // Filled only for dumps, which empty it after each tick.
+  // Record radii only while state dumps are written: DumpBuffer empties the list after each tick.
   const LockstepManager* const loop = LockstepManager::Instance.Get();
   if (loop && loop->dumpObjs) resRadisList_.push_back(player.GetAdjustedFoodPickRadius(LFloat::zero));
 }

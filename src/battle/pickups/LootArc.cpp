@@ -30,8 +30,8 @@ void LootArc::Bounce() {
   moveTime_ = LFloat::zero;
   hSpeed_ = hSpeed_ * args.hAttenuation;
   vSpeed_ = -speed * args.vAttenuation;
-  // Two successive bounces that last only one tick end the movement: gravity would restore the speed in each
-  // tick, and the item would never rest.
+  // End the movement after two successive bounces that lasted only one tick. Otherwise gravity would add new
+  // speed in each tick, and the item would never rest.
   if (std::exchange(barelyLeft_, barelyLeft) && barelyLeft) vSpeed_ = LFloat::zero;
 }
 

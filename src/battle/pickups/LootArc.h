@@ -1,4 +1,4 @@
-// The arc and the bounces in which food, weapons and loot fall out.
+// The path by which food, weapons and loot fall to the ground: an arc, followed by bounces.
 #pragma once
 
 #include "battle/data/GameGlobalSettings.h"

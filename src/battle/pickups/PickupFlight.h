@@ -1,5 +1,5 @@
-// Flight of food, weapons and loot to the player who takes them: it accelerates, and each item arrives at
-// another height.
+// The flight of food, weapons and loot to the player who takes them. The item gets faster and aims at a
+// random height above the player's position.
 #pragma once
 
 #include "math/LVector3.h"
