@@ -9,7 +9,7 @@ class Room;
 
 class BaseRoom : public engine::Component {
  public:
-  // Names of objects below the room that others look up.
+  // Names of scene objects below the room that other classes look up.
   static constexpr const char* RICHAI_TARGET_GROUP = "RichAITargetGroup";
   static constexpr const char* SCENE_MUSIC = "SceneMusic";
   static constexpr const char* SCENE_CAMERA = "SceneCamera";

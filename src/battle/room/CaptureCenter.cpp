@@ -20,7 +20,8 @@ void CaptureCenter::OnEnabled() {
 void CaptureCenter::OnFixedUpdate() {
   if (!transform3D_) return;
   const bool changed = GetInTriggerPlayer();
-  // Report also when `held_` is another point: the last broadcast was about that one.
+  // Broadcast also without a change here if `held_` doesn't match this capture point: the last broadcast then
+  // came from another one.
   if (changed || held_ != (enterPlayers_.empty() ? nullptr : this)) ResultFaction();
 }
 

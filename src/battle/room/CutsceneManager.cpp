@@ -47,7 +47,7 @@ void CutsceneManager::Drop() {
 }
 
 void CutsceneManager::Stop() {
-  // The screen stays covered for a cutscene, also when its object is gone by now.
+  // Setting a cutscene covers the screen. Uncover it even if the cutscene's object has been destroyed since.
   const bool wasBusy = pendingCutscene_.WasSet() || playingCutscene_.WasSet() || paused_;
   Drop();
   PauseGame(false);

@@ -10,7 +10,7 @@ class CutsceneManager {
  public:
   static CutsceneManager& Instance();
 
-  // Replaces the cutscene that waits or runs.
+  // Covers the screen and then plays the cutscene. Ends one that is waiting or running.
   void Play(engine::CutscenePlayer* cutscene);
   // Calls back after the cutscene, or at once without one. Keeps only the last callback.
   void WaitPlayingCutscene(std::function<void()> onFinished);

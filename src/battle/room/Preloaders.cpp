@@ -39,7 +39,8 @@ void ForAll(const Entries& entries, Load load, const Completed& completed, int p
       parallel);
 }
 
-// `InThisRoom` drops late answers, which would fill the next room's pools.
+// Loads a resource for this room. `InThisRoom` drops an answer that arrives after the room's end: it would
+// fill the next room's pools.
 void Load(const std::string& name, ResourceType type, std::function<void(SceneObject*)> loaded) {
   if (!ResourceManager::isValid()) return loaded(nullptr);
   ResourceManager::Instance().LoadResourceGameObject(name, type,

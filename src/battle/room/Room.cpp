@@ -156,8 +156,8 @@ void Room::LeaveStage() {
 
 void Room::InitRoom(const engine::ScriptTable& roomDataRaw) {
   if (IsPastLoading()) return;
-  // Scripts may call this in the frame that loads the scene, before `Settle` has put its objects below the
-  // room.
+  // Scripts may call this in the frame that loads the scene. `Settle` first runs OnStarted, which moves the
+  // scene's objects below the room.
   engine::World::Get().Settle();
   if (roomDataRaw) roomData.From(TableRow(roomDataRaw));
   if (!startLock_) startLock_ = HoldPlay();
@@ -261,7 +261,7 @@ void Room::InitSceneCamera() {
 }
 
 void Room::FindCutscene() {
-  // Show the root, which an earlier call hid, as the search skips inactive objects.
+  // Show the cutscene root, which an earlier call has hidden: GetComponentInChildren skips inactive objects.
   EnableCutsceneRoot(true);
   const engine::Transform* const root = curStageCfg_->GetTransform().Find("CutsceneRoot");
   const engine::SceneObject& place = root ? root->GetSceneObject() : *curStageCfg_;
@@ -293,8 +293,8 @@ void Room::OnStageOver() {
   if (SoundPlayer::current) SoundPlayer::current->StopLoops();
 }
 
-// True once the match has begun or ended. `Room` then ignores scripts that set it up and load again, as they
-// do after a reconnect.
+// True once the match has begun or ended. After a reconnect, scripts set up and load the room again; `Room`
+// ignores these calls then.
 bool Room::IsPastLoading() const {
   return phase_ == Phase::Over || (LockstepManager::Instance && LockstepManager::Instance->HasTicked());
 }
@@ -322,7 +322,7 @@ void Room::FirstLoadBegin(const Completed& completed) {
   }
   RoomLoading::CompleteLoads();
   ResetNames();
-  // Clients draw different numbers of random values while loading.
+  // Restart the random numbers: each client has drawn a different amount of them while loading.
   UtilEx::ResetSeed();
   for (const auto& node : roomBehaviors_) {
     if (node) node->BeginRaw();
@@ -455,7 +455,8 @@ void StageMachine::OnEnabled() {
 void Room::OnStageTimeChanged(float stageTime) {
   const int64_t time = LFloat(stageTime).RawValue();
   if (std::exchange(toldStageTime_, time) == time) return;
-  // Count repeats: after the clock was set back, an equal time is a new change.
+  // Number the changes to the same time: when the clock was set back, reaching that time again is a new
+  // change.
   changes_.Send("stageTime", engine::Format("{0},{1}", time, ++stageTimes_[time]), engine::Json::Object());
 }
 

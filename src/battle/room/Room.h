@@ -1,4 +1,4 @@
-// The match being played. Scripts lead it from loading to its end; in between each tick steps it.
+// The match being played. Scripts set it up, start it and end it; the lockstep loop steps it in each tick.
 #pragma once
 
 #include "battle/actors/WeaponManager.h"
@@ -67,18 +67,19 @@ class Room final : public BaseRoom, public RoomSpawner {
   void Fail();
   void Pause() { pauses_.Pause(); }
   void Resume() { pauses_.Resume(); }
-  // Pauses the match until the result is released.
+  // Pauses the match until the returned handle is released.
   std::shared_ptr<void> HoldPlay() { return pauses_.Hold(); }
-  // Whether the match goes on for other players: a pause then stops only this device's controls.
+  // Whether other players take part. The match then goes on during a pause, which stops only this device's
+  // controls.
   static bool IsOnline();
-  // True from set-up to the first frame. Clients then load at different speeds.
+  // True until the lockstep loop of the match starts. Until then clients load at different speeds.
   static bool IsLoading();
   bool IsOver() const override { return phase_ == Phase::Over; }
-  // Logs a warning when scripts change a running online match outside its ticks, as other clients don't do
-  // the same. Once for each member.
+  // Logs a warning when scripts call `member` outside a tick of a running online match: other clients don't
+  // make the same change. Each member is logged only once.
   static void WarnOutsideTick(std::string_view owner, std::string_view member);
-  // Like WarnOutsideTick, but warns inside ticks, too: for changes to this device's own player, who is
-  // another one on each client.
+  // Like WarnOutsideTick, but also warns inside a tick. For changes to this device's own player, who is a
+  // different player on each client.
   static void WarnOnline(std::string_view owner, std::string_view member);
   void PauseForCutscene(bool pause) { pauses_.PauseForCutscene(pause); }
 
@@ -87,8 +88,8 @@ class Room final : public BaseRoom, public RoomSpawner {
   void CacheCharacterToPreload(Character& character) {
     if (!loadingCompleted_) loading_.CacheCharacterToPreload(character);
   }
-  // Gives the bot AI `robotAIRes` to all copies of the template `original` made while this room is the
-  // current one.
+  // Gives the AI template `robotAIRes` to all bots that are copied from the template `original` as long as
+  // this room is the current one.
   void UseRobotAI(Player& original, const std::string& robotAIRes) {
     loading_.UseRobotAI(original, robotAIRes);
   }
@@ -100,8 +101,8 @@ class Room final : public BaseRoom, public RoomSpawner {
   engine::Transform& GetSceneRoot() const { return GetTransform(); }
   engine::SceneObject& AddRoomObject(std::string name);
   void AttachToScene(engine::SceneObject& object, std::string_view parentName = {}) override;
-  // The first object of that name, inactive ones included. Configurations may be copies of each other: the
-  // played one is searched first.
+  // Returns the first object of that name, even if it is inactive. Several configurations may contain objects
+  // of the same name, so the one being played is searched first.
   engine::SceneObject* FindSceneObject(std::string_view name) const;
   void FindSceneObjects(std::span<const std::string> objectNames, std::vector<engine::SceneObject*>& objects,
                         bool activeOnly) const override;
@@ -134,17 +135,18 @@ class Room final : public BaseRoom, public RoomSpawner {
   void SendCustomRoomMessage(const std::string& type, const std::string& message);
   void OnReceiveCustomRoomMessage(const engine::ScriptTable& data) { TellMessage(TableRow(data)); }
 
-  // Handlers for the changes that stage parts send, by kind. The stage layer fills this in. See Changes.
+  // Functions that apply changes sent by parts of the stage, by the kind of change. The stage layer fills the
+  // map. They are called in the same tick on all clients, see lockstep/loop/Changes.h.
   static inline std::map<std::string, bool (*)(ChangeID id, const engine::Json& values, int32_t sender)>
       stageChanges;
   void SendStageChange(const std::string& kind, const std::string& id, engine::Json values) {
     changes_.Send(kind, id, std::move(values));
   }
-  // Sends a change that only this device's player can cause. Its key starts with the player's id and is
-  // unique.
+  // Sends a change of this device's own player to all clients. Each call counts as a new change, even if its
+  // values are the same as before.
   void SendOwnChange(const std::string& kind, engine::Json values);
-  // Returns the next number for a change that the scene object named `part` sends. An object that replaces it
-  // continues the count, and a restarted client arrives at the same numbers.
+  // Returns the number for the next change that the scene object named `part` sends. The count goes by name,
+  // so an object that replaces another one continues its count.
   int32_t CountChange(const std::string& part) { return ++changeCounts_[part]; }
   // Returns the index of `part` among all components `T` of the room, or -1. It identifies the component on
   // all clients, as names may repeat.
@@ -163,8 +165,8 @@ class Room final : public BaseRoom, public RoomSpawner {
   // Call it in a tick. Switches the objects' colliders in the simulation, too.
   static void EnableObjects(const RefList<engine::SceneObject>& objects, bool enabled);
 
-  // Reports that this client has finished showing the node; `run` counts how often the node has begun. The
-  // first client's report counts.
+  // Reports to all clients that this one has finished showing what `node` displays. `run` counts how often
+  // the node has begun. Only the first client's report counts.
   void TellShown(const RoomNode& node, int32_t run);
 
   // ---- Battlefield; the rest is in RoomRegistry and RoomSpawner

@@ -1,6 +1,6 @@
-// Sends what happens outside the ticks, at another moment on each client (the server's answers, the scripts'
-// clock and messages), so that all clients apply it in the same tick. Changes before the stage's start wait
-// for it.
+// Sends changes that reach each client at a different moment, such as answers of the server and messages of
+// scripts, so that all clients apply them in the same tick. Changes made before the stage starts are sent at
+// its start.
 #pragma once
 
 #include <vector>
@@ -12,7 +12,7 @@ namespace battle {
 class RoomChanges {
  public:
   void SetHandler(std::string kind, Changes::Handler handler);
-  // `id` names the same change on every client; see Changes.
+  // `id` must be the same on every client that sends this change, see lockstep/loop/Changes.h.
   void Send(std::string kind, std::string id, engine::Json values);
   void OnStageStart();
 

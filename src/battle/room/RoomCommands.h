@@ -1,5 +1,5 @@
-// Asks the server for the commands of a stage's points, and has all clients carry out each answer in the same
-// tick.
+// Asks the server for the commands of a stage's command points, such as monsters to spawn. All clients carry
+// out each answer in the same tick.
 #pragma once
 
 #include <map>
@@ -23,9 +23,10 @@ class RoomCommands {
   // False if requests can't be sent now; the point then tries again.
   bool RequestRoomCommand(const CommandPoint& point);
   void OnReceiveRoomCommand(const engine::ScriptTable& data);
-  // Called in a tick; see Changes.
+  // Passes an answer of the server to its command point. Called in the same tick on all clients.
   bool AnswerCommand(ChangeID id, const engine::Json& values);
-  // Remembers the current connection. `RepeatLostRequests` asks again once another one has replaced it.
+  // Remembers the number of the current connection. Once the client has reconnected, RepeatLostRequests sends
+  // the unanswered requests again.
   void OnStageStart();
   void RepeatLostRequests();
 
@@ -39,7 +40,8 @@ class RoomCommands {
   RoomChanges& changes_;
   RefList<CommandPoint> roomCommandHandlers_;
   std::map<std::string, CommandRequests> commandRequests_;  // requests by the point's `handlerID`
-  uint32_t connectionCount_ = 0;                            // the connection that carried the open requests
+  // Number of the connection over which the open requests were sent.
+  uint32_t connectionCount_ = 0;
   bool requestFailed_ = false;
 };
 

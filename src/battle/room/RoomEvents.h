@@ -1,4 +1,4 @@
-// Messages whose arguments are types of this folder.
+// Messages about the room, which core::Messenger passes to all listeners.
 #pragma once
 
 #include "battle/actors/ActorEvents.h"

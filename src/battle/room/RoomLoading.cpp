@@ -67,8 +67,8 @@ void RoomLoading::CacheCharacterToPreload(Character& character) {
 void RoomLoading::HandlePreloadImpl() {
   using Done = Preloaders::Completed;
   using Step = std::function<void(const Done&)>;
-  // First finish the loads requested earlier, which only some devices have done. Characters come next, as
-  // later steps load the projectiles and effects that they use.
+  // First finish the loads that were requested earlier: some devices have completed them, others haven't.
+  // Load characters next, as later steps load the projectiles and effects that the characters use.
   const std::vector<Step> steps = {
       [](const Done& done) {
         if (!VTPackSystem::ResourceManager::isValid()) return done();

@@ -16,17 +16,17 @@ class RoomLoading {
   // `room` must outlive this object.
   explicit RoomLoading(const engine::Component& room) : room_(room) {}
 
-  // Asks the server what else these commands need, then loads everything. If that was done before,
-  // `completed` is called at once; an empty `completed` makes it load again.
+  // Asks the server what else these commands need, then loads everything for the battle. If everything is
+  // loaded already, calls `completed` at once. With an empty `completed`, always loads again.
   void Preload(std::span<const int32_t> commandIDs, Completed completed);
   // Called with the server's answer to `Preload`.
   void OnReceiveRoomPreloadData(const engine::ScriptTable& data);
-  // Also loads the projectiles and effects of this character.
+  // Registers a character whose projectiles and effects must be loaded before the battle.
   void CacheCharacterToPreload(Character& character);
   void UseRobotAI(Player& original, const std::string& robotAIRes);
   void ResetRobotAIs();
-  // Finishes all pending loads and starts of components. Called before the first tick, as devices load at
-  // different speeds.
+  // Finishes all pending loads and starts all new components. Called before the first tick, as devices load
+  // at different speeds.
   static void CompleteLoads();
 
  private:

@@ -29,7 +29,7 @@ void RoomPauses::LockPlay() {
   }
   for (const auto& player : people) player->GetInputManager().ClearBattleKeys();
   registry_.LockAllCharactersAI();
-  // People's characters stay unlocked: `LocalControls` stops their input instead.
+  // Don't lock the characters that people control: `LocalControls` stops their input instead.
   for (const auto& player : people) {
     if (player) player->LockCharacterAI(false);
   }

@@ -16,11 +16,12 @@ class RoomPauses {
   // Locks or frees the AI of all characters and this device's controls, for scripts.
   void Pause();
   void Resume();
-  // Locks AI and controls until the result is released.
+  // Locks AI and controls until the returned handle is released.
   std::shared_ptr<void> Hold();
   // Online the AI stays locked on all clients until the first client has finished the cutscene.
   void PauseForCutscene(bool pause);
-  // Called in a tick; see Changes.
+  // Locks the AI when a cutscene begins and unlocks it at the cutscene's end, in the same tick on all
+  // clients.
   bool OnCutscene(ChangeID id);
   // Online a dialogue locks only this device's controls, as each player reads at their own speed.
   void OnStartDialogue();

@@ -16,7 +16,8 @@ class RoomPlayerPlacer final : public engine::Component {
     LVector3 position;
     LVector3 forward;
   };
-  // Moves the player to its place. Null if the player's faction is not served.
+  // Moves the player to its birthplace and returns that place. Does nothing and returns null if
+  // `limitedFaction` excludes the player.
   std::optional<BornPose> Execute(Player& player) const;
   // A random place where no other player stands, or null. Always draws one random number.
   std::optional<BornPose> RandomBornPoint(int32_t playerID) const;

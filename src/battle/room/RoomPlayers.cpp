@@ -65,7 +65,7 @@ void RoomPlayers::BeginCharge(int32_t playerID) const {
   Player* const player = registry_.GetPlayer(playerID);
   AIBehaviors* const machine = player ? player->fsm() : nullptr;
   BaseState* const state = machine ? machine->GetStateByName("StoragePre") : nullptr;
-  // The message may arrive after the key was released, or after the player was hit or killed.
+  // The message that begins a charge may arrive late: the player may have released the key, been hit or died.
   const StateKind now = KindOf(machine ? machine->GetCurrentState() : nullptr);
   const bool isFree = now == StateKind::Idle || now == StateKind::Run || now == StateKind::Attack;
   if (!state || player->isDead || !isFree ||

@@ -1,5 +1,6 @@
-// All characters and objects of a battle, in the order in which all clients walk them. Steps projectiles and
-// stage objects, and locks the AI of all characters together. `Room` inherits its answers to `Battlefield`.
+// All characters and objects of a battle, in an order that is the same on all clients. Steps projectiles and
+// stage objects, and locks the AI of all characters together. `Room` derives from this class, which
+// implements a part of `Battlefield` for it.
 #pragma once
 
 #include <map>
@@ -55,9 +56,10 @@ class RoomRegistry : public Battlefield, public Battle {
   // ---- Monsters
   Monster* GetMonsterGroupHead(int32_t groupID) const;
   bool IsMonsterGroupHead(int32_t groupID, int32_t groupIndex) const;
-  // The monster directly ahead of `groupIndex` in the group.
+  // The monster that the one with `groupIndex` follows: that with the next lower index in the group.
   Monster* GetTargetMonster(int32_t groupID, int32_t groupIndex) const;
-  // HP of the first monster of that faction; 0 without one.
+  // HP of the first monster of that faction, as a fraction of its maximum or as a number. 0 without such a
+  // monster.
   float GetMonsterHpRatioByFaction(int32_t faction) const;
   float GetMonsterHpByFaction(int32_t faction) const;
 

@@ -113,7 +113,8 @@ void RoomSpawner::FindPuppets(const PuppetCheckCondition& condition, FightableCh
   };
   for (const auto& fighter : GetFightableCharacters()) {
     auto* const puppet = engine::As<Puppet>(fighter.Get());
-    // Include puppets that no attack can target.
+    // Don't use FightableCharacter::IsValid here: it is false for puppets that attacks can't target, but they
+    // count, too.
     if (!UtilEx::IsValid(puppet) || !puppet->IsVisible() || !puppet->interactive()) continue;
     const bool isListed =
         condition.puppetIDs.empty() ||

@@ -1,5 +1,5 @@
 // Spawns objects during a battle: puppets that fighters call, and food, rewards and weapons on the ground.
-// `Room` inherits its answers to `Battlefield`.
+// `Room` derives from this class, which implements a part of `Battlefield` for it.
 #pragma once
 
 #include "battle/data/SpawnInfo.h"
@@ -17,8 +17,8 @@ class RoomSpawner : public RoomRegistry {
   // ---- Puppets
   // Returns the puppet's position and direction.
   using CalculateTransform = engine::Delegate<std::vector<engine::Vector3>()>;
-  // Returns the message with which scripts ask the server for a puppet. Call it in a tick, as it counts the
-  // open puppets of each request on all clients.
+  // Returns the message with which scripts ask the server for a puppet. Call it in a tick, so that all
+  // clients count the same number of puppets still to come for `requestID`.
   engine::Json RequestPuppet(const PuppetInfo& info, int32_t requestID, FightableCharacter& owner,
                              const engine::Delegate<int32_t()>& getTargetID,
                              const CalculateTransform& calculateTransform, int32_t ownerBuffLevel);
@@ -54,7 +54,7 @@ class RoomSpawner : public RoomRegistry {
   RoomSpawner() = default;
 
  private:
-  // `create` allows food without a network id, which only food from the server has.
+  // Spawns food at `position`. Skips food without a network id unless `create` is set.
   static void PlaceFood(const FoodSpawnInfo& info, const LVector3& position, Character* dropping,
                         bool create);
   void SetUpPuppet(engine::SceneObject& object, const PuppetRequestData& request, const PuppetData& data,

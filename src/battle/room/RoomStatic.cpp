@@ -47,7 +47,7 @@ std::vector<T*> Living(const RefList<T>& refs) {
   return living;
 }
 
-// Each call refills the same list.
+// Returns all players except monsters. Each call refills and returns the same list.
 Array GetRealPlayers() {
   static const auto players = std::make_shared<engine::OwnArray>();
   players->items.clear();
@@ -69,7 +69,8 @@ Array GetGrasses() {
   return grasses;
 }
 
-// A live list for one type; for all types (0) each call refills the same list.
+// For one food type, returns a list that always shows the present food. For all types (0), each call refills
+// the same list.
 Array GetFoods(int32_t foodType) {
   static std::map<int32_t, Array> lists;
   Array& list = lists[foodType];

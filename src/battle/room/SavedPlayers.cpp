@@ -42,7 +42,8 @@ void SavedPlayers::Restore(Player& player) const {
   player.GetInputManager().SetRawMoveDir(state.moveDir);
   player.transform3D()->position(state.position);
   player.transform3D()->rotation(state.rotation);
-  // Set the rendered transform, too: it would glide there, and the camera with it.
+  // Set the rendered transform, too. Otherwise the model would glide to the new position, and the camera with
+  // it.
   player.GetTransform().SetPosition(LMathExtension::ToVector3(state.position));
   player.GetTransform().SetRotation(LMathExtension::ToQuaternion(state.rotation));
   player.isMount = state.isMount;

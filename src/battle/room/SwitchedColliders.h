@@ -7,9 +7,10 @@ namespace battle {
 
 class SwitchedColliders {
  public:
-  // Call it in a tick, after the object was switched.
+  // Adds or removes the colliders of an object that was just switched on or off. Call it in a tick.
   void Follow(engine::SceneObject& object);
-  // Updates the objects again one tick later, when their loaders have created all colliders.
+  // Repeats `Follow` for the objects switched in the last tick, as some of their colliders may have been
+  // created only since then.
   void FollowLate();
 
  private:

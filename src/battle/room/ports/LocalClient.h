@@ -26,7 +26,7 @@ class LocalClient : public engine::Port<LocalClient> {
   // One of `core::GameQuality`.
   virtual int32_t GetQuality() const { return core::GameQuality::High; }
 
-  // Switched off in a room, where the scene has a listener of its own.
+  // Switches the interface's audio listener. It is off during a battle, as the scene has its own listener.
   virtual void EnableGUIAudioListener(bool /*enabled*/) {}
   virtual void PlayMusic(const AudioEventClip& /*clip*/, float /*volume*/) {}
   virtual void FadeOutMusic() {}

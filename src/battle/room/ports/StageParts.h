@@ -1,5 +1,6 @@
-// Base classes of what a stage adds to a room: nodes that script it, points that ask the server for monsters
-// and food, targets to walk to. The stage layer derives from them.
+// Base classes of what a stage adds to a room: nodes by which designers script the stage, points that ask the
+// server for monsters and food, and places for characters to walk to. Classes in battle/stage derive from
+// them.
 #pragma once
 
 #include "engine/Component.h"
@@ -15,8 +16,9 @@ class RoomNode : public engine::Component {
   // Begins the node and runs its first step.
   virtual void BeginRaw() = 0;
   virtual void OnFixedUpdate() = 0;
-  // Called in the same tick on all clients when the first of them has finished showing the node. `run` counts
-  // how often the node has begun. False if the node doesn't wait for that.
+  // Called in the same tick on all clients, when the first client has finished showing what the node
+  // displays. `run` counts how often the node has begun. Returns false if the node isn't waiting for this
+  // report.
   virtual bool OnShown(int32_t /*run*/) { return false; }
 
  protected:
@@ -58,9 +60,9 @@ class CommandPoint : public AIMoveTargetBase {
   int32_t commandID = 0;
   bool canBeMapIndicated = false;
   virtual bool isFinished() const = 0;
-  // Requests so far; the same on every client.
+  // Number of commands requested so far; the same on every client.
   virtual int32_t GetRequestCount() const = 0;
-  // The answer to the last request is lost: request it again.
+  // Requests the last command again, as the answer to its request is lost.
   virtual void AskAgain() = 0;
   virtual void OnFixedUpdate() = 0;
   // Called in a tick with the server's answer.
