@@ -14,7 +14,7 @@ using Lockstep::Math::LFloat;
 using Lockstep::Math::LVector3;
 
 enum class AttackBoxType : int32_t { Box, Sphere };
-// Engine layers of the same names.
+// The engine layer of the attack's box.
 enum class AttackBoxLayer : int32_t { AttackBox, AttackBoxGPE };
 
 struct AttackInfo {
@@ -35,7 +35,7 @@ struct AttackInfo {
   bool placeOnGround = false;
   LFloat storageValue;      // charge at the hit; the state sets it and `maxStoreMultiple`
   LFloat maxStoreMultiple;  // damage multiple at full charge
-  int32_t effectID = 0;     // number in the skill's `effectIDs`, from 1; 0 means the first too
+  int32_t effectID = 0;     // position in the skill's `effectIDs`, counted from 1; 0 also means the first
   int32_t skillID = 0;      // 0 to find the skill by the state's name
   int32_t startFrame = 0;
   int32_t endFrame = 0;
@@ -44,15 +44,16 @@ struct AttackInfo {
   CameraShakeMode cameraShake = CameraShakeMode::None;
   CameraShakeIntensity cameraShakeIntensity = CameraShakeIntensity::Normal;
   FlinchDirMode flinchDirMode = FlinchDirMode::AttackerAsCenter;
-  bool attackLockedOpponentOnce = true;           // hits only the locked opponent, and only one target
+  bool attackLockedOpponentOnce = true;           // hits one target only: the locked opponent if there is one
   bool isTrigger = false;                         // only reports contacts, never hits
   engine::Ref<engine::Transform> targetToAttach;  // the box's parent in place of the attacker
   engine::Ref<engine::SceneObject> hitOnEffectProvider;
   bool enableBattleCamera = false;
   BattleCameraArgs battleCameraArg;
-  int32_t specifiedAttackIndex = 0;  // number in the skill's `efficiencies`, from 1; 0 means the first too
-  bool isBlock = false;              // a player's attack box destroys this projectile
-  bool isPenetrateWall = false;      // targets are pushed through walls
+  // Position in the skill's `efficiencies`, counted from 1; 0 also means the first.
+  int32_t specifiedAttackIndex = 0;
+  bool isBlock = false;          // a player's attack box destroys this projectile
+  bool isPenetrateWall = false;  // targets are pushed through walls
   int32_t maxLoopTimes = 0;
   int32_t loopIntervalFrame = 0;
 

@@ -33,9 +33,9 @@ struct LineInfo : AttackScopeInfo {
 // A lobbed flight that lands at the height where it began.
 struct ParabolaInfo : AttackScopeInfo {
   static void Describe(engine::TypeBuilder<ParabolaInfo>& type);
-  LFloat moveRange;                          // distance at full aim
-  LFloat totalMoveTime;                      // seconds at full aim
-  LFloat minFactor = LFloat::FromRaw(2000);  // lower limit of the aim
+  LFloat moveRange;                          // distance when the player aims as far as possible
+  LFloat totalMoveTime;                      // seconds of the flight over that distance
+  LFloat minFactor = LFloat::FromRaw(2000);  // shortest aim, as a fraction of `moveRange`
   LFloat skillCircle;                        // radius of the circle shown at the target
   LFloat parabolaAngle = LFloat::f45;        // degrees above the ground at the start
 
@@ -46,7 +46,7 @@ struct ParabolaInfo : AttackScopeInfo {
   LFloat vCos;  // forward part of the speed
 
   bool IsVaild() const { return moveRange != LFloat::zero && totalMoveTime != LFloat::zero; }
-  // Seconds of the flight for an aim between 0 and 1.
+  // Returns the seconds of a flight over the fraction `factor` of `moveRange`.
   LFloat CalculMoveTime(LFloat factor);
 };
 

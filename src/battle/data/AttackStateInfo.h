@@ -37,14 +37,15 @@ struct FreeMove {
   bool enableAnimController = false;
   std::string controllerName;
   int32_t controllerLayer = 0;
-  std::string controllerMoveParam;  // bool parameter of the controller: whether the attacker walks
+  // Bool parameter of the animation controller; true while the attacker walks.
+  std::string controllerMoveParam;
 };
 
 struct Recoil {
   static void Describe(engine::TypeBuilder<Recoil>& type);
   LFloat distance;
-  LFloat time;   // seconds that the push takes
-  LFloat delay;  // animation time at which the push begins
+  LFloat time;   // seconds for which the attacker is pushed back
+  LFloat delay;  // seconds of the animation before that push
 };
 
 // Puts the attacker on another collision layer.

@@ -1,5 +1,5 @@
-// A bundle of changes to a fighter's abilities. Those named "Value" and the radius are added as they are, the
-// others are fractions.
+// A set of bonuses to a fighter's abilities. The "...ValueEnh" fields and `foodAutoPickRadiusEnh` are added
+// to the ability as numbers. All other fields are fractions, such as 0.5 for 50 %.
 #pragma once
 
 #include <array>
@@ -36,7 +36,7 @@ struct CharacterEnhancement {
   void From(const TableRow& row);
   // Returns the values in the order of the fields.
   Array ToArray() const;
-  // An array of another length is logged and changes nothing.
+  // The array must have `ATT_COUNT` values. Any other number is logged as an error and changes nothing.
   void FromArray(std::span<const LFloat> array);
 
   bool operator==(const CharacterEnhancement&) const = default;

@@ -1,4 +1,5 @@
-// One table of the configuration: its rows by key and in their order. Rows never move.
+// One table of the configuration. Its rows can be found by key or read in the table's order. Pointers to rows
+// stay valid when rows are added.
 #pragma once
 
 #include <deque>
@@ -24,7 +25,8 @@ template <class Key, class Row>
 class DataTable {
  public:
   using KeyOf = Key (*)(const Row&);
-  // `duplicate` is logged, with the key, for each further row of the same key; the first one stays.
+  // `duplicate` is the log text for a row whose key the table already contains; the first row with the key
+  // stays.
   DataTable(const char* name, KeyOf keyOf, const char* duplicate)
       : name_(name), keyOf_(keyOf), duplicate_(duplicate) {}
 

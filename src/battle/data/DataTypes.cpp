@@ -8,7 +8,7 @@
 namespace battle {
 
 void RegisterDataTypes() {
-  // Designer-set records and the names of their values.
+  // Records and enums whose values designers set.
   engine::AddTypes<BaseFX, StateFX, BaseAudioInfo, AudioInfo>();
   engine::AddTypes<AttackType, AttackFlag, AttackSkillType, AttackDetailFlag, WeaponType, CharacterGender,
                    CharacterWeight, Race, ChangeStatus, CharacterStatusMask, InvincibleStatusMask, StateFlag,

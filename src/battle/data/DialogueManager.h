@@ -1,5 +1,5 @@
-// Dialogues and tips, which scripts show through functions that they install here, and the texts of speech
-// bubbles, which scripts store here.
+// Shows dialogues and tips by functions that scripts install here. Also keeps the texts of speech bubbles,
+// which scripts provide.
 #pragma once
 
 #include "battle/data/TableRow.h"

@@ -207,7 +207,7 @@ class GameGlobalSettings final : public engine::Component {
       LFloat min = LFloat::FromRaw(8000);
       LFloat med = LFloat::one;
       LFloat max = LFloat::FromRaw(12000);
-      // 0 for `Imm`: such characters can't be moved.
+      // Returns the factor for that weight; 0 for `Imm`, the weight of characters that hits can't move.
       LFloat Of(CharacterWeight weight) const;
     };
     // The state in which a player uses interactive objects of one type.
@@ -428,7 +428,8 @@ class GameGlobalSettings final : public engine::Component {
   HitOnInfo* GetHitOnInfoOnParried(WeaponType weaponType);
   // Null without an entry for that level.
   const EquipFlowLighting::FlowLightingArgs* GetEquipFlowLighting(int32_t starLevel) const;
-  // Decides by chance. Draws a random number of the simulation, unless the probability is 0.
+  // Decides by chance whether a character that enters the state shows a speech bubble. Draws a random number
+  // of the simulation, unless the probability is 0.
   bool CanTriggerStateTextDialogue(const std::string& stateName) const;
   LFloat GetWeightFlinchFactor(CharacterWeight weight) const;
   LFloat GetWeightFloatFactor(CharacterWeight weight) const;

@@ -16,7 +16,7 @@ class WeaponDataManager {
   // Call after InitWeaponDataMap, whose records it completes.
   static void InitWeaponAmmoDataMap(const engine::ScriptTable& lt);
   static const WeaponData* GetWeaponData(int32_t weaponID);
-  // In the order of the table. The next call uses the same list.
+  // Returns the weapons in the order of the table. The next call overwrites the returned list.
   static const std::vector<const WeaponData*>& GetAllWeaponByType(EWeaponType weaponType);
   static std::vector<const WeaponData*> GetAllWeapons();
 };
@@ -26,7 +26,7 @@ class FoodDataManager {
   static void Describe(engine::TypeBuilder<FoodDataManager>& type);
   static void InitFoodDataMap(const engine::ScriptTable& lt);
   static const FoodData* GetFoodData(int32_t foodID);
-  // In the order of the table. The next call uses the same list.
+  // Returns the food in the order of the table. The next call overwrites the returned list.
   static const std::vector<const FoodData*>& GetAllFoodByType(EFoodType foodType);
 };
 
@@ -65,7 +65,7 @@ class PropertyDataManager {
   static void Describe(engine::TypeBuilder<PropertyDataManager>& type);
   static void InitPropertyData(const engine::ScriptTable& lt);
   static const PropertyData* GetPropertyData(int32_t property);
-  // Whether the property table says that A grows into B.
+  // Whether the property table says that `propA` grows into `propB`, or shrinks into it.
   static bool IsPropertyUpTo(int32_t propA, int32_t propB);
   static bool IsPropertyDownTo(int32_t propA, int32_t propB);
 };

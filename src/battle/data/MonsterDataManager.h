@@ -27,8 +27,8 @@ class MonsterDataManager {
   static void InitMonsterDatCrit(const engine::ScriptTable& lt);
   static void InitMonsterDatCritResist(const engine::ScriptTable& lt);
 
-  // The shared record, with the values of that level. Null when the monster or its level is unknown, which is
-  // logged.
+  // Returns the monster's shared record, filled with the values of that level. Logs an unknown monster or
+  // level and returns null.
   static const MonsterData* GetMonsterData(int32_t monsterID, int32_t level);
   // These are null without an entry.
   static const MonsterSkillData* GetMonsterSkillData(int32_t monsterID, const std::string& stateName);
@@ -37,7 +37,8 @@ class MonsterDataManager {
   static const std::vector<const BaseFXConfig*>* GetMonsterBaseFXs(int32_t monsterID);
   static const MonsterHeroCorrectionData* GetMonsterHeroCorrectionData(int32_t heroID);
 
-  // Functions that scripts install for monsters that look like players. Without them the calls do nothing.
+  // Functions that scripts install for monsters that look like players. As long as they are missing,
+  // PreloadMonsterPlayer and SetupMonsterPlayer do nothing.
   using Completed = engine::Delegate<void()>;
   static inline engine::Delegate<void(engine::SceneObject* monObj, std::string monType, Completed cb)>
       preloadMonsterPlayer;

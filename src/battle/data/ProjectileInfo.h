@@ -34,13 +34,13 @@ struct BatchProjectileInfo {
   BaseDirectionMode baseDirectionMode = BaseDirectionMode::ByBaseRotation;
   DirectionMode directionMode = DirectionMode::EqualAngle;
   FacingMode facingMode = FacingMode::SameAsOwner;
-  LFloat deltaAngle;  // degrees; 0 spreads them over the full circle
+  LFloat deltaAngle;  // degrees between projectiles; 0 for equal parts of a full circle
   bool placeOnGround = false;
 };
 
 struct BatchProjectileInfoByTime : BatchProjectileInfo {
   static void Describe(engine::TypeBuilder<BatchProjectileInfoByTime>& type);
-  float startTime = 0;  // seconds in the state
+  float startTime = 0;  // seconds after the state began
 };
 
 // Chooses one of several scene objects as the place for a puppet.
@@ -51,7 +51,7 @@ struct PlacePointInfo {
   std::vector<std::string> pointObjectNames;
 };
 
-// A hit window that a projectile opens by the seconds in its state.
+// A hit window of a projectile. Its times are seconds after the projectile's state began.
 struct ProjectileAttackInfo : AttackInfo {
   static void Describe(engine::TypeBuilder<ProjectileAttackInfo>& type);
   float loopIntervalTime = 0;

@@ -28,7 +28,7 @@ struct PuppetInfo {
   PlacePointInfo placePointInfo;
   bool dieWithOwner = false;
   bool isGhost = false;
-  bool getAttackDetailFromOwner = false;  // its hits count as those of the state that summoned it
+  bool getAttackDetailFromOwner = false;  // the puppet's hits count as those of the state that summoned it
   bool lockAttackTarget = false;
   bool placeOnGround = false;
 };

@@ -1,4 +1,4 @@
-// Texts and tables that the scripts keep here, for the program and for each other.
+// Texts and tables that scripts store here for this program and for other scripts.
 #pragma once
 
 #include "engine/TypeBuilder.h"
@@ -19,7 +19,7 @@ class UIDataManager {
   using TextCallback = engine::Delegate<void(std::string text)>;
   using GetTextDelegate = engine::Delegate<void(std::string textID, TextCallback callback)>;
   static inline GetTextDelegate getNPCText;
-  // The scripts call back now or later. Without `getNPCText` the text is empty.
+  // The scripts pass the text to `callback` at once or later. Without `getNPCText` the text is empty.
   static void GetNPCText(const std::string& textID, const TextCallback& callback);
   static void OnNPCTextCallback(const TextCallback& callback, const std::string& text);
 };

@@ -1,5 +1,5 @@
-// The tables of skills, and for each player which skill belongs to which attack, key and state. Scripts fill
-// both; what only scripts can answer is asked through the functions that they install here.
+// The tables of skills, and which skill each player uses for which attack, key and state. Scripts provide
+// both, and install functions here that answer further questions.
 #pragma once
 
 #include <optional>
@@ -42,7 +42,8 @@ class SkillDataManager {
     std::unordered_map<std::string, int32_t> skillNameToSkillID;
     std::unordered_map<std::string, int32_t> skillNameToSkillLevel;
     std::unordered_map<int32_t, SkillKey> skillIDToSkillKey;
-    // Skill keys by their place in the scripts' lists: attacks count from 1, slots from 0.
+    // Ids and levels of skills by their position in the scripts' lists. Attacks count from 1, skill slots
+    // from 0.
     std::unordered_map<int32_t, const SkillKey*> attackIndexToInfo;
     std::unordered_map<int32_t, const SkillKey*> runAttackIndexToInfo;
     std::unordered_map<int32_t, const SkillKey*> skillSlotIndexToInfo;
@@ -62,14 +63,15 @@ class SkillDataManager {
   static void InitPassiveData(const engine::ScriptTable& lt);
   static void InitAIData(const engine::ScriptTable& lt);
 
-  // Add or update the skills that the table names. Only a reset removes the others.
+  // Add or update the skills that the table names. Only ResetPlayerSkillCache removes the player's other
+  // skills.
   static void InitPlayerSkillCache(int32_t playerID, const engine::ScriptTable& lt);
   static void RefreshPlayerSkillCache(int32_t playerID, const engine::ScriptTable& lt);
   static void ResetPlayerSkillCache(int32_t playerID, const engine::ScriptTable& lt);
   static void ClearPlayerSkillCache();
   static SkillCache& GetSkillCacheByPlayerID(int32_t playerID);
 
-  // The table's own records; null without one.
+  // Return the record in the table itself, or null if there is none.
   static const SkillInitiativeData* FindSkillInitiativeData(int32_t skillID, int32_t level);
   static const SkillBasicData* GetSkillBasicData(int32_t skillID);
   static const SkillBasicData* GetSkillBasicData(const std::string& skillStateName, const PlayerData& player);

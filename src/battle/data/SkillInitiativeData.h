@@ -10,7 +10,8 @@ namespace battle {
 struct AttackRangeType {
   enum : int32_t { Melee, Sector, Line, Circle };
 };
-// What a charge increases. `Always` charges nothing, but also attacks when the key is released.
+// What charging an attack increases. `Always` increases nothing, but the attack still begins when the key is
+// released.
 struct StoragePowerType {
   enum : int32_t { None, Hurt, Range, Always = 9 };
 };
@@ -46,7 +47,7 @@ struct SkillInitiativeData {
   std::vector<StatusEffectBonusEffect> statusEffectBonusEffects;
   std::vector<StatusEffectBonusEffect> statusEffectAgainstBonusEffects;
   AttackBoxBuffInfo attackBoxBuffInfo;
-  // These four come from the skill's basic data.
+  // `stateName`, `skillMask`, `forceCast` and `cdAdjustable` are copied from the skill's SkillBasicData.
   std::string stateName;
   EncryptedInt skillMask;
   bool forceCast = false;

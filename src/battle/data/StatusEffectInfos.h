@@ -1,5 +1,5 @@
-// Status effects as rows of skills and monsters name them, each in one short text: parts with '~' between
-// them.
+// Status effects as the tables of skills and monsters write them: a short text whose parts are separated by
+// '~'.
 #pragma once
 
 #include "core/EncryptedNumber.h"

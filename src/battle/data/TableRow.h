@@ -14,7 +14,7 @@ using Lockstep::Math::LFloat;
 
 class TableRow {
  public:
-  // Rows of a named table count from 1.
+  // Log messages name the row by `tableName` and by `number`, its position counted from 1.
   TableRow(engine::ScriptTable table, std::string_view tableName = {}, int64_t number = 0)
       : table_(std::move(table)), tableName_(tableName), number_(number) {}
 
@@ -63,8 +63,8 @@ class TableRow {
     ForEachTable(key, [&](const TableRow& row) { list.emplace_back().From(row); });
   }
 
-  // What to do with empty pieces of a text that holds a list with ';' between its pieces. `Keep` is for lists
-  // in which each attack has its own place: empty and unreadable pieces become 0.
+  // A list is stored as a text with ';' between its elements. `Skip` leaves out empty elements. `Keep` reads
+  // empty and unreadable elements as 0, so that the others keep their positions.
   enum class Empty : bool { Skip, Keep };
   std::vector<std::string> Pieces(std::string_view key, Empty empty) const;
   void ReadList(std::string_view key, std::vector<int32_t>& list, Empty empty) const;
@@ -83,7 +83,7 @@ class TableRow {
   }
 
   bool Has(std::string_view key) const;
-  // The row of the table in that column; an empty row if there is no table.
+  // Returns the nested table in the column `key` as a row; an empty row if the column holds no table.
   TableRow Sub(std::string_view key) const;
   const engine::ScriptTable& GetTable() const { return table_; }
   // Runs `read` and logs what it throws.

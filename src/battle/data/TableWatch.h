@@ -1,4 +1,4 @@
-// Lets the check of content follow how tables are read. Not used in a game.
+// Lets the content checker observe which values are read from tables. Not used in a game.
 #pragma once
 
 #include <cstdint>
