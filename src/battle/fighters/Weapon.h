@@ -35,7 +35,7 @@ class Weapon final : public EquipObj {
   void GetAILoadInfos(AILoadInfos& loadInfos, bool loadAsMainAI) override;
 
   // These functions return the weapon's first skill of one kind, or null.
-  const SkillInitiativeData* GetStorageAttackData() const;  // skill that can be charged
+  const SkillInitiativeData* GetStorageAttackData() const;  // skill that is aimed and can be charged
 
   // Returns the skill whose charge strengthens the attack in the state `stateName`, or null. The player's
   // input keeps the last charge, so attacks that can't be charged must not use it.
