@@ -8,7 +8,7 @@
 
 namespace interface {
 
-// An atlas called `name`; empty if `atlas` is no atlas.
+// Returns a grey copy of `atlas`, called `name`. If `atlas` is null or no atlas, the copy has no sprites.
 std::unique_ptr<engine::Object> MakeGrayAtlas(const std::string& name, engine::Object* atlas);
 
 }  // namespace interface

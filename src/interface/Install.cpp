@@ -9,8 +9,8 @@
 namespace interface {
 namespace {
 
-// Lists the materials that health bars create when first shown, so that they are prepared while the battle
-// loads.
+// Lists the materials of the health bars, so that they are prepared while the battle loads. The bars would
+// otherwise create them when first shown.
 void CollectBarLooks(std::vector<engine::Graphics::Look>& looks) {
   for (const engine::Transform* const root : engine::GetBlanks()) {
     for (const auto* const bar : root->GetSceneObject().GetComponentsInChildren<HpBar>(true))

@@ -10,14 +10,14 @@ namespace interface {
 
 class BattleButton {
  public:
-  // `panel` listens to the presses.
+  // `panel` owns the listener for presses, which ends with it.
   BattleButton(engine::Component& panel, engine::SceneObject* object, battle::BattleKeyType key)
       : obj(object), battleKey(key), panel_(panel), press_(key) {}
   virtual ~BattleButton() = default;
 
   void Setup(battle::Player* player);
   void Update();
-  // Releases a held key, as a hidden button gets no release.
+  // Releases the key if it is held: a hidden button doesn't learn that the finger was lifted.
   void OnHidden() { press_.Cancel(); }
 
   virtual void OnWeaponChanged(int32_t /*slot*/) {}
@@ -34,7 +34,7 @@ class BattleButton {
   virtual void OnSetup();
   virtual void OnUpdate() { UpdateReleaseMask(); }
   void OnButtonPressed(bool pressed);
-  // Remaining part of the cooldown, from 1 to 0.
+  // Remaining part of the cooldown: 1 at its start, 0 when it is over.
   virtual float GetReleaseMaskValue() const { return 0; }
   void UpdateReleaseMask();
 
@@ -48,7 +48,7 @@ class BattleButton {
   KeyPress press_;
 };
 
-// Casts a skill of the player.
+// A button that casts one of the player's skills.
 class SkillButton final : public BattleButton {
  public:
   SkillButton(engine::Component& panel, engine::SceneObject* object, battle::BattleKeyType key, int32_t index)

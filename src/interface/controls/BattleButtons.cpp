@@ -26,7 +26,7 @@ void BattleButtons::OnFrame() {
   for (const auto& button : buttons_) button->Update();
 }
 
-// Releases held keys, as a hidden panel gets no release.
+// Releases held keys: a hidden panel doesn't learn that fingers were lifted.
 void BattleButtons::OnDisabled() {
   if (!initialized_) return;
   for (const auto& button : buttons_) button->OnHidden();

@@ -12,7 +12,7 @@ class BattleButtons final : public engine::Component {
   engine::Ref<engine::SceneObject> attack;
 
   static bool HasInstance() { return static_cast<bool>(instance); }
-  // Only sets what `IsLocked` returns.
+  // Only sets the value that `IsLocked` returns; the buttons still work.
   static void Lock(bool lock);
   static bool IsLocked() { return instance && instance->locked_; }
   static void OnSelfPlayerReady(battle::Player* player);

@@ -1,4 +1,4 @@
-// Finds the parts of a control by name.
+// Finds components of a control's child objects by the children's names.
 #pragma once
 
 #include "core/SceneOperations.h"

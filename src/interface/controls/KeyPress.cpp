@@ -6,8 +6,9 @@ using battle::BattleKeyState;
 
 namespace {
 
-constexpr double kTimeoutSeconds = 0.5;  // longest wait for a sent change to reach the simulation
-constexpr size_t kMostWaiting = 3;       // changes not sent yet: the release of one tap and another whole tap
+// Seconds to wait for a sent press or release to reach the simulation.
+constexpr double kTimeoutSeconds = 0.5;
+constexpr size_t kMostWaiting = 3;  // presses and releases not sent yet: enough for a release and a whole tap
 
 double PressTime() {
   return engine::World::Get().GetTime().realNow;
@@ -40,8 +41,8 @@ void KeyPress::Update() {
 
 void KeyPress::Press() {
   held_ = true;
-  // After many quick taps the queue is full and ends with a release. Drop that release instead of adding this
-  // press: the key then stays pressed.
+  // `waiting_` is full after many quick taps, and its last entry is a release. Drop that release instead of
+  // adding this press: the key then stays pressed.
   if (waiting_.size() >= kMostWaiting) return waiting_.pop_back();
   Add({BattleKeyState::KeyDown, {}, {}});
 }

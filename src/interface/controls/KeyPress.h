@@ -7,8 +7,8 @@
 
 namespace interface {
 
-// If press and release reached the simulation in the same frame, a short tap would do nothing. So each change
-// waits until the one before has arrived, for half a second at most.
+// If the press and the release of a short tap reached the simulation in the same frame, the tap would do
+// nothing. So each of them is sent only when the one before has arrived, or after half a second.
 class KeyPress {
  public:
   explicit KeyPress(battle::BattleKeyType key) : key_(key) {}
@@ -17,9 +17,10 @@ class KeyPress {
   engine::Ref<battle::Player> player;
 
   void Press();
-  // Sends the release even without a press before.
+  // Sends a release, even if there was no press.
   void Release(const battle::LVector3& dir = {}, battle::LFloat storage = {});
-  // Drops waiting changes and releases the key if it is down. For presses that no finger ends.
+  // Drops what isn't sent yet, and releases the key if it is pressed. Call it when the finger's release can't
+  // be noticed, for example because the button was hidden.
   void Cancel();
   // Whether a finger holds the key.
   bool IsHeld() const { return held_; }

@@ -52,7 +52,7 @@ void PlayerController::OnCreated() {
 }
 
 void PlayerController::OnDestroyed() {
-  // Enable touches again if the player left before the battle began.
+  // Enable touches again: they are still off if the player left after loading, before the battle began.
   touchesOff_.reset();
   // Keep `Instance` if the next scene's controller has already replaced this one.
   if (Instance == this) Instance = nullptr;
@@ -87,7 +87,7 @@ void PlayerController::OnLoadingCompleted() {
     touchesOff_ = game->HoldUIEvents();
 }
 
-// May be called before the battle has begun.
+// Enables touches again: they are still off if the stage ends after loading, before the battle begins.
 void PlayerController::OnStageOver() {
   touchesOff_.reset();
 }
@@ -96,8 +96,8 @@ void PlayerController::OnBattleStart() {
   GetSceneObject().SetActive(true);
   SetJoystickMode();
   Tell(curSkillJoystick, [](auto& stick) { stick.ResetJoystick(); });
-  // Show the stick again after a death in the last match, unless the player joins late and is already dead in
-  // this match.
+  // Show the attack stick again, as a death in the last match has hidden it. Keep it hidden for a player who
+  // joins late and is already dead.
   const Player* const self = battle::Battlefield::Get().GetSelfPlayer();
   Tell(curAttackJoystick, [=](auto& stick) { stick.GetSceneObject().SetActive(!self || !self->isDead); });
   touchesOff_.reset();

@@ -15,16 +15,16 @@ class PlayerController final : public engine::Component, public battle::LocalCon
   static void Describe(engine::TypeBuilder<PlayerController>& type);
 
   static inline engine::Ref<PlayerController> Instance;
-  // Set by the sticks themselves, perhaps before the controller exists.
+  // The sticks set these themselves, perhaps before the controller exists.
   static inline engine::Ref<UIJoystickSkill> curSkillJoystick;
   static inline engine::Ref<UIJoystickMove> curMoveJoystick;
   static inline engine::Ref<UIJoystickAttack> curAttackJoystick;
 
   static bool IsLocked() { return AreHeld() || (Instance && Instance->locked_); }
-  // Applies the mode from the game settings.
+  // Gives the sticks the mode that the player has chosen in the game settings.
   void SetJoystickMode();
 
-  // Called by the battle, inside its ticks.
+  // The battle calls these functions inside its ticks.
   void Lock(bool lock) override;
   void Stop() override;
   void OnSelfPlayerInitialize(battle::Player& player, bool isInTutorial) override;
@@ -50,8 +50,8 @@ class PlayerController final : public engine::Component, public battle::LocalCon
   void OnPlayerDead(battle::FightableCharacter* attacker, battle::FightableCharacter& victim);
 
   engine::Ref<UIRotator> rotator_;    // turns the camera
-  bool locked_ = false;               // set by scripts
-  std::shared_ptr<void> touchesOff_;  // holds off touches while a battle loads; null otherwise
+  bool locked_ = false;               // whether the battle or a script has locked the sticks
+  std::shared_ptr<void> touchesOff_;  // keeps touches off from the end of loading to the start of the battle
 };
 
 }  // namespace interface

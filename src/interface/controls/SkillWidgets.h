@@ -5,14 +5,14 @@
 
 namespace interface {
 
-// Shows a cooldown by how much of the sprite beside it is filled.
+// Shows a cooldown by filling a part of the sprite on the same object.
 class SpriteFill final : public battle::FillWidget {
  public:
   static void Describe(engine::TypeBuilder<SpriteFill>& type) { type.Base<FillWidget>(); }
   void SetFillAmount(float amount) override;
 };
 
-// Shows a cooldown's seconds in the label beside it.
+// Shows the remaining seconds of a cooldown in the label on the same object.
 class LabelText final : public battle::TextWidget {
  public:
   static void Describe(engine::TypeBuilder<LabelText>& type) { type.Base<TextWidget>(); }

@@ -19,7 +19,7 @@ using engine::Vector3;
 
 namespace {
 
-// The lowest pressed button; -1 for none.
+// Returns the number of the pressed mouse button, the lowest one of several; -1 if none is pressed.
 int32_t FindMouseButton() {
   const Input& input = Service<Input>();
   for (int32_t button = 0; button < 3; ++button) {
@@ -74,7 +74,7 @@ void UIFingerControl::Rest() {
 }
 
 void UIFingerControl::PanWithFinger(const Touch& touch) {
-  // After a pinch, all fingers must be lifted before panning.
+  // After a zoom with two fingers, lift all fingers before one can move the camera again.
   if (isZooming_) return;
   isMoving_ = true;
   if (!IsTouched(touch.position)) return;

@@ -11,10 +11,10 @@ class UIFingerControl final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIFingerControl>& type);
 
-  float dragSeppd = 0.02f;      // camera movement per pixel
-  float zoomSeppd = 0.01f;      // zoom per pixel between two fingers
-  float mouseZoomSeppd = 0.1f;  // zoom per step of the wheel
-  bool useMouse = true;         // false on phones
+  float dragSeppd = 0.02f;      // units that the camera moves per pixel of a drag
+  float zoomSeppd = 0.01f;      // units that the camera moves forward per pixel that two fingers move apart
+  float mouseZoomSeppd = 0.1f;  // units that the camera moves per step of the mouse wheel
+  bool useMouse = true;         // set at creation: false on phones, true elsewhere
 
   void OnEnableFingerControl(bool enable) { SetEnabled(enable); }
   void OnCreated() override;
@@ -31,7 +31,7 @@ class UIFingerControl final : public engine::Component {
   engine::Ref<engine::EngineCollider> collider_;
   bool isZooming_ = false;  // stays true until all fingers are lifted
   bool isMoving_ = false;
-  int32_t useMouseClickID_ = -1;  // the button that is held
+  int32_t useMouseClickID_ = -1;  // number of the pressed mouse button; -1 for none
   engine::Vector2 lastTouchPos_;
   float distanceLast_ = 0;  // pixels between two fingers
 };

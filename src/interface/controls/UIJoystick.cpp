@@ -64,7 +64,8 @@ bool UIJoystick::IsOtherFinger(int32_t finger) const {
   return finger_ && *finger_ != finger && Service<Pointers>().Find(*finger_);
 }
 
-// Ends the press if the finger is gone: the object that forwards touches may be hidden before their end.
+// Cancels the press if its finger is no longer on the screen. The stick may not have learned of the release:
+// the object that forwards touches to it can be hidden before.
 void UIJoystick::NoticeLostFinger() {
   const Pointer* const pointer = finger_ ? Service<Pointers>().Find(*finger_) : nullptr;
   if (!finger_ || (pointer && pointer->down)) return;
@@ -159,7 +160,7 @@ void UIJoystick::Follow(Vector3 target) {
   }
 }
 
-// --- The end ---
+// --- End of a press ---
 
 void UIJoystick::Stop() {
   if (!isStarted_) return;
@@ -182,7 +183,7 @@ void UIJoystick::ReturnPad() {
   if (joystick && fixedCenter) joystick->SetPosition(fixedCenter->GetPosition());
 }
 
-// Cancels the press, as a hidden stick gets no release.
+// Cancels the press: a hidden stick doesn't learn that the finger was lifted.
 void UIJoystick::OnDisabled() {
   finger_.reset();
   Cancel();

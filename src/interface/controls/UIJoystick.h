@@ -12,30 +12,30 @@ namespace interface {
 
 class UIJoystick : public engine::Component {
  public:
-  // Centre of the axis. Fixed: the pad at its place. Pinned: the point of the press. Follow: a centre that
-  // slowly follows the finger.
+  // The point from which the finger's distance is measured. Fixed: the middle of the pad, which keeps its
+  // place. Pinned: the point that the finger touched first. Follow: a point that slowly follows the finger.
   enum class Mode : int32_t { Fixed, Pinned, Follow };
   static void Describe(engine::TypeBuilder<UIJoystick>& type);
 
   Mode mode = Mode::Fixed;
   engine::Ref<engine::Transform> joystick;     // the pad
   engine::Ref<engine::Transform> thumb;        // a child of the pad
-  engine::Ref<engine::Transform> fixedCenter;  // where the pad returns to; may be null
+  engine::Ref<engine::Transform> fixedCenter;  // the pad returns to this place after a press; may be null
   float joystickRadius = 0.1f;                 // in units of the interface
-  float baseFollowSpeed = 1;                   // units a second
-  float baseFollowDistance = 0.2f;             // distance from which the centre follows faster
+  float baseFollowSpeed = 1;                   // units per second
+  float baseFollowDistance = 0.2f;             // beyond this distance the centre follows faster
 
   // False if parts are missing; the stick then does nothing.
   bool isValid() const { return isValid_; }
   void SetMode(Mode value);
-  // The interface camera that draws the stick; null for none.
+  // The interface camera that draws the stick; null if there is none.
   engine::Camera* chachedCamera();
   // Ends a press, as if the finger was lifted.
   void Stop();
   // Ends a press without casting what it aimed at or charged.
   virtual void Cancel() { Stop(); }
 
-  // Called by the interface. Only the first finger counts.
+  // The interface calls these for touches on the stick. Only the first finger counts.
   void OnPress(bool pressed);
   void OnDrag(engine::Vector2 delta);
 
@@ -48,10 +48,11 @@ class UIJoystick : public engine::Component {
   virtual void Init() { SetMode(mode); }
   virtual void OnPressed(bool pressed);
   virtual void OnDragged();
-  // The finger must move by this part of the radius before the stick reacts.
+  // The stick reacts when the finger has moved further than this fraction of the stick's radius.
   virtual float GetTapRadius() const { return 0; }
-  // `OnMoveStart` is called when the axis leaves zero, `OnMove` in every frame while it isn't zero, and
-  // `OnMoveEnd` with the last axis when it is zero again.
+  // `axis` is the stick's deflection, of length 0 to 1. `OnMoveStart` is called when it leaves zero, and
+  // `OnMove` in every frame while it isn't zero. `OnMoveEnd` is called when it is zero again, with its last
+  // other value.
   virtual void OnMoveStart() {}
   virtual void OnMove(engine::Vector2 /*axis*/) {}
   virtual void OnMoveEnd(engine::Vector2 /*axis*/) {}

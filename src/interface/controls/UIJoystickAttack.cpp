@@ -46,7 +46,7 @@ void UIJoystickAttack::Describe(engine::TypeBuilder<UIJoystickAttack>& type) {
 void UIJoystickAttack::Init() {
   UIJoystick::Init();
   SceneObject* const own = &GetSceneObject();
-  // Hides the widgets for a skill's cooldown, as this button shows the weapon's cooldown instead.
+  // Hide the parts that show a skill's cooldown: this button shows the weapon's cooldown instead.
   battle::SkillCD().Init(*own);
   PlayerController::curAttackJoystick = this;
   ammoMask_ = FindPart<engine::ui::Sprite>(own, "AmmoMask");
@@ -66,7 +66,7 @@ void UIJoystickAttack::Init() {
 void UIJoystickAttack::ResetPlayerSkill(Player* player) {
   if (!player) return;
   ownerPlayer_ = key_.player = player;
-  // The button may still show the weapon of the last match.
+  // Clear the button: it may still show the weapon of the last match.
   OnClearWeapon();
   if (callMountText_) callMountText_->SetActive(false);
   OnChangeWeapon();
@@ -128,7 +128,7 @@ bool UIJoystickAttack::IsStoreageAttacking() const {
 void UIJoystickAttack::OnPressed(bool pressed) {
   if (!ownerPlayer_ || (pressed && PlayerController::IsLocked())) return;
   const bool wasSent = key_.IsHeld();
-  // Use the point of the touch as the centre, so that only a drag aims.
+  // Measure the aim from the point where the finger went down, so that only a drag aims.
   if (pressed) mode = CircleIndicator() ? Mode::Follow : Mode::Pinned;
   UIJoystick::OnPressed(pressed);
   if (pressed) {
@@ -193,8 +193,8 @@ void UIJoystickAttack::OnFrame() {
 void UIJoystickAttack::HandleStoreage() {
   if (allowStorage_) {
     storageDelayTimer_ += LFloat(engine::World::Get().GetTime().delta);
-    // Wait until the press is sent: before that, the simulation still sees the last release and refuses the
-    // charge.
+    // Wait until the press is sent to the simulation. Before that, the simulation still has the release of
+    // the last attack and refuses the charge.
     if (key_.IsSent() && (storageDelayTimer_ >= storageDelay || singleStorage_)) {
       const SkillInitiativeData* const data =
           ownerPlayer_->weapon ? ownerPlayer_->weapon->GetStorageAttackData() : nullptr;

@@ -15,7 +15,7 @@ class UIJoystickAttack final : public UIJoystick {
   using LVector3 = battle::LVector3;
   static void Describe(engine::TypeBuilder<UIJoystickAttack>& type);
 
-  std::string unarmedAtkSpriteName;  // the button's sprite without a weapon
+  std::string unarmedAtkSpriteName;  // the button shows this sprite while the player has no weapon
   LFloat storageDelay = LFloat::FromRaw(3500);
   engine::Ref<engine::SceneObject> storageTip;  // shown during a charge
 
@@ -26,22 +26,24 @@ class UIJoystickAttack final : public UIJoystick {
   void BuyMount();
   void CallMount();
   void ShowStorageTip();
-  // Ends aim and charge without an attack.
+  // Ends the aim and the charge without attacking.
   void Cancel() override;
 
   const LVector3& AttackDir() const { return attackDir_; }
-  // The charge, from 0 to 1.
+  // How far the attack is charged, from 0 to 1.
   LFloat StorageValue() const { return storageValue_; }
-  // Distance of an attack aimed at a point, from 0 to 1.
+  // For weapons that attack a point on the ground: the distance of that point, from 0 at the player to 1 for
+  // the furthest. Other weapons always have 1.
   LFloat AxisMagnitude() const { return axisMagnitude_; }
-  bool AllowStorageRotate = false;  // whether the charged attack may still turn
+  bool AllowStorageRotate = false;  // whether the player may still turn while charging
 
   void OnFrame() override;
 
  protected:
   void Init() override;
   void OnPressed(bool pressed) override;
-  // Keeps a tap from aiming by accident. Without an aim the attack goes to the nearest opponent.
+  // The finger must move by this fraction of the stick's radius before it aims, so that a tap doesn't aim by
+  // accident. An attack without an aim goes to the nearest opponent.
   float GetTapRadius() const override { return 0.2f; }
   void OnMove(engine::Vector2 axis) override;
   void OnMoveEnd(engine::Vector2 axis) override;
@@ -49,7 +51,7 @@ class UIJoystickAttack final : public UIJoystick {
  private:
   LVector3 GetCorrectAttackDir() const;
   bool CircleIndicator() const;
-  // The weapon's charged attack; null if it can't charge now.
+  // Data of the weapon's charged attack; null if the player can't charge now.
   const battle::SkillInitiativeData* GetStorageData() const;
   bool IsStoreageAttacking() const;
   void CheckStoreage();
@@ -72,9 +74,9 @@ class UIJoystickAttack final : public UIJoystick {
   LFloat storageValue_;
   LFloat axisMagnitude_ = LFloat::one;
   LFloat storageDelayTimer_;  // seconds since the press
-  LFloat storageTimer_;       // seconds in the charging state
+  LFloat storageTimer_;       // seconds that the attack has been charging
   bool allowStorage_ = false;
-  bool singleStorage_ = false;    // the charge starts without a delay
+  bool singleStorage_ = false;    // the charge starts at once, not after `storageDelay`
   bool enterStoragePre_ = false;  // the start of this charge was sent to the simulation
   engine::Vector2 moveAxis_;
 };

@@ -33,7 +33,7 @@ void UIJoystickMove::OnMove(engine::Vector2 axis) {
   if (PlayerController::IsLocked() || !player) return;
   stopping_ = false;
   battle::InputManager& input = player->GetInputManager();
-  // Press the key now if the player has appeared only after the stick was pushed.
+  // Press the key for moving now if the player appeared only after the stick was pushed.
   if (!input.IsDirectionArrowDown()) input.OnBattleKey(BattleKeyType::Move, BattleKeyState::KeyDown, {}, {});
   input.moveAxis = axis;
   input.onSelfMoveDir = StickDirection(axis);
@@ -41,7 +41,8 @@ void UIJoystickMove::OnMove(engine::Vector2 axis) {
   input.MoveDir(player->ContainsStatus(battle::CharacterStatusMask::Confusing) ? -direction : direction);
 }
 
-// Stops the player even while the stick is locked: otherwise the player would run on without a finger.
+// Stops the player even while the sticks are locked. Otherwise the player would run on after the finger was
+// lifted.
 void UIJoystickMove::OnMoveEnd(engine::Vector2) {
   Player* const player = Battlefield::Get().GetSelfPlayer();
   if (!player) return;
@@ -53,8 +54,8 @@ void UIJoystickMove::OnMoveEnd(engine::Vector2) {
   stopping_ = true;
 }
 
-// Repeats the stop until the simulation has it: if it were lost, the next run would start in the old
-// direction.
+// Repeats the stop until the simulation has received it. If it were lost, the player's next run would start
+// in the old direction.
 void UIJoystickMove::OnFrame() {
   if (!stopping_) return;
   Player* const player = Battlefield::Get().GetSelfPlayer();

@@ -106,7 +106,7 @@ void UIJoystickSkill::OnDragged() {
 void UIJoystickSkill::Cancel() {
   Stop();
   if (!std::exchange(keyDown_, false)) return;
-  // Ignore this finger until its next press, as its release would cast the skill.
+  // Ignore this finger until it presses again: lifting it would cast the skill.
   isTakenBack_ = true;
   if (ownerPlayer_) Send(BattleKeyState::KeyNone);
 }
@@ -141,7 +141,7 @@ void UIJoystickSkill::OnMoveEnd(engine::Vector2 axis) {
   isStartShowSkill_ = false;
 }
 
-// --- The area on the ground ---
+// --- The target area on the ground ---
 
 void UIJoystickSkill::DrawSkill(Vector3 direction) {
   DrawMeshManager::instance().StartDraw();
@@ -176,7 +176,7 @@ void UIJoystickSkill::BuildShape(Vector3 direction) {
   needRepaint_ = false;
 }
 
-// --- Frame and end ---
+// --- Cooldown and destruction ---
 
 void UIJoystickSkill::OnFrame() {
   if (isValid()) skillCDData_.UpdateSkillCD(ownerPlayer_ ? &ownerPlayer_->cooldown : nullptr);

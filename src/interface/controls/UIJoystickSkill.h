@@ -1,5 +1,6 @@
-// The button of the player's skill. If the settings allow aiming it is a stick: a drag shows the target area,
-// letting go casts the skill, and moving back to the middle cancels it.
+// The button of the player's skill. If the settings allow aiming, the button is a stick: a drag shows the
+// target area, and lifting the finger casts the skill. Moving the finger back to the middle first cancels the
+// skill.
 #pragma once
 
 #include "battle/combat/AttackStateEx.h"
@@ -14,8 +15,9 @@ class UIJoystickSkill final : public UIJoystick {
   using LFloat = battle::LFloat;
   static void Describe(engine::TypeBuilder<UIJoystickSkill>& type);
 
-  LFloat cancleSkillDis = LFloat::FromRaw(1000);   // released nearer to the middle, the skill is cancelled
-  LFloat doSkillInterval = LFloat::FromRaw(2000);  // a shorter press casts without an aim; seconds
+  // Fraction of the stick's radius; a finger lifted closer to the middle cancels an aimed skill.
+  LFloat cancleSkillDis = LFloat::FromRaw(1000);
+  LFloat doSkillInterval = LFloat::FromRaw(2000);  // seconds; a shorter press casts the skill without an aim
 
   void ResetPlayerSkill(battle::Player* player);
   void ResetJoystick();
@@ -46,21 +48,22 @@ class UIJoystickSkill final : public UIJoystick {
 
   engine::Ref<battle::Player> ownerPlayer_;
   battle::SkillCD skillCDData_;
-  LFloat timer_;           // seconds since the aim began
-  LFloat curJoystickDis_;  // distance of the stick from the middle
+  LFloat timer_;           // seconds since the finger began to aim
+  LFloat curJoystickDis_;  // distance of the thumb from the stick's middle, from 0 to 1
   bool isStartShowSkill_ = false;
-  bool released_ = false;     // the finger was lifted
-  bool keyDown_ = false;      // pressed as a plain button
-  bool isTakenBack_ = false;  // the finger is ignored until its next press
+  bool released_ = false;  // the finger was lifted
+  bool keyDown_ = false;   // a skill that can't be aimed has its key pressed
+  // Ignore the finger until its next press; set if the skill is cancelled or the sticks are locked.
+  bool isTakenBack_ = false;
 
-  // Copies of the skill's values, which are changed while its target area is drawn.
+  // Copies of the skill's values for drawing the target area. Drawing changes them.
   battle::AttackScopeType attackScopeType_ = battle::AttackScopeType::None;
   std::vector<battle::LineInfo> lineInfos_;
   battle::LineInfo lineInfo_;
   battle::SectorInfo sectorInfo_;
   battle::ParabolaInfo parabolaInfo_;
   bool needRepaint_ = true;
-  engine::Vector3 lastDir_;  // direction of the target area drawn last
+  engine::Vector3 lastDir_;  // direction in which the target area was drawn last
 };
 
 }  // namespace interface

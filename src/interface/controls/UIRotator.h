@@ -1,4 +1,5 @@
-// A surface to drag. Spreads the movement over several frames, so that the camera turns smoothly.
+// An area of the screen that turns the camera when dragged. Spreads each drag over several frames, so that
+// the camera turns smoothly.
 #pragma once
 
 #include "engine/Component.h"
@@ -11,8 +12,8 @@ class UIRotator final : public engine::Component {
   using RatateDelegate = engine::Delegate<void(engine::Vector2 delta)>;
 
   engine::Vector2 rotationFactor{0.4f, 0.1f};
-  float stepFactor = 0.2f;  // part of the remaining movement per frame
-  float minStep = 0.2f;     // a shorter remainder is applied at once
+  float stepFactor = 0.2f;  // fraction of the remaining drag that is applied in each frame
+  float minStep = 0.2f;     // a remaining drag shorter than this is applied at once
   RatateDelegate onRotate;
 
   void Stop() { accumulation_ = {}; }

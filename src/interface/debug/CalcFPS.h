@@ -1,4 +1,4 @@
-// Shows the frame rate in `label`, or in its own object's label if that isn't set.
+// Shows the frame rate in `label`; if that isn't set, in the label on the same object.
 #pragma once
 
 #include "engine/ui/Label.h"

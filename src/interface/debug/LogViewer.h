@@ -1,4 +1,4 @@
-// Shows the latest lines of the log in its own object's label, the newest at the bottom.
+// Shows the latest lines of the log in the label on the same object, the newest line at the bottom.
 #pragma once
 
 #include "engine/ui/Label.h"

@@ -20,14 +20,14 @@ using engine::ui::Label;
 
 namespace {
 
-constexpr double kSecondsBetween = 0.5;  // between updates, as measuring memory is slow
+constexpr double kSecondsBetween = 0.5;  // seconds between two updates, as measuring memory is slow
 
-// Sizes in bytes.
+// Memory of the C heap, in bytes.
 struct Memory {
-  size_t used;      // bytes in small blocks
-  size_t total;     // bytes in small and large blocks
-  size_t reserved;  // bytes taken from the system
-  size_t unused;    // bytes of `reserved` that no block uses
+  size_t used;      // allocated, without large blocks that the system maps one by one
+  size_t total;     // allocated, with those large blocks
+  size_t reserved;  // taken from the system
+  size_t unused;    // part of `reserved` that isn't allocated
 };
 
 Memory MeasureMemory() {
@@ -51,7 +51,7 @@ double GetScriptMemory() {
   return scripts ? scripts->DoString("return collectgarbage('count')", "memory").at(0).ToDouble() * 1024 : 0;
 }
 
-// Adds a label for the titles. Takes the font from any other label; null if there is none.
+// Creates a label for the titles, with the font of any other label. Returns null if there is no other label.
 Label* MakeTitles() {
   const std::vector<Label*> labels = engine::World::Get().FindComponents<Label>();
   const auto other = std::ranges::find_if(
@@ -114,8 +114,8 @@ void ProfilerManager::OnFrame() {
     MakeRows(*titles);
   }
   const Memory memory = MeasureMemory();
-  // The first four values are those of a profiler that this engine doesn't have. The scripts' memory is shown
-  // twice, as used and as reserved, as both are equal.
+  // The first four rows belong to a profiler that this engine doesn't have, so their values are constant. The
+  // scripts' memory fills two rows, for used and for reserved memory, as both are equal.
   std::string text = engine::Format("\nFalse\nFalse\nFalse\n0\n{0}", GetMostMemory());
   const double scripts = GetScriptMemory();
   for (const double bytes :

@@ -1,5 +1,5 @@
-// Shows the program's memory use: titles in its own object's label, values in a second label beside it.
-// Without a label it makes one at the top left of the interface.
+// Shows the program's memory use: titles in the label on the same object, values in a second label beside it.
+// Without such a label it creates one at the top left of the interface.
 #pragma once
 
 #include "engine/ui/Label.h"

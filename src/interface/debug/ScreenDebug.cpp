@@ -20,7 +20,7 @@ void ScreenDebug::OnStarted() {
   label_->SetMarkup(false);
   label_->SetColor({1, 0, 0, 1});
   label_->SetText({});
-  // Grow upwards, so that older errors move up.
+  // Let the label grow upwards, so that a new error moves the older ones up.
   label_->SetPivot(Label::Pivot::BottomLeft);
   label_->SetOverflow(Label::Overflow::ResizeHeight);
 }

@@ -1,4 +1,5 @@
-// Shows errors logged since its start in its own object's label, the latest at the bottom.
+// Shows new errors of the log in the label on the same object, the latest error at the bottom. Errors logged
+// before this component started aren't shown.
 #pragma once
 
 #include "engine/ui/Label.h"
@@ -16,8 +17,8 @@ class ScreenDebug final : public engine::Component {
 
  private:
   engine::Ref<engine::ui::Label> label_;
-  int64_t before_ = 0;      // errors logged before this component started, which aren't shown
-  int64_t errorsSeen_ = 0;  // errors logged until the last update
+  int64_t before_ = 0;      // number of errors logged before this component started
+  int64_t errorsSeen_ = 0;  // number of errors logged until the label was last updated
 };
 
 }  // namespace interface

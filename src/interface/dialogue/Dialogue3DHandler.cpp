@@ -57,8 +57,9 @@ void Dialogue3DHandler::ShowText(const std::string& text) {
     if (!plainText_) return;
     const bool shown = isHeard_ && isSeen_;
     plainTextRoot->SetActive(shown);
-    // A label that reveals its text hides itself at the end and starts again when enabled, so switch it off
-    // and on. The label's object may be the root itself.
+    // A label that reveals its text letter by letter hides itself at the end, and starts again when enabled.
+    // So switch it off and on. If the label is on `plainTextRoot` itself, it stays off while the speaker
+    // isn't heard or seen.
     engine::SceneObject& label = plainText_->GetSceneObject();
     label.SetActive(false);
     label.SetActive(shown || plainTextRoot != &label);

@@ -11,7 +11,7 @@ class Dialogue3DHandler final : public engine::Component {
   static void Describe(engine::TypeBuilder<Dialogue3DHandler>& type);
 
   float textInverval = 2;      // seconds for each text
-  float visibleDiatance = 15;  // from this device's player
+  float visibleDiatance = 15;  // the bubble is hidden if this device's player is further away; in units
   engine::Ref<engine::SceneObject> plainTextRoot;
   engine::Ref<engine::SceneObject> richTextRoot;
   engine::Ref<engine::Transform> owner;  // the speaker
@@ -34,7 +34,7 @@ class Dialogue3DHandler final : public engine::Component {
   std::vector<std::string> texts_;
   bool isRichText_ = false;
   bool isRunning_ = false;
-  bool isHeard_ = false;  // the player is near enough for the present text
+  bool isHeard_ = false;  // this device's player was near enough when the present text began
   bool isSeen_ = true;    // the speaker is on screen
   float ticker_ = 0;
   size_t textIndex_ = 0;

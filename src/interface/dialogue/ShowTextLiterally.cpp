@@ -70,7 +70,7 @@ void ShowTextLiterally::OnLateFrame() {
 void ShowTextLiterally::ShowNext() {
   if (curBytes_ >= originalText_.size()) return;
   ++curLength_;
-  // Skip to the next whole UTF-8 character.
+  // Skip to the start of the next UTF-8 character.
   do {
     ++curBytes_;
   } while (curBytes_ < originalText_.size() && (originalText_[curBytes_] & 0xC0) == 0x80);

@@ -1,5 +1,5 @@
-// Reveals its label's text letter by letter, and hides the label some time later. A new text set in the label
-// starts from its beginning.
+// Reveals the text of a label letter by letter, and hides the label some time later. A new text set in the
+// label is revealed from its first letter.
 #pragma once
 
 #include "engine/ui/Label.h"
@@ -8,28 +8,28 @@ namespace interface {
 
 class ShowTextLiterally final : public engine::Component {
  public:
-  // Time per letter for a part of the text.
+  // How long each letter takes in one part of the text.
   struct ShowInfo {
     static void Describe(engine::TypeBuilder<ShowInfo>& type);
     int32_t charIndexBegin = 0;
     int32_t charIndexEnd = 0;  // index of the part's last letter
-    float duration = 0;        // seconds
+    float duration = 0;        // seconds per letter
   };
   static void Describe(engine::TypeBuilder<ShowTextLiterally>& type);
 
-  // Seconds.
+  // Seconds until the first letter appears, then until the label is hidden.
   float delayTime = 0;
   float lifeTime = 2;
-  float showInterval = 0.1f;  // time per letter; 0 shows the whole text at once
+  float showInterval = 0.1f;  // seconds per letter; 0 shows the whole text at once
   bool useAdvancedMode = false;
   std::vector<ShowInfo> advanedShowInfos;
 
-  // The first entry that contains the letter; null for none.
+  // The first entry of `advanedShowInfos` whose part of the text contains the letter; null if none does.
   const ShowInfo* GetShowInfo(int32_t charIdx) const;
 
   void OnCreated() override;
   void OnEnabled() override;
-  // Runs late in the frame, to take over a new text before it is drawn whole.
+  // Runs late in the frame: a new text set in this frame must not be drawn as a whole.
   void OnLateFrame() override;
 
  private:

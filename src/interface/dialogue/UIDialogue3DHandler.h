@@ -13,7 +13,7 @@ class UIDialogue3DHandler final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIDialogue3DHandler>& type);
 
-  // Also adds bubbles for characters that exist already. With a null template there are no bubbles.
+  // Also adds bubbles for characters that exist already. If `newTemplate` is null, there are no bubbles.
   void Init(const engine::SceneObject* newTemplate);
   void Uninit();
 

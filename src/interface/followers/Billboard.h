@@ -1,4 +1,4 @@
-// Components that turn towards the camera.
+// Components that turn their object towards the camera.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -6,14 +6,15 @@
 
 namespace interface {
 
-// Turns upright towards the scene's camera before each drawing.
+// Turns its object towards the main camera, around the vertical axis only. While the main camera is off, the
+// object turns towards each camera that draws it.
 class Billboard final : public engine::Component, public engine::RenderWatcher {
  public:
   static void Describe(engine::TypeBuilder<Billboard>& type);
   void OnWillRender(engine::Camera& drawing) override;
 };
 
-// Turns towards the camera that draws its layer, in every frame.
+// Turns its object in each frame towards the camera that draws the object's layer.
 class BillboardUI final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<BillboardUI>& type);

@@ -10,8 +10,9 @@ class Follower final : public engine::Component {
   static void Describe(engine::TypeBuilder<Follower>& type);
 
   engine::Ref<engine::Transform> target;
-  engine::Vector3 offset;          // in the follower's local coordinates
-  bool disableWithTarget = false;  // deactivates its object with the target, but never activates it again
+  engine::Vector3 offset;  // in the follower's local coordinates
+  // Deactivates its object when the target is deactivated, but never activates it again.
+  bool disableWithTarget = false;
 
   void ResetTarget(engine::Transform* newTarget);
   void ResetTarget(engine::Transform* newTarget, engine::Vector3 newOffset);

@@ -67,7 +67,7 @@ void UIFollowTarget::UpdateOnce(bool force) {
   const bool inside = point.x > 0 && point.x < 1 && point.y > 0 && point.y < 1;
   const bool visible = before && (!disableIfInvisible || inside);
   const bool changes = mIsVisible_ != static_cast<int32_t>(visible);
-  // Also follow a target that has just left the view, so that the widget leaves with it.
+  // Also move the widget when its target has just left the view, so that the widget leaves the screen too.
   if (force || visible || changes) UpdatePosition(point);
   if (!changes) return;
   mIsVisible_ = visible;

@@ -15,7 +15,7 @@ class UIFollowTarget : public engine::Component {
 
   engine::Delegate<void(bool isVisible)> onChange;
   engine::Ref<engine::Transform> target;
-  // Cameras that draw the target and the widget. If not set, found by the layers of both.
+  // Cameras that draw the target and the widget. If not set, they are found by the layers of the two objects.
   engine::Ref<engine::Camera> gameCamera;
   engine::Ref<engine::Camera> uiCamera;
   bool disableIfInvisible = true;  // if false, only a target behind the camera counts as out of view
@@ -25,7 +25,7 @@ class UIFollowTarget : public engine::Component {
   engine::Delegate<void(bool isVisible)> visibleStatusHandler;  // called instead of showing and hiding the
                                                                 // children
   engine::Vector3 offset;                                       // in pixels of the interface
-  bool followInitDir = true;                                    // ignores rotations of the target's parent
+  bool followInitDir = true;                                    // ignores the rotation of the target's parent
 
   bool isVisible() const { return mIsVisible_ == 1; }
   // `force` updates the position even while the target is out of view.
@@ -44,12 +44,12 @@ class UIFollowTarget : public engine::Component {
   void OnLateFrame() override;
 
  private:
-  // Looks for another camera if one was disabled or destroyed, as cutscenes have their own. False if there is
-  // none.
+  // Finds new cameras if the present ones are disabled or destroyed: cutscenes have their own cameras.
+  // Returns false if there is none.
   bool FindCameras();
   void UpdatePosition(engine::Vector3 viewport);
 
-  int32_t mIsVisible_ = -1;  // -1 for unknown
+  int32_t mIsVisible_ = -1;  // 1 for visible, 0 for hidden, -1 for unknown
 };
 
 }  // namespace interface

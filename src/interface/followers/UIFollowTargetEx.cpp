@@ -24,7 +24,7 @@ bool UIFollowTargetEx::BindTarget() {
 }
 
 void UIFollowTargetEx::OnStarted() {
-  // If there is no target yet, `OnLateFrame` looks for it again.
+  // If the target doesn't exist yet, `OnLateFrame` looks for it again.
   if (BindTarget()) UIFollowTarget::OnStarted();
 }
 

@@ -1,4 +1,4 @@
-// Finds its target by a path in the scene, and follows a point that it adds there.
+// Finds its target by a path in the scene, adds a child object to that target, and follows the child.
 #pragma once
 
 #include "interface/followers/UIFollowTarget.h"
@@ -10,8 +10,8 @@ class UIFollowTargetEx final : public UIFollowTarget {
   static void Describe(engine::TypeBuilder<UIFollowTargetEx>& type);
 
   std::string targetPath;
-  // Offset of the followed point from the found object. Independent of `UIFollowTarget::offset`, which is in
-  // pixels.
+  // Position of that child relative to the target. `UIFollowTarget::offset`, in pixels, is added on the
+  // screen.
   engine::Vector3 offset{0, 4, 0};
   engine::Ref<engine::SceneObject> pivot;
 

@@ -11,10 +11,10 @@ class UIFollowUIObject final : public engine::Component {
   static void Describe(engine::TypeBuilder<UIFollowUIObject>& type);
 
   engine::Ref<engine::SceneObject> uiObject;
-  Plane fxPlane;  // the plane in which the effect stays
+  Plane fxPlane;  // the effect only moves within this plane
 
   void OnFrame() override;
-  // Forgets the widget, as the pooled object is reused for other effects.
+  // Forgets the widget: the effect's object is returned to its pool and will show other effects.
   void OnDespawned(engine::ObjectPool&) override { uiObject = nullptr; }
 };
 

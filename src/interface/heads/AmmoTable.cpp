@@ -38,7 +38,7 @@ AmmoTable::Round& AmmoTable::UseRound(size_t index) {
   return ctrlRecoverList_[index];
 }
 
-// Switches the atlas, so it does nothing unless the value changes.
+// Turns the round's sprite grey or coloured. Does nothing if it is so already, as the change loads an atlas.
 void AmmoTable::Round::SetGray(bool gray) {
   if (std::exchange(isGray, gray) != gray && VTPackSystem::ResourceManager::isValid())
     UILuaHelper::SetSpriteGray(sprite.Get(), gray);

@@ -1,5 +1,5 @@
-// The ammunition bar over a head. One piece stands for several rounds, or for one round if the weapon
-// recovers them one by one.
+// The ammunition bar over a player's head. It consists of pieces, each for several rounds, or for one round
+// if the weapon recovers its rounds one by one.
 #pragma once
 
 #include "battle/fighters/Player.h"
@@ -14,7 +14,7 @@ class AmmoTable final : public SliderTable {
   engine::Ref<battle::Player> player;
 
   void Update();
-  // Charge of the next round, from 0 to 1; below 0 repeats the last value.
+  // Shows how far the next round has recovered, from 0 to 1. A negative `value` shows the last one again.
   void UpdateCharingSlider(float value);
 
  private:

@@ -10,18 +10,18 @@ namespace interface {
 
 namespace heads {
 
-// The most pieces in a bar. Scripts may give a weapon any amount of ammunition.
+// The highest number of pieces in a bar. Scripts may give a weapon any amount of ammunition.
 inline constexpr int32_t kMostMarks = 200;
 
-// `cur / max`; 0 without a maximum.
+// Returns `cur / max`, or 0 if `max` isn't positive.
 float GetFraction(double cur, double max);
-// Rounds halves to even. Accepts any number.
+// Rounds to the nearest integer, and halves to the even one.
 int32_t ToWhole(double value);
-// Index of the alarm level for a share of health; null above all levels. `ratios` are the shares at which the
-// levels begin, the highest first.
+// Returns the index of the alarm level for a fraction of the full health; null if the health is above all
+// levels. `ratios` holds the fraction at which each level begins, the highest first.
 std::optional<size_t> FindAlarm(float fraction, std::span<const float> ratios);
 
-// A bar of one piece with a mask that shrinks from the old value to the new one.
+// Values for a bar of one piece. A mask over the bar shrinks from the old value to the new one.
 class ContinuousValue {
  public:
   struct Shown {
@@ -35,7 +35,8 @@ class ContinuousValue {
   int32_t oldValue_ = 0;  // 0 before the first update
 };
 
-// A bar of one piece per `valuePerGrid` points. What was lost since the last update fades away.
+// Values for a bar of several pieces, one per `valuePerGrid` points. The part that was lost since the last
+// update fades away.
 class SegmentedValue {
  public:
   struct Segment {
@@ -49,7 +50,8 @@ class SegmentedValue {
   std::vector<Segment> segments_;
 };
 
-// How many cells of `perGridValue` points a bar of `maxValue` points has; not rounded, at least 1.
+// Returns how many cells of `perGridValue` points fit into a bar of `maxValue` points: a fraction, but at
+// least 1.
 float GetGridStretch(int32_t maxValue, int32_t perGridValue);
 
 }  // namespace heads

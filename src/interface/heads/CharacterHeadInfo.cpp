@@ -218,7 +218,7 @@ void CharacterHeadInfo::SetCast(float curFrame, float totalFrame) {
   proCast_.go->SetActive(part > 0 && part <= 1);
 }
 
-// A bar that has just become full stays visible for a moment.
+// Shows how far the ammunition has recovered. A bar that has just become full stays visible for a moment.
 void CharacterHeadInfo::SetAmmoRecoverProgress(float curValue, float maxValue) {
   if (!ammoRecoverProgress_) return;
   core::TimeInfoManager::StopTimer(std::exchange(recoverTimer_, 0));
@@ -329,7 +329,7 @@ void CharacterHeadInfo::SetColorsInTeamMode(const FightableCharacter& character,
     SetColorInfo(isSelf ? colors.selfNameColor : colors.friendNameColor, hp, {}, {});
     return SetHpTableColor(hp);
   }
-  // All opponents get the colours that designers have set for the faction PlayerA.
+  // Give all opponents the colours that designers have set for the faction PlayerA.
   const auto found =
       options.teamModeBattleUISettings.find(static_cast<int32_t>(battle::FactionEnum::PlayerA));
   if (found == options.teamModeBattleUISettings.end()) return;

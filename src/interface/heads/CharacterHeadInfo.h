@@ -1,5 +1,5 @@
-// The widget over a fighter's head: name, level, health, shield, ammunition and marks. Finds its parts by
-// name when loaded and skips those that the content lacks.
+// The widget over a fighter's head: name, level, health, shield, ammunition and marks. It finds its parts by
+// name when loaded. Parts that a template lacks are skipped.
 #pragma once
 
 #include "battle/fighters/Player.h"
@@ -28,13 +28,14 @@ class CharacterHeadInfo final : public battle::HeadInfo {
     engine::Ref<engine::ui::ProgressBar> slider;
     engine::Ref<UIAnimatedSlider> anmSlider;
     engine::Ref<engine::ui::Label> label;
-    float targetValue = 1;  // value at which the opening animation stops
+    float targetValue = 1;  // the opening animation fills the bar up to this value, from 0 to 1
     bool opening = false;
-    // The last value set during the opening animation, shown after it.
+    // The value and maximum set last during the opening animation. The bar shows them when the animation
+    // ends.
     std::optional<std::pair<double, double>> missed;
   };
 
-  // Does nothing after the first call. Works before the widget was ever active.
+  // Finds the widget's parts, even if the widget was never active. Later calls do nothing.
   void Load() override;
 
   battle::Player* player() const { return player_.Get(); }
@@ -51,8 +52,9 @@ class CharacterHeadInfo final : public battle::HeadInfo {
 
   // ---- Bars
   void SetHP(double curHP, double maxHP, battle::FightableCharacter& character) override;
-  // The first shield bar shows the shield on top of the health. If both exceed the maximum, pass the excess
-  // as `curShield` and set `fillFirstTable`: the first bar is then full, and the second one shows the excess.
+  // The first shield bar shows the shield on top of the health. If both together exceed the maximum, set
+  // `fillFirstTable` and pass the excess as `curShield`. The first bar is then full, and a second one shows
+  // the excess.
   void SetShield(double curHP, double curShield, double maxShield, bool fillFirstTable);
   void OnMaxHpChanged(double curMaxHP);
   void UpdateHpGrid(const battle::FightableCharacter& character);
@@ -64,8 +66,9 @@ class CharacterHeadInfo final : public battle::HeadInfo {
   void SetExp(int32_t curExp, int32_t maxExp);
   std::optional<AmmoTable> ammoTableRoot;
 
-  // Shows the widget and fills one bar to `targetValue`; a whole bar takes two seconds. Most setters take
-  // effect after it.
+  // Shows the widget and fills its health bar ("HP") or its "Resilience" bar from 0 to `targetValue`. Filling
+  // a whole bar takes two seconds. Meanwhile new values of these two bars are kept and shown afterwards;
+  // changes of armour, class and grid are dropped.
   void StartOpenAnimation(float targetValue, std::string_view openType) override;
   bool isOpenAnimation() const { return proHP_.opening || proResilience_.opening; }
 
@@ -90,13 +93,13 @@ class CharacterHeadInfo final : public battle::HeadInfo {
  private:
   template <class T>
   T* FindPart(std::string_view name) const;
-  // Shows the picture `name` once it is loaded, unless `wanted` has changed by then.
+  // Loads the picture `name` and shows it, unless another name has been written to `wanted` by then.
   void LoadPicture(engine::Ref<engine::ui::Picture>& shown, std::string& wanted, std::string name,
                    bool showWithout);
   void SetColorsInSingleMode(bool isSelf, bool isFriend);
   void SetColorsInTeamMode(const battle::FightableCharacter& character, bool isSelf);
   void UpdateOpenAnimation();
-  // Updates the bar now, or after the opening animation.
+  // Shows the value in the bar, but not before the end of an opening animation.
   void UpdateOpened(Progress& bar, double cur, double max);
   void HideRecoverProgress();
 

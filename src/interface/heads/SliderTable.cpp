@@ -84,7 +84,8 @@ SliderTable::Segment SliderTable::CopySegment() const {
 void SliderTable::Reposition(Table* table, engine::RoutineHandle& later) {
   if (!table) return;
   table->Reposition();
-  // Start the routine on another object, as the widget may be hidden and then runs none.
+  // Arrange the table again at the end of the frame. `UIGlobalSettings` runs the routine, as hidden objects
+  // like this widget may not run any.
   if (UIGlobalSettings::Instance && !later.IsRunning())
     later = UIGlobalSettings::Instance->StartRoutine(RepositionAtEnd(table));
 }

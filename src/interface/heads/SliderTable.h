@@ -1,5 +1,5 @@
-// Base of the bars over heads: health, two layers of shield, ammunition. `NewUpdate` shows a bar of one
-// piece, `Update` one of many.
+// Base of the bars over heads: health, two layers of shield, ammunition. A bar is a single piece (use
+// `NewUpdate`) or a table of pieces (use `Update`).
 #pragma once
 
 #include "engine/ui/Label.h"
@@ -13,15 +13,16 @@ namespace interface {
 
 class SliderTable {
  public:
-  // Names of the parts below the root.
+  // Names of the child objects that make up the bar.
   struct Names {
     const char* table;
     const char* control;
-    const char* mask;  // name of the mask below each control
-    const char* bar;   // name of the bar of one piece; may be null
+    const char* mask;  // the mask in each piece of the table
+    const char* bar;   // the bar made of a single piece; may be null
   };
 
-  // `lowHighLight` colours the bar by how low the value is; used for the player's own health.
+  // Shows the value in the bar of a single piece. `lowHighLight` also colours the bar when the value is low;
+  // used for this device's player.
   void NewUpdate(double cur, double max, bool lowHighLight);
   void Update(double cur, double max);
   void UpdateSprite(engine::Color color);
@@ -39,9 +40,9 @@ class SliderTable {
     engine::Ref<engine::ui::ProgressBar> slider;
     void Show(std::optional<float> fill) const;
   };
-  // A hidden copy beside its template.
+  // Returns a hidden copy of `original`, with the same parent.
   static Control Copy(const engine::SceneObject& original);
-  // Arranges the table now and again at the end of the frame, as sizes may still change.
+  // Arranges the table now, and again at the end of the frame, as the sizes of its pieces may still change.
   static void Reposition(engine::ui::Table* table, engine::RoutineHandle& later);
 
   engine::SceneObject* GetTable() const { return tableGO_.Get(); }

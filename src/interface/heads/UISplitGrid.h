@@ -1,5 +1,5 @@
-// Draws lines over a bar, one per `perGridValue_` points: a tiled sprite is made wider by the number of
-// cells, then scaled back to the bar's width.
+// Divides a bar by lines, one per `perGridValue_` points. For this a tiled sprite is made as many times wider
+// as the bar has cells, and then scaled down to the bar's width.
 #pragma once
 
 #include "engine/ui/Sprite.h"
@@ -16,7 +16,7 @@ class UISplitGrid final : public engine::Component {
   void OnCreated() override { Setup(); }
 
  private:
-  // Also called before the widget was ever active.
+  // Reads the sprite and the settings. Later calls do nothing.
   void Setup();
 
   bool ready_ = false;

@@ -49,7 +49,7 @@ void BattleUI::OnCreated() {
 }
 
 void BattleUI::OnDestroyed() {
-  // The widgets may be children of the next scene's display, so destroy them here.
+  // Destroy the widgets one by one: they may be children of the next scene's display, which stays.
   for (const auto& [id, texts] : floatingTexts_)
     if (texts.instance) engine::World::Get().Destroy(*texts.instance);
   for (const auto& [id, tip] : tips_)
@@ -110,7 +110,7 @@ bool IsOutOfSight(const battle::FightableCharacter& fighter) {
 
 }  // namespace
 
-// Adds the fighters that were announced before this display existed.
+// Adds widgets for the fighters that joined the battle before this display existed.
 void BattleUI::AddWhoIsThere() {
   const auto fighters = battle::Battlefield::Get().GetFightableCharacters();
   for (const auto& fighter : fighters) {
@@ -167,7 +167,7 @@ void BattleUI::OnAddFloatingCharInfo(Character character, Place anchor) {
   const Transform* const beside = prefab->GetTransform().GetParent();
   FloatingCharInfo info;
   info.instance = &AddHUDChild(*prefab, beside ? &beside->GetSceneObject() : nullptr);
-  // Store the widget now, so that it can be removed even if the rest fails.
+  // Store the widget before its parts are set up. If that fails, the widget can still be removed later.
   FloatingCharInfo& kept = infos_[character->networkID()] = info;
   kept.character = character;
   kept.instance->SetActive(true);
@@ -238,7 +238,7 @@ void BattleUI::InitPlayer(FloatingCharInfo& info, Player& player) {
   head.SetHP(data.maxHP, data.maxHP, player);
   head.SetShield(data.maxHP, 0, data.maxHP, false);
   if (!player.isSelf()) return;
-  // The widget may still show the weapon of the player's last object.
+  // Reset the ammunition: the widget may have shown another weapon, of the player's last object.
   head.SetAmmoRecoverProgress(1, 1);
   OnUpdateAmmoFloatingInfo(&player);
 }
@@ -254,7 +254,8 @@ void BattleUI::OnRemoveCharInfo(Character character) {
 void BattleUI::OnEnableFloatingCharInfo(Character character, bool enabled) {
   const FloatingCharInfo* const info = FindInfo(character);
   if (!info) return;
-  // Ignore a player object that the room has replaced: the widget belongs to its successor.
+  // Ignore a player object that was replaced by a new one with the same id: the widget now belongs to the new
+  // one.
   const auto* const player = engine::As<Player>(character);
   if (player && battle::Battlefield::Get().GetPlayer(player->networkID()) != player) return;
   SetShown(info->instance, enabled);
@@ -325,7 +326,7 @@ void BattleUI::OnPlayerRelive(int32_t playerID) {
   if (found->second.character) ShowFloatingDetail(*found->second.character);
 }
 
-// Updates all colours: factions are known only now.
+// When this device's player is set up, colours all widgets again: only now it is known who is a friend.
 void BattleUI::OnPlayerInit(Player* player) {
   if (!player || !player->isSelf()) return;
   for (const auto& [id, info] : infos_) {

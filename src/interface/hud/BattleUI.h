@@ -1,6 +1,6 @@
 // The display over and around a battle: bars and names over heads, rising numbers, tips over boxes and gates.
-// It gets everything by messages, most of them sent inside the tick, so its errors must never reach the
-// sender.
+// Messages tell it what to show. Most of them are sent inside the battle's tick, so an error of this display
+// must never reach the sender.
 #pragma once
 
 #include <map>
@@ -50,8 +50,8 @@ class BattleUI final : public engine::Component {
     engine::Ref<UIFollowTarget> followTarget;
     engine::Ref<engine::ui::Label> lable;
   };
-  // Shield values for the head's bars: the shield is stacked on the health, and what exceeds the bar goes to
-  // a second one.
+  // How to show a shield: on top of the health in the first bar, and the part that doesn't fit there in a
+  // second one.
   struct ShieldParts {
     double shown = 0;
     bool overflows = false;
@@ -69,16 +69,16 @@ class BattleUI final : public engine::Component {
   Object floatingTextTemplate;
   Object floatingSelfInfoTemplate, floatingCharInfoTemplate, floatingMonInfoTemplate;
   Object floatingCharGoldTipsTemplate, floatingCharBattleGoldTipsTemplate;
-  Object floatingCharChangeWeaponTemplate;  // shown directly, without a copy
+  Object floatingCharChangeWeaponTemplate;  // this object itself is shown, not a copy
   Object tipTextTemplate;
   Object dialogue3DTemplate;
   Object playerDeadPositionTemplate;
 
-  // Shakes this device's player's ammunition bar, as the weapon is empty.
+  // Shakes the ammunition bar of this device's player, whose weapon is empty.
   void AmmoShark();
-  // Adds a copy of the template below `parent`; if that is null, below the display's root.
+  // Adds a copy of `prefab` below `parent`. If `parent` is null, the copy is added below this display's root.
   engine::SceneObject& AddHUDChild(const engine::SceneObject& prefab, engine::SceneObject* parent);
-  // Updates level and bars. Called before a number rises over the fighter.
+  // Updates level and bars over the fighter's head. Called before a number rises there.
   void ShowFloatingDetail(FightableCharacter& character);
   void ShowFloatingText(FightableCharacter& character, const std::string& text, int32_t fontSize);
   static std::string GetSimpleText(std::string_view value, std::string_view color);
@@ -108,7 +108,7 @@ class BattleUI final : public engine::Component {
   void ListenToMatch();
   void AddWhoIsThere();
 
-  // Null for an unknown fighter, or if another one has taken over the id.
+  // Returns the fighter's widget. Null if there is none, or if another fighter now has the same network id.
   FloatingCharInfo* FindInfo(const FightableCharacter* character);
   CharacterHeadInfo* FindHead(const FightableCharacter* character);
   CharacterHeadInfo* FindHead(int32_t playerID);
@@ -156,7 +156,7 @@ class BattleUI final : public engine::Component {
   void OnPlayerChangeWeaponTips(Character character, std::string weaponName);
   void OnForcePowerTime(bool shown, float amount);
 
-  // `infos_` is by network id (a player's id is the same), `tips_` by object id.
+  // `tips_` is ordered by object id, the other maps by network id. A player's id is also the network id.
   std::map<int32_t, FloatingCharInfo> infos_;
   std::map<int32_t, CombatTexts> floatingTexts_;
   std::map<int32_t, FloatingCharGoldTips> goldTips_;

@@ -74,7 +74,7 @@ void BattleUI::OnRemoveFloatingText(Character character) {
   if (widget) engine::World::Get().Destroy(*widget);
 }
 
-// Takes `args` by value, as the sender reuses its record for the next change.
+// Takes `args` by value: the sender reuses its record for the next change of health.
 void BattleUI::OnChangeHPFloatingText(Character character, battle::HPChangeArgs args) {
   using Type = battle::HPChangeValueType;
   if (!character) return;
@@ -201,7 +201,7 @@ void BattleUI::OnRemoveTipText(SceneObject* object) {
 
 void BattleUI::OnShowTipText(SceneObject* object, bool display, std::string text) {
   if (!object) return;
-  // The object may have been announced before this display existed.
+  // Add the missing tip: the object may have been announced before this display existed.
   if (display && !tips_.contains(object->GetInstanceID()))
     OnAddTipText(object, object->GetTransform().Find("HudTextPivot"));
   const auto found = tips_.find(object->GetInstanceID());

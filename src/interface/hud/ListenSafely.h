@@ -1,6 +1,6 @@
-// Lets a display listen to battle messages. Most of them are sent inside the tick or while a match loads,
-// which a display's error must not disturb: it is logged and ends only the display's handler. Setters that
-// characters call directly use `engine::Guard` for the same reason.
+// Lets a display listen to battle messages. Most of them are sent inside the tick or while a match loads. An
+// error in the display must not disturb these, so it is logged and ends only the display's handler. Functions
+// of displays that the battle calls directly use `engine::Guard` for the same reason.
 #pragma once
 
 #include "core/Messenger.h"
@@ -9,7 +9,8 @@
 
 namespace interface {
 
-// Listens until the component ends, like `Listen`. Call it once per message, when the component is created.
+// Listens to `message` until the component is destroyed. Call it once per message, when the component is
+// created.
 template <class C, class... A>
 void ListenSafely(C& display, const core::MessageFor<A...>& message, void (C::*handler)(A...)) {
   core::Messenger::AddListener(message,

@@ -34,7 +34,7 @@ void UILauncher::Describe(engine::TypeBuilder<UILauncher>& type) {
 bool UILauncher::ShowStartError(const std::string& message) {
   UILauncher* screen = shown_.Get();
   if (!screen) {
-    // Without a launcher the screen only shows the text.
+    // The update screen isn't open: create it, to show only the message.
     const auto* const built = launcher::BuiltIn::Find<SceneObject>("UILauncher");
     if (!built) return false;
     screen = &Place(*built).AddComponent<UILauncher>();

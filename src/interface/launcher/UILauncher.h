@@ -1,5 +1,5 @@
-// The launcher's screen: the present state, the progress of the update and the player's buttons. Finds its
-// parts by path; their look is up to the content.
+// The launcher's screen: it shows the launcher's state and the progress of the update, and has buttons for
+// the player. It finds its parts by path; scene files decide how they look.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -15,11 +15,12 @@ class UILauncher final : public engine::Component {
   // Shows the built-in screen `name` in the interface; null if there is none.
   static engine::SceneObject* Load(const std::string& name);
 
-  // Shows why the game can't start, and a button to quit. False if there is no such screen.
+  // Shows the reason why the game can't start, and a button to quit. Returns false if the program has no
+  // screen for this.
   static bool ShowStartError(const std::string& message);
 
   void Init();
-  // Called by parts of the screen, by name.
+  // Buttons of the screen call these functions by name.
   void OnTipClickToStart();
   void OnBtnAction();
   void GoToAppStore();
@@ -35,7 +36,7 @@ class UILauncher final : public engine::Component {
  private:
   static engine::SceneObject& Place(const engine::SceneObject& screen);
   using ObjectRef = engine::Ref<engine::SceneObject>;
-  // Null if the screen has no such part.
+  // Finds a part of the screen by its path; null if there is none.
   engine::SceneObject* Find(const char* path) const;
   template <class T>
   T* FindPart(const char* path) const {

@@ -16,7 +16,7 @@ engine::Transform* UIDynamicContainer::NextControl() {
   if (!template_) return nullptr;
   const auto index = static_cast<size_t>(size_++);
   if (index == controls_.size()) controls_.emplace_back();
-  // Replace a control that was destroyed from outside.
+  // Create the control if this place is new, or if something else has destroyed the old one.
   if (!controls_[index]) controls_[index] = &UIHelper::Clone(*template_);
   controls_[index]->GetSceneObject().SetActive(true);
   return controls_[index].Get();

@@ -1,4 +1,5 @@
-// Shows as many copies of a template control as requested, and keeps surplus copies hidden for later.
+// Shows as many copies of a template control as the caller needs. Hides surplus copies and uses them again
+// later.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -13,8 +14,9 @@ class UIDynamicContainer {
   explicit UIDynamicContainer(engine::Transform* control);
 
   int32_t count() const { return size_; }
-  // `action` calls the getter once per control, in order. The controls are arranged again if their number
-  // changed, or if `alwaysReposition` is set.
+  // Calls `action`, which gets a function that returns the next control: `action` calls it once for each
+  // control it needs. The controls are arranged again if their number has changed, or if `alwaysReposition`
+  // is set.
   void Update(const std::function<void(const CtrlGetter&)>& action, bool alwaysReposition);
   void Reposition();
   engine::Transform* NextControl();

@@ -101,7 +101,7 @@ void UIWrapContentPlus::SetPlace(Transform& item, float place) const {
   item.SetLocalPosition(position);
 }
 
-// The index of an item at `place`. Vertical lists go down, so the sign changes.
+// Returns the index of the item at `place`. In vertical lists positions go down from 0, so the sign changes.
 int32_t UIWrapContentPlus::RealIndexAt(float place) const {
   const float index = std::rint(place / static_cast<float>(itemSize));
   return engine::TruncateTo<int32_t>(mHorizontal_ ? index : -index);
@@ -156,7 +156,7 @@ void UIWrapContentPlus::MoveAndFillChildren() {
     const auto wrapIndex = static_cast<int32_t>(i);
     float distance = PlaceOf(*child) - middle;
     bool moved = false;
-    // Repeat, as the view may have moved further than all children reach.
+    // Repeat: after a fast scroll the child may be several list lengths away from the view.
     while (std::abs(distance) > extents) {
       const float from = PlaceOf(*child), place = from + (distance < 0 ? 2 : -2) * extents;
       distance = place - middle;
@@ -192,7 +192,7 @@ void UIWrapContentPlus::FocusByRealIndex(int32_t focusRealIndex) {
     wantedFocus_ = focusRealIndex;
     return;
   }
-  // Remember the index: the first frame sorts the list unless scripts have set one.
+  // Remember the index. `OnStarted` would otherwise sort the list and show its start.
   if (mFirstTime_) initFocusIndex_ = focusRealIndex;
   {
     const engine::Scoped wrapping(wrapping_, true);
@@ -202,15 +202,16 @@ void UIWrapContentPlus::FocusByRealIndex(int32_t focusRealIndex) {
   WrapContent();
 }
 
-// Runs a `FocusByRealIndex` that `onInitializeItem` called while children were being filled. Runs only one,
-// as the callback may call it again each time.
+// `onInitializeItem` may call `FocusByRealIndex` while children are being filled. Runs that call afterwards.
+// Runs only one such call, as each may cause another.
 void UIWrapContentPlus::FocusAsWanted() {
   if (!wantedFocus_ || focusingAsWanted_) return;
   const engine::Scoped focusing(focusingAsWanted_, true);
   FocusByRealIndex(*std::exchange(wantedFocus_, std::nullopt));
 }
 
-// Moves the view first, as it decides which children are wrapped and hidden.
+// Fills the list from `firstIndex` on. Moves the view before the children: its position decides which of them
+// are moved to the other end or hidden.
 void UIWrapContentPlus::ShowFrom(int32_t firstIndex) {
   const auto count = static_cast<int32_t>(mChildren_.size());
   const auto place = [&](int32_t i, int32_t index) {
@@ -226,7 +227,7 @@ void UIWrapContentPlus::ShowFrom(int32_t firstIndex) {
     place(i, firstIndex + i);
   }
   mScroll_->ShowStart(ChildBounds());
-  // Children past the last index stand before the first one.
+  // Children that would lie behind the last index are put in front of the first one.
   for (int32_t i = 0; i < count; ++i) {
     const int32_t index = firstIndex + i;
     if (!IsInRange(index) && IsInRange(index - count)) place(i, index - count);

@@ -1,5 +1,5 @@
-// Makes a scroll view's children an endless list, or one between two indices: a child that leaves at one end
-// comes back at the other and is filled again.
+// Turns the children of a scroll view into a long or endless list. A child that leaves the view at one end
+// comes back at the other and is filled with another item.
 #pragma once
 
 #include <optional>
@@ -13,21 +13,23 @@ class UIWrapContentPlus final : public engine::Component {
   static void Describe(engine::TypeBuilder<UIWrapContentPlus>& type);
   using OnInitializeItem = engine::Delegate<void(engine::SceneObject*, int32_t wrapIndex, int32_t realIndex)>;
 
-  int32_t itemSize = 100;   // distance between two items
-  bool cullContent = true;  // hide children outside the visible part
-  int32_t minIndex = 0;     // first index of the list; no limits if equal to `maxIndex`
+  int32_t itemSize = 100;   // distance between two items in units of the interface
+  bool cullContent = true;  // hides children outside the visible part of the list
+  int32_t minIndex = 0;     // index of the first item; if equal to `maxIndex`, the list is endless
   int32_t maxIndex = 0;
-  int32_t childStartIndex = 0;  // children up to this index don't belong to the list
+  int32_t childStartIndex = 0;  // the children 0 to `childStartIndex` don't belong to the list
   OnInitializeItem onInitializeItem;
 
-  // Order the children by position or by name, and number them from `firstIndex` or from 0.
+  // The first function orders the children by position and numbers them from `firstIndex`. The second one
+  // orders them by name and numbers them from 0.
   void SortBasedOnScrollMovement(int32_t firstIndex);
   void SortAlphabetically();
-  // Brings an item into view. If called by `onInitializeItem`, it takes effect after all children were
+  // Scrolls to the item with this index. A call from `onInitializeItem` takes effect when all children are
   // filled.
   void FocusByRealIndex(int32_t focusRealIndex);
   void WrapContent();
-  // Brings child `index` (from 1) of the list that was sorted last to the middle.
+  // Moves a child to the middle of the view, in the list that was sorted last. Does nothing if that list
+  // isn't horizontal. `index` is the child's number, from 1.
   static void Refresh(int32_t index);
 
   void OnStarted() override;
@@ -35,7 +37,7 @@ class UIWrapContentPlus final : public engine::Component {
  private:
   using Transform = engine::Transform;
   struct View {
-    engine::Vector3 low, high;  // the panel's region in the list's local coordinates
+    engine::Vector3 low, high;  // corners of the visible part, in the list's local coordinates
     engine::Vector3 Center() const { return (low + high) * 0.5f; }
   };
   bool CacheScrollView();
@@ -59,7 +61,7 @@ class UIWrapContentPlus final : public engine::Component {
   engine::Ref<engine::ui::ScrollView> mScroll_;
   bool mHorizontal_ = false;
   bool mFirstTime_ = true;
-  bool wrapping_ = false;  // children are being wrapped, perhaps inside `onInitializeItem`
+  bool wrapping_ = false;  // children are being moved and filled; `onInitializeItem` may run now
   std::optional<int32_t> wantedFocus_;
   bool focusingAsWanted_ = false;
   std::vector<engine::Ref<Transform>> mChildren_;

@@ -1,4 +1,4 @@
-// Fills its object's label with a text from the scripts.
+// Fills the label on its object with a text that scripts provide.
 #pragma once
 
 #include "battle/data/ScriptDataManagers.h"

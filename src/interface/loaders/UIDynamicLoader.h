@@ -1,4 +1,4 @@
-// Adds a copy of an interface template below its object, with its panels starting at `depth`.
+// Adds a copy of an interface template below its object. The copy's panels are drawn from depth `depth` on.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -14,7 +14,7 @@ class UIDynamicLoader final : public engine::Component {
   int32_t depth = 1000;
   bool syncLayer = true;
 
-  // The only copy, made at the first call. Null without a template.
+  // Returns the copy of the template, and creates it at the first call. Null without a template.
   engine::Transform* LoadUI();
   void Execute() {}
   // Destroys the copy; the next `LoadUI` makes a new one.

@@ -40,7 +40,7 @@ void ClickModel::OnClick() {
   Log::Info("----------- ClickModel");
 }
 
-// A drag must not count as a click.
+// Cancels the click when the finger is dragged.
 void ClickModel::OnDrag(engine::Vector2) {
   auto* const pointer = engine::Service<engine::ui::Pointers>().GetCurrent();
   if (pointer) pointer->notifiesClick = false;

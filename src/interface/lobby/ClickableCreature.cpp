@@ -62,7 +62,7 @@ void ClickableCreature::Init(int32_t newTreeID, int32_t newCreatureID,
   VTPackSystem::ResourceManager::Instance().LoadEffect(levelUpTipFxInLand, {this, arrived});
 }
 
-// Copies the rendered position, set by designers or scripts, to the simulated one.
+// Designers or scripts place the object in the rendered scene. Copies that pose to the simulated character.
 void ClickableCreature::TakePose(battle::Character& character) const {
   const auto position = LMathExtension::ToLVector3(GetTransform().GetPosition());
   character.transform3D()->position(position);

@@ -1,5 +1,5 @@
-// A creature in a scene outside battles. A tap moves the camera to the creature and stops its AI until the
-// message ON_CANCEL_CREATURE_CLICKED.
+// A creature in a scene outside battles. A tap on the creature moves the camera to it and stops its AI, until
+// the message ON_CANCEL_CREATURE_CLICKED is sent.
 #pragma once
 
 #include "battle/fighters/Character.h"
@@ -14,13 +14,13 @@ class ClickableCreature final : public UIClickableCollider {
 
   int32_t creatureID = 0;
   int32_t treeID = 0;
-  engine::Vector3 offest{0, 0, 2};  // from the creature to the camera's target
-  bool enableRotate = false;        // the camera turns to the creature's face
+  engine::Vector3 offest{0, 0, 2};  // offset between the creature and the point to which the camera moves
+  bool enableRotate = false;        // after a tap the camera also turns, to face the creature
 
-  // `levelUpTipFxInLand` is the effect that offers a level-up; may be empty.
+  // `levelUpTipFxInLand` names the effect that shows that the creature can level up. It may be empty.
   void Init(int32_t newTreeID, int32_t newCreatureID, const std::string& levelUpTipFxInLand);
   void Execute() override { OnClickCreature({}); }
-  // An empty id means this creature.
+  // Handles a tap on the creature with this id. An empty id means this creature itself.
   void OnClickCreature(std::string toCreatureID);
 
   void OnCreated() override;

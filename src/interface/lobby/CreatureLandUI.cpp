@@ -21,7 +21,8 @@ SceneObject* Follow(SceneObject* root, const char* name, engine::Transform* targ
   return tip;
 }
 
-// Adds a tip that stays visible while its creature is out of view. Taps on its background call `clicked`.
+// Makes the part `name` of `root` a tip over `target`. The tip is hidden at first; once shown, it stays
+// visible even if `target` is out of view. Clicks on its part `background` call `clicked`.
 void MakeTip(SceneObject* root, const char* name, const char* background, engine::Transform* target,
              engine::ui::EventListener::VoidDelegate clicked) {
   SceneObject* const tip = Follow(root, name, target);

@@ -15,24 +15,24 @@ class CreatureLandUI final : public engine::Component {
 
   engine::Ref<engine::SceneObject> tipTemplate;
 
-  // Called by each creature with the places for its tips. Does nothing: tips are added by the next
-  // functions.
+  // Creatures call this with the places for their tips. It does nothing: the functions below add the tips.
   void InitCreatureTipsUI(int32_t /*treeID*/, int32_t /*creatureID*/, Transform* /*levelUptipTarget*/,
                           Transform* /*hangUptipTarget*/, Transform* /*followTarget*/) {}
-  // Each of the next functions attaches a part of `root` to `followTarget`, if `root` has that part.
+  // Each of these three functions attaches one part of `root` to `followTarget`. They do nothing if `root`
+  // lacks the part.
   void InitCreatureCardLevelUpTip(int32_t creatureID, engine::SceneObject* root, Transform* followTarget);
   void InitCreatureHangUpTip(int32_t creatureID, engine::SceneObject* root, Transform* followTarget);
   void InitTutorialFollowUI(engine::SceneObject* root, Transform* followTarget);
 
-  // Calls `cb` with the creature's tip; not at all if it has none.
+  // Calls `cb` with the creature's tip. Doesn't call it if the creature has no tip.
   using Found = engine::Delegate<void(Transform*)>;
   void GetTipUIRoot(int32_t treeID, int32_t creatureID, const Found& cb) const;
 
   void OnCreated() override;
 
  private:
-  std::map<int32_t, std::map<int32_t, engine::Ref<engine::SceneObject>>> cachedTips_;  // by tree and creature
-                                                                                       // id
+  // Tips, first by tree id, then by creature id.
+  std::map<int32_t, std::map<int32_t, engine::Ref<engine::SceneObject>>> cachedTips_;
 };
 
 }  // namespace interface

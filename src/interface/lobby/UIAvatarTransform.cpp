@@ -12,7 +12,8 @@ namespace {
 
 constexpr float kTickSeconds = 0.05f;
 
-// True while a battle loads or runs. Steps outside its ticks would make this client differ from the others.
+// Returns whether a battle is loading or running. Then the character must not be simulated outside the
+// battle's ticks, as the clients would get different results.
 bool IsBattleAhead() {
   const battle::Battlefield& world = battle::Battlefield::Get();
   return battle::battleValues.onBattleReady == 1 || (world.IsInBattleRoom() && !world.isBattleEnded());

@@ -1,4 +1,4 @@
-// Runs the simulation steps of a character that is shown in the lobby or a panel, where no battle runs them.
+// Simulates a character that is shown in the lobby or a panel. In a battle the battle's ticks do this.
 #pragma once
 
 #include "engine/Component.h"

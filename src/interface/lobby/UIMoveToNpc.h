@@ -1,4 +1,4 @@
-// A button that sends this device's player to an NPC. Scripts find the way.
+// A button that lets this device's player walk to an NPC. Scripts find the way.
 #pragma once
 
 #include "engine/Component.h"
@@ -10,10 +10,10 @@ class UIMoveToNpc final : public engine::Component {
   static void Describe(engine::TypeBuilder<UIMoveToNpc>& type);
 
   std::string npcName;
-  std::string enableUIName;  // interface to open on arrival
+  std::string enableUIName;  // name of the interface that opens when the player arrives
   bool autoBindButton = true;
 
-  // Calls `RunImmediately` at the end of the frame, only once however often this was called.
+  // Calls `RunImmediately` at the end of the frame. Several calls in one frame count as one.
   void Run() { isDirty_ = true; }
   void RunImmediately();
 

@@ -62,7 +62,7 @@ void WorldMap::OnCreated() {
   DisableNPCCamera();
 }
 
-// Keep the static reference if the next scene's map has already replaced this one.
+// Keep `Instance` if the next scene's map has already replaced this one.
 void WorldMap::OnDestroyed() {
   if (Instance == this) Instance = nullptr;
 }
@@ -115,7 +115,7 @@ void WorldMap::UpdateCamera() {
   const float h = scrollHBar_->GetValue(), v = scrollVBar_->GetValue();
   if (IsAbout(curH_, h) && IsAbout(curV_, v)) {
     lerpCam_ = false;
-    // Call the callback last, as it may move the camera again.
+    // Call the callback last: it may move the camera again.
     if (const Action arrived = std::exchange(camMoveCB_, {})) arrived();
     return;
   }

@@ -16,8 +16,9 @@ class WorldMap final : public engine::Component {
   static void Describe(engine::TypeBuilder<WorldMap>& type);
   static inline engine::Ref<WorldMap> Instance;
 
-  Place mapRoot;                       // parent of the maps
-  Place edgeTopLeft, edgeBottomRight;  // limits of the camera; if not set, the outermost stages
+  Place mapRoot;  // parent of the maps
+  // Corners of the area in which the camera moves; if not set, the outermost stages limit it.
+  Place edgeTopLeft, edgeBottomRight;
   Place cameraRoot;
   Place npcCameraRoot;  // camera for close-ups
   Place myTransform;
@@ -26,22 +27,24 @@ class WorldMap final : public engine::Component {
   Vector3 iniCamBackward;
   float iniCamDistance = 0;
 
-  // Shows the map `mapName`; an unknown name hides all.
+  // Shows the map called `mapName` and hides the others. If no map has that name, all are hidden.
   void InitMap(const std::string& mapName, const Transform* scrHBar, const Transform* scrVBar);
   void UpdateCamera();
-  // Moves to the stage `tr` and calls `func` on arrival. False if the camera can't move there.
+  // Moves the camera to the stage `tr`, and calls `func` on arrival. Returns false if the camera can't move
+  // there.
   bool SetCameraRootPos(const Transform* tr, bool lerp, Action func);
-  // The object under the finger; null for none.
+  // Returns the object under the finger; null if there is none.
   Transform* PickStage() const;
 
-  // Distances are measured along the camera's initial line of sight.
+  // `distance` is the distance of the camera from the point it looks at. The first function zooms from there
+  // to the usual distance, the second one the other way.
   void ZoomCameraFrom(float distance, float duration, Action onCompleted);
   void ZoomCameraTo(float distance, float duration, Action onCompleted);
   void ZoomCameraBack(float duration, Action onCompleted);
   void EnableNPCCamera(const Transform* target);
   void DisableNPCCamera();
 
-  // Marks the stage `tr`, or none if it is null.
+  // Shows the selection mark at the stage `tr`. Null hides the mark.
   void ShowSelEffect(const Transform* tr);
   void SetSceneObjectPosition(const std::string& objName, Vector3 position);
   engine::SceneObject* GetSceneObject(const std::string& objName) const;
@@ -65,7 +68,7 @@ class WorldMap final : public engine::Component {
   float zoomBegin_ = 0, zoomEnd_ = 0, zoomTime_ = 0, zoomDuration_ = 0;
   Action onZoomCompleted_;
 
-  // Scroll values of the camera's present position; below 0 before the first one.
+  // Values of the two scroll bars, from 0 to 1, for which the camera was placed last. -1 before that.
   float curH_ = -1, curV_ = -1;
   Action camMoveCB_;
   bool lerpCam_ = false;

@@ -31,7 +31,8 @@ T SettingOf(T UIOptions::CloseMask::*field) {
   return settings ? settings->uiOptions.closeMask.*field : T();
 }
 
-// Adds the kind of collider that the camera tests for touches.
+// Adds a collider, so that the mask can be touched. Its type depends on how the mask's camera looks for
+// touched objects.
 void AddMaskCollider(SceneObject& mask) {
   const engine::Camera* const seenBy = UIUtils::GetCamera(mask);
   const auto* const touched = seenBy ? seenBy->GetComponent<PointerCamera>() : nullptr;
@@ -107,7 +108,7 @@ void UICloseMask::OnStarted() {
 void UICloseMask::OnEnabled() {
   if (started_) PlayOpenSound();
   closeByClick_ = false;
-  // Use real time, as the game may be paused.
+  // Measure the delay in real time: the game may be paused.
   validationTime_ = engine::World::Get().GetTime().realNow + static_cast<double>(validationDelay);
   counted_ = colorEnabled;
   if (counted_) Count(1);

@@ -1,5 +1,5 @@
-// A tinted background behind a panel: a click on it closes the panel. While any is shown, the characters of
-// the scene are darker.
+// A tinted mask behind a panel. A click on the mask closes the panel. While any such mask is shown, the
+// characters in the scene are drawn darker.
 #pragma once
 
 #include "VTPackSystem/Resource.h"
@@ -21,13 +21,13 @@ class UICloseMask final : public engine::Component {
   bool closeOnClick = true;
   bool soundEnabled = true;
   bool colorEnabled = true;
-  float validationDelay = 0;  // seconds after its opening during which the panel can't be closed
-  // Called instead of closing the panel.
+  float validationDelay = 0;  // seconds after the panel was opened in which it can't be closed
+  // If set, a click on the mask calls this instead of closing the panel.
   engine::Delegate<void()> onClose;
 
   UIType uiType() const { return uiType_; }
   const std::string& uiName() const { return uiName_; }
-  // Closes like a click, but without the sound.
+  // Closes the panel like a click on the mask, but without the sound.
   void Close();
 
   void OnCreated() override;

@@ -71,7 +71,7 @@ engine::Routine AnimateTiledTextureSheet::UpdateTiling() {
     ++index_;
     co_await engine::Seconds(_framesPerSecond > 0 ? 1 / _framesPerSecond : 0);
   }
-  // Run the callbacks last, as they may play the animation again.
+  // Call the callbacks last: they may play the animation again.
   auto* const renderer = GetComponent<engine::Renderer>();
   if (_disableUponCompletion && renderer) renderer->SetEnabled(false);
   if (_enableEvents) callbacks_();

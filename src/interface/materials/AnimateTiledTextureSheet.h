@@ -1,5 +1,5 @@
-// Plays the cells of a texture on its object's renderer, beginning with the second row and ending with the
-// first.
+// Animates its object's renderer by a texture that holds the pictures in rows and columns. Begins with the
+// second row and ends with the first.
 #pragma once
 
 #include "engine/scene/rendering/Renderer.h"
@@ -15,17 +15,17 @@ class AnimateTiledTextureSheet final : public engine::Component {
   int32_t _rows = 2;
   engine::Vector2 _scale{1, 1};
   engine::Vector2 _offset;
-  engine::Vector2 _buffer;  // margin cut off each cell
+  engine::Vector2 _buffer;  // margin that is cut off each picture
   float _framesPerSecond = 10;
   bool _playOnce = false;
-  bool _disableUponCompletion = false;  // disables the renderer at the end
+  bool _disableUponCompletion = false;  // hides the renderer when the animation ends
   bool _enableEvents = false;
   bool _playWhenEnabled = true;
   bool _newMaterialInstance = false;
 
   void Play();
   bool IsPlaying() const { return playing_.IsRunning(); }
-  // Adds a callback for the end of an animation with `_playOnce`.
+  // Adds a callback for the end of the animation. Only an animation with `_playOnce` ends.
   void RegisterCallback(const VoidEvent& callback);
   void UnRegisterCallback(const VoidEvent& callback);
   void ChangeMaterial(engine::Material* newMaterial, bool newInstance);

@@ -1,4 +1,4 @@
-// Draws a portrait inside the frame that the widget shows.
+// Draws a portrait inside the frame that its object's widget shows.
 #pragma once
 
 #include "interface/materials/PictureMask.h"

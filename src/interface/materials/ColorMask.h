@@ -1,4 +1,4 @@
-// Shows a picture through a window, and covers the rest with a colour or by another picture.
+// Shows only a part of a picture: a window. Covers the rest with a colour or with another picture.
 #pragma once
 
 #include "interface/materials/MaskWindow.h"

@@ -1,4 +1,5 @@
-// Like `ColorMask`, for values set from outside: updates the material on demand or in every frame.
+// Like `ColorMask`, but its values may change while it is shown: `UpdateMaterial` applies them once,
+// `autoUpdate` in every frame.
 #pragma once
 
 #include "engine/ui/Picture.h"

@@ -1,4 +1,4 @@
-// The part of a picture that a mask leaves visible. Sizes are fractions of the picture.
+// The window through which a mask shows a picture. Positions and sizes are fractions of the picture's size.
 #pragma once
 
 #include "engine/scene/rendering/Material.h"
@@ -21,7 +21,7 @@ struct MaskWindow {
   bool circleMode = false;
   float radius = 0.5f;
   bool rectMode = false;
-  float rectX = 0.5f;  // half of the window's size
+  float rectX = 0.5f;  // half the width of a rectangular window; `rectY` is half its height
   float rectY = 0.5f;
 };
 

@@ -1,5 +1,5 @@
-// Base of the masks over a picture: draws its object's widget with another material while enabled, and
-// restores the old one afterwards.
+// Base of components that mask a picture. While enabled, the component draws its object's widget with another
+// material. When disabled, it restores the old one.
 #pragma once
 
 #include "engine/ui/Picture.h"
@@ -19,7 +19,7 @@ class PictureMask : public engine::Component {
   virtual void Prepare(engine::Material& material) = 0;         // called each time the mask is enabled
   virtual void UpdateMaterial(engine::Material& material) = 0;  // called each time the widget is drawn
   engine::Material* GetMaskMaterial() const { return colorMaskMaterial_.get(); }
-  bool isGray_ = false;  // whether the widget's own shader is the grey one
+  bool isGray_ = false;  // the widget's own shader draws the picture in grey
 
  private:
   void OnRender(engine::Material& drawn);
@@ -30,7 +30,7 @@ class PictureMask : public engine::Component {
   bool renderHandled_ = false;
 };
 
-// True for the grey shader, false for the ordinary one, null for any other.
+// Returns true for the shader that draws pictures in grey, false for the ordinary one, null for any other.
 std::optional<bool> FindGrayness(const engine::Shader* shader);
 
 }  // namespace interface

@@ -1,4 +1,4 @@
-// Moves a picture continuously through its widget.
+// Scrolls a picture continuously inside its widget.
 #pragma once
 
 #include "engine/ui/Picture.h"
@@ -11,7 +11,7 @@ class UIMoveTextureUV final : public engine::Component {
   engine::Ref<engine::ui::Picture> moveTex;
   float offset_x = 0;
   float offset_y = 0;
-  float moveX = 0;  // pictures per second
+  float moveX = 0;  // speed in widths of the picture per second; `moveY` in heights
   float moveY = 0;
   void OnFrame() override;
 };

@@ -11,7 +11,7 @@ void UISpecialEffect::Describe(engine::TypeBuilder<UISpecialEffect>& type) {
   type.Fields<&UISpecialEffect::refUI, &UISpecialEffect::depthMode>();
 }
 
-// Adds an empty renderer if there is none, as `OnWillRender` needs one.
+// Adds an empty renderer if the object has none: `OnWillRender` is only called for objects with a renderer.
 void UISpecialEffect::OnCreated() {
   if (GetComponent<Renderer>()) return;
   auto& watched = GetSceneObject().AddComponent<engine::MeshRenderer>();

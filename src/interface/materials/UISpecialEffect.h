@@ -1,4 +1,4 @@
-// Draws an effect directly in front of a widget or behind it, whatever depth the panels give the widget.
+// Draws an effect directly in front of a widget or directly behind it, at whatever depth the widget is drawn.
 #pragma once
 
 #include "engine/scene/rendering/RenderHooks.h"
@@ -15,7 +15,8 @@ class UISpecialEffect final : public engine::Component, public engine::RenderWat
   engine::Ref<engine::ui::Widget> refUI;
   DepthMode depthMode = DepthMode::InFrontOfUI;
 
-  // `preview` changes the materials that other objects use too, instead of making copies.
+  // Draws the effect in the right order. With `preview` this changes the materials themselves, which other
+  // objects may use too; otherwise it changes copies.
   void UpdateQueue(bool preview);
 
   void OnCreated() override;

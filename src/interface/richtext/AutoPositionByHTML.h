@@ -1,5 +1,5 @@
-// Moves its object so that the left, middle or right (and top, middle or bottom) of an HTML text is at a
-// target.
+// Moves its object so that one point of an HTML text lies on `anchorTarget`: a corner, the middle of a side,
+// or the centre.
 #pragma once
 
 #include "interface/richtext/UIHTMLLabel.h"

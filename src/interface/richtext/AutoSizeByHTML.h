@@ -1,4 +1,4 @@
-// Makes its object's widget as large as an HTML text plus padding.
+// Resizes its object's widget to the size of an HTML text plus a margin.
 #pragma once
 
 #include "interface/richtext/UIHTMLLabel.h"

@@ -2,7 +2,7 @@
 
 #include <litehtml/litehtml.h>
 
-// Must follow the headers that it needs.
+// el_anchor.h needs litehtml.h, but doesn't include it.
 #include <litehtml/el_anchor.h>
 
 #include "engine/scene/rendering/QuadBatch.h"
@@ -36,7 +36,7 @@ std::string ToHex(Color color) {
   return text;
 }
 
-// The tag `font`. Sizes are pixels, not the levels 1 to 7 of HTML.
+// The tag `font`. Its attribute `size` is in pixels; in HTML it would be a level from 1 to 7.
 class FontTag final : public litehtml::html_tag {
  public:
   using html_tag::html_tag;
@@ -113,7 +113,7 @@ class HTMLCompiler::Container final : public litehtml::document_container {
     return static_cast<int>(std::lround(width * static_cast<float>(used.style.size)));
   }
 
-  // Joins the text to the last piece if line and style are the same.
+  // Adds a word or space to the result. Appends it to the last piece if that has the same line and style.
   void draw_text(litehtml::uint_ptr, const char* text, litehtml::uint_ptr font, litehtml::web_color color,
                  const litehtml::position& place) override {
     Piece piece;
@@ -176,7 +176,8 @@ class HTMLCompiler::Container final : public litehtml::document_container {
             static_cast<float>(place.height)};
   }
 
-  // Allows line breaks between Chinese characters, but not before punctuation.
+  // Splits a text into parts between which a line may break. Chinese text may break after each character, but
+  // not before punctuation.
   void split_text(const char* text, const std::function<void(const char*)>& onWord,
                   const std::function<void(const char*)>& onSpace) override {
     const std::string_view all = text;
@@ -211,7 +212,8 @@ class HTMLCompiler::Container final : public litehtml::document_container {
   }
   void get_language(std::string& language, std::string& culture) const override { language = culture = ""; }
 
-  // The next functions do nothing: the texts have no lists, borders, titles and other parts of web pages.
+  // The functions below do nothing. They would draw lists, borders and other parts of web pages, which these
+  // texts don't have.
   void draw_list_marker(litehtml::uint_ptr, const litehtml::list_marker&) override {}
   void load_image(const char*, const char*, bool) override {}
   void draw_borders(litehtml::uint_ptr, const litehtml::borders&, const litehtml::position&, bool) override {}

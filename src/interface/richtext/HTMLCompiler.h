@@ -36,16 +36,17 @@ class HTMLCompiler {
 
   HTMLCompiler();
   ~HTMLCompiler();
-  // Null until `HTMLLayout` is set up.
+  // Takes a compiler from the pool. Returns null until `HTMLLayout` is set up.
   static std::unique_ptr<HTMLCompiler> Take();
   static void Return(std::unique_ptr<HTMLCompiler> compiler);
 
-  // With `links` false, links are laid out as normal text.
+  // Lays out `html` in lines of at most `width` pixels. If `links` is false, links look like normal text and
+  // can't be clicked.
   void Compile(const std::string& html, int32_t width, engine::Font* defaultFont, bool links = true);
   int32_t GetWidth() const { return width_; }
   int32_t GetHeight() const { return height_; }
   const std::vector<Piece>& GetPieces() const { return pieces_; }
-  // Whether the atlas of a picture was not loaded yet.
+  // Returns whether a picture is missing because its atlas wasn't loaded yet.
   bool LacksPictures() const { return lacksPictures_; }
 
  private:

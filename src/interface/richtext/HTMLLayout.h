@@ -15,12 +15,13 @@ struct HTMLLayout {
   static inline engine::Color linkHoverColor;
   static inline float linkPressedFactor = 1;
   static inline int32_t defaultFontSize = 20;
-  static inline std::function<int32_t()> getFontSize;  // for texts without a size
-  static inline std::string linkFunctionName;          // method called by a click on a link
+  static inline std::function<int32_t()> getFontSize;  // returns the size of texts whose HTML gives none
+  static inline std::string linkFunctionName;          // a click on a link calls this method
 
-  // The font by its name; null if unknown.
+  // Returns the font with this name; null if there is none.
   static inline std::function<engine::Font*(const std::string& name)> findFont;
-  // The atlas of a picture "atlas/sprite"; null until it is loaded, which increments `atlasesLoaded`.
+  // Returns the atlas for a picture, which is named "atlas/sprite". Returns null while the atlas is loading.
+  // `atlasesLoaded` grows by 1 when an atlas has been loaded.
   static inline std::function<engine::Atlas*(const std::string& name)> findAtlas;
   static inline int32_t atlasesLoaded = 0;
 };

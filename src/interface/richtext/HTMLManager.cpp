@@ -14,7 +14,8 @@ namespace interface {
 
 namespace {
 
-// Returns a loaded atlas, or null and starts loading it. Doesn't load an atlas that is loading already.
+// Returns the atlas if it is loaded. Otherwise returns null, and starts loading it unless that has begun
+// already.
 engine::Atlas* FindAtlas(const std::string& name) {
   static std::map<std::string, engine::Ref<engine::Object>> known;
   static std::map<std::string, bool> asked;

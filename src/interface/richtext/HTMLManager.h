@@ -12,7 +12,7 @@ class HTMLManager final : public engine::Component {
   // `func` gets the text of each clicked link.
   void SetLinkListener(engine::ScriptFunction func) { onLinkClickedFunc_ = std::move(func); }
   void ClearLinkListener() { onLinkClickedFunc_ = {}; }
-  // Called by the piece that was clicked.
+  // A link calls this when it is clicked. `senderGo` is the link's object.
   void onLinkClicked(engine::SceneObject* senderGo);
 
   void OnCreated() override;

@@ -12,9 +12,9 @@ namespace {
 constexpr size_t kDeepest = 100;
 constexpr std::string_view kSpaces = " \t\r\n\f";
 constexpr std::string_view kEmptyTags[] = {"br", "img", "hr", "wbr"};
-// Tags that end at the next tag of their kind, or with the element around them.
+// These tags need no closing tag: they end at the next tag of the same kind, or with the element around them.
 constexpr std::string_view kItemTags[] = {"p", "li", "dd", "dt", "tr", "td", "th"};
-// Tags that stay open when an outer element ends before them.
+// These tags stay open when the element around them ends first.
 constexpr std::string_view kStyleTags[] = {"a", "b",     "big",    "code",   "em",   "font", "i",
                                            "s", "small", "strike", "strong", "span", "tt",   "u"};
 
@@ -34,7 +34,8 @@ struct HtmlTag {
   size_t end = 0;
 };
 
-// The index after the '>' of a tag whose name ends at `at`. A '>' inside a quoted value doesn't count.
+// `at` is the index after a tag's name. Returns the index after the tag's '>'. A '>' inside a quoted value
+// doesn't count.
 size_t FindEnd(std::string_view html, size_t at) {
   enum class Part { Before, Name, Value } part = Part::Before;
   for (; at < html.size() && html[at] != '>'; ++at) {
@@ -72,12 +73,13 @@ HtmlTag ReadTag(std::string_view html, size_t start) {
   return tag;
 }
 
-// The stack of open tags. For malformed text it rather counts too many than too few.
+// The stack of open tags. In malformed text some tags may count as open for too long, but none ends too
+// early.
 class OpenTags {
  public:
-  // False if the tag must be removed.
+  // Returns false if the tag is nested too deep and must be removed.
   bool Open(const std::string& name) {
-    // Inside svg and math no tag ends by itself.
+    // Inside svg and math, tags must be closed explicitly.
     if (std::ranges::find(open_, "svg") == open_.end() && std::ranges::find(open_, "math") == open_.end()) {
       if (IsAmong(kEmptyTags, name)) return true;
       if (IsAmong(kItemTags, name)) EndItemBefore(name);

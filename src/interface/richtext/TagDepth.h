@@ -1,4 +1,4 @@
-// Limits how deep tags are nested, as the layout's time grows with the square of the depth.
+// Limits how deep tags are nested: the time for the layout grows with the square of the depth.
 #pragma once
 
 #include <string>

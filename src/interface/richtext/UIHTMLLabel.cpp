@@ -46,7 +46,7 @@ engine::Vector2 UIHTMLLabel::GetTextSize() {
 }
 
 void UIHTMLLabel::OnFrame() {
-  // Lay the text out again when missing pictures have been loaded.
+  // Lay out the text again when another atlas has been loaded: it may contain the missing pictures.
   if (compiler_ && compiler_->LacksPictures() && atlasesWhenCompiled_ != HTMLLayout::atlasesLoaded)
     changed_ = true;
   UpdateHTML();
@@ -124,7 +124,8 @@ SceneObject& UIHTMLLabel::AddPiece(const HTMLCompiler::Piece& piece) {
   label.SetMarkup(false);
   label.SetMaxLines(1);
   label.SetCrispness(currentLabelCrispness);
-  // Add some width: the layout rounds the width of each word, which adds up.
+  // Make the label a little wider than calculated: the layout rounds the width of each word, and these errors
+  // add up.
   place(label, 2 + static_cast<int32_t>(piece.place.width) / 50);
   label.SetOverflow(currentLabelOverflow);
   label.SetText(piece.text);
@@ -136,7 +137,8 @@ void UIHTMLLabel::AddLink(SceneObject& object, const HTMLCompiler::Piece& piece)
   object.AddComponent<engine::BoxCollider>();
   object.GetComponent<Widget>()->ResizeCollider();
   auto& button = object.AddComponent<engine::ui::Button>();
-  // Divide by the widget's colour, as buttons multiply it.
+  // A button multiplies its colours with the widget's own colour. So divide the wanted colour by the
+  // widget's.
   const Color from = piece.atlas ? Color() : piece.style.color, to = HTMLLayout::linkHoverColor;
   const auto factor = [](float own, float wanted) { return own > 0 ? wanted / own : 1; };
   button.hover = {factor(from.r, to.r), factor(from.g, to.g), factor(from.b, to.b), 1};

@@ -1,5 +1,5 @@
-// Shows HTML text (see HTMLCompiler.h) as labels and sprites below its object, which is the text's upper left
-// corner.
+// Shows an HTML text (see HTMLCompiler.h) by labels and sprites below its object. The object is the upper
+// left corner of the text.
 #pragma once
 
 #include "engine/ui/Label.h"
@@ -16,7 +16,7 @@ class UIHTMLLabel final : public engine::Component {
   static void Describe(engine::TypeBuilder<UIHTMLLabel>& type);
 
   const std::string& GetHtml() const { return html_; }
-  // Redraws at the next update, even for the same text.
+  // Sets the text. The next update draws it, even if it hasn't changed.
   void SetHtml(std::string html) {
     html_ = std::move(html);
     changed_ = true;
@@ -25,7 +25,7 @@ class UIHTMLLabel final : public engine::Component {
   engine::Vector2 GetTextSize();
   void Execute() {}
 
-  // Settings of the label that is being compiled or drawn.
+  // Copies of the settings below, from the label that is being laid out or drawn now.
   static inline engine::Ref<engine::ui::Root> currentRoot;
   static inline int32_t currentDepth = 0;
   static inline engine::ui::Label::Overflow currentLabelOverflow{};
@@ -41,7 +41,7 @@ class UIHTMLLabel final : public engine::Component {
   engine::ui::Label::Overflow labelOverflow = engine::ui::Label::Overflow::ShrinkContent;
   engine::ui::Label::Crispness labelCrispness = engine::ui::Label::Crispness::OnDesktop;
   engine::Ref<engine::Font> defaultFont;
-  int32_t fontSize = 0;  // 0 for the layout's default
+  int32_t fontSize = 0;  // 0 for the default size of HTML texts
   OffsetMode offsetMode = OffsetMode::AUTO;
   LinkMode linkMode = LinkMode::Normal;
   engine::Ref<Component> linkReceiver;
@@ -62,7 +62,7 @@ class UIHTMLLabel final : public engine::Component {
   std::string html_;
   bool changed_ = false;
   std::unique_ptr<HTMLCompiler> compiler_;
-  int32_t atlasesWhenCompiled_ = 0;  // value of `atlasesLoaded` at the last layout
+  int32_t atlasesWhenCompiled_ = 0;  // value of `HTMLLayout::atlasesLoaded` when the text was laid out
 };
 
 }  // namespace interface

@@ -24,7 +24,7 @@ void PlayFirstClip(Animator& animator) {
   if (!clips.empty()) animator.Play(clips.front()->name, 0, 0.0f);
 }
 
-// How long the particles of a single burst at the start are visible, in seconds.
+// Returns how many seconds particles are visible that are all emitted at the start.
 float GetLifeTime(const ParticleSystem& particles) {
   return particles.emission ? particles.startDelay + particles.startLifetime : 0;
 }
@@ -45,7 +45,8 @@ void PlayDefaultAnimation(const Transform* trans) {
   PlayFirstClip(*animator);
 }
 
-// Adds the event to each clip: at its end if `time` is below 0; a time past the end wraps around.
+// Adds an event to each clip of the animator. `time` is in seconds. A negative one means the clip's end, and
+// one past the end starts again from 0.
 void AddAnimationEvent(const Transform* root, const std::string& eventName, float time) {
   Animator* const animator = AnimatorWithClips(root);
   if (!animator) return;

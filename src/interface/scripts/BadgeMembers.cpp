@@ -1,5 +1,5 @@
-// Script functions for marks on widgets: locks on functions that the player can't use yet, and badges with
-// the number of news.
+// Script functions for marks on widgets: locks on game functions that the player can't use yet, and badges
+// that show how many news there are.
 #include "core/SceneOperations.h"
 #include "core/UtilExTools.h"
 #include "engine/Instantiate.h"
@@ -20,7 +20,8 @@ using scripts::On;
 
 namespace {
 
-// The designers' template; logs and returns null if it is missing.
+// Returns the template of the lock called `lockName`. Logs an error and returns null if designers haven't
+// made one.
 const Transform* FindLock(const std::string& lockName) {
   const auto* const settings = UIGlobalSettings::Instance.Get();
   const SceneObject* const locks = settings ? settings->functionOptions.functionLockRoot.Get() : nullptr;
@@ -36,7 +37,7 @@ const Transform* FindLock(const std::string& lockName) {
   return nullptr;
 }
 
-// Draws the lock above the target's panel.
+// Draws the lock in front of the panel that contains `target`.
 void RaiseLock(SceneObject& lock, const SceneObject& target) {
   const auto* const panel = target.GetComponentInParent<Panel>(true);
   if (!panel) Log::Error("Cannot find panel in any parent of : {0}", target.GetName());

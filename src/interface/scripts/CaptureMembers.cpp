@@ -28,7 +28,7 @@ std::string TakePicture(Camera* camera, int32_t imgWidth, int32_t imgHeight, boo
   if (!camera || !Graphics::current || imgWidth <= 0 || imgHeight <= 0) return {};
   engine::RenderTexture& target =
       Graphics::current->TakeTemporary({.width = imgWidth, .height = imgHeight, .depthBits = 24});
-  // The camera may have a texture of its own, such as for a preview.
+  // Restore the camera's render target afterwards: the camera may be drawing a preview into a texture.
   const auto before = std::exchange(camera->settings.targetTexture, engine::Ref(&target));
   Graphics::current->Render(*camera);
   const std::string bytes = Graphics::current->MakeJpeg(target, camera->GetPixelRect());
@@ -38,7 +38,7 @@ std::string TakePicture(Camera* camera, int32_t imgWidth, int32_t imgHeight, boo
   return bytes;
 }
 
-// The height follows from the camera's aspect ratio.
+// Takes a picture that is `imgWidth` pixels wide. Its height follows from the camera's aspect ratio.
 std::string TakePictureOfWidth(Camera* camera, int32_t imgWidth, bool saveToFile) {
   if (!camera) return {};
   const engine::Rect pixels = camera->GetPixelRect();
@@ -64,7 +64,7 @@ bool IsGUIVisible() {
   return game && game->GUIObj && game->GUIObj->IsActiveInHierarchy();
 }
 
-// 0 if the host application doesn't know.
+// Returns 0 if the application that runs the game doesn't know the level.
 float GetBatteryLevel() {
   const std::string level = launcher::HostServices::Current().CallSDK("getBatteryLevel", "");
   try {
@@ -103,7 +103,7 @@ void UILuaHelper::DescribeCapture(Builder& type) {
     return engine::TextOrNone(bytes.empty() ? bytes : SaveScreenShotFile(bytes));
   });
   type.StaticMethods<&PickPlayer, &IsGUIVisible, &GetBatteryLevel, &GenerateGuid>();
-  // Without effect, as only scripts of older versions call them.
+  // These functions do nothing. Only older versions of the scripts call them.
   type.StaticMethod("RestartSimpleTimer", [](SceneObject*, float, Action) {});
   type.StaticMethod("PlayRollingMessage", [](Transform*, std::string, Action) {});
   type.StaticMethod("ResetAllProfilers", [] {}).StaticMethod("DumpProfilersAndReset", [] {});

@@ -16,7 +16,7 @@ using engine::ui::Widget;
 
 namespace {
 
-// The latest request of each sprite whose atlas is loading, by the sprite's instance id.
+// For each sprite whose atlas is loading: the number of its latest request, by the sprite's instance id.
 std::map<int32_t, int64_t> atlasRequests;
 
 std::string WithoutPostfix(const std::string& name, std::string_view postfix) {
@@ -64,7 +64,8 @@ void UILuaHelper::SetSpriteGray(Sprite* spr, bool gray) {
     const auto last = atlasRequests.find(id);
     if (last == atlasRequests.end() || last->second != request) return;
     atlasRequests.erase(last);
-    // If the atlas is in no bundle, no grey copy can be made: keep the coloured one.
+    // The new atlas has no sprites if the original is in no bundle and couldn't be copied. Then keep the
+    // present one.
     const auto* const made = AssetAs<engine::Atlas>(atlas);
     if (made && !made->sprites.empty()) SetAtlas(sprite.Get(), atlas);
   };

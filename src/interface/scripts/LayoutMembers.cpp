@@ -21,7 +21,8 @@ using scripts::On;
 
 namespace {
 
-// A position as a part of `length`, from 0 to 1. Within `threshold` of an end it becomes that end.
+// Returns `place` as a fraction of `length`, from 0 to 1. A fraction closer than `threshold` to 0 or 1 is
+// rounded to it.
 float Snap(float place, float length, float threshold) {
   if (length <= 0) return 0;
   const float part = (place + length * 0.5f) / length;
@@ -36,7 +37,7 @@ void EnsureVisibleInScrollView(Transform* svObj, Transform* sizeObj, Transform* 
   const engine::Vector3 place = sizeObj->GetWorldToLocal().Point(targetObj->GetPosition());
   const float across =
       view->CanMoveHorizontally() ? Snap(place.x, static_cast<float>(area->GetWidth()), threshold) : 0;
-  // Scroll views measure from the top, so the sign changes.
+  // Scroll views measure downwards from the top, but y points up: change the sign.
   const float down =
       view->CanMoveVertically() ? Snap(-place.y, static_cast<float>(area->GetHeight()), threshold) : 0;
   view->SetDragAmount(across, down, false);
@@ -45,8 +46,8 @@ void EnsureVisibleInScrollView(Transform* svObj, Transform* sizeObj, Transform* 
 Transform* MoveToEnd(Transform* child) {
   Transform* const parent = child ? child->GetParent() : nullptr;
   if (!parent) return child;
-  // Move the child to another parent and back, which makes it the last one. The other parent is below the
-  // same list: an active parent would enable the children of a hidden list.
+  // Move the child to another parent and back: this puts it at the end. The other parent is a new object in
+  // the same list. Below an active object elsewhere, the children of a hidden list would be enabled.
   SceneObject& shelf = engine::World::Get().CreateObject("Shelf", parent);
   child->SetParent(&shelf.GetTransform(), false);
   child->SetParent(parent, false);

@@ -1,5 +1,5 @@
-// Functions with which scripts build every screen: animations, widget events, layout, grey looks, locks,
-// badges, effects, screenshots. They do nothing if the object or its component is missing.
+// Functions with which scripts build all screens: animations, events of widgets, layout, grey pictures,
+// locks, badges, effects, screenshots. They do nothing if the object or the component they need is missing.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -11,17 +11,17 @@ class UILuaHelper {
  public:
   static void Describe(engine::TypeBuilder<UILuaHelper>& type);
 
-  static constexpr const char* TSPostfix_Gray = " Gray";    // ends the name of a grey shader
-  static constexpr const char* AtlasPostfix_Gray = "Gray";  // ends the name of a grey atlas
+  static constexpr const char* TSPostfix_Gray = " Gray";  // suffix in the name of a shader that draws in grey
+  static constexpr const char* AtlasPostfix_Gray = "Gray";  // suffix in the name of a grey atlas
   static constexpr float PickingRayLength = 1000;
   static constexpr const char* FunctionLockName = "FunctionLock";
-  static constexpr int32_t PlusDepth = 2;  // depth of a lock icon above the panel that it locks
+  static constexpr int32_t PlusDepth = 2;  // a lock icon is drawn this much above the panel that it locks
 
-  // Functions that the program itself uses, too.
+  // The functions below are for scripts and for C++ code.
   static int32_t GetMaxDepthInChildren(const engine::Transform* root);
   static void SetTextureShader(engine::ui::Widget* tex, bool gray);
-  // Loads the grey or coloured atlas. Only the latest call for a sprite counts, whatever order the loads
-  // finish in.
+  // Loads the sprite's grey or coloured atlas and then shows it. After several calls for a sprite only the
+  // last one counts, even if an earlier atlas is loaded later.
   static void SetSpriteGray(engine::ui::Sprite* spr, bool gray);
   static void SetAtlas(engine::ui::Sprite* spr, engine::Object* atlasObj);
   static std::string SaveScreenShotFile(const std::string& bytes);

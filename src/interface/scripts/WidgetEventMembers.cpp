@@ -44,7 +44,8 @@ float ValueOf(const ProgressBar* bar) {
   return bar ? bar->GetValue() : 0;
 }
 
-// `func` gets the scroll position if the view rests on a child, else its speed.
+// Calls `func` when a drag of the scroll view has ended. If the view always stops at a child, `func` gets the
+// scroll position, otherwise the speed at which the view is still moving.
 void OnScrollViewDragFinished(Transform* trans, const TwoNumbers& func) {
   const engine::Ref<ScrollView> view = On<ScrollView>(trans);
   if (!view) return;

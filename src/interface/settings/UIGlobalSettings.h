@@ -1,5 +1,5 @@
-// Colours, sprites, sounds and numbers of the interface, set by designers in the scene. Read by the battle's
-// displays and the scripts' functions. Also plays the sound of clicks.
+// Colours, sprites, sounds and numbers for the whole interface, which designers set in the scene. Displays of
+// the battle and functions for scripts read them. The component also plays the sound of clicks.
 #pragma once
 
 #include <map>
@@ -87,7 +87,7 @@ struct UIOptions {
   SingleMode singleModeBattleUISetting;
   SelfTeam selfTeamBattleUISetting;
   std::vector<TeamMode> teamModeBattleUISetting;
-  // By faction; the first entry of each faction counts.
+  // `teamModeBattleUISetting` by faction. Of several entries for a faction, only the first one counts.
   std::map<int32_t, TeamMode> teamModeBattleUISettings;
   std::vector<Flow> flowSettings;
   Reminder reminderSetting;
@@ -123,13 +123,13 @@ class UIGlobalSettings final : public engine::Component {
   UISoundOptions soundOptions;
   UIFunctionOptions functionOptions;
 
-  // Null if the atlas has no flowing light.
+  // Returns how light flows over the sprites of this atlas; null if it doesn't.
   const UIOptions::Flow* GetUIFlowSetting(std::string_view atlasName) const;
 
   void OnCreated() override;
 
  private:
-  // The sound of a click on `clicked`; null for none, or if the object plays its own.
+  // Returns the sound for a click on `clicked`. Null if there is none, or if the object plays its own sound.
   const UISoundOptions::Clip* ChooseClickSound(const engine::SceneObject& clicked) const;
   void PlayClickSound(engine::SceneObject* clicked);
 };

@@ -1,5 +1,5 @@
-// Drags data of any kind into slots. Between two slots the data is exchanged; a source that is no slot keeps
-// its data.
+// An item with data of any kind, which the player drags into slots. If it comes from another slot, the two
+// slots exchange their data. An item outside of slots keeps its data.
 #pragma once
 
 #include "engine/ui/input/DragDropItem.h"
@@ -24,7 +24,7 @@ class UICustomDragDropItem final : public engine::ui::DragDropItem {
 
  private:
   engine::Value itemData_;
-  engine::Ref<UICustomDragDropItem> origin_;  // the item that this copy was made from
+  engine::Ref<UICustomDragDropItem> origin_;  // a drag moves a copy: this is the item it was copied from
 };
 
 }  // namespace interface

@@ -1,4 +1,4 @@
-// Calls `onSubmit` when the text field on its object is submitted.
+// Calls `onSubmit` when the player submits the text field on the same object.
 #pragma once
 
 #include "engine/ui/input/InputField.h"

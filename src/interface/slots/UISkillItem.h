@@ -1,11 +1,11 @@
-// Skills that players drag into slots: the icon, the dragged item, and the slot.
+// Skills that players drag into slots. Contains the skill's icon, the item that is dragged, and the slot.
 #pragma once
 
 #include "engine/ui/input/DragDropItem.h"
 
 namespace interface {
 
-// Passes its skill to the slot on which it is dropped.
+// The item that is dragged. When dropped on a slot, it gives its skill to the slot.
 class UISkillDragDropItem final : public engine::ui::DragDropItem {
  public:
   static void Describe(engine::TypeBuilder<UISkillDragDropItem>& type);
@@ -39,7 +39,7 @@ class UISkillSlotItem final : public engine::Component {
   OnSetItemDelegate onSetItem;
 
   int32_t GetSkillID() const { return skillID_; }
-  // Null empties the slot.
+  // Puts a skill into the slot. Null empties the slot.
   void SetSkillItem(UISkillItem* item);
   void SetSkillItemObject(const engine::Transform* skill);
 

@@ -1,4 +1,4 @@
-// Casts an asset to `T`; null if it is of another class.
+// Casts an asset to the class `T`. Returns null if the asset has another class.
 #pragma once
 
 #include "engine/TypeBuilder.h"

@@ -1,4 +1,4 @@
-// Marks the parent object of the battle's floating widgets.
+// Marks the object below which the battle's numbers and other floating widgets are created.
 #pragma once
 
 #include "engine/SceneObject.h"

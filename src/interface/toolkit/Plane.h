@@ -1,4 +1,4 @@
-// A plane of the rendered world.
+// A plane in the rendered world, as opposed to the simulated one.
 #pragma once
 
 #include <optional>
@@ -11,10 +11,12 @@ struct Plane {
   static void Describe(engine::TypeBuilder<Plane>& type) { type.Fields<&Plane::normal, &Plane::distance>(); }
 
   engine::Vector3 normal{0, 0, -1};
-  float distance = 0;  // distance from the origin, against the normal
+  // Distance from the origin; positive if the normal points from the plane to the origin's side.
+  float distance = 0;
 
   static Plane Through(engine::Vector3 point, engine::Vector3 normal) { return {normal, -normal.Dot(point)}; }
-  // Where the ray meets the plane; null if it runs parallel or away.
+  // Returns the point where the ray meets the plane. Null if the ray is parallel to the plane or points away
+  // from it.
   std::optional<engine::Vector3> Meet(const engine::Ray& ray) const {
     const float towards = normal.Dot(ray.direction);
     const float way = -(normal.Dot(ray.origin) + distance) / towards;

@@ -126,7 +126,8 @@ float UIAutoFit::GetOffset(const char* key) {
   if (mode == FitMode::Relative) return value;
   const auto& screen = Service<Screen>();
   const float density = mode == FitMode::AbsoluteDp ? screen.dpi / 160 : 1;
-  // The table's top and bottom offsets are relative to the width, too.
+  // Divide by the width for all four sides: the table gives its top and bottom offsets relative to the width,
+  // too.
   return value * density / static_cast<float>(screen.width);
 }
 

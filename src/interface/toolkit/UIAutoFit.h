@@ -1,5 +1,5 @@
-// Fits an interface to the screen: wider on wide screens, its child "Frame" clear of notches and rounded
-// corners. It sits beside the interface's root component.
+// Fits an interface to the screen. On wide screens the interface gets wider, and its child "Frame" keeps
+// clear of notches and rounded corners. Belongs on the same object as the interface's root component.
 #pragma once
 
 #include <functional>
@@ -21,25 +21,26 @@ class UIAutoFit final : public engine::Component {
   static constexpr const char* TOP_OFFSET = "topOffset";
   static constexpr const char* BOTTOM_OFFSET = "bottomOffset";
 
-  // The screen's safe area as JSON, in pixels; empty if it has no insets.
+  // Returns the screen's insets (the borders with notches or rounded corners) in pixels, as JSON. Empty if
+  // there are none.
   static std::string ReadScreen();
-  // Replaced by a function that asks the host application, if there is one.
+  // Returns the insets. An application that runs the game replaces this by its own function.
   static inline std::function<std::string()> GetScreenSafeArea = &ReadScreen;
 
-  // Does nothing after the first success, or if the device's insets are unknown.
+  // Fits the child "Frame". Does nothing if that is done already, or if the device's insets are unknown.
   void FitFrame();
-  // Sets the orientation given by the build data.
+  // Turns the screen to the orientation that the build data gives.
   void SetOrientation();
   void OnCreated() override { FitScale(); }
 
-  // Clears what was found out about the device.
+  // Forgets the device's model and insets.
   static void Reset();
 
  private:
   void FitScale();
   void Fit();
   static void InitFrameConfig();
-  // Null if the device doesn't answer.
+  // Asks the device for its insets. Returns null if it doesn't answer.
   static engine::Json AskDevice();
   static engine::Json FindInTable();
   static float GetOffset(const char* key);

@@ -40,14 +40,14 @@ void UIUtils::PlayUIFX(const std::string& fxName, const Plane& fxPlane, SceneObj
                              [fxPlane, widget = engine::Ref(uiObj), follow, ready](const PlayedFX& played) {
                                SceneObject& instance = *played.instance;
                                playedFXs_[instance.GetInstanceID()] = played;
-                               // A pooled effect may still follow its last widget.
+                               // Forget the widget that this effect followed when its object was used before.
                                if (auto* const follower = instance.GetComponent<UIFollowUIObject>())
                                  follower->uiObject = nullptr;
                                if (widget) {
                                  PlaceEffect(instance, fxPlane, *widget, follow);
                                } else {
-                                 // Without a widget the effect follows its own object, so that it ends with
-                                 // that object.
+                                 // Let an effect without a widget follow its own object, so that it ends when
+                                 // that object is destroyed.
                                  FXManager::instance().StopFollowing(played);
                                }
                                if (ready) ready(played);

@@ -8,7 +8,7 @@ namespace interface {
 struct UIHelper {
   static void Describe(engine::TypeBuilder<UIHelper>& type);
   static engine::Transform& Clone(const engine::Transform& src);
-  // Shows the control's child "Active" (or "Focus") while it is focused, else its child "Deactive".
+  // Shows the control's child "Active" (or "Focus") if `focused` is true, and its child "Deactive" if not.
   static void SetFocus(const engine::Transform* ctrl, bool focused);
 };
 

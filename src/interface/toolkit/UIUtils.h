@@ -18,32 +18,35 @@ class UIUtils {
  public:
   static void Describe(engine::TypeBuilder<UIUtils>& type);
 
-  // The root object of that name, without "(Clone)"; null for none. If scripts list the loaded roots, only
-  // those are searched.
+  // Finds an object without a parent by its name, in which "(Clone)" is ignored. Returns null if there is
+  // none. If scripts have listed the loaded interfaces, only these are searched.
   static engine::SceneObject* FindRootUI(std::string_view root, bool ignoreInactive, bool logErrorOnMiss);
   // Finds the object at `path` below a root called `root`, or below any root if `root` is empty.
   static engine::SceneObject* FindUIObject(std::string_view root, std::string_view path, bool ignoreInactive,
                                            bool logErrorOnMiss);
-  // The object's path with at most `limitedLayers` parents.
+  // Returns the names of the object and its parents as a path, with at most `limitedLayers` names.
   static std::string GetFullPath(const engine::SceneObject& go, int32_t limitedLayers);
 
-  // The object's component, loaded even if it was never active; null for none.
+  // Returns the component on this object, with its parts already found. Null if the object has none.
   static CharacterHeadInfo* GetLoadedCharacterHeadInfo(const engine::SceneObject& object);
 
-  // The camera that draws the object's layer; null for none.
+  // Returns the camera that draws the object's layer; null if there is none.
   static engine::Camera* GetCamera(const engine::SceneObject& obj);
   static bool IsUILayer(int32_t layer);
   static void ClearCaches() { cachedCameras.clear(); }
 
-  // Where `target` must be so that the camera of `reference` draws it at the same point of the screen.
+  // Converts `target`'s position from its own camera to the camera of `reference`. An object there appears at
+  // the same point of the screen.
   static engine::Vector3 CalcPosAtSameCameraSpace(const engine::Transform& target,
                                                   const engine::Transform& reference);
-  // Finds the point on `fxPlane` that is seen over `uiObj`. False if there is none.
+  // Finds the point on `fxPlane` that the player sees at the place of `uiObj`. Returns false if there is
+  // none.
   static bool TryGetFXPos(const engine::SceneObject& fxObj, const Plane& fxPlane,
                           const engine::SceneObject& uiObj, engine::Vector3& pos);
 
-  // Plays an effect over an interface object, which it follows if `follow` is set. The effect ends with the
-  // object at the latest. `ready` is called now, later or never; for an empty name it gets an empty effect.
+  // Plays an effect over `uiObj`. With `follow` the effect moves with that object. It ends when the object is
+  // destroyed, if not before. `ready` gets the effect once it is loaded, perhaps within this call, but is not
+  // called if loading fails. If `fxName` is empty, `ready` gets an empty effect.
   using FXReady = battle::EffectPlayer::ReadyCallback;
   static void PlayUIFX(const std::string& fxName, const Plane& fxPlane, engine::SceneObject* uiObj,
                        bool follow, const FXReady& ready);
@@ -52,12 +55,12 @@ class UIUtils {
   static void PlayUIFX(const std::string& fxName, int32_t depth, engine::SceneObject* uiObj, bool follow,
                        const FXReady& ready);
   static void StopUIFX(const battle::PlayedFX& played);
-  // For scripts, which only know the effect's object. Stops its latest play.
+  // Stops the effect that was last played with this object. For scripts, which know only the object.
   static void StopUIFX(const engine::SceneObject* fxInstance);
 
-  // The object's table or grid; null for none.
+  // Returns the table or grid on the object; null if there is none.
   static engine::ui::Layout* GetLayout(const engine::SceneObject& uiObj);
-  // Arranges the object's table or grid; false if there is none.
+  // Arranges the children by the object's table or grid. Returns false if the object has neither.
   static bool Reposition(const engine::SceneObject& uiObj, const engine::Delegate<void()>& onReposition,
                          bool immediately);
   static void ReplayTween(const engine::SceneObject& uiObj);
@@ -65,7 +68,7 @@ class UIUtils {
 
  private:
   static inline std::map<int32_t, engine::Ref<engine::Camera>> cachedCameras;
-  static inline std::map<int32_t, battle::PlayedFX> playedFXs_;  // by the effect object's instance id
+  static inline std::map<int32_t, battle::PlayedFX> playedFXs_;  // effects by the instance id of their object
 };
 
 }  // namespace interface

@@ -10,7 +10,7 @@ std::shared_ptr<void> PauseGameTime() {
   time.scale = 0;
   if (const auto hold = current.lock()) return hold;
   const std::shared_ptr<void> hold(&time, [](void* paused) {
-    // The world may have been replaced in the meantime.
+    // Do nothing if the world was replaced during the pause: the new one has its own time.
     if (engine::World::Exists() && &engine::World::Get().GetTime() == paused)
       engine::World::Get().GetTime().scale = 1;
   });

@@ -1,5 +1,5 @@
-// Pauses the game's time until the last copy of the returned pointer is released. The time scale is then 1,
-// whatever it was before.
+// Pauses the game's time. The pause ends when the last copy of the returned pointer is released. The time
+// scale is then 1, whatever it was before the pause.
 #pragma once
 
 #include <memory>

@@ -44,7 +44,7 @@ void TutorialEventTrigger::AddTrigger(Condition condition, const std::string& ev
 
 void TutorialEventTrigger::TriggerIf(Condition condition) {
   const auto found = events_.find(condition);
-  // Copy the id, as listeners may change the events.
+  // Send a copy of the id: listeners may change `events_`.
   if (found != events_.end())
     core::Messenger::Broadcast(MessengerEvents::TUTORIAL_EVENT, std::string(found->second));
 }

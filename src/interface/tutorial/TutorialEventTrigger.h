@@ -1,4 +1,5 @@
-// Reports events of its object to the tutorial's scripts, with the message "TutorialEvent".
+// Tells the tutorial's scripts when something happens to its object, such as a click. Sends them the message
+// "TutorialEvent".
 #pragma once
 
 #include <map>
@@ -28,12 +29,13 @@ class TutorialEventTrigger final : public engine::Component {
     Condition condition = Condition::OnClick;
   };
   static void Describe(engine::TypeBuilder<TutorialEventTrigger>& type);
-  // Accepts the condition's name or number; throws for any other text.
+  // Converts the name or number of a condition. Throws for any other text.
   static Condition ParseCondition(const std::string& name);
 
   std::vector<TriggerInfo> triggers;  // set by designers
 
-  // Replaces the id of that condition. An empty id changes nothing.
+  // Sends `eventID` from now on when the condition is met, instead of an id set before. Does nothing if
+  // `eventID` is empty.
   void AddTrigger(Condition condition, const std::string& eventID);
   void RemoveTrigger(Condition condition) { events_.erase(condition); }
   void TriggerIf(Condition condition);

@@ -74,7 +74,8 @@ void TutorialMask::Setup() {
   }
   wiTri_ = PartOf<Widget>(trigger);
   if (trigger) triEvents_ = &trigger->GetSceneObject().GetOrAddComponent<UIForwardAllEvents>();
-  // Don't forward being shown and hidden to the target control: it stays visible before and after the mask.
+  // Forward touches to the control, but not that the mask is shown or hidden: the control itself stays
+  // visible.
   if (triEvents_) triEvents_->tellsOfItself = false;
   triCom_ = PartOf<TutorialMaskTrigger>(trigger);
   labTip_ = PartOf<engine::ui::Label>(tip);
@@ -109,7 +110,8 @@ void TutorialMask::Open(Widget* reference, Widget* maskReference, const Opening&
   UpdatePause();
 }
 
-// Pauses only while a camera shows the mask: the player couldn't close a hidden one.
+// Pauses the game only while a camera draws the mask. The player could not close an invisible one, so the
+// pause would never end.
 void TutorialMask::UpdatePause() {
   const bool isSeen = IsActiveAndEnabled() && engine::Camera::FindForLayer(GetSceneObject().GetLayer());
   if (!opening_.pause || !isSeen) {
@@ -155,7 +157,8 @@ void TutorialMask::OnFrame() {
 
 void TutorialMask::OnDisabled() {
   paused_.reset();
-  // End now, as a hidden mask doesn't get the release that `Closing` waits for.
+  // Close the mask completely: it would otherwise wait for the finger's release, of which a hidden mask
+  // doesn't learn.
   if (status_ == Status::Closing) End();
 }
 
@@ -259,7 +262,7 @@ void TutorialMask::ShowBorders() {
     const engine::Rect& rect = static_cast<const Sprite&>(image).GetEntry()->rect;
     source = {rect.width, rect.height};
   }
-  // Order: left, bottom, right, top.
+  // The widths of the image's borders at the left, bottom, right and top.
   const engine::Vector4 border = image.GetBorder();
   const auto rates = [&](float width, float height) {
     return engine::Vector4{heads::GetFraction(border.x, width), heads::GetFraction(border.z, width),

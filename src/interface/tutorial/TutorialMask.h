@@ -1,5 +1,5 @@
-// Darkens the whole interface except for a hole over one control, with a tip beside it. Touches in the hole
-// reach the control. Can pause the game until the mask ends in any way.
+// Darkens the whole interface except for a hole over one control, and shows a tip beside the hole. Touches in
+// the hole reach the control. The mask can also pause the game while it is shown.
 #pragma once
 
 #include "engine/ui/Label.h"
@@ -11,19 +11,20 @@
 
 namespace interface {
 
-// Tells whether a finger is on the hole.
+// Knows whether a finger is pressing the hole in the mask.
 class TutorialMaskTrigger final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<TutorialMaskTrigger>& type);
   bool pressed = false;
-  // True in the frame of the release, whose click may still come.
+  // Returns whether the finger was lifted in this frame. The click that follows may not have been handled
+  // yet.
   bool WasReleasedNow() const;
-  // Clear `pressed`, as a hidden object gets no release.
+  // Clears `pressed`: a hidden object doesn't learn that the finger was lifted.
   void OnDisabled() override { pressed = false; }
 
  private:
   void OnPress(bool on);
-  int64_t releaseFrame_ = -1;  // frame number
+  int64_t releaseFrame_ = -1;  // number of the frame in which the finger was lifted last
 };
 
 class TutorialMask final : public engine::Component {
@@ -35,27 +36,29 @@ class TutorialMask final : public engine::Component {
   };
   static void Describe(engine::TypeBuilder<TutorialMask>& type);
 
-  // Radius at which a round hole starts, as a part of the screen, and how much it shrinks per frame.
+  // A round hole starts with this radius and shrinks by `speed` in each frame. Both are fractions of the
+  // screen's size.
   static constexpr float MAX_CORNER = 0.2f;
   static constexpr float speed = 0.01f;
 
   // Set by designers.
-  int32_t tipSpacing = 50;  // distance of the tip from the screen's edges
-  Offset offset;            // offset of the tip
+  int32_t tipSpacing = 50;  // smallest distance of the tip from the screen's edges
+  Offset offset;            // distance of the tip from the hole
 
-  // Finds the parts. Call it once before anything else.
+  // Finds the mask's parts. Call it before all other functions.
   void Setup();
   struct Opening {
-    engine::Ref<engine::Transform> tipTarget;  // position of the tip; if unset, beside the hole
-    std::string maskEventID;                   // sent when the hole is clicked
-    bool disableWithTarget = false;            // closes the mask when the control is hidden
+    engine::Ref<engine::Transform> tipTarget;  // the tip is shown here; if unset, beside the hole
+    std::string maskEventID;                   // id of the event that is sent when the player clicks the hole
+    bool disableWithTarget = false;            // closes the mask when the control below the hole is hidden
     bool pause = false;
-    bool fullScreenClick = false;  // a touch anywhere counts, and none reaches the control
+    bool fullScreenClick = false;  // the player may click anywhere, but the click doesn't reach the control
     MaskType mt = MaskType::Default;
   };
-  // The hole has the shape of `maskReference`, or of `reference` if that is null.
+  // Shows the mask with a hole over `reference`, which gets the touches. The hole has the shape of
+  // `maskReference`; if that is null, the shape of `reference`.
   void Open(engine::ui::Widget* reference, engine::ui::Widget* maskReference, const Opening& opening);
-  // Closes at once, but a finger that is on the hole still reaches the control until its release.
+  // Hides the mask. If a finger is pressing the hole, the control still learns when it is lifted.
   void Close();
 
   void OnFrame() override;
@@ -67,7 +70,7 @@ class TutorialMask final : public engine::Component {
   void End();
   void UpdatePause();
   void UpdateContent();
-  // False if the sprite can't be shown yet.
+  // Reads where the sprite lies in its atlas. Returns false if the sprite or its texture is missing.
   bool ReadSprite(const engine::ui::Sprite& sprite);
   void UpdateHole(engine::Vector3 place);
   void PlaceTrigger(engine::Vector3 place);
@@ -85,23 +88,24 @@ class TutorialMask final : public engine::Component {
 
   Opening opening_;
   engine::Ref<engine::ui::Widget> target_;
-  engine::Ref<engine::ui::Widget> wiRef_;           // gives the hole its shape
-  engine::Ref<engine::ui::FlatBoxCollider> bcRef_;  // if there is one, its size is used instead of the
-                                                    // widget's
+  engine::Ref<engine::ui::Widget> wiRef_;  // the hole has the shape of this widget
+  // Collider of `wiRef_`; if there is one, the hole has its size.
+  engine::Ref<engine::ui::FlatBoxCollider> bcRef_;
   Status status_ = Status::Closed;
   std::shared_ptr<void> paused_;
-  engine::Ref<engine::SceneObject> hears_;  // gets the touches in the hole
-  bool isOldTouch_ = false;                 // the present touch began before this opening and belongs to the
-                                            // last one
+  engine::Ref<engine::SceneObject> hears_;  // the object that gets the touches in the hole
+  // The finger went down before the mask was opened: its touch belongs to the mask shown before.
+  bool isOldTouch_ = false;
 
-  // The hole's edges, or the centre of a circle, as parts of the screen.
+  // Edges of the hole as fractions of the screen's size. For a round hole, `left_` and `right_` are the x and
+  // y of its centre.
   float left_ = 0, right_ = 0, bottom_ = 0, top_ = 0;
-  // Size and position of the sprite in its atlas. For a circle `offX_` is the radius.
+  // Size and position of the sprite in its atlas, as fractions. For a round hole `offX_` is its final radius.
   float wr_ = 0, hr_ = 0, offX_ = 0, offY_ = 0;
   bool isSprite_ = false;
   bool isSimpleOrFilledType_ = true;
   int32_t refWidth_ = 0, refHeight_ = 0;
-  float corner_ = 0;  // present radius of the shrinking circle
+  float corner_ = 0;  // present radius of a round hole, which shrinks
 };
 
 }  // namespace interface

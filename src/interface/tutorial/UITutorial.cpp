@@ -32,7 +32,7 @@ void LayOutParent(const SceneObject& object) {
     UIUtils::Reposition(parent->GetSceneObject(), {}, true);
 }
 
-// Position of an item in its list, and the list's columns; 0 for a single row.
+// Position of an item in its list, and the number of the list's columns; 0 columns stand for a single row.
 struct ItemPlace {
   int32_t index = 0;
   int32_t count = 0;
@@ -74,7 +74,7 @@ void UITutorial::Describe(engine::TypeBuilder<UITutorial>& type) {
   using Self = UITutorial;
   type.Base<Component>().Fields<&Self::fxDepth>().Properties<&Self::fxDepth>();
   type.Methods<&Self::Reset, &Self::AddEvent, &Self::RemoveEvent, &Self::ListenCharacterStateEventOnce>();
-  // Without effect, as no character has armour that breaks.
+  // This function does nothing: no character has armour that can break.
   type.Method("ListenCharacterArmorBrokenOnce", [](Self&, std::string, std::string) {});
   type.Methods<&Self::EnableUI, &Self::DisableUI, &Self::FocusItemOfScrollView, &Self::SetScrollViewDrag,
                &Self::PlayUIFX, &Self::StopUIFX, &Self::ShowMask, &Self::CloseMask>();
@@ -130,7 +130,7 @@ void UITutorial::ListenCharacterStateEventOnce(const std::string& characterName,
                         states = engine::Split(stateNames, ';'), id = tutoEventID](const std::string& state) {
     if (!meant) return EndWatch(serial);
     if (std::ranges::find(states, state) == states.end()) return;
-    // Delay the message, as scripts must not run inside the battle's tick.
+    // Send the message after the battle's tick: it runs scripts, which must not run inside a tick.
     core::DispatcherEx::RunOnMainThread([self = engine::Ref(this), id] {
       if (self) TellTutorial(id);
     });
@@ -211,7 +211,7 @@ void UITutorial::ShowMask(Transform* target, Transform* maskTarget, const std::s
                           const std::string& maskEventID, bool disableWithTarget, bool pause,
                           bool fullScreenClick, bool pointMaskTarget, int32_t mt, Transform* tipTarget) {
   if (!target || !mask_) return;
-  // Parse the condition first: an invalid name throws, and must not leave a mask open that nothing closes.
+  // Parse the condition before opening the mask. An invalid name throws, and nothing would close the mask.
   const Condition when = eventID.empty() ? Condition() : TutorialEventTrigger::ParseCondition(eventCondition);
   if (auto* const widget = target->GetComponent<Widget>()) {
     mask_->Open(widget, maskTarget ? maskTarget->GetComponent<Widget>() : nullptr,

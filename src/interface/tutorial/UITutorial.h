@@ -1,5 +1,5 @@
-// The interface's functions for tutorial scripts: a mask over everything but one control, a pointing finger,
-// effects, scrolling to an item, and reports of the player's actions by the message "TutorialEvent".
+// Functions for the scripts of the tutorial: a mask over everything but one control, a pointing finger,
+// effects, and scrolling to an item. The message "TutorialEvent" tells the scripts what the player does.
 #pragma once
 
 #include "battle/fighters/FightableCharacter.h"
@@ -13,15 +13,17 @@ class UITutorial final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UITutorial>& type);
 
-  float fxDepth = 10;  // depth of the plane for effects; read at creation
+  float fxDepth = 10;  // effects are drawn at this depth; later changes have no effect
 
-  // Hides all objects of the tutorial.
+  // Hides everything that the tutorial shows.
   void Reset();
-  // `root` and `pos` name an interface and a path below it.
+  // `root` is the name of an interface, `pos` the path of an object in it. `eventID` is sent to scripts when
+  // `condition` is met there.
   void AddEvent(const std::string& root, const std::string& pos, const std::string& condition,
                 const std::string& eventID);
   void RemoveEvent(const std::string& root, const std::string& pos, const std::string& condition);
-  // Sends `tutoEventID` once, when the character first enters one of the states, which are separated by ';'.
+  // Sends `tutoEventID` to scripts when the character first enters one of the states, and never again.
+  // `stateNames` are separated by ';'.
   void ListenCharacterStateEventOnce(const std::string& characterName, const std::string& stateNames,
                                      const std::string& tutoEventID);
   void EnableUI(const std::string& pathRoot, const std::string& path, const std::string& posRoot,
@@ -35,17 +37,18 @@ class UITutorial final : public engine::Component {
                 const std::string& eventCondition, const std::string& eventID, const std::string& maskEventID,
                 bool disableWithTarget, bool pause, bool fullScreenClick, bool pointMaskTarget, int32_t mt,
                 engine::Transform* tipTarget);
-  // Also removes the events that `ShowMask` has added since the last closing.
+  // Closes the mask. Also removes the events that `ShowMask` has added.
   void CloseMask();
 
   void OnCreated() override;
   void OnDestroyed() override;
 
  private:
-  // Name of the effect and path of the widget.
+  // Name of an effect, and path of the widget over which it plays.
   using FXKey = std::pair<std::string, std::string>;
   struct RunningFX {
-    // Number of the latest request to play the effect; an older one that finishes loading later is stopped.
+    // Number of the latest request to play this effect. Effects of earlier requests are stopped when they are
+    // loaded.
     int64_t serial = 0;
     battle::PlayedFX played;
   };

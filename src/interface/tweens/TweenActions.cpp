@@ -81,7 +81,7 @@ void TweenActions::PlayTweenWidgetSize(const WidgetSize& action, Transform& tran
                                        const DoneCallback& onDone) {
   engine::SceneObject& object = transform.GetSceneObject();
   const auto left = std::make_shared<int32_t>(!action.w.empty() + !action.h.empty());
-  // Without width and height there is no tween to call `onDone`.
+  // Call `onDone` here if neither width nor height changes: no tween would call it.
   if (*left == 0) return onDone();
   const DoneCallback one = [left, onDone] {
     if (--*left == 0) onDone();
@@ -98,7 +98,7 @@ void TweenActions::PlayTweenWidgetSize(const WidgetSize& action, Transform& tran
 
 void TweenActions::PlayDelayTween(float delay, const DoneCallback& onDone) {
   if (!(delay > 0)) return onDone();
-  // A timer of 0 ms would call back at once.
+  // Wait for at least 1 ms. With 0 ms the timer would call `onDone` within this call.
   core::TimeInfoManager::StartTimer(std::max(1, engine::TruncateTo<int32_t>(delay * 1000)), 0, onDone);
 }
 
@@ -110,7 +110,7 @@ void TweenActions::PlayCloseTween(float delay, engine::SceneObject& target, cons
 }
 
 void TweenActions::PlayEventTween(const std::string& eventName, const DoneCallback& onDone) {
-  // A listener's error must not stop the other actions.
+  // Catch errors of the event's listeners: the other actions must go on.
   try {
     core::Messenger::Broadcast(core::Message<>{eventName});
   } catch (const std::exception& error) {
@@ -153,7 +153,7 @@ void TweenRun::Start(engine::Component& owner, const TweenStep& step, TweenActio
   const auto counts = std::make_shared<Counts>();
   counts_ = counts;
   counts->allDone = std::move(onAllDone);
-  // Count first, as some actions end before the next one starts.
+  // Count all actions before starting any: some of them end at once, and the step must not end with them.
   for (const bool enabled :
        {step.position.enable, step.rotation.enable, step.scaling.enable, step.alpha.enable, step.size.enable,
         step.close.enable, step.eventAction.enable}) {
@@ -165,7 +165,7 @@ void TweenRun::Start(engine::Component& owner, const TweenStep& step, TweenActio
     if (run && ++run->finished == run->tweens) run->allDone();
   };
 
-  // An action that can't start counts as finished.
+  // Starts one action. If that fails, the action counts as finished.
   const auto start = [&](const auto& action, auto&& play) {
     if (!action.enable || counts != counts_) return;
     try {
@@ -185,7 +185,7 @@ void TweenRun::Start(engine::Component& owner, const TweenStep& step, TweenActio
   start(step.close, [&](auto& a) {
     Actions::PlayCloseTween(a.delay, a.target ? *a.target : owner.GetSceneObject(), one);
   });
-  // Send the event even if the step has just closed its own object.
+  // Send the event even if another action of this step has already closed the object.
   if (step.eventAction.enable) {
     Actions::PlayEventTween(step.eventAction.eventName, [&] {
       if (counts == counts_) one();

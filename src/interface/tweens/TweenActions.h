@@ -1,5 +1,5 @@
-// Plays the animation actions that TweenRecords.h declares: moving, turning, scaling, fading and others. Each
-// function calls `onDone` when its action ends, perhaps before it returns.
+// Plays the actions of an animation that TweenRecords.h declares: moving, turning, scaling, fading and
+// others. Each function calls `onDone` when its action has ended, which may be before the function returns.
 #pragma once
 
 #include "interface/tweens/TweenRecords.h"
@@ -21,18 +21,18 @@ struct TweenActions : TweenRecords {
                              const DoneCallback& onDone);
   static void PlayTweenWidgetSize(const WidgetSize& action, Transform& transform, Method method,
                                   const DoneCallback& onDone);
-  // Uses a timer, which goes on while the object is hidden.
+  // Calls `onDone` after `delay` seconds, even if the object is hidden in the meantime.
   static void PlayDelayTween(float delay, const DoneCallback& onDone);
   static void PlayCloseTween(float delay, engine::SceneObject& target, const DoneCallback& onDone);
   static void PlayEventTween(const std::string& eventName, const DoneCallback& onDone);
 
-  // The number in `s`, or `v` if `s` is empty.
+  // Returns the number in `s`, or `v` if `s` is empty.
   static float Or(const std::string& s, float v);
 };
 
-// Relative actions move an object by an offset and must end at its designed place. So this first moves the
-// object back by the offset. It remembers that start, as a second play would otherwise shift the object
-// further.
+// Prepares relative actions, which move an object by an offset. The object must end at the place where
+// designers put it, so it is first moved back by the offset. That start is remembered: otherwise each further
+// play would shift the object more.
 struct TweenStateAdjustor : TweenRecords {
   void AdjustRelativeOrigin(engine::Transform& transform, const Position& position, const Rotation& rotation,
                             const Scale& scaling);
@@ -46,12 +46,12 @@ struct TweenStateAdjustor : TweenRecords {
   bool scaleAdjusted = false;
 };
 
-// Starts all actions of a step together and calls back when all have ended. A new start drops the callback of
-// the step before.
+// Starts all actions of a step together, and calls a callback when all of them have ended. If another step is
+// started before that, the first callback is dropped.
 class TweenRun {
  public:
   void Start(engine::Component& owner, const TweenStep& step, TweenActions::DoneCallback onAllDone);
-  // Resets all tweens of the object and disables them, so that they don't play when it is shown again.
+  // Resets and disables all tweens on the object. Otherwise they would go on when the object is shown again.
   void Stop(const engine::SceneObject& object);
 
  private:
@@ -63,12 +63,12 @@ class TweenRun {
   std::shared_ptr<Counts> counts_;
 };
 
-// Blocks touches for the whole interface until `End`, or until the game is paused.
+// Blocks touches in the whole interface. The block ends with `End`, or when the game is paused.
 class InputPause {
  public:
   void Begin();
   void End() { held_.reset(); }
-  // Call it in every frame. Ends the block in a paused game, where the animation might never end.
+  // Call it in every frame. Ends the block if the game is paused: the animation might then never end.
   void Update();
 
  private:

@@ -1,5 +1,5 @@
-// The actions in one step of a declared animation, as designers set them. An empty text instead of a number
-// keeps the current value.
+// The actions in one step of an animation, as designers set them. Numbers are texts: an empty text keeps the
+// object's present value.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -50,18 +50,19 @@ struct TweenRecords {
   struct CloseAction {
     static void Describe(engine::TypeBuilder<CloseAction>& type);
     bool enable = false;
-    engine::Ref<engine::SceneObject> target;  // the object to hide; if unset, its own
+    // The object to hide; if unset, the object of the component that plays the action.
+    engine::Ref<engine::SceneObject> target;
     float delay = 0;
   };
   struct EventAction {
     static void Describe(engine::TypeBuilder<EventAction>& type);
     bool enable = false;
     std::string eventName{};
-    float delay = 0;  // ignored: the event is sent at once
+    float delay = 0;  // not used: the event is sent at once
   };
 };
 
-// Actions that start together.
+// One step of an animation: all its actions start together.
 struct TweenStep : TweenRecords {
   static void Describe(engine::TypeBuilder<TweenStep>& type);
   engine::ui::Easing method = engine::ui::Easing::EaseIn;

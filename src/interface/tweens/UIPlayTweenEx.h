@@ -1,4 +1,5 @@
-// Replays all tweens of its object at one event, such as being shown.
+// Plays all tweens on its object from their start when a chosen event happens, such as the object being
+// shown.
 #pragma once
 
 #include "engine/ui/tween/Tweener.h"

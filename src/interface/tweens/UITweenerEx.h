@@ -1,4 +1,4 @@
-// Plays one step of declared actions each time its object is shown.
+// Plays a single step of an animation (see TweenRecords.h) each time its object is shown.
 #pragma once
 
 #include "interface/tweens/TweenActions.h"
@@ -9,7 +9,7 @@ class UITweenerEx final : public engine::Component, public TweenStep {
  public:
   static void Describe(engine::TypeBuilder<UITweenerEx>& type);
 
-  bool disableCollidersInTweening = false;  // blocks touches for the whole interface while it plays
+  bool disableCollidersInTweening = false;  // blocks touches in the whole interface while the step plays
 
   void OnEnabled() override;
   void OnFrame() override;

@@ -16,7 +16,8 @@ void UITweenerSequence::OnEnabled() {
   needPlayInUpdate_ = true;
 }
 
-// Moves the object to the start of the first step. Each later step starts where the last one has ended.
+// Moves the object to the place where the first step starts. Each later step starts where the step before has
+// ended.
 void UITweenerSequence::Adjust() {
   const TweenStep& first = tweens.front();
   adjustor_.AdjustRelativeOrigin(GetTransform(), first.position, first.rotation, first.scaling);

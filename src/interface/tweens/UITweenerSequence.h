@@ -1,4 +1,5 @@
-// Plays steps of declared actions one after the other each time its object is shown.
+// Plays several steps of an animation (see TweenRecords.h) one after the other, each time its object is
+// shown.
 #pragma once
 
 #include "interface/tweens/TweenActions.h"
@@ -10,8 +11,8 @@ class UITweenerSequence final : public engine::Component {
   static void Describe(engine::TypeBuilder<UITweenerSequence>& type);
 
   std::vector<TweenStep> tweens;
-  bool disableCollidersInTweening = false;  // blocks touches for the whole interface until all steps have
-                                            // played
+  // Blocks touches in the whole interface until all steps have been played.
+  bool disableCollidersInTweening = false;
 
   void OnEnabled() override;
   void OnFrame() override;

@@ -6,7 +6,7 @@
 
 namespace interface {
 
-// Opens the page of a rule when its object is clicked.
+// When its object is clicked, opens the page that explains the rule `ruleID`.
 class LoadRuleUIOnClick final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<LoadRuleUIOnClick>& type);

@@ -1,4 +1,5 @@
-// The first touch on the screen. Without touches the mouse counts while its left button is held.
+// Returns the first touch on the screen. On devices without touches, the mouse counts as a finger while its
+// left button is pressed.
 #pragma once
 
 #include <optional>

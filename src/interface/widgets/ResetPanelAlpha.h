@@ -1,4 +1,4 @@
-// Sets the alpha of its object's panel at one event, such as being shown.
+// Sets the opacity of its object's panel when a chosen event happens, such as the object being shown.
 #pragma once
 
 #include "engine/ui/Panel.h"

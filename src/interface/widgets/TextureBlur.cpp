@@ -43,7 +43,7 @@ void TextureBlur::UpdateMaterial(engine::Material& material) {
   alphaPre_ = alpha;
   colorIntensityPre_ = colorIntensity;
   mainTexPre_ = texture;
-  // Restart the object, so that other components notice the new look.
+  // Switch the object off and on: other components then read the new settings.
   GetSceneObject().SetActive(false);
   GetSceneObject().SetActive(true);
 }

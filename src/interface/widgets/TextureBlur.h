@@ -1,4 +1,4 @@
-// Blurs the picture of one widget.
+// Blurs the picture of its object's widget.
 #pragma once
 
 #include "engine/ui/Picture.h"
@@ -9,7 +9,7 @@ class TextureBlur final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<TextureBlur>& type);
 
-  float offset = 0;  // distance between the samples; 0 for a sharp picture
+  float offset = 0;  // distance between the points of the picture that are mixed; 0 doesn't blur
   float alpha = 1;
   float colorIntensity = 1;
   std::string shderName = "Custom/QJ/TextureBlur";
@@ -17,7 +17,7 @@ class TextureBlur final : public engine::Component {
   void OnCreated() override;
 
  private:
-  // Called in each frame that draws the widget.
+  // Called before the widget is drawn.
   void UpdateMaterial(engine::Material& material);
   void Write(engine::Material& material);
 

@@ -1,4 +1,5 @@
-// A button that stays checked and shows it by its colour, and a group in which at most one is checked.
+// A button that a click checks or unchecks; its colour shows which. In a group, at most one button is
+// checked.
 #pragma once
 
 #include "engine/ui/Widget.h"
@@ -28,7 +29,7 @@ class ToggleButton final : public engine::Component {
   bool checked_ = false;
 };
 
-// Keeps one button of the group checked.
+// When one button of the group is checked, unchecks all others.
 class ToggleButtonGroup final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<ToggleButtonGroup>& type);

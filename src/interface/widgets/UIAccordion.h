@@ -1,4 +1,4 @@
-// A header that shows whether the panel below it is open.
+// The header of a panel that opens and closes. It shows whether the panel is open.
 #pragma once
 
 #include "engine/SceneObject.h"

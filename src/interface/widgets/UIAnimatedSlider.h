@@ -1,4 +1,4 @@
-// A bar with a second one behind it, which follows slowly when the value falls.
+// A bar with a second bar behind it. When the value falls, the second bar follows slowly.
 #pragma once
 
 #include "engine/ui/input/ProgressBar.h"
@@ -9,12 +9,12 @@ class UIAnimatedSlider final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIAnimatedSlider>& type);
   engine::Ref<engine::ui::ProgressBar> shandow;
-  float shandowAnimSpeed = 0.01f;  // change per frame
+  float shandowAnimSpeed = 0.01f;  // how much the second bar moves per frame; the whole bar is 1
 
   float GetValue() const;
   void SetValue(float value);
 
-  // Shows a full bar unless a value was set before.
+  // Shows a full bar if no value has been set yet.
   void OnCreated() override {
     if (!hasValue_) SetValue(1);
   }

@@ -1,4 +1,4 @@
-// Moves a table of panels by one panel each time its tween plays.
+// Shows the panels of a table one after the other: each play of its tween moves the table by one panel.
 #pragma once
 
 #include "engine/ui/layout/Table.h"
@@ -14,7 +14,7 @@ class UIAnimatedSlides final : public engine::Component {
 
   Direction dir = Direction::Left;
   bool loop = true;
-  OnFinished onFinished;  // called after the last panel
+  OnFinished onFinished;  // called when the last panel has been shown
   engine::ui::TweenPosition* GetTweener() const { return GetComponent<engine::ui::TweenPosition>(); }
   engine::ui::Table* GetTable() const { return GetComponent<engine::ui::Table>(); }
 

@@ -13,7 +13,7 @@ namespace interface {
 
 namespace {
 
-// Names of objects that lie in front of everything and let taps through.
+// Names of widgets that let taps through to the scene, although they lie in front of it.
 constexpr std::array<std::string_view, 5> kExceptions = {"GUI", "JoystickArea", "RotationArea", "Trigger",
                                                          "FingerControlArea"};
 
@@ -28,7 +28,7 @@ void UIClickableCollider::OnStarted() {
   if (!collider) collider = GetComponent<engine::EngineCollider>();
 }
 
-// Follows the first finger only.
+// Only the first finger on the screen can tap the object.
 void UIClickableCollider::OnFrame() {
   const auto touch = GetFirstFinger();
   if (!touch) {

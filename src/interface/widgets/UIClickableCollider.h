@@ -1,4 +1,4 @@
-// An object of the scene that reacts to taps, unless a widget lies in front of it.
+// Lets an object of the scene react to taps. A widget in front of the object keeps the taps off.
 #pragma once
 
 #include "engine/scene/physics/EngineCollider.h"
@@ -9,7 +9,8 @@ class UIClickableCollider : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIClickableCollider>& type);
 
-  engine::Ref<engine::EngineCollider> collider;  // if unset, its own object's collider
+  // The part that can be tapped; if unset, the collider on the same object.
+  engine::Ref<engine::EngineCollider> collider;
   engine::Delegate<void()> onClick;
 
   bool RayHit(engine::Vector2 screen) const;

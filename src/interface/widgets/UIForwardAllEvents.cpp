@@ -7,7 +7,8 @@ namespace interface {
 
 using engine::SceneObject;
 
-// Ignores an event that is already being forwarded: two objects that forward to each other would never end.
+// Sends an event to the target. Does nothing if the same event is being forwarded already: two objects with
+// each other as target would never stop.
 template <class... A>
 void UIForwardAllEvents::Forward(std::string_view event, const A&... arguments) {
   if (!target || target == &GetSceneObject() || std::ranges::find(underway_, event) != underway_.end())

@@ -1,5 +1,6 @@
-// Forwards every interface event of its object to `target`. When it is shown or hidden, the target's
-// components run their `OnEnabled` or `OnDisabled`, if they describe these as methods.
+// Forwards all interface events of its object, such as clicks and drags, to `target`. When its own object is
+// shown or hidden, it calls `OnEnabled` or `OnDisabled` of `target`'s components, if these methods are
+// registered.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -10,13 +11,14 @@ class UIForwardAllEvents final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIForwardAllEvents>& type);
   engine::Ref<engine::SceneObject> target;
-  // Interface and path of the target, used if `target` isn't set.
+  // If `target` isn't set, it is found by the name of its interface and its path there.
   std::string targetRoot;
   std::string targetName;
-  bool tellsOfItself = true;  // forwards being shown and hidden, too
+  bool tellsOfItself = true;  // also tells the target when this object is shown or hidden
 
   void OnEnabled() override;
-  // Also releases the target if it is pressed, as a hidden object gets no release.
+  // Also sends the target the release of a press that isn't over: a hidden object doesn't learn that the
+  // finger was lifted.
   void OnDisabled() override;
 
  private:

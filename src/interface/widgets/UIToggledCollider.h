@@ -1,4 +1,4 @@
-// Enables colliders by the state of its object's toggle.
+// Enables and disables colliders when its object's toggle is switched on or off.
 #pragma once
 
 #include "engine/scene/physics/EngineCollider.h"

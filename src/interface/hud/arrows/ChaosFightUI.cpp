@@ -58,7 +58,7 @@ void ChaosFightUI::OnDevilsChanged(std::string newDevilsPlayerID) {
   devilsPlayer_ = Battlefield::Get().GetPlayer(devilsPlayerID_);
 }
 
-// A new player object replaces the old one with the same id.
+// Lets the arrows point to the new player object, which may replace an old one with the same id.
 void ChaosFightUI::OnPlayerInitialize(Player* player) {
   if (!player || player->isSelf()) return;
   if (devilsPlayerID_ != 0 && devilsPlayerID_ == player->playerID()) devilsPlayer_ = player;
@@ -123,7 +123,7 @@ void ChaosFightUI::Point(SceneObject& arrow, Vector3 place, const Player* self) 
   arrow.SetActive(shown.has_value());
   if (!shown) return;
   engine::Transform& transform = arrow.GetTransform();
-  // Unturned arrows point up.
+  // The arrow's picture points up; turn it towards the target.
   transform.SetLocalRotation(
       engine::Quaternion::FromToRotation(Vector3::Up(), {shown->direction.x, shown->direction.y, 0}));
   if (const engine::Camera* const drawing = UIUtils::GetCamera(arrow)) {

@@ -1,5 +1,5 @@
-// Arrows to targets off screen: friends of this device's player, and the player who plays the
-// devil. Without a devil, the second arrow can point to the crown on the ground.
+// Arrows to players who are off screen: the friends of this device's player, and the player who plays the
+// devil. If nobody plays the devil, the devil's arrow can point to the crown on the ground.
 #pragma once
 
 #include "battle/fighters/Player.h"
@@ -19,7 +19,7 @@ class ChaosFightUI final : public engine::Component {
   static inline engine::Ref<ChaosFightUI> Instance;
 
   engine::Ref<engine::SceneObject> devilsArrow;
-  engine::Ref<engine::SceneObject> friendArrow;  // copied for each friend; the copies have the same parent
+  engine::Ref<engine::SceneObject> friendArrow;  // the template: each friend gets a copy beside it
   bool updateCrown = false;                      // without a devil player, `devilsArrow` points to the crown
 
   bool CheckPlayerIsDevils(const Player* player) const;

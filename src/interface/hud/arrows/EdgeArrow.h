@@ -1,5 +1,5 @@
-// Position of an arrow at the edge of the screen that points from this device's player to a target off
-// screen.
+// Calculates the position of an arrow at the edge of the screen. The arrow points from this device's player
+// to a target that is off screen.
 #pragma once
 
 #include <algorithm>
@@ -21,11 +21,12 @@ struct EdgeArrow {
     return point.z > 0 && point.x > kMargin && point.x < screen.x - kMargin && point.y > kMargin &&
            point.y < screen.y - kMargin;
   }
-  // Takes screen points of the game's camera. Null while the target is on screen.
+  // `target` and `self` are screen points of the game's camera, `screen` is the screen's size. Returns null
+  // while the target is on screen.
   static std::optional<EdgeArrow> Towards(engine::Vector3 target, engine::Vector3 self,
                                           engine::Vector2 screen) {
     if (IsOnScreen(target, screen)) return {};
-    // Points behind the camera are projected mirrored.
+    // A point behind the camera is projected to the opposite side: mirror it back.
     if (target.z <= 0) target = {screen.x - target.x, screen.y - target.y, 0};
     const float x = target.x - self.x, y = target.y - self.y, way = std::sqrt(x * x + y * y);
     const engine::Vector2 direction = way > 0 ? engine::Vector2{x / way, y / way} : engine::Vector2{0, 1};
@@ -39,7 +40,8 @@ struct EdgeArrow {
   }
 
  private:
-  // Distance along one axis to the margin.
+  // Returns how far the arrow can move along its direction until it reaches the margin on one axis.
+  // `direction` is the part along that axis.
   static float WayToEdge(float from, float direction, float size) {
     if (direction == 0) return std::numeric_limits<float>::max();
     const float edge = direction > 0 ? size - kMargin : kMargin;

@@ -16,10 +16,10 @@ class MapIndicator final : public battle::MapPointer {
  public:
   static void Describe(engine::TypeBuilder<MapIndicator>& type);
 
-  float visDisToTarget = 10;     // distance from which the arrow appears
-  float invisDisToTarget = 8;    // distance below which the arrow disappears
-  float invisDisToOpponent = 5;  // the arrow is also hidden while an opponent is this near
-  float visChangeInterval = 2;   // least seconds between two changes
+  float visDisToTarget = 10;     // the arrow appears when the goal is further away than this
+  float invisDisToTarget = 8;    // the arrow disappears when the goal is nearer than this
+  float invisDisToOpponent = 5;  // the arrow also disappears when an opponent is nearer than this
+  float visChangeInterval = 2;   // seconds for which the arrow at least stays visible or hidden
   bool ignoreHeight = true;      // keeps the arrow horizontal
 
   void Setup(battle::Player* player) override;
@@ -29,7 +29,7 @@ class MapIndicator final : public battle::MapPointer {
  private:
   bool IsTargetValid() const;
   void FindTarget();
-  // Places the arrow and returns whether it should be visible.
+  // Turns the arrow towards the goal. Returns whether the arrow should be visible.
   bool Point(battle::Player& owner) const;
 
   engine::Ref<engine::Transform> indicator_;

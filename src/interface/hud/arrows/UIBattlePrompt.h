@@ -1,4 +1,5 @@
-// Marks at the left and right of the screen with the number of near opponents out of view on that side.
+// Two marks at the left and right of the screen. Each shows how many near opponents are out of view on its
+// side.
 #pragma once
 
 #include "battle/fighters/FactionManager.h"
@@ -12,7 +13,7 @@ class UIBattlePrompt final : public engine::Component {
   static void Describe(engine::TypeBuilder<UIBattlePrompt>& type);
 
   float detectDistance = 10;
-  float updateInterval = 0.1f;  // seconds
+  float updateInterval = 0.1f;  // seconds between two updates
 
   void OnCreated() override;
   void OnFrame() override;

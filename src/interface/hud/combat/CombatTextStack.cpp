@@ -14,9 +14,10 @@ using engine::Vector3;
 
 namespace {
 
-// Seconds after a tick until the rendered fighter has reached its simulated position.
+// Seconds after a tick until the fighter on the screen has reached its simulated position.
 constexpr float kArrival = 0.1f;
-// A target that moves further than this within `kArrival` has jumped: no fighter runs so fast.
+// Distance in units. A fighter that moves further than this within `kArrival` was moved to another place:
+// none runs so fast.
 constexpr float kJump = 2;
 
 Curve Line(float fromTime, float from, float toTime, float to) {
@@ -152,7 +153,7 @@ void CombatTextStack::AddLocalized(const std::string& key, std::optional<Color> 
 
 void CombatTextStack::Show(std::string text, float number, std::optional<Color> color, float stayDuration,
                            std::optional<int32_t> size) {
-  // While disabled, nobody would see the text and nothing would remove it.
+  // Drop the text: a disabled stack neither shows nor removes it.
   if (!IsActiveAndEnabled()) return;
   Entry entry = Take();
   entry.time = NowSeconds();
@@ -220,7 +221,7 @@ bool CombatTextStack::Move(Entry& entry, float now, float duration) const {
   return true;
 }
 
-// Places the latest text lowest and moves the others up.
+// Places the latest text at the bottom and moves older ones up.
 void CombatTextStack::Stack() {
   float height = 0;
   for (auto entry = mList_.rbegin(); entry != mList_.rend(); ++entry) {

@@ -1,4 +1,5 @@
-// Shows short texts over one place of the battle. Each appears, rises and fades, and later texts push it up.
+// Shows short texts over a fighter or a place of the battle. Each text appears, rises and fades. Later texts
+// push it up.
 #pragma once
 
 #include <optional>
@@ -17,20 +18,22 @@ class CombatTextStack final : public engine::Component {
 
   struct Entry {
     float movementStart() const { return time + stay; }
-    float time = 0;    // start, in seconds since the program's start, also counted while the game is paused
+    // When the text appeared, in seconds since the program's start; this clock also runs while the game is
+    // paused.
+    float time = 0;
     float stay = 0;    // seconds until the text moves and fades
     float offset = 0;  // pixels that the text has risen
     float val = 0;     // the number shown; 0 for a text without a number
     engine::Ref<Label> label;
     engine::Vector3 targetPosition;  // the text's place in the world
-    engine::Vector3 spread;          // random distance from the followed place
-    bool hasJumped = false;          // the target has jumped to another place since the text appeared
+    engine::Vector3 spread;          // random offset of the text from its target
+    bool hasJumped = false;          // the target was moved to another place just after the text appeared
   };
 
   static void Describe(engine::TypeBuilder<CombatTextStack>& type);
   CombatTextStack();
 
-  engine::Ref<engine::ui::BitmapFont> font;  // set by older templates; moved to `bitmapFont`
+  engine::Ref<engine::ui::BitmapFont> font;  // older templates set this; it is moved to `bitmapFont`
   engine::Ref<engine::ui::BitmapFont> bitmapFont;
   engine::Ref<engine::Font> trueTypeFont;
   int32_t fontSize = 20;
@@ -41,18 +44,21 @@ class CombatTextStack final : public engine::Component {
   Color gradienBottom{0.7f, 0.7f, 0.7f, 1};
   Label::Effect effect = Label::Effect::None;
   Color effectColor{0, 0, 0, 1};
-  // Pixels and opacity by the time since the movement began, size by the time since the text appeared.
+  // How far a text has risen in pixels, its opacity, and its size. The first two begin when the text starts
+  // to move, the size begins when the text appears.
   engine::Curve offsetCurve;
   engine::Curve alphaCurve;
   engine::Curve scaleCurve;
   engine::Ref<UIFollowTarget> followTarget;
-  engine::Vector2 randomOffsetToTarget;  // largest distance to either side, in the world
+  // Largest random distance of a text from its target, in units of the world.
+  engine::Vector2 randomOffsetToTarget;
 
-  // Creates the first labels; does nothing after the first call.
+  // Creates the labels that the first texts use. Later calls do nothing.
   void InitObjectsPool();
   void Add(const std::string& value, std::optional<Color> color, float stayDuration,
            std::optional<int32_t> size = {});
-  // Adds `value` to a number of the same sign from the last second, if there is one. Ignores 0.
+  // Shows a number. If a number of the same sign appeared less than a second ago, `value` is added to it
+  // instead. Does nothing for 0.
   void Add(float value, std::optional<Color> color, float stayDuration, std::optional<int32_t> size = {});
   void AddLocalized(const std::string& key, std::optional<Color> color, float stayDuration,
                     std::optional<int32_t> size = {});
@@ -71,17 +77,17 @@ class CombatTextStack final : public engine::Component {
   void Show(std::string text, float number, std::optional<Color> color, float stayDuration,
             std::optional<int32_t> size);
   engine::Vector3 ChooseSpread() const;
-  // Texts stay where they appeared, unless the target jumps right after: a revived player is moved just after
-  // the number was sent.
+  // Moves the text along if its target is moved to another place right after the text appeared, as when a
+  // player is revived. Otherwise a text stays where it appeared.
   void FollowJump(Entry& entry, float now) const;
   Entry Take();
   Entry CreateNewEntry();
   float GetDuration() const;
-  // False when the text's time is over.
+  // Moves and fades one text. Returns false when its time is over.
   bool Move(Entry& entry, float now, float duration) const;
   void Stack();
 
-  std::vector<Entry> mList_;  // texts in the order in which they move
+  std::vector<Entry> mList_;  // visible texts, in the order in which they start to move
   std::vector<Entry> mUnused_;
   int32_t counter_ = 0;
 };

@@ -69,7 +69,7 @@ std::optional<HPChangeUIConfig::Line> HPChangeUIConfig::MakeLine(const battle::H
   const auto known = colors.find(args.type);
   const std::string& color = known == colors.end() ? colorCodeText.defualt : known->second;
   const bool isOwnDamage = args.type == Type::PlayerDamage;
-  // A mark such as "cri" (critical hit) gets its own line above the number. Damage to this device's player is
+  // Write a mark such as "cri" (critical hit) in a line above the number. Damage to this device's player is
   // shown without marks.
   const auto marked = [&](const char* mark, const std::string& markColor) {
     return isOwnDamage ? BattleUI::GetFullText("", text, "FFFFFF", color)

@@ -1,4 +1,4 @@
-// Colours and sizes of the numbers that rise over fighters, and how a change of health is written with them.
+// Colours and sizes of the numbers that rise over fighters, and the texts for changes of health.
 #pragma once
 
 #include <map>
@@ -13,7 +13,7 @@ struct HPChangeUIConfig {
     static void Describe(engine::TypeBuilder<FontSize>& type);
     int32_t normal = 60, crit = 90, specialAtk = 90, small = 40;
   };
-  // Colours of six hexadecimal digits.
+  // Colours of marks such as "cri", as six hexadecimal digits.
   struct SymbolColorCode {
     static void Describe(engine::TypeBuilder<SymbolColorCode>& type);
     std::string immune = "FFFFFF", absorb = "FFFFFF", crit = "FFFFFF", block = "FFFFFF",
@@ -44,7 +44,7 @@ struct HPChangeUIConfig {
     std::string text;
     int32_t fontSize = 0;
   };
-  // Null for a change that shows no text.
+  // Returns the text for a change of health; null if that change shows none.
   std::optional<Line> MakeLine(const battle::HPChangeArgs& args);
 };
 

@@ -7,8 +7,8 @@ namespace interface {
 
 class HpBar final : public engine::Component {
  public:
-  // Parts of the bar for the shader. If both exceed the bar, the health shrinks and the shield ends at the
-  // right edge.
+  // Fractions of the bar that the shader fills. If health and shield together exceed the bar, the health is
+  // shown smaller, and the shield ends at the bar's right edge.
   struct Rates {
     float hp = 0;
     float shield = 0;

@@ -71,7 +71,7 @@ void UIEffect::OnDestroyed() {
   mat_.reset();
 }
 
-// Starts with a new material, as the new picture may be in another atlas.
+// Makes a new material when the sprite shows another picture, which may be in another atlas.
 void UIEffect::ReplaceSprite() {
   isFlowPre_ = isActiveFlow_ = isFlowUpdate_ = false;
   timeStart_ = 0;

@@ -1,4 +1,4 @@
-// Turns a sprite grey, or lets a light flow over it from time to time.
+// Turns a sprite grey, or lets a gleam of light cross it from time to time.
 #pragma once
 
 #include "interface/hud/sprites/SpriteMaterial.h"
@@ -10,8 +10,8 @@ class UIEffect final : public engine::Component {
   static void Describe(engine::TypeBuilder<UIEffect>& type);
 
   bool overrideGlobalSetting = false;  // if false, the next two values come from `UIGlobalSettings`
-  float timeInteval = 5;               // seconds to pause between two flows of light
-  int32_t flowTimes = 2;               // how often the light crosses the sprite in one flow
+  float timeInteval = 5;               // seconds of pause before the light crosses the sprite again
+  int32_t flowTimes = 2;               // how often the light crosses the sprite between two pauses
   float speedX = -0.4f;                // speed of the light in sprite widths per second
   float speedY = 0;
 
@@ -53,8 +53,8 @@ class UIEffect final : public engine::Component {
   bool isGray_ = false;
   bool isFlow_ = false;
   bool isFlowPre_ = false;
-  bool isActiveFlow_ = false;  // the light flows now, without a pause
-  bool isFlowUpdate_ = false;  // the light flows and pauses in turn
+  bool isActiveFlow_ = false;  // the light is crossing the sprite
+  bool isFlowUpdate_ = false;  // the light crosses the sprite again and again, with pauses
 };
 
 }  // namespace interface

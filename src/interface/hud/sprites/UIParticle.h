@@ -9,8 +9,9 @@ namespace interface {
 
 class UIParticle final : public engine::Component, public engine::RenderWatcher {
  public:
-  // Values for the shader: `range` converts a world position to parts of the rectangle from its centre,
-  // `sharpness` is that of the edges.
+  // Values for the shader. `range` is offset and scale: they convert a position in the world to one in the
+  // panel, where the centre is 0 and the edges are -1 and 1. `sharpness` tells how abruptly particles end at
+  // the edges.
   struct Clip {
     engine::Vector4 range;
     engine::Vector2 sharpness{1000, 1000};

@@ -1,4 +1,4 @@
-// Draws a skill's icon as a bubble filled to a certain height.
+// Draws a skill's icon as a bubble, filled with liquid up to a certain height.
 #pragma once
 
 #include "interface/hud/sprites/SpriteMaterial.h"

@@ -70,7 +70,7 @@ const std::string& CharacterInfoUIHandler::FormattedCount::Get(int32_t count) {
   return count == 0 ? none : UtilEx::ConvertIntToStringNoGC_x0_To_x100(count);
 }
 
-// Also called by scripts, before the panel was ever active.
+// Finds the panel's parts. Scripts may need them before the panel was ever active.
 void CharacterInfoUIHandler::FindParts() {
   if (std::exchange(found_, true)) return;
   const Transform& own = GetTransform();
@@ -98,7 +98,7 @@ void CharacterInfoUIHandler::SetCharacter(FightableCharacter* character) {
   character_ = character;
   if (!character) return;
   TellHandler(*character);
-  // The scripts' handler may have set the character to null.
+  // Check again: the scripts' handler may have taken the character off the panel.
   if (character_) Reset();
 }
 
@@ -204,7 +204,7 @@ void CharacterInfoUIHandler::UpdateHPDisplay() {
   }
 }
 
-// ---- Armour and strength, shown only once `CharData` has them
+// ---- Armour and strength
 
 void CharacterInfoUIHandler::OnArmorChanged() {
   const CharData& now = currData_;

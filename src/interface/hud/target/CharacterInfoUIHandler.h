@@ -1,5 +1,5 @@
-// A panel for scripts that shows one fighter: health in layers, shield and status effects. Reads the fighter
-// in every frame and redraws what changed.
+// A panel for scripts that shows one fighter: health in layers, shield and status effects. Reads the
+// fighter's values in every frame and redraws what changed.
 #pragma once
 
 #include <optional>
@@ -25,7 +25,7 @@ class CharacterInfoUIHandler final : public engine::Component {
  public:
   using FightableCharacter = battle::FightableCharacter;
 
-  // Values of the fighter at the last frame; -1 before the first one.
+  // The fighter's values in the last frame; -1 before the first frame.
   struct CharData {
     int32_t curHP = -1, maxHP = -1;
     int32_t curArmor = -1, maxArmor = -1;
@@ -44,13 +44,14 @@ class CharacterInfoUIHandler final : public engine::Component {
 
   bool disableColorEffect = false;
 
-  // The panel calls its "OnSetPlayer", "OnSetMonster" or "OnSetPuppet" for a new character.
+  // The panel calls `handler`'s function "OnSetPlayer", "OnSetMonster" or "OnSetPuppet" when it shows another
+  // character.
   void SetLuaHandler(engine::ScriptTable handler) { luaHandler_ = std::move(handler); }
   void SetCharacter(FightableCharacter* character);
-  // Health points per layer; 0 for one layer.
+  // Sets the health points of one layer. With 0 the health is shown in a single layer.
   void SetHPBarBase(float hpBase);
   void SetPlayerHpColorByFaction();
-  // True if the display changes.
+  // Returns whether the values have changed.
   bool UpdateHPValue(int32_t cur, int32_t max);
   bool UpdateHPShieldValue(int32_t shield);
 
@@ -78,7 +79,7 @@ class CharacterInfoUIHandler final : public engine::Component {
   void UpdateHPDisplay();
 
   bool found_ = false;
-  engine::LifeRef<FightableCharacter> character_;  // null once the pool has taken the fighter back
+  engine::LifeRef<FightableCharacter> character_;  // null when the fighter has returned to its pool
   engine::ScriptTable luaHandler_;
   CharData prevData_, currData_;
   int32_t hpBarBase_ = 0;

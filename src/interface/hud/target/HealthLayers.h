@@ -1,5 +1,5 @@
-// Splits a long health bar into layers of equal size: fill of the top layer, number of layers below, and
-// colours.
+// Splits a long health bar into layers of equal size. Calculates how full the top layer is, how many layers
+// lie below it, and their colours.
 #pragma once
 
 #include <cstddef>
@@ -15,11 +15,11 @@ struct HealthLayers {
   size_t color = 0;                  // colour index of the top layer
   std::optional<size_t> belowColor;  // colour index of the next layer; null for the background
 
-  // `perLayer` 0 makes a single layer.
+  // `perLayer` is the health of one layer; 0 makes a single layer.
   static HealthLayers Of(int32_t current, int32_t maximum, int32_t perLayer, size_t colorCount) {
     HealthLayers layers{current, maximum, 0, 0, {}};
     if (perLayer <= 0) return layers;
-    // `current - 1`: a full layer is the top one, without an empty one above.
+    // Use `current - 1`, so that a layer that is exactly full is the top one, not an empty one above it.
     if (current > perLayer) layers.below = (current - 1) / perLayer;
     const int64_t under = int64_t{layers.below} * perLayer;
     layers.current = static_cast<int32_t>(current - under);

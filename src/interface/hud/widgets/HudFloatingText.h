@@ -1,5 +1,5 @@
-// Shows name and guild over characters. The texts are found by the names of the characters' objects, in a
-// list that all instances share.
+// Shows a character's name and guild over its head. Finds the texts by the name of the character's object, in
+// a list shared by all instances.
 #pragma once
 
 #include <map>
@@ -27,7 +27,7 @@ class HudFloatingText final : public engine::Component {
     engine::Ref<engine::ui::Label> name;
     engine::Ref<engine::ui::Label> guildInfo;
   };
-  // Null if there is none, or if it was destroyed with its scene.
+  // Returns the character's texts; null if there are none, or if they were destroyed with their scene.
   static const Entry* Find(const engine::SceneObject* character);
   static inline std::map<std::string, Entry> floatingTexts_;
 };

@@ -58,7 +58,8 @@ void RollingMessage::OnFrame() {
   if (state_ == State::Closing && closeTime > 0) SetAlpha(remainTime_ / closeTime);
 }
 
-// Moves the text by the time passed, whatever the frame rate. A text that fits has no rolling time.
+// Moves the text in proportion to the time that has passed. `rollingTime_` is 0 for a text that fits into the
+// bar.
 void RollingMessage::Roll() const {
   if (!text || rollingTime_ <= 0) return;
   const float passed = rollingTime_ - std::max(remainTime_, 0.0f);

@@ -1,4 +1,5 @@
-// A bar for one message. A text that is too wide rolls past once, then the bar fades and calls back.
+// A bar that shows one message. A text that is too wide for the bar rolls past once. Then the bar fades and
+// calls a callback.
 #pragma once
 
 #include "engine/ui/Label.h"
@@ -8,7 +9,7 @@ namespace interface {
 class RollingMessage final : public engine::Component {
  public:
   enum class State : int32_t { BeforeRolling, Rolling, AfterRolling, Closing, Finished };
-  // Start position and duration of the rolling.
+  // Where a text begins to roll, and for how long.
   struct Way {
     float start = 0;
     float seconds = 0;
@@ -17,10 +18,10 @@ class RollingMessage final : public engine::Component {
 
   static void Describe(engine::TypeBuilder<RollingMessage>& type);
 
-  engine::Ref<engine::ui::Widget> alphaSprite;  // sets the opacity of the whole bar
+  engine::Ref<engine::ui::Widget> alphaSprite;  // the bar's widget: its opacity applies to the whole bar
   engine::Ref<engine::ui::Label> text;
   engine::Ref<engine::ui::Widget> bg;
-  float minPadding = 50;  // pixels at either side
+  float minPadding = 50;  // free pixels at either side of the text
   float rollingDelay = 1;
   float closeDelay = 2;
   float closeTime = 1;
@@ -28,7 +29,7 @@ class RollingMessage final : public engine::Component {
 
   State state() const { return state_; }
   void Play(const std::string& msg, engine::Delegate<void()> onFinished);
-  // Calls the callback now, if there is one, and forgets it.
+  // Calls the callback for the end of the message, if one is set, and removes it.
   void OnFinished();
   void SetAlpha(float alpha);
 

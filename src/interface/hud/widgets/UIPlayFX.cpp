@@ -30,7 +30,7 @@ void UIPlayFX::Play() {
   const auto plane = Plane::Through({0, 0, fxDepth}, {0, 0, -1});
   UIUtils::PlayUIFX(fxName, plane, uiObject.Get(), follow,
                     [playing = playing_, number](const battle::PlayedFX& played) {
-                      // Stop the effect if it has finished loading only after it was stopped.
+                      // `Stop` was called while the effect was loading: end the effect at once.
                       if (number <= playing->stopped) return UIUtils::StopUIFX(played);
                       playing->latest = played;
                     });

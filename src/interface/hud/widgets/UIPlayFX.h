@@ -1,4 +1,4 @@
-// Plays an effect over a widget at one event, and stops it at another.
+// Plays an effect over a widget when one event happens, and stops it when another one happens.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -12,14 +12,15 @@ class UIPlayFX final : public engine::Component {
   static void Describe(engine::TypeBuilder<UIPlayFX>& type);
 
   std::string fxName;
-  float fxDepth = 10;                         // depth of the effect's plane
-  engine::Ref<engine::SceneObject> uiObject;  // if unset, its own object
+  float fxDepth = 10;  // the effect is drawn at this depth
+  // The effect plays over this widget; if unset, over the component's own object.
+  engine::Ref<engine::SceneObject> uiObject;
   bool follow = false;
   Conditon startCondition = Conditon::OnShown;
   Conditon stopCondition = Conditon::OnHidden;
-  std::string eventName;  // for `Conditon::OnEvent`
+  std::string eventName;  // name of the event that `Conditon::OnEvent` waits for
 
-  // Play and stop regardless of the conditions.
+  // Play and stop the effect at once, whatever the conditions are.
   void Play();
   void Stop();
   void Check(Conditon occasion);
@@ -31,10 +32,11 @@ class UIPlayFX final : public engine::Component {
   void OnDestroyed() override { Check(Conditon::OnRemoved); }
 
  private:
-  // Shared with effects that are still loading, which may outlive the component.
+  // Shared with the callbacks of effects that are still loading, which may outlive the component.
   struct Playing {
     int32_t asked = 0;
-    int32_t stopped = 0;  // plays up to this number were stopped
+    // Value of `asked` when `Stop` was last called: effects up to this number must not play.
+    int32_t stopped = 0;
     battle::PlayedFX latest;
   };
   std::shared_ptr<Playing> playing_ = std::make_shared<Playing>();
