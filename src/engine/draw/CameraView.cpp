@@ -14,7 +14,7 @@ namespace engine::draw {
 namespace {
 
 constexpr int32_t kLastOpaqueQueue = 2500;
-constexpr int32_t kLastWholeQueue = 2449;  // higher queues are for materials with holes or transparency
+constexpr int32_t kLastWholeQueue = 2449;  // highest queue of materials without holes or transparency
 
 // Same layout as the uniform block in ShaderCode.cpp.
 struct ViewBlock {
@@ -47,8 +47,8 @@ const Light* FindMainLight() {
   return best;
 }
 
-// The six sides of the space that a projection shows. A point is inside where its products with all sides are
-// positive.
+// Returns the six sides of the space that a projection shows, as planes. A point is inside if its dot product
+// with each of them is positive.
 std::array<Vector4, 6> FindSides(const Matrix4& map) {
   const auto& [x, y, z, w] = map.rows;
   const auto plus = [](Vector4 a, Vector4 b) { return Vector4{a.x + b.x, a.y + b.y, a.z + b.z, a.w + b.w}; };
@@ -64,14 +64,16 @@ bool IsInside(const std::array<Vector4, 6>& sides, const Bounds& bounds) {
   return true;
 }
 
-// Sorts by queue; within a queue batches come first, in their own order, then renderers.
+// Returns the value by which items are sorted: first by queue, then batches before renderers, then by
+// `within`.
 uint64_t MakeOrder(int32_t queue, bool isBatch, uint32_t within) {
   const auto first = static_cast<uint64_t>(std::clamp(queue, 0, 0x7fffff));
   return first << 40 | static_cast<uint64_t>(!isBatch) << 32 | within;
 }
 
-// Solid things are drawn roughly from front to back, so that few pixels are drawn twice; at similar distance
-// by material, as each change of it takes time. All others are drawn from back to front.
+// Sorts renderers within a queue. Opaque ones are drawn roughly from front to back, so that few pixels are
+// drawn twice, and at similar distance by material, as each change of material takes time. Transparent ones
+// are drawn from back to front.
 uint64_t MakeOrder(int32_t queue, float distance, const Material* material) {
   const auto bits = std::bit_cast<uint32_t>(std::max(distance, 1.0f));
   if (queue > kLastOpaqueQueue)
@@ -90,11 +92,12 @@ Vector4 FogRange(const RenderSettings& settings) {
           settings.fogDensity * settings.fogDensity * kLog2OfE};
 }
 
-// Fills in the members that don't depend on the camera.
+// Fills in the clock and the screen area. The other members depend on the camera.
 ViewBlock MakeBlock(const Area& area) {
   ViewBlock block;
-  // In seconds: modulo an hour, as phones' shaders are imprecise for large numbers, and modulo 1 for cyclic
-  // movements.
+  // Three times in seconds: the world's time modulo an hour, as phones' shaders are imprecise for large
+  // numbers; the same modulo 1, for movements that repeat each second; and the time since the scene was
+  // loaded.
   const double now = World::Exists() ? World::Get().GetTime().now : 0;
   const double inScene = World::Exists() ? World::Get().GetTime().sinceSceneLoad : 0;
   block.clock = {static_cast<float>(std::fmod(now, 3600)), static_cast<float>(std::fmod(now, 1)),
@@ -114,7 +117,7 @@ void LoadBlock(const ViewBlock& block, GpuObjects& gpu) {
 
 }  // namespace
 
-// --- What is in view ---
+// --- Collecting what is in view ---
 
 std::span<Renderer* const> CameraView::Find(const Camera& camera, const Particles& particles) {
   seen_.clear();
@@ -150,7 +153,8 @@ void CameraView::AddMesh(const Renderer& renderer, const MeshRenderer::Part& dra
   Skins::Skin skin;
   if (made.hasBones && renderer.GetType().Is(TypeOf<SkinnedMeshRenderer>()))
     skin = gpu.skins.Place(static_cast<const SkinnedMeshRenderer&>(renderer), *mesh);
-  // If there are more materials than parts, the additional ones draw the last part again.
+  // If the renderer has more materials than the mesh has parts, the additional materials draw the last part
+  // again.
   for (size_t i = 0; i < std::max(materials.size(), count); ++i) {
     const Material* const material = i < materials.size() ? materials[i].Get() : nullptr;
     const int32_t queue = material ? material->GetRenderQueue() : 2000;
@@ -172,7 +176,7 @@ void CameraView::AddMesh(const Renderer& renderer, const MeshRenderer::Part& dra
 void CameraView::FindProjectors() {
   for (const Projector* const projector : Projector::Get()) {
     if (!projector->material) continue;
-    // Maps the projector's box in the world to -1 ... 1.
+    // Make a matrix from the world into the projector's box, in which the sides of the box are at -1 and 1.
     const Transform& transform = projector->GetTransform();
     const Matrix toIt =
         Matrix::Pose(transform.GetPosition(), transform.GetRotation(), Vector3::One()).Inverse();
@@ -337,7 +341,7 @@ void CameraView::LoadView(const Camera& camera, const Area& area, GpuObjects& gp
   block.fogColor = settings.fogColor.AsVector();
   block.fogRange = FogRange(settings);
   LoadBlock(block, gpu);
-  // Equal depth passes too, for the sky and for further passes of the same object.
+  // Draw pixels of equal depth too, which the sky and further passes of the same object need.
   glDepthFunc(GL_LEQUAL);
   // Default colour and normal for meshes that have none.
   glVertexAttrib4f(kColor, 1, 1, 1, 1);
@@ -353,7 +357,7 @@ bool StandsInFor(const ShaderFile::Pass& pass, std::string_view tag, const Shade
          std::ranges::find(pass.values, value.empty() ? "Opaque" : value) != pass.values.end();
 }
 
-// Part of the view, from -1 to 1.
+// A rectangle on the screen. The screen reaches from -1 to 1 in both directions.
 struct ScreenBounds {
   float left = 1, right = -1, bottom = 1, top = -1;
   bool IsEmpty() const { return left >= right || bottom >= top; }
@@ -385,7 +389,7 @@ void CameraView::KeepWhatMatters(const Camera& camera, const DrawnShader& replac
   ScreenBounds shown;
   for (const Item& item : items_) {
     if (onlyHides(item)) continue;
-    // Particles and lines may reach anywhere in the view, so keep all items.
+    // Particles and lines have no mesh and may reach anywhere in the view, so keep all items.
     if (!item.mesh) return;
     shown.Include(view, item.renderer->GetBounds());
   }
@@ -421,7 +425,7 @@ void CameraView::Draw(const Camera& camera, const Particles& particles, const Ar
   if (replacing) KeepWhatMatters(camera, *replacing, tag);
 
   Drawing drawing;
-  // The sky comes after all solid things, which hide most of it.
+  // Draw the sky after all opaque objects, as they hide most of it.
   bool sky = camera.settings.clearFlags == Camera::ClearFlags::Skybox && !replacement;
   for (const Item& item : items_) {
     if (sky && item.queue > kLastOpaqueQueue) {
@@ -439,7 +443,7 @@ void CameraView::Prepare(const Prepared& all, const Camera& camera, const Replac
   if (replacement && !replacing) return;
   items_.clear();
   corners_.clear();
-  // Makes every object count as inside the projector's box.
+  // Replace the sides of each projector's box, so that every object counts as inside.
   for (Projection& one : projections_) one.sides.fill({0, 0, 0, 1});
   // Used to skip renderers that look like one already prepared.
   std::set<std::tuple<const Material*, const Mesh*, bool>> known;
@@ -484,8 +488,8 @@ void SetObject(const Program& program, const Matrix& m) {
   glUniform4fv(program.objectRows, 3, rows);
 }
 
-// Sends the clip rectangles to the shader: for each a matrix that maps its inside to -1 ... 1, and how
-// sharply things fade at its edges.
+// Sends the clip rectangles to the shader: for each one a matrix that maps its inside to -1 ... 1, and how
+// sharply the picture fades at its edges.
 void SetClips(const Program& program, std::span<const QuadBatch::Clip> clips) {
   std::array<Vector4, QuadBatch::kMaxClips * 2> rows;
   std::array<Vector2, QuadBatch::kMaxClips> sharpness;

@@ -30,22 +30,22 @@ struct Prepared {
   std::vector<Look> looks;
 };
 
-// Pixels from the bottom left.
+// A part of the screen or of a texture, in pixels from its bottom left.
 struct Area {
   int32_t x = 0, y = 0, width = 0, height = 0;
 };
 
 class CameraView {
  public:
-  // Finds the renderers in view. Hooks may run between this and Draw, which leaves out renderers they
-  // disable.
+  // Finds the renderers in view, which Draw draws later. Renderers that were disabled in between are left
+  // out.
   std::span<Renderer* const> Find(const Camera& camera, const Particles& particles);
   void Draw(const Camera& camera, const Particles& particles, const Area& area,
             const Replacement* replacement, GpuObjects& gpu);
   // Called after Draw: also draws everything in `all`, even disabled renderers and those out of view.
   void Prepare(const Prepared& all, const Camera& camera, const Replacement* replacement, GpuObjects& gpu);
-  // Fills the bound target with the source, through a pass of the material or all of them (-1). Copies the
-  // source without a material.
+  // Fills the bound target with the picture `source`, drawn by one pass of the material, or by all its passes
+  // if `pass` is -1. Without a material, copies the picture.
   static void Fill(const Area& area, const Texture* source, const Material* material, int32_t pass,
                    GpuObjects& gpu);
 
@@ -71,7 +71,7 @@ class CameraView {
     size_t count;              // number of rectangles
     Skins::Skin skin;
     const Projection* thrown;  // the projector that draws on the object; null when the object itself is drawn
-    bool isFlat = false;       // a rectangle of the interface without a batch
+    bool isFlat = false;       // a rectangle of the interface that Prepare draws without a batch
   };
   struct Drawing;  // state that is set on the graphics card
 
@@ -81,7 +81,8 @@ class CameraView {
   void AddQuads(const Renderer& renderer, size_t firstCorner, GpuObjects& gpu);
   void AddBatches(const Camera& camera, GpuObjects& gpu);
   void Add(Item item, DrawnShader& plain, GpuObjects& gpu);
-  // Drops items that are only drawn to hide others (see ShaderFile::Pass::hides) but have none to hide.
+  // Drops items that are only drawn to hide others (see ShaderFile::Pass::hides) and have no others near them
+  // on the screen.
   void KeepWhatMatters(const Camera& camera, const DrawnShader& replacing, std::string_view tag);
   float DistanceOf(const Bounds& bounds) const {
     return depthRow_.Dot({bounds.center.x, bounds.center.y, bounds.center.z, 1});
@@ -98,7 +99,7 @@ class CameraView {
   std::vector<Renderer*> seen_;
   std::vector<Item> items_;
   std::vector<QuadBatch::Corner> corners_;
-  Vector4 depthRow_;  // its product with a point is the distance along the view
+  Vector4 depthRow_;  // its dot product with a point is the point's distance along the view
   Vector3 eye_, right_, up_;
   const Light* light_ = nullptr;  // the brightest directional light
   Lamps lamps_;

@@ -10,7 +10,8 @@ uint32_t PackColor(Color color) {
   return byte(color.r) | byte(color.g) << 8 | byte(color.b) << 16 | byte(color.a) << 24;
 }
 
-// All attributes share one buffer, vertex by vertex.
+// Copies one attribute of all vertices into `bytes`, where each vertex has `stride` bytes for all its
+// attributes.
 template <class T>
 void AddAttribute(const std::vector<T>& list, std::vector<std::byte>& bytes, size_t stride, size_t& offset) {
   for (size_t i = 0; i < list.size(); ++i) std::memcpy(&bytes[i * stride + offset], &list[i], sizeof(T));

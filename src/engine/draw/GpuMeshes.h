@@ -16,7 +16,7 @@ enum Attribute : GLuint { kPosition, kPlace, kColor, kNormal, kLightmapPlace, kB
 struct GpuMesh {
   struct Part {
     GLsizei count;
-    size_t offset;  // bytes
+    size_t offset;  // start of the part in the index buffer, in bytes
   };
   GLuint layout = 0;
   std::vector<Part> parts;  // one for each material

@@ -86,7 +86,7 @@ void GpuTextures::LoadPixels(const PixelTexture& texture, Copy& copy) {
     glTexImage2D(GL_TEXTURE_2D, 0, alpha ? GL_R8 : GL_RGBA8, texture.width, texture.height, 0, format,
                  GL_UNSIGNED_BYTE, nullptr);
   }
-  // GL takes the last row first.
+  // OpenGL expects the bottom row first.
   static std::vector<uint8_t> turned;
   turned.resize(pixels.size());
   for (size_t y = 0, height = static_cast<size_t>(texture.height); y < height && row > 0; ++y)
@@ -120,7 +120,7 @@ void GpuTextures::MakeTarget(const RenderTexture& texture, Copy& copy) {
   copy.width = texture.width;
   copy.height = texture.height;
   copy.hdr = texture.hdr;
-  // A framebuffer that isn't bound would keep the old depth, and with it the old size.
+  // Delete the framebuffer too, as it would keep the old depth buffer, which has the old size.
   if (copy.framebuffer != 0) glDeleteFramebuffers(1, &copy.framebuffer);
   if (copy.depth != 0) glDeleteRenderbuffers(1, &copy.depth);
   copy.framebuffer = copy.depth = 0;
@@ -152,7 +152,7 @@ GLuint GpuTextures::GetPlain(Vector4 color) {
   glGenTextures(1, &texture);
   glBindTexture(GL_TEXTURE_2D, texture);
   glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
-  // Use linear filters like most textures, so that drivers compile no further variant of the program.
+  // Use linear filters like most textures, or drivers would compile another variant of the program.
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
   plain_.emplace_back(color, texture);
   return texture;

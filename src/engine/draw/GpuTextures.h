@@ -12,17 +12,18 @@ namespace engine::draw {
 
 class GpuTextures {
  public:
-  // The texture's copy on the graphics card. White when the texture can't be read, which is logged.
+  // Returns the texture's copy on the graphics card. The copy is white when the texture can't be read, which
+  // is logged.
   GLuint Get(const Texture& texture);
-  // A single pixel of that colour.
+  // Returns a texture with a single pixel of the colour `color`.
   GLuint GetPlain(Vector4 color);
   // Binds the texture as render target, with a depth buffer if `depth` is set or it has one already.
   void BindTarget(const RenderTexture& texture, bool depth);
-  // Binds a target with depth and as many samples per pixel as the texture wants. `Resolve` copies the given
-  // part of that target into the texture, and leaves the texture bound.
+  // For antialiasing: binds a second target that has depth and several samples per pixel. `Resolve` copies
+  // the given part of that target into the texture, and leaves the texture bound.
   void BindSamples(const RenderTexture& texture);
   void Resolve(const RenderTexture& texture, int32_t x, int32_t y, int32_t width, int32_t height);
-  // Copies the texture into a part of the bound target; false when the formats don't allow it.
+  // Copies the whole texture into a part of the bound target. Returns false when the formats don't allow it.
   bool CopyToTarget(const RenderTexture& texture, int32_t x, int32_t y, int32_t width, int32_t height);
 
   // Frees the graphics card's copies of destroyed textures.
@@ -51,7 +52,7 @@ class GpuTextures {
     int32_t height = 0;
     bool hdr = false;
     uint32_t version = 0;
-    int32_t sampling = -1;  // filter and wrap mode that are set
+    int32_t sampling = -1;  // filter and wrap mode last set on the graphics card
   };
   Copy& Find(const Texture& texture);
   void Make(const Texture& texture, Copy& copy);

@@ -1,5 +1,4 @@
-// Where the painter draws: an OpenGL ES 3 context with a screen, which is its framebuffer 0, with depth
-// and stencil.
+// Where the painter draws: an OpenGL ES 3 context. Its framebuffer 0 is the screen, with depth and stencil.
 #pragma once
 
 #include <cstdint>
@@ -12,15 +11,15 @@ class GraphicsContext {
  public:
   virtual ~GraphicsContext() = default;
 
-  // Binds the context to this thread. False while there is nothing to draw on, as with a hidden window; the
-  // frame is then left out.
+  // Binds the context to this thread. Returns false while there is nothing to draw on, as with a hidden
+  // window; the painter then skips the frame.
   virtual bool MakeCurrent() = 0;
   // Shows what was drawn. Afterwards the content of the screen is undefined.
   virtual void Present() = 0;
-  // Pixels of the screen now.
+  // Present size of the screen in pixels.
   virtual Vector2Int GetSize() const = 0;
-  // A number that starts at 1 and changes when everything made in the context was lost; the painter then
-  // makes it again.
+  // Number of the context, from 1 on. It changes when everything made in the context was lost; the painter
+  // then makes all that again.
   virtual uint32_t GetGeneration() const = 0;
 };
 

@@ -10,10 +10,10 @@
 namespace engine::draw {
 namespace {
 
-constexpr float kSoftEdge = 0.2f;  // fraction of a spot light's angle over which it fades
+constexpr float kSoftEdge = 0.2f;  // outer part of a spot light's angle in which the light fades
 
-// The three rows that shaders read for a lamp: place and 1 / range², direction and steepness of the cone,
-// colour and start of the cone.
+// Returns three vectors that describe a lamp to the shaders: position and 1 / range²; direction of the cone
+// and how fast the light fades at its edge; colour and where that fading begins.
 std::array<Vector4, 3> MakeRows(const Light& light, Vector3 position) {
   std::array<Vector4, 3> rows = {Vector4{position.x, position.y, position.z, 1 / (light.range * light.range)},
                                  Vector4{0, 0, 0, 0},

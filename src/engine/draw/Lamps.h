@@ -13,10 +13,10 @@ class Lamps {
   // Most lamps for one object, as the shaders hold no more.
   static constexpr size_t kMost = 4;
 
-  // Collects the lamps that are lit now; none unless `wanted`.
+  // Collects the spot and point lights that are lit now, or none if `wanted` is false.
   void Collect(bool wanted);
-  // The strongest lamps that reach the renderer, in three rows each, as the shaders take them. Valid until
-  // the next call.
+  // Returns the strongest lamps that reach the renderer, each as three vectors for the shaders. The result is
+  // valid until the next call.
   std::span<const Vector4> Choose(const Renderer& renderer);
 
  private:

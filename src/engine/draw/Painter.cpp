@@ -130,7 +130,7 @@ void Painter::Draw(Camera& camera, const Replacement* replacement) {
   for (Component* const component : object.GetComponents()) {
     if (component->IsEnabled() && AsHook<CameraFilter>(*component)) filters.push_back(component);
   }
-  // Prepare draws with and without filters, as they may be disabled later.
+  // Filters may be disabled later, so Prepare draws both with and without them.
   if (filters.empty() || IsPreparing()) DrawStage(camera, wanted, replacement);
   if (!filters.empty()) DrawFiltered(camera, wanted, filters, replacement);
 }
@@ -265,7 +265,7 @@ void Painter::Copy(Texture* source, RenderTexture* target, Material* material, i
 }
 
 bool Painter::Supports(const Shader& shader) {
-  // Without a context the answer is unknown. Say yes, as a caller who gets no doesn't ask again.
+  // Without a context the shader can't be tested. Return true, as callers that get false don't ask again.
   if (!Begin()) return true;
   DrawnShader* const drawn = gpu_.programs.Find(&shader);
   return drawn && std::ranges::none_of(drawn->file.passes, [&](const ShaderFile::Pass& pass) {
@@ -310,7 +310,7 @@ PixelImage Painter::ReadScreen() {
   glBindFramebuffer(GL_FRAMEBUFFER, 0);
   glPixelStorei(GL_PACK_ALIGNMENT, 1);
   glReadPixels(0, 0, whole.width, whole.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.rgba.data());
-  // The alpha of the screen means nothing.
+  // Make all pixels opaque, as the screen's own alpha has no meaning.
   for (size_t i = 3; i < picture.rgba.size(); i += 4) picture.rgba[i] = 255;
   return picture;
 }

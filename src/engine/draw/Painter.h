@@ -25,7 +25,8 @@ class Painter final : public Graphics {
   Painter(const Painter&) = delete;
   Painter& operator=(const Painter&) = delete;
 
-  // Draws all enabled cameras in their order. False when there was nothing to draw on.
+  // Draws all enabled cameras in their order. Returns false when there was nothing to draw on, as with a
+  // hidden window.
   bool DrawFrame();
   // Reads the screen, between DrawFrame and Present.
   PixelImage ReadScreen();
@@ -42,7 +43,7 @@ class Painter final : public Graphics {
   bool SupportsImageEffects() const override { return true; }
   bool Supports(const Shader& shader) override;
 
-  // How many objects have a copy on the graphics card.
+  // Number of textures and meshes that have a copy on the graphics card.
   size_t CountCopies() const { return gpu_.textures.Size() + gpu_.meshes.Size(); }
 
  private:

@@ -62,7 +62,7 @@ void Particles::Advance(double now) {
     emitter.seenFrame = frame_;
     if (!system.IsPaused()) emitter.clock += passed;
     const float played = system.GetTime();
-    if (played < emitter.played) emitter.played = -1;  // the system has started again
+    if (played < emitter.played) emitter.played = -1;  // the system was started again
     if (played > 0 || system.IsPlaying()) Emit(system, emitter, emitter.played, played);
     emitter.played = played;
     Move(system, system.GetTransform().GetLocalToWorld(), emitter);
@@ -70,11 +70,12 @@ void Particles::Advance(double now) {
   std::erase_if(emitters_, [&](const auto& entry) { return entry.second.seenFrame != frame_; });
 }
 
-// Adds the particles that start after `from` and up to `to`, both in system time.
+// Adds the particles that appear after `from` and up to `to`, both in seconds since the particle system began
+// to play.
 void Particles::Emit(const ParticleSystem& system, Emitter& emitter, float from, float to) {
   if (!system.emission || to <= from) return;
   const Matrix pose = system.GetTransform().GetLocalToWorld();
-  // Particles that started earlier have ended already.
+  // Leave out particles whose lifetime would be over already.
   const float begin = std::max(from, to - system.startLifetime);
   const float end = system.looping ? to : std::min(to, system.startDelay + system.duration);
   const auto add = [&](float time, int32_t count) {
@@ -162,7 +163,8 @@ void AddLineCorners(const LineRenderer& line, Vector3 eye, std::vector<QuadBatch
   const Matrix pose = line.useWorldSpace ? Matrix() : line.GetTransform().GetLocalToWorld();
   const size_t stretches = line.loop ? count : count - 1;
   const auto at = [&](size_t i) { return pose.Point(line.positions[i % count]); };
-  // Half the line's width at point `i`, as a vector across the line that faces the viewer.
+  // Returns the way from point `i` of the line to its edge: half the line's width, at a right angle to both
+  // the line and the view.
   const auto edge = [&](size_t i) {
     const bool ends = !line.loop && (i == 0 || i == count - 1);
     const Vector3 before = ends && i == 0 ? at(0) : at(i + count - 1);

@@ -1,4 +1,4 @@
-// The particles of all particle systems. They exist only for the painter.
+// Makes, moves and holds the particles of all particle systems. Only the painter has them.
 #pragma once
 
 #include <unordered_map>
@@ -12,9 +12,10 @@ class Particles {
  public:
   // Call it once a frame: moves the particles of all enabled systems. Disabled systems lose theirs.
   void Advance(double now);
-  // Bounds of the system's particles and its origin.
+  // Returns the box around the system's particles and its origin.
   Bounds GetBounds(const ParticleSystem& system) const;
-  // Adds four corners for each particle, facing a camera with these directions.
+  // Adds four corners for each particle: a rectangle that faces the camera. `right` and `up` are the camera's
+  // directions.
   void AddCorners(const ParticleSystem& system, Vector3 right, Vector3 up,
                   std::vector<QuadBatch::Corner>& corners) const;
 
@@ -32,8 +33,8 @@ class Particles {
   struct Emitter {
     std::vector<Particle> particles;
     Bounds bounds;
-    double clock = 0;   // stands still while the system is paused
-    float played = -1;  // system time up to which particles were made
+    double clock = 0;   // seconds, without those in which the system was paused
+    float played = -1;  // ParticleSystem::GetTime up to which particles were made; -1 before any
     uint32_t random = 0;
     uint64_t seenFrame = 0;
   };

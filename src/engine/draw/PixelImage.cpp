@@ -26,7 +26,7 @@ PixelImage ReadPng(std::string_view bytes) {
     image.format = PNG_FORMAT_RGBA;
     picture = {static_cast<int32_t>(image.width), static_cast<int32_t>(image.height), {}};
     picture.rgba.resize(PNG_IMAGE_SIZE(image));
-    // A negative row length turns the picture upside down.
+    // With a negative row length the library writes the bottom row first.
     png_image_finish_read(&image, nullptr, picture.rgba.data(), -picture.width * 4, nullptr);
   }
   if (PNG_IMAGE_FAILED(image)) throw std::runtime_error(image.message);

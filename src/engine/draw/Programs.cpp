@@ -16,7 +16,8 @@ class CompileError : public std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-// Compilers name places as "1:12(5): error" or "ERROR: 1:12: "; 1 is the file, see AddCode.
+// Puts the line of the first error before the compiler's message. Compilers write places as "1:12(5): error"
+// or "ERROR: 1:12: ", where 1 stands for the shader file (see AddCode) and 12 is the line.
 std::string ExplainError(std::string_view log) {
   const size_t error = log.find("rror");
   for (const std::string_view line :
@@ -134,7 +135,7 @@ DrawnShader* Programs::Find(const Shader* shader) {
     auto made = std::make_unique<DrawnShader>();
     made->source = shader->text;
     made->fileName = shader->file;
-    // The pointer `shader` may be kept, as shaders of the content are never replaced by other objects.
+    // The pointer stays valid, as shaders of the content keep their objects when the content is loaded again.
     if (shader->text.find("DETAIL") != std::string::npos) made->detailed = shader;
     try {
       made->file = ReadShaderFile(shader->text);

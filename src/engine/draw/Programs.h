@@ -37,10 +37,11 @@ struct DrawnShader {
   ShaderFile file;
   std::string source;  // the shader text that `file` was read from
   std::string fileName;
-  const Shader* detailed = nullptr;  // shader whose maximumLOD sets DETAIL; null if the code doesn't read it
+  const Shader* detailed = nullptr;  // shader whose maximumLOD the code reads as DETAIL; null if it doesn't
   std::map<std::pair<const ShaderFile::Pass*, uint32_t>, std::unique_ptr<Program>> programs;
   void Clear();
-  // ProgramVariant::Bits for the keywords of the material and the shader's level of detail.
+  // Returns those ProgramVariant::Bits that stand for the material's keywords and the shader's level of
+  // detail.
   uint32_t GetFormBits(const Material& material) const;
 };
 
@@ -54,7 +55,8 @@ class Programs {
   DrawnShader& GetPlain() { return plain_; }
   DrawnShader& GetPlainQuads() { return plainQuads_; }
   DrawnShader& GetCopy() { return copy_; }
-  // Returns a plain program when the shader doesn't compile.
+  // Returns the program for the pass in the variant `form` (see ProgramVariant), compiled at the first call.
+  // If the shader doesn't compile, returns a plain program instead.
   const Program& Get(DrawnShader& shader, const ShaderFile::Pass& pass, uint32_t form);
 
   // The program must be in use. `main`, when set, replaces the texture "_MainTex".

@@ -10,7 +10,7 @@ namespace engine::draw {
 class QuadStream {
  public:
   void Load(std::span<const QuadBatch::Corner> corners);
-  // Draws `count` rectangles from the rectangle `first` on.
+  // Draws `count` rectangles, beginning with the one at the index `first`.
   void Draw(size_t first, size_t count) const;
   void Clear();
   // Like Clear, but deletes nothing on the graphics card: the context was lost.

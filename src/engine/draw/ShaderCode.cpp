@@ -209,8 +209,8 @@ void AddProperties(const ShaderFile& file, std::string& code) {
     } else if (property.kind == Kind::Vector) {
       code += Format("uniform vec4 {0};\n", name);
     } else {
-      // Shader files read a texture such as `_MainTex` by the function MainTex(), or by MainTex(at) at
-      // another place.
+      // Shader files read a texture such as `_MainTex` by a function: MainTex() at the place that belongs to
+      // the pixel, MainTex(at) at any other.
       const std::string_view call = std::string_view(name).substr(name.starts_with('_') ? 1 : 0);
       code += Format("uniform sampler2D {0};\nuniform vec4 {0}_place;\nuniform vec4 {0}_texel;\n", name);
       code += "vec4 " + std::string(call) + "(vec2 at) { return texture(" + name + ", at); }\n";
@@ -220,7 +220,7 @@ void AddProperties(const ShaderFile& file, std::string& code) {
   }
 }
 
-// Adds code of the shader file, so that errors name it as source 1 with its line in the file.
+// Adds code from the shader file. The compiler then names its errors as source 1 with the line in that file.
 void AddCode(const ShaderFile::Code& part, std::string& code) {
   if (part.line != 0) code += Format("#line {0} 1\n", part.line) + part.text;
   code += "#line 1 0\n";

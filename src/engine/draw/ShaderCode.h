@@ -15,14 +15,15 @@ struct ProgramVariant {
     kLightmap = 2,
     kScreen = 4,            // fills the whole target
     kSky = 8,               // fills the whole target behind everything
-    kFog = 16,              // multiplied by RenderSettings::FogMode
-    kClips = 64,            // multiplied by the number of clips
+    kFog = 16,              // lowest bit of a number: RenderSettings::FogMode
+    kClips = 64,            // lowest bit of a number: how many clip rectangles there are
     kKeywords = 512,        // first of 8 bits, one for each keyword
-    kDetail = 512 << 8,     // multiplied by the steps below full detail: 1 or 2
+    kDetail = 512 << 8,     // lowest bit of a number: 0 for full detail, up to 2 for less
     kProjected = 512 << 10  // drawn on an object by a projector
   };
 };
-// Most bones of a mesh, with three rows each: 16 KB, the uniform block that every phone supports.
+// Most bones that a mesh can have. With 48 bytes each they fill 16 KB, the largest uniform block that every
+// phone supports.
 constexpr size_t kMostBones = 340;
 constexpr size_t kBoneBytes = 48;
 

@@ -7,11 +7,12 @@
 namespace engine::draw {
 namespace {
 
-// Each skin starts at a multiple of 16 rows: every card accepts offsets in steps of 256 bytes.
+// The rows of each skin begin at a multiple of 16 rows (256 bytes), as every graphics card accepts such
+// offsets.
 constexpr size_t kAlignment = 16;
 
-// World pose of `bone`. Uses the parent's from `poses` if it is there, as bones mostly come after their
-// parents.
+// Returns the world pose of `bone`. `poses` has the poses of the first `bones`. The parent's pose is mostly
+// among them, which saves computing it again.
 Matrix FindPose(std::span<const Ref<Transform>> bones, std::span<const Matrix> poses, const Transform& bone) {
   const Transform* const parent = bone.GetParent();
   for (size_t i = poses.size(); parent && i-- > 0;) {
@@ -49,7 +50,7 @@ void Skins::Load() {
   if (rows_.size() == loaded_) return;
   if (buffer_ == 0) glGenBuffers(1, &buffer_);
   loaded_ = rows_.size();
-  // Bind passes a whole block, so the last skin needs enough rows behind it.
+  // Bind always passes the rows of kMostBones bones, so add enough rows behind the last skin.
   rows_.resize(loaded_ + kMostBones * 3);
   glBindBuffer(GL_UNIFORM_BUFFER, buffer_);
   glBufferData(GL_UNIFORM_BUFFER, static_cast<GLsizeiptr>(rows_.size() * sizeof(Vector4)), rows_.data(),

@@ -24,7 +24,7 @@ class Skins {
     size_t place = 0;  // passed to Bind
     bool mirrored = false;
   };
-  // Reads the poses of the renderer's bones at its first call in a frame.
+  // Returns the renderer's skin. The first call in a frame reads the poses of the renderer's bones.
   Skin Place(const SkinnedMeshRenderer& renderer, const Mesh& mesh);
   // Sends the poses to the graphics card. Call it between the last Place and the first Bind.
   void Load();

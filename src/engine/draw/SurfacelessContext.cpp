@@ -43,7 +43,7 @@ SurfacelessContext::SurfacelessContext(Vector2Int size) : size_{std::max(size.x,
   MakeContext();
 }
 
-// The display stays: all users in the program share it.
+// Leaves the EGL display open, as the whole program shares it.
 SurfacelessContext::~SurfacelessContext() {
   eglMakeCurrent(display_, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
   eglDestroyContext(display_, context_);

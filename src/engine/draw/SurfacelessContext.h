@@ -1,5 +1,5 @@
-// A context without any display, whose pictures are only read back. Runs wherever EGL does, also without a
-// graphics card.
+// A context without a display: pictures drawn in it can only be read back. Works wherever EGL does, even
+// without a graphics card.
 #pragma once
 
 #include "engine/draw/GraphicsContext.h"
