@@ -32,7 +32,8 @@ class ByteWriter {
   std::string bytes_;
 };
 
-// Reading past the end throws; a list is never made longer than the bytes that are left.
+// Reads what a ByteWriter wrote. Throws when the bytes end too early, before it makes room for a list that
+// can't be complete.
 class ByteReader {
  public:
   explicit ByteReader(std::string_view bytes) : rest_(bytes) {}

@@ -1,5 +1,5 @@
-// An animation clip, shared by all objects that play it. Length and events are plain fields, so the
-// simulation needs no view; `GetCurves` decodes the curves on first use.
+// An animation clip, shared by all objects that play it. The simulation reads its length and events, which
+// are plain fields. Only drawing needs the curves, which `GetCurves` decodes on first use.
 #pragma once
 
 #include <memory>
@@ -27,7 +27,7 @@ class AnimationClip final : public Object {
   // Adds the events after `from` and up to `to`, both in seconds of play. A looping clip repeats its events
   // in each round.
   void CollectEvents(double from, double to, bool loops, std::vector<AnimationEvent>& found) const;
-  // Applies to all objects that play the clip.
+  // The event is sent on all objects that play the clip.
   void AddEvent(AnimationEvent event) { events.push_back(std::move(event)); }
 
   std::string name;
@@ -35,7 +35,7 @@ class AnimationClip final : public Object {
   float frameRate = 30;
   bool isLooping = false;
   WrapMode wrapMode = WrapMode::Default;
-  bool legacy = false;  // LayeredAnimation refuses the clip
+  bool legacy = false;  // made for LegacyAnimation; LayeredAnimation refuses it
   std::vector<AnimationEvent> events;
   Ref<TextAsset> curves;
 

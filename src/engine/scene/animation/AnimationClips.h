@@ -8,14 +8,15 @@
 
 namespace engine {
 
-// The clips of an object on their layers, and their playing states.
+// Finds the clips of an object by name and layer, and sets their time and speed.
 class AnimationClips : public Component {
  public:
   struct Clip {
     bool loops;
   };
   static void Describe(TypeBuilder<AnimationClips>& type);
-  // The result must be the same on every client, with or without a view. None when there is no such clip.
+  // Returns nothing when there is no such clip. The simulation uses the result, so it must be the same on
+  // every client, even on one that draws nothing.
   virtual std::optional<Clip> FindClip(std::string_view name, int32_t layer) const = 0;
   // For a missing clip the setters do nothing and GetSpeed returns 0.
   virtual void SetTime(std::string_view name, int32_t layer, float seconds) = 0;

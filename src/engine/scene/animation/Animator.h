@@ -1,4 +1,5 @@
-// Moves the bones below its object, by its own controller or by the LayeredAnimation on the same object.
+// Moves the bones below its object. An AnimatorController decides how, or the LayeredAnimation on the same
+// object.
 #pragma once
 
 #include <memory>
@@ -42,11 +43,13 @@ class Animator final : public Component {
   // `normalizedTransitionDuration` is relative to the length of the current state.
   void CrossFade(std::string_view state, float normalizedTransitionDuration, int32_t layer = -1);
 
-  // How many painters and other readers of bones exist. Without any no poses are computed.
+  // Number of painters and of other objects that read the poses of bones. While it is 0, no poses are
+  // computed.
   static inline int32_t viewerCount = 0;
   bool IsWatched() const;
 
-  // Seconds by which a frame or a fixed step advances this animator; 0 for the kind of step that it ignores.
+  // Returns the seconds by which this animator advances in a frame, or in a fixed step if `fixed` is true. An
+  // animator advances only in one of the two, as `updateMode` says, and gets 0 for the other.
   float GetStep(bool fixed) const;
 
   void OnAnimate() override { Advance(GetStep(false)); }
@@ -64,7 +67,7 @@ class Animator final : public Component {
 void DescribeType(TypeBuilder<Animator::UpdateMode>& type);
 void DescribeType(TypeBuilder<Animator::CullingMode>& type);
 
-// Calls the methods that the events of clips name.
+// Calls the methods that the events name on the object's components.
 void SendEvents(const SceneObject& object, std::span<const AnimationEvent> events);
 
 }  // namespace engine

@@ -18,8 +18,8 @@ class AnimatorController final : public Object {
     ParameterType type = ParameterType::Float;
     float defaultValue = 0;
   };
-  // One of several clips that a state mixes. The nearer the clip's place is to the parameters, the higher its
-  // weight.
+  // One of several clips that a state mixes. Two parameters, `blendX` and `blendY`, give a point. The nearer
+  // the clip's place is to it, the higher the clip's weight.
   struct Motion {
     static void Describe(TypeBuilder<Motion>& type);
     Ref<AnimationClip> clip;
@@ -30,7 +30,7 @@ class AnimatorController final : public Object {
     std::string name;
     float speed = 1;
     std::vector<Motion> motions;
-    std::string blendX;  // name of the parameter for the x position among the motions
+    std::string blendX;  // name of the parameter for the x of the point that Motion describes
     std::string blendY;
   };
   struct Condition {
@@ -44,7 +44,7 @@ class AnimatorController final : public Object {
     std::string from;  // name of the state that the transition leaves; empty for any state
     std::string to;
     float duration = 0.25f;  // seconds
-    float exitTime = -1;     // times the state's clip must have played, such as 0.5; below 0 for none
+    float exitTime = -1;     // how often the state's clip must have played, such as 0.5; below 0 for no limit
     std::vector<Condition> conditions;
   };
   struct Layer {

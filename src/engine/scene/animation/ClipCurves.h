@@ -1,4 +1,4 @@
-// The movement of a clip: for each bone the values at certain times, with straight lines between them.
+// The movement of a clip: for each bone the values at certain times, with linear interpolation between them.
 #pragma once
 
 #include <string>
@@ -16,7 +16,7 @@ struct ClipCurves {
     std::vector<T> values;     // one for each time
   };
   struct Track {
-    std::string path;  // from the animated object, as "Hips/Spine"; empty for itself
+    std::string path;  // path of the bone below the animated object, as "Hips/Spine"; empty for the object
     Keys<Vector3> position;
     Keys<Quaternion> rotation;
     Keys<Vector3> scale;
@@ -27,7 +27,7 @@ struct ClipCurves {
   void Check() const;
 };
 
-// The form of curves in packed content. Reading damaged bytes throws.
+// Convert curves to and from the bytes that packed content holds. Reading damaged bytes throws.
 std::string WriteCurves(const ClipCurves& curves);
 ClipCurves ReadCurves(std::string_view bytes);
 

@@ -134,7 +134,8 @@ std::vector<float> ControllerPlayable::WeighMotions(const State& state) const {
   const auto& motions = state.motions;
   if (motions.size() < 2) return std::vector<float>(motions.size(), 1);
   const Vector2 at{static_cast<float>(Get(state.blendX)), static_cast<float>(Get(state.blendY))};
-  // Each motion loses weight along the line to every other motion, down to 0 at the other's place.
+  // A motion's weight is 1 at its own place. It falls towards the place of every other motion, and is 0
+  // there.
   std::vector<float> weights;
   float total = 0;
   for (const auto& motion : motions) {
@@ -181,7 +182,7 @@ void ControllerPlayable::Advance(size_t layer, Running& running, float seconds,
   if (!state) return;
   const float length = LengthOf(*state);
   const double before = running.round;
-  // A state without a clip ends at once.
+  // A state without clips counts as played once after a single step.
   running.round += length > 0 ? seconds * state->speed / length : 1;
   for (const auto& motion : state->motions) {
     const AnimationClip* const clip = motion.clip.Get();
@@ -217,7 +218,7 @@ void ControllerPlayable::AddTo(PoseBlend& pose, float weight, const AvatarMask* 
     const std::vector<ClipSample> samples = GetSamples(i);
     if (samples.empty()) continue;
     const auto& layer = controller_->layers[i];
-    // The lowest layer has no other layer below it, so only `weight` counts.
+    // The lowest layer has no other layer below it, so its own weight isn't used.
     pose.AddLayer(samples, i == 0 ? weight : weight * layer.weight, layer.mask ? layer.mask.Get() : mask);
   }
 }

@@ -10,7 +10,7 @@ namespace engine {
 
 class ControllerPlayable {
  public:
-  // The id of a parameter or state; 0 only for an empty name.
+  // Returns the id of a parameter or state, which is a hash of its name. Only the empty name has the id 0.
   static int32_t StringToHash(std::string_view name);
 
   explicit ControllerPlayable(AnimatorController& controller);
@@ -22,8 +22,8 @@ class ControllerPlayable {
   double Get(std::string_view name) const { return Get(StringToHash(name)); }
   void Set(std::string_view name, double value) { Set(StringToHash(name), value); }
 
-  // Plays on `layer`, or for -1 on the first layer that has the state. Without a time a state that plays
-  // already goes on. False when there is no such state.
+  // Plays `state` on `layer`, or if that is -1 on the first layer that has the state. Without
+  // `normalizedTime`, a state that is already playing goes on. Returns false when there is no such state.
   bool Play(std::string_view state, int32_t layer = -1, std::optional<float> normalizedTime = {});
   // `part` is the duration of the transition, relative to the length of the current state.
   bool CrossFade(std::string_view state, float part, int32_t layer = -1);
@@ -31,7 +31,7 @@ class ControllerPlayable {
 
   void Advance(float seconds, std::vector<AnimationEvent>& events);
 
-  // Adds the layers on top of what `pose` holds already.
+  // Adds the controller's layers to `pose`, on top of the layers that it has already.
   void AddTo(PoseBlend& pose, float weight, const AvatarMask* mask) const;
   // The clips that a layer shows now; their weights add up to 1.
   std::vector<ClipSample> GetSamples(size_t layer) const;
@@ -57,7 +57,7 @@ class ControllerPlayable {
   const Parameter* FindParameter(int32_t id) const;
   const State* FindState(size_t layer, const Running& running) const;
   std::pair<int32_t, int32_t> Locate(std::string_view state, int32_t layer) const;
-  // Weights of the motions by their distance from the parameters; they add up to 1.
+  // Returns the weights of the state's motions, which add up to 1 (see AnimatorController::Motion).
   std::vector<float> WeighMotions(const State& state) const;
   float LengthOf(const State& state) const;
   void Advance(size_t layer, Running& running, float seconds, std::vector<AnimationEvent>& events) const;

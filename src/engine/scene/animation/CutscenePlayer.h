@@ -1,4 +1,5 @@
-// Plays a scene by itself: one clip moves the objects below, cameras among them, and its events call them.
+// Plays a cutscene. Its clip moves the objects below the player's object, cameras among them, and the events
+// of the clip call methods on the player's object.
 #pragma once
 
 #include "engine/base/Delegate.h"
@@ -11,7 +12,7 @@ class CutscenePlayer final : public Component {
   static void Describe(TypeBuilder<CutscenePlayer>& type);
 
   Ref<AnimationClip> clip;
-  std::vector<Ref<SceneObject>> actors;  // active only while it plays
+  std::vector<Ref<SceneObject>> actors;  // objects that are active only while the cutscene plays
 
   // Raised once for each play, when it ends or is stopped.
   Event<CutscenePlayer&> onFinished;

@@ -236,7 +236,8 @@ bool LayeredAnimation::RemoveClip(const AnimationClip& clip, int32_t layer) {
   return true;
 }
 
-// Queued clones come and go by themselves and are left out.
+// Updates the layer's states in m_Layers. Leaves out clones, as they exist only until a queued play has
+// ended.
 void LayeredAnimation::RebuildStates(int32_t layer) {
   std::vector<EditorState> states;
   for (const auto& state : FindPlayable(layer)->GetStates()) {
@@ -398,7 +399,7 @@ void LayeredAnimation::Describe(TypeBuilder<LayeredAnimation>& type) {
   type.Fields<&Self::m_Layers, &Self::m_Clip, &Self::m_PlayAutomatically, &Self::m_AnimatePhysics,
               &Self::m_CullingMode, &Self::m_WrapMode>();
 
-  // Scripts get None instead of a state that isn't valid.
+  // Scripts get nil instead of a state that isn't valid.
   static constexpr auto kGetState = [](Self& self, const std::string& name, int32_t layer) {
     const State state = self.GetState(name, layer);
     return state ? Value::Of(state) : Value();

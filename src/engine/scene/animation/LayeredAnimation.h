@@ -91,14 +91,14 @@ class LayeredAnimation final : public AnimationClips {
   void Rewind(std::string_view name, int32_t layer);
   void Rewind(int32_t layer);
   bool IsPlaying(std::string_view name, int32_t layer) const;
-  // Returns a state that isn't valid when there is none.
+  // Returns a State that isn't valid when there is none of that name.
   State GetState(std::string_view name, int32_t layer = 0);
   std::vector<State> GetStates(int32_t layer);
   int32_t GetClipCount(int32_t layer) const;
   // Null when there is no such clip, which is logged.
   AnimationClip* GetClip(std::string_view name, int32_t layer);
 
-  // Moves the bones to where the clips are now.
+  // Moves the bones at once, to the present time of the playing clips.
   void Sample();
 
   // Plays "Default" on every layer if m_PlayAutomatically is set.
@@ -106,7 +106,7 @@ class LayeredAnimation final : public AnimationClips {
   void Stop();
   bool IsPlaying() const;
 
-  // A legacy clip is refused with an error.
+  // Throws for a clip that is marked as legacy.
   bool AddState(AnimationClip& clip, std::string_view name, int32_t layer);
   bool AddClip(AnimationClip& clip, std::string_view name, int32_t layer) {
     return AddState(clip, name, layer);
@@ -125,7 +125,7 @@ class LayeredAnimation final : public AnimationClips {
   void SetLayerMask(int32_t layer, AvatarMask* mask);
   void SetLayerMask(AvatarMask* mask);
 
-  // The next functions read only the fields, so they work on templates too.
+  // The next functions read only m_Layers, so they also work on templates, where nothing plays.
   std::vector<AnimationClip*> GetAnimationClips() const;
   AnimationClip* GetAnimationClipByName(std::string_view name) const;
   AnimationClip* GetAnimationClipByName(std::string_view name, int32_t layer) const;
@@ -151,10 +151,10 @@ class LayeredAnimation final : public AnimationClips {
  private:
   void Initialize();
   const EditorLayer* FindLayer(int32_t layer) const;
-  // Null for a layer that isn't there.
+  // Null when there is no such layer.
   LayeredAnimationPlayable* FindPlayable(int32_t layer);
   const LayeredAnimationPlayable* FindPlayable(int32_t layer) const;
-  // Like FindPlayable, but enables the animator, and logs a missing layer.
+  // Like FindPlayable, but also enables the animator, and logs an error when there is no such layer.
   LayeredAnimationPlayable* Start(int32_t layer);
   void RebuildStates(int32_t layer);
   void Advance(bool fixed);

@@ -97,7 +97,7 @@ void LayeredAnimationPlayable::Enable(StateInfo& state) {
     state.time = backwards ? state.GetLength() : 0;
 }
 
-// Keeps the state's time.
+// Stops the state but keeps its time, so that it can go on from there.
 void LayeredAnimationPlayable::StopState(StateInfo& state) {
   state.enabled = state.fading = false;
   state.fadeSpeed = state.targetWeight = state.weight = 0;

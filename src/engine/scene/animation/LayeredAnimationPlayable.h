@@ -1,5 +1,5 @@
-// One layer of animation: named clip states that play once or in a loop, fade into each other and wait for
-// their turn, over an animator controller where there is one.
+// One layer of an animation. Its clips play as named states, once or in a loop, fade into each other and can
+// be queued. An AnimatorController may play on the same layer.
 #pragma once
 
 #include <map>
@@ -14,7 +14,7 @@ enum class QueueMode : int32_t { CompleteOthers = 0, PlayNow = 2 };
 class LayeredAnimationPlayable {
  public:
   struct StateInfo {
-    Ref<AnimationClip> clip;  // null in an empty slot
+    Ref<AnimationClip> clip;  // null if this element of `states_` is unused
     uint32_t id = 0;          // never used twice
     bool enabled = false;
     bool fading = false;
@@ -38,18 +38,18 @@ class LayeredAnimationPlayable {
   bool Crossfade(std::string_view name, float seconds);
   bool CrossfadeQueued(std::string_view name, float seconds, QueueMode mode);
   bool PlayQueued(std::string_view name, QueueMode mode);
-  // Leaves the weights of all other states unchanged.
+  // Fades the state to `weight`, and leaves the weights of all other states unchanged.
   bool Blend(std::string_view name, float weight, float seconds);
   bool Stop(std::string_view name);
   void Rewind(std::string_view name);
-  // Whether the state or one of its queued clones plays.
+  // Whether the state plays, or one of the clones that were made to queue it.
   bool IsPlaying(std::string_view name) const;
 
   void StopAll();
   void Rewind();
   bool IsPlaying() const;
 
-  // States keep their slots; a new one takes the first empty slot.
+  // A new state takes the first unused element of `states_`. All other states keep their places.
   bool AddClip(AnimationClip& clip, std::string_view name);
   bool RemoveClip(std::string_view name);
   bool RemoveClip(const AnimationClip& clip);
@@ -57,7 +57,7 @@ class LayeredAnimationPlayable {
   StateInfo* FindState(std::string_view name);
   const StateInfo* FindState(std::string_view name) const;
   StateInfo* FindState(uint32_t id);
-  // All slots, also the empty ones.
+  // All elements, also the unused ones.
   std::span<const StateInfo> GetStates() const { return states_; }
 
   void AddController(std::string_view name, AnimatorController& controller);
@@ -66,14 +66,14 @@ class LayeredAnimationPlayable {
   // Null without an active controller.
   ControllerPlayable* GetController() const { return controller_; }
 
-  // Jumps without sending the events in between.
+  // Changes the state's time without sending the events that lie in between.
   static void SetTime(StateInfo& state, double seconds) { state.time = seconds; }
 
   // Advances one frame: starts queued plays that are due, fades, and ends clips.
   void Advance(float seconds, std::vector<AnimationEvent>& events);
 
-  // Mixes the layer into `pose`, on top of what it holds. States count by their weights, an active controller
-  // as much as all states together. Without any weight the pose stays as it is.
+  // Adds this layer to `pose`, on top of the layers that it has already. States count by their weights, and
+  // an active controller as much as all states together. If nothing has any weight, the pose stays as it is.
   void AddTo(PoseBlend& pose, float weight, const AvatarMask* mask) const;
 
  private:
@@ -91,7 +91,7 @@ class LayeredAnimationPlayable {
   void Play(uint32_t id);
   void Crossfade(uint32_t id, float seconds);
   void Queue(uint32_t clone, float seconds, QueueMode mode);
-  // Stops `state` and its clones, also queued ones.
+  // Stops `state` and all clones that were made to queue it, even those that still wait.
   void StopWithClones(StateInfo& state);
   void Remove(StateInfo& state);
   float GetRemainingTime() const;

@@ -25,7 +25,7 @@ T ValueAt(const ClipCurves::Keys<T>& keys, float time) {
   return Between(keys.values[index - 1], keys.values[index], (time - from) / (keys.times[index] - from));
 }
 
-// The skeleton may lie deeper below the animated object than the paths in the clip say.
+// Also finds bones that are deeper below `root` than `path` says.
 Transform* FindTransform(Transform& root, std::string_view path) {
   if (path.empty()) return &root;
   if (Transform* const found = root.Find(path)) return found;

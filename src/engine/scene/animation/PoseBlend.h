@@ -1,4 +1,5 @@
-// Mixes the poses of playing clips and moves the bones. Made only for objects that are drawn.
+// Mixes the poses of playing clips and moves the bones to the result. Only made for objects whose bones are
+// drawn or read.
 #pragma once
 
 #include <map>
@@ -9,7 +10,7 @@
 
 namespace engine {
 
-// A clip at a time in seconds, with its share in the pose.
+// A clip at a certain time, in seconds, and its share in the pose.
 struct ClipSample {
   const AnimationClip* clip;
   float time;
@@ -20,8 +21,8 @@ class PoseBlend {
  public:
   explicit PoseBlend(Transform& root) : root_(&root) {}
 
-  // Adds a layer on top of the others: `weight` 1 hides them where the mask covers the body. Bones that no
-  // clip moves stay, and so does everything when the clips have no weight.
+  // Adds a layer on top of the others. With `weight` 1 it replaces them on all bones that the mask covers.
+  // Bones that no clip moves keep their pose; if the clips have no weight, all bones do.
   void AddLayer(std::span<const ClipSample> samples, float weight, const AvatarMask* mask);
   // Moves the bones.
   void Apply();
@@ -33,13 +34,13 @@ class PoseBlend {
     Vector3 position, scale;  // result of all layers so far
     Quaternion rotation;
     bool hasPosition = false, hasRotation = false, hasScale = false;
-    // Weighted sums for the layer that is being added.
+    // Weighted sums of the values in the layer that is being added.
     Vector3 positionSum, scaleSum;
     Quaternion rotationSum{0, 0, 0, 0};
     float positionWeight = 0, rotationWeight = 0, scaleWeight = 0;
   };
 
-  // The bone of each track of the clip.
+  // Returns the index in `bones_` for each track of the clip.
   const std::vector<size_t>& BonesOf(const AnimationClip& clip);
   size_t FindBone(const std::string& path);
   bool IsCovered(const AvatarMask& mask, size_t bone);

@@ -20,7 +20,7 @@ class InterfaceSounds {
  public:
   // Null without sound output.
   static inline InterfaceSounds* current = nullptr;
-  // Volume of all clips played in this way, from the player's settings.
+  // Volume of all clips that are played through `current`, from the player's settings.
   static inline float volume = 1;
 
   virtual ~InterfaceSounds() = default;

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// Carries the colliders of its object and of everything below it.
+// Makes its object a moving body, which carries the colliders of the object and of everything below it.
 class Rigidbody final : public Component {
  public:
   static void Describe(TypeBuilder<Rigidbody>& type);
@@ -13,7 +13,7 @@ class Rigidbody final : public Component {
   float drag = 0;
   float angularDrag = 0.05f;
   bool useGravity = true;
-  bool isKinematic = false;  // moved by its transform alone
+  bool isKinematic = false;  // only its transform moves the body, not forces
   Vector3 velocity;
   Vector3 angularVelocity;  // radians a second
 };
@@ -34,7 +34,8 @@ class CharacterController final : public EngineCollider {
 
   // Moves the object at once and returns its `Touches`. Without a physics world nothing stops it.
   int32_t Move(Vector3 displacement);
-  // Moves for one frame at that speed, falling by gravity; true when it stands on the ground.
+  // Moves for one frame with the x and z of `velocity`, and falls by gravity. Returns whether the character
+  // then stands on the ground.
   bool SimpleMove(Vector3 velocity);
   bool IsGrounded() const { return (touchMask_ & kBelow) != 0; }
 

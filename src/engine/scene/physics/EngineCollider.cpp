@@ -5,7 +5,8 @@
 namespace engine {
 namespace {
 
-// Nothing in a template is active in the hierarchy, so each child's own switch counts.
+// Nothing in a template counts as active in the hierarchy, so each child is asked whether it is active
+// itself.
 const EngineCollider* FindSwitchedOn(const SceneObject& object) {
   if (const auto* const own = object.GetComponent<EngineCollider>()) return own;
   for (const Transform* const child : object.GetTransform().GetChildren()) {

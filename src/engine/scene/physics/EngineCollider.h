@@ -1,5 +1,5 @@
-// Shapes for the engine's rays, triggers and moving bodies. The simulation has its own and never reads these,
-// except that a template's shape says how wide its character is.
+// Colliders for the engine's ray casts, triggers and moving bodies. The simulation has its own colliders and
+// never reads these, with one exception: the collider of a template says how wide its character is.
 #pragma once
 
 #include "engine/Component.h"
@@ -11,7 +11,7 @@ namespace engine {
 class EngineCollider : public Component, public ActiveList<EngineCollider> {
  public:
   static void Describe(TypeBuilder<EngineCollider>& type);
-  bool isTrigger = false;  // reports colliders inside it and stops none
+  bool isTrigger = false;  // reports the colliders that touch it, and stops nothing
   // Size of the shape before scaling: radius of a sphere or character controller, diagonal of a box, else 0.
   virtual float GetReach() const { return 0; }
 
@@ -22,7 +22,7 @@ class EngineCollider : public Component, public ActiveList<EngineCollider> {
   EngineCollider() = default;
 };
 
-// A box.
+// A collider with the shape of a box.
 class BoxCollider final : public EngineCollider {
  public:
   static void Describe(TypeBuilder<BoxCollider>& type);
@@ -31,7 +31,7 @@ class BoxCollider final : public EngineCollider {
   Vector3 size = Vector3::One();
 };
 
-// A sphere.
+// A collider with the shape of a sphere.
 class SphereCollider final : public EngineCollider {
  public:
   static void Describe(TypeBuilder<SphereCollider>& type);
@@ -40,7 +40,7 @@ class SphereCollider final : public EngineCollider {
   float radius = 0.5f;
 };
 
-// A capsule.
+// A collider with the shape of a capsule.
 class CapsuleCollider final : public EngineCollider {
  public:
   enum class Axis : int32_t { X, Y, Z };
@@ -52,7 +52,7 @@ class CapsuleCollider final : public EngineCollider {
 };
 void DescribeType(TypeBuilder<CapsuleCollider::Axis>& type);
 
-// The shape of a mesh.
+// A collider with the shape of a mesh.
 class MeshCollider final : public EngineCollider {
  public:
   static void Describe(TypeBuilder<MeshCollider>& type);

@@ -20,8 +20,9 @@ struct RaycastHit {
   float distance = 0;
 };
 
-// A component that is told which colliders enter, stay in and leave the triggers of its object, or which
-// triggers its own colliders are in. One of the two must have a body.
+// A component that is told when colliders enter, stay in and leave a trigger: for the triggers of its own
+// object, and for the triggers that its object's colliders are in. The trigger or the other collider must
+// belong to a Rigidbody or be a CharacterController.
 class TriggerListener {
  public:
   static void Describe(TypeBuilder<TriggerListener>& type);
@@ -31,8 +32,8 @@ class TriggerListener {
   virtual void OnTriggerExit(EngineCollider& /*other*/) {}
 };
 
-// A component that is told when the mouse clicks on a collider of its object, as seen by the topmost camera
-// that shows anything there.
+// A component that is told when the mouse clicks on a collider of its object. If several cameras show
+// colliders there, only the topmost of these cameras counts.
 class ClickListener {
  public:
   static void Describe(TypeBuilder<ClickListener>& type);
@@ -40,8 +41,8 @@ class ClickListener {
   virtual void OnMouseClick() = 0;
 };
 
-// Casts the rays and moves the characters for Physics. `current` is null until the program starts a physics
-// world.
+// Does the work of Physics and CharacterController: casts rays and moves characters. `current` is null until
+// the program starts a physics world.
 class PhysicsWorld {
  public:
   static inline PhysicsWorld* current = nullptr;

@@ -1,5 +1,5 @@
-// All components of a kind that are enabled on active objects, in no particular order, for the code that
-// draws or tests them.
+// Base class that keeps a list of all components of one kind that are enabled on active objects. The list has
+// no particular order; the code that draws or tests these components goes through it.
 #pragma once
 
 #include <cstdint>

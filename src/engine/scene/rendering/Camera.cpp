@@ -119,8 +119,8 @@ Matrix4 Camera::GetProjection() const {
 
 Matrix4 Camera::CalculateObliqueMatrix(Vector4 plane) const {
   Matrix4 projection = GetProjection();
-  // Replace the near side by `plane`. The corner of the view that lies farthest beyond it stays on the far
-  // side.
+  // Put the near side of the view at `plane`. This also turns the far side: let it go through the corner of
+  // the view that is farthest beyond `plane`.
   const auto sign = [](float value) { return value < 0 ? -1.0f : 1.0f; };
   const Vector4 corner = projection.Inverse() * Vector4{sign(plane.x), sign(plane.y), 1, 1};
   const float beyond = plane.Dot(corner);
@@ -138,7 +138,7 @@ Vector3 Camera::WorldToViewportPoint(Vector3 point) const {
 
 Vector3 Camera::ViewportToWorldPoint(Vector3 point) const {
   const Matrix4 projection = GetProjection();
-  // The clip space's depth and w at the distance `point.z` from the camera.
+  // Depth and w in clip space, which all points at the distance `point.z` from the camera share.
   const Vector4 middle = projection * Vector4{0, 0, point.z, 1};
   const Vector4 clip{(point.x * 2 - 1) * middle.w, (point.y * 2 - 1) * middle.w, middle.z, middle.w};
   const Vector4 seen = projection.Inverse() * clip;

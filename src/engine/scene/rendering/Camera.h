@@ -28,7 +28,7 @@ class Camera final : public Component, public ActiveList<Camera> {
     float fieldOfView = 60;      // degrees from bottom to top
     float nearClipPlane = 0.3f;
     float farClipPlane = 1000;
-    float depth = 0;  // cameras draw from the lowest up
+    float depth = 0;  // the camera with the lowest depth draws first
     ClearFlags clearFlags = ClearFlags::Skybox;
     Color backgroundColor{0.19f, 0.3f, 0.47f, 0};
     LayerMask cullingMask = LayerMask::All();
@@ -49,22 +49,22 @@ class Camera final : public Component, public ActiveList<Camera> {
   // The active camera that shows `layer` and draws last; null when none shows it.
   static Camera* FindForLayer(int32_t layer);
 
-  // Pixels of the whole target, and the part of it that is drawn to.
+  // Size of the whole target, and the part of it that this camera draws to; both in pixels.
   Vector2Int GetTargetSize() const;
   Rect GetPixelRect() const;
   float GetAspect() const;
-  // Sets width / height of the view; 0 for that of the drawn pixels.
+  // Sets the aspect ratio of the view, width / height. With 0 the view has that of the pixels it is drawn to.
   void SetAspect(float aspect) { aspect_ = aspect; }
 
-  // From the world to camera space, where the camera looks along z. A matrix set here replaces the object's
-  // pose.
+  // Maps the world to camera space, where the camera looks along z. A matrix set here replaces the pose of
+  // the camera's object.
   Matrix GetWorldToCamera() const;
   void SetWorldToCamera(const Matrix& matrix) { worldToCamera_ = matrix; }
   // Maps camera space to x, y and z from -1 to 1. A matrix set here replaces the projection of the settings.
   Matrix4 GetProjection() const;
   void SetProjection(const Matrix4& matrix) { projection_ = matrix; }
-  // The projection, cut off at `plane` instead of the near plane. `plane` is in camera space: its normal,
-  // then -normal * point.
+  // Returns the projection with `plane` in place of the near plane. `plane` is in camera space: x, y and z
+  // are its normal, w is -normal * point for any point on it.
   Matrix4 CalculateObliqueMatrix(Vector4 plane) const;
 
   // Screen points are in pixels, viewport points in fractions of the drawn area. Their z is the distance

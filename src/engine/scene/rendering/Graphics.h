@@ -1,5 +1,5 @@
-// Drawing that components request themselves: textures to draw into, full-screen passes, extra renderings of
-// a camera. Tests put a recorder here and check the order of the calls.
+// Drawing that components ask for themselves: textures to draw into, full-screen passes, additional
+// renderings of a camera. Tests set `current` to a recorder and check the order of the calls.
 #pragma once
 
 #include <vector>
@@ -25,12 +25,12 @@ class Graphics {
   };
 
   virtual ~Graphics() = default;
-  // Loads and compiles everything that exists, also templates and disabled objects, so that nothing delays
-  // the frame in which it is first seen. May take long; nothing of it shows.
+  // Loads and compiles everything that can be drawn, even templates and disabled objects, so that no later
+  // frame has to wait for it. May take long, and draws nothing on the screen.
   virtual void Prepare() {}
-  // While true, filters should run all passes that they ever use.
+  // Whether `Prepare` is running. Filters should then run all passes that they may ever use.
   virtual bool IsPreparing() const { return false; }
-  // A shader that no object uses yet.
+  // A shader that `Prepare` should compile although no object uses it yet.
   struct Look {
     const Shader* shader;
     int32_t layer;  // layer of the objects that will use the shader
@@ -39,22 +39,23 @@ class Graphics {
   // Raised by `Prepare`, to collect shaders that it should compile too.
   static inline Event<std::vector<Look>&> onPrepare;
 
-  // Released textures are reused, so the first content is undefined.
+  // Lends a texture for a part of the frame. Its first content is undefined, as released textures are reused.
   virtual RenderTexture& TakeTemporary(const TargetFormat& format) = 0;
   virtual void ReleaseTemporary(RenderTexture& texture) = 0;
 
-  // Fills the target, or the screen when it is null, with the source. The material reads it as "_MainTex";
-  // without one it is a plain copy. Pass -1 runs all passes of the material in order.
+  // Draws `source` over the whole target; a null target is the screen. The material reads `source` as
+  // "_MainTex"; without a material it is just copied. Pass -1 runs all passes of the material in order.
   virtual void Copy(Texture* source, RenderTexture* target, Material* material = nullptr,
                     int32_t pass = -1) = 0;
 
-  // Draws what the camera sees now, enabled or not.
+  // Draws at once what the camera sees, even if the camera is disabled.
   virtual void Render(Camera& camera) = 0;
-  // Like `Render`, but with one shader for all objects: each uses the passes made for the value that its own
-  // shader has for `tag`. Objects without such a pass are left out.
+  // Like `Render`, but draws all objects with the shader `replacement`. Each of its passes is for objects
+  // whose own shader has certain values for `tag`. Objects without such a pass are left out.
   virtual void RenderWith(Camera& camera, const Shader& replacement, std::string_view tag) = 0;
 
-  // The pixels of `part`, at the bottom left of a JPEG file as large as the texture; the rest is black.
+  // Returns a JPEG file as large as the texture. It has the pixels of `part` at its bottom left; the rest is
+  // black.
   virtual std::string MakeJpeg(RenderTexture& source, Rect part) = 0;
 
   virtual bool SupportsImageEffects() const = 0;

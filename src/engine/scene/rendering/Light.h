@@ -16,7 +16,7 @@ class Light final : public Component, public ActiveList<Light> {
   Color color;
   float intensity = 1;
   float range = 10;
-  float spotAngle = 30;  // degrees
+  float spotAngle = 30;  // full angle of a spot light's cone, in degrees
   LayerMask cullingMask = LayerMask::All();
 
   void OnEnabled() override { Join(*this); }

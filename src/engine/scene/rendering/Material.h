@@ -59,7 +59,7 @@ class Material final : public Object {
  private:
   friend class Renderer;
   std::string shader_;
-  int32_t queue_ = -1;  // -1 for the shader's own
+  int32_t queue_ = -1;  // -1 for the render queue of the shader
   MaterialProperties properties_;
   std::vector<std::string> keywords_;
   int32_t user_ = 0;  // id of the renderer for which GetMaterials copied this one

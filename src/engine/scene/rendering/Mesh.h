@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// Lists by vertex are empty or as long as `vertices`.
+// Each list with values for vertices is empty or as long as `vertices`.
 struct MeshData {
   // Up to four bones that pull a vertex; the weights add up to 1.
   struct Influence {
@@ -28,7 +28,7 @@ struct MeshData {
   void Check() const;
 };
 
-// The form of meshes in packed content. Reading damaged bytes throws.
+// Convert meshes to and from the bytes that packed content holds. Reading damaged bytes throws.
 std::string WriteMesh(const MeshData& data);
 MeshData ReadMesh(std::string_view bytes);
 
@@ -44,7 +44,7 @@ class Mesh final : public Object {
   const MeshData& GetData() const;
   // Sets the data of a mesh that is made by code. Throws when the lists don't fit together.
   void SetData(MeshData made);
-  // Changes with each SetData.
+  // A number that changes with each SetData.
   uint32_t GetVersion() const { return version_; }
 
  private:

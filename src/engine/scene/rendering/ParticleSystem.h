@@ -1,4 +1,5 @@
-// A source of particles. The component only keeps the time that it plays; a painter makes the particles.
+// A source of particles. This component holds only the settings and the time it has played; the painter makes
+// and moves the particles.
 #pragma once
 
 #include "engine/scene/rendering/Renderer.h"
@@ -37,7 +38,7 @@ class ParticleSystem final : public Renderer {
   void Stop(bool withChildren = true);
   bool IsPlaying() const { return state_ == State::Playing && !IsOver(); }
   bool IsPaused() const { return state_ == State::Paused; }
-  // Whether the system plays or its last particles still fly.
+  // Whether the system plays or is paused, or its last particles are still visible.
   bool IsAlive() const;
   // Seconds since the system began to play, without pauses.
   float GetTime() const;

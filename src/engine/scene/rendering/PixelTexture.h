@@ -25,7 +25,7 @@ class PixelTexture final : public Texture {
     ++version_;
     return pixels_;
   }
-  // Clears all pixels.
+  // Changes the size and clears all pixels.
   void Resize(int32_t newWidth, int32_t newHeight);
   uint32_t GetVersion() const { return version_; }
 

@@ -1,5 +1,6 @@
 // Projects its material on all solid objects in a box in front of it: shadows, rings on the ground. The
-// texture of the material covers the box from side to side. Faces turned away stay as they are.
+// texture of the material covers the box from side to side. Faces that are turned away from the projector
+// stay as they are.
 #pragma once
 
 #include "engine/LayerMask.h"

@@ -17,21 +17,23 @@ class QuadBatch final : public ActiveList<QuadBatch> {
     Vector2 uv;  // position in the texture, from the bottom left
     uint32_t color = 0xffffffff;
   };
-  // Red in the lowest byte.
+  // Packs a colour into four bytes, with red in the lowest.
   static uint32_t Pack(Color color) {
     const auto byte = [](float part) { return static_cast<uint32_t>(std::lround(Clamp01(part) * 255)); };
     return byte(color.r) | byte(color.g) << 8 | byte(color.b) << 16 | byte(color.a) << 24;
   }
-  // Nothing outside this rectangle shows; towards its edges things fade over `softness`.
+  // A rectangle outside which nothing of the batch shows. Towards its edges the batch fades over the distance
+  // `softness`.
   struct Clip {
-    Matrix into;  // from the space of the corners into that of the rectangle
+    Matrix into;  // maps the space of the corners to that of the rectangle
     Vector2 center;
     Vector2 halfSize;
     Vector2 softness;
   };
   static constexpr size_t kMaxClips = 4;
 
-  // Corners are in the space of `space`, whose object's layer also decides which camera draws them.
+  // The corners are in the space of the object `space`. The layer of that object decides which cameras draw
+  // the batch.
   explicit QuadBatch(Transform& space) : space_(&space) { Join(*this); }
   ~QuadBatch() = default;
   QuadBatch(const QuadBatch&) = delete;

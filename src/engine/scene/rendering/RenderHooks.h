@@ -1,4 +1,4 @@
-// Callbacks around drawing. A component gets them by deriving from one of these classes too. The painter
+// Callbacks around drawing. A component gets them if it also derives from one of these classes. The painter
 // calls the enabled components of an object in their order.
 #pragma once
 
@@ -18,15 +18,17 @@ class CameraHook {
   virtual void OnAfterRender() {}
 };
 
-// For components on a camera's object: changes the finished picture. With several, the target of one is the
-// source of the next.
+// For components on a camera's object: changes the camera's finished picture. If there are several, each one
+// gets the result of the one before.
 class CameraFilter {
  public:
   static void Describe(TypeBuilder<CameraFilter>& type);
   virtual ~CameraFilter() = default;
-  // A null target is the screen. The target stays black when nothing is written.
+  // Draws `source`, changed, into `target`; a null target is the screen. A target that isn't drawn to stays
+  // black.
   virtual void OnRenderImage(RenderTexture& source, RenderTexture* target) = 0;
-  // How many times wider and higher than the target `source` is; only the first filter is asked.
+  // Returns how many times wider and higher than the target the camera should draw `source`. Only the first
+  // filter of a camera is asked.
   virtual int32_t GetSourceScale() const { return 1; }
 };
 

@@ -36,7 +36,7 @@ struct RenderSettings {
   ColorSpace bakedColorSpace = ColorSpace::Gamma;
   Ref<LightProbes> lightProbes;  // replaces the ambient light for objects without a lightmap
 
-  // All members from here on stay the same when the scene changes.
+  // The members from here on don't belong to the scene: they stay the same when another one is loaded.
   MaterialProperties globals;
   int32_t pixelLightCount = 4;
   bool invertCulling = false;
@@ -45,7 +45,7 @@ void DescribeType(TypeBuilder<RenderSettings::FogMode>& type);
 void DescribeType(TypeBuilder<RenderSettings::LightmapsMode>& type);
 void DescribeType(TypeBuilder<RenderSettings::ColorSpace>& type);
 
-// Lightmaps as an asset, for components that bring their own.
+// A set of lightmaps as an asset, for components that replace those of the scene.
 class LightmapSet final : public Object {
  public:
   static void Describe(TypeBuilder<LightmapSet>& type);

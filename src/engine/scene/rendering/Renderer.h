@@ -14,7 +14,7 @@ class Renderer : public Component, public ActiveList<Renderer> {
  public:
   static void Describe(TypeBuilder<Renderer>& type);
 
-  bool castShadows = true;     // draws its materials whose shader is tagged "RenderType Shadow"
+  bool castShadows = true;  // draws its shadow materials: those whose shader has the tag "RenderType Shadow"
   bool receiveShadows = true;  // shows shadows and everything else that projectors draw
   bool useLightProbes = true;
   int32_t lightmapIndex = -1;
@@ -56,8 +56,8 @@ class MeshRenderer : public Renderer {
  public:
   static void Describe(TypeBuilder<MeshRenderer>& type);
   Ref<Mesh> sharedMesh;
-  // The triangle lists that this renderer draws of a mesh joined by CombineMeshes. Ignored when `sharedMesh`
-  // is another mesh.
+  // After CombineMeshes has joined the meshes of several renderers: the triangle lists of the joined mesh
+  // that this renderer draws. Ignored when `sharedMesh` is another mesh.
   struct Part {
     Ref<Mesh> mesh;
     size_t first = 0;

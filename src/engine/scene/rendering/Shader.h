@@ -17,8 +17,8 @@ class Shader final : public Object {
   // Level of detail that the code reads as DETAIL; 300 is full detail.
   int32_t maximumLOD = 300;
   std::vector<std::string> properties;
-  // Source that a painter compiles, in the form of ShaderFile.h, and its file name for messages. Empty for a
-  // name without a program.
+  // Source code that a painter compiles (see ShaderFile.h), and its file name for messages. Empty for a
+  // shader of which only the name is known.
   std::string text;
   std::string file;
 };
@@ -35,7 +35,8 @@ class ShaderTable final : public Object {
     std::string file{};
   };
   static void Describe(TypeBuilder<ShaderTable>& type);
-  // Makes all entries known to Shader::Find. A shader that is known already keeps its object.
+  // Makes all entries known to Shader::Find. If there is a shader of that name already, its object gets the
+  // new values.
   void Apply() const;
 
   std::vector<Entry> shaders;

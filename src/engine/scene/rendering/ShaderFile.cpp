@@ -101,7 +101,8 @@ class Reader {
   void ReadLine(std::string_view line) {
     if (BeginSection(line)) return;
     if (code_) {
-      // ReadShaderText adds such a line after each included file.
+      // ReadShaderText adds a line such as `#line 12 1` after each included file, to say which line of the
+      // shader file follows.
       if (line.starts_with("#line ") && line.ends_with(" 1"))
         line_ = ToNumber<size_t>(line.substr(6, line.size() - 8)) - 1;
       code_->text.append(line).append("\n");

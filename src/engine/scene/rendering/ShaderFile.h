@@ -33,11 +33,11 @@ struct ShaderFile {
     Depth depth = Depth::Write;
     bool color = true;  // false: writes only the depth
     bool fog = true;
-    bool once = false;      // draws each pixel only once a camera, as for flat shadows
+    bool once = false;      // draws no pixel twice for the same camera, as for flat shadows
     float depthOffset = 0;  // below 0 towards the camera
-    std::string tag;        // only in a replacement shader: objects need this tag with one of `values`
+    std::string tag;        // in a replacement shader: draws objects that have this tag with one of `values`
     std::vector<std::string> values;
-    bool hides = false;  // the pass is only drawn to hide other objects; skipped where it can hide none
+    bool hides = false;  // only drawn to hide other objects; skipped where there are none
     Code vertex;
     Code fragment;
   };
@@ -53,11 +53,11 @@ struct ShaderFile {
   std::vector<Pass> passes;
 };
 
-// Throws an error that names the line.
+// Parses the text of a shader file. Throws an error that names the line.
 ShaderFile ReadShaderFile(std::string_view text);
 
-// The text of a shader file with what it includes by lines such as `#include "Blur.glsl"`, found beside it.
-// Lines keep their numbers.
+// Reads a shader file and puts other files from its folder in place of lines such as `#include "Blur.glsl"`.
+// Errors still name the right line of the shader file.
 std::string ReadShaderText(const std::filesystem::path& path);
 
 }  // namespace engine

@@ -3,7 +3,7 @@
 namespace engine {
 namespace {
 
-// Vertex data that only some of the meshes have is filled up with the neutral value `none`.
+// Appends one kind of vertex data. Vertices of meshes that lack it get the neutral value `none`.
 template <class T>
 void Append(std::vector<T>& all, const std::vector<T>& more, size_t before, size_t count, T none) {
   if (all.empty() && more.empty()) return;

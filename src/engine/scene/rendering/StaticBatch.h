@@ -8,7 +8,8 @@
 
 namespace engine {
 
-// Each renderer then draws its part of the result. Null when there is nothing to join.
+// Joins the meshes of the renderers into the returned one, and makes each renderer draw its part of it.
+// Returns null when there is nothing to join.
 std::unique_ptr<Mesh> CombineMeshes(std::span<MeshRenderer* const> renderers);
 
 }  // namespace engine
