@@ -287,7 +287,7 @@ struct CameraView::Drawing {
     enable(GL_POLYGON_OFFSET_FILL, wanted.depthOffset != 0);
     glPolygonOffset(wanted.depthOffset, wanted.depthOffset);
     enable(GL_BLEND, wanted.blend != F::Blend::None);
-    // Choose the factors so that the target's alpha stays that of its most opaque layer.
+    // The second pair of factors is for alpha: drawing never makes the target more transparent.
     switch (wanted.blend) {
       case F::Blend::None:
         break;

@@ -30,7 +30,7 @@ class GpuMeshes {
   const GpuMesh& Get(const Mesh& mesh);
   void Sweep();
   void Clear();
-  // Like Clear, but deletes nothing on the graphics card: the context was lost.
+  // For a lost context, whose objects are gone: like Clear, but deletes nothing on the graphics card.
   void Forget() { copies_.clear(); }
   size_t Size() const { return copies_.size(); }
 

@@ -29,7 +29,7 @@ class GpuTextures {
   // Frees the graphics card's copies of destroyed textures.
   void Sweep();
   void Clear();
-  // Like Clear, but deletes nothing on the graphics card: the context was lost.
+  // For a lost context, whose objects are gone: like Clear, but deletes nothing on the graphics card.
   void Forget();
   size_t Size() const { return copies_.size(); }
 

@@ -23,7 +23,8 @@ Hook* AsHook(Component& component) {
   return static_cast<Hook*>(component.GetType().CastPart(&component, TypeOf<Component>(), TypeOf<Hook>()));
 }
 
-// Calls the enabled components of an object that implement `Hook`. A call may add and destroy components.
+// Calls `call` with each enabled component of the object that implements the interface `Hook`. Each call may
+// add and destroy components.
 template <class Hook, class F>
 void CallHooks(const SceneObject& object, F&& call) {
   for (size_t i = 0; i < object.GetComponents().size(); ++i) {
@@ -69,10 +70,10 @@ bool Painter::DrawFrame() {
   {
     const Scoped inFrame(inFrame_, true);
     BeginStage();
-    // Parts of the screen that no camera fills are black.
+    // Clear the whole screen first, so that parts that no camera fills are black.
     BindTarget({nullptr, GetWhole(nullptr)}, false);
     ClearTo({0, 0, 0, 1}, kDepthBits | GL_COLOR_BUFFER_BIT);
-    // Cameras destroyed by a hook stay in memory until the end of the world's frame.
+    // A hook may destroy cameras in this list. They stay in memory until the end of the world's frame.
     for (Camera* const camera : Camera::GetActive()) {
       if (camera->IsActiveAndEnabled()) Draw(*camera, nullptr);
     }
@@ -81,8 +82,8 @@ bool Painter::DrawFrame() {
   return true;
 }
 
-// Draws everything as in a frame, but without any pixel: drivers finish a program only when it first draws
-// with a certain layout, state and target.
+// Draws everything once without changing the screen. Drivers finish a shader program only when something is
+// first drawn with it, in a certain vertex layout, state and target.
 void Painter::Prepare() {
   if (inFrame_ || depth_ > 0) return;
   Prepared all{World::Get().FindComponents<Renderer>(true), {}};

@@ -59,11 +59,12 @@ class Programs {
   // If the shader doesn't compile, returns a plain program instead.
   const Program& Get(DrawnShader& shader, const ShaderFile::Pass& pass, uint32_t form);
 
-  // The program must be in use. `main`, when set, replaces the texture "_MainTex".
+  // Sets the material's values in `program`, which must be in use. `main`, when set, replaces the texture
+  // "_MainTex".
   static void SetMaterial(const Program& program, const Material* material, const MaterialProperties& globals,
                           const Texture* main, GpuTextures& textures);
   void Clear();
-  // Like Clear, but deletes nothing on the graphics card: the context was lost.
+  // For a lost context, whose objects are gone: like Clear, but deletes nothing on the graphics card.
   void Forget();
 
  private:

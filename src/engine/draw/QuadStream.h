@@ -13,7 +13,7 @@ class QuadStream {
   // Draws `count` rectangles, beginning with the one at the index `first`.
   void Draw(size_t first, size_t count) const;
   void Clear();
-  // Like Clear, but deletes nothing on the graphics card: the context was lost.
+  // For a lost context, whose objects are gone: like Clear, but deletes nothing on the graphics card.
   void Forget() { *this = {}; }
 
  private:

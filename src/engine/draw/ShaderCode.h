@@ -15,10 +15,10 @@ struct ProgramVariant {
     kLightmap = 2,
     kScreen = 4,            // fills the whole target
     kSky = 8,               // fills the whole target behind everything
-    kFog = 16,              // lowest bit of a number: RenderSettings::FogMode
-    kClips = 64,            // lowest bit of a number: how many clip rectangles there are
+    kFog = 16,              // lowest bit of the part that holds RenderSettings::FogMode
+    kClips = 64,            // lowest bit of the part that holds the number of clip rectangles
     kKeywords = 512,        // first of 8 bits, one for each keyword
-    kDetail = 512 << 8,     // lowest bit of a number: 0 for full detail, up to 2 for less
+    kDetail = 512 << 8,     // lowest bit of the part that holds the steps below full detail, 0 to 2
     kProjected = 512 << 10  // drawn on an object by a projector
   };
 };

@@ -33,7 +33,7 @@ class Skins {
     glDeleteBuffers(1, &buffer_);
     Forget();
   }
-  // Like Clear, but deletes nothing on the graphics card: the context was lost.
+  // For a lost context, whose objects are gone: like Clear, but deletes nothing on the graphics card.
   void Forget() { buffer_ = 0, loaded_ = 0; }
 
  private:

@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-// Smallest measure of a shape, so that none is flat or empty.
+// Smallest size of a shape in any direction, so that no shape is flat or empty.
 constexpr float kSmallest = 1e-4f;
 
 Vector3 Positive(Vector3 v) {

@@ -1,5 +1,5 @@
-// Mirrors the engine's colliders and bodies in the physics library. It reads them before each step and each
-// ray cast, so that components stay plain values.
+// Mirrors the engine's colliders and bodies in the physics library. BulletWorld reads them before each step
+// and each ray cast, so the components themselves only hold values.
 #pragma once
 
 #include <btBulletDynamicsCommon.h>

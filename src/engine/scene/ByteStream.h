@@ -52,7 +52,7 @@ class ByteReader {
     return list;
   }
   std::string ReadText() { return std::string(Take(Read<uint32_t>())); }
-  // Reads the number of entries that follow. Each entry has at least one byte.
+  // Reads the number of entries that follow. Throws when it is larger than the number of bytes that are left.
   uint32_t ReadCount() {
     const uint32_t count = Read<uint32_t>();
     if (count > rest_.size()) throw std::runtime_error("the data ends too early");

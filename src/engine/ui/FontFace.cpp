@@ -97,8 +97,8 @@ FontFace::FontFace(const TextAsset& file) : parts_(std::make_unique<Parts>()) {
   FindSubstitute();
 }
 
-// Finds the glyph that replaces characters missing in the font: the first that isn't blank of the font's own,
-// a square, the replacement character and "?".
+// Finds the glyph that is shown for characters that the font lacks. Tries the font's own sign for this, then
+// a square, U+FFFD and "?", and takes the first that isn't blank.
 void FontFace::FindSubstitute() {
   FT_Face const face = parts_->face.get();
   const auto isDrawn = [face](uint32_t glyph) {
@@ -118,7 +118,7 @@ void FontFace::Shape(std::string_view text, std::vector<Letter>& letters) const 
   hb_buffer_clear_contents(buffer);
   hb_buffer_add_utf8(buffer, text.data(), static_cast<int>(text.size()), 0, static_cast<int>(text.size()));
   hb_buffer_guess_segment_properties(buffer);
-  // No ligatures: their letters could not be coloured or selected one by one.
+  // Use no ligatures: letters joined into one glyph could not be coloured or selected one by one.
   const hb_feature_t features[] = {{HB_TAG('l', 'i', 'g', 'a'), 0, 0, HB_FEATURE_GLOBAL_END},
                                    {HB_TAG('c', 'l', 'i', 'g'), 0, 0, HB_FEATURE_GLOBAL_END}};
   hb_shape(parts_->shaper.get(), buffer, features, 2);

@@ -14,8 +14,8 @@ class Image : public Widget {
 
   Kind GetKind() const { return kind_; }
   void SetKind(Kind kind) { Change(kind_, kind); }
-  // For Kind::Filled: how much of the picture shows, from 0 to 1. The shown part begins at the left or at the
-  // bottom, or grows clockwise.
+  // For Kind::Filled: how much of the picture shows, from 0 to 1. Depending on the fill direction, the shown
+  // part grows from the left, from the bottom, or clockwise.
   float GetFillAmount() const { return fillAmount_; }
   void SetFillAmount(float amount) { Change(fillAmount_, amount > 0 ? Clamp01(amount) : 0); }
   FillDirection GetFillDirection() const { return fillDirection_; }

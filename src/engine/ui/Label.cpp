@@ -269,7 +269,7 @@ Texture* Label::GetMainTexture() const {
 }
 
 void Label::Fill(std::vector<QuadBatch::Corner>& corners) {
-  // Start again if a new letter has moved all others in the sheet of glyphs.
+  // Make all corners again if a new letter has moved all others in the GlyphSheet.
   const size_t begin = corners.size();
   uint32_t edition = 0;
   for (int i = 0; i < 4 && edition != GlyphSheet::Get().GetEdition(); ++i) {

@@ -7,7 +7,7 @@
 
 namespace engine::ui {
 
-// For each byte of a text whether a line may end behind it.
+// Sets for each byte of `text` whether a line may end behind it.
 void FindLineBreaks(std::string_view text, std::vector<char>& breaks);
 
 class TextLayout {

@@ -139,7 +139,7 @@ class Widget : public Component, public ActiveList<Widget> {
   void HoldSides();
   uint64_t FindTargets();
   void RectChanged();
-  // What the panel must update after a redraw.
+  // What the panel must update after `Redraw`: nothing, the widget's corners, or all batches.
   enum class Redrawn { Nothing, Corners, Batches };
   Redrawn Redraw(float panelAlpha);
   Material& ChooseMaterial();

@@ -26,8 +26,8 @@ void Widget::UpdateAnchors() {
   FollowAnchors(++anchorPass_);
 }
 
-// Updates the widget above and the anchors' targets first. Updates each widget once a pass, so that two
-// widgets anchored to each other don't loop for ever.
+// First updates the widget above and the targets of the anchors, then this widget. Updates each widget only
+// once a pass, so that two widgets anchored to each other don't loop for ever.
 void Widget::FollowAnchors(uint64_t pass) {
   if (followedPass_ == pass) return;
   followedPass_ = pass;

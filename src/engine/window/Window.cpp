@@ -105,7 +105,7 @@ bool Window::MakeContext() {
   context_ = SDL_GL_CreateContext(window_);
   if (!context_) return false;
   ++generation_;
-  // Application keeps the frame rate, so don't wait for the display.
+  // Application limits the frame rate, so don't wait for the display.
   SDL_GL_SetSwapInterval(0);
   return true;
 }

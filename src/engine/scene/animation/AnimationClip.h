@@ -27,7 +27,7 @@ class AnimationClip final : public Object {
   // Adds the events after `from` and up to `to`, both in seconds of play. A looping clip repeats its events
   // in each round.
   void CollectEvents(double from, double to, bool loops, std::vector<AnimationEvent>& found) const;
-  // The event is sent on all objects that play the clip.
+  // Adds an event for all objects that play the clip.
   void AddEvent(AnimationEvent event) { events.push_back(std::move(event)); }
 
   std::string name;

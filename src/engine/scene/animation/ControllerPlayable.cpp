@@ -199,7 +199,7 @@ void ControllerPlayable::StartTransition(size_t index) {
     if (!transition.from.empty() && (!now || transition.from != now->name)) continue;
     if (transition.exitTime >= 0 && layer.now.round < transition.exitTime) continue;
     const int32_t target = FindName(asset.states, transition.to);
-    // A transition from any state doesn't lead from its target to itself.
+    // A transition that may start from any state doesn't start from its own target state.
     if (target < 0 || (transition.from.empty() && target == layer.now.state)) continue;
     if (!std::ranges::all_of(transition.conditions, [&](const Condition& c) { return Holds(c); })) continue;
     for (const Condition& condition : transition.conditions) {

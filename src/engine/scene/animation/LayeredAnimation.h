@@ -72,7 +72,7 @@ class LayeredAnimation final : public AnimationClips {
 
   static void Describe(TypeBuilder<LayeredAnimation>& type);
 
-  // Set by designers. States and controllers added or removed later change these lists too.
+  // Set by designers. The list changes too when code adds or removes states and controllers.
   std::vector<EditorLayer> m_Layers;
   Ref<AnimationClip> m_Clip;  // the default clip; stored for content and scripts, unused by this class
   bool m_PlayAutomatically = true;

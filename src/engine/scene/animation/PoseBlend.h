@@ -24,7 +24,7 @@ class PoseBlend {
   // Adds a layer on top of the others. With `weight` 1 it replaces them on all bones that the mask covers.
   // Bones that no clip moves keep their pose; if the clips have no weight, all bones do.
   void AddLayer(std::span<const ClipSample> samples, float weight, const AvatarMask* mask);
-  // Moves the bones.
+  // Moves the bones to the mixed pose.
   void Apply();
 
  private:
@@ -40,7 +40,7 @@ class PoseBlend {
     float positionWeight = 0, rotationWeight = 0, scaleWeight = 0;
   };
 
-  // Returns the index in `bones_` for each track of the clip.
+  // Returns, for each track of the clip, the index of its bone in `bones_`.
   const std::vector<size_t>& BonesOf(const AnimationClip& clip);
   size_t FindBone(const std::string& path);
   bool IsCovered(const AvatarMask& mask, size_t bone);
@@ -49,7 +49,7 @@ class PoseBlend {
   Ref<Transform> root_;
   std::vector<Bone> bones_;
   std::map<int32_t, std::vector<size_t>> clips_;  // for each clip, by its id: the bones that its tracks move
-  // Whether the mask covers each bone, by the mask's id; -1 if not tested yet.
+  // For each mask, by its id: whether it covers each bone; -1 if not tested yet.
   std::map<int32_t, std::vector<int8_t>> masks_;
 };
 

@@ -39,7 +39,7 @@ class Atlas final : public Object {
   Ref<Texture> texture;
   Ref<Material> material;  // null for the default material of widgets
   std::vector<Sprite> sprites;
-  std::unique_ptr<Material> ownMaterial;  // `material` of an atlas made at run time
+  std::unique_ptr<Material> ownMaterial;  // owns `material` if the atlas was made at run time
 };
 
 }  // namespace engine

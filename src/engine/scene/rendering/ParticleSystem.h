@@ -54,7 +54,7 @@ class ParticleSystem final : public Renderer {
   bool IsOver() const { return !looping && GetTime() >= startDelay + duration; }
 
   State state_ = State::Stopped;
-  double began_ = 0;  // engine time of the last start or resume
+  double began_ = 0;  // the world's time at the last start or resume
   float played_ = 0;  // seconds played before `began_`
   double stopped_ = 0;
 };

@@ -9,7 +9,7 @@ namespace engine {
 class Camera;
 class RenderTexture;
 
-// For components on a camera's object.
+// For components on a camera's object: called before and after the camera draws.
 class CameraHook {
  public:
   static void Describe(TypeBuilder<CameraHook>& type);
@@ -24,8 +24,8 @@ class CameraFilter {
  public:
   static void Describe(TypeBuilder<CameraFilter>& type);
   virtual ~CameraFilter() = default;
-  // Draws `source`, changed, into `target`; a null target is the screen. A target that isn't drawn to stays
-  // black.
+  // Draws the changed picture `source` into `target`; a null target is the screen. A target that isn't drawn
+  // to stays black.
   virtual void OnRenderImage(RenderTexture& source, RenderTexture* target) = 0;
   // Returns how many times wider and higher than the target the camera should draw `source`. Only the first
   // filter of a camera is asked.

@@ -14,7 +14,7 @@ class Shader final : public Object {
 
   std::string name;
   int32_t renderQueue = 2000;
-  // Level of detail that the code reads as DETAIL; 300 is full detail.
+  // Level of detail, which the shader's code reads as DETAIL; 300 is full detail.
   int32_t maximumLOD = 300;
   std::vector<std::string> properties;
   // Source code that a painter compiles (see ShaderFile.h), and its file name for messages. Empty for a

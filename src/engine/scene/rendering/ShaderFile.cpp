@@ -73,7 +73,7 @@ class Reader {
   }
 
  private:
-  // A section begins with its name alone at the start of a line.
+  // A section begins with a line that holds only its name, without blanks before it.
   bool BeginSection(std::string_view line) {
     const Words words = SplitWords(line);
     if (words.size() != 1 || words[0].data() != line.data()) return false;

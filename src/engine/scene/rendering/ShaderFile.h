@@ -16,7 +16,7 @@ struct ShaderFile {
     enum class Kind { Number, Vector, Texture };
     std::string name;
     Kind kind = Kind::Number;
-    Vector4 start;          // default; an unset texture has this colour
+    Vector4 start;          // default value; for a texture, its colour when none is set
     bool isGlobal = false;  // belongs to the scene, not to materials
     int32_t count = 1;      // how many numbers the property holds
   };
@@ -34,7 +34,7 @@ struct ShaderFile {
     bool color = true;  // false: writes only the depth
     bool fog = true;
     bool once = false;      // draws no pixel twice for the same camera, as for flat shadows
-    float depthOffset = 0;  // below 0 towards the camera
+    float depthOffset = 0;  // moves the drawn depth; below 0 towards the camera
     std::string tag;        // in a replacement shader: draws objects that have this tag with one of `values`
     std::vector<std::string> values;
     bool hides = false;  // only drawn to hide other objects; skipped where there are none

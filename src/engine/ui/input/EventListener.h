@@ -10,7 +10,7 @@ namespace engine::ui {
 class EventListener final : public Component {
  public:
   static void Describe(TypeBuilder<EventListener>& type);
-  // The listener on the object, added when there is none.
+  // Returns the object's EventListener, added when missing.
   static EventListener& Of(SceneObject& object) { return object.GetOrAddComponent<EventListener>(); }
 
   using VoidDelegate = Delegate<void(SceneObject*)>;

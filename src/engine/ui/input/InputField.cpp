@@ -90,7 +90,7 @@ void InputField::OnPress(bool pressed) {
 void InputField::OnDisabled() {
   if (!selected_) return;
   OnSelect(false);
-  // Deselect the field here too, so that a touch can select it again later.
+  // Deselect the field in Pointers too, so that a touch can select it again later.
   Pointers& pointers = Service<Pointers>();
   if (pointers.GetSelected() == &GetSceneObject()) pointers.Select(nullptr);
 }

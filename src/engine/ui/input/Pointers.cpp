@@ -11,8 +11,8 @@
 namespace engine::ui {
 namespace {
 
-constexpr double kDoubleClick = 0.35;  // seconds between two clicks
-constexpr double kTooltip = 1;         // seconds that the mouse rests
+constexpr double kDoubleClick = 0.35;  // most seconds between two clicks that count as a double click
+constexpr double kTooltip = 1;         // seconds that the mouse must rest before a tooltip shows
 
 double PointerTime() {
   return World::Get().GetTime().realNow;
@@ -62,7 +62,7 @@ void Pointers::Frame() {
   const int64_t frame = World::Get().GetTime().frame;
   if (std::exchange(frame_, frame) == frame || !enabled_) return;
   TakeTouches();
-  // Ignore the mouse during touches, as these often come as mouse events too.
+  // Ignore the mouse during touches, as touches often arrive as mouse events too.
   if (fingers_.empty()) TakeMouse();
   TakeKeys();
 }

@@ -29,7 +29,7 @@ struct Pointer {
   bool cancelled = false;  // the touch ended without the finger letting go
   // Whether letting go on the pressed object is a click. Objects that follow the finger set it to false.
   bool notifiesClick = true;
-  // Whether a drag begins with the first pixel, as no click is possible.
+  // Whether the first pixel of movement begins a drag. For objects such as joysticks, which can't be clicked.
   bool dragsAtOnce = false;
   // Whether scroll views follow the pointer. A dragged item sets it to false.
   bool scrolls = true;

@@ -57,7 +57,7 @@ std::vector<Ref<Toggle>> Toggle::OthersOn() const {
 void Toggle::Set(bool on, bool notify) {
   if (!started_) startsActive = on;
   if (on_ == on) return;
-  // Switch all toggles before the first listener runs, as it may switch them again.
+  // Switch all toggles before the first listener runs, as a listener may switch them again.
   const std::vector<Ref<Toggle>> others = on ? OthersOn() : std::vector<Ref<Toggle>>();
   for (const Ref<Toggle>& other : others) other->Show(false);
   Show(on);

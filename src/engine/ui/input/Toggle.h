@@ -20,7 +20,7 @@ class Toggle final : public Component, public ActiveList<Toggle> {
   // Also raised once in the toggle's first frame, so that listeners begin with the right state.
   Event<> onChange;
 
-  // The toggle whose onChange is running; null outside.
+  // The toggle whose onChange is running; null at all other times.
   static Toggle* GetCurrent() { return current_.Get(); }
   // The toggle of that group that is on; null when none is.
   static Toggle* GetActive(int32_t group);

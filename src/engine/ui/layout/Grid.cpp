@@ -21,8 +21,8 @@ void Grid::Place(std::span<Transform* const> children) {
   const bool across = arrangement == Arrangement::Horizontal;
   const auto columns = static_cast<float>(across ? line : lines);
   const auto rows = static_cast<float>(across ? lines : line);
-  // The first cell is at the top left. `pivot` says which point between the centres of the outer cells lies
-  // at the object.
+  // The first cell is at the top left. `pivot` says which point of the grid lies at the object; for this, the
+  // grid reaches only from centre to centre of its outer cells.
   const Vector2 part = Widget::PartOf(pivot);
   const float left = -part.x * (columns - 1), top = (1 - part.y) * (rows - 1);
 

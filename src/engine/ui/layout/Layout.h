@@ -19,7 +19,7 @@ class Layout : public Component {
   // `Reposition` places the children at once, `RepositionLater` in the next frame.
   void Reposition();
   void RepositionLater() { pending_ = true; }
-  // Called after each placing.
+  // Called each time the children have been placed.
   Delegate<void()> onReposition;
   // The children that get a place, in the order in which they are placed.
   std::vector<Transform*> GetChildList() const;
