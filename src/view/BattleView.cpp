@@ -24,8 +24,8 @@
 namespace battle {
 namespace {
 
-// Applies the settings of the camera's scene, even if the scene has no room. Values that can't be read keep
-// their defaults.
+// Applies the settings in the file of the camera's scene. Scenes without a battle room may have them, too. A
+// value that can't be read keeps its default.
 void ApplySettings(engine::Camera* camera) {
   const engine::Scene* const scene = camera ? camera->GetSceneObject().GetScene() : nullptr;
   if (!scene) return;
@@ -46,8 +46,8 @@ class BattleCamera final : public MainCamera, public CameraStage {
                          engine::Transform* target) override {
     auto* const found = camera ? camera->GetComponent<engine::Camera>() : nullptr;
     Do([&](GameMainCamera& main) {
-      // A room may contain several configurations with settings. Only the played one is active, so its
-      // settings are found.
+      // A room may contain several configurations, each with settings. Only the one that is played is active,
+      // so this finds its settings.
       const auto* const settings = room ? room->GetComponentInChildren<CameraSettings>() : nullptr;
       if (found && settings) settings->Apply(*found);
       main.SetGameMainCamera(found, target);
@@ -84,7 +84,7 @@ class BattleCamera final : public MainCamera, public CameraStage {
       if (main.shaker()) main.shaker()->Shake(intensity);
     });
   }
-  // Do nothing: this camera never turns by itself.
+  // These do nothing: this camera never turns by itself.
   void DoRunRot(float) override {}
   bool DoRunRotOppo(const engine::Transform&, const engine::Transform&, bool) override { return false; }
 
@@ -105,8 +105,8 @@ class BattleCamera final : public MainCamera, public CameraStage {
   }
 };
 
-// Collects materials that objects get only during the battle: while they hide the followed player, and for
-// the target areas of skills.
+// Lists the materials that are first needed during the battle, so that they can be prepared: those of objects
+// that hide the followed player, and those of skills' target areas.
 void CollectLooks(std::vector<engine::Graphics::Look>& looks) {
   for (const auto* const handler : engine::World::Get().FindComponents<CameraOcclusionHandler>(true))
     looks.push_back({engine::Shader::Find(handler->shader), 0, false});

@@ -1,4 +1,5 @@
-// Switches on everything that a battle shows. A program without a view leaves it off; battles run the same.
+// Switches on everything that shows a battle on the screen. Programs without a view don't call it; their
+// battles have the same results.
 #pragma once
 
 namespace battle {
@@ -9,8 +10,8 @@ class BattleView {
   static void Install();
   static void Uninstall();
 
-  // Call `UpdateEffects` and then `UpdateCamera` late in each frame. Both do nothing while the view is off.
-  // With `testScene` the camera finds its own target.
+  // Call `UpdateEffects` and then `UpdateCamera` late in each frame. Without a view they do nothing. If
+  // `testScene` is true, `UpdateCamera` itself picks a camera and lets it follow this device's player.
   static void UpdateEffects();
   static void UpdateCamera(bool testScene);
 };

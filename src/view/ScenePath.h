@@ -7,7 +7,7 @@
 
 namespace battle {
 
-// The object's path, such as "Room/Camera", with at most `names` names.
+// Returns the names of the object and its parents, such as "Room/Camera". The path has at most `names` names.
 inline std::string GetScenePath(const engine::SceneObject& object,
                                 int32_t names = std::numeric_limits<int32_t>::max()) {
   std::string path = object.GetName();

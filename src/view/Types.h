@@ -1,4 +1,4 @@
-// Registers the view's types for scenes, templates and scripts, also in programs without a screen.
+// Registers the view's classes for scenes, templates and scripts. Programs without a screen need this, too.
 #pragma once
 
 namespace battle {

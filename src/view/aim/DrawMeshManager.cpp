@@ -124,7 +124,7 @@ engine::SceneObject* DrawMeshManager::DrawParabola(const MeshDrawData& data, Par
   const LFloat time = parabola.CalculMoveTime(aim);
   const Vector3 from = data.meshParent->GetPosition();
   line.positions.assign(1, from);
-  // Use the simulation's formula, so that the arc ends where the skill lands.
+  // Use the same formula as the simulation, so that the drawn arc ends where the skill will land.
   for (int32_t k = 1; k < kArcPoints; ++k) {
     const LFloat t = LFloat(static_cast<float>(k) / (kArcPoints - 1)) * time;
     const LFloat height = parabola.vSin * t - parabola.gravity * t * t / LFloat(2);
@@ -161,7 +161,7 @@ void DrawMeshManager::ClearDrawMeshs() {
   shapes_.clear();
 }
 
-// Turns around the vertical axis only, so that shapes stay flat on the ground.
+// Turns the shapes around the vertical axis only, so that they stay flat on the ground.
 void DrawMeshManager::RotateMeshs(Vector3 baseDir, Vector3 newDir, const engine::Transform& target) {
   const Quaternion turn = Quaternion::AngleAxis(YawOf(newDir) - YawOf(baseDir), Vector3::Up());
   for (const Shape& shape : shapes_) {

@@ -1,5 +1,5 @@
 // Shows on the ground where an aimed skill will land: a sector, rectangles, or an arc with a circle at its
-// end. Shapes are built once per aim and then only turned.
+// end. Shapes are built when the player begins to aim, and then only turned.
 #pragma once
 
 #include <map>
@@ -11,14 +11,14 @@
 namespace battle {
 
 struct MeshDrawData {
-  engine::Vector3 initDir;  // of length 1
+  engine::Vector3 initDir;  // direction of the aim, of length 1
   engine::Vector3 meshPivotPos;
   engine::Ref<engine::Transform> meshParent;  // the player who aims
 };
 
 class DrawMeshManager final : public Vantorel::Singleton<DrawMeshManager> {
  public:
-  // The built-in material called `name`; null if there is none.
+  // Returns the built-in material called `name`; null if there is none.
   static engine::Material* FindMaterial(std::string name);
 
   void StartDraw() { SetActive(true); }
@@ -27,10 +27,10 @@ class DrawMeshManager final : public Vantorel::Singleton<DrawMeshManager> {
 
   engine::SceneObject& DrawSectorSolid(const MeshDrawData& data, const SectorInfo& sector);
   engine::SceneObject& DrawRectangleSolid2D(const MeshDrawData& data, const LineInfo& line);
-  // Draws the flight of a thrown skill, and a circle where it lands. `aim` is the distance from 0 to 1.
-  // Returns the circle; null if `parabola` is invalid.
+  // Draws the flight of a thrown skill, and a circle where it lands. `aim` tells how far it is thrown, from 0
+  // to 1. Returns the circle; null if `parabola` is invalid.
   engine::SceneObject* DrawParabola(const MeshDrawData& data, ParabolaInfo parabola, LFloat aim);
-  // Turns all shapes from `baseDir`, for which they were built, to `newDir`, and moves them to `target`.
+  // Moves all shapes to `target`, and turns them to `newDir`. They were built for `baseDir`.
   void RotateMeshs(engine::Vector3 baseDir, engine::Vector3 newDir, const engine::Transform& target);
 
  private:
@@ -49,7 +49,7 @@ class DrawMeshManager final : public Vantorel::Singleton<DrawMeshManager> {
   void SetActive(bool active);
 
   std::vector<Shape> shapes_;
-  engine::Ref<engine::SceneObject> circle_;  // at the end of the arc
+  engine::Ref<engine::SceneObject> circle_;  // shows where a thrown skill lands
   engine::Ref<engine::LineRenderer> line_;
   std::map<std::string, engine::Ref<engine::Material>> cachedMaterials_;
   std::unique_ptr<engine::Material> lineColor_;

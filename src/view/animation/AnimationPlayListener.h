@@ -1,4 +1,4 @@
-// Calls back once when a clip of a legacy animation has ended.
+// Calls a callback when a clip of a legacy animation has ended, and then forgets it.
 #pragma once
 
 #include "engine/scene/animation/LegacyAnimation.h"
@@ -14,9 +14,9 @@ class AnimationPlayListener final : public engine::Component {
     type.Methods<&AnimationPlayListener::Listen>();
   }
 
-  engine::Ref<engine::LegacyAnimation> animatiom;  // if unset, the animation on the same object
+  engine::Ref<engine::LegacyAnimation> animatiom;  // if unset, the legacy animation on the same object
 
-  // Replaces the clip and callback set before.
+  // Waits for the end of `clip`. Replaces the clip and callback of an earlier call.
   void Listen(std::string clip, Completed completed) {
     animationName_ = std::move(clip);
     onCompleted_ = std::move(completed);

@@ -1,4 +1,5 @@
-// How long animations fade from one group of states to another, read from a JSON file by designers.
+// Tells how long animations take to fade from one state of a character to another. Designers write these
+// times in a JSON file, for groups of states.
 #pragma once
 
 #include <optional>
@@ -14,7 +15,8 @@ class AnimationTransitionManager final : public engine::Component {
 
   engine::Ref<engine::TextAsset> animationTransitionJsonData;
 
-  // Seconds from the first entry that fits both states; null if none does.
+  // Returns the duration of the fade in seconds. Takes it from the first entry in the file that fits both
+  // states; null if none does.
   std::optional<float> GetAnimationTransitionTime(std::string_view prevState,
                                                   std::string_view curState) const;
 

@@ -1,11 +1,11 @@
-// Components that set one value of their object's animator.
+// Components that each set one value of the animator on the same object.
 #pragma once
 
 #include "engine/scene/animation/Animator.h"
 
 namespace battle {
 
-// Sets the speed of its object's animator.
+// Sets the speed of the animator on the same object.
 class AnimatorModifier final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<AnimatorModifier>& type) {
@@ -17,7 +17,7 @@ class AnimatorModifier final : public engine::Component {
   }
 };
 
-// Toggles a parameter of its object's animator, for buttons and scripts.
+// Switches a parameter of the animator on the same object on or off. Buttons and scripts call it.
 class AnimationStateController final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<AnimationStateController>& type) {

@@ -1,4 +1,5 @@
-// Passes the state machine's animations to an animator that has states of its own.
+// Shows a character's state by an animator. Whenever the state plays an animation, sets the animator's
+// parameters; the animator then chooses most animations itself.
 #pragma once
 
 #include "engine/scene/animation/Animator.h"
@@ -15,7 +16,8 @@ class MecanimAnimationCallback final : public AnimationReceiver {
     type.Base<AnimationReceiver>();
   }
 
-  // Passes on only animations that fade, as the animator finds its other transitions itself.
+  // Plays `animation` only if it is to fade in. The animator makes all other changes itself, by its
+  // parameters.
   void OnAnimationState(const AIAnimationState& animation) override;
   void OnAnimationState(std::span<const engine::Ref<AIAnimationState>> animations) override {
     if (!animations.empty() && animations.front()) OnAnimationState(*animations.front());

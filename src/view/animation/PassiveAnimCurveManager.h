@@ -1,4 +1,5 @@
-// Curves for movements that are done to a character, such as being thrown. Shared by all scenes.
+// Curves for movements that a character doesn't make itself, such as being thrown. All scenes use the same
+// curves.
 #pragma once
 
 #include "engine/World.h"

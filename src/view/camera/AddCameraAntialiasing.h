@@ -1,5 +1,6 @@
-// Adds antialiasing to the camera that shows a hero in the interface. Waits until its object has a
-// great-grandparent, whose name tells where the camera is used: templates get their parents late.
+// Adds antialiasing to the camera that shows a hero in the interface. The name of its object's
+// great-grandparent tells where the camera is used. Templates get their parents late, so the component waits
+// for them.
 #pragma once
 
 #include "engine/World.h"

@@ -9,7 +9,8 @@ Vector3 OnGround(Vector3 point) {
   return {point.x, 0, point.z};
 }
 
-// Whether `point` is between the lines a-b and c-d, which run in opposite directions.
+// Returns whether `point` lies between the line from a to b and the line from c to d. The two lines must run
+// in opposite directions.
 bool IsBetween(Vector3 point, Vector3 a, Vector3 b, Vector3 c, Vector3 d) {
   const Vector3 p = OnGround(point);
   return (a - b).Cross(a - p).Dot((c - d).Cross(c - p)) > 0;

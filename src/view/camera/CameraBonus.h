@@ -1,4 +1,4 @@
-// An area on the ground, given by four corners, that limits where the main camera follows its target.
+// An area on the ground, given by four corners. The main camera follows its target only inside this area.
 #pragma once
 
 #include <array>
@@ -15,21 +15,21 @@ class CameraBonus final : public engine::Component {
   engine::Vector3 leftDownCorner;
   engine::Vector3 rightDownCorner;
   engine::Vector3 rightUpCorner;
-  // Limits of the camera's height while the player pans the camera along its own axes.
+  // The camera's lowest and highest position when the player zooms by moving it forwards or backwards.
   float yMin = 15;
   float yMax = 60;
 
-  // Points on an edge count as outside.
+  // Returns false for points on an edge.
   bool IsBetweenSides(engine::Vector3 point) const;
   bool IsBetweenTopAndBottom(engine::Vector3 point) const;
   void Move(engine::Vector3 by);
-  // Restores the designers' corners.
+  // Moves the area back to the corners that designers have set.
   void ResetBonus();
 
   void OnEnabled() override { ResetBonus(); }
 
  private:
-  // Order: left up, right up, right down, left down. All at height 0.
+  // Corners in the order left up, right up, right down, left down. Their height is 0.
   std::array<engine::Vector3, 4> bonuCorners_;
 };
 

@@ -12,7 +12,8 @@ namespace {
 constexpr float kRateFactor = 0.3f;
 constexpr float kSmoothTime = 0.1f;
 
-// Moves `current` towards `target` like a damped spring that never overshoots.
+// Returns a value between `current` and `target`. Called in each frame, it reaches the target smoothly,
+// without overshooting. `velocity` is kept between the calls.
 float SmoothDamp(float current, float target, float& velocity, float seconds) {
   if (seconds <= 0) return current;
   const float omega = 2 / kSmoothTime;

@@ -7,7 +7,8 @@
 namespace battle {
 namespace {
 
-constexpr float kArrived = 0.01f;  // seconds; with less time left the camera counts as arrived
+// Seconds; with less time left to the target distance, the camera jumps there.
+constexpr float kArrived = 0.01f;
 
 }  // namespace
 

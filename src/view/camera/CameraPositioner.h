@@ -1,5 +1,5 @@
-// Calculates the camera's offset and angles behind its target. The direction stays the same, only the
-// distance changes. `GameMainCamera` applies the result.
+// Calculates where the camera stands relative to its target, and its angles. It always looks in the same
+// direction; only its distance changes. `GameMainCamera` moves the camera there.
 #pragma once
 
 #include <optional>
@@ -14,17 +14,18 @@ class CameraPositioner final : public engine::Component {
   enum class State : int32_t { Normal, Battle };
   enum class Action : int32_t { None, ManRot, RunRot, RunRotOppo, BatCam, Restore, Evolution, StageEnd };
 
-  // Camera values for a state or a place in a stage. They don't change the direction.
+  // Camera values for a state of the battle or a place in a stage. They don't change the direction in which
+  // the camera looks.
   using StateData = CameraStateData;
   using EndCallback = engine::Delegate<void()>;
 
   static void Describe(engine::TypeBuilder<CameraPositioner>& type);
 
   engine::Vector3 positionOffset;
-  bool forceDirty = false;  // recalculates the pose in every frame
+  bool forceDirty = false;  // calculates the camera's position in every frame, even if nothing has changed
   engine::Vector3 originEuler{45, 0, 0};
-  // Distances are multiplied by the followed player's factor. Speeds are in units per second, timers in
-  // seconds.
+  // Distances ("dis") are multiplied by a factor of the followed player. Speeds are in units per second,
+  // timers in seconds.
   float initDis = 10;
   bool enableBattleDis = true;
   float disInBattle = 40;
@@ -42,7 +43,7 @@ class CameraPositioner final : public engine::Component {
   StateData stateNormal;
   StateData stateBattle;
 
-  // The camera's offset from the target, and its angles in the world.
+  // The camera's position relative to its target, and its angles in the world.
   engine::Vector3 localPosition() const { return localPosition_; }
   engine::Vector3 localEulerAngles() const { return curRot_; }
   engine::Quaternion localRotation() const { return localRotation_; }
@@ -51,17 +52,17 @@ class CameraPositioner final : public engine::Component {
   void SetTarget(engine::Transform* target);
   void SetScaleFactor(bool isInit);
   void Reset();
-  // A speed of 0 keeps the last speed.
+  // Moves the camera to another distance. If `speed` is 0, the speed of the last such move is kept.
   void ScaleCameraView(float dis, float speed);
   void ResetCameraView();
   void StartBattleCamera(const BattleCameraArgs& args);
-  // Moves the camera to the distance for the end of a stage, where it stays. Calls `ended` once: on arrival,
-  // or at once if the camera can't move or is disabled.
+  // Moves the camera to the distance for the end of a stage, where it stays. `ended` is called when the
+  // camera arrives. If the camera can't move, `ended` is called at once.
   void StartStageEndCamera(EndCallback ended);
   void StartEvolutionCamera();
   void CalcFinal(std::optional<float> forcedCurDis = {});
 
-  // The present state, also while a custom state overrides it.
+  // Returns the state that `SwitchState` has set. A custom state doesn't change this value.
   State GetState() const { return curState_; }
   void SwitchState(State newState) { curState_ = newState; }
   void StartCustomState(const StateData& data) { stateCustom_ = data; }

@@ -1,4 +1,4 @@
-// Values with which a room overrides those of its camera.
+// Values for the camera that a room sets instead of the camera's own.
 #pragma once
 
 #include "engine/scene/rendering/Camera.h"

@@ -18,7 +18,7 @@ void CameraShade::OnCreated() {
   SetAlpha(0);
 }
 
-// Stay active if `Begin` has activated the object.
+// Hides the object, unless `Begin` was called before the first frame.
 void CameraShade::OnStarted() {
   if (!isRunning_) GetSceneObject().SetActive(false);
 }

@@ -1,4 +1,4 @@
-// Darkens the screen for a moment with an object drawn directly in front of the camera.
+// Darkens the screen for a moment, by a dark object directly in front of the camera.
 #pragma once
 
 #include "engine/scene/rendering/Renderer.h"
@@ -9,12 +9,12 @@ class CameraShade final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<CameraShade>& type);
 
-  float targetValue = 1;  // highest opacity
+  float targetValue = 1;  // opacity when the screen is darkest
   // Seconds.
   float fadeInTime = 0.1f;
   float fadeOutTime = 0.1f;
 
-  // Does nothing while a shade is running.
+  // Darkens the screen for `duration` seconds. Does nothing if it is still dark from an earlier call.
   void Begin(float duration);
   void End();
 
@@ -28,7 +28,7 @@ class CameraShade final : public engine::Component {
   bool isRunning_ = false;
   float time_ = 0;
   float duration_ = 0;
-  std::unique_ptr<engine::Material> mat_;  // a copy for this overlay
+  std::unique_ptr<engine::Material> mat_;  // copy of the dark object's material, whose opacity changes
 };
 
 }  // namespace battle

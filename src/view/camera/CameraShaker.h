@@ -10,7 +10,7 @@ struct CameraShakeArgs {
   static void Describe(engine::TypeBuilder<CameraShakeArgs>& type);
   float duration = 0.1f;  // seconds
   engine::Vector3 positionExtents;
-  engine::Vector3 rotationExtents;  // degrees
+  engine::Vector3 rotationExtents;  // largest rotation, in degrees
 };
 
 class CameraShaker final : public engine::Component {
@@ -22,7 +22,7 @@ class CameraShaker final : public engine::Component {
   CameraShakeArgs argsStrong{0.1f, {0.4f, 0.4f, 0.4f}, {}};
   CameraShakeArgs argsHitBlock{0.1f, {0.4f, 0.4f, 0.4f}, {}};
 
-  // Replaces a running shake.
+  // Starts to shake the camera. Ends a shake that is still running.
   void Shake(CameraShakeIntensity intensity);
   bool isShaking() const { return restTime_ > 0; }
   engine::Vector3 localPosition() const { return localPosition_; }

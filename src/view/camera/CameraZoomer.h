@@ -1,4 +1,4 @@
-// Zooms a camera along its line of sight by a pinch of two fingers.
+// Moves a camera forwards or backwards when the player moves two fingers apart or together.
 #pragma once
 
 #include <optional>
@@ -13,7 +13,7 @@ class CameraZoomer final : public engine::Component {
 
   float distanceMin = 10;
   float distanceMax = 20;
-  float zoomFactor = 0.05f;  // units per pixel
+  float zoomFactor = 0.05f;  // units that the camera moves per pixel that the fingers move
   bool customizeDefaultDistance = false;
   float defaultDistance = 20;
   bool resetOnJustEnabled = false;
@@ -29,7 +29,7 @@ class CameraZoomer final : public engine::Component {
 
  private:
   struct Pinch {
-    float fingers;  // pixels between the fingers when the pinch began
+    float fingers;  // distance of the two fingers at the start, in pixels
     float camera;
   };
   float Clamp(float distance) const;

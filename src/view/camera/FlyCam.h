@@ -1,11 +1,11 @@
-// Flies a camera along the waypoints of its scene.
+// Flies a camera from waypoint to waypoint of its scene.
 #pragma once
 
 #include "engine/Transform.h"
 
 namespace battle {
 
-// Marks waypoints: its object and all objects below, in order.
+// Makes its object and all objects below it waypoints, in this order.
 class WaypointCam final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<WaypointCam>& type) { type.Base<Component>(); }
@@ -20,7 +20,7 @@ class FlyCam final : public engine::Component {
 
   float rotateSpeed = 1;
   float moveSpeed = 10;     // units per second
-  float magnitudeMax = 10;  // distance at which a waypoint counts as reached
+  float magnitudeMax = 10;  // at this distance from a waypoint the camera flies on to the next one
 
   void OnFrame() override;
 

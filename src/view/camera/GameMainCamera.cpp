@@ -32,9 +32,9 @@ void GameMainCamera::SetGameMainCamera(engine::Camera* mainCamera, engine::Trans
   Bind(mainCamera);
   startFollow = isFreeMoveMode_ = false;
   marker_ = nullptr;
-  // Drop a render target requested for the last camera, which would disable this one.
+  // Forget the last camera's request to draw into a texture. It would disable the new camera.
   targetChange_.reset();
-  // Forget where the target left the area that limited the last scene's camera.
+  // Forget where the target left the area of the last scene's `CameraBonus`.
   cachedPosX_ = cachedPosZ_ = 0;
   forcedFollowTarget = forcedTarget;
   if (forcedTarget) followTarget_ = forcedTarget;
@@ -77,7 +77,7 @@ void GameMainCamera::AdoptBonus(const engine::SceneObject& place) {
   bonus_ = bonus;
 }
 
-// Remembers the position, from which panning continues.
+// Moves the camera. Remembers the position, as the player may drag the camera on from there.
 void GameMainCamera::Place(Vector3 position, Quaternion rotation) {
   if (!camera_) return;
   engine::Transform& transform = camera_->GetTransform();
@@ -119,8 +119,8 @@ void GameMainCamera::SetFollowTarget(engine::Transform* target) {
 void GameMainCamera::UpdateLate() {
   if (!camera_) return;
   if (isFreeMoveMode_) {
-    // Use real time while the camera returns from a scripted one: the interface is hidden until it arrives,
-    // and a pause must not delay that.
+    // Use real time while the camera returns from a cutscene. The interface is hidden until the camera
+    // arrives, and a pause of the game must not delay that.
     const engine::FrameTime& time = engine::World::Get().GetTime();
     Glide(onRecovered_ ? static_cast<float>(time.GetPlayedDelta()) : time.delta);
   } else {
@@ -138,7 +138,8 @@ void GameMainCamera::FollowImmediatly() {
   Place(position, Quaternion::Euler(angles));
 }
 
-// Replaces coordinates outside the area of `bonus_` by those at which the target left the area.
+// Keeps the followed point inside the area of `bonus_`. When the target leaves the area, the point stays
+// where the target left it.
 GameMainCamera::Vector3 GameMainCamera::HoldInBonus(Vector3 target) {
   const auto hold = [](float& axis, float& cached, bool inside) {
     if (inside) {
@@ -269,7 +270,7 @@ void GameMainCamera::Glide(float delta) {
   if (!arrived) return;
   isFreeMoveMode_ = false;
   if (onRecovered_) FollowImmediatly();
-  // Call both callbacks last, as each may start another move.
+  // Call the two callbacks last: each of them may start another move.
   const Action completed = std::exchange(onFreeMoveCompleted_, {});
   TellRecovered();
   if (completed) completed();

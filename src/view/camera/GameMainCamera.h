@@ -1,5 +1,6 @@
-// Controls the current scene's main camera. Each frame, after the simulation, it moves the camera behind its
-// target or along a free move. It outlives scenes: each new scene sets its own camera.
+// Controls the main camera of the current scene. In each frame, after the simulation, it moves the camera
+// behind its target, or along a path that scripts have started (a free move). The object stays when scenes
+// change; each new scene gives it another camera.
 #pragma once
 
 #include "battle/fighters/Player.h"
@@ -27,9 +28,9 @@ class GameMainCamera final : public Vantorel::Singleton<GameMainCamera> {
     static void Describe(engine::TypeBuilder<FreeMoveInfo>& type);
     void CopyFrom(const FreeMoveInfo& other) { *this = other; }
     float moveDuration = 0;    // seconds
-    float toTargetFixDis = 0;  // distance kept between the camera and `targetPos`
+    float toTargetFixDis = 0;  // distance between the camera and `targetPos` at the end of the move
     Vector3 targetPos;
-    Quaternion incrementRot;  // added to the camera's rotation
+    Quaternion incrementRot;  // the camera turns by this rotation during the move
     Vector3 posBegin;
     Vector3 posEnd;
     Quaternion rotBegin;
@@ -48,20 +49,21 @@ class GameMainCamera final : public Vantorel::Singleton<GameMainCamera> {
   // ---- Setup
   void SetGameMainCamera(engine::Camera* mainCamera, engine::Transform* forcedTarget);
   engine::Camera* camera() const { return camera_.Get(); }
-  // The battle's audio listener; null if the camera has no child "AudioListener".
+  // The component that hears the battle's sounds; null if the camera has no child "AudioListener".
   AudioEventListener* audioListener() const { return audioListener_.Get(); }
-  // Whether the camera is set, enabled and in no free move.
+  // Returns whether there is an enabled camera that isn't in a free move.
   bool isValid() const { return camera_ && camera_->IsEnabled() && !isFreeMoveMode_; }
-  // Raised with the new camera, or null when there is none. Scripts have their own callback.
+  // Both are called when another camera becomes the main camera, and with null when there is none. C++ code
+  // listens to the first, scripts set the second.
   engine::Event<engine::Camera*> onGameMainCameraChanged;
   engine::Delegate<void(engine::Camera*)> onCameraChangedForScripts;
 
   // ---- Following
-  // Set by scripts to start following; a new camera resets it.
+  // The camera follows its target only while this is true. Scripts set it; a new camera resets it.
   bool startFollow = false;
-  // While this is set, other targets are ignored.
+  // If set, the camera follows this object, and `SetFollowTarget` does nothing.
   engine::Ref<engine::Transform> forcedFollowTarget;
-  // Ignores players other than this device's own.
+  // Follows the player of this device. Does nothing for other players.
   void SetFollowTarget(Player* player);
   void SetFollowTarget(engine::Transform* target);
   // Call it late in every frame.
@@ -70,19 +72,20 @@ class GameMainCamera final : public Vantorel::Singleton<GameMainCamera> {
   bool IsInHorizontal(Vector3 point) const { return !bonus_ || bonus_->IsBetweenSides(point); }
   bool IsInVertical(Vector3 point) const { return !bonus_ || bonus_->IsBetweenTopAndBottom(point); }
 
-  // ---- Free moves
-  // Moves from `target` back to the followed target, without turning.
+  // ---- Free moves: the camera doesn't follow its target until they end
+  // Jumps to `target` and moves from there back to the followed target. The camera doesn't turn meanwhile.
   void StartFreeMove(const engine::Transform* target, float duration, bool keepOffset);
   void StartFreeMoveByPath(const std::string& targetPath, float duration, bool keepOffset);
   void FreeMoveToTarget(const FreeMoveInfo& newMoveInfo, Action onMoveEnd);
   void FreeMoveToTargetByPath(const std::string& targetPath, float duration, Action onMoveEnd);
   void FreeMoveToInitPos(float duration);
-  // Returns to the followed target at once, and stores this move for `RecoverFreeMove`.
+  // Ends a free move: the camera follows its target again at once. `RecoverFreeMove` can then move it back to
+  // where it was, in `duration` seconds.
   void StopFreeMove(float duration);
-  // Plays the last move backwards. A duration of 0 keeps the move's own.
+  // Plays the last free move backwards. If `duration` is 0, this takes as long as that move.
   void RecoverFreeMove(float duration);
-  // Moves from another camera's pose back to the followed target, also during a pause. Calls `completed`
-  // once, even if the move is cut short.
+  // Moves the camera from `position` back to the followed target, even while the game is paused. Used after
+  // another camera was shown there. `completed` is called once, even if another move interrupts this one.
   void RecoverFrom(Vector3 position, Quaternion rotation, Action completed);
 
   // ---- Panning
@@ -92,7 +95,7 @@ class GameMainCamera final : public Vantorel::Singleton<GameMainCamera> {
   void SetCameraInitPosByPath(const std::string& targetPath);
   void ResetToInitPosition();
 
-  // ---- Components of the camera. Without them the functions do nothing
+  // ---- Components on the camera's object. If one is missing, its functions do nothing
   CameraPositioner* positioner() const { return positioner_.Get(); }
   CameraShaker* shaker() const { return shaker_.Get(); }
   CameraShade* shade() const { return shade_.Get(); }
@@ -100,7 +103,8 @@ class GameMainCamera final : public Vantorel::Singleton<GameMainCamera> {
   void EnableBlur(bool enabled);
   void CalculateShakerInfo(Vector3& position, Vector3& eulerAngles) const;
   void SetEnabled(bool enabled) { enabled_.Set(enabled); }
-  // Disables the bound camera until the result is released; a camera bound in the meantime, too.
+  // Keeps the main camera disabled until the returned pointer is released, even if another camera becomes the
+  // main camera.
   std::shared_ptr<void> HoldOff() { return enabled_.Hold(); }
   void SetVisible(bool visible);
 
@@ -109,7 +113,8 @@ class GameMainCamera final : public Vantorel::Singleton<GameMainCamera> {
   Vector3 GetScr4eenPos(Vector3 point) const;
   Vector3 GetSccreenCenter() const;
 
-  // Draws a single picture into the texture. Null switches back to the screen.
+  // Draws one picture into the texture and then disables the camera. Null lets the camera draw on the screen
+  // again.
   void SetRenderTarget(engine::RenderTexture* texture);
 
  private:
@@ -142,13 +147,15 @@ class GameMainCamera final : public Vantorel::Singleton<GameMainCamera> {
   engine::Ref<NewBloom> newBloom_;
   engine::Ref<CameraBlur> blur_;
   engine::Ref<engine::Transform> followTarget_;
-  engine::Ref<engine::SceneObject> marker_;  // the scene's object "CameraInitPos"
+  // The object "CameraInitPos" in the scene, where the camera starts.
+  engine::Ref<engine::SceneObject> marker_;
   Vector3 originalPosition_;
   Vector3 originEulerAngles_;
   Vector3 lastCamPos_;
 
   engine::Ref<CameraBonus> bonus_;
-  // Coordinates at which the followed target left the area of `bonus_`; 0 while the target is inside.
+  // Where the followed target left the area of `bonus_`. A coordinate is 0 while the target is inside in that
+  // direction.
   float cachedPosX_ = 0;
   float cachedPosZ_ = 0;
 
@@ -160,7 +167,7 @@ class GameMainCamera final : public Vantorel::Singleton<GameMainCamera> {
 
   struct TargetChange {
     engine::Ref<engine::RenderTexture> texture;
-    int32_t delay = 0;  // frames until the camera draws into `texture`
+    int32_t delay = 0;  // number of frames until the change is applied
   };
   std::optional<TargetChange> targetChange_;
 };

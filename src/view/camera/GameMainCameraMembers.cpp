@@ -1,4 +1,4 @@
-// The main camera's members for scripts.
+// Registers the main camera's functions and values for scripts.
 #include "engine/Results.h"
 #include "view/camera/GameMainCamera.h"
 
@@ -35,7 +35,7 @@ void GameMainCamera::Describe(engine::TypeBuilder<GameMainCamera>& type) {
   DescribeHooks(type);
 }
 
-// Members that call a component of the camera, if it has that component.
+// Registers functions that call a component on the camera's object. They do nothing if it is missing.
 void GameMainCamera::DescribeHooks(engine::TypeBuilder<GameMainCamera>& type) {
   using C = GameMainCamera;
   using engine::Transform;
@@ -57,7 +57,7 @@ void GameMainCamera::DescribeHooks(engine::TypeBuilder<GameMainCamera>& type) {
   type.Method("StartBattleCamera", [](C& self, const BattleCameraArgs* args) {
     if (self.positioner()) self.positioner()->StartBattleCamera(args ? *args : BattleCameraArgs());
   });
-  // Scripts wait for `ended`, so call it even without a positioner.
+  // Call `ended` even if the camera has no positioner: scripts wait for it.
   type.Method("StartStageEndCamera", [](C& self, Action ended) {
     if (self.positioner()) {
       self.positioner()->StartStageEndCamera(std::move(ended));
@@ -77,7 +77,7 @@ void GameMainCamera::DescribeHooks(engine::TypeBuilder<GameMainCamera>& type) {
   type.Method("StopShade", [](C& self) {
     if (self.shade()) self.shade()->End();
   });
-  // Returns the changed position and angles.
+  // Adds the present shake to a position and angles, and returns both.
   type.Method("CalculateShakerInfo", [](const C& self, Vector3 position, Vector3 eulerAngles) {
     self.CalculateShakerInfo(position, eulerAngles);
     return engine::Results{{engine::Value::Of(position), engine::Value::Of(eulerAngles)}};

@@ -1,5 +1,5 @@
-// Whether the camera on the same object is off, such as the main camera while a monster's entrance or the
-// victory is shown by another camera.
+// Returns whether the camera on the same object is disabled. The main camera is, for example, while another
+// camera shows a monster's entrance or the victory.
 #pragma once
 
 #include "engine/SceneObject.h"

@@ -12,7 +12,8 @@
 namespace battle {
 namespace {
 
-// Hides the battle's interface until the result is released. Several RoomCameras may do so at the same time.
+// Hides the battle's interface until the returned pointer is released. Several callers may hide it at the
+// same time.
 std::shared_ptr<void> HoldBattleUIs() {
   static core::HeldSwitch shown([](bool on) {
     using script_slots::LuaFunctionHelper;
@@ -56,7 +57,7 @@ void RoomCamera::Cover(void (RoomCamera::*step)()) {
 
 void RoomCamera::Show() {
   if (!CanPlay()) {
-    // The camera was hidden while the screen turned dark: brighten the screen again.
+    // This camera was hidden while the screen turned dark. Brighten the screen and skip the entrance.
     script_slots::LuaFunctionHelper::ShowScreen();
     return Hide();
   }
@@ -91,17 +92,19 @@ void RoomCamera::Hide() {
 
 void RoomCamera::TakeOver() {
   heldOff_ = {LocalControls::Hold(), HoldBattleUIs(), GameMainCamera::instance().HoldOff()};
-  // Offline, release the player's keys here. Online, locking the controls has released them on all clients.
+  // Release the keys that the player is pressing. Online, all clients have done this when the controls were
+  // locked.
   Player* const self = Battlefield::Get().GetSelfPlayer();
   if (self && !Room::IsOnline()) self->GetInputManager().ClearBattleKeys();
 }
 
-// Ends the monster's entrance if this camera's object is hidden.
+// Ends the monster's entrance if this camera is hidden meanwhile.
 void RoomCamera::OnDisabled() {
   if (!heldOff_.empty()) engine::Guard("Entrance", [this] { Hide(); });
 }
 
-// If the room ends during a monster's entrance, brightens the screen and runs all callbacks.
+// If the room ends during a monster's entrance, brightens the screen and calls the callbacks of all
+// entrances.
 void RoomCamera::OnDestroyed() {
   if (entrances_.empty()) return;
   heldOff_.clear();

@@ -1,5 +1,5 @@
-// Shows a monster's entrance: replaces the main camera behind a black screen, plays a designed clip, and
-// switches back.
+// Shows how a monster enters the battle. The screen turns dark, this camera replaces the main camera, plays
+// an animation that designers have made, and switches back.
 #pragma once
 
 #include <deque>
@@ -20,8 +20,8 @@ class RoomCamera final : public EntranceCamera {
                 });
   }
 
-  // Monsters' entrances are played one after the other. `completed` is called once, even if the entrance
-  // can't be shown.
+  // Shows an entrance, after those that were requested before. `completed` is called once, even if the
+  // entrance can't be shown.
   void Play(const std::string& animation, std::function<void()> completed) override;
 
   void OnCreated() override;
@@ -39,12 +39,12 @@ class RoomCamera final : public EntranceCamera {
   void Hide();
   void TakeOver();
   bool CanPlay() const;
-  // Darkens the screen and then runs `step`, if the same entrance is still the first.
+  // Darkens the screen and then calls `step`. Doesn't call it if the present entrance has ended meanwhile.
   void Cover(void (RoomCamera::*step)());
 
   std::deque<Entrance> entrances_;  // monsters' entrances to show; the first one is playing
-  // These keep the controls, the battle's interface and the main camera off. Empty unless a monster's
-  // entrance is on the screen.
+  // While an entrance is shown, these keep the player's controls, the battle's interface and the main camera
+  // off. Empty otherwise.
   std::vector<std::shared_ptr<void>> heldOff_;
   uint32_t ended_ = 0;  // number of monsters' entrances that have ended
 };

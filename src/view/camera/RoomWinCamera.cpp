@@ -41,7 +41,8 @@ bool RoomWinCamera::PlacePlayer(const std::function<void()>& completed) {
   Player* const player = Battlefield::Get().GetSelfPlayer();
   if (!place || !player) return false;
   player->EnableShadow(false);
-  // Keep the rendered player here, whatever the simulation does with it, until it is spawned again.
+  // Keep the player's model at this place until the player is spawned again, even if the simulation moves the
+  // player.
   player->transform3D()->canSetPostion = false;
   placed_ = player;
   Listen(player->onSpawned, &RoomWinCamera::Release);
@@ -52,7 +53,8 @@ bool RoomWinCamera::PlacePlayer(const std::function<void()>& completed) {
                        player->GetSceneObject().GetName());
     return false;
   }
-  // Change the state only after the match: other clients don't do it, so they would differ.
+  // Don't change the state while the match is running: only this client would do it, and its simulation would
+  // differ from the others.
   if (LockstepManager::Instance && LockstepManager::Instance->HasStarted()) return false;
   const auto* const settings = GameGlobalSettings::Instance.Get();
   const auto seconds = static_cast<float>(settings ? settings->sceneManagementOptions.winCameraMaxTime : 10);
@@ -63,7 +65,7 @@ bool RoomWinCamera::PlacePlayer(const std::function<void()>& completed) {
   return true;
 }
 
-// Runs the callback once, however the display ends.
+// Stops waiting for the end of the player's state, and calls the callback. Later calls do nothing.
 void RoomWinCamera::Finish() {
   if (state_) StopListening(state_->onStateFinished, &RoomWinCamera::Finish);
   state_ = nullptr;

@@ -1,4 +1,4 @@
-// Shows the victory: places this device's player on a marked spot before a camera of its own.
+// Shows the victory: puts this device's player on a marked place, which this camera looks at.
 #pragma once
 
 #include "battle/fighters/Player.h"
@@ -11,11 +11,11 @@ class RoomWinCamera final : public WinCamera {
  public:
   static void Describe(engine::TypeBuilder<RoomWinCamera>& type);
 
-  engine::Ref<engine::Transform> playerPos;  // if unset, the child "PlayerPos"
+  engine::Ref<engine::Transform> playerPos;  // where the player stands; if unset, the child "PlayerPos"
   std::string playerState = "Idle";
 
-  // Calls `completed` when the player's state ends, at the latest after the designers' time limit or when the
-  // camera is destroyed.
+  // Shows the player in the state `playerState`. Calls `completed` when that state ends, but at the latest
+  // after the time that designers allow, or when the camera is destroyed.
   void Play(std::function<void()> completed) override;
 
   void OnCreated() override;
@@ -23,10 +23,10 @@ class RoomWinCamera final : public WinCamera {
   void OnDestroyed() override;
 
  private:
-  // False if the player's state wasn't changed.
+  // Puts the player in place. If this returns true, `completed` will be called when the player's state ends.
   bool PlacePlayer(const std::function<void()>& completed);
   void Finish();
-  // Lets the rendered player follow the simulation again, and shows its shadow.
+  // Lets the player's model follow the simulation again, and shows its shadow.
   void Release();
 
   bool isPlaying_ = false;

@@ -1,5 +1,5 @@
-// Extends a particle effect: parts with a delay and a lifetime, a total duration, placement on the ground,
-// and hiding with a cloaked owner.
+// Extends a particle effect by further parts, each with a delay and a lifetime. Also ends the whole effect
+// after a time, places it on the ground, and hides it while its owner is invisible to opponents.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -12,17 +12,18 @@ class EffectSequencer final : public engine::Component {
 
   struct ExplosionPart {
     static void Describe(engine::TypeBuilder<ExplosionPart>& type);
-    engine::Ref<engine::SceneObject> gameObject;  // template of the part
-    // Seconds. A part with a lifetime of 0 is never shown.
+    engine::Ref<engine::SceneObject> gameObject;  // the part is a copy of this template
+    // Seconds until the part appears, and for which it stays. A part with a lifetime of 0 is never shown.
     float delay = 0;
     float lifeTime = 0;
-    bool loop = false;  // shown until the effect is stopped
+    bool loop = false;  // the part stays until the effect is stopped
     engine::Vector3 offset;
     engine::Vector3 rotation;
 
     float time = 0;
-    bool init = false;                        // the part has appeared since the effect began
-    engine::Ref<engine::SceneObject> effect;  // the part's copy of `gameObject`, reused by the next play
+    bool init = false;  // whether the part has appeared since the effect was started
+    // Copy of `gameObject`; kept for the next time the effect is played.
+    engine::Ref<engine::SceneObject> effect;
   };
 
   static void Describe(engine::TypeBuilder<EffectSequencer>& type);
@@ -30,17 +31,18 @@ class EffectSequencer final : public engine::Component {
   std::vector<ExplosionPart> noneParticleEffects;
   bool keepScaleOnCreate = true;
   bool placeOnGround = false;
-  bool cloaking = true;  // hides the effect while its owner is cloaked
+  bool cloaking = true;  // hides the effect from opponents while its owner is cloaked
 
   void Init();
-  // Advances one frame; false when the effect has ended. `root` is the object that the effect follows, or
-  // null.
+  // Advances the effect by `delta` seconds. Returns false when it has ended. `root` is the object that the
+  // effect follows; may be null.
   bool DoUpdate(const engine::Transform* root, float delta);
   // Ends the effect and hides all its parts.
   void DestroyReal();
-  // Creates the parts before the effect is played for the first time.
+  // Creates the parts in advance, before the effect is played for the first time.
   void PreloadFXs();
-  // Creates the effect once with all parts, so that a later play has nothing to load.
+  // Creates and destroys one copy of the effect with all its parts. This loads what they need before the
+  // effect is played.
   static void Preload(const engine::SceneObject& original);
 
   void OnDestroyed() override { inited_ = false; }
@@ -48,7 +50,7 @@ class EffectSequencer final : public engine::Component {
  private:
   void Step(ExplosionPart& part, float delta);
   engine::SceneObject* CreateEffect(const ExplosionPart& part, bool preload);
-  // Runs each time the part appears, as its object is reused.
+  // Puts a part in its place. Needed each time it appears: the object is reused and may have moved.
   void Place(const ExplosionPart& part) const;
   void DropToGround(engine::Transform& effect) const;
   void Cloak(const engine::Transform& root);

@@ -33,7 +33,8 @@ void FXManager::Play(FXInfo info, ReadyCallback ready) {
   const auto* const player = engine::As<Player>(info.GetOwner());
   if (info.showForEnemy && player && FactionManager::IsSelfTeamFriend(*player)) return;
   const std::string name = info.name;
-  // Drop the effect if its owner ends or returns to the pool during loading: nothing would stop it.
+  // Drop the effect if its owner is destroyed or returned to its pool while the effect is loading: nothing
+  // would stop it.
   const ResourceOwner* const owner = info.GetOwner();
   engine::SceneObject* const asker = owner ? &owner->GetSceneObject() : info.asker.Get();
   const LoadCallback begin = [this, info = std::move(info), ready = std::move(ready),
@@ -43,7 +44,7 @@ void FXManager::Play(FXInfo info, ReadyCallback ready) {
       if (original && !info.IsOrphan() && (life || !asked)) Begin(*original, info, ready);
     });
   };
-  // An effect without an owner ends with the room.
+  // An effect without an owner is dropped if the room ends while the effect is loading.
   Load(name, asker ? begin : LoadCallback(VTPackSystem::ResourceManager::InThisRoom(begin)));
 }
 
@@ -79,7 +80,7 @@ void FXManager::Setup(engine::SceneObject& instance, const FXInfo& info) {
 
 void FXManager::UpdateEffects() {
   const float delta = engine::World::Get().GetTime().delta;
-  // Iterate by index: parts may start and stop other effects.
+  // Use an index, not an iterator: updating an effect may start or stop others.
   for (size_t i = 0; i < fxPlayContexts_.size();) {
     const PlayedFX played = fxPlayContexts_[i].played;
     bool goesOn = false;
@@ -91,8 +92,8 @@ void FXManager::UpdateEffects() {
 
 bool FXManager::Update(FXPlayContext& context, float delta) {
   if (!context.played || context.info.IsOrphan()) return false;
-  // Effects without owner and target stay until they are stopped. An effect whose owner lacks the bone ends
-  // like all others.
+  // An effect with neither a target nor an owner stays until it is stopped. One that has only an owner,
+  // because the owner lacks the bone, ends when its parts have ended.
   if (!context.info.root.WasSet() && !context.info.asker.WasSet()) return true;
   if (context.info.root) context.info.Follow(context.played.instance->GetTransform());
   return !context.seq || context.seq->DoUpdate(context.info.root.Get(), delta);
@@ -129,7 +130,7 @@ void FXManager::StopFollowing(const PlayedFX& played) {
   if (found == fxPlayContexts_.end()) return;
   if (found->owner) found->owner->RemoveFX(played);
   found->owner = nullptr;
-  // Make the effect follow its own object, so that it ends with that object.
+  // Let the effect follow its own object. It then ends when that object is destroyed.
   found->info.root = played ? &played.instance->GetTransform() : nullptr;
   found->info.posMode = found->info.rotMode = FXInfo::FollowMode::None;
 }

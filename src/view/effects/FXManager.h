@@ -1,5 +1,6 @@
-// Plays all effects of a battle: loads the templates, moves the effects with their targets in every frame,
-// and ends them with their owners. Effect objects are reused, so `PlayedFX` identifies one play.
+// Plays all effects of a battle. Loads their templates, moves them with their targets in every frame, and
+// ends them with their owners. The objects of effects are reused, so a `PlayedFX` stands for one play, not
+// for an object.
 #pragma once
 
 #include "core/Singleton.h"
@@ -10,7 +11,8 @@ namespace battle {
 
 class FXManager final : public Vantorel::Singleton<FXManager>, public EffectPlayer {
  public:
-  // Loads a template and calls back with it or null, now or later. Tests replace `Load`.
+  // Loads the template of an effect, and calls `loaded` with it, perhaps within this call. Tests replace
+  // `Load`.
   using LoadCallback = std::function<void(engine::SceneObject*)>;
   static void LoadResource(const std::string& name, LoadCallback loaded);
   static inline void (*Load)(const std::string& name, LoadCallback loaded) = &LoadResource;
@@ -22,7 +24,7 @@ class FXManager final : public Vantorel::Singleton<FXManager>, public EffectPlay
   void StopFollowing(const PlayedFX& played) override;
   // Call it late in every frame.
   void UpdateEffects();
-  // The record of an effect that follows an object; null for all other effects.
+  // Returns the description of the effect that uses this object. Null if it isn't playing or follows nothing.
   const FXInfo* GetFxPlayFXInfo(const engine::SceneObject& instance) const;
 
  private:
@@ -35,12 +37,12 @@ class FXManager final : public Vantorel::Singleton<FXManager>, public EffectPlay
 
   void Begin(const engine::SceneObject& original, FXInfo info, const ReadyCallback& ready);
   static void Setup(engine::SceneObject& instance, const FXInfo& info);
-  // False when the effect is over.
+  // Moves one effect. Returns false when it has ended.
   static bool Update(FXPlayContext& context, float delta);
   static void End(const FXPlayContext& context);
   std::vector<FXPlayContext>::iterator Find(const PlayedFX& played);
 
-  // In the order of their start. Effects without owner and target stay until they are stopped.
+  // Playing effects, in the order in which they were started.
   std::vector<FXPlayContext> fxPlayContexts_;
   uint32_t serial_ = 0;
 };

@@ -43,7 +43,7 @@ void HeadFXController::Play(const std::string& effectName) {
   if (!EffectPlayer::current) return;
   EffectPlayer::current->Play(fx, place, [self = engine::Ref(this), turn](const PlayedFX& played) {
     if (self) {
-      // The slot may show another effect by now, so find the slot by its number.
+      // When the effect is loaded, find its slot by number: the slot may be showing another effect by now.
       const auto wanted = std::ranges::find(self->slots_, turn, &Slot::slotIndex);
       if (wanted != self->slots_.end() && wanted->fx.isPlaying) {
         wanted->played = played;
@@ -64,7 +64,7 @@ void HeadFXController::Stop(const std::string& effectName) {
   SortSlots();
 }
 
-// Centres the effects over the head, the oldest at the right.
+// Arranges the effects in a row that is centred over the head. The oldest effect is at the right.
 void HeadFXController::SortSlots() {
   std::vector<const Slot*> playing;
   for (const Slot& slot : slots_) {

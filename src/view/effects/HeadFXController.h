@@ -1,4 +1,5 @@
-// Shows effects in a row over a character's head, such as marks of status effects. They face the camera.
+// Shows a row of effects over a character's head, such as the signs of status effects. The row faces the
+// camera.
 #pragma once
 
 #include "battle/fighters/ports/CharacterView.h"
@@ -11,7 +12,7 @@ class HeadFXController final : public HeadEffects {
   static void Describe(engine::TypeBuilder<HeadFXController>& type) { type.Base<HeadEffects>(); }
 
   void Play(const std::string& effectName) override;
-  // Stops one copy of the effect, even if several are shown.
+  // Stops one effect of this name. If several are playing, the others go on.
   void Stop(const std::string& effectName) override;
 
   void OnCreated() override;
@@ -19,7 +20,7 @@ class HeadFXController final : public HeadEffects {
 
  private:
   struct Slot {
-    int32_t slotIndex = 0;  // number that grows with each use, so the oldest effect has the lowest
+    int32_t slotIndex = 0;  // a new, higher number each time the slot is used
     engine::Ref<engine::SceneObject> slotGo;
     BaseFX fx;
     PlayedFX played;
@@ -29,7 +30,7 @@ class HeadFXController final : public HeadEffects {
 
   engine::Ref<engine::Transform> root_;
   float fxSpace_ = 0;
-  std::vector<Slot> slots_;  // all slots, including free ones
+  std::vector<Slot> slots_;  // free slots stay in this list
   int32_t nextSlotIndex_ = 0;
 };
 

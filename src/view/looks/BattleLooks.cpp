@@ -40,7 +40,7 @@ std::shared_ptr<void> BattleLooks::Cloak(engine::SceneObject& object, int32_t pr
                                          const std::string& shader, float alpha) {
   std::shared_ptr<void> cloak;
   engine::Guard("Cloak", [&] {
-    // End the glow first: the cloak copies the materials and would keep it.
+    // End the glow before the cloak copies the materials. The copies would keep glowing.
     if (auto* const glow = object.GetComponent<DamageGlow>()) glow->End();
     cloak = RendererHolder::BuildOperator(object, priority, {shader, alpha, true});
   });
@@ -59,7 +59,7 @@ void BattleLooks::AddMiniMapMark(FightableCharacter& character) {
   const auto& options = settings->miniMapOptions;
   engine::Guard("Map mark", [&] {
     std::erase_if(mapMarks_, [](const MapMark& old) { return !old.character; });
-    // A pooled character that is reused still has its mark on the map, which may only need another colour.
+    // A character that comes from a pool may have its mark on the map already. It then only needs its colour.
     if (std::ranges::find(mapMarks_, &character, [](const MapMark& old) { return old.character.Get(); }) ==
         mapMarks_.end()) {
       engine::SceneObject& mark = engine::Instantiate(*options.characterMark);
@@ -67,7 +67,8 @@ void BattleLooks::AddMiniMapMark(FightableCharacter& character) {
                                    core::AttachScaleMode::Identify);
       mapMarks_.push_back({&character, mark.GetComponentInChildren<engine::MeshRenderer>(true)});
     }
-    // Colour all marks on the map: characters added before this device's player get their colour only now.
+    // Colour all marks again. Their colours depend on this device's player, who may have been added after
+    // them.
     for (const MapMark& known : mapMarks_) ColorMapMark(known);
   });
 }

@@ -1,4 +1,4 @@
-// Adds displays to characters that the simulation doesn't need: glow, cloak, shadow, marks.
+// Shows on a character what the simulation doesn't need: glow, cloak, shadow and marks.
 #pragma once
 
 #include "battle/fighters/ports/CharacterView.h"
@@ -8,7 +8,8 @@ namespace battle {
 
 class BattleLooks final : public CharacterView {
  public:
-  // Set by the interface, which handles clicks.
+  // Calls the second argument when the player clicks the object. The interface sets this function, as it
+  // handles clicks.
   static inline std::function<void(engine::SceneObject&, std::function<void()>)> OnListenClick;
 
   void OnDamaged(FightableCharacter& character) override;

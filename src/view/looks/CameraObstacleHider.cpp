@@ -40,7 +40,7 @@ void CameraObstacleHider::OnFrame() {
   }
 }
 
-// Finds untagged objects only, which are plain scenery.
+// Finds the scenery between the camera and `from`. Scenery has no tag; objects with a tag are left out.
 void CameraObstacleHider::FindObstacles(engine::Vector3 from,
                                         std::vector<engine::SceneObject*>& found) const {
   const engine::Vector3 way = GetTransform().GetPosition() - from;

@@ -1,4 +1,4 @@
-// Makes scenery transparent that stands between the camera and friends.
+// Makes scenery transparent that hides players of this device's team from the camera.
 #pragma once
 
 #include "view/looks/RendererHolder.h"

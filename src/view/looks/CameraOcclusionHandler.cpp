@@ -11,8 +11,9 @@
 namespace battle {
 namespace {
 
-constexpr int32_t kUpdateInterval = 5;  // frames
-constexpr float kCut = 3;  // a camera that moves further in one frame counts as a cut to another view
+constexpr int32_t kUpdateInterval = 5;  // number of frames between two tests
+// Distance in units. If the camera moves further than this in one frame, it shows another view.
+constexpr float kCut = 3;
 
 }  // namespace
 
@@ -24,7 +25,7 @@ void CameraOcclusionHandler::Describe(engine::TypeBuilder<CameraOcclusionHandler
 }
 
 void CameraOcclusionHandler::OnFrame() {
-  // Reset the faded objects, which hide nothing now.
+  // Make all objects solid again: no target is hidden now.
   if (!target_ || IsAsleep(*this)) return Forget();
   const bool isCut = IsCut();
   if (++times_ % kUpdateInterval != 0 && !isCut) return;
@@ -33,7 +34,7 @@ void CameraOcclusionHandler::OnFrame() {
     object.handling = false;
   }
   Look();
-  // After a cut show the new state at once, without fading.
+  // If the camera shows another view, change the objects at once instead of fading them.
   if (isCut) {
     for (HandleingObject& object : handlingObjects_) Fade(object, smoothTime);
   }

@@ -1,4 +1,4 @@
-// Fades scenery and characters that stand between the camera and its target.
+// Fades scenery and characters that hide the camera's target.
 #pragma once
 
 #include <optional>
@@ -15,8 +15,8 @@ class CameraOcclusionHandler final : public engine::Component {
   std::string shader = "Custom/OcclusionTransparent";
   std::string characterShader = "Custom/OcclusionTransparentCharacter";
   float destAlpha = 0.5f;
-  float smoothTime = 0.3f;  // seconds, but time is counted only in every fifth frame
-  float heightOffset = 0;   // height above the target's position that must be visible
+  float smoothTime = 0.3f;  // seconds; as only every fifth frame counts, fading takes five times as long
+  float heightOffset = 0;   // the point that must be visible is this much above the target's position
   engine::LayerMask handleLayer;
 
   void SetTarget(engine::Transform* target) { target_ = target; }
@@ -27,15 +27,15 @@ class CameraOcclusionHandler final : public engine::Component {
  private:
   struct HandleingObject {
     engine::Ref<engine::EngineCollider> obj;
-    // Makes the object transparent. Null if another part of the game had changed its look with higher
-    // priority.
+    // Draws the object transparent. Null if something else, with a higher priority, has changed how it is
+    // drawn.
     std::shared_ptr<RendererHolder::RendererOperator> occOp;
-    bool handling = true;  // the object was in the way at the last test
+    bool handling = true;  // whether the object hid the target in the last test
     float curTime = 0;
     float curAlpha = 0;
   };
   void Forget();
-  // Whether the camera has jumped since the last frame, or this is its first frame.
+  // Returns whether the camera shows another view than in the last frame. Also true in the first frame.
   bool IsCut();
   void Fade(HandleingObject& object, float delta) const;
   void Look();

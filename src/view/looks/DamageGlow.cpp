@@ -32,7 +32,8 @@ void DamageGlow::OnFrame() {
 void DamageGlow::End() {
   for (const Lit& lit : std::exchange(lit_, {})) {
     if (lit.material) lit.material->SetColor(kGlowColor, lit.before);
-    // A material applied during the glow has copied the colour: reset it, too.
+    // If the renderer got another material during the glow, that material has copied the glow's colour. Reset
+    // it, too.
     if (!lit.renderer || lit.index >= lit.renderer->GetSharedMaterials().size()) continue;
     engine::Material* const worn = lit.renderer->GetSharedMaterials()[lit.index].Get();
     if (worn && worn->HasProperty(kGlowColor) && worn->GetColor(kGlowColor) == lit.color)

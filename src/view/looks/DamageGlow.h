@@ -9,7 +9,7 @@ class DamageGlow final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<DamageGlow>& type) { type.Base<Component>(); }
 
-  // Restarts a running glow.
+  // Makes the fighter glow. A glow that is still running starts anew.
   void Begin(engine::Color color, float seconds);
   void End();
 

@@ -83,7 +83,7 @@ void FaceController::SetMouthAnimSpeed(float speed) {
   if (speed > 0 && fps > 0) lips_.interval = 1 / (fps * speed);
 }
 
-// Counts one fixed step per frame, however long the frame took.
+// Counts the same time for each frame, however long the frame took.
 bool FaceController::Part::Step(const AnimData* anim, const std::vector<int32_t> AnimData::*frames) {
   timer -= engine::World::Get().GetTime().fixedDelta;
   if (timer > 0) return false;

@@ -1,4 +1,5 @@
-// Animates a character's eyes and mouth: shows one cell after another of a texture with several pictures.
+// Animates a character's eyes and mouth. Their texture holds several pictures, which are shown one after the
+// other.
 #pragma once
 
 #include "battle/fighters/ports/CharacterView.h"
@@ -8,11 +9,12 @@ namespace battle {
 
 class FaceController final : public FaceAnimation {
  public:
-  // Cells are numbered from 1, from left to right and then down. 0 keeps the present cell.
+  // The pictures of the texture are numbered from 1, row by row. 0 keeps the present picture.
   struct AnimData {
     static void Describe(engine::TypeBuilder<AnimData>& type);
-    bool once = false;         // plays once and stays on the last cell
-    int32_t customIndex = -1;  // number by which scripts play the animation; if negative, its index
+    bool once = false;  // plays once and then keeps the last picture
+    // Scripts play the animation by this number; if negative, by its index in `animations`.
+    int32_t customIndex = -1;
     std::vector<int32_t> eyeFrames;
     std::vector<int32_t> mouthFrames;
   };
@@ -21,7 +23,7 @@ class FaceController final : public FaceAnimation {
 
   engine::Ref<engine::SceneObject> eye;
   engine::Ref<engine::SceneObject> mouth;
-  // Number of columns and rows.
+  // Number of columns and rows in the texture.
   engine::Vector2 gridEye{1, 1};
   engine::Vector2 gridMouth{1, 1};
   float fps = 10;
@@ -41,13 +43,13 @@ class FaceController final : public FaceAnimation {
   struct Part {
     engine::Ref<engine::Material> material;
     engine::Vector2 grid;
-    float interval = 0;  // seconds
+    float interval = 0;  // seconds for each picture
     float timer = 0;
     size_t index = 0;
 
     void Take(const engine::Ref<engine::SceneObject>& object, engine::Vector2 cells);
     void Show(const std::vector<int32_t>& frames) const;
-    // Whether the animation's last cell was reached.
+    // Shows the next picture when it is due. Returns whether the last one was reached.
     bool Step(const AnimData* anim, const std::vector<int32_t> AnimData::*frames);
   };
   const AnimData* GetAnim(int32_t index) const;
@@ -55,7 +57,7 @@ class FaceController final : public FaceAnimation {
 
   Part eyes_;
   Part lips_;
-  const AnimData* curAnim_ = nullptr;  // one of `animations`
+  const AnimData* curAnim_ = nullptr;  // the animation that is playing, one of `animations`; null for none
   bool playDefaultOnEnd_ = false;
 };
 

@@ -1,4 +1,4 @@
-// Replaces the materials of all meshes below its object, and restores them.
+// Replaces the materials of all meshes below its object by others, and can restore them.
 #pragma once
 
 #include "engine/scene/rendering/Renderer.h"
@@ -18,7 +18,7 @@ class MaterialSwitcher final : public engine::Component {
     engine::Ref<engine::MeshRenderer> renderer;
     std::vector<engine::Ref<engine::Material>> materials;
   };
-  // Materials before the first switch.
+  // Materials of the meshes before they were replaced for the first time.
   std::vector<Origin> originMats_;
 };
 

@@ -1,4 +1,5 @@
-// The mark in front of this device's player that shows the direction of the stick.
+// The mark on the ground in front of this device's player. It shows the direction of the stick that moves the
+// player.
 #pragma once
 
 #include "engine/SceneObject.h"

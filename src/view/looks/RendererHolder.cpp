@@ -9,7 +9,7 @@ namespace {
 
 constexpr int32_t kLastOpaqueQueue = 2500;
 
-// An unset "_Color" counts as white, as in shaders.
+// Returns the material's colour; white if it has none, as in shaders.
 engine::Color GetColor(const engine::Material& material) {
   return material.GetProperties().Contains("_Color") ? material.GetColor("_Color") : engine::Color();
 }
@@ -20,8 +20,8 @@ void SetColorAlpha(engine::Material& material, float alpha) {
   material.SetColor("_Color", color);
 }
 
-// The highest alpha that an override may set: a transparent material's own, 1 for a solid one. Above it soft
-// shadows would turn black.
+// Returns the highest alpha that a changed look may give this material: its own if it is transparent, 1 if it
+// is solid. A higher value would turn soft shadows black.
 float GetMostAlpha(const engine::Material& material) {
   return material.GetRenderQueue() > kLastOpaqueQueue ? GetColor(material).a : 1;
 }
@@ -61,7 +61,8 @@ std::shared_ptr<RendererHolder::RendererOperator> RendererHolder::BuildOperator(
       copies.emplace_back(&copy);
     }
     data.renderer->SetMaterials(std::move(copies));
-    // Keep the renderer's own copies: `DamageGlow` changes these.
+    // `GetMaterials` gives the renderer copies of its own. Remember these, not `copies`: `DamageGlow` changes
+    // them, too.
     const auto materials = data.renderer->GetMaterials();
     for (size_t i = 0; i < materials.size(); ++i) {
       const engine::Material* const original = data.originMaterials[i].Get();
@@ -79,8 +80,8 @@ bool RendererHolder::IsRange(const engine::Renderer& renderer) {
   return name == "Circle" || name.find("AttackRange") != std::string::npos;
 }
 
-// Skips renderers under another object's override, such as a crate inside a wall, as their present materials
-// aren't their own.
+// Remembers the materials of all renderers. Leaves out those whose look another object has changed, such as a
+// crate inside a faded wall: their present materials aren't their own.
 void RendererHolder::Snapshot() {
   dataList_.clear();
   for (engine::Renderer* const renderer : GetSceneObject().GetComponentsInChildren<engine::Renderer>()) {

@@ -1,5 +1,5 @@
-// Keeps an object's own materials while another look overrides them, such as stealth grass or an occluded
-// wall. Only the override with the highest priority is shown.
+// Draws an object with other materials for some time, for example transparent in stealth grass, and restores
+// its own afterwards. If several parts of the game want this, the one with the highest priority wins.
 #pragma once
 
 #include <optional>
@@ -11,12 +11,13 @@ namespace battle {
 class RendererHolder final : public engine::Component {
  public:
   struct Look {
-    std::string shader;          // if the shader doesn't exist, each material keeps its own
-    std::optional<float> alpha;  // alpha for the property "_Color"
-    bool sparesRanges = false;   // keeps the materials of the ring and the attack range below a character
+    std::string shader;          // shader to draw with; if it doesn't exist, each material keeps its own
+    std::optional<float> alpha;  // opacity, written to the property "_Color"
+    // Doesn't change the ring and the attack range on the ground below a character.
+    bool sparesRanges = false;
   };
 
-  // Shows copies of the object's materials with another look until it is destroyed.
+  // While this exists, the object is drawn with changed copies of its materials.
   class RendererOperator {
    public:
     ~RendererOperator();
@@ -34,7 +35,8 @@ class RendererHolder final : public engine::Component {
 
   static void Describe(engine::TypeBuilder<RendererHolder>& type);
 
-  // Adds a holder to the object if needed. Null while an override of equal or higher priority is on.
+  // Changes how the object is drawn. Returns null while something with an equal or higher priority is
+  // changing it.
   static std::shared_ptr<RendererOperator> BuildOperator(engine::SceneObject& object, int32_t priority,
                                                          const Look& look);
   static bool IsRange(const engine::Renderer& renderer);
@@ -50,7 +52,8 @@ class RendererHolder final : public engine::Component {
   void Release(const RendererOperator& op);
 
   std::vector<RendererData> dataList_;
-  const RendererOperator* curOp_ = nullptr;  // the present override, which reports its end
+  // The change that is shown now; its destructor clears this pointer.
+  const RendererOperator* curOp_ = nullptr;
   int32_t curOpPriority_ = 0;
 };
 

@@ -1,4 +1,4 @@
-// The round shadow below a character, scaled by its body.
+// The round shadow below a character. Its size follows the character's body.
 #pragma once
 
 #include "battle/fighters/ports/CharacterView.h"

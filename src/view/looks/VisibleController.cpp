@@ -17,7 +17,7 @@ void VisibleController::OnCreated() {
 }
 
 void VisibleController::OnFrame() {
-  // Without a painter no particles ever count as visible.
+  // Do nothing in programs without graphics: there no particles count as visible.
   if (!engine::Graphics::current || engine::World::Get().GetTime().frame % 5 != 0) return;
   for (const auto& system : own_) {
     if (!system) continue;

@@ -1,4 +1,4 @@
-// Pauses particles that are not on screen.
+// Pauses particle systems while they are not on the screen.
 #pragma once
 
 #include "engine/scene/rendering/ParticleSystem.h"
@@ -9,7 +9,7 @@ class VisibleController final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<VisibleController>& type) { type.Base<Component>(); }
 
-  // Adds a `VisibleController` to every object below that has particles.
+  // Adds this component to every object below its own that has particles.
   void OnCreated() override;
   void OnFrame() override;
 

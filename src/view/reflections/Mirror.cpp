@@ -12,7 +12,8 @@ constexpr const char* kSwitch = "_OpenRef";
 
 bool isRendering = false;
 
-// While it exists, hides the mirror's surface and inverts culling, as a mirrored view turns triangles around.
+// While this exists, the mirror's surface is hidden and culling is inverted: in a mirrored view, the front
+// sides of triangles look like back sides.
 class MirroredWorld {
  public:
   explicit MirroredWorld(engine::Renderer* surface)

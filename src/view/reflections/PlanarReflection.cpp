@@ -13,8 +13,8 @@ constexpr int32_t kPictureSize = 1024;
 
 }  // namespace
 
-// Called for each camera that sees the mirror. Only the main camera's view counts, unless the main camera is
-// off.
+// Called before a camera draws the mirror. The mirror reflects the main camera's view, once per frame. While
+// the main camera is off, it reflects the view of the camera that is drawing.
 void PlanarReflection::OnWillRender(engine::Camera& drawing) {
   const auto frame = static_cast<int64_t>(engine::World::Get().GetTime().frame);
   const engine::Camera* main = GameMainCamera::instance().camera();
@@ -37,7 +37,7 @@ void PlanarReflection::SetUp(const engine::Camera& like) {
   if (!reflectionCamera_) {
     engine::SceneObject& object = engine::World::Get().CreateObject("RefCam_" + GetSceneObject().GetName());
     reflectionCamera_ = &object.AddComponent<engine::Camera>();
-    reflectionCamera_->SetEnabled(false);  // rendered only by `OnWillRender`
+    reflectionCamera_->SetEnabled(false);  // only `OnWillRender` draws with it
     reflectionCamera_->CopyFrom(like);
     reflectionCamera_->settings.rect = {0, 0, 1, 1};
   }

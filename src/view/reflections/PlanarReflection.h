@@ -1,4 +1,4 @@
-// A mirror. Renders its reflection whenever a camera is about to draw it.
+// A mirror. Draws its reflection just before a camera draws the mirror itself.
 #pragma once
 
 #include <optional>
@@ -15,7 +15,8 @@ class PlanarReflection final : public engine::Component, public engine::RenderWa
     type.Fields<&PlanarReflection::downSampling>();
   }
 
-  int32_t downSampling = 1;  // divisor of the picture's size of 1024 pixels
+  // The reflected picture has 1024 pixels in width and height, divided by this number.
+  int32_t downSampling = 1;
 
   void OnWillRender(engine::Camera& drawing) override;
   void OnDisabled() override;
@@ -26,7 +27,7 @@ class PlanarReflection final : public engine::Component, public engine::RenderWa
   engine::Ref<engine::Camera> reflectionCamera_;
   engine::Ref<engine::Material> reflectionMaterial_;
   std::optional<Temporary> reflectionRT_;
-  int64_t frame_ = -1;  // number of the frame in which the reflection was rendered last
+  int64_t frame_ = -1;  // number of the frame in which the reflection was drawn last
 };
 
 }  // namespace battle

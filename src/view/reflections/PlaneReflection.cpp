@@ -23,7 +23,7 @@ using engine::Vector3;
 
 constexpr float kMirrorDepth = -3;
 
-// One mirror camera per camera, shared by all surfaces.
+// Each camera has one mirror camera, which all water surfaces share.
 struct MirrorCamera {
   engine::Ref<Camera> of;
   engine::Ref<Camera> mirror;
@@ -37,13 +37,13 @@ Camera& UseMirrorCamera(const Camera& of) {
   if (known != reflectionCameras.end()) return *known->mirror;
   engine::SceneObject& object = engine::World::Get().CreateObject("PlanarReflectionCamera");
   auto& made = object.AddComponent<Camera>();
-  made.SetEnabled(false);  // rendered only by `RenderMirrored`
+  made.SetEnabled(false);  // only `RenderMirrored` draws with it
   object.AddComponent<engine::Skybox>();
   reflectionCameras.push_back({const_cast<Camera*>(&of), &made});
   return made;
 }
 
-// Copies settings that don't change from frame to frame.
+// Copies the camera's settings to its mirror camera, except the position, which changes in each frame.
 void CopyModes(const Camera& from, Camera& to) {
   to.settings = from.settings;
   to.settings.rect = {0, 0, 1, 1};
@@ -86,7 +86,7 @@ void PlaneReflection::OnGameQualityChanged() {
   SetEnabled(launcher::GameSettings::quality == core::GameQuality::High);
 }
 
-// Take the picture off the materials first: its texture will be reused for something else.
+// Takes the reflected picture off the materials first: its texture will be used for other pictures.
 void PlaneReflection::OnDisabled() {
   for (const auto& material : materials_) {
     if (material) ShowReflection(*material, nullptr);
@@ -112,8 +112,8 @@ void PlaneReflection::OnLateFrame() {
   }
 }
 
-// Whether the surface is near the camera and visible. The first picture is made even out of view, so that the
-// water doesn't flicker when it appears.
+// Returns whether the water is near the camera and visible. Visibility doesn't count for the first picture:
+// it is drawn in advance, so that the water doesn't flicker when it appears.
 bool PlaneReflection::IsNear() const {
   const auto* const surface = GetComponent<engine::Renderer>();
   if (!surface || (reflectionTexture_ && !surface->IsVisible())) return false;

@@ -1,5 +1,5 @@
-// Water that reflects the main camera's view, clipped at the surface. Only at high quality and near the
-// camera.
+// Water that reflects what the main camera sees above the surface. Works only at high graphics quality and
+// near the camera.
 #pragma once
 
 #include <optional>
@@ -14,22 +14,23 @@ class PlaneReflection final : public engine::Component {
   static void Describe(engine::TypeBuilder<PlaneReflection>& type);
 
   bool m_DisablePixelLights = true;
-  float m_TextureSizeRate = 0.8f;                                // factor on the screen's size
-  float m_ClipPlaneOffset = 0.07f;                               // height of the clipping above the surface
-  engine::LayerMask m_ReflectLayers = engine::LayerMask::All();  // combined with the camera's own layers
-  engine::Ref<engine::Camera> cam;                               // if unset, the main camera
+  float m_TextureSizeRate = 0.8f;   // size of the reflected picture; 1 for the screen's size
+  float m_ClipPlaneOffset = 0.07f;  // objects less than this above the water aren't reflected
+  // A layer is only reflected if the camera draws it, too.
+  engine::LayerMask m_ReflectLayers = engine::LayerMask::All();
+  engine::Ref<engine::Camera> cam;  // the camera whose view is reflected; if unset, the main camera
 
   void OnCreated() override;
   void OnStarted() override;
   void OnDisabled() override;
-  // Runs late, when the main camera has its final position.
+  // Runs late in the frame, when the main camera has moved to its place.
   void OnLateFrame() override;
 
  private:
   void OnGameQualityChanged();
-  // Removes all mirror cameras and this surface's picture.
+  // Destroys the mirror cameras of all surfaces, and releases this surface's picture.
   void Clear();
-  bool IsNear() const;  // Whether the surface is near the present camera and visible.
+  bool IsNear() const;  // Returns whether the water is near the camera and visible.
   bool FindCamera();
   void SetUp();
   void TakePicture();

@@ -1,4 +1,4 @@
-// Colour correction that the scene applies to its main camera.
+// Colour correction for the main camera, set by the scene.
 #pragma once
 
 #include "engine/scene/rendering/ColorAdjust.h"
@@ -18,7 +18,7 @@ class CameraColorSetting final : public engine::Component {
   float blue = 1;
   float brightness = 1;
 
-  // Waits for a main camera with the filter, and sets the values once.
+  // Waits until there is a main camera with the component `ColorAdjust`, and then sets its values once.
   void OnFrame() override {
     if (colorRGB_) return;
     const engine::Camera* const camera = GameMainCamera::instance().camera();

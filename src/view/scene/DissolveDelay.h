@@ -1,4 +1,4 @@
-// Dissolves its object after a delay.
+// Lets its object dissolve after some time.
 #pragma once
 
 #include "engine/scene/rendering/Renderer.h"
@@ -12,7 +12,8 @@ class DissolveDelay final : public engine::Component {
     type.Fields<&DissolveDelay::delay, &DissolveDelay::duration>();
   }
 
-  // Seconds. With a duration of 0 the object disappears at once.
+  // Seconds until the object begins to dissolve, and until it has dissolved. If `duration` is 0, it
+  // disappears at once.
   float delay = 0;
   float duration = 0;
 

@@ -1,11 +1,11 @@
-// Small continuous movements: fires, their light, wheels.
+// Small movements that never end: fires, their light, wheels.
 #pragma once
 
 #include "engine/Component.h"
 
 namespace battle {
 
-// Gives its object a random size and roll in each frame, like a flame.
+// Gives its object another random size and rotation in each frame, like a flame.
 class FireEffect final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<FireEffect>& type);
@@ -16,7 +16,7 @@ class FireEffect final : public engine::Component {
   void OnFrame() override;
 };
 
-// Changes its object's size and turn in each frame, gently.
+// Changes the size and rotation of its object a little in each frame.
 class ScaleRotation final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<ScaleRotation>& type) {
@@ -42,7 +42,7 @@ class Rotate final : public engine::Component {
   static void Describe(engine::TypeBuilder<Rotate>& type) {
     type.Base<Component>().Fields<&Rotate::axis, &Rotate::rate>();
   }
-  engine::Vector3 axis;  // in local coordinates
+  engine::Vector3 axis;  // axis of the rotation, in local coordinates
   float rate = 0;        // degrees per second
   void OnFrame() override;
 };

@@ -10,7 +10,8 @@ class FogSetting final : public engine::Component {
  public:
   struct FogArgs {
     static void Describe(engine::TypeBuilder<FogArgs>& type);
-    // `Store` reads the present render settings; `Restore` writes them back with linear fog.
+    // `Store` copies the fog of the present render settings into this record. `Restore` writes the record
+    // back, but always with linear fog.
     void Store();
     void Restore() const;
     engine::Color color;
@@ -22,14 +23,14 @@ class FogSetting final : public engine::Component {
   static void Describe(engine::TypeBuilder<FogSetting>& type);
 
   FogArgs fog;
-  // The current scene's fog; null for none.
+  // Returns the fog of the current scene; null if it sets none.
   static const FogArgs* fogForShader() { return current ? &current->fog : nullptr; }
 
   void OnStarted() override;
   void OnDestroyed() override;
 
  private:
-  // Set by the scene that started last.
+  // The setting of the scene that started last.
   static inline engine::Ref<FogSetting> current;
   FogArgs origin_;
 };

@@ -1,4 +1,5 @@
-// Passes its object's position to the materials of grass, so that blades bend away.
+// Bends blades of grass away from its object. For this it writes the object's position to the materials of
+// the grass.
 #pragma once
 
 #include "engine/scene/rendering/Renderer.h"
@@ -11,7 +12,7 @@ class Grass final : public engine::Component {
 
   std::vector<engine::Ref<engine::Transform>> grasses;
 
-  // Without a renderer on every object in `grasses`, none of them is updated.
+  // Collects the materials of all `grasses`. If one of them has no renderer, no grass bends.
   void OnStarted() override {
     for (const auto& grass : grasses) {
       const auto* const renderer = grass ? grass->GetComponent<engine::MeshRenderer>() : nullptr;
@@ -30,7 +31,7 @@ class Grass final : public engine::Component {
   std::vector<engine::Ref<engine::Material>> materials_;
 };
 
-// Marks the grass of a scene for its authors.
+// Lists the grass of a scene for the people who edit it. Does nothing in the game.
 class GrassBrush final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<GrassBrush>& type) {

@@ -1,4 +1,4 @@
-// Sets the light direction for flat shadows in all shaders.
+// Sets the direction of the light that casts flat shadows, for all shaders.
 #pragma once
 
 #include "engine/Component.h"
@@ -13,7 +13,7 @@ class PlanarShadowSetting final : public engine::Component {
         .InertFields<&PlanarShadowSetting::shadowHeightOffset>();
   }
 
-  // The setting of the scene created last.
+  // Returns the setting of the scene that was created last.
   static PlanarShadowSetting* current() { return current_.Get(); }
 
   engine::Vector3 lightRotation{45, 45, 0};

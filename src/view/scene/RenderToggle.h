@@ -1,4 +1,4 @@
-// Switches fog on or off for one camera, whatever the scene's setting.
+// Switches the fog on or off for the camera on the same object, whatever the scene has set.
 #pragma once
 
 #include "engine/Component.h"

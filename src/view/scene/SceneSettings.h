@@ -1,4 +1,4 @@
-// The entry "settings" of a scene file.
+// The values in the entry "settings" of a scene file.
 #pragma once
 
 #include "core/JsonUtil.h"

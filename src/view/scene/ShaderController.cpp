@@ -13,8 +13,8 @@ namespace {
 
 using engine::Color;
 
-constexpr float kShortestBlend = 0.1f;  // seconds
-constexpr float kChangeTimes = 40;      // steps of a blend
+constexpr float kShortestBlend = 0.1f;  // seconds; a blend must take longer to be visible
+constexpr float kChangeTimes = 40;      // number of steps in which a value changes to another one
 constexpr const char* kBrightness = "_BrightForColorMask";
 constexpr const char* kShaderNames[] = {
     "Custom/QJ/MoblieDiffuseScene",    "GlowTool/RenderType",
@@ -103,7 +103,7 @@ void ShaderController::OnEnabled() {
   Reset();
 }
 
-// Resets the shared values, as the next scene must start with its own look.
+// Resets the values that all shaders share, so that the next scene starts with its own look.
 void ShaderController::OnDisabled() {
   Reset();
   sceneDestColor = waterDestColor = plantDestColor = groundDestColor = {};
@@ -141,7 +141,7 @@ void ShaderController::OnFrame() {
     BlendColors(options.colorSmoothTime);
 }
 
-// Takes over the scene's fog setting whenever it has changed.
+// Takes over the fog of the scene when it is first known, and whenever its colour changes.
 void ShaderController::TakeFog() {
   const FogSetting::FogArgs* const fog = FogSetting::fogForShader();
   if (fog && (!hasFog_ || fog->color != fogStore.color)) {

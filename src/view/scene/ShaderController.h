@@ -1,6 +1,6 @@
-// Blends the values that all shaders of a scene share: colours of scenery, water, plants and ground, a second
-// sky, fog, and darker characters behind a window of the interface. The static functions set the targets; the
-// scene's controller reaches them over time.
+// Changes the look of a whole scene gradually: colours of scenery, water, plants and ground, a second sky,
+// and fog. Also darkens the characters behind a window of the interface. The static functions set the wanted
+// look. The controller in the scene changes the shaders' values step by step.
 #pragma once
 
 #include "view/scene/FogSetting.h"
@@ -17,14 +17,14 @@ class ShaderController final : public engine::Component {
 
   static void SetColor(ColorMode mode);
   static void SetSkyBox(SkyBoxMode mode);
-  // `Normal` restores the fog of the scene's own setting.
+  // `Normal` returns to the fog that the scene has set.
   static void SetFog(FgMode mode);
   static void SetLowerBright(bool lower) { isCharactBrightnessLower = lower; }
   static bool IsLowerBright() { return isCharactBrightnessLower; }
   static void FogStoreSetting() { fogStore.Store(); }
   static void FogResetSetting() { fogStore.Restore(); }
 
-  float fogSmoothTime = 1.5f;  // seconds
+  float fogSmoothTime = 1.5f;  // seconds for a change of the fog
   float lowerBrightPower = 0.6f;
 
   void OnCreated() override;
@@ -36,15 +36,15 @@ class ShaderController final : public engine::Component {
   // A value that changes gradually to another one.
   template <class Value>
   struct Blending {
-    std::string shaderValueName;  // name of the global shader property
+    std::string shaderValueName;  // name of the value in all shaders
     Value curCol{};
     Value srcCol = curCol;
     Value destCol = curCol;
     double startTime = 0;
-    float curTime = 0;  // seconds into the blend at the last change
+    float curTime = 0;  // seconds from the start of the change to its last step
 
     void Begin(Value value) { curCol = srcCol = destCol = value; }
-    // Returns whether the value has changed.
+    // Moves the value towards `wanted`, which it reaches after `seconds`. Returns whether it has changed now.
     bool Advance(Value wanted, float seconds);
   };
   using GlobalColorSetting = Blending<engine::Color>;
@@ -53,9 +53,9 @@ class ShaderController final : public engine::Component {
   void TakeFog();
   void Brighten();
   void BlendColors(float seconds);
-  // Logs `complaint` once if the time is too short for a visible blend.
+  // Returns whether a change that takes this long is visible. If not, logs `complaint`, but only once.
   bool IsLongEnough(float seconds, const char* complaint);
-  // Resets all values to their defaults.
+  // Sets all values to their defaults at once.
   void Reset();
 
   static inline bool isCharactBrightnessLower = false;

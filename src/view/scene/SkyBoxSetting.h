@@ -1,4 +1,4 @@
-// The sky of a scene, for the main camera and others that use `SkyBoxSettingApply`.
+// The sky of a scene. The main camera shows it, and other cameras with the component `SkyBoxSettingApply`.
 #pragma once
 
 #include "engine/scene/rendering/RenderSettings.h"
@@ -12,7 +12,7 @@ class SkyBoxSetting final : public engine::Component {
   static void Describe(engine::TypeBuilder<SkyBoxSetting>& type) {
     type.Base<Component>().Fields<&SkyBoxSetting::material>();
   }
-  // Gives a camera the current scene's sky. Does nothing if either is missing.
+  // Lets a camera's `sky` show the sky of the current scene. Does nothing if one of them is missing.
   static void SetSkyBox(engine::Skybox* sky) {
     if (current && sky) sky->material = current->material;
   }
@@ -39,7 +39,7 @@ class SkyBoxSetting final : public engine::Component {
   static inline engine::Ref<SkyBoxSetting> current;
 };
 
-// Applies the scene's sky to the camera on its object.
+// Lets the camera on the same object show the scene's sky.
 class SkyBoxSettingApply final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<SkyBoxSettingApply>& type) { type.Base<Component>(); }

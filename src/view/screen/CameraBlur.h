@@ -1,4 +1,4 @@
-// Blurs a camera's whole picture, such as behind a menu.
+// Blurs everything that a camera draws, for example behind a menu.
 #pragma once
 
 #include "engine/base/Log.h"
@@ -11,7 +11,7 @@ class CameraBlur final : public PostEffectsBase {
  public:
   static void Describe(engine::TypeBuilder<CameraBlur>& type);
 
-  float blurPower = 1;  // growth of the blur per iteration
+  float blurPower = 1;  // how much stronger the blur gets with each iteration
   int32_t downSample = 4;
   int32_t iterations = 2;
 

@@ -11,7 +11,7 @@ namespace {
 constexpr const char* kAtlas = "ClayShader";
 constexpr float kLongestTime = 100;
 
-// Position of the background in the atlas.
+// Returns where the picture of this background lies in the atlas.
 engine::Vector2 FindCell(float background) {
   if (background == 0) return {0.75f, 0.5f};
   if (!(background >= 1 && background <= 8)) return {};
@@ -38,7 +38,6 @@ void ClayShader::OnStarted() {
 void ClayShader::OnFrame() {
   Threshold = ChangeThreshold;
   DotSize = ChangeDotSize;
-  // `nearbyint` rounds halves to even.
   Background = std::nearbyint(Background);
   Inverse = std::nearbyint(Inverse);
 }

@@ -1,4 +1,4 @@
-// Draws a camera's picture as clay dots on a background from an atlas.
+// Draws a camera's picture with dots of clay on a background. An atlas contains the backgrounds.
 #pragma once
 
 #include "view/screen/PostEffectsBase.h"
@@ -9,15 +9,16 @@ class ClayShader final : public engine::Component, public engine::CameraFilter {
  public:
   static void Describe(engine::TypeBuilder<ClayShader>& type);
 
-  // Set these to change all instances at run time.
+  // While the game runs, these values replace `DotSize` and `Threshold` of all instances.
   static inline float ChangeDotSize = 0;
   static inline float ChangeThreshold = 0;
 
-  float Background = 0;  // cell of the atlas, from 0 to 8
+  float Background = 0;  // number of the background in the atlas, from 0 to 8
   float DotSize = 1;
-  float Inverse = 0;  // 1 swaps dots and background
+  float Inverse = 0;  // if 1, dots and background are swapped
   float Threshold = 0;
-  engine::Ref<engine::Texture> Texture2;  // the atlas, which is built in
+  // The atlas with the backgrounds, which is part of the program's built-in content.
+  engine::Ref<engine::Texture> Texture2;
 
   void OnStarted() override;
   void OnFrame() override;

@@ -5,7 +5,8 @@ namespace {
 
 using engine::RenderTexture;
 
-// Distance between samples for the first reduced copies.
+// How far apart the samples for the first, reduced copies are, as fractions of the picture's width and
+// height.
 constexpr engine::Vector4 kTexelSize{0.0015625f, 0.002777778f, 0, 0};
 
 std::unique_ptr<RenderTexture> MakeTarget(int32_t width, int32_t height) {
@@ -51,7 +52,7 @@ void HdrGlowFilter::OnRenderImage(RenderTexture& source, RenderTexture* target) 
   for (size_t i = 0; i < levels_.size(); ++i) {
     const Level& level = levels_[i];
     if (i > 0) graphics.Copy(levels_[i - 1].bright.get(), level.bright.get());
-    // The largest level is blurred vertically only.
+    // Blur the largest copy vertically both times, the smaller ones first horizontally and then vertically.
     level.blur->SetVector("_scaler", i == 0 ? engine::Vector4{0, 1, 0, 0} : engine::Vector4{1, 0, 0, 0});
     graphics.Copy(level.bright.get(), level.half.get(), level.blur.get());
     level.blur->SetVector("_scaler", {0, 1, 0, 0});

@@ -1,4 +1,5 @@
-// Makes bright parts of a camera's picture glow. Blurs them at four fixed sizes, whatever the screen's size.
+// Lets the bright parts of a camera's picture glow. For this they are blurred in four copies, whose sizes
+// don't depend on the screen's.
 #pragma once
 
 #include <array>
@@ -21,7 +22,7 @@ class HdrGlowFilter final : public engine::Component, public engine::CameraFilte
   using Texture = std::unique_ptr<engine::RenderTexture>;
   using Material = std::unique_ptr<engine::Material>;
 
-  // One size of the glow: the bright parts, blurred in one direction, then in the other.
+  // One of these copies. The bright parts are blurred in two steps, `half` being the first one's result.
   struct Level {
     Texture bright;
     Texture half;
@@ -35,7 +36,7 @@ class HdrGlowFilter final : public engine::Component, public engine::CameraFilte
   Material SCMaterialLightCom_;
   Texture tempHalf_;
   Texture tempall_;
-  std::array<Level, 4> levels_;  // from 256 down to 32 pixels
+  std::array<Level, 4> levels_;  // copies with a size of 256, 128, 64 and 32 pixels
 };
 
 }  // namespace battle

@@ -22,7 +22,7 @@ namespace {
 
 constexpr const char* kPostShader = "Custom/QJ/Camera/NewBloom";
 constexpr float kLeastVignette = 0.01f;
-constexpr float kMotionSample = 0.4f;  // factor on the picture's size
+constexpr float kMotionSample = 0.4f;  // size of the copy for motion blur; 1 for the picture's size
 // Excluded from glow and distortion.
 constexpr int32_t kInterfaceLayer = 5;
 enum PostPass : int32_t {
@@ -32,7 +32,7 @@ enum PostPass : int32_t {
   kMotionPass = 7,
   kDistortionPass = 8
 };
-// The cumulative normal distribution at 0.0, 0.1 and so on.
+// Values of the cumulative normal distribution at 0, 0.1, 0.2 and so on.
 constexpr std::array kGaussFilter = {0.5f,    0.5398f, 0.5793f, 0.6179f, 0.6554f, 0.6915f,
                                      0.7257f, 0.758f,  0.7881f, 0.8159f, 0.8413f};
 
@@ -178,7 +178,7 @@ bool NewBloom::CanBlurMotion() const {
 }
 
 void NewBloom::StartMotionBlur(engine::Vector3 center, MotionBlurIntensity intensity) {
-  // Drop the request if the camera is hidden.
+  // Ignore the request if the camera is hidden or motion blur is switched off.
   openMotionBlur_ = IsActiveAndEnabled() && CanBlurMotion();
   const auto* const camera = GetComponent<engine::Camera>();
   if (!openMotionBlur_ || !material_ || !camera) return;
@@ -200,7 +200,7 @@ void NewBloom::StartMotionBlur(engine::Vector3 center, MotionBlurIntensity inten
   material_->SetFloat("_MotionBlurScreenPosY", place.y);
 }
 
-// The blur runs for `motionBlur_.time` from the frame after the request.
+// Blurs for `motionBlur_.time` seconds, beginning with the frame after the request.
 bool NewBloom::BlurMotion(Graphics& graphics, RenderTexture& source, RenderTexture& target) {
   const double now = engine::World::Get().GetTime().now;
   const auto passed = static_cast<float>(now - motionBlurStartTime_);
@@ -275,7 +275,8 @@ void NewBloom::BlurFast(Graphics& graphics, RenderTexture& inner, RenderTexture&
   }
 }
 
-// The second pass of each pair adds its half to the result of the first.
+// Blurs in several rounds. In each round, pass 0 writes one half of the result and pass 1 adds the other
+// half.
 void NewBloom::BlurWell(Graphics& graphics, RenderTexture& inner, RenderTexture& scratch) {
   const int32_t rounds = std::clamp(blurIterations, 0, static_cast<int32_t>(kGaussFilter.size()) - 1);
   for (int32_t i = 1; i <= rounds; ++i) {

@@ -1,6 +1,6 @@
-// Effects on the battle's finished picture: colours and bloom, glow of selected objects, hot-air distortion,
-// vignette, and a short motion blur. Each runs only if the scene, the player's quality setting and the
-// designers' global switch enable it.
+// Effects on the finished picture of the battle: colours, bloom, glow of selected objects, distortion by hot
+// air, a vignette, and a short motion blur. An effect runs only if three settings allow it: the scene's, the
+// player's graphics quality, and the designers' for the whole game.
 #pragma once
 
 #include "battle/data/GameGlobalSettings.h"
@@ -10,7 +10,7 @@ namespace battle {
 
 enum class MotionBlurIntensity : int32_t { Noraml, Weak, Strong };
 
-// Quality of the glow's blur.
+// How the glow is blurred: well or fast.
 enum class BlurAlgorithm : int32_t { HighAlgorithm, LowAlgorithm };
 void DescribeType(engine::TypeBuilder<BlurAlgorithm>& type);
 
@@ -22,7 +22,7 @@ struct MotionBlurArgs {
   float time = 0.7f;  // seconds
 };
 
-// Marks objects that scene authors want to keep glowing.
+// Marks objects that keep their glow, for people who edit scenes. Does nothing in the game.
 class KeepBloomGlowForArt final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<KeepBloomGlowForArt>& type);
@@ -37,14 +37,14 @@ class NewBloom final : public PostEffectsBase, public engine::CameraHook {
   bool enableEffectDistortion = false;
   bool enableBloom = true;
   bool enableGlow = true;
-  engine::Ref<engine::Shader> postShader;  // if unset, `kPostShader`
+  engine::Ref<engine::Shader> postShader;  // if unset, the shader `kPostShader` is used
   engine::Ref<engine::Texture> vignetteTex;
   float vignetteAlpha = 0;
   MotionBlurArgs motionBlurArgsWeak;
   MotionBlurArgs motionBlurArgsNormal;
   MotionBlurArgs motionBlurArgsStrong;
-  engine::Ref<engine::Texture> distortionNoiseTex;  // null switches hot-air distortion off
-  int32_t distortionSamples = 2;                    // divisor of the screen's size
+  engine::Ref<engine::Texture> distortionNoiseTex;  // if null, hot air doesn't distort the picture
+  int32_t distortionSamples = 2;  // the picture of the hot air has the screen's size, divided by this number
   float distortionSpeed = 0.08f;
   float distortionForce = 0.013f;
   engine::LayerMask distortionLayer = engine::LayerMask::All();
@@ -59,12 +59,12 @@ class NewBloom final : public PostEffectsBase, public engine::CameraHook {
   float saturation = 1.2f;
   engine::LayerMask glowLayer = engine::LayerMask::All();
   BlurAlgorithm blurAlgorithm = BlurAlgorithm::HighAlgorithm;
-  int32_t blurIterations = 2;  // at most 10 with `HighAlgorithm`
+  int32_t blurIterations = 2;  // how often the glow is blurred; at most 10 times with `HighAlgorithm`
   int32_t glowSamples = 2;
   float blurSpreadInner = 0.6f;
   float glowAdd = 1;
 
-  // `center` is a point in the world.
+  // Blurs the picture for a moment. `center` is the middle of the blur, a point in the world.
   void StartMotionBlur(engine::Vector3 center, MotionBlurIntensity intensity);
 
   void OnCreated() override;
@@ -73,7 +73,7 @@ class NewBloom final : public PostEffectsBase, public engine::CameraHook {
   void OnRenderImage(engine::RenderTexture& source, engine::RenderTexture* target) override;
 
  private:
-  // Effects that the quality setting allows.
+  // Effects that the player's graphics quality allows.
   struct Allowed {
     bool vignette = true;
     bool motionBlur = true;
@@ -88,10 +88,10 @@ class NewBloom final : public PostEffectsBase, public engine::CameraHook {
   void TakeOptions(const Options& options, bool high);
   bool IsDistorting() const;
   bool CanBlurMotion() const;
-  // Writes the value only if it has changed.
+  // Writes a value to the material, but only if it has changed.
   void Write(const char* name, float value);
 
-  // `BlurMotion` returns whether it drew into `target`.
+  // Returns whether motion blur is running. Only then it has drawn a picture into `target`.
   bool BlurMotion(engine::Graphics& graphics, engine::RenderTexture& source, engine::RenderTexture& target);
   void Distort(engine::Graphics& graphics, engine::RenderTexture& source, engine::RenderTexture& target);
   void Finish(engine::Graphics& graphics, engine::RenderTexture& source, engine::RenderTexture* target);

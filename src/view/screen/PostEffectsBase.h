@@ -1,4 +1,5 @@
-// Base of effects on a camera's finished picture. Disables itself on devices that don't support them.
+// Base of components that change a camera's finished picture. They disable themselves on devices that can't
+// do this.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -14,11 +15,12 @@ class PostEffectsBase : public engine::Component, public engine::CameraFilter {
 
  protected:
   PostEffectsBase() = default;
-  // Without a shader it logs an error and returns null.
+  // Creates a material with this shader. Logs an error and returns null if there is no shader, or if the
+  // device doesn't support it.
   std::unique_ptr<engine::Material> CreateMaterial(const engine::Shader* shader) const;
 };
 
-// Holds a temporary texture and releases it at its end.
+// Takes a temporary texture from the graphics system, and returns it when destroyed.
 class Temporary {
  public:
   Temporary(engine::Graphics& graphics, const engine::Graphics::TargetFormat& format)
@@ -30,7 +32,7 @@ class Temporary {
     std::swap(texture_, other.texture_);
     return *this;
   }
-  // Releases the texture, unless its painter was destroyed together with all textures.
+  // Returns the texture, unless its graphics system was destroyed, and all textures with it.
   ~Temporary() {
     if (texture_ && engine::Graphics::current == graphics_) graphics_->ReleaseTemporary(*texture_);
   }
@@ -41,8 +43,8 @@ class Temporary {
   engine::RenderTexture* texture_;
 };
 
-// A reduced and blurred copy of `source`, by passes 0, 2 and 3 of the shader "NewBloom". Each round blurs
-// more by `growth`.
+// Returns a smaller, blurred copy of `source`: its size is divided by `divisor`. Each round blurs more than
+// the last one, by `growth`. Uses the passes 0, 2 and 3 of the shader "NewBloom".
 Temporary ReduceAndBlur(engine::Graphics& graphics, engine::RenderTexture& source, engine::Material& material,
                         int32_t divisor, int32_t rounds, float growth);
 engine::Graphics::TargetFormat Reduced(const engine::RenderTexture& source, int32_t divisor);

@@ -10,7 +10,7 @@ engine::Camera& SelectiveCamera::GetCamera() {
   if (!camera_) {
     engine::SceneObject& object = engine::World::Get().CreateObject(name_);
     camera_ = &object.AddComponent<engine::Camera>();
-    camera_->SetEnabled(false);  // rendered only by `Render`
+    camera_->SetEnabled(false);  // only `Render` draws with it
   }
   return *camera_;
 }

@@ -1,5 +1,5 @@
-// Draws another camera's view with a replacement shader that shows only certain objects: those that glow, or
-// hot air.
+// Draws only certain objects that another camera sees, such as those that glow, into a picture of their own.
+// A special shader leaves out all other objects.
 #pragma once
 
 #include <optional>
@@ -13,10 +13,11 @@ class SelectiveCamera {
   SelectiveCamera(std::string name, const char* shader) : name_(std::move(name)), shader_(shader) {}
   ~SelectiveCamera() { Clear(); }
 
-  // Replaces the last picture.
+  // Draws the picture anew, from the place of the camera `like`. Its size is the screen's, divided by
+  // `divisor`.
   void Render(engine::Graphics& graphics, const engine::Camera& like, int32_t divisor,
               engine::LayerMask layers);
-  // Null before the first picture.
+  // Returns the picture drawn last; null if there is none.
   engine::RenderTexture* GetPicture() const { return picture_ ? &**picture_ : nullptr; }
   void Clear();
 

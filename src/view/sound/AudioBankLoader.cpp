@@ -16,8 +16,8 @@ void AudioBankLoader::LoadBanks(const engine::SoundSettings& settings, std::func
   }
   if (settings.automaticEventLoading) names.insert(names.end(), settings.banks.begin(), settings.banks.end());
 
-  // Count one more than the banks, so that the latch ends even without banks, and never before all loads have
-  // started.
+  // The latch calls `completed` when it has counted down to 0. Start one higher than the number of banks: it
+  // then ends only after all loads have been started, and also if there are no banks.
   const auto latch =
       std::make_shared<core::CountDownLatch>(static_cast<int32_t>(names.size()) + 1, [completed] {
         banksLoaded = true;

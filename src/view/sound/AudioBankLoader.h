@@ -1,4 +1,5 @@
-// Loads the sound banks from the game's resources. Missing or damaged banks are logged and skipped.
+// Loads the files that contain the game's sounds (sound banks). Missing or damaged ones are logged and
+// skipped.
 #pragma once
 
 #include <functional>
@@ -8,7 +9,7 @@
 namespace battle {
 
 struct AudioBankLoader {
-  // False until `LoadBanks` has finished; sounds wait for it.
+  // True when all sound banks have been loaded. Sounds that are started earlier wait for this.
   static inline bool banksLoaded = false;
   static void LoadBanks(const engine::SoundSettings& settings, std::function<void()> completed = {});
 

@@ -75,7 +75,8 @@ void AudioEventInstance::Stop(bool remove) {
 }
 
 void AudioEventInstance::StopNow(bool remove) {
-  const auto self = shared_from_this();  // keeps this object alive, as the source may hold the last reference
+  // Keeps this object alive: the source may hold the last other reference.
+  const auto self = shared_from_this();
   fadeRoutine.Stop();
   fade = Fade::None;
   if (remove && audioSource) audioSource->Remove(*this);

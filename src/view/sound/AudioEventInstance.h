@@ -1,4 +1,4 @@
-// One play of an audio event, with its type, its set volume, and its present volume during fades.
+// One playing of a sound. Knows its type, the volume it should have, and its present volume during a fade.
 #pragma once
 
 #include "engine/Component.h"
@@ -24,31 +24,33 @@ class AudioEventInstance : public std::enable_shared_from_this<AudioEventInstanc
 
   const AudioEventClip clip;
   const AudioEventType type;
-  // Change of volume per 10 ms; 0 for no fade.
+  // How much the volume changes per 10 ms during a fade; 0 for no fade.
   const float fadeInStep;
   const float fadeOutStep;
   engine::Ref<AudioEventSource> audioSource;
 
-  // Whether the clip plays until it is stopped.
+  // Returns whether the clip repeats until it is stopped.
   static bool Loops(const AudioEventClip& clip);
 
   bool isValid() const { return audioInstance_.IsValid(); }
   bool isPlaying() const;
-  // Whether the instance waits for the sound banks.
+  // Returns whether this sound is waiting until the sound banks are loaded.
   bool IsPending() const;
 
-  // Returns whether the instance plays afterwards.
+  // Starts the sound. Returns whether it is playing now.
   bool LoadAndPlay(AudioEventSource& source);
-  // Fades out first if `fadeOutStep` is set. With `remove` the instance is then removed from its source.
+  // Stops the sound, after fading out if `fadeOutStep` isn't 0. If `remove` is true, the sound is then
+  // removed from its source.
   void Stop(bool remove);
   void StopNow(bool remove);
   void Pause(bool pause);
   void UpdatePosition(engine::Vector3 position);
 
-  // The set volume. A running fade goes on towards a new one.
+  // The volume that the sound should have. If it is changed during a fade-in, the fade goes on to the new
+  // value.
   float volume() const { return wanted_; }
   void volume(float value);
-  // The present volume during a fade.
+  // The volume that the sound has now. During a fade it differs from `volume()`.
   float level() const { return level_; }
   void level(float value);
 

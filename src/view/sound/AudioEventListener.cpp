@@ -44,7 +44,8 @@ void AudioEventListener::HandOver() {
   while (!current_ && !waiting_.empty()) {
     const engine::Ref<AudioEventListener> next = waiting_.back();
     waiting_.pop_back();
-    // If the next listener's object is inactive, that listener takes over when the object is activated.
+    // Enable the listener that was active before this one. If its object is inactive, it takes over when the
+    // object is activated.
     if (next) next->SetEnabled(true);
   }
   if (current_ && audio_ && current_->audio()) audio_->CopyBgmTo(*current_->audio());

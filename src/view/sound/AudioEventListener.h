@@ -1,5 +1,6 @@
-// The audio listener of a scene; its source also plays all sounds without a place. Only the listener enabled
-// last is active. When it is disabled, the one before takes over, with the music.
+// The point from which the player hears a scene. It also plays all sounds that have no place in the scene.
+// Only the listener that was enabled last is active. When it is disabled, the one before it takes over and
+// continues the music.
 #pragma once
 
 #include "view/sound/AudioEventSource.h"
@@ -9,10 +10,11 @@ namespace battle {
 class AudioEventListener final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<AudioEventListener>& type);
-  // The active listener; null for none.
+  // Returns the active listener; null if there is none.
   static AudioEventListener* instance() { return current_.Get(); }
 
-  // Position of the listener; if unset, the main camera's first child.
+  // The player hears the scene from this object's position. If unset, it is the first child of the main
+  // camera.
   engine::Ref<engine::Transform> followTarget;
   AudioEventSource* audio() const { return audio_.Get(); }
 
@@ -25,7 +27,7 @@ class AudioEventListener final : public engine::Component {
   void HandOver();
 
   static inline engine::Ref<AudioEventListener> current_;
-  // Replaced listeners, the latest one last.
+  // Listeners that aren't active because another one was enabled later. The latest is the last.
   static inline std::vector<engine::Ref<AudioEventListener>> waiting_;
   engine::Ref<AudioEventSource> audio_;
   engine::Ref<engine::Component> listener_;

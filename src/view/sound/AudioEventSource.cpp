@@ -94,7 +94,7 @@ void AudioEventSource::OnFrame() {
     const Instances all = audioInstances_;
     for (auto at = all.rbegin(); at != all.rend(); ++at) {
       (*at)->UpdatePosition(position);
-      // A sound that has ended needs no fade.
+      // Remove a sound that has already ended: it can't fade out.
       if ((*at)->isValid() && !(*at)->isPlaying()) (*at)->StopNow(true);
     }
     std::erase_if(audioInstances_, [](const auto& instance) { return !instance->isValid(); });

@@ -1,5 +1,5 @@
-// Plays audio events at its object's position. Sounds started before the banks are loaded wait in this
-// source.
+// Plays sounds at its object's position. Sounds that are started before the sound banks are loaded wait in
+// this object.
 #pragma once
 
 #include "view/sound/AudioEventInstance.h"
@@ -15,7 +15,7 @@ class AudioEventSource final : public engine::Component {
   AudioEventInstancePtr PlayOneShot(const AudioEventClip& clip, float volume) {
     return Play(clip, AudioEventType::Sound, volume, 0, 0);
   }
-  // Stops all instances of the event, waiting ones included.
+  // Stops all sounds with this event name, also those that are still waiting.
   void StopInstance(const std::string& eventName, bool remove);
   void StopAllInstance(bool remove);
   void PauseAllInstance(bool pause);
@@ -25,24 +25,24 @@ class AudioEventSource final : public engine::Component {
   void SetSoundVolume(float volume) { SetVolume(volume, AudioEventType::Sound); }
   void SetVoiceVolume(float volume) { SetVolume(volume, AudioEventType::Voice); }
 
-  // Moves the instance here from its present source.
+  // Takes over a sound from the source that is playing it.
   void Add(AudioEventInstancePtr instance);
   void Remove(const AudioEventInstance& instance);
   void UpdateAudioInstance3DAttributes(AudioEventInstance& instance) const;
-  // Moves the music to `other`, waiting music included.
+  // Hands the music over to `other`, also if it is still waiting for its sound bank.
   void CopyBgmTo(AudioEventSource& other);
 
   std::span<const AudioEventInstancePtr> GetInstances() const { return audioInstances_; }
   bool IsPending(const AudioEventInstance& instance) const;
 
   void OnFrame() override;
-  // Stops looping sounds only; others play to their end.
+  // Stops sounds that repeat. The others play to their end.
   void OnDespawned(engine::ObjectPool& pool) override;
   void OnDestroyed() override;
 
  private:
   using Instances = std::vector<AudioEventInstancePtr>;
-  Instances audioInstances_;  // in the order of their start
+  Instances audioInstances_;  // playing sounds, in the order in which they were started
   Instances pendingAudioInstances_;
 };
 

@@ -22,7 +22,8 @@ engine::Component* BattleSounds::Play(const BaseAudioInfo& audio, engine::SceneO
     }
     const bool loops = AudioEventInstance::Loops(audio.audioClip);
     if (LockstepManager::IsCatchingUp() && !loops) return;
-    // The rest of the match's last tick starts no loops, as no tick would stop them.
+    // Don't start a repeating sound if the match has ended earlier in this tick. Repeating sounds were
+    // stopped then, and nothing would stop this one.
     const LockstepManager* const manager = LockstepManager::Instance.Get();
     if (loops && manager && manager->IsInTick() && !manager->HasStarted()) return;
     if (!source || !started_.emplace(source->GetInstanceID(), audio.audioClip.eventName).second) return;

@@ -1,5 +1,5 @@
-// Plays sounds that designers attach to states, hits and projectiles. Called inside ticks, so errors are only
-// logged.
+// Plays the sounds that designers have given to states, hits and projectiles. The battle calls it inside
+// ticks, so errors are only logged.
 #pragma once
 
 #include <set>
@@ -16,7 +16,8 @@ class BattleSounds final : public SoundPlayer {
   void StopLoops() override;
 
  private:
-  // Sounds started in this frame. When many ticks run in one frame, a sound is played only once per place.
+  // Sounds started in this frame, by the id of their source and their name. Many ticks may run in one frame;
+  // each source then plays a sound only once.
   using Key = std::pair<int32_t, std::string>;
   std::set<Key> started_;
   int64_t frame_ = -1;

@@ -1,4 +1,4 @@
-// Nodes of a stage's script that change its music, and small components that play sounds.
+// Steps of a stage's script that change its music, and small components for sounds.
 #pragma once
 
 #include "battle/stage/behaviors/RoomBehavior.h"
@@ -6,7 +6,7 @@
 
 namespace battle {
 
-// Plays music or a sound.
+// A step that plays music or a sound.
 class RoomPlayAudioBehavoir final : public RoomBehavior {
  public:
   static void Describe(engine::TypeBuilder<RoomPlayAudioBehavoir>& type);
@@ -22,7 +22,7 @@ class RoomPlayAudioBehavoir final : public RoomBehavior {
   engine::Routine PlayAudio();
 };
 
-// Fades the music out.
+// A step that fades out the music.
 class RoomFadeOutAudioBehavior final : public RoomBehaviorRepeatable {
  public:
   static void Describe(engine::TypeBuilder<RoomFadeOutAudioBehavior>& type) {
@@ -33,7 +33,7 @@ class RoomFadeOutAudioBehavior final : public RoomBehaviorRepeatable {
   void OnActivatedInternal() override;
 };
 
-// Plays the sound of one skill at a time.
+// Plays the sound of a skill. Stops the sound of the skill before.
 class StateSkillSound final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<StateSkillSound>& type);
@@ -45,13 +45,13 @@ class StateSkillSound final : public engine::Component {
   void OnCreated() override { Instance = this; }
 };
 
-// Marks an object that makes a button's sound when clicked.
+// Marks an object that sounds like a button when clicked.
 class ButtonSound final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<ButtonSound>& type) { type.Base<Component>(); }
 };
 
-// Sounds of a player.
+// Sounds that a player makes when running, dodging and dying.
 struct PlayerAudioInfo {
   static void Describe(engine::TypeBuilder<PlayerAudioInfo>& type);
   std::vector<AudioInfo> runAudioInfos;

@@ -15,7 +15,8 @@
 namespace battle {
 namespace {
 
-constexpr float kFadeDelay = 0.01f;  // seconds; a fade's step is the change per this time
+// Seconds; the step of a fade tells how much the volume changes in this time.
+constexpr float kFadeDelay = 0.01f;
 
 AudioEventClip ClipOf(const std::string& eventName) {
   return {eventName};
@@ -193,10 +194,11 @@ void SoundManager::PauseAllAudio(AudioEventSource* source, bool pause) {
 
 // ---- Fades
 
-// Take the instance by value: a fade without anything to do ends in its own start and releases the music.
+// Takes the pointer by value, to keep the instance alive: a fade that has nothing to change ends within this
+// call and may release the last other reference.
 void SoundManager::StartFadeIn(AudioEventInstancePtr instance, float step) {
   instance->fadeRoutine.Stop();
-  // If the instance was fading out, fade in from its present level.
+  // A sound that is already fading starts from its present volume, any other from 0.
   if (instance->fade == AudioEventInstance::Fade::None) instance->level(0);
   instance->fade = AudioEventInstance::Fade::In;
   instance->fadeRoutine = StartRoutine(FadeIn(instance, step), {}, engine::RoutineLife::WhileItExists);
@@ -220,7 +222,7 @@ engine::Routine SoundManager::FadeIn(AudioEventInstancePtr instance, float step)
     while (!AudioBankLoader::banksLoaded) co_await engine::NextFrame();
     step /= 10;
   }
-  // Read the volume each time, as the player may change it.
+  // Read `volume()` in each frame: the player may change it during the fade.
   while (instance->level() < instance->volume()) {
     co_await engine::NextFrame();
     const float rise = engine::World::Get().GetTime().delta * step / kFadeDelay;
@@ -304,7 +306,7 @@ void SoundManager::DescribePlays(engine::TypeBuilder<SoundManager>& type) {
   type.Method("PlayVoice", static_cast<OnListener>(&Self::PlayVoice));
   type.Method("PlayVoice", static_cast<OnSource>(&Self::PlayVoice));
   type.Method("PlayVoice", static_cast<OnOwner>(&Self::PlayVoice));
-  // Overloads that play on a character's own source.
+  // These functions play the sound at a character's position.
   type.Method("PlaySound", [](Self& self, Character* player, const AudioEventClip& clip, float volume,
                               float in, float out) {
     return self.PlaySound(player ? &player->GetSceneObject() : nullptr, clip, volume, in, out);

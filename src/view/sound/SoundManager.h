@@ -1,5 +1,5 @@
-// Plays music, sounds and voices for the game and its scripts. Applies the player's volume settings, and
-// fades from one piece of music to the next.
+// Plays music, sounds and voices for the game and its scripts, at the volumes that the player has set. Fades
+// from one piece of music to the next.
 #pragma once
 
 #include "view/sound/AudioEventSource.h"
@@ -11,18 +11,19 @@ class SoundManager final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<SoundManager>& type);
   static inline engine::Ref<SoundManager> Instance;
-  // If false, sounds are created but never started.
+  // If false, no sound is started.
   static inline bool enableAudioMiddleware = true;
   static bool IsDebug() { return Instance && Instance->debug; }
 
-  // Volumes before the player's settings are applied.
+  // Volumes that designers have set. The player's settings are factors on them.
   float globalMusicVolume = 0.6f;
   float globalSoundVolume = 1;
   float globalVoiceVolume = 1;
   float globalUISoundVolume = 1;
-  float fadeVolumeStep = 0.005f;             // change of volume per 10 ms
-  float musicFadeOutTimeWhenLoading = 0.5f;  // seconds; for scripts
-  float skillExtraAudioVolumeRate = 1;       // for scripts
+  // How much the volume changes per 10 ms, for fades without a step of their own.
+  float fadeVolumeStep = 0.005f;
+  float musicFadeOutTimeWhenLoading = 0.5f;  // seconds; only scripts use it
+  float skillExtraAudioVolumeRate = 1;       // only scripts use it
   bool debug = false;
 
   float curGlobalMusicVolume() const;
@@ -46,12 +47,12 @@ class SoundManager final : public engine::Component {
 
   // --- Music ---
 
-  // Fades over from the present music; does nothing if `clip` is already playing. A step of 0 means the
-  // default.
+  // Fades out the present music and fades in `clip`. Does nothing if `clip` is playing already. A step of 0
+  // stands for the usual speed.
   void PlayMusic(const AudioEventClip& clip, float volume, float fadeInStep, float fadeOutStep);
-  // Whether music plays or waits for the banks, and isn't fading out.
+  // Returns whether there is music that isn't fading out. Music that waits for its sound bank counts, too.
   bool currentHasMusic() const;
-  // Like `currentHasMusic`, but true also during a fade-out.
+  // Like `currentHasMusic`, but also true while the music is fading out.
   bool IsMusicHeard() const;
   const AudioEventInstancePtr& currentMusic() const { return currentMusic_; }
   void FadeInMusic(float step);
@@ -74,7 +75,7 @@ class SoundManager final : public engine::Component {
                               float fadeInStep, float fadeOutStep);
   AudioEventSource* PlayVoice(engine::SceneObject* owner, const AudioEventClip& clip, float volume,
                               float fadeInStep, float fadeOutStep);
-  // `volume` is final: settings are not applied.
+  // Plays a sound at exactly this volume: the player's settings are not applied.
   AudioEventSource* PlayAudio(AudioEventSource* source, const AudioEventClip& clip, AudioEventType type,
                               float volume, float fadeInStep, float fadeOutStep);
   AudioEventSource* PlayUISound(const AudioEventClip& clip, float volume);
@@ -96,7 +97,7 @@ class SoundManager final : public engine::Component {
  private:
   static void DescribePlays(engine::TypeBuilder<SoundManager>& type);
   void Force(AudioEventType type, float volume);
-  // Null without a listener.
+  // Returns the source that plays sounds without a place; null without a listener.
   static AudioEventSource* GetListenerSource();
   static AudioEventSource* GetSource(engine::SceneObject* owner);
   engine::Routine FadeIn(AudioEventInstancePtr instance, float step);

@@ -1,4 +1,4 @@
-// Registers what scenes, templates and scripts may use of the battle's sound.
+// Registers the classes for sound that scenes, templates and scripts may use.
 #pragma once
 
 namespace battle {
