@@ -1,4 +1,5 @@
-// Implements the launcher's HostServices with this layer: SDK, plug-ins, telemetry.
+// Services that the launcher needs from the phone: the SDK for accounts, plug-ins, and usage statistics.
+// Implements the launcher's class HostServices.
 #pragma once
 
 #include "launcher/HostServices.h"
@@ -7,7 +8,7 @@ namespace device {
 
 class DeviceServices final : public launcher::HostServices {
  public:
-  // Makes this the current HostServices.
+  // Lets the launcher use these services.
   static void Install();
 
   void EnableDebugLog(engine::LogLevel logType) override;

@@ -1,5 +1,5 @@
-// Applies the player's quality level to the configured shaders. Also measures the frame rate of battles and
-// broadcasts LOW_FPS_DETECTED once when it stays too low.
+// Sets the shaders to the graphics quality that the player has chosen. Also measures the frame rate in
+// battles, and sends the message LOW_FPS_DETECTED once when it stays too low.
 #pragma once
 
 #include <deque>
@@ -13,7 +13,7 @@ class QualityManager final : public engine::Component {
   static void Describe(engine::TypeBuilder<QualityManager>& type);
   static inline engine::Ref<QualityManager> Instance;
 
-  // Level of detail of the shaders.
+  // Level of detail that the shaders get for each quality.
   struct Lod {
     static constexpr int32_t High = 300;
     static constexpr int32_t Med = 200;
@@ -22,11 +22,11 @@ class QualityManager final : public engine::Component {
 
   bool enabledQualityAutoLow = false;
   int32_t minFPS = 30;
-  int32_t detectTimeLength = 10;  // number of samples, one a second
+  int32_t detectTimeLength = 10;  // the frame rate is measured over this many seconds
   bool isLowFPSDetected = false;
-  std::vector<std::string> shaders;  // names of the shaders to which the level applies
+  std::vector<std::string> shaders;  // names of the shaders whose level of detail is set
 
-  // Restarts the measurement, so that a low frame rate is reported again.
+  // Starts to measure again. A low frame rate is then reported once more.
   void ResetAutoLowDetection();
   void ClearAutoLow();
   void ResetLod() const;
@@ -43,7 +43,7 @@ class QualityManager final : public engine::Component {
   void UpdateAutoLow();
   void OnGameQualityChanged();
 
-  // Seconds of play in battles, while the measurement runs.
+  // Measured time in seconds, and its value when the last sample was taken. Only time in battles counts.
   float currTime_ = 0;
   float lastTime_ = 0;
   int32_t updateCount_ = 0;

@@ -2,7 +2,7 @@
 
 namespace device {
 
-// Registers the types of this layer, for content and for scripts.
+// Registers this layer's classes for scenes, templates and scripts.
 void RegisterTypes();
 
 }  // namespace device

@@ -21,10 +21,10 @@ using VTPackSystem::ResourceUpdater;
 
 namespace {
 
-// Preference that scripts set when the player has chosen another language.
+// Name of a stored setting. Scripts set it to 1 when the player has chosen another language.
 constexpr const char* kLanguageChanged = "NeedToChangeAppLang";
-// Preference with the language for which the old content was deleted. Without it each start would delete a
-// partial download.
+// Name of a stored setting: the language for which the old content was deleted already. Without it, each
+// start of the program would delete what has been downloaded since.
 constexpr const char* kClearedFor = "ContentClearedForAppLang";
 
 bool IsLanguageChanged() {
@@ -40,7 +40,7 @@ void OnPatched() {
   ResourceUpdater::Instance().onAssetPatchDone.Remove(&OnPatched);
 }
 
-// "World" of "android_World_1".
+// Returns the middle part of a channel's name, such as "World" for "android_World_1".
 std::string GetEditionName(const std::string& buildChannel) {
   const size_t begin = buildChannel.find('_');
   if (begin == buildChannel.npos) return {};

@@ -1,4 +1,4 @@
-// Lets scripts quit the program, and players quit it by a key.
+// Lets scripts quit the program, and lets players quit it by a key.
 #pragma once
 
 #include "engine/Component.h"
@@ -7,11 +7,12 @@ namespace device {
 
 struct ApplicationHelper {
   static void Describe(engine::TypeBuilder<ApplicationHelper>& type);
-  // Quits after the current frame, so that all objects are notified.
+  // Quits the program at the end of the frame. All objects are told before.
   static void Quit();
 };
 
-// Scripts call these, but the program has no garbage collector to switch.
+// Functions to switch a garbage collector on and off. Scripts call them, but they do nothing: this program
+// has none.
 struct GCHelper {
   static void Describe(engine::TypeBuilder<GCHelper>& type) { type.StaticMethods<&EnableGC, &DisableGC>(); }
   static void EnableGC() {}

@@ -12,7 +12,7 @@ using engine::LogLevel;
 
 namespace {
 
-// Called by a button of the launcher's screen.
+// Shows or hides the log viewer. A button on the launcher's screen calls this.
 void ToggleReporter() {
   const auto* const game = Vantorel::GameManager::Instance.Get();
   LogManager::EnableReporter(!game || !game->reporter || !game->reporter->IsActiveSelf());
@@ -42,7 +42,7 @@ void LogManager::EnableReporter(bool enabled) {
   if (!game->reporter) {
     const auto* const original = launcher::BuiltIn::Find<engine::SceneObject>("Reporter");
     if (!original) return engine::Log::Info("There is no log viewer: the program has no object \"Reporter\"");
-    // The viewer is a child of the interface, whose camera renders it.
+    // Make the viewer a child of the interface, so that the interface's camera draws it.
     game->reporter = &engine::Instantiate(*original, game->GUIObj ? &game->GUIObj->GetTransform() : nullptr);
     game->reporter->SetName("Reporter");
   }

@@ -1,4 +1,4 @@
-// Controls the log level and the on-screen log viewer. The launcher sets it up before anything else.
+// Sets how much is logged, and shows the log on the screen. The launcher calls it before everything else.
 #pragma once
 
 #include "engine/TypeBuilder.h"
@@ -11,14 +11,15 @@ class LogManager {
   static void Describe(engine::TypeBuilder<LogManager>& type);
   static LogManager& Instance();
 
-  // Sets the log level; `Info` also shows the log viewer.
+  // Shows the log viewer if `logType` is `Info`. Also sets the log level, which depends only on the build.
   static void EnableDebugLog(engine::LogLevel logType);
-  // Shows or hides the viewer, a copy of the built-in object "Reporter". Logs a message if the program has
-  // none.
+  // Shows or hides the log viewer, a copy of the built-in object "Reporter". If the program has no such
+  // object, only logs a message.
   static void EnableReporter(bool enabled);
   static void SetFilterLogType(engine::LogLevel logType) { engine::Log::SetFilter(logType); }
 
-  // Log level of release builds; more detailed when developers run the program themselves.
+  // Log level of builds that players get. `Info` if no host application runs the game, as on a developer's
+  // computer.
   static inline engine::LogLevel releaseLog = engine::LogLevel::Error;
 };
 

@@ -5,7 +5,7 @@ namespace device {
 
 class RuntimeInitialize {
  public:
-  // Call before the program runs.
+  // Registers these steps. Call it before the program starts to run.
   static void Install();
 
   static void AfterAssembliesLoaded();

@@ -1,5 +1,5 @@
-// Voice messages and rewarded advertisements. This client doesn't have them, but scripts still call these
-// functions.
+// Voice messages, and advertisements with a reward. This client doesn't have them, but scripts still call
+// their functions.
 #pragma once
 
 #include "engine/TypeBuilder.h"
@@ -15,7 +15,7 @@ class ADFunctionManager {
   static void Describe(engine::TypeBuilder<ADFunctionManager>& type);
   static ADFunctionManager& Instance();
 
-  // Events of an advertisement.
+  // Each function reports an event of an advertisement to `showCB`.
   void onRewardedAdShow() { Tell(3, true); }
   void Android_onRewardClick() { Tell(4, true); }
   void onRewardedAdClosed() { Tell(5, true); }

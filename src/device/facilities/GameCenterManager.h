@@ -1,5 +1,5 @@
-// The platform's social service: player account, achievements and leaderboards. It is only created on
-// platforms that have such a service.
+// The phone's social service, with an account, achievements and leaderboards. The object only exists on
+// phones that have such a service.
 #pragma once
 
 #include "engine/Component.h"
@@ -7,7 +7,7 @@
 
 namespace device {
 
-// The player's account at the service.
+// The player's account at that service.
 struct LocalUser {
   static void Describe(engine::TypeBuilder<LocalUser>& type);
   std::string userName;
@@ -22,7 +22,7 @@ class GameCenterManager final : public engine::Component {
   using AuthCallback = engine::Delegate<void(bool success, LocalUser user)>;
 
   void Authenticate(AuthCallback callback);
-  // These do nothing before the player is authenticated.
+  // The functions below do nothing until the player has logged in to the service.
   void ReportProgress(const std::string& achievementId, double progress);
   void ShowAchievements();
   void ReportScore(const std::string& leaderboardId, int64_t score);

@@ -23,7 +23,8 @@ seconds GetRepeatInterval(const LocalNotificationData& data) {
                                     : PushNotificationManager::RepeatIntervalWeek);
 }
 
-// The time on today's date, or on the next such weekday. It may have passed already today.
+// Returns when the notification is due: today, or on the next day with its weekday. If that is today, the
+// time may have passed already.
 Time GetDeliveryTime(const LocalNotificationData& data) {
   const auto today = std::chrono::floor<std::chrono::days>(engine::Service<engine::Clock>().LocalTime());
   const auto weekday = static_cast<int32_t>(std::chrono::weekday(today).c_encoding());
@@ -32,7 +33,8 @@ Time GetDeliveryTime(const LocalNotificationData& data) {
          seconds(data.second);
 }
 
-// Converts local time to UTC with the offset of that day, as daylight saving time may begin or end before it.
+// Converts local time to UTC. Uses the offset that applies at `time`, not today's, as daylight saving time
+// may begin or end before.
 int64_t GetUtcMilliseconds(Time time) {
   const auto& clock = engine::Service<engine::Clock>();
   const int64_t local = time.time_since_epoch().count();
@@ -40,7 +42,8 @@ int64_t GetUtcMilliseconds(Time time) {
   return local - milliseconds(clock.LocalOffset(guess)).count();
 }
 
-// Request for a notification with a delay, with the appearance and sound that all of them share.
+// Builds the request to show a notification after `delay` seconds. All such notifications have the same
+// colour and sound.
 Json MakeDelayed(int32_t id, const std::string& title, const std::string& message, int64_t delay) {
   return Json::Object({{"id", id},
                        {"title", title},
@@ -62,12 +65,12 @@ void PushNotificationManager::Describe(engine::TypeBuilder<PushNotificationManag
   type.Methods<&Self::AddLocalNotificatoin, &Self::RegisterNotificationMessages, &Self::CancelNotification,
                &Self::CancelAllNotifications, &Self::ClearLocalNotificatoins, &Self::SendNotificatoin,
                &Self::SendRepeatNotificatoin>();
-  // The host application defines its activity and icon itself.
+  // These functions do nothing: the application that runs the game sets its activity and icon itself.
   type.StaticMethod("SetMainActivityClassName", [](const std::string&) {});
   type.StaticMethod("SetNotifyIconSmall", [](const std::string&) {});
 }
 
-// --- At a time of day ---
+// --- Notifications at a time of day ---
 
 void PushNotificationManager::AddLocalNotificatoin(const engine::ScriptTable& lt) {
   using namespace CommonExtern;
@@ -102,8 +105,8 @@ void PushNotificationManager::Schedule(const LocalNotificationData& data) {
                                      {"message", data.message},
                                      {"channel", data.channelId},
                                      {"time", GetUtcMilliseconds(time)},
-                                     // If the notification's time has passed, the phone adds this interval to
-                                     // it.
+                                     // If `time` has passed, the phone shows the notification this many
+                                     // seconds later.
                                      {"interval", GetRepeatInterval(data).count()},
                                      {"smallIcon", data.smallIcon},
                                      {"largeIcon", data.largeIcon}});
@@ -139,7 +142,7 @@ void PushNotificationManager::ClearLocalNotificatoins() {
   localNotifications.clear();
 }
 
-// --- After a delay ---
+// --- Notifications after a delay ---
 
 void PushNotificationManager::SendNotificatoin(int32_t id, const std::string& title,
                                                const std::string& message, int64_t delay) {

@@ -1,5 +1,5 @@
-// Notifications that the phone shows while the game is closed. Scripts add them. The phone keeps those
-// scheduled; `localNotifications` keeps a copy for scheduling them again.
+// Notifications that the phone shows while the game is closed. Scripts add them, and the phone schedules
+// them. `localNotifications` keeps a copy, so that they can be scheduled again.
 #pragma once
 
 #include <vector>
@@ -13,15 +13,15 @@ struct LocalNotificationData {
   int32_t id = 0;
   std::string title;
   std::string message;
-  int32_t weekday = 0;  // 0 to 6 from Sunday; -1 for every day
-  int32_t hour = 0;     // local time
+  int32_t weekday = 0;  // 0 for Sunday to 6 for Saturday; -1 for every day
+  int32_t hour = 0;     // in local time
   int32_t minute = 0;
   int32_t second = 0;
-  bool isRepeatDay = false;  // not used here; for scripts
+  bool isRepeatDay = false;  // only scripts use it
   std::string smallIcon;
-  std::string channelId;  // empty for the phone's default channel
+  std::string channelId;  // the phone's channel for the notification; empty for the default one
   std::string largeIcon;
-  int32_t badgeNumber = 0;  // 0 shows no badge
+  int32_t badgeNumber = 0;  // number shown on the game's icon; 0 for none
 };
 
 class PushNotificationManager final : public engine::Component {
@@ -37,17 +37,19 @@ class PushNotificationManager final : public engine::Component {
   void RegisterNotificationMessages();
   void CancelNotification(int32_t id);
   void CancelAllNotifications();
-  // Cancels the scheduled notifications, but not those sent with a delay.
+  // Cancels all notifications at a time of day. Those that are sent after a delay remain.
   void ClearLocalNotificatoins();
 
-  // Shows a notification after `delay` seconds; the second function repeats it every `timeout` seconds.
+  // The first function shows a notification once, after `delay` seconds. The second one then repeats it every
+  // `timeout` seconds.
   void SendNotificatoin(int32_t id, const std::string& title, const std::string& message, int64_t delay);
   void SendRepeatNotificatoin(int32_t id, const std::string& title, const std::string& message, int64_t delay,
                               int64_t timeout);
 
-  // The first moment from now on that is a whole number of days or weeks after `time`.
+  // Returns `time`. If that has passed, adds whole days to it until it lies ahead, or whole weeks if `data`
+  // has a weekday.
   static Time GetNextNotificationTime(Time time, const LocalNotificationData& data);
-  // Seconds until the next notification time.
+  // Returns the seconds from now until the time that `GetNextNotificationTime` returns.
   static int64_t GetNotificationDelay(Time notificationTime, const LocalNotificationData& data);
 
   std::vector<LocalNotificationData> localNotifications;

@@ -12,7 +12,8 @@ using engine::Json;
 
 namespace {
 
-// Each picture gets its own folder: another application may still be reading an earlier one of that name.
+// Returns a path in a new folder for each picture. Another application may still be reading an earlier
+// picture with the same name.
 std::filesystem::path MakePicturePath(const std::string& fileName) {
   static int32_t count = 0;
   const auto all = engine::Service<engine::Folders>().persistentData / "share";

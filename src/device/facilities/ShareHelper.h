@@ -6,16 +6,17 @@
 
 namespace device {
 
-// Collects pictures and files until the share sheet is opened.
+// Pictures and files that the player will share together.
 class ShareRequest {
  public:
   static void Describe(engine::TypeBuilder<ShareRequest>& type);
-  // Called with the result's name and the application that the player chose.
+  // Callback for the end of sharing. Gets the name of the result, and the application that the player has
+  // chosen.
   using Result = engine::Delegate<void(std::string result, std::string target)>;
 
   void AddPicture(const engine::Texture& texture, const std::string& fileName);
   void AddFile(const std::string& path, const std::string& mime);
-  // Opens the share sheet. `onResult` is cleared after its call.
+  // Lets the player choose an application for the files. `onResult` is called once, with the outcome.
   void Open();
 
   Result onResult;
@@ -32,13 +33,13 @@ class ShareHelper {
  public:
   static void Describe(engine::TypeBuilder<ShareHelper>& type);
 
-  // The current request; created if needed.
+  // Returns the request that is being prepared. Creates it if there is none.
   static std::shared_ptr<ShareRequest> ShareInstance();
-  // Starts a new request.
+  // Starts a new request, without the files that were added before.
   static std::shared_ptr<ShareRequest> InitShare(const ShareRequest::Result& shareCb);
   static void AddTextureToShare(const engine::Texture* texture);
   static void AddFileToShare(const std::string& filePath, const std::string& mime);
-  // Opens the share sheet. Files added later belong to the next request.
+  // Lets the player share the files that were added. Later files belong to a new request.
   static void StartShare();
 
  private:

@@ -19,7 +19,8 @@ namespace {
 
 constexpr const char* kEscapeRoutine = "web page closed";
 
-// Waits, so that the key press that closed the page doesn't reach the game.
+// Returns the back key to the game after two seconds. The key press that closed the page would otherwise
+// reach the game, too.
 engine::Routine EnableEscapeKeyLater(GameManager& game) {
   co_await engine::Seconds(2);
   game.enableEscapeKey = true;
@@ -57,9 +58,9 @@ void WebView::Close(int32_t page) {
   if (found == pages_.end()) return;
   const Closed closed = std::move(found->closed);
   pages_.erase(found);
-  // Return the back key to the game before the callback, which may open the next page.
+  // Return the back key to the game before the callback runs: the callback may open the next page.
   if (pages_.empty()) GiveEscapeKey(true);
-  // An exception of the callback must not keep other pages open, so Guard logs it.
+  // Let Guard catch and log the callback's errors: the other pages must be closed, too.
   engine::Guard(*this, [&] {
     if (closed) closed(true);
   });
@@ -89,7 +90,7 @@ WebViewManager::WebViewManager() {
 }
 
 WebView* WebViewManager::WebViewCom() {
-  // While it is being destroyed, the old component still exists but can't show pages.
+  // Create the component if there is none. One that is just being destroyed can't show pages.
   if (!webView_ || !webView_->IsAlive()) {
     engine::World& world = engine::World::Get();
     engine::SceneObject* const found = world.Find("WebViewManager");

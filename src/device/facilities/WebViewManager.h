@@ -1,5 +1,5 @@
-// Shows web pages above the game. While a page is open, the phone's back key closes it instead of reaching
-// the game.
+// Shows web pages in front of the game. While a page is open, the phone's back key closes the page and
+// doesn't reach the game.
 #pragma once
 
 #include "engine/Component.h"
@@ -7,13 +7,13 @@
 
 namespace device {
 
-// A web page on the screen. Destroying the component closes its pages.
+// Shows web pages on the screen. They are closed when the component is destroyed.
 class WebView final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<WebView>& type) { type.Base<Component>(); }
   using Closed = engine::Delegate<void(bool shown)>;
 
-  // Calls `closed` when the page is closed or replaced by another one.
+  // Shows a page. Calls `closed` when it is closed or when another page replaces it.
   void Show(const std::string& url, engine::Rect frame, const std::string& closeText, Closed closed);
   void OnDestroyed() override;
 
@@ -33,9 +33,9 @@ class WebViewManager {
   static void Describe(engine::TypeBuilder<WebViewManager>& type);
   static WebViewManager& Instance();
 
-  // Calls `cb(true)` when the page is closed, or `cb(false)` immediately for an empty URL.
+  // Shows a page, and calls `cb(true)` when it is closed. If the URL is empty, calls `cb(false)` at once.
   void LoadWebViewWithUrl(const std::string& url, const WebView::Closed& cb);
-  // The component that shows pages; created if needed.
+  // Returns the component that shows pages. Creates it if there is none.
   WebView* WebViewCom();
 
  private:

@@ -1,5 +1,5 @@
-// Calls functions of the phone, with JSON arguments and results. A call with a reply contains the number
-// "request"; the reply repeats it and arrives once, on the main thread.
+// Calls functions of the phone by name, with JSON arguments. If a reply is wanted, the call contains a
+// number, "request". The reply contains the same number, and arrives once, on the main thread.
 #pragma once
 
 #include <functional>
@@ -13,17 +13,19 @@ class DeviceCalls {
  public:
   using Reply = std::function<void(const engine::Json& reply)>;
 
-  // If the application can't execute the call, this is logged and the reply is an empty one.
+  // Calls a function of the phone. If the application can't execute it, an error is logged, and `reply` gets
+  // an object that contains only the request's number.
   static void Call(const std::string& function, const engine::Json& data);
   static void Call(const std::string& function, const engine::Json& data, Reply reply);
 
-  // `text` is a JSON object from the application.
+  // Passes the application's reply to the caller. `text` is a JSON object.
   static void OnReply(const std::string& text);
-  // Sends an empty reply, for a service that doesn't exist.
+  // Answers a request without a result, for services that this device doesn't have.
   static void PostReply(int32_t request);
 };
 
-// Component of the object "DeviceMessageReceiver", to which the application sends replies.
+// Receives the application's replies. Belongs to the object "DeviceMessageReceiver", to which the application
+// sends them.
 class DeviceReplies final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<DeviceReplies>& type) {

@@ -1,6 +1,6 @@
-// The application that runs the game and gives access to the phone's services. The game calls it by function
-// names; the application sends messages through HostMessages.h. Authors of an application find both in
-// docs/phone.md.
+// The application that runs the game on a phone (the host application), and gives it access to the phone's
+// services. The game calls its functions by name. The application sends messages to the game through
+// HostMessages.h. docs/phone.md describes both directions.
 #pragma once
 
 #include <optional>
@@ -9,7 +9,8 @@
 
 namespace device {
 
-// A call that the application could not execute. The message contains no arguments, as they may be secret.
+// Thrown if the application can't execute a call. The message doesn't contain the call's arguments, which may
+// be secret.
 class HostError : public std::runtime_error {
  public:
   using std::runtime_error::runtime_error;
@@ -18,17 +19,19 @@ class HostError : public std::runtime_error {
 class Host {
  public:
   virtual ~Host() = default;
-  // The host application, or LocalHost if there is none.
+  // Returns the host application. If there is none, as on a computer, returns the LocalHost that replaces it.
   static Host& Current();
-  // Set at startup; must stay valid until the program ends. Null without a host application.
+  // The host application; null if there is none. Set when the program starts, and valid until it ends.
   static inline Host* current = nullptr;
 
-  // For accounts and payment. `sdkClass` is the Java class that handles the call; the result may be missing.
+  // Calls a function for accounts or payment. `sdkClass` is the Java class that has this function. Not every
+  // function returns a result.
   virtual std::optional<std::string> CallSDK(const std::string& sdkClass, const std::string& function,
                                              const std::string& data) = 0;
-  // For phone services: notifications, web pages, sharing. `data` is a JSON object.
+  // Calls a function for other services: notifications, web pages, sharing. `data` is a JSON object.
   virtual void CallDevice(const std::string& function, const std::string& data) = 0;
-  // The screen's unusable borders in pixels, as a JSON object; empty if there are none.
+  // Returns how wide the borders are that the game can't use, for example because of a notch: a JSON object
+  // with pixels. Empty if there are none.
   virtual std::string GetScreenSafeArea() = 0;
 };
 

@@ -1,5 +1,6 @@
-// Messages from the application to the game: each calls a method of a named object with a text. They may be
-// sent from any thread, and are delivered in order on the main thread. A failed one doesn't stop the next.
+// Messages from the host application to the game. Each calls a method of an object, found by its name, with a
+// text. The application may send them from any thread; they arrive in order on the main thread. If one fails,
+// the next ones still arrive.
 #pragma once
 
 #include "engine/World.h"
@@ -10,8 +11,8 @@ class HostMessages {
  public:
   static void Send(std::string object, std::string method, std::string text);
 
-  // Adds a T to the object of that name, creating the object if needed. It persists across scenes, as
-  // messages may arrive at any time.
+  // Adds a component T to the object called `name`, and creates that object if needed. The object stays when
+  // scenes change, as messages may arrive at any time.
   template <class T>
   static void MakeReceiver(const std::string& name) {
     FindOrMake(name).template GetOrAddComponent<T>();

@@ -28,7 +28,8 @@ std::optional<std::string> LocalHost::CallSDK(const std::string&, const std::str
 void LocalHost::CallDevice(const std::string& function, const std::string& data) {
   const engine::Json request = engine::Json::Parse(data);
   if (function == "openWebPage") {
-    // Reply immediately: the browser doesn't report when the page is closed, and the game stays visible.
+    // Open the page in the browser, and reply below at once: the browser doesn't report when the page is
+    // closed.
     engine::Service<engine::Device>().OpenUrl(request["url"].ToText());
   } else if (!notifications_.Call(function, request)) {
     engine::Log::Info("This machine has nothing to answer {0}", function);

@@ -1,5 +1,5 @@
-// Replaces the host application on other machines: SDK calls succeed at once, web pages open in the browser,
-// notifications are logged, and other services don't exist.
+// Replaces the host application where there is none, as on a computer. Calls to the SDK succeed at once, web
+// pages open in the browser, and notifications are logged. Other services don't exist.
 #pragma once
 
 #include "device/host/Host.h"
@@ -15,7 +15,7 @@ class LocalHost final : public Host {
                                      const std::string& data) override;
   void CallDevice(const std::string& function, const std::string& data) override;
   std::string GetScreenSafeArea() override { return {}; }
-  // Call once a frame.
+  // Call it once per frame.
   void Step() { notifications_.Step(); }
 
  private:

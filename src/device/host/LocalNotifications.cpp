@@ -58,7 +58,7 @@ void LocalNotifications::Delay(const Json& data) {
        data["timeout"].ToInt64() * 1000, GetReminder(data)});
 }
 
-// Replaces an entry of the same kind and id.
+// Adds a notification. Replaces an earlier one of the same kind with the same id.
 void LocalNotifications::Add(const Entry& entry) {
   std::erase_if(entries_, [&](const Entry& old) { return old.kind == entry.kind && old.id == entry.id; });
   entries_.push_back(entry);

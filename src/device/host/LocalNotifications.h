@@ -1,4 +1,5 @@
-// Replaces notifications on machines without them: logs each one that is due while the program runs.
+// Replaces the phone's notifications on computers: writes each one to the log when it is due, but only while
+// the program runs.
 #pragma once
 
 #include <string>
@@ -10,9 +11,9 @@ namespace device {
 
 class LocalNotifications {
  public:
-  // Handles a device call about notifications; false for other functions.
+  // Executes `function` if it is one of the phone's functions for notifications. Returns false for any other.
   bool Call(const std::string& function, const engine::Json& data);
-  // Call once a frame.
+  // Call it once per frame.
   void Step();
 
  private:
@@ -20,8 +21,8 @@ class LocalNotifications {
   struct Entry {
     Kind kind;
     int64_t id;
-    int64_t dueMs;          // UTC, in ms
-    int64_t repeatAfterMs;  // in ms; 0 shows it only once
+    int64_t dueMs;          // when the notification is due, in ms since 1970 (UTC)
+    int64_t repeatAfterMs;  // ms between repetitions; 0 if it isn't repeated
     std::string text;
   };
   void Add(const Entry& entry);

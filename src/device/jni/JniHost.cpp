@@ -11,7 +11,7 @@ constexpr const char* kEngineClass = "com/vantorel/engine/Engine";
 constexpr const char* kDeviceClass = "com.vantorel.deviceAdapter.DeviceAdapter";
 constexpr jint kVersion = JNI_VERSION_1_6;
 
-// Releases all local references created during its lifetime.
+// When destroyed, releases all local Java references that were created during its lifetime.
 class LocalFrame {
  public:
   explicit LocalFrame(JNIEnv& env) : env_(env) {
@@ -26,7 +26,7 @@ class LocalFrame {
   JNIEnv& env_;
 };
 
-// Returns only the class name: the exception's message may contain secret arguments.
+// Returns only the name of the exception's class. Its message may contain secret arguments of the call.
 std::string NameException(JNIEnv& env, jthrowable exception) {
   const jclass type = env.GetObjectClass(exception);
   const jmethodID getName = env.GetMethodID(env.GetObjectClass(type), "getName", "()Ljava/lang/String;");
@@ -36,7 +36,7 @@ std::string NameException(JNIEnv& env, jthrowable exception) {
   return "an exception";
 }
 
-// Rethrows a pending Java exception as HostError.
+// Throws a HostError if the last Java call has thrown an exception.
 void Check(JNIEnv& env, const char* what) {
   const jthrowable exception = env.ExceptionOccurred();
   if (!exception) return;
@@ -96,7 +96,8 @@ JNIEnv& JniHost::GetEnv() const {
   return *static_cast<JNIEnv*>(env);
 }
 
-// Uses the application's class loader: on native threads FindClass finds only system classes.
+// Finds a class of the application by the application's class loader. On threads that weren't started by
+// Java, JNI's own FindClass knows only system classes.
 jclass JniHost::FindClass(JNIEnv& env, const std::string& name) const {
   const jmethodID load =
       env.GetMethodID(env.GetObjectClass(loader_), "loadClass", "(Ljava/lang/String;)Ljava/lang/Class;");

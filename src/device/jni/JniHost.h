@@ -1,4 +1,4 @@
-// The Android application that runs the game, called through its Java virtual machine.
+// The Android application that runs the game. The game calls it through the Java virtual machine.
 #pragma once
 
 #include <jni.h>
@@ -9,14 +9,14 @@ namespace device {
 
 class JniHost final : public Host {
  public:
-  // Call on a thread that can find the application's classes; its class loader is kept for later calls. Also
-  // registers the native method through which com.vantorel.engine.Engine sends messages. Throws if that class
-  // is missing.
+  // Call it on a thread that can find the application's classes: their class loader is kept for all later
+  // calls. Also registers the method by which com.vantorel.engine.Engine sends messages to the game. Throws
+  // if that class is missing.
   explicit JniHost(JavaVM& vm);
   ~JniHost() override;
   JniHost(const JniHost&) = delete;
 
-  // A Java exception is rethrown as HostError with the name of its class.
+  // If the Java function throws an exception, throws a HostError with the name of the exception's class.
   std::optional<std::string> CallSDK(const std::string& sdkClass, const std::string& function,
                                      const std::string& data) override;
   void CallDevice(const std::string& function, const std::string& data) override;

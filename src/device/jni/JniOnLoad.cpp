@@ -1,10 +1,10 @@
-// Called when the Java application loads the game as a library. Sets the current Host.
+// Java calls this function when the Android application loads the game as a library. It sets `Host::current`.
 #include "device/jni/JniHost.h"
 #include "engine/base/Log.h"
 
 extern "C" JNIEXPORT jint JNICALL JNI_OnLoad(JavaVM* vm, void*) {
   try {
-    // Never deleted: it lives as long as the process.
+    // The object is never deleted: the game needs it until the process ends.
     device::Host::current = new device::JniHost(*vm);
     return JNI_VERSION_1_6;
   } catch (const std::exception& error) {

@@ -1,5 +1,5 @@
-// Converts texts between Java and the game, as UTF-16. Java's modified UTF-8 differs for characters above
-// U+FFFF, such as emoji.
+// Converts texts between Java and the game. Goes by way of UTF-16, as Java's own "modified UTF-8" writes some
+// characters differently, such as emoji.
 #pragma once
 
 #include <jni.h>
@@ -9,9 +9,10 @@
 
 namespace device {
 
-// Invalid parts of a text are replaced by U+FFFD, in both directions.
+// Converts a text from Java. In both directions, invalid parts of a text are replaced by U+FFFD.
 std::string ReadText(JNIEnv& env, jstring text);
-// Returns a local reference; null with a pending Java exception if memory is exhausted.
+// Converts a text for Java, and returns a local reference to it. If memory is exhausted, returns null and
+// leaves a Java exception pending.
 jstring MakeText(JNIEnv& env, std::string_view text);
 
 }  // namespace device

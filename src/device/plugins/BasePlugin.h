@@ -1,5 +1,5 @@
-// An optional part of a build. Its class is registered as "VTPlugin.<Name>Plugin"; its described methods can
-// be called by name, with one value or with a list.
+// Base of plug-ins: optional parts of a build. The plug-in "X" is the class registered as "VTPlugin.XPlugin".
+// Its registered methods can be called by name, with a single value or with a list of arguments.
 #pragma once
 
 #include <functional>
@@ -12,7 +12,7 @@
 
 namespace device {
 
-// Arguments of a call from C++; scripts pass a table instead.
+// Arguments for a call from C++ code. Scripts pass a table instead.
 using PluginData = std::map<std::string, engine::Value, std::less<>>;
 
 class BasePlugin : public engine::Object {
@@ -20,23 +20,24 @@ class BasePlugin : public engine::Object {
   static void Describe(engine::TypeBuilder<BasePlugin>& type);
   using Function = std::function<engine::Value(const engine::Value&)>;
 
-  // Fills `functionMap`, whose names are logged at start-up.
+  // Adds functions to `functionMap`. Their names are logged when the program starts.
   virtual void InitFunctionMap() {}
   virtual void Init(const std::string& /*param*/) {}
 
-  // Calls a method by name and increments `handledTimes`. Returns an empty value if there is no such method.
+  // Calls a method by its name, and adds 1 to `handledTimes`. If there is no such method, returns an empty
+  // value.
   engine::Value Call(std::string_view funcName, const engine::Value& data, int32_t& handledTimes);
-  // Calls a method by name, but only if it has exactly these parameter types.
+  // Calls a method by its name, but only if its parameters have exactly the types of `args`.
   engine::Value Call(std::string_view funcName, int32_t& handledTimes, std::span<const engine::Value> args);
 
   std::string pluginName;
   core::OrderedMap<Function> functionMap;
 
  protected:
-  // Calls the callback that was registered for the function `type`.
+  // Calls the callback that the game has set for this plug-in's function `type`.
   void OnCallback(const std::string& type, const engine::Value& data) const;
 
-  // Reads one argument of a call; nullopt if it is missing or has another type.
+  // Reads the argument `key` of a call. Returns nullopt if it is missing or has another type.
   template <class T>
   static std::optional<T> GetObjectData(const engine::Value& data, std::string_view key) {
     try {

@@ -19,13 +19,15 @@ struct Registered {
 };
 core::OrderedMap<Registered> registeredPlugins;
 
-// Keeps the plug-in alive during a call, in which it may unregister itself.
+// Returns a pointer that keeps the plug-in alive during a call. The plug-in may remove itself from the list
+// in that call.
 std::shared_ptr<BasePlugin> HoldPlugin(const std::string& name) {
   const Registered* const found = registeredPlugins.Find(name);
   return found ? found->plugin : nullptr;
 }
 
-// Calls one plug-in and returns its result, or calls all of them for an empty name.
+// Calls the plug-in `name` and returns its result. If `name` is empty, calls all plug-ins and returns an
+// empty value.
 template <class Call>
 Value CallPlugins(const std::string& name, int32_t& handledTimes, const Call& call) {
   if (!name.empty()) {
@@ -101,7 +103,7 @@ void PluginManager::RegisterPlugin(const std::string& pluginName, std::shared_pt
 }
 
 void PluginManager::UnregisterPlugin(const std::string& pluginName) {
-  // Keeps the plug-in until it is removed from the list, as its destructor may use the list.
+  // Destroy the plug-in only after it was removed from the list: its destructor may use the list.
   const auto plugin = HoldPlugin(pluginName);
   registeredPlugins.Erase(pluginName);
 }
@@ -179,7 +181,7 @@ void PluginManager::OnPluginCallback(const std::string& pluginName, const std::s
   const auto callback = found->callbacks.find(type);
   if (callback == found->callbacks.end())
     return Log::Warning("plugin: {0} OnPluginCallback not find callback: {1}", pluginName, type);
-  // Copied: the callback may replace itself.
+  // Call a copy: the callback may replace itself in the list.
   if (const Callback call = callback->second) call(data);
 }
 

@@ -1,5 +1,5 @@
-// The plug-ins of this build, by name. The build data lists them. Scripts and C++ code call their functions;
-// a plug-in may answer later and repeatedly through the callback registered for the function.
+// The plug-ins of this build, which its build data lists. Scripts and C++ code call their functions by name.
+// A plug-in may answer later, even several times: it then calls the callback that was set for the function.
 #pragma once
 
 #include "device/plugins/BasePlugin.h"
@@ -17,28 +17,30 @@ class PluginManager {
   static inline const std::string PLUGIN_NAMESPACE_PREFIX = "VTPlugin.";
   static inline bool inited = false;
 
-  // Creates the plug-ins listed in the build data; logs and skips those that fail.
+  // Creates the plug-ins that the build data lists. A plug-in that fails is logged and skipped.
   static void Init();
   static void RegisterPlugin(const std::string& pluginName, std::shared_ptr<BasePlugin> plugin);
   static void UnregisterPlugin(const std::string& pluginName);
   static bool HasPlugin(const std::string& pluginName);
-  // Null without such a plug-in.
+  // Returns the plug-in of this name; null if there is none.
   static BasePlugin* GetPluginInstance(const std::string& pluginName);
 
-  // Calls the function of one plug-in, or of all in the order of registration for an empty name. The callback
-  // in `data` replaces the function's earlier one; without a callback in `data` that is removed.
+  // Calls a function of one plug-in. If `pluginName` is empty, calls it on all plug-ins, in the order in
+  // which they were registered. The callback in `data` replaces the one that was set for this function; if
+  // `data` has none, the old one is removed. `PluginData` must have an entry for the callback, which may be
+  // empty.
   static Value CallPluginFunction(const std::string& pluginName, const std::string& funcName,
                                   const engine::ScriptTable& data);
   static Value CallPluginFunction(const std::string& pluginName, const std::string& funcName,
                                   const PluginData& data);
-  // This overload keeps the registered callbacks.
+  // Like the functions above, but doesn't change the callback that was set.
   static Value CallPluginFunction(const std::string& pluginName, const std::string& funcName,
                                   std::span<const Value> args);
 
   static void SetPluginCallback(const std::string& pluginName, const std::string& type, Callback action);
   static void OnPluginCallback(const std::string& pluginName, const std::string& type, const Value& data);
 
-  // Removes all plug-ins; for tests that start the game again.
+  // Removes all plug-ins. For tests, which start the game several times.
   static void Reset();
 };
 

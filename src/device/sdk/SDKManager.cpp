@@ -20,7 +20,7 @@ using engine::ScriptFunction;
 
 namespace {
 
-// SDK ids of builds without an SDK.
+// These SDK ids mean that the build has no SDK.
 constexpr int32_t kSimulateCallSDKs[] = {10000, 10001};
 
 std::map<std::string, ScriptFunction> scriptCallbacks;
@@ -32,7 +32,8 @@ std::string SpellSDK(std::string name) {
   return name;
 }
 
-// Normalizes the name of a reply: applications write "sdkLogin", "onSdkLogin" or "OnSdkLogin".
+// Returns the name under which the reply's callback is stored, such as "OnSDKLogin". Applications write
+// "sdkLogin", "onSdkLogin" or "OnSdkLogin".
 std::string NameOfReply(std::string name) {
   if (name.starts_with("on")) {
     ReplaceAll(name, "on", "On");
@@ -56,7 +57,8 @@ int32_t ReadCode(const Json& reply) {
   return reply["code"].ToInt32();
 }
 
-// Returns success, and the channel if the reply contains one.
+// Reads the reply to the SDK's initialization. Returns whether it has succeeded, and the channel's id if the
+// reply contains one.
 std::pair<bool, std::optional<std::string>> ReadInit(const std::string& data) {
   const Json reply = Json::Parse(data);
   const int32_t code = ReadCode(reply);
@@ -135,7 +137,7 @@ SDKManager::Answer SDKManager::CallSDK(const std::string& funcName, const std::s
   try {
     return CallSDK(funcName, data);
   } catch (...) {
-    // After an exception no reply will follow.
+    // Remove the callback: after an exception there will be no reply.
     if (added && scriptCallbacks[name] == callback) scriptCallbacks.erase(name);
     throw;
   }
@@ -154,7 +156,7 @@ void SDKCallbackMessage::OnGameSDKCallback(const std::string& jsonstr) {
 void SDKManager::OnSDKCallback(const std::string& callbackType, const std::string& data) {
   const std::string name = NameOfReply(callbackType);
   Log::Info("SDKManager.OnSDKCallback callbackType:{0}, data:{1} bytes", name, data.size());
-  // Removed first: the callback may call the same function again.
+  // Remove the callback before calling it: it may call the same function of the SDK again.
   if (const auto waiting = scriptCallbacks.extract(name); waiting && waiting.mapped()) {
     Log::Info("SDKManager.OnSDKCallback call lua callbackType:{0}", name);
     try {

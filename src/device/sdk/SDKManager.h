@@ -1,5 +1,5 @@
-// Calls the application's SDK, which manages accounts: functions are called by name and return at once;
-// replies may follow later. Arguments and replies may be secret, so only their length is logged.
+// Calls the SDK for accounts, a part of the host application. Its functions are called by name and return at
+// once. Some of them send a reply later. Arguments and replies may be secret, so only their length is logged.
 #pragma once
 
 #include <functional>
@@ -13,14 +13,14 @@ class SDKManager {
  public:
   static void Describe(engine::TypeBuilder<SDKManager>& type);
 
-  // Status codes of replies.
+  // Values of "code" in replies.
   static constexpr int32_t STATUSCODE_SUCCESS = 0;
   static constexpr int32_t STATUSCODE_FAILED = -1;
   static constexpr int32_t STATUSCODE_CANCEL = 1;
   static constexpr int32_t STATUSCODE_NOT_HANDLED = 2;
   static constexpr int32_t STATUSCODE_ERROR = 4;
 
-  // The Java class that handles the calls.
+  // The Java class of the host application that contains the SDK's functions.
   static inline std::string SDK_JAVA_CLASS = "com.vantorel.sdk.SDKBaseActivity";
   static inline bool inited = false;
 
@@ -28,38 +28,40 @@ class SDKManager {
   static void OnGameBegin(BeginCallback callback);
   static void OnGameEnd();
 
-  // Creates the receiver of replies.
+  // Creates the object that receives the SDK's replies.
   static void Init();
-  // Builds without an SDK use LocalHost, whose replies arrive inside the call. The result may be missing.
-  // Throws if the SDK lacks the function.
+  // Calls a function of the SDK. Not every function returns a result. Throws if the SDK doesn't have the
+  // function. Builds without an SDK call LocalHost instead, whose reply arrives before this returns.
   using Answer = std::optional<std::string>;
   static Answer CallSDK(const std::string& funcName, const std::string& data);
-  // `callback` gets the next reply to `funcName`. It is ignored if another callback still waits for that.
+  // Also calls `callback` with the next reply to this function. If an earlier callback is still waiting for
+  // that reply, `callback` is ignored.
   static Answer CallSDK(const std::string& funcName, const std::string& data,
                         const engine::ScriptFunction& callback);
-  // `data` is the complete reply, a JSON object.
+  // Handles a reply. `data` is the whole reply, a JSON object.
   static void OnSDKCallback(const std::string& callbackType, const std::string& data);
 
   static void OnSDKInit(const std::string& callbackType, const std::string& data);
   static void OnSDKLog(const std::string& callbackType, const std::string& data);
   static void OnSDKLogout(const std::string& callbackType, const std::string& data);
 
-  // Resets everything; for tests that start the game again.
+  // Resets everything. For tests, which start the game several times.
   static void Reset();
 };
 
-// The player's id in the SDK. Scripts set it; telemetry sends it.
+// The player's id in the SDK. Scripts set it; usage statistics contain it.
 struct SDKData {
   static void Describe(engine::TypeBuilder<SDKData>& type);
   static inline std::string sdkUid;
 };
 
-// Names of SDK functions and of fields in replies, for scripts.
+// Names of the SDK's functions, and of the fields in its replies, for scripts.
 struct SDKConstants {
   static void Describe(engine::TypeBuilder<SDKConstants>& type);
 };
 
-// Component of the object "SDKMessageReceiver", to which the application sends replies.
+// Receives the SDK's replies. Belongs to the object "SDKMessageReceiver", to which the application sends
+// them.
 class SDKCallbackMessage final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<SDKCallbackMessage>& type) {

@@ -1,5 +1,5 @@
-// Usage statistics: report events, which only phones send to the telemetry server, and analytics calls, which
-// are only logged.
+// Reports what players do, for statistics. Report events are sent to a server, but only from phones. Calls
+// for analytics are only written to the log.
 #pragma once
 
 #include <map>
@@ -16,21 +16,23 @@ class DataTrackHelper {
   static void SMEvent(const std::string& eventID, const std::string& reason = {});
   static void SMEvent(const std::string& eventID, const std::string& action, const std::string& reason);
   static void SMEventWithJsonArgs(const std::string& eventID, const engine::ScriptTable& args);
-  // Sends the arguments as fields of the record itself, not as its attributes.
+  // Writes the arguments directly into the record that is sent. `SMEventWithJsonArgs` puts them into its
+  // field "ext".
   static void SMWithJsonArgs(const std::string& eventID, const engine::ScriptTable& args);
   static void SMWithJsonArgs(const std::string& eventID, const engine::Json& jsonObj);
   static void Event(const std::string& eventID, const engine::Json& jAttrs);
   static void EventWithJsonArgs(const std::string& eventID, const engine::ScriptTable& args);
-  // Reports one step between program start and login.
+  // Reports that the player has reached one of the steps between the program's start and the login.
   static void ModuleConversion(const std::string& name, int32_t modID, const std::string& modName,
                                const std::string& res);
   static void SMActivity() { SMEvent("activity"); }
   static void SMGameLoad() { SMEvent("game_load"); }
 
   using Attributes = std::map<std::string, std::string>;
-  // The result is valid until the next call.
+  // Converts arguments to texts. The result is valid until the next call.
   static const Attributes& MakeAttrs(const engine::ScriptTable& args);
-  // Texts remain texts, other values become integers. Throws for a value that can't be converted.
+  // Converts arguments to JSON: texts stay texts, other values become integers. Throws if that isn't
+  // possible.
   static const engine::Json& MakeJosnAttrs(const engine::ScriptTable& args);
 
  private:

@@ -55,7 +55,7 @@ void LogEnd(const Report& report) {
     return Log::Error("smreport HTTPRequest {0} Timed Out! url:{1}, postData:{2}", what, url, report.body);
   }
   if (request.Status() == 0) return fail("----- Request with Error! " + request.Error());
-  // Log only the length: the response may contain anything.
+  // Log only the length of the response: it may contain secrets.
   const std::string answer = engine::Format("({0} bytes)", request.Text().size());
   if (request.Error().empty()) {
     const nanoseconds took = engine::Service<engine::Clock>().Monotonic() - report.sent;

@@ -1,4 +1,5 @@
-// Sends telemetry records to the report server in the background. Failed ones are logged and dropped.
+// Sends records for usage statistics to a server, without making the game wait. A record that can't be sent
+// is logged and dropped.
 #pragma once
 
 #include <string>
@@ -9,14 +10,14 @@ namespace device {
 
 class ReportSender {
  public:
-  // Base address of the server. Records are kept until it is set, as the first ones are created before the
-  // content is open.
+  // Address of the server. Records that are created before it is known are kept and sent later.
   static inline std::string server;
 
   static void Send(const engine::Json& record);
-  // Call once a frame to continue all requests. True while some are unfinished.
+  // Call it once per frame: it sends records and reads the answers. Returns false when nothing is left to do,
+  // or if there is no server.
   static bool Step();
-  // Drops all records.
+  // Drops all records that aren't sent yet.
   static void Clear();
 };
 
