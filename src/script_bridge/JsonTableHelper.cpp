@@ -18,7 +18,8 @@ Value CallWith(const ScriptFunction& f, const A&... listed) {
   return f.CallOne({&array, 1});
 }
 
-// A merge sort. Unlike std::sort it is safe if the script's comparison is inconsistent.
+// Sorts by merging. Scripts may compare inconsistently: std::sort could then access memory outside of
+// `items`.
 template <class T, class Before>
 void MergeSort(std::span<T> items, Before&& before) {
   if (items.size() < 2) return;
@@ -35,7 +36,7 @@ void MergeSort(std::span<T> items, Before&& before) {
   std::ranges::copy(merged, items.begin());
 }
 
-// Whether `f` returns `answer` for any element; stops at the first one.
+// Returns whether `f` gives this answer for at least one element. Stops at the first one.
 bool HasAnswer(JsonArray& a, const ScriptFunction& f, bool answer) {
   for (const Json& element : a) {
     if (CallWith(f, element).IsTrue() == answer) return true;

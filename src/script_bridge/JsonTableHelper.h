@@ -1,5 +1,6 @@
-// Lets scripts create, test, iterate, change and sort JSON values of messages in place. Most functions call a
-// script function with one argument: an array object of the listed values.
+// Lets scripts create, read, change and sort JSON values, such as those in messages from the server. Several
+// functions call a script function `f` for each element. In f([a, b]) the brackets mean that `f` gets one
+// argument, an array with these values.
 #pragma once
 
 #include "engine/TypeBuilder.h"
@@ -13,7 +14,8 @@ class JsonTableHelper {
     std::string Key;
     engine::Json Value;
   };
-  // Initially before the first member; call MoveNext to reach it. `Current` is the current member.
+  // Walks through the members of an object, for scripts. `MoveNext` must be called before the first member,
+  // too.
   struct Enumerator {
     static void Describe(engine::TypeBuilder<Enumerator>& type);
     std::shared_ptr<engine::JsonObject> object;
@@ -29,30 +31,33 @@ class JsonTableHelper {
   static bool MoveNext(Enumerator& enumerator);
   static engine::Json ObjectPairs(engine::JsonObject& o);
   static engine::Json ObjectValues(engine::JsonObject& o);
-  // Calls f([key, value, index]) for each member.
+  // Calls f([key, value, index]) for each member of the object.
   static void ObjectEach(engine::JsonObject& o, const engine::ScriptFunction& f);
-  // Collects the results of f([key, value, index]); like ArrayMap it skips empty ones.
+  // Calls f([key, value, index]) for each member, and returns an array of the results. Leaves out empty
+  // results.
   static engine::Json ObjectMap(engine::JsonObject& o, const engine::ScriptFunction& f);
-  // Calls f([memo, key, value]) for each member; its result is the next memo. An empty result ends the loop,
-  // here and in ArrayReduce.
+  // Calls f([memo, key, value]) for each member. `memo` is the result of the call before, at first the
+  // argument `memo`. Returns the last result. Stops at an empty result.
   static engine::Value ObjectReduce(engine::JsonObject& o, engine::Value memo,
                                     const engine::ScriptFunction& f);
 
-  // The first element for which f([element]) is true; null if that isn't an object.
+  // Returns the first element for which f([element]) is true. If that element isn't an object, returns null.
   static engine::Json ArrayFindIf(engine::JsonArray& a, const engine::ScriptFunction& f);
   static void ArrayRemove(engine::JsonArray& a, const engine::Json& o);
   static void ArrayInsert(engine::JsonArray& a, const engine::Json& o);
   static void ArrayRemoveIf(engine::JsonArray& a, const engine::ScriptFunction& f);
-  // Calls f(element, index) for each element; `f` may append elements.
+  // Calls f(element, index) for each element. `f` may add elements to the array meanwhile.
   static void ArrayEach(engine::JsonArray& a, const engine::ScriptFunction& f);
   static bool ArrayAllOf(engine::JsonArray& a, const engine::ScriptFunction& f);
   static bool ArrayAnyOf(engine::JsonArray& a, const engine::ScriptFunction& f);
   static int32_t ArrayIndexOf(const engine::JsonArray& a, const engine::Json& o);
-  // Collects the results of f([element, index]).
+  // Calls f([element, index]) for each element, and returns an array of the results. Leaves out empty
+  // results.
   static engine::Json ArrayMap(engine::JsonArray& a, const engine::ScriptFunction& f);
-  // Calls f([memo, element]) for each element; its result is the next memo.
+  // Calls f([memo, element]) for each element. `memo` is the result of the call before, as in `ObjectReduce`.
   static engine::Value ArrayReduce(engine::JsonArray& a, engine::Value memo, const engine::ScriptFunction& f);
-  // f([l, r]) returns a number whose integer part gives the order: negative if l comes first.
+  // Sorts the array. f([l, r]) returns a number, of which only the integer part counts: it is negative if `l`
+  // comes before `r`.
   static void ArraySortBy(engine::JsonArray& a, const engine::ScriptFunction& f);
 };
 

@@ -17,13 +17,15 @@ namespace {
 
 using Bridge = MessengerLuaHelper::Bridge;
 
-// Calls the script function. With `once` it first removes itself from the Messenger.
+// Calls a script function when an event is broadcast. If `once` isn't empty, removes itself before the first
+// call.
 template <class... A>
 struct Listener final : Callback<A...>::Target, std::enable_shared_from_this<Listener<A...>> {
   Listener(ScriptFunction f, std::string o) : function(std::move(f)), once(std::move(o)) {}
   void Call(A... arguments) const override {
     if (!once.empty()) {
-      // Ignores a second call: an outer broadcast of the same event still has this listener in its list.
+      // Ignore further calls. If the event is broadcast inside its own broadcast, the outer one still calls
+      // this listener.
       if (std::exchange(called, true)) return;
       Messenger::RemoveListener(core::Message<A...>{once}, Callback<A...>(this->shared_from_this()));
     }
@@ -31,10 +33,10 @@ struct Listener final : Callback<A...>::Target, std::enable_shared_from_this<Lis
     function({list, sizeof...(A)});
   }
   bool Same(const typename Callback<A...>::Target& other) const override { return this == &other; }
-  // False after the script runtime was closed.
+  // Returns false when the scripts have ended.
   bool Alive() const override { return static_cast<bool>(function); }
   ScriptFunction function;
-  std::string once;  // name of the event, for a listener of one broadcast; otherwise empty
+  std::string once;  // for a listener that is called only once: name of the event; otherwise empty
   mutable bool called = false;
 };
 
@@ -58,7 +60,7 @@ Bridge MakeBridge(int32_t numArgs, const ScriptFunction& function, const std::st
   }
 }
 
-// The event with as many untyped arguments as the script has specified.
+// Returns the event `type`, with as many arguments as the callback has. The arguments may have any type.
 template <class... A>
 core::Message<A...> MessageOf(const std::string& type, const Callback<A...>&) {
   return {type};
@@ -118,7 +120,7 @@ void MessengerLuaHelper::RemoveListener(const std::string& type, const ScriptFun
     engine::Log::Warning("Removing listener not registered! event={0}, lua stack:{1}", type, CallStack());
     return;
   }
-  // Remove the record first, so that nothing remains if the Messenger throws.
+  // Remove the listener from `listeners` before the Messenger: the Messenger may throw.
   const Bridge bridge = context->callback;
   std::vector<ListenerContext>& contexts = listeners[type];
   contexts.erase(contexts.begin() + (context - contexts.data()));
@@ -142,7 +144,7 @@ bool MessengerLuaHelper::AddListenerContext(const std::string& type, ListenerCon
     engine::Log::Error("Duplicated listener for event: {0}, callstack: {1}", type, CallStack());
     return false;
   }
-  // Subscribe may throw; then nothing is recorded.
+  // Call `Subscribe` first: if it throws, the listener must not be in the list.
   Subscribe(type, context.callback);
   listeners[type].push_back(std::move(context));
   return true;

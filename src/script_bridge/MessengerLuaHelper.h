@@ -1,5 +1,5 @@
-// Lets scripts broadcast events and listen to them. Records each subscription, so that duplicates are
-// rejected and listeners can be removed one by one or for a whole receiver.
+// Lets scripts broadcast events and listen to them. Keeps a list of the scripts' listeners: a function can't
+// listen twice to an event, and all listeners of one script object can be removed together.
 #pragma once
 
 #include <map>
@@ -12,29 +12,32 @@ namespace script_bridge {
 class MessengerLuaHelper {
  public:
   using Any = engine::Value;
-  // The Messenger callback for a script function, by number of arguments.
+  // A callback for C++ events that calls a script function, with 0 to 4 arguments.
   using Bridge = std::variant<core::Callback<>, core::Callback<Any>, core::Callback<Any, Any>,
                               core::Callback<Any, Any, Any>, core::Callback<Any, Any, Any, Any>>;
   struct ListenerContext {
     engine::ScriptFunction function;
     Bridge callback;
     int32_t numArgs = 0;
-    engine::ScriptTable obj;  // the receiver, passed as first argument; may be null
+    // The script object that listens; if set, the function gets it as first argument.
+    engine::ScriptTable obj;
   };
 
   static void Describe(engine::TypeBuilder<MessengerLuaHelper>& type);
 
-  // `numArgs` is at most 4, or 3 with a receiver, which is passed first. Does nothing for other numbers.
+  // Calls `f` each time the event `type` is broadcast with `numArgs` arguments: at most 4, or 3 if there is
+  // `self`, which `f` gets before them. Does nothing for other numbers.
   static void AddListener(const std::string& type, int32_t numArgs, const engine::ScriptFunction& f);
   static void AddListener(const std::string& type, int32_t numArgs, const engine::ScriptFunction& f,
                           const engine::ScriptTable& self);
-  // Listens to the next broadcast only, with up to three arguments. Not recorded, so it can't be removed.
+  // Calls `f` only for the next broadcast of the event, with at most three arguments. Such a listener can't
+  // be removed.
   static void AddListenerOnce(const std::string& type, int32_t numArgs, const engine::ScriptFunction& f);
   static void RemoveListener(const std::string& type, const engine::ScriptFunction& f);
   static void RemoveListenersByReceiver(const engine::ScriptTable& o);
 
  private:
-  // Returns false if the function already listens to that event.
+  // Adds a listener. Returns false if its function already listens to this event.
   static bool AddListenerContext(const std::string& type, ListenerContext context);
   static const ListenerContext* GetListenerContext(const std::string& type, const engine::ScriptFunction& f);
 

@@ -14,7 +14,7 @@
 namespace script_bridge {
 namespace {
 
-// Selects a server from the current configuration.
+// Lets scripts choose one of the servers in the configuration.
 struct KetamaHashHelper {
   static void Describe(engine::TypeBuilder<KetamaHashHelper>& type) {
     type.StaticMethod("GetServerIP", [](const std::string& key) {

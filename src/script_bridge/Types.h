@@ -1,4 +1,4 @@
-// Registers the types that exist only for scripts.
+// Registers the classes that only scripts use.
 #pragma once
 
 namespace script_bridge {

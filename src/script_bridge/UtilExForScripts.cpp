@@ -22,8 +22,8 @@ using engine::Vector3;
 using Lockstep::Math::LFloat;
 using Type = engine::TypeBuilder<UtilExForScripts>;
 
-// Cosine of the angle between the target's view direction and the direction to `self`. NaN if both are at the
-// same place, so that every comparison is false.
+// Returns the cosine of the angle between the direction in which `target` looks and the direction from there
+// to `self`. If both are at the same place, returns NaN: all comparisons with it are false.
 float Facing(const Transform& self, const Transform& target) {
   const Vector3 way = self.GetPosition() - target.GetPosition();
   if (way == Vector3()) return std::numeric_limits<float>::quiet_NaN();
@@ -35,7 +35,7 @@ void DescribeObjects(Type& type) {
     return UtilEx::ChooseCollider<engine::EngineCollider>(
         go, [](const engine::EngineCollider& collider) { return collider.isTrigger; });
   });
-  // Returns the height in the collider's settings, without the object's scale.
+  // Returns the height that is set in the collider. The object's scale is not applied.
   type.StaticMethod("GetColliderHeight", [](const engine::EngineCollider& col) -> float {
     if (const auto* const box = engine::As<engine::BoxCollider>(&col)) return box->size.y;
     if (const auto* const body = engine::As<engine::CharacterController>(&col)) return body->height;
@@ -100,7 +100,7 @@ void DescribeFighters(Type& type) {
     type.StaticMethod(name, [](const FightableCharacter* cha, const LVector3& center, LFloat radius) {
       return UtilEx::IsLCharacterInRadius(cha, center, radius);
     });
-    // With a fourth argument the distance is returned too.
+    // If scripts pass a fourth argument, they also get the distance as a second result.
     type.StaticMethod(name,
                       [](const FightableCharacter* cha, const LVector3& center, LFloat radius, const Value&) {
                         LFloat distance;
@@ -137,7 +137,7 @@ void DescribeLists(Type& type) {
   });
 }
 
-// Former profiling functions, which scripts still call. They do nothing.
+// Scripts still call these functions of a former profiler. They do nothing.
 void DescribeProfiling(Type& type) {
   type.StaticMethod("ProfiledCb", [](const Value&, Value callback) { return callback; });
   for (const char* name :

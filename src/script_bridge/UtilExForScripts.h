@@ -1,4 +1,5 @@
-// The UtilEx functions as one class for scripts: random numbers, texts, numbers and look-ups.
+// Gives scripts the functions of the UtilEx headers as one class: random numbers, texts, numbers and
+// searches.
 #pragma once
 
 #include "engine/TypeBuilder.h"

@@ -1,4 +1,5 @@
-// Lets scripts construct a callable type from a function, optionally with a table that is passed as self.
+// Lets scripts make a callback of a certain type from a script function. They may add a table, which the
+// function then gets as first argument.
 #pragma once
 
 #include "engine/TypeBuilder.h"

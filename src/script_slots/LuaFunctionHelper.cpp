@@ -90,7 +90,8 @@ engine::ScriptTable LuaFunctionHelper::TableOf(const engine::Value& answer) {
 }
 
 void LuaFunctionHelper::Clear() {
-  engine::Registry::Add<LuaFunctionHelper>();  // needed by `GetProperties`; adding twice is harmless
+  // `GetProperties` needs this; a second registration has no effect.
+  engine::Registry::Add<LuaFunctionHelper>();
   engine::Value none;
   for (const engine::Property& slot : engine::TypeOf<LuaFunctionHelper>().GetProperties())
     slot.set.Call(nullptr, {&none, 1});

@@ -109,20 +109,20 @@ class LuaFunctionHelper {
   static inline Action NextDialogue;
   static inline Action UpdateDebugInfoPanel;
 
-  // ---- Helpers for several callers
+  // ---- Functions that make the callbacks easier to use
 
-  // Lets a script show something to the player. `ended` runs exactly once: when the script reports the end,
-  // or immediately when `show` returns false or fails.
+  // Calls `show`, which lets a script show something to the player. `ended` is called exactly once: when the
+  // script reports the end, or at once if `show` returns false or fails.
   static void Show(std::string_view what, const std::function<bool(const Action& ended)>& show,
                    const Action& ended);
-  // Runs the step when the screen is black; immediately if no script covers the screen, or if that fails.
-  // Call ShowScreen afterwards.
+  // Lets a script turn the screen black, and then calls `step`. If no script does this, or if it fails,
+  // `step` is called at once. Call ShowScreen afterwards.
   static void CoverScreen(const Action& step);
   static void ShowScreen();
-  // The table in a script's result; null if it is something else.
+  // Returns the table that a script function has returned; null if the result isn't a table.
   static engine::ScriptTable TableOf(const engine::Value& answer);
 
-  // Clears all callbacks when the scripts end.
+  // Removes all callbacks. Only tests use it.
   static void Clear();
 };
 

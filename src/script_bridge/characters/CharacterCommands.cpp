@@ -1,4 +1,5 @@
-// Script functions that control characters, and that pass the server's answers to the room.
+// Script functions that give orders to characters, and functions that pass the server's answers to the battle
+// room.
 #include "VTPackSystem/ResourceManager.h"
 #include "battle/actors/loaders/ExternalAILoader.h"
 #include "battle/actors/states/MoveToState.h"
@@ -26,13 +27,13 @@ const SceneObject* ObjectOf(const Character* character) {
   return character ? &character->GetSceneObject() : nullptr;
 }
 
-// Calls `finished` once, when the state finishes, unless the character was returned to its pool before.
-// Returns the listener.
+// Calls `finished` once, when the state ends. Doesn't call it if the character has returned to its pool
+// before. Returns the listener that was added to the state.
 Action ListenForEnd(battle::GameObjectBaseState& state, Character& character, const Action& finished) {
   const auto own = std::make_shared<std::weak_ptr<const Action::Target>>();
   const Action listener = [=, state = engine::Ref(&state),
                            character = engine::LifeRef<Character>(&character)] {
-    // Remove the listener before the call, as the script may enter the state again.
+    // Remove the listener before calling the script: the script may enter the same state again.
     state->onStateFinished.Remove(Action(own->lock()));
     if (character) Call(finished);
   };
@@ -50,7 +51,8 @@ void ChangeStateAndWait(SceneObject* object, const std::string& stateName, const
   if (!state) return;
   const Action listener = ListenForEnd(*state, *character, finished);
   machine->ChangeActiveState(state.Get(), nullptr);
-  // The change was refused: don't call the script when the state is entered another time.
+  // If the character hasn't changed to this state, remove the listener. It would otherwise call the script
+  // when the character enters the state some other time.
   if (state && machine && machine->GetCurrentState() != state.Get()) state->onStateFinished.Remove(listener);
 }
 
@@ -72,13 +74,13 @@ void MoveToNPC(const std::string& characterName, const std::string& npcName, con
   player->fsm()->ChangeActiveState(state, nullptr);
 }
 
-// Loads additional behaviours one after another and adds them to the character's AI.
+// Loads additional behaviours for a character, one after the other, and adds them to its AI.
 void LoadExternalAI(SceneObject* object, const Table& coopAIs, const Action& done) {
   const engine::Ref<ExternalAILoader> loader = On<ExternalAILoader>(object);
   if (!loader || !VTPackSystem::ResourceManager::isValid()) return Call(done);
   std::vector<std::string> names;
   for (int64_t i = 1; coopAIs && i <= coopAIs->Length(); ++i) names.push_back(coopAIs->Get(i).ToText());
-  std::erase(names, "");  // the loader never calls back for an empty name
+  std::erase(names, "");  // an empty name would never be loaded, so `done` would not be called
   auto providers = std::make_shared<std::vector<ExternalAILoader::Template>>(loader->cooperatedAIProviders);
   core::Async::Waterfall(
       names,
@@ -219,8 +221,8 @@ void DescribeBuffs(engine::TypeBuilder<CharacterHelper>& type) {
   });
 }
 
-// Registers the functions through which scripts pass the server's answers to the room. The room applies them
-// in the same tick on all clients.
+// Registers the functions by which scripts pass the server's answers to the battle room. The room uses an
+// answer in the same tick on all clients.
 void DescribeAnswers(engine::TypeBuilder<CharacterHelper>& type) {
   const auto answer = [&](const char* name, auto receive) { type.StaticMethod(name, receive); };
   answer("ReceiveRoomPreloadData", [](Table data) {

@@ -1,4 +1,4 @@
-// Script functions for players' data, which scripts own, and for changing HP and SP.
+// Script functions for data of players, which scripts manage, and for changing the values HP and SP.
 #include "battle/actors/Monster.h"
 #include "battle/data/SkillDataManager.h"
 #include "battle/fighters/FighterEvents.h"
@@ -34,7 +34,7 @@ void Initialize(Player* player, const Table& info, const Table& options) {
   if (player) player->Initialize(info, options);
 }
 
-// The part `share` of the character's maximum HP.
+// Returns a fraction of the character's maximum HP.
 int32_t PartOfHP(const FightableCharacter& character, float share) {
   return engine::TruncateTo<int32_t>(static_cast<float>(character.maxHP()) * share);
 }
@@ -136,7 +136,7 @@ void CharacterHelper::DescribeData(Builder& type) {
   type.StaticMethod("SetPlayerInitSecretSkillData", [](SceneObject* character, Table lt) {
     if (auto* const player = On<Player>(character)) player->InitSecretSkillData(lt);
   });
-  // Logs the skills that are missing in the tables.
+  // Looks up the player's skills in the tables. Its only effect is that missing ones are logged.
   type.StaticMethod("InitPlayerSkillData", [](int32_t id, Table skillIDs) {
     if (!PlayerOf(id) || !skillIDs) return;
     battle::SkillInitiativeData data;

@@ -1,6 +1,6 @@
-// Gives scripts access to the characters of the current room: finding, querying, controlling, placing and
-// dressing them, and setting their data. Without the character, queries return an empty value and commands do
-// nothing.
+// Gives scripts access to the characters in the current battle room: finds them, reads and sets their data,
+// and gives them orders. If the character doesn't exist, functions that read return an empty value, and all
+// others do nothing.
 #pragma once
 
 #include "battle/fighters/Player.h"
@@ -22,7 +22,7 @@ class CharacterHelper {
   static void DescribeLooks(Builder& type);
 };
 
-// ---- Shared by the source files of this class
+// ---- For the source files that implement this class
 
 using battle::Character;
 using battle::FightableCharacter;
@@ -50,10 +50,11 @@ inline void Call(const Action& action) {
   if (action) action();
 }
 
-// Logs a warning, once for each member, if a command changes a running online match outside a tick: other
-// clients would not execute it.
+// Logs a warning if a script function changes a running online match outside a tick: the other clients would
+// not make the same change. Warns only once for each function.
 void WarnOutsideTick(const char* member);
-// Warns of commands for the local player, who is a different one on each client.
+// Logs a warning if a script function changes this device's own player in a running online match: each client
+// would change another player.
 void WarnOfSelf(const char* member);
 
 }  // namespace script_bridge

@@ -61,7 +61,7 @@ void CharacterHelper::DescribeLooks(Builder& type) {
           character->PlayFX(fxName, static_cast<FXBindType>(bindType), boneName, offset, rotation, scale);
         }
       });
-  // Does nothing: characters play no sounds themselves.
+  // This function does nothing: characters don't play sounds themselves.
   type.StaticMethod("PlaySound", [](std::string, std::string, float) {});
   type.StaticMethod("ChangeGrayByCharacter", [](SceneObject* character, bool gray) {
     const float light = gray ? 0.25f : 1;
@@ -89,7 +89,8 @@ void CharacterHelper::DescribeLooks(Builder& type) {
   type.StaticMethod("EnableCharacterRenderByCharacter", [](SceneObject* object, bool enabled) {
     auto* const character = On<Character>(object);
     if (!character) return;
-    // Outside a tick this hides the character only on this device.
+    // Outside a tick, hide the character only on this device's screen. Inside a tick all clients do the same,
+    // so the simulation may know.
     const auto* const loop = battle::LockstepManager::Instance.Get();
     if (loop && loop->IsInTick()) {
       character->EnableRender(enabled);
@@ -117,7 +118,8 @@ void CharacterHelper::DescribeLooks(Builder& type) {
   });
   type.StaticMethod("ResetCharacterDynamicBones", [](SceneObject*) {});
   type.StaticMethod("OpenDialogue3D", [](int32_t id, std::string dialogueID) {
-    // Choosing one of several texts draws from the battle's random generator.
+    // If there are several texts, one is chosen at random. This uses the simulation's random numbers, so all
+    // clients must do it in the same tick.
     WarnOutsideTick("OpenDialogue3D");
     if (Player* const player = PlayerOf(id)) player->OpenDiagloue3D(dialogueID, nullptr);
   });

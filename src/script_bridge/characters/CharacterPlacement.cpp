@@ -1,4 +1,4 @@
-// Script functions that place, create and dress characters.
+// Script functions that create characters, place them, and change their clothes and weapons.
 #include "VTPackSystem/ResourceManager.h"
 #include "battle/actors/CharacterCustomization.h"
 #include "battle/actors/loaders/ExternalAILoader.h"
@@ -45,7 +45,8 @@ void Turn(Character* character, const LQuaternion& rotation) {
   character->GetTransform().SetRotation(LMathExtension::ToQuaternion(rotation));
 }
 
-// Simulated pose of a named object, which may be a moving fighter; nullopt without that object.
+// Returns the simulated position and direction of an object in the room, such as a fighter. Returns nullopt
+// if there is no object of that name.
 std::optional<SimulatedPose> Marker(const std::string& name) {
   const SceneObject* const found = Room::current ? Room::current->FindSceneObject(name) : nullptr;
   return found ? std::optional<SimulatedPose>(found->GetTransform()) : std::nullopt;
@@ -148,12 +149,13 @@ void CreateCharacter(const std::string& prefabName, const Created& created) {
     if (character) battle::Battlefield::Get().AttachToScene(*character);
     if (created) created(character);
   };
-  // InThisRoom: after leaving the match, nothing would remove the character.
+  // `InThisRoom` drops the request if the player leaves the match: nothing would remove the character
+  // afterwards.
   ResourceManager::Instance().LoadForBattle(prefabName, VTPackSystem::ResourceType::Character,
                                             ResourceManager::InThisRoom(create));
 }
 
-// Sets up a character for display.
+// Prepares a character that is only looked at, for example in a panel.
 void PrepareAvatar(SceneObject& avatar) {
   avatar.SetName(UtilEx::RemoveClonePostfix(avatar.GetName()));
   if (auto* const callback = On<battle::LegacyAnimationCallback>(&avatar)) callback->ignoreTransTime = true;
@@ -171,13 +173,13 @@ void PrepareAvatar(SceneObject& avatar) {
   if (auto* const agent = On<battle::CharacterMoveAgent>(&avatar)) agent->SetEnabled(false);
 }
 
-// Creates a character for display in a panel.
+// Creates a character that is only looked at, below `parent`.
 void CreateUIAvatar(engine::Transform* parent, const std::string& prefabName, int32_t scaleMode,
                     const Created& created) {
   ResourceManager::Instance().LoadCharacter(
       prefabName, [=, hasPlace = parent != nullptr,
                    place = engine::Ref<engine::Transform>(parent)](SceneObject* original) {
-        if (hasPlace && !place) return;  // the panel was closed meanwhile
+        if (hasPlace && !place) return;  // `parent` was destroyed while the character was loading
         SceneObject* const avatar = Copy(original, prefabName);
         if (avatar && place) {
           CommonExtern::AttachToParent(avatar->GetTransform(), *place,
@@ -203,7 +205,7 @@ engine::Value SetupCustomization(SceneObject* character, const Table& context, c
   std::vector<int32_t> weapons;
   row.ReadArray("weapons", weapons);
   std::copy_n(weapons.begin(), std::min(weapons.size(), config.weapons.size()), config.weapons.begin());
-  // Set before the call, which may complete immediately.
+  // Set this before the call below, which may finish at once.
   player->weaponCount = static_cast<int32_t>(weapons.size());
   player->SetupComstomization(config, [done] { Call(done); });
   return {};

@@ -51,7 +51,8 @@ void CollectMatches(const engine::Transform& root, const std::regex& pattern, co
   }
 }
 
-// `query` is "Path/Of/Root/pattern": finds objects below that root whose names match the pattern.
+// Finds objects by a text such as "Path/Of/Root/pattern". Returns all objects below "Path/Of/Root" whose
+// names match the regular expression "pattern".
 Table QueryTransforms(engine::Transform* from, const std::string& query) {
   const size_t slash = query.rfind('/');
   const std::string path = slash == std::string::npos ? std::string() : query.substr(0, slash);
@@ -67,7 +68,8 @@ Table QueryTransforms(engine::Transform* from, const std::string& query) {
   return found;
 }
 
-// Returns a list; nil without a character, or if it can't have status effects.
+// Returns a list of the character's status effects from food. Returns nil if there is no such character, or
+// if it can't have status effects.
 engine::Value GetFoodBuffs(int32_t playerID, Character* character) {
   if (!character) character = battle::Battlefield::Get().GetCharacterByNetworkID(playerID);
   const auto* const controller =

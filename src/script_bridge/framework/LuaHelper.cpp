@@ -23,7 +23,8 @@ T Convert(const engine::Value& value) {
   return value.To<T>();
 }
 
-// The name is a template argument, as scripts call a separate getter without arguments for each manager.
+// A manager's name as a template argument. Scripts have a function without arguments for each manager, and
+// `GetManager` makes these functions.
 template <size_t N>
 struct ManagerName {
   constexpr ManagerName(const char (&name)[N]) { std::copy_n(name, N, text); }
@@ -44,7 +45,7 @@ Component* GetComponent(SceneObject* object, const std::string& classname) {
   return object && type ? object->GetComponent(*type) : nullptr;
 }
 
-// Searches only active objects, like GetComponentsInChildren of the engine.
+// Finds the components of this class on the object and on all objects below it. Leaves out inactive objects.
 std::vector<Component*> FindInChildren(SceneObject* object, const std::string& classname) {
   std::vector<Component*> found;
   const engine::Type* const type = Registry::Find(classname);
@@ -55,7 +56,7 @@ std::vector<Component*> FindInChildren(SceneObject* object, const std::string& c
   return found;
 }
 
-// Returns nil instead of an empty list if the object or class doesn't exist.
+// Returns a list for scripts. Returns nil if the object or the class doesn't exist.
 engine::Value GetComponentsInChildren(SceneObject* object, const std::string& classname) {
   if (!object || !Registry::Find(classname)) return {};
   return engine::Value::Of(FindInChildren(object, classname));
@@ -110,10 +111,10 @@ void DescribeManagers(engine::TypeBuilder<LuaHelper>& type) {
 
 void LuaHelper::Describe(engine::TypeBuilder<LuaHelper>& type) {
   DescribeManagers(type);
-  // These convert encrypted numbers to plain ones.
+  // These functions convert a number to a plain one. Some of the game's numbers are encrypted in memory.
   type.StaticMethod("GetInt", &Convert<int32_t>).StaticMethod("GetFloat", &Convert<float>);
   type.StaticMethod("GetDouble", &Convert<double>);
-  // The class as registered for scripts; nil for an unknown name.
+  // Returns the class that scripts know by this name; nil if there is none.
   type.StaticMethod("GetType", [](const std::string& classname) {
     engine::LuaState* const lua = engine::LuaState::Current();
     return lua && Registry::Find(classname) ? lua->Get(classname) : engine::Value();

@@ -1,5 +1,5 @@
-// Gives framework scripts access to the program: managers by name, components by class name, callables, and
-// parts of a time span.
+// Basic functions for scripts: they find managers by their names and components by the names of their
+// classes, convert functions to callbacks, and split a time into days, hours, minutes and seconds.
 #pragma once
 
 #include "engine/TypeBuilder.h"
@@ -16,7 +16,7 @@ namespace script_bridge {
 
 struct LuaTimeHelper {
   static void Describe(engine::TypeBuilder<LuaTimeHelper>& type) { type.StaticMethods<&TimeSpanLua>(); }
-  // Days, hours, minutes and seconds, each as a text with at least two digits.
+  // Splits a time into days, hours, minutes and seconds. Each is a text with at least two digits.
   static std::vector<std::string> TimeSpanLua(double seconds);
 };
 

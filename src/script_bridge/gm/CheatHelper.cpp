@@ -18,7 +18,7 @@ namespace {
 using Text = const std::string&;
 constexpr const char* kCheatHelper = "CheatHelper";
 
-// Adds functions that scripts call but that do nothing in this client.
+// Registers functions that scripts call, but that do nothing in this client.
 void DescribeEmpty(engine::TypeBuilder<CheatHelper>& type) {
   for (const char* const name : {"KillAllMonster", "KillSelf", "RecoverAllHP", "RecoverAllArmor",
                                  "ToggleSelfPlayerAI", "UpdateDebugInfoPanel"})
@@ -70,7 +70,7 @@ void CheatHelper::EnablePlayers(bool enabled) {
 }
 
 void CheatHelper::EnableNewBloom(bool enabled) {
-  // The view's classes can't be included in this layer, so the component is found by name.
+  // Find the component by the name of its class: this layer must not include headers of the view.
   const engine::Type* const bloom = engine::Registry::Find("NewBloom");
   if (!bloom) return;
   for (auto* const component : engine::World::Get().FindComponents<engine::Component>()) {

@@ -1,4 +1,4 @@
-// Switches for testers, for rendering and game logic, and a list of all objects.
+// Switches for testers, which change what is drawn and simulated. Can also list all objects.
 #pragma once
 
 #include "engine/TypeBuilder.h"
@@ -8,15 +8,16 @@ namespace script_bridge {
 class CheatHelper {
  public:
   static void Describe(engine::TypeBuilder<CheatHelper>& type);
-  static inline bool enableSkillShow = true;  // used by scripts only
+  static inline bool enableSkillShow = true;  // only scripts use it
 
   static void EnableRealtimeShadow(bool enabled);
   // Enables or disables all living players.
   static void EnablePlayers(bool enabled);
   static void EnableNewBloom(bool enabled);
-  // Reduces logging to errors, as it takes time.
+  // Lets the program log only errors, as logging takes time. For performance measurements.
   static void EnablePerformanceDebug(bool enabled);
-  // Writes the names of all objects to "logs.txt" in the folder for persistent data. Throws if that fails.
+  // Writes the names of all objects to the file "logs.txt", in the folder where the game stores its data.
+  // Throws if the file can't be written.
   static void DumpGameObjects();
 };
 

@@ -52,7 +52,7 @@ void Place(const SceneObject& original, LVector3 position, const battle::Monster
   monster->transform3D()->rotation(Lockstep::Math::LQuaternion::identity);
   monster->initialPosition = position;
   monster->InitLocally(data, level, 1, networkID);
-  // Adds the collider, without which others can't touch or hit the monster.
+  // Add the monster's collider. Without it, nothing can touch or hit the monster.
   monster->InitController();
 }
 
@@ -65,7 +65,7 @@ void GMOrderManager::Describe(engine::TypeBuilder<GMOrderManager>& type) {
   type.StaticMethods<&EnableFog, &EnableAnimation, &EnableMeshRenderer, &EnableSkinnedMeshRenderer>();
   type.StaticProperty("logEnabled", &engine::Log::Enabled).StaticProperty("fogEnabled", &IsFogEnabled);
   type.StaticProperty("fxEnabled", [] { return launcher::GameSettings::playFX; });
-  // Adds functions that scripts call but that do nothing in this client.
+  // Register functions that scripts call, but that do nothing in this client.
   for (const char* const name : {"InvokeGMOrder", "InvokeDamage", "ResetDamage"})
     type.StaticMethod(name, [](engine::ScriptFunction) {});
   for (const char* const name : {"KillAllMonster", "KillSelf", "RecoverAllHP"})
@@ -93,7 +93,8 @@ void GMOrderManager::SpawnMonster(int32_t monsterID, int32_t level, int32_t netw
   const auto place = [=](const SceneObject* original) {
     if (original) Place(*original, position, *data, level, networkID);
   };
-  // InThisRoom: the next room may be online.
+  // `InThisRoom` drops the request if the room ends while the monster is loading: the next match may be
+  // online, where this order is refused.
   ResourceManager::Instance().LoadForBattle(*prefab, VTPackSystem::ResourceType::Character,
                                             ResourceManager::InThisRoom(place));
 }

@@ -1,5 +1,5 @@
-// Commands of the game masters' console. Those that change the battle are refused while other players take
-// part.
+// Orders from the console of game masters, the operators' staff. While other players take part, orders that
+// change the battle are refused.
 #pragma once
 
 #include "engine/TypeBuilder.h"
@@ -12,7 +12,7 @@ class GMOrderManager {
 
   static void ToggleSelfPlayerAI();
   static void ShowSelfPlayer(bool show);
-  // Creates a monster near the local player.
+  // Creates a monster near this device's player.
   static void SpawnMonster(int32_t monsterID, int32_t level, int32_t networkID);
   static void EnableFX(bool enabled);
   static void EnableUICamera(bool enabled);

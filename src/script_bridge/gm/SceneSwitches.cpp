@@ -33,7 +33,7 @@ void SwitchRenderers(bool enabled) {
 
 bool RefuseOnline(std::string_view owner, std::string_view member) {
   using battle::Room;
-  // While a room loads, it isn't known yet whether other players will take part.
+  // Also refuse while a room is loading: it isn't known yet whether other players will take part.
   if (!Room::current || !(Room::IsOnline() || Room::IsLoading())) return false;
   engine::Log::Warning("{0}.{1} is refused: it would change the match on this device alone", owner, member);
   return true;
