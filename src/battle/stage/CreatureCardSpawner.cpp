@@ -41,7 +41,7 @@ void CreatureCardSpawner::LoadCreatureCards(const engine::ScriptTable& cards,
   const auto left = std::make_shared<size_t>(spawners.size());
   const auto completed = [left, done] {
     if (--*left > 0) return;
-    // Build the collision world again, with the new creatures.
+    // Rebuild the collision world, so that it contains the new creatures.
     collision::VTPhysicsManager::New().Clear();
     if (Room::current) {
       Room::current->InitColliders();
@@ -83,7 +83,8 @@ void CreatureCardSpawner::Execute(const engine::ScriptTable& cards, std::functio
     };
     using VTPackSystem::ResourceManager;
     if (ResourceManager::isValid()) {
-      // `InThisRoom` drops late answers, which would renew the collisions of the next battle.
+      // `InThisRoom` drops creatures that finish loading after this battle: `completed` would then rebuild
+      // the collision world of the next one.
       ResourceManager::Instance().LoadCharacter(card.prefabName, ResourceManager::InThisRoom(loaded));
     } else {
       loaded(nullptr);

@@ -1,5 +1,5 @@
-// Shows the player's creatures at the places below its object: those whose cards have the same `treeID`.
-// Scripts provide the cards.
+// Shows creatures that the player owns, at the positions of this object's children. Scripts pass the player's
+// cards; a spawner shows the cards whose `treeID` equals its own.
 #pragma once
 
 #include <map>
@@ -17,7 +17,8 @@ class CreatureCardSpawner final : public engine::Component {
   int32_t treeID = 1;
   float defaultSpawnHeightOffset = 0.1f;
 
-  // Ends a run that is still loading and calls its `completed`, then starts another one.
+  // Starts loading the creatures. If an earlier call is still loading, cancels it and calls its `completed`
+  // first.
   void Execute(const engine::ScriptTable& cards, std::function<void()> completed);
 
  private:
@@ -28,7 +29,7 @@ class CreatureCardSpawner final : public engine::Component {
   std::function<void()> onAllSpawned_;
   std::map<int32_t, engine::Ref<engine::SceneObject>> spawnedCreatures_;
   size_t nextPoint_ = 0;
-  int32_t pendingLoads_ = 0;  // number of open loads
+  int32_t pendingLoads_ = 0;  // number of creatures that are still loading
   int32_t generation_ = 0;
 };
 

@@ -1,4 +1,4 @@
-// Places the food of a server's answer at its command point, and counts it until all is gone.
+// Places the food that a server's answer lists for a command point, and tracks it until all of it is gone.
 #pragma once
 
 #include "battle/pickups/Food.h"
@@ -14,7 +14,7 @@ class FoodSpawner final : public engine::Component, public FoodSource, public IR
   LFloat defaultSpawnHeightOffset = LFloat::FromRaw(1000);
 
   void Execute(const RoomCommandData& cmdData, RoomCommandHandler& handler) override;
-  // Keeps the food that has been placed.
+  // Does nothing: food that is already placed stays.
   void Stop() override {}
   bool IsFinished() const override { return aliveFoods_.empty(); }
   void Destroy() override { Release(); }

@@ -21,7 +21,7 @@ bool Gate::IsIn(std::string_view state, std::string_view other) const {
 }
 
 void Gate::Open() {
-  // Enter the initial state first: a stage may open the gate before its first tick.
+  // Enter the initial state first: a stage may call `Open` before the gate's first tick.
   if (fsm_) fsm_->ChangeInitState();
   if (IsInCloseStates()) fsm_->ChangeActiveStateByName("Opening", nullptr);
 }

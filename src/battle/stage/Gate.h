@@ -36,7 +36,7 @@ class Gate final : public StageMachine, public engine::TriggerListener {
   void GenerateEffect(const engine::EngineCollider& other);
 
   engine::Ref<AIBehaviors> fsm_;
-  float nextTriggerTime_ = 0;  // seconds to the next effect
+  float nextTriggerTime_ = 0;  // seconds until a push may show the effect again
   engine::Vector3 lastHitPos_;
 };
 

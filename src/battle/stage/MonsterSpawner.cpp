@@ -80,7 +80,8 @@ bool MonsterSpawner::Place(const MonsterSpawnInfo& info, const engine::SceneObje
   if (!isReady) {
     // A monster whose set-up failed may still be active.
     pool->Despawn(*object);
-    // If the monster has left the list, `OnMonsterDead` has already counted it.
+    // Return true if `OnMonsterDead` has already removed the monster and counted its death: after false the
+    // caller would count it again.
     return std::erase(aliveMonsters_, monster) == 0;
   }
   if (auto* const body = object->GetComponent<Lockstep::Collision::VTColliderProxy>()) {

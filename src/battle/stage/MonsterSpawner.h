@@ -1,4 +1,4 @@
-// Places the monsters of a server's answer at its command point, and counts them until all are dead.
+// Places the monsters that a server's answer lists for a command point, and counts them until all are dead.
 #pragma once
 
 #include "battle/actors/IMonster.h"
@@ -25,8 +25,8 @@ class MonsterSpawner final : public MonsterSource, public IRoomCommandImplemente
   int32_t GetRunCount() const { return runCount_; }
   int32_t GetMonsterCount() const { return static_cast<int32_t>(monsterInfos_.size()); }
   bool IsAllDead() const { return deathCount_ >= GetMonsterCount() && aliveMonsters_.empty(); }
-  // Whether each living monster's HP ratio is below `part`. The ratio is rounded down to 0 or 1: stages are
-  // made for that.
+  // Whether each living monster's HP ratio is below `part`. The ratio is rounded down to 0 or 1, and the
+  // limits in the stages' data rely on that.
   bool AreAllBelow(float part) const;
   bool IsSpawnCompleted() const { return spawnedCount_ == GetMonsterCount(); }
 

@@ -1,4 +1,4 @@
-// The server's answer to a command point: what to spawn there.
+// What the server has answered to a command point, a place of the stage that asks it what to spawn there.
 #pragma once
 
 #include "battle/data/SpawnInfo.h"
@@ -29,7 +29,8 @@ struct RoomCommandData {
   } randomEffectData;
 
   void From(const TableRow& row);
-  // Number of objects that the answer spawns; a monster counts for several foods.
+  // Number of objects that the answer brings into the arena. A monster counts as several, plus the food and
+  // weapons that it drops.
   size_t GetArenaLoad() const;
 };
 

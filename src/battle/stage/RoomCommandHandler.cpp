@@ -48,7 +48,7 @@ void RoomCommandHandler::StartCooldown() {
 }
 
 bool RoomCommandHandler::IsCooldownOver() const {
-  // With CooldownOnFinish the cooldown can't be over before it has started.
+  // With CooldownOnFinish, no running cooldown means that it hasn't started yet.
   if (!isInCooldown_) return cooldownMode == CooldownMode::CooldownOnStart;
   return remainCooldownTime_ <= LFloat::zero;
 }
@@ -70,7 +70,8 @@ bool RoomCommandHandler::CanRepeat() const {
 }
 
 void RoomCommandHandler::RequestRoomCommand() {
-  // The last answer's implementer goes on without this point.
+  // Only forget the last answer's implementer: what it spawned stays, and the manager removes it when it has
+  // finished.
   implementer_ = {};
   isInCooldown_ = repeatable_ = false;
   isHandled = isRequesting_ = true;

@@ -11,7 +11,7 @@ namespace battle {
 
 class RoomCommandHandler;
 
-// Carries out one answer of the server.
+// Carries out one answer of the server, for instance by spawning monsters.
 class IRoomCommandImplementer {
  public:
   virtual ~IRoomCommandImplementer() = default;
@@ -30,7 +30,7 @@ class RoomCommandHandler final : public CommandPoint {
     RepeatOnFinishAndCooldown,
     RepeatOnFinishOrCooldown
   };
-  // When the cooldown begins: with the server's answer, or once that is carried out.
+  // When the cooldown begins: when the server's answer arrives, or when everything that it spawned is gone.
   enum class CooldownMode : int32_t { CooldownOnStart, CooldownOnFinish };
   using Implementer = PartRef<IRoomCommandImplementer>;
 
@@ -50,7 +50,7 @@ class RoomCommandHandler final : public CommandPoint {
 
   void Reactivate();
   void Stop();
-  // Called when the implementer has ended, as it may serve another point soon.
+  // Drops the reference to an implementer that has finished, as it may be reused for another command point.
   void Forget(const Implementer& ended);
 
   bool IsAvaiable() const override { return GetSceneObject().IsActiveInHierarchy() && !finished_; }

@@ -9,8 +9,8 @@
 namespace battle {
 
 constexpr int32_t kFoodSpawners = 200;
-// Most objects that one server answer may spawn. Several answers together may exceed it, so that a late boss
-// still comes.
+// The highest load that one server answer may bring into the arena. There is no limit for several answers
+// together, so that a late boss still appears.
 constexpr size_t kMaxArenaLoad = 1000;
 
 void RoomCommandImplementerManager::OnCreated() {

@@ -15,8 +15,8 @@ class RoomCommandImplementerManager final : public CommandImplementers {
   static void Describe(engine::TypeBuilder<RoomCommandImplementerManager>& type);
   static inline engine::Ref<RoomCommandImplementerManager> Instance;
 
-  // Empty for command types without effect here, and for answers over the limit: a manipulated client may
-  // make them up.
+  // Starts a spawner for an answer. Returns an empty reference if the command type spawns nothing on clients,
+  // or if the answer exceeds the load limit, as a manipulated client could forge one.
   Implementer AssignImplementer(const RoomCommandData& cmdData, RoomCommandHandler& handler);
   void DoUpdate() override;
 
@@ -35,8 +35,9 @@ class RoomCommandImplementerManager final : public CommandImplementers {
   FoodSpawner& MakeFoodSpawner(int32_t number);
 
   engine::Ref<engine::Transform> implementerRoot_;
-  std::vector<std::pair<int32_t, std::vector<Running>>> implementers_;  // by type, in the order of first use
-  std::vector<engine::Ref<FoodSpawner>> foodSpawners_;                  // free for reuse
+  // By command type, in the order of first use.
+  std::vector<std::pair<int32_t, std::vector<Running>>> implementers_;
+  std::vector<engine::Ref<FoodSpawner>> foodSpawners_;  // free for reuse
   int32_t foodSpawnerCount_ = 0;
 };
 

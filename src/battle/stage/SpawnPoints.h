@@ -1,4 +1,4 @@
-// Hands out the places below a command point in turn.
+// Hands out the positions of a command point's children in turn, as places for monsters or food.
 #pragma once
 
 #include "collision/VTTransform.h"

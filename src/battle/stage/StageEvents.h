@@ -1,4 +1,4 @@
-// Messages whose arguments are types of this folder.
+// Messages about rewards that appear on the stage or vanish.
 #pragma once
 
 #include "battle/room/RoomEvents.h"

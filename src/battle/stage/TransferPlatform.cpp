@@ -36,7 +36,7 @@ void TransferPlatform::OnActive(bool allTransfer, std::function<void()> onFinish
   Room* const room = Room::current.Get();
   // Start no transfer after the last tick: nothing would brighten the screen again.
   if (!room || room->IsOver() || room->NumberOf(*this) < 0) return;
-  // End a running transfer first, or its locks would stay.
+  // Complete a running transfer first, or its `onFinish` would never be called.
   if (isRunning_) {
     ShowEnd();
     Complete();
@@ -52,7 +52,7 @@ void TransferPlatform::OnActive(bool allTransfer, std::function<void()> onFinish
   const int32_t who = allTransfer ? 0 : battleValues.selfPlayerID;
   const auto dark = [self = engine::Ref<TransferPlatform>(this),
                      id = engine::Format("{0},{1},", number_, who)] {
-    // Another client was faster, or the stage is over: nothing else would brighten this screen again.
+    // If the transfer has ended before this screen was dark, brighten it here: nothing else would.
     if (!self || !self->isCovered_) script_slots::LuaFunctionHelper::ShowScreen();
     if (self && Room::current) Room::current->SendStageChange(kChange, id, engine::Json::Object());
   };
@@ -73,7 +73,7 @@ bool TransferPlatform::OnChange(ChangeID id, const engine::Json&, int32_t sender
   } else if (Player* const player = Battlefield::Get().GetPlayer(who)) {
     platform.TransferToDest(*player, static_cast<size_t>(Room::current->GetPlayerIndex(player->playerID())));
   }
-  // When players go one by one, only the sender's screen is dark yet.
+  // When players are transferred one by one, only the sender's screen is dark now.
   if (platform.takesAll_ || who == battleValues.selfPlayerID) platform.ShowEnd();
   // The first client's report ends the transfer; later ones only move their own player.
   if (platform.isRunning_) platform.Complete();
@@ -113,7 +113,8 @@ void TransferPlatform::Complete() {
   for (const auto& fighter : std::vector(Battlefield::Get().GetFightableCharacters())) {
     if (fighter) fighter->ClearProjectiles();
   }
-  // The callback may start the next transfer, which has a pause of its own.
+  // Take the pause out of `pause_` first: the callback may start the next transfer, which stores its own
+  // there.
   auto pause = std::exchange(pause_, nullptr);
   if (const auto completed = std::exchange(onCompleted_, {})) completed();
   pause.reset();
@@ -129,8 +130,8 @@ void TransferPlatform::OnStageOver() {
 void TransferPlatform::OnDestroyed() {
   const bool wasRunning = isRunning_;
   OnStageOver();
-  // End the transfer without moving the players, or they would stay locked. The room may have ended before
-  // its platform.
+  // Complete the transfer without moving the players: this ends the match's pause in this tick. If the
+  // transfer's room is over, there is nothing left to complete.
   if (wasRunning && room_ && room_ == Room::current) Complete();
 }
 

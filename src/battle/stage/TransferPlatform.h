@@ -1,5 +1,5 @@
-// Moves players to the places below it while the screen is dark. Screens darken at different speeds: the
-// first client that is ready has the players moved on all clients.
+// Moves players to the positions of this object's children while the screen is dark. Screens darken at
+// different speeds: the first client whose screen is dark has the players moved on all clients.
 #pragma once
 
 #include "battle/fighters/Player.h"
@@ -33,7 +33,7 @@ class TransferPlatform final : public engine::Component {
   void OnReceiveCustomRoomMessage(const CustomRoomMessage& message);
   void TransferAllPlayer() const;
   void TransferToDest(Player& player, size_t index) const;
-  // Shows the destination on this device.
+  // Brightens this device's screen again, with the destination's lightmaps and the camera reset.
   void ShowEnd();
   void Complete();
   // Cancels the transfer and brightens the screen.
@@ -44,7 +44,7 @@ class TransferPlatform final : public engine::Component {
   std::function<void()> onCompleted_;
   int32_t number_ = 0;      // number of the latest transfer, unique in the room
   bool takesAll_ = false;   // the latest transfer moves all players
-  bool isRunning_ = false;  // a transfer is running; its players are locked
+  bool isRunning_ = false;  // a transfer is running, and the match is paused
   bool isCovered_ = false;  // this device's screen is dark
 };
 

@@ -46,7 +46,7 @@ bool RoomBehavior::End() {
   // Reset the state first: what follows may begin this node again.
   const bool wasActivated = std::exchange(isActivated_, false);
   isRunning_ = startActivate_ = startActivateInternal_ = false;
-  // A display that fails on one device must not keep the actions below from running.
+  // An exception on one device must not skip the actions below, which have to run on all clients.
   if (wasActivated) GuardStep(*this, [&] { OnFinishedInternal(); });
   hasActed_ = false;
   DoActions(actionsOnFinished);
@@ -79,7 +79,7 @@ bool RoomBehavior::CanCheckConditions() const {
   return std::ranges::all_of(conditions_, [](const auto& one) { return !one || one->CanEvaluate(); });
 }
 
-// Stops at the first condition that decides, as `Evaluate` changes some conditions.
+// Evaluates no more conditions than needed for the result, as `Evaluate` changes the state of some.
 bool RoomBehavior::CheckConditions() const {
   const auto holds = [](const auto& condition) { return condition && condition->Evaluate(); };
   return conditionCheckType == ConditionCheckType::All ? std::ranges::all_of(conditions_, holds)

@@ -48,8 +48,8 @@ class RoomBehavior : public RoomNode {
   bool IsActivated() const { return isActivated_; }
 
   void OnFixedUpdate() override;
-  // Ends the node, unless it has begun again after its run number `run`. Called in the same tick on all
-  // clients.
+  // Called in the same tick on all clients, when the first client has finished showing the node. Ends the
+  // node if `run` is still its current run.
   bool OnShown(int32_t run) override;
 
   void OnCreated() override;
@@ -68,7 +68,8 @@ class RoomBehavior : public RoomNode {
   // Returns a callback that ends the node on all clients, unless it has begun again by then. The callback may
   // be called outside the tick.
   std::function<void()> MakeEndCallback();
-  // Whether the node shows something, and ends when the first client has finished showing it.
+  // True for nodes that show something to the player: they end on all clients as soon as one client has
+  // finished showing it.
   virtual bool IsShow() const { return false; }
   int32_t run() const { return generation_; }
 

@@ -167,12 +167,13 @@ void RoomMoveCameraBehavior::MoveBack() {
 
 void RoomMoveCameraBehavior::OnFinishedInternal() {
   StopRoutine(kRoutine);
-  // Another client may have ended the node while this camera is still away.
+  // Another client may have ended the node before this client has moved its camera back.
   MoveBack();
   pause_.reset();
 }
 
-// Ends the pause in the same tick on all clients: members are destroyed only at the end of the frame.
+// Release the pause here, in the same tick on all clients. The destructor would do it only at the end of the
+// frame.
 void RoomMoveCameraBehavior::OnDestroyed() {
   if (Room::current) pause_.reset();
 }

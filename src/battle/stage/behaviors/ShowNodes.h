@@ -1,5 +1,5 @@
-// Nodes that show cameras, dialogues and tips. These end at another moment on each client: the first client
-// to finish ends the node for all.
+// Stage nodes that show cameras, dialogues and tips. Clients finish showing them at different times: the
+// first one to finish ends the node for all.
 #pragma once
 
 #include "battle/data/CameraTypes.h"
@@ -10,7 +10,7 @@ namespace battle {
 
 class Room;
 
-// Shows something `delay` seconds after its activation.
+// Base of nodes that show something `delay` seconds after their activation.
 class DelayedShow : public RoomBehaviorRepeatable {
  public:
   static void Describe(engine::TypeBuilder<DelayedShow>& type);
@@ -41,7 +41,7 @@ class RoomShowTipBehavoir final : public DelayedShow {
   void Show(std::function<void()> ended) override;
 };
 
-// Shows a text of the game's tips for some seconds.
+// Shows the tip text `locID` for `duration` seconds.
 class RoomShowGameTipBehavoir final : public DelayedShow {
  public:
   static void Describe(engine::TypeBuilder<RoomShowGameTipBehavoir>& type);
@@ -159,7 +159,7 @@ class RoomPlayMonsterEnterCameraBehavoir final : public RoomBehavior {
  public:
   static void Describe(engine::TypeBuilder<RoomPlayMonsterEnterCameraBehavoir>& type);
   std::string cameraAnimName;
-  engine::Ref<EntranceCamera> roomCamera;  // if unset, the first one below this object
+  engine::Ref<EntranceCamera> roomCamera;  // if unset, the first one on this object or its children
   void OnDestroyed() override;
 
  protected:

@@ -1,5 +1,5 @@
-// Nodes that change the stage: they start command points, end the match, open gates, move players, switch
-// objects.
+// Stage nodes that start command points, end the match, open gates, move players, create bots, or switch
+// objects on and off.
 #pragma once
 
 #include "battle/fighters/Player.h"
@@ -11,7 +11,7 @@
 
 namespace battle {
 
-// Ends when its command point has finished.
+// Starts the command point on its object or a child, and ends when that has finished.
 class RoomCommandBehavoir final : public RoomBehaviorRepeatable {
  public:
   static void Describe(engine::TypeBuilder<RoomCommandBehavoir>& type) {
@@ -38,7 +38,7 @@ class RoomFinishBehavoir final : public RoomBehavior {
   void OnActivatedInternal() override;
 };
 
-// Opens or closes the gates on its object and below.
+// Opens or closes the first gate on its object or its children.
 class RoomGateBehavoir final : public RoomBehaviorRepeatable {
  public:
   enum class GateAction : int32_t { Open, Close };
@@ -54,7 +54,7 @@ class RoomGateBehavoir final : public RoomBehaviorRepeatable {
   void Act(bool open) const;
 };
 
-// Moves players by the transfer platform below it.
+// Moves players with the transfer platform on its object or a child.
 class RoomTransferBehaviour final : public RoomBehaviorRepeatable {
  public:
   static void Describe(engine::TypeBuilder<RoomTransferBehaviour>& type);

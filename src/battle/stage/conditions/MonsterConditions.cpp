@@ -22,7 +22,7 @@ void MonsterCondition::OnImplementerCreated(const RoomCommandHandler::Implemente
   auto* const spawner = dynamic_cast<MonsterSpawner*>(implementer.Get());
   if (!spawner) return OnOtherImplementer();
   OnSpawner(*spawner);
-  // The spawner has already placed its monsters: `Execute` runs before this event.
+  // The spawner has already placed its monsters: its `Execute` runs before `onImplementerCreated` is sent.
   OnAllSpawned(*spawner);
 }
 
@@ -46,7 +46,7 @@ void RbcMonsterCount::Describe(engine::TypeBuilder<RbcMonsterCount>& type) {
 
 void RbcMonsterDeath::OnSpawner(MonsterSpawner& spawner) {
   MonsterCondition::OnSpawner(spawner);
-  // Deaths so far are monsters that could not be placed.
+  // A new spawner's deaths are monsters that could not be placed.
   deathCount_ += spawner.GetDeathCount();
   Listen(spawner.onMonsterDead, &RbcMonsterDeath::OnDeath);
 }

@@ -8,7 +8,7 @@
 
 namespace battle {
 
-// Follows the spawners of its command points.
+// Base of conditions on monsters. Collects the spawners that the command points `handlers` start.
 class MonsterCondition : public RoomBehaviorCondition {
  public:
   static void Describe(engine::TypeBuilder<MonsterCondition>& type);
@@ -108,7 +108,7 @@ class MonsterEventCondition : public MonsterCondition {
   virtual void Unfollow(FightableCharacter& monster) = 0;
   // Whether events of this monster no longer count, though its object is still there.
   virtual bool IsDone(const FightableCharacter& monster) const { return monster.isDead; }
-  // Arranges that `UnfollowGone` is called when a monster is done or gone.
+  // Registers `UnfollowGone` for the message that tells when a monster is dead or removed.
   virtual void ListenForEnds(MonsterSpawner& spawner);
   void UnfollowGone();
   void Count();
@@ -153,7 +153,7 @@ class RbcMonsterBattleState final : public MonsterEventCondition {
   static void Describe(engine::TypeBuilder<RbcMonsterBattleState>& type);
   ListenMode listenMode = ListenMode::ListenAttacking;
   float coolTime = 1;
-  bool startWithCooldown = true;  // true: the cooldown is already over at the start
+  bool startWithCooldown = true;  // true: the first event counts at once, without a cooldown before it
   void OnCreated() override;
 
  protected:

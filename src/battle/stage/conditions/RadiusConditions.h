@@ -1,4 +1,4 @@
-// Whether certain characters are near the node.
+// Conditions that test which characters are near a stage node.
 #pragma once
 
 #include "battle/effects/Attributes.h"
@@ -11,7 +11,8 @@ namespace battle {
 // Holds when any or all characters of the kind `triggerType` are near the node.
 class RbcRadius final : public RoomBehaviorCondition {
  public:
-  // Self, Friends and Opponents refer to all players who are no bots.
+  // `Self` means all players that people control, not bots. Friends and opponents are those of any such
+  // player.
   enum class TriggerType : int32_t { RealPlayers, Self, Friends, SelfAndFriends, Opponents, Any };
   enum class TriggerMode : int32_t { Any, All };
   static void Describe(engine::TypeBuilder<RbcRadius>& type);
@@ -44,7 +45,8 @@ class RbcRadiusCount final : public RoomBehaviorCondition {
   void OnImplementerCreated(const RoomCommandHandler::Implementer& implementer);
   bool AreAllSpawned() const;
 
-  std::vector<engine::Ref<MonsterSpawner>> implementers_;  // null for answers that spawn no monsters
+  // One entry for each server answer; null if it spawns no monsters.
+  std::vector<engine::Ref<MonsterSpawner>> implementers_;
   std::vector<engine::LifeRef<FightableCharacter>> counted_;
 };
 

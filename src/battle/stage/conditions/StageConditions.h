@@ -19,7 +19,7 @@ class RbcStageTime final : public RoomBehaviorCondition {
   bool Evaluate() override;
 };
 
-// Draws a random number at each evaluation.
+// Holds by chance: draws a new random number at each evaluation.
 class RbcRandomCondition final : public RoomBehaviorCondition {
  public:
   static void Describe(engine::TypeBuilder<RbcRandomCondition>& type);
@@ -27,7 +27,8 @@ class RbcRandomCondition final : public RoomBehaviorCondition {
   bool Evaluate() override;
 };
 
-// Holds when the boss values of the monsters killed in the match, with what scripts add, reach `bossValue`.
+// Holds when the room's total boss value reaches `bossValue`. Each killed monster adds its own value to the
+// total, and scripts may add more.
 class RbcBossValue final : public RoomBehaviorCondition {
  public:
   static void Describe(engine::TypeBuilder<RbcBossValue>& type);
@@ -39,11 +40,11 @@ class RbcBossValue final : public RoomBehaviorCondition {
 class RbcAllFoodEatedCompleted final : public RoomBehaviorCondition {
  public:
   static void Describe(engine::TypeBuilder<RbcAllFoodEatedCompleted>& type);
-  bool isDrop = false;  // counts food that monsters and players dropped
+  bool isDrop = false;  // true: counts only food that killed monsters and players dropped
   bool Evaluate() override;
 };
 
-// Holds when the food of the command points below an object is there.
+// Holds once the stage has at least as much food as there are command points below `foodSwawnerRoot`.
 class RbcFoodLoadingCompleted final : public RoomBehaviorCondition {
  public:
   static void Describe(engine::TypeBuilder<RbcFoodLoadingCompleted>& type);

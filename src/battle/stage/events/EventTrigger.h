@@ -1,5 +1,5 @@
 // A volume of the scene that reports who enters and leaves. Each tick tests the simulated positions, so all
-// clients report a passage in the same tick, even while they catch up.
+// clients report it in the same tick, also a client that has to catch up on missed ticks.
 #pragma once
 
 #include "battle/actors/Monster.h"

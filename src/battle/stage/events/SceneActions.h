@@ -1,4 +1,4 @@
-// Actions of a scene's events.
+// Actions that run when an event of the scene fires, such as opening a gate or showing a dialogue.
 #pragma once
 
 #include "battle/stage/events/SceneEvents.h"
@@ -20,7 +20,7 @@ class SimulatedAction : public BaseAction {
   SimulatedAction() = default;
 };
 
-// Switches the blocks of portals off.
+// Disables the objects that block portals.
 class ClosePortalBlockAction final : public SimulatedAction {
  public:
   static void Describe(engine::TypeBuilder<ClosePortalBlockAction>& type);
@@ -154,7 +154,7 @@ class ShowTipAction final : public ShowDialogueActionBase {
   bool IsTriggered() const override;
 };
 
-// Shows a text of the game's tips for some seconds.
+// Shows the tip text `locID` for `duration` seconds.
 class ShowGameTipAction final : public BaseAction {
  public:
   static void Describe(engine::TypeBuilder<ShowGameTipAction>& type);

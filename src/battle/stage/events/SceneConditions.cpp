@@ -90,8 +90,8 @@ bool MonsterDeadCondition::Evaluate() {
 }
 
 void MonsterDeadCondition::OnFired() {
-  // Count the spawner's present run even if another device fired first, or the condition would hold for it
-  // again.
+  // If another device fired first, this device may not have counted the spawner's current run yet. Count it
+  // now, or the condition would hold again for the same run.
   Count();
   dead_ = false;
 }

@@ -11,7 +11,7 @@ namespace battle {
 
 // ---- Messages
 
-// Holds when the battle has ended with the result.
+// Holds once the battle has ended with the result `battleResult`.
 class BattleEndCondition final : public BaseCondition {
  public:
   static void Describe(engine::TypeBuilder<BattleEndCondition>& type);
@@ -28,7 +28,7 @@ class BattleEndCondition final : public BaseCondition {
   bool matched_ = false;
 };
 
-// Holds when a state's own camera has ended.
+// Holds once a state has shown a camera of its own and the main camera is back.
 class CustomizedCameraOverCondition final : public BaseCondition {
  public:
   static void Describe(engine::TypeBuilder<CustomizedCameraOverCondition>& type) {
@@ -95,7 +95,8 @@ class StageEventConditon final : public NewsCondition {
   const std::string& GetWanted() const override { return eventID; }
 };
 
-// Holds when the view of the scene is loaded or unloaded.
+// Holds once scripts have reported the scene's view as loaded or unloaded. `loadView` and `unloadView` select
+// which of the two counts.
 class ViewSwitchCondition final : public BaseCondition {
  public:
   static void Describe(engine::TypeBuilder<ViewSwitchCondition>& type);

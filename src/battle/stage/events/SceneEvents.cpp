@@ -117,8 +117,8 @@ bool EventHandlerHandlerEx::OnChange(ChangeID id, const engine::Json& values, in
   return true;
 }
 
-// Applies what still waited for a tick when the match ended. Conditions are not evaluated again, as some hold
-// only once.
+// Called when the match has ended: runs the actions that were still waiting for a tick. Doesn't evaluate
+// their conditions again, as some hold only once.
 void EventHandlerHandlerEx::GoOnWithoutTicks() {
   for (const size_t condition : std::exchange(delayed_, {})) StartRoutine(ExecuteLater(condition));
   if (const auto firing = waiting_) Apply(*firing);
@@ -131,7 +131,8 @@ void EventHandlerHandlerEx::Apply(const Firing& firing) {
   if (repeatTimes > 0 && --repeatTimes == 0) isFinished_ = true;
   if (condition >= condtions.size() || !condtions[condition]) return;
   condtions[condition]->Take(firing.occasions);
-  // If another device fired first, use up this device's sub-condition for the same occasion.
+  // If another device fired first, evaluate the sub-conditions here, too: this uses up their occasions as on
+  // that device.
   if (!own || own->condition != condition) condtions[condition]->HasSubCondition();
   if (!firing.passes) return;
   if (actionDelay <= 0) return ExecuteActions(condition);

@@ -19,7 +19,8 @@ struct TriggerData {
   int32_t triggedIdx = 0;  // index of the chosen effect
 };
 
-// Loads a player's status effects for the stage when the server's command asks for it.
+// Carries out the server's command for random effects: loads the stage's random status effects for one
+// player.
 class StageRandomEffectSpawner final : public engine::Component, public IRoomCommandImplementer {
  public:
   static void Describe(engine::TypeBuilder<StageRandomEffectSpawner>& type);
@@ -32,7 +33,7 @@ class StageRandomEffectSpawner final : public engine::Component, public IRoomCom
   void Destroy() override;
 };
 
-// A place in the scene that this device's player walks up to.
+// Base of places that react when this device's player comes near.
 class StageRandomEventObject : public engine::Component {
  public:
   using Effects = std::vector<StatusEffectEx*>;
@@ -63,7 +64,8 @@ class StageRandomEventObject : public engine::Component {
   bool IsPlayerInTriggerZone(const Player& player) const;
 };
 
-// A place that offers the player status effects. A script gets `effectDataForLua`.
+// A place that offers the player a choice of status effects. Passes them to scripts as text in
+// `effectDataForLua`.
 class StageRandomEffectObject final : public StageRandomEventObject {
  public:
   static void Describe(engine::TypeBuilder<StageRandomEffectObject>& type);

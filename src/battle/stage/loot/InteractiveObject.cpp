@@ -21,7 +21,8 @@ void InteractiveObject::OnCreated() {
                        &UtilEx::GetFloatingPivot(GetTransform(), "HudTextPivot", tipHeightOffset));
 }
 
-// Withdraws the object from all players, and lets a player who is using it go on.
+// Takes back the offer to all players. If a player is using the object, reports the use as completed, or the
+// player would wait forever.
 void InteractiveObject::OnDisabled() {
   WithdrawFromAll();
   if (const auto completed = std::exchange(onCompleted_, {})) completed();

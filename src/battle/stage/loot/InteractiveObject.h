@@ -13,7 +13,9 @@ class InteractiveObject : public StageMachine, public Interactive {
   static void Describe(engine::TypeBuilder<InteractiveObject>& type);
 
   float activeRadius = 5;
-  float activeAngle = 180;  // degrees between the object's forward direction and the player; 180 for any
+  // Largest angle in degrees between the object's forward direction and the direction to the player; 180 for
+  // no limit.
+  float activeAngle = 180;
   float tipHeightOffset = 0.1f;
   std::string interactionTip;
 

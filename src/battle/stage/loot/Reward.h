@@ -21,7 +21,8 @@ class Reward final : public GameplayObject {
   bool uiInfoEnabled = false;  // shows a label above the reward
   float uiInfoHeight = 0;
 
-  // How the reward falls out. The simulation draws it on every client, whether or not that shows the reward.
+  // The random direction and arc in which a reward falls out. Every client takes these random numbers from
+  // the simulation, even a client that can't show the reward.
   struct Birth {
     LVector3 forward;
     LootArc arc;

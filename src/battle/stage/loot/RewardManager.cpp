@@ -21,7 +21,7 @@ DataTable<int32_t, RewardData> rewardDataMap(
 DataTable<int32_t, TreasureBoxData> treasureBoxDataMap(
     "treasure box", [](const TreasureBoxData& row) { return row.treasureBoxID; },
     "Duplicated data for treasure box [{0}]");
-std::set<int32_t> asked;  // objects whose request has gone out
+std::set<int32_t> asked;  // ids of objects whose reward was already requested
 
 template <class Request, class... A>
 void Ask(const engine::SceneObject& object, const char* kind, const char* slot, const Request& request,

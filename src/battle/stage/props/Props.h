@@ -18,7 +18,7 @@ class BlockSign final : public engine::Component {
   engine::Ref<engine::Material> mat_;
 };
 
-// Marks its object as a volume that blocks.
+// Marks its object as an obstacle box. Has no behaviour of its own.
 class BlockBox final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<BlockBox>& type) { type.Base<Component>(); }

@@ -22,7 +22,8 @@ class Wave final : public engine::Component {
   // Range of the points where ripples start, in texture coordinates of the surface.
   float waveRangeStart = 0.45f;
   float waveRangeEnd = 0.55f;
-  int32_t waveIntervalRange = 3;  // a ripple starts at a random age of up to so many seconds
+  // Each ripple starts as if it had already run for a random time, in whole seconds below this number.
+  int32_t waveIntervalRange = 3;
 
   void OnCreated() override;
   void OnEnabled() override;

@@ -49,7 +49,8 @@ class BuySelfWeapon final : public engine::Component {
 
   void InitStoreSlotData();
   void ShowWeapon() const;
-  // Called by scripts with another weapon, or with the one just bought (`onclick`).
+  // Called by scripts to offer the weapon `weaponID`. With `onclick` the player has just bought it: raises
+  // the price and shows it again after the cooldown.
   void RefreshWeapon(int32_t weaponID, bool onclick);
   void RevertCoinNum();
 

@@ -35,7 +35,7 @@ class WeaponStoreNPCManager final : public engine::Component {
   using Slots = std::vector<engine::Ref<BuySelfWeapon>>;
   static void Describe(engine::TypeBuilder<WeaponStoreNPCManager>& type);
   static inline engine::Ref<WeaponStoreNPCManager> instance;
-  // In the order of their start. Of several that match, the last one counts.
+  // In the order in which they started. Searches return the last enabled store that matches.
   static inline std::vector<engine::Ref<WeaponStoreNPC>> weaponStoreNPCs;
 
   void AddWeaponstoreNPC(WeaponStoreNPC& npc) { weaponStoreNPCs.emplace_back(&npc); }
