@@ -1,4 +1,4 @@
-// Messages about monsters.
+// Messages sent when a monster is set up or dies.
 #pragma once
 
 #include "battle/fighters/FighterEvents.h"

@@ -1,5 +1,5 @@
-// Plays the visual effects that a monster always shows. Effects that load after the monster's end are
-// stopped.
+// Plays the visual effects that a monster always shows. An effect that finishes loading only after the
+// monster is gone is stopped at once.
 #pragma once
 
 #include "battle/data/BaseFXConfig.h"
@@ -17,7 +17,8 @@ class BaseEffects {
 
  private:
   using Instances = std::vector<PlayedFX>;
-  // Effects that are still loading hold `instances_` weakly: they are stopped on arrival if it is gone.
+  // Loading effects hold only a weak pointer to `instances_`. If it has expired when an effect has loaded,
+  // the effect is stopped.
   std::shared_ptr<Instances> instances_;
 };
 

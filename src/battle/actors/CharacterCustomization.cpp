@@ -235,7 +235,7 @@ engine::SceneObject* CharacterCustomization::NewCharacterPart(const engine::Scen
 // ---- AI states that weapons and scroll bring along
 
 void CharacterCustomization::LoadCharacterAIs(const Callback& merged) {
-  // Without a scroll in hand the player holds the weapon again.
+  // Give the player the weapon again if there is nothing in hand, for instance after the scroll is used up.
   if (player_ && !player_->isMount && !player_->equipObj) player_->equipObj = player_->weapon;
   if (!aiMgr_) {
     FinishSetup();

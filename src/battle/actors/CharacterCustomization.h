@@ -56,12 +56,12 @@ class CharacterCustomization final : public ModelAssembly {
   void SetWeaponAvtice(bool active) override;
   void EnableSkillWeapon(int32_t slot) override;
 
-  // Functions for mounts.
+  // For riding: begin it, end it after the mount's death, and give the weapons back their ammunition.
   void CallMount();
   void MountDead();
   void RefreshWeaponsData(std::span<const SaveWeapon> saved);
-  // Seats the rider on this mount. Returns the object that sits there now, or null if this is no mount with a
-  // seat.
+  // Seats `rider` on this mount and returns it. If somebody already sits there, removes `rider` and returns
+  // that one. Null if this is no mount with a seat.
   engine::SceneObject* SetPlayerPosInMount(engine::SceneObject& rider);
   void LoadRidePlayerAI(engine::SceneObject& rider, const std::string& aiName);
 
@@ -81,7 +81,7 @@ class CharacterCustomization final : public ModelAssembly {
   // Calls `loaded` with null if loading fails, and not at all if this object is gone.
   void LoadResource(const std::string& resName, ResourceType type, LoadCallback loaded);
 
-  // Functions for head, body and face.
+  // Change the parts and effects of head, body and face.
   void ChangeMesh(ResInfo& part, engine::SceneObject* node, EquipFXPos fxPos, const std::string& resName,
                   Callback done);
   void UpdateSkinnedMesh(const engine::SceneObject& prefab, engine::SkinnedMeshRenderer& target);
@@ -89,7 +89,7 @@ class CharacterCustomization final : public ModelAssembly {
   void StopEquipFX(EquipFX& fx);
   engine::SceneObject* NewCharacterPart(const engine::SceneObject& prefab, engine::Transform* root);
 
-  // Functions for weapons and scroll.
+  // Change, show and hide the weapons and the scroll.
   void ChangeWeapon(const std::string& resName, int32_t slot, int32_t weaponID, Callback done);
   void EquipWeapon(WeaponInfo& info, int32_t slot, int32_t weaponID);
   void OnWeaponLoaded(int32_t slot);
@@ -103,7 +103,7 @@ class CharacterCustomization final : public ModelAssembly {
   void EnterHeldState();
   void TellHeld();
 
-  // Functions that load the AI states of weapons and scroll.
+  // Load the AI states that weapons and scroll bring along, and then finish the set-up.
   void LoadCharacterAIs(const Callback& merged = {});
   void OnAILoaded(const std::string& aiName);
   void KeepAIDetail(const std::shared_ptr<AIDetail>& detail);
@@ -121,7 +121,7 @@ class CharacterCustomization final : public ModelAssembly {
   std::array<EquipFX, 2> fxInsMap_;
   // Keeps the model's templates in memory for the player's next character.
   void CacheForPlayer();
-  int32_t cachedFor_ = 0;  // id of the player for whom the parts are cached at the end; 0 for none
+  int32_t cachedFor_ = 0;  // id of the player for whom `CacheForPlayer` keeps the templates; 0 for none
 };
 
 }  // namespace battle

@@ -247,7 +247,7 @@ void CharacterCustomization::EnableSkillWeapon(int32_t slot) {
   }
 }
 
-// Sets the flowing light on a weapon's materials by its star level.
+// Sets the strength and look of the light that flows over a weapon's materials, by the weapon's star level.
 void CharacterCustomization::SetupWeaponFlowLighting(const WeaponInfo& info, int32_t slot) {
   const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
   if (!player_ || !settings || !script_slots::LuaFunctionHelper::GetWeaponStarLevel) return;
@@ -341,10 +341,11 @@ void CharacterCustomization::CallMount() {
 void CharacterCustomization::MountDead() {
   if (!player_) return;
   player_->isMount = false;
-  // Without weapons keep `lastWeaponInfos` as `CallMount` saved it: saving again would empty it.
+  // Save only if there are weapons: otherwise this would empty `lastWeaponInfos`, which `CallMount` has
+  // saved.
   if (GetWeapon(0) || GetWeapon(1)) SaveLastWeaponData();
-  // The state machine still has the scroll's states, and a weapon received during the ride has loaded none
-  // yet.
+  // Load the weapons' AI states: the state machine still has those of the scroll, and a weapon received
+  // during the ride has loaded none.
   if (player_->weapon) LoadCharacterAIs([this] { EnterHeldState(); });
 }
 

@@ -27,8 +27,9 @@ class Monster final : public FightableCharacter, public IMonster {
   FuryInfo furyInfo;
   engine::Ref<engine::SkinnedMeshRenderer> bodyMesh;  // renderer that shows the fury material
   bool destroyOnDead = true;                          // if false, the dead body stays
-  std::vector<std::string> showHeadInfoStates;        // if not empty, the head info stays hidden until one of
-                                                      // these states
+  // Name and health bar over the head stay hidden until the monster enters one of these states. If empty,
+  // they show at once.
+  std::vector<std::string> showHeadInfoStates;
   std::string monsterIcon;
   float baseAttackIdleTimeFactor = 1;
   bool isMachine = false;

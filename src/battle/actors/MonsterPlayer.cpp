@@ -33,7 +33,8 @@ bool MonsterPlayer::Init(MonsterSource& source, const MonsterSpawnInfo& info, co
   baseFXInstances_.Play(data->baseFXs, GetSceneObject());
   player_->fxClass = data->fxClass;
   BuildPlayerInfo(*data, info.faction, info.strategyLevel);
-  // Set `fxScale` after the scripts' set-up, which resets it: their table has no such value.
+  // Set `fxScale` only now: `BuildPlayerInfo` has reset it, as the table that it gives to scripts has no
+  // `fxScale`.
   player_->playerData.fxScale = data->fxScale;
   Messenger::Broadcast(MessengerEvents::ON_MONSTER_PLAYER_INIT, info.faction, GetSceneObject().GetName(),
                        this);

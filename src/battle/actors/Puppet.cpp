@@ -116,7 +116,7 @@ void Puppet::OnAttacked(const LandedHit& hit) {
     Messenger::Broadcast(MessengerEvents::ON_BATTLE_UI_MONSTER_ATTACKED, this, isDead);
 }
 
-// Also reports the hit to the owner, as a hit of its state `attackDetailState`.
+// Also reports the hit to the owner, as if the owner had hit in its state `attackDetailState`.
 void Puppet::OnAttacking(const LandedHit& hit) {
   FightableCharacter::OnAttacking(hit);
   if (!owner_ || attackDetailState.empty()) return;

@@ -29,7 +29,7 @@ void GuideBoardLoader::Show(bool shown) {
 
 namespace {
 
-// True for a collider on the object itself, or a solid one below it.
+// True if the object itself has a collider, or one of its children has a solid one.
 bool HasInteractiveCollider(const engine::SceneObject& object) {
   const auto below = object.GetComponentsInChildren<engine::EngineCollider>(true);
   return object.GetComponent<engine::EngineCollider>() ||
@@ -43,7 +43,7 @@ void GuideBoardLoader::OnFrame() {
   isFlatingTipAdded_ = true;
   engine::Transform& pivot = UtilEx::GetFloatingPivot(GetTransform(), "HudTextPivot", tipHeightOffset);
   Messenger::Broadcast(MessengerEvents::ON_ADD_TIP_TEXT, &GetSceneObject(), &pivot);
-  // A board that was opened before it had a pivot for its text shows the text now.
+  // If `Show` was called before the text had its pivot, show the text now.
   if (isShown_) Show(true);
 }
 

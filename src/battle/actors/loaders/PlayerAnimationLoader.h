@@ -1,5 +1,5 @@
-// Fills an AI template's copy with the animations of a player's career. Designers list on the template which
-// animations belong to which career.
+// Adds the animations of a player's career, its character class, to the copy of an AI template. Designers
+// list on the template which animations belong to which career.
 #pragma once
 
 #include "battle/fighters/ports/CareerAnimations.h"
@@ -30,7 +30,7 @@ class PlayerAnimationLoader final : public CareerAnimations {
 
   void Load(int32_t careerID, std::function<void()> loaded) override;
   void Load(int32_t careerID, engine::LayeredAnimation* destination, std::function<void()> loaded);
-  // Empty for a career without animations.
+  // Name of the template with the career's animations; empty if it has none.
   std::string GetAnimationPrefab(int32_t careerID) const;
 };
 

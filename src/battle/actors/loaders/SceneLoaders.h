@@ -35,7 +35,8 @@ class GameObjectDynamicLoader : public engine::Component {
 void DescribeType(engine::TypeBuilder<GameObjectDynamicLoader::InstantiationMode>& type);
 void DescribeType(engine::TypeBuilder<GameObjectDynamicLoader::AutoLoadMode>& type);
 
-// Adds the camera that shows a player's figure on a page, drawn at `cameraDepth`.
+// Adds the camera that draws a player's figure into a page of the interface. `cameraDepth` sets its place in
+// the drawing order.
 class AvatarCameraDynamicLoader final : public GameObjectDynamicLoader {
  public:
   static void Describe(engine::TypeBuilder<AvatarCameraDynamicLoader>& type);
@@ -43,7 +44,7 @@ class AvatarCameraDynamicLoader final : public GameObjectDynamicLoader {
   void Load() override;
 };
 
-// Hangs copies of templates on objects below it, such as ornaments on the bones of a model.
+// Attaches copies of templates to chosen objects, such as ornaments to the bones of a model.
 class SimpleOrnamentLoader final : public engine::Component {
  public:
   struct OrnamentInfo {

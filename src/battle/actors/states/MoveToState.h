@@ -16,7 +16,8 @@ class MoveToState : public CharacterBaseState {
 
   void Setup(engine::Transform* target, engine::Vector3 offset, bool relative, float distanceThreshold,
              BaseState* next);
-  // Whether the character is as near as the walk can bring it. `targetTr` must be set.
+  // Whether the character is within `adjustedDistanceThresholdToTarget` of the target. `targetTr` must be
+  // set.
   bool IsTargetNear(const Character& walker) const;
 
   void Init(AIBehaviors& fsm, const InitParam* param) override;

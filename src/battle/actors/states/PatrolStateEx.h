@@ -1,4 +1,5 @@
-// Walks to a random place around a centre. The state machine enters the state again for the next walk.
+// The state in which a character walks to a random place around its patrol centre, which is its place of
+// birth or where it stands. The state machine enters the state again for the next walk.
 #pragma once
 
 #include "battle/fighters/CharacterBaseState.h"
@@ -13,7 +14,9 @@ class PatrolStateEx : public CharacterBaseState {
   CenterMode centerMode = CenterMode::BornPosition;
   LFloat patrolRadiusMin = LFloat::one;
   LFloat patrolRadiusMax = LFloat::two;
-  LFloat patrolAngleMin{60};  // degrees around the centre, from the character's present direction
+  // Range of the random angle in degrees, seen from the patrol centre, between the character's present place
+  // and the next one.
+  LFloat patrolAngleMin{60};
   LFloat patrolAngleMax{180};
 
   StateKind GetKind() const override { return StateKind::Patrol; }

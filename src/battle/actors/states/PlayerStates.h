@@ -1,4 +1,4 @@
-// Small states of players: a dodge, a camera of the designers, the use of an interactive object.
+// Small states of players: a dodge, a scene shown by a special camera, the use of an interactive object.
 #pragma once
 
 #include "battle/fighters/CharacterBaseState.h"
@@ -15,7 +15,7 @@ class LockDodgeState final : public CharacterBaseState {
   void Init(AIBehaviors& fsm, const InitParam* param) override;
 };
 
-// Shows the scene through a designers' camera, and locks the AI of all characters meanwhile.
+// Shows the scene through the camera `customizedCamera`, and locks the AI of all characters meanwhile.
 class CustomizeCameraState final : public GameObjectBaseState {
  public:
   static void Describe(engine::TypeBuilder<CustomizeCameraState>& type);

@@ -12,9 +12,9 @@ void StorageState::Describe(engine::TypeBuilder<StorageState>& type) {
   type.Base<CharacterBaseState>().Fields<&StorageState::enableFreeMove, &StorageState::freeMove>();
 }
 
-// Ends when the attack key is released; the state's triggers then start the attack. If the charge is broken
-// off, the player returns to its idle state instead. The same happens if the release was never read, because
-// a room that locks players clears their keys.
+// Returns false, which ends the state, once the attack key is no longer held. After a release the state's
+// triggers start the attack. The player returns to its idle state instead if the release breaks the charge
+// off, or if its keys were cleared without a release, as a lock of all players does.
 bool StorageState::PreAction(AIBehaviors& fsm) {
   const bool isHeld =
       !player || player->aiEnabled() || player->GetInputManager().IsBattleKeyDown(BattleKeyType::Attack);
