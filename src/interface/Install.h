@@ -1,5 +1,5 @@
-// Connects the interface with the battle: forwards clicks on battle objects, and has the health bars'
-// materials prepared.
+// Connects the interface with the battle: it then handles clicks on objects of the battle, and the materials
+// of health bars are prepared while a battle loads.
 #pragma once
 
 namespace interface {

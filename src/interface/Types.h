@@ -2,7 +2,7 @@
 
 namespace interface {
 
-// Registers this layer's types for content and scripts.
+// Registers this layer's classes for scenes, templates and scripts.
 void RegisterTypes();
 
 }  // namespace interface

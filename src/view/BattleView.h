@@ -6,7 +6,8 @@ namespace battle {
 
 class BattleView {
  public:
-  // Installs the view, so that the battle reaches it through its ports.
+  // Creates the view's objects. The battle calls them only through abstract classes of its own, as it must
+  // also run without a view.
   static void Install();
   static void Uninstall();
 

@@ -33,7 +33,7 @@ class PushNotificationManager final : public engine::Component {
   static constexpr int32_t RepeatIntervalWeek = 7 * RepeatInterval;
 
   void AddLocalNotificatoin(const engine::ScriptTable& lt);
-  // Schedules all added notifications again.
+  // Schedules all notifications in `localNotifications` again.
   void RegisterNotificationMessages();
   void CancelNotification(int32_t id);
   void CancelAllNotifications();

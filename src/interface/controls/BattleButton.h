@@ -10,7 +10,7 @@ namespace interface {
 
 class BattleButton {
  public:
-  // `panel` owns the listener for presses, which ends with it.
+  // `panel` owns the listener for presses: the listener ends when `panel` is destroyed.
   BattleButton(engine::Component& panel, engine::SceneObject* object, battle::BattleKeyType key)
       : obj(object), battleKey(key), panel_(panel), press_(key) {}
   virtual ~BattleButton() = default;
@@ -23,12 +23,12 @@ class BattleButton {
   virtual void OnWeaponChanged(int32_t /*slot*/) {}
   virtual void OnCastSkill(int32_t /*skillID*/) {}
   bool IsCastable() const { return true; }
-  // True while no cooldown is shown.
+  // Returns whether the button can be pressed, that is, shows no cooldown.
   bool IsAvailable() const;
 
   engine::Ref<engine::SceneObject> obj;
   const battle::BattleKeyType battleKey;
-  float cdTime = 0;  // seconds left
+  float cdTime = 0;  // remaining cooldown in seconds
 
  protected:
   virtual void OnSetup();

@@ -1,4 +1,4 @@
-// The panel of battle buttons. Without a panel the static functions do nothing.
+// The panel that contains the battle buttons. While there is no panel, its static functions do nothing.
 #pragma once
 
 #include "interface/controls/BattleButton.h"

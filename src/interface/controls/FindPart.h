@@ -6,7 +6,8 @@
 
 namespace interface {
 
-// The component `T` of the object `name` below `above`; null if any of them is missing.
+// Returns the component `T` of the child object `name`. Null if `above`, the child or the component is
+// missing.
 template <class T>
 T* FindPart(engine::SceneObject* above, std::string_view name) {
   const engine::SceneObject* const part = above ? CommonExtern::FindChild(above, name) : nullptr;

@@ -13,7 +13,7 @@ class KeyPress {
  public:
   explicit KeyPress(battle::BattleKeyType key) : key_(key) {}
 
-  // The player who gets the key.
+  // The player whose key is pressed.
   engine::Ref<battle::Player> player;
 
   void Press();

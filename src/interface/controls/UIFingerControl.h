@@ -1,5 +1,5 @@
-// Moves the main camera with one finger and zooms with two, or does both with the mouse. Only touches on the
-// object's collider count. Off until the message ON_ENABLE_FINGERCONTROL enables it.
+// Lets the player move the main camera with one finger and zoom with two, or do both with the mouse. Only
+// touches on its object's collider count. It is off until the message ON_ENABLE_FINGERCONTROL switches it on.
 #pragma once
 
 #include "engine/Input.h"
@@ -33,7 +33,7 @@ class UIFingerControl final : public engine::Component {
   bool isMoving_ = false;
   int32_t useMouseClickID_ = -1;  // number of the pressed mouse button; -1 for none
   engine::Vector2 lastTouchPos_;
-  float distanceLast_ = 0;  // pixels between two fingers
+  float distanceLast_ = 0;  // distance of the two fingers in the last frame, in pixels
 };
 
 }  // namespace interface

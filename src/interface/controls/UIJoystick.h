@@ -18,8 +18,8 @@ class UIJoystick : public engine::Component {
   static void Describe(engine::TypeBuilder<UIJoystick>& type);
 
   Mode mode = Mode::Fixed;
-  engine::Ref<engine::Transform> joystick;     // the pad
-  engine::Ref<engine::Transform> thumb;        // a child of the pad
+  engine::Ref<engine::Transform> joystick;     // the pad on which the thumb moves
+  engine::Ref<engine::Transform> thumb;        // follows the finger; a child of the pad
   engine::Ref<engine::Transform> fixedCenter;  // the pad returns to this place after a press; may be null
   float joystickRadius = 0.1f;                 // in units of the interface
   float baseFollowSpeed = 1;                   // units per second
@@ -32,7 +32,7 @@ class UIJoystick : public engine::Component {
   engine::Camera* chachedCamera();
   // Ends a press, as if the finger was lifted.
   void Stop();
-  // Ends a press without casting what it aimed at or charged.
+  // Ends a press without casting the skill or the charged attack.
   virtual void Cancel() { Stop(); }
 
   // The interface calls these for touches on the stick. Only the first finger counts.
@@ -74,7 +74,7 @@ class UIJoystick : public engine::Component {
   bool isStarted_ = false;   // a press is in progress
   bool isTouching_ = false;  // `touchPos_` is valid
   std::optional<int32_t> finger_;
-  engine::Vector3 joystickVec_;  // centre of the axis in `Mode::Follow`
+  engine::Vector3 joystickVec_;  // in `Mode::Follow`, the point from which the finger's distance is measured
   engine::Vector3 touchPos_;
   engine::Vector2 axis_;
   Plane plane_;  // the plane in which the thumb moves

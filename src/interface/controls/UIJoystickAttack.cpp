@@ -140,7 +140,7 @@ void UIJoystickAttack::OnPressed(bool pressed) {
     ResetStorage();
     key_.Release(attackDir_ * axisMagnitude_, storageValue_);
   } else {
-    // Reset the aim, or this ignored press would aim the next charge.
+    // This press was ignored. Forget its aim, or the next charged attack would use it.
     moveAxis_ = {};
   }
 }

@@ -17,7 +17,7 @@ class UIJoystickAttack final : public UIJoystick {
 
   std::string unarmedAtkSpriteName;  // the button shows this sprite while the player has no weapon
   LFloat storageDelay = LFloat::FromRaw(3500);
-  engine::Ref<engine::SceneObject> storageTip;  // shown during a charge
+  engine::Ref<engine::SceneObject> storageTip;  // shown while the attack is being charged
 
   void ResetPlayerSkill(battle::Player* player);
   void OnCastSkill(int32_t skillID);

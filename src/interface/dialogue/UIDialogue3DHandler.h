@@ -1,4 +1,4 @@
-// Speech bubbles of a battle, one over each character's head. Sits on the object of `BattleUI`.
+// Speech bubbles of a battle, one over each character's head. Belongs on the same object as `BattleUI`.
 #pragma once
 
 #include <map>
@@ -34,7 +34,8 @@ class UIDialogue3DHandler final : public engine::Component {
   void OnClose(Character* character);
   void OnDestroyCharacter(Character* character);
   Dialogue3DInfo MakeBubble() const;
-  // Null if another character has taken over the id.
+  // Returns the character's speech bubble. Null if there is none, or if another character now has the same
+  // network id.
   Dialogue3DInfo* Find(const Character* character);
 
   engine::Ref<engine::SceneObject> bubbleTemplate_;

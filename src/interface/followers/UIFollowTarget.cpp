@@ -14,7 +14,8 @@ Camera* UseCamera(engine::Ref<Camera>& camera, const engine::SceneObject& seen) 
   return camera.Get();
 }
 
-// Moves a point behind the camera off the screen: its projection is mirrored and may lie in the middle.
+// Moves the projection of a point behind the camera off the screen. Such points are projected mirrored,
+// perhaps into the middle of the screen.
 Vector3 PutOutside(Vector3 viewport) {
   const engine::Vector2 away = engine::Vector2{0.5f - viewport.x, 0.5f - viewport.y}.Normalized();
   const bool known = std::isfinite(away.x) && std::isfinite(away.y) && away.SquaredLength() > 0;

@@ -28,14 +28,14 @@ class UIFollowTarget : public engine::Component {
   bool followInitDir = true;                                    // ignores the rotation of the target's parent
 
   bool isVisible() const { return mIsVisible_ == 1; }
-  // `force` updates the position even while the target is out of view.
+  // Moves the widget over its target. If `force` is true, also does this while the target is out of view.
   void UpdateOnce(bool force);
   void SetVisible(bool val);
   engine::Vector3 GetNowTargetPos() const;
   engine::Vector3 CalcTargetPosition() const { return target ? GetNowTargetPos() : engine::Vector3(); }
   // Puts the widget over a point of the world. Returns its new local position; null without a camera.
   std::optional<engine::Vector3> PlaceOver(engine::Vector3 position);
-  // For scripts: returns `position` unchanged without a camera.
+  // Like `PlaceOver`, for scripts. Returns `position` unchanged if there is no camera.
   engine::Vector3 GetLocalPosition(engine::Vector3 position) {
     return PlaceOver(position).value_or(position);
   }

@@ -26,13 +26,13 @@ class ContinuousValue {
  public:
   struct Shown {
     float fraction = 0;
-    int32_t maskFrom = 0;  // widths in pixels
+    int32_t maskFrom = 0;  // width of the mask in pixels at the start of its animation; `maskTo` at the end
     int32_t maskTo = 0;
   };
   Shown Update(double cur, double max, int32_t width);
 
  private:
-  int32_t oldValue_ = 0;  // 0 before the first update
+  int32_t oldValue_ = 0;  // value at the last update; 0 before the first one
 };
 
 // Values for a bar of several pieces, one per `valuePerGrid` points. The part that was lost since the last
@@ -40,13 +40,13 @@ class ContinuousValue {
 class SegmentedValue {
  public:
   struct Segment {
-    std::optional<float> fill;  // null for an empty piece
+    std::optional<float> fill;  // how full the piece is; null if it is empty
     std::optional<float> lost;
   };
   const std::vector<Segment>& Update(double cur, double max, int32_t valuePerGrid);
 
  private:
-  int32_t oldValue_ = 0;  // 0 before the first update
+  int32_t oldValue_ = 0;  // value at the last update; 0 before the first one
   std::vector<Segment> segments_;
 };
 

@@ -141,7 +141,7 @@ class BattleUI final : public engine::Component {
   void OnPlayerAmmoRecoverProgressPlus(Character character, float value, float change, float end);
   engine::Routine FillAmmo(engine::Ref<CharacterHeadInfo> head, float value, float change, float end);
 
-  // Handlers of all other messages.
+  // Handlers of messages about marks, tips and gold.
   void OnPlayerBecomeDevils(std::string playerID);
   void OnPlayerBecomeCrown(double playerID);
   void OnShowBattleUI(bool shown) { GetSceneObject().SetActive(shown); }

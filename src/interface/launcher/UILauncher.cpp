@@ -52,7 +52,7 @@ SceneObject& UILauncher::Place(const SceneObject& screen) {
 }
 
 SceneObject* UILauncher::Load(const std::string& name) {
-  // Remove the screen of an earlier start error.
+  // Remove the screen if it is still showing an earlier error.
   if (shown_) engine::World::Get().Destroy(shown_->GetSceneObject());
   const auto* const screen = launcher::BuiltIn::Find<SceneObject>(name);
   if (!screen) return nullptr;

@@ -1,4 +1,4 @@
-// A tinted mask behind a panel. A click on the mask closes the panel. While any such mask is shown, the
+// A tinted mask behind a panel: a click on the mask closes the panel. While any such mask is shown, the
 // characters in the scene are drawn darker.
 #pragma once
 

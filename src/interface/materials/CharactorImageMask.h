@@ -14,7 +14,7 @@ class CharactorImageMask final : public PictureMask {
   float lum = 0.7f;
   engine::Vector4 pos{1.1f, 0.05f, 0.95f, -0.06f};
 
-  // Null keeps the present texture.
+  // Shows another portrait. Null keeps the present one.
   void SetCharactorTex(engine::Texture* texture);
 
  private:

@@ -14,7 +14,7 @@ struct MaskWindow {
   }
   void WriteTo(engine::Material& material, engine::Texture* image, const char* imageName) const;
 
-  float uvPosX = 0.5f;  // centre of the window
+  float uvPosX = 0.5f;  // centre of the window; 0.5 is the middle of the picture
   float uvPosY = 0.5f;
   engine::Color colorMask{0, 0, 0, 0};  // colour outside the window
   bool imageMode = false;

@@ -1,4 +1,4 @@
-// Holds the link text of a clickable piece.
+// Holds the target of a link in an HTML text. Belongs to the object that the player can click.
 #pragma once
 
 #include "engine/Component.h"

@@ -9,7 +9,7 @@ class HTMLManager final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<HTMLManager>& type);
 
-  // `func` gets the text of each clicked link.
+  // Calls `func` with a link's target each time the player clicks a link.
   void SetLinkListener(engine::ScriptFunction func) { onLinkClickedFunc_ = std::move(func); }
   void ClearLinkListener() { onLinkClickedFunc_ = {}; }
   // A link calls this when it is clicked. `senderGo` is the link's object.

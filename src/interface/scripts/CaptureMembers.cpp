@@ -1,4 +1,5 @@
-// Script functions for screenshots, the player under a touch, and facts about the device.
+// Script functions that take screenshots, find the player whom a finger touches, and tell facts about the
+// device.
 #include <random>
 
 #include "battle/data/GameLayer.h"

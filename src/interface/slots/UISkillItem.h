@@ -5,7 +5,7 @@
 
 namespace interface {
 
-// The item that is dragged. When dropped on a slot, it gives its skill to the slot.
+// The item that is dragged, and gives its skill to the slot on which it is dropped.
 class UISkillDragDropItem final : public engine::ui::DragDropItem {
  public:
   static void Describe(engine::TypeBuilder<UISkillDragDropItem>& type);

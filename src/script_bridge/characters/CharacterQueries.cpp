@@ -1,4 +1,4 @@
-// Script functions that query characters.
+// Script functions that find characters and read their data.
 #include <regex>
 
 #include "battle/actors/CharacterCustomization.h"

@@ -20,7 +20,7 @@ class ChaosFightUI final : public engine::Component {
 
   engine::Ref<engine::SceneObject> devilsArrow;
   engine::Ref<engine::SceneObject> friendArrow;  // the template: each friend gets a copy beside it
-  bool updateCrown = false;                      // without a devil player, `devilsArrow` points to the crown
+  bool updateCrown = false;  // if nobody plays the devil, `devilsArrow` points to the crown
 
   bool CheckPlayerIsDevils(const Player* player) const;
   static bool CheckTargetVisibleInView(const engine::Camera& camera, engine::Vector3 screenPoint);
@@ -43,7 +43,7 @@ class ChaosFightUI final : public engine::Component {
   std::optional<engine::Vector3> FindCrown();
   static void Point(engine::SceneObject& arrow, engine::Vector3 place, const Player* self);
 
-  int32_t devilsPlayerID_ = 0;  // 0 for none
+  int32_t devilsPlayerID_ = 0;  // id of the player who plays the devil; 0 for none
   engine::Ref<Player> devilsPlayer_;
   std::vector<FriendArrow> friendArrows_;
   std::vector<battle::Pickup*> crowns_;  // reused to avoid allocations

@@ -12,7 +12,7 @@
 namespace interface {
 
 struct EdgeArrow {
-  static constexpr float kMargin = 50;  // pixels
+  static constexpr float kMargin = 50;  // distance of arrows from the screen's edges, in pixels
 
   engine::Vector2 place;      // in screen pixels
   engine::Vector2 direction;  // of length 1

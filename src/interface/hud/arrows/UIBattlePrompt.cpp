@@ -48,7 +48,7 @@ void UIBattlePrompt::Refresh() {
   battle::Player* const self = battle::Battlefield::Get().GetSelfPlayer();
   int32_t left = 0, right = 0;
   opponents_.clear();
-  // No warning for dead players.
+  // A dead player gets no warning.
   if (camera && self && !self->isDead)
     battle::FactionManager::Instance().GetLOpponents(self, opponents_, true);
   for (const battle::FightableCharacter* const opponent : opponents_) {

@@ -1,5 +1,4 @@
-// Two marks at the left and right of the screen. Each shows how many near opponents are out of view on its
-// side.
+// Marks at the left and right of the screen, which show how many near opponents are out of view on that side.
 #pragma once
 
 #include "battle/fighters/FactionManager.h"
