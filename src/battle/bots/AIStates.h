@@ -65,7 +65,8 @@ class FollowStateEx final : public CharacterBaseState {
   bool isCompleted_ = false;
 };
 
-// Walks to the room's object `targetName`. Ends at once if there is none.
+// The state in which a bot or monster walks to the scene object named `targetName`. Ends at once if there is
+// none.
 class PatrolPointStateEx final : public CharacterBaseState {
  public:
   static void Describe(engine::TypeBuilder<PatrolPointStateEx>& type);

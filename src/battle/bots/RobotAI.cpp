@@ -70,7 +70,8 @@ void RobotAI::OnBrainDespawned() {
   lastEnterGrass = nullptr;
   givenUp_.clear();
   isStuck_ = false;
-  // Clear the attacks: the reused bot may set none, and would keep old ones that differ between clients.
+  // Clear the attacks: the next player of this pooled object may have none, and would use old ones, which
+  // differ between clients.
   normalAttackData = skillAttackData = {};
 }
 
@@ -81,7 +82,7 @@ std::optional<BaseState*> RobotAI::OnStateChanged(BaseState*, BaseState& newStat
   Weapon* const weapon = owner_ ? owner_->weapon.Get() : nullptr;
   if (weapon && !weapon->HasAmmo()) weapon->Show(KindOf(&newState) != StateKind::Attack);
   if (!isStart_ || !owner_ || newState.name.find("Idle") == std::string::npos) return std::nullopt;
-  // A person's player keeps its own idle state while a bot plays it for a while.
+  // While the AI only plays in place of a person, the player keeps its own idle state.
   if (owner_->playerData.IsPerson() && !owner_->IsRobot()) return std::nullopt;
   return owner_->GetStateByName("RobotIdle");
 }

@@ -60,7 +60,9 @@ class RobotAI final : public BotBrain {
   engine::LifeRef<Pickup> curWeaponTarget;
   std::vector<engine::LifeRef<Pickup>> givenUp_;
   bool isStart_ = false;
-  bool isStuck_ = false;  // the bot was unlocked, but a stun still keeps it in "Idle"; each tick tries again
+  // True while a stun keeps the unlocked bot in "Idle". Each tick tries again to enter the bots' own idle
+  // state.
+  bool isStuck_ = false;
 };
 
 }  // namespace battle

@@ -150,7 +150,8 @@ void RobotFollowState::OnMoveToCompleted(bool reached) {
   // A rune must be captured: stay on it after arrival.
   if (reached && food && food->foodType == EFoodType::FoodRune) return;
   isCompleted_ = true;
-  // If a lock or a teleport stopped the walk, the pickup may still be in reach.
+  // The pickup is still there: don't choose it again, unless the walk was only stopped by a lock or a
+  // teleport.
   const auto* const legs = engine::As<VTMoveAgentAI>(moveAgent());
   if (pickup_ && robotAI_ && !(legs && legs->GetFollower().WasStopped())) robotAI_->GiveUp(*pickup_);
 }

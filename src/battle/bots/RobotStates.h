@@ -8,7 +8,7 @@
 
 namespace battle {
 
-// Changes to "AttackAI" or "RunAway" in its first step.
+// The state in which a bot chooses: its first step changes to "AttackAI" or "RunAway".
 class RobotActionAIState final : public GameObjectBaseState {
  public:
   static void Describe(engine::TypeBuilder<RobotActionAIState>& type) { type.Base<GameObjectBaseState>(); }
@@ -75,7 +75,7 @@ class RobotFollowState : public CharacterBaseState {
   bool isCompleted_ = false;
 };
 
-// The state in which a bot walks to a rune, which is food to it.
+// The state in which a bot walks to a rune. Runes are pickups of the kind food.
 class RobotFollowRuneState final : public RobotFollowState {
  public:
   static void Describe(engine::TypeBuilder<RobotFollowRuneState>& type) { type.Base<RobotFollowState>(); }

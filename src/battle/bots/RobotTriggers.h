@@ -146,7 +146,8 @@ class RobotFindOppoTrigger final : public RobotFindTrigger {
  private:
   bool IsRejected(FightableCharacter& candidate);
   bool CompareValues() const;
-  std::vector<engine::LifeRef<FightableCharacter>> friends_;  // collected at the first search in each state
+  // The bot's friends. Found again after each entry into a state.
+  std::vector<engine::LifeRef<FightableCharacter>> friends_;
 };
 
 }  // namespace battle

@@ -130,7 +130,7 @@ bool SkillTriggerAI::TryUpdateChangeToSkill(int32_t slot) {
   const auto has = [this](const std::string& buff) { return player->ContainsStatusEffect(buff); };
   if (std::ranges::any_of(data->noBuffs, has)) return false;
   if (!data->checkHP) return true;
-  // Keep the integer division: `part` is 0 or 1, and the tables are made for that.
+  // Keep the integer division: `part` is 0 below full HP, else 1. The limits in the tables rely on that.
   const int32_t part = player->maxHP() == 0 ? 0 : player->curHP() / player->maxHP();
   return static_cast<float>(part) < data->hpLessThan;
 }
