@@ -18,8 +18,8 @@ namespace battle {
 // ---- Entry
 
 void AttackStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
-  // Undo the previous entry first: an attack that loops enters its state again without an exit. This resolves
-  // queued hits, which may already end the new entry; the course or the current state has then changed.
+  // Undo the previous pass first: an attack that loops enters its state again without leaving it.
+  // `UndoAttack` resolves queued hits, and these may already end or restart this attack: return if they did.
   const uint32_t course = GetCourse();
   ClearAttackBuffs();
   UndoAttack();
@@ -239,8 +239,9 @@ void AttackStateEx::DoMeleeAttack(std::span<AttackInfo> infos) {
   }
 }
 
-// Opens or closes the hit window `info` by the animation's frame. Animations may skip frames, so an open
-// window stays open until the next tick at least, and a repeated one may open late.
+// Opens or closes the hit window `info` by the animation's frame. An open window stays open until the next
+// tick at least, as the animation may skip frames. If a window opens several times, the later openings may
+// begin late.
 void AttackStateEx::UpdateWindow(AttackInfo& info) {
   const int32_t offset = info.loopedTimes * info.loopIntervalFrame;
   if (info.executing) {

@@ -103,14 +103,14 @@ class AttackStateEx : public CharacterRecoverAmmoState {
 
   PreAttackContext context_;
   bool faceToDirection_ = false;  // the attack stick sets the direction
-  LFloat charge_;                 // 0 for attacks that don't charge
+  LFloat charge_;                 // from 0 to 1; 0 for attacks that don't charge
   LFloat maxStoreMultiple_;
   ShotCharge shotCharge_;
   SkillInitiativeData skillData_;
   // Copies of projectiles, launched a second time while a status effect doubles the player's shots.
   std::vector<ProjectileInfo> doubleProjectiles_;
   std::vector<StateLoopInfo> doubleStateLoopInfos_;
-  bool isSkill_ = false;                  // the state's name begins with "Skill"
+  bool isSkill_ = false;                  // the state's name up to its first 0 is "Skill", as in "Skill01"
   bool attacking_ = false;                // true between entry and exit
   int32_t genProjectile_ = 0;             // for desync dumps: adds 2 for each projectile, 1 for each failure
   std::optional<bool> templateAutoLock_;  // the template's `autoLockTarget`, once a skill has overridden it

@@ -121,7 +121,7 @@ void CharacterAttackController::ClearAttackBoxList() {
   }
 }
 
-// Steps a copy: a hit may end the state, which closes boxes that are still to be stepped.
+// Iterates over a copy of the list: a hit may end the attack's state, which closes other boxes.
 void CharacterAttackController::DoUpdate(LFloat deltaTime) {
   if (attackBoxCom_.empty()) return;
   stepped_.assign(attackBoxCom_.rbegin(), attackBoxCom_.rend());

@@ -70,7 +70,7 @@ class CharacterAttackController : public AttackController {
   HitOnInfo hitOnInfo_;
   HitOnInfo hitOnInfoOnParried_;
   std::vector<engine::Ref<CharacterAttackBox>> attackBoxCom_;  // boxes in the order in which they opened
-  std::vector<engine::Ref<CharacterAttackBox>> stepped_;       // reused to avoid allocations
+  std::vector<engine::Ref<CharacterAttackBox>> stepped_;  // copy for `DoUpdate`; reused to avoid allocations
 };
 
 }  // namespace battle

@@ -39,7 +39,8 @@ const AttackEffectItem& DefaultEffect() {
   return effect;
 }
 
-// Whether a hit with the flags `status`, such as a critical one, shows the status effect of `data`.
+// Whether the status effect of `data` is shown for a hit with the flags `status`: some effects only show for
+// critical hits or hits from behind.
 bool IsAffectedByBuff(const StatusEffectShowData* data, ChangeStatus status) {
   using Kind = StatusEffectShowData::DamageStatus;
   if (!data) return false;
@@ -243,7 +244,8 @@ bool Damage::ApplyFlinch(const AttackInfo& context, const AttackEffectItem& effe
     LFloat distance = effect.attackFlinch * self.flinchFactor * attacker.floatFactor;
     attacker.floatFactor = LFloat::one;
     if (distance < LFloat::zero) {
-      // A pull ends one unit before `flinchCenter` at the latest.
+      // A negative distance pulls the fighter towards `flinchCenter`. Shorten the pull by one unit, so that
+      // it ends at least one unit before the centre.
       const LFloat away = (self.transform3D()->position() - context.flinchCenter).magnitude();
       distance = LFloat::one - std::min(-distance, away);
     }

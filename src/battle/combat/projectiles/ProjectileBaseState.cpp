@@ -41,7 +41,7 @@ void ProjectileBaseState::DoAction(AIBehaviors& fsm) {
     startGlobalAction.Execute(*projectile, before, now);
     stopGlobalAction.Execute(*projectile, before, now);
   }
-  // Global marks are timed in whole seconds.
+  // Global marks, which other states can test, are set or cleared at whole seconds.
   for (const GlobalMarkAction& action : globalMarkActions) {
     action.Execute(*projectile, prevStateTime.ToInt(), stateTime.ToInt());
   }

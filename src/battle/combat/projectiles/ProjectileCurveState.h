@@ -20,7 +20,8 @@ class ProjectileCurveState final : public ProjectileState {
   bool calculateDurationBySpeed = false;
   bool autoOffset = true;  // rises or falls to the target's height on the way
   LVector3 offset;         // added in the course of the flight; ignored with `autoOffset`
-  LFloat offsetRadiusMin;  // lower limit of a random horizontal distance, which is also added
+  // Limits of a random horizontal distance by which the flight drifts off in a random direction.
+  LFloat offsetRadiusMin;
   LFloat offsetRadiusMax;
 
   void Init(AIBehaviors& fsm, const InitParam* param) override;

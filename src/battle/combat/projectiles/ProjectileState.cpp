@@ -192,7 +192,8 @@ void ProjectileState::MoveBy(const LVector3& direction, bool face) {
   if (face && flight.faceToMoveDir) Pose().LookRotation(direction);
 }
 
-// Switches homing on and off: a status effect of the owner gives it for a part of the flight.
+// Starts and ends homing: a status effect of the owner makes the projectile follow a target between
+// `startTime` and `endTime` of the flight.
 void ProjectileState::UpdateFollow() {
   const bool active = flight.follow->startTime <= stateTime && stateTime <= flight.follow->endTime;
   if (active == flight.following) return;

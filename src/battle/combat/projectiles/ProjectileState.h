@@ -35,8 +35,9 @@ class ProjectileState : public ProjectileRecoverAmmoState, public ProjectileCont
   MoveMode moveMode = MoveMode::MoveForward;
   bool faceToMoveDir = true;
   LVector3 targetOffset;
-  bool autoTargetOffset = false;  // uses the starting height in place of `targetOffset`
-  bool overrideTarget = false;    // the projectile finds its own target
+  // True: replaces `targetOffset` by an upward offset of the projectile's starting height.
+  bool autoTargetOffset = false;
+  bool overrideTarget = false;  // the projectile finds its own target
   CharacterFindMode targetFindMode = CharacterFindMode::Closest;
   LFloat targetFindRadius;  // radius of the search for targets, around the owner
   LFloat endDistanceToOwner = LFloat::one;

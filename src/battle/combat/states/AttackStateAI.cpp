@@ -39,7 +39,8 @@ FightableCharacter* AttackStateAI::FindTarget() const {
   return FindLOpponent(filter, targetFindRadius, targetFindMode);
 }
 
-// Draws even if the attack won't rotate, so that the sequence of random numbers stays the same.
+// Draws the random direction even in facing modes that don't rotate, so that all later random draws stay the
+// same.
 void AttackStateAI::ChooseRotation() {
   const bool clockwise = rotationDirection == RotationDirection::Random
                              ? UtilEx::RandomRange(0, 2) == 0

@@ -1,4 +1,5 @@
-// Named groups of states, by which animations choose how they fade into one another, and numbers for states.
+// Sorts animation states into named groups, and gives each state a number. How one state fades into another
+// depends on their groups.
 #pragma once
 
 #include <functional>
@@ -47,7 +48,7 @@ class CharacterStatesManager final : public engine::Component {
   // Adds the states' numbers from a configuration file. Calls `loaded` even if the file can't be read.
   static void LoadStatesSetConfig(std::string_view configName, const std::function<void()>& loaded);
   static void AddStateIndexMap(const std::string& stateName);
-  // These log a warning for an unknown state and return -1 or an empty name.
+  // For an unknown state these two functions log a warning and return -1 or an empty name.
   static int32_t GetStateIndexByName(const std::string& stateName);
   static std::string GetStateNameByIndex(int32_t index);
 

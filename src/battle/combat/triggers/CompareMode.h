@@ -1,5 +1,5 @@
-// Compares a number with designers' limits. Each trigger keeps an enum of its own, whose name is used by
-// content.
+// Compares a number with the limits that designers set for a trigger. Each trigger has its own enum of
+// compare modes, as stored content refers to the enums by name.
 #pragma once
 
 namespace battle {

@@ -5,7 +5,7 @@
 
 namespace battle {
 
-// Passes when the player's attack is over, and leads back to standing.
+// Passes when the player's attack has finished, and then changes to an idle state.
 class PlayerAttackEndTrigger final : public PlayerBaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<PlayerAttackEndTrigger>& type) { type.Base<PlayerBaseTrigger>(); }
@@ -13,7 +13,7 @@ class PlayerAttackEndTrigger final : public PlayerBaseTrigger {
   void ChangeToTransitionState(AIBehaviors& fsm) override;
 };
 
-// Passes when the player has hit somebody in `checkState`.
+// Passes once after the player has hit somebody with the attack of the state `checkState`.
 class SpecifiedHitTrigger final : public PlayerBaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<SpecifiedHitTrigger>& type);

@@ -34,7 +34,8 @@ class ProjectileTargetDeadTrigger final : public ProjectileBaseTrigger {
   bool Evaluate(AIBehaviors& fsm) override;
 };
 
-// Tests against this device's player, so the result differs between clients: for display only.
+// Passes if the projectile's owner is this device's player, or a friend or opponent of it. Only for display,
+// as the result differs between clients.
 class ProjectileOwnedByTrigger final : public ProjectileBaseTrigger {
  public:
   enum class OwnedByTarget : int32_t {

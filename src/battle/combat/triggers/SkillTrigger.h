@@ -1,5 +1,5 @@
-// Turns a player's confirmed keys into states: a skill, an attack from a run, an attack, running, standing.
-// Each is open only in some frames of the current animation, so that designers decide when a move may follow.
+// Turns a player's keys into states: a skill, an attack from a run, an attack, running, standing. Each of
+// these may begin only in certain frames of the current animation, which designers set.
 #pragma once
 
 #include "battle/combat/triggers/BaseTriggers.h"
@@ -15,7 +15,7 @@ class SkillTrigger final : public PlayerBaseTrigger {
     int32_t maxFrame = 0;  // 0 for the animation's end
     float minTime = 0;
     float maxTime = 0;
-    bool useTime = false;  // windows by time never open in this trigger
+    bool useTime = false;  // true: limited by time, not frames; such a window never opens in this trigger
     engine::Ref<BaseState> transitionState;
     bool triggered = false;  // if false, the window stays closed
   };
@@ -65,14 +65,15 @@ class SkillTrigger final : public PlayerBaseTrigger {
 
   void Init(AIBehaviors& fsm) override;
   bool Evaluate(AIBehaviors& fsm) override;
-  // Always true: each evaluation chooses a new state, so the last choice must not prevent it.
+  // Always true: the base class would test the state that the last evaluation chose, but each evaluation
+  // chooses a new one.
   bool CheckTransitionState() const override { return true; }
   void ChangeToTransitionState(AIBehaviors& fsm) override { ChangeToTransitionState(fsm, changeToSkill_); }
   // Resets the attacks, since Init keeps the old ones for a player who has none.
   void Renew() override { attackSkillData = runAttackSkillData = {}; }
   void DumpBuffer(std::string& text) const override;
 
-  // Also called by bots, with a choice of their own.
+  // These three are also called by SkillTriggerAI, which chooses the skill for players under AI control.
   bool IsSkillCastable(const SkillInitiativeData& data) const;
   bool TransfromSkill(SkillInitiativeData& skill) const;
   void ChangeToTransitionState(AIBehaviors& fsm, const SkillInitiativeData& data);

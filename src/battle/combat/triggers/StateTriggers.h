@@ -25,7 +25,7 @@ class StageTimeTrigger final : public BaseTrigger {
   bool Evaluate(AIBehaviors& fsm) override;
 };
 
-// Passes in battles over the full map.
+// Passes in battles that use the whole map.
 class FullMapBattleTrigger final : public BaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<FullMapBattleTrigger>& type) { type.Base<BaseTrigger>(); }
