@@ -1,5 +1,5 @@
-// Logics that give further status effects, to fighters that the carrier hits or by a timer to the carrier
-// itself; and one that makes effects last longer.
+// Parts of status effects that give further effects: to fighters whom the carrier hits, or again and again to
+// the carrier itself. One part makes other effects last longer.
 #pragma once
 
 #include "battle/effects/BaseSubLogic.h"
@@ -52,7 +52,7 @@ class BuffTimerLogic final : public CharacterBaseLogic {
 // Makes other status effects of the carrier last longer.
 class ExtraBuffTimeBonusLogic final : public CharacterBaseLogic {
  public:
-  // `TimeBonusBuffData` as a field for designers.
+  // `TimeBonusBuffData` with a type description, so that designers can set it in templates.
   struct TimeBonus : TimeBonusBuffData {
     static void Describe(engine::TypeBuilder<TimeBonus>& type);
   };

@@ -11,7 +11,8 @@ class BaseSubLogic : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<BaseSubLogic>& type);
 
-  // Whether a status effect that lasts until its logics are done waits for this logic.
+  // Whether this logic's work comes to an end. An effect with `Lifecycle::AllLogicDone` lasts until all such
+  // logics have finished.
   virtual bool doneable() const { return false; }
   virtual bool Setup(engine::SceneObject& carrier, StatusEffect& effect);
   virtual void OnStart() = 0;

@@ -20,8 +20,8 @@ const T& PickOne(const std::vector<T>& list) {
 void AddBuffAction::Execute(FightableCharacter& character, const ActionArgs& args) {
   const bool one = mode == Mode::AddOneOfSpecifiedBuffs;
   if (enableBuffDamage) {
-    // Buffs with damage are never added, since fighters take no damage from them. The choice must draw all
-    // the same.
+    // Status effects with damage are never added, since fighters take no damage from them. Draw the random
+    // number all the same, so that later draws don't change.
     if (one && !buffInfos.empty()) PickOne(buffInfos);
     return;
   }

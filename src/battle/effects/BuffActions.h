@@ -12,7 +12,8 @@ class AddBuffAction final : public LogicActionBase {
   enum class BuffLevelFrom : int32_t {
     useNewBuffLevel,
     useSelfLevelAsNewBuffLevel,
-    useSpecifiedBuffLevel  // the target's level of the effect named in the new one's `specifiedLevelBuff`
+    // The level of another effect on the target, which the new effect's data names in `specifiedLevelBuff`.
+    useSpecifiedBuffLevel
   };
   struct BuffWithDamage {
     static void Describe(engine::TypeBuilder<BuffWithDamage>& type);

@@ -33,8 +33,8 @@ class GenerateProjectailAction final : public LogicActionBase {
   void Execute(FightableCharacter* self, FightableCharacter* target, const ActionArgs& args) override;
 
  private:
-  std::vector<engine::Ref<engine::SceneObject>>
-      overridden_;  // replace the templates of the first `projectiles`; from the last level with overrides
+  // Replace the templates of the first entries in `projectiles`. Set by the last level that has overrides.
+  std::vector<engine::Ref<engine::SceneObject>> overridden_;
 };
 
 // Shows a visual effect on a fighter.

@@ -1,4 +1,5 @@
-// Logics that take control of their carrier, or change what may happen to it, while the effect runs.
+// Parts of status effects that control the effect's carrier while the effect runs: stun it, hide it, protect
+// it or choose its opponent.
 #pragma once
 
 #include "battle/effects/BaseSubLogic.h"

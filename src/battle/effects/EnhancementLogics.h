@@ -1,5 +1,5 @@
-// Logics that strengthen or weaken their carrier: all the time, in certain hits, or in proportion to one of
-// its values.
+// Parts of status effects that strengthen or weaken the effect's carrier: all the time, in certain hits, or
+// in proportion to one of its values.
 #pragma once
 
 #include "battle/effects/BaseSubLogic.h"

@@ -1,4 +1,4 @@
-// The simple condition of a logic: one test of the carrier, chosen by its type.
+// A single test of a status effect's carrier: of a value such as its HP, or of its other effects.
 #pragma once
 
 #include "battle/effects/Attributes.h"

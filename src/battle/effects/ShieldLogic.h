@@ -10,7 +10,7 @@ class ShieldLogic final : public CharacterBaseLogic {
   static void Describe(engine::TypeBuilder<ShieldLogic>& type);
 
   LFloat value;
-  bool valueAsPercentage = true;  // `value` is a part of the maximum HP
+  bool valueAsPercentage = true;  // `value` is a fraction of the maximum HP
   BaseFX triggerFX;
   bool removeBuff = false;  // the effect ends as soon as the shield is used up
 

@@ -1,4 +1,5 @@
-// Logics for their carrier's shots: additional projectiles, homing, double shots.
+// Parts of status effects that change the shots of the effect's carrier: additional projectiles, homing,
+// double shots.
 #pragma once
 
 #include "battle/data/ProjectileInfo.h"

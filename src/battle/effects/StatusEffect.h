@@ -14,7 +14,8 @@ class StatusEffect : public CharacterEffect {
  public:
   // What ends the effect.
   enum class Lifecycle : int32_t { Duration, Once, Forever, AllLogicDone, DurationOrDone };
-  // Which stack's time counts for all when another is added.
+  // What happens to the remaining time when a stack is added: each stack keeps its own, all take the
+  // shortest, or all begin again.
   enum class AccumulateDurationType : int32_t { UseSelfDuration, UseFirstDuration, UseLastDuration };
   enum class EffectDamageType : int32_t { None, Heal, Burn };
 
@@ -40,7 +41,7 @@ class StatusEffect : public CharacterEffect {
   engine::LifeRef<engine::SceneObject> maker;  // the object whose action gave the effect
   bool isRunning = false;
   bool isFinishing = false;  // true while OnFinish runs
-  LFloat maxDuration;        // sum over all stacks
+  LFloat maxDuration;        // seconds; sum over all stacks
   LFloat remainDuration;
   bool markedAsRemoveRemotely = false;
   engine::Event<> onPreFinished;

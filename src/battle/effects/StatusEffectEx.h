@@ -26,7 +26,7 @@ class StatusEffectEx final : public StatusEffect {
   static void Describe(engine::TypeBuilder<StatusEffectEx>& type);
 
   std::vector<std::string> repulsiveStatusEffects;  // effects removed when this one starts
-  std::vector<std::string> dependentStatusEffects;  // the carrier needs one of these; empty for none
+  std::vector<std::string> dependentStatusEffects;  // if not empty, the carrier must have one of these
   StatusFX statusFX;
   std::vector<ClassifiedFX> classifiedFXs;
   StatusAudio statusAudio;

@@ -1,5 +1,5 @@
-// The logic by which a status effect reacts: on battle events of its carrier, when its conditions hold, its
-// cooldown is over and its chance comes up, it runs its actions.
+// The part of a status effect that runs actions when something happens to the effect's carrier, such as a
+// hit. Conditions, a cooldown and a probability may limit this.
 #pragma once
 
 #include "battle/effects/BaseSubLogic.h"
@@ -112,7 +112,7 @@ class TriggerActionLogic final : public CharacterCooldownLogic {
   ActionArgs actArgs_;
   std::optional<LFloat> ratioFromData_;
   std::optional<int32_t> timesFromData_;
-  LFloat accumulatedTriggerRatio_;  // sum over all stacks
+  LFloat accumulatedTriggerRatio_;  // probability that an event triggers the actions; sum over all stacks
   int32_t triggeredTimes_ = 0;
   int32_t triggeredTimesClearOnFinish_ = 0;
   bool isOn_ = false;

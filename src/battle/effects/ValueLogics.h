@@ -1,4 +1,5 @@
-// Logics that change HP, SP, TP, experience or gold of their carrier, once or at intervals.
+// Parts of status effects that change HP, SP, TP, experience or gold of the effect's carrier, once or at
+// intervals.
 #pragma once
 
 #include "battle/data/StatusEffectData.h"
@@ -13,7 +14,7 @@ class ChangeValueLogic : public CharacterBaseLogic {
   static void Describe(engine::TypeBuilder<ChangeValueLogic>& type);
 
   LFloat value;
-  bool valueAsPercentage = true;  // `value` is a part of a base, such as the maximum HP
+  bool valueAsPercentage = true;  // `value` is a fraction of another value, such as the maximum HP
   Option option = Option::ChangeByInterval;
   LFloat interval;             // seconds
   LFloat delay;                // seconds before the first change
@@ -40,7 +41,8 @@ class ChangeValueLogic : public CharacterBaseLogic {
  private:
   LFloat ValueOf(const StatusEffectData* data) const;
 
-  std::optional<LFloat> fromData_;  // value of the last level; kept until the pooled carrier is reused
+  std::optional<LFloat> fromData_;  // `value` from the data table; also used for levels without data, until
+                                    // the pooled carrier is reused
   LFloat ticker_;
   bool isStarted_ = false;
 };
