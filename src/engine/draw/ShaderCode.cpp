@@ -51,7 +51,7 @@ layout(location = 3) in vec3 vertexNormal;
 layout(location = 4) in vec2 vertexLightmapPlace;
 uniform vec4 objectRows[3];
 uniform vec4 lightmapPlace;
-uniform vec4 surroundings;  // light from all sides, and the share of the sun's
+uniform vec4 surroundings;  // rgb: light from all sides; w: 1 if the sun shines on the object, else 0
 #ifdef PROJECTED
 uniform vec4 projector[3];
 #endif
@@ -99,7 +99,7 @@ void main() {
   vec4 row2 = objectRows[2];
 #endif
   world = vec3(dot(row0, place), dot(row1, place), dot(row2, place));
-  // Stays upright on its surface where the scale isn't the same on all sides.
+  // The cofactor matrix keeps the normal perpendicular to the surface even if the axes differ in scale.
   vec3 across = cross(row1.xyz, row2.xyz);
   normal = vec3(dot(across, vertexNormal), dot(cross(row2.xyz, row0.xyz), vertexNormal),
                 dot(cross(row0.xyz, row1.xyz), vertexNormal));
@@ -130,7 +130,7 @@ void main() {
 
 constexpr std::string_view kFragmentStart = R"(
 layout(location = 0) out vec4 shownColor;
-// See Lamps.
+// Spot and point lights, with three vectors each; MakeRows in Lamps.cpp describes them.
 uniform int lampCount;
 uniform vec4 lamps[12];
 vec3 LampLight() {
