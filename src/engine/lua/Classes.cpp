@@ -21,8 +21,8 @@ void AddCandidate(Runtime& runtime, Members& members, const std::string& name, c
   member.candidates.push_back(std::move(candidate));
 }
 
-// Members of `type` and its bases, nearest first. A nearer property hides a farther one; methods are
-// overloads.
+// Adds the members of `type`, then those of its bases. A property hides properties of the same name in
+// farther bases; methods of the same name become overloads.
 void CollectMembers(Runtime& runtime, Class& into, const Type& type) {
   const auto full = [&](const std::string& name) { return Format("{0}.{1}", type.GetName(), name); };
   const auto parameters = [&](const Method& method, std::vector<Parameter> own) {
@@ -98,7 +98,8 @@ int Suit(lua_State* l, int index, const Parameter& parameter) {
   return type == parameter.type ? kExact : type->Is(*parameter.type) ? kNear : 0;
 }
 
-// The overload that takes the arguments best: their kinds must fit, then their number counts.
+// The overload that suits the arguments best. Each argument must suit its parameter. Among these overloads
+// the closest number of parameters wins, then the best-suited types.
 const Candidate& Choose(lua_State* l, const Member& member, int given) {
   if (member.candidates.size() == 1) return member.candidates.front();
   const Candidate* best = nullptr;

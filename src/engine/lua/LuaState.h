@@ -1,8 +1,9 @@
 // The script runtime: one state with its libraries, in which every registered type is visible under its name.
 // One exists at a time; main thread only.
 //
-// Errors tell file and line. A call that ends a function (`return f()`) takes its place on the stack; the
-// line is then that of its caller, or where the function is written.
+// Errors tell file and line. A script function that ends with `return f()` leaves the call stack before `f`
+// runs. If `f` is a function of the program, its errors then tell the line of the script function's caller,
+// or where the script function is written.
 //
 // How values cross:
 //   numbers, booleans, texts   as such; scripts know only doubles, which convert to the type asked for

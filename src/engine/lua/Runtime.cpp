@@ -52,7 +52,7 @@ int AddTraceback(lua_State* l) {
 }
 
 int Finalize(lua_State* l) {
-  // Scripts can call this function themselves, even twice: clearing the mark prevents a second destruction.
+  // Scripts can call this finalizer themselves, even twice. Clearing `mark` prevents a second destruction.
   if (const Box* box = Box::At(l, 1)) {
     const_cast<Box*>(box)->mark = nullptr;
     std::destroy_at(&box->value);
@@ -285,7 +285,8 @@ Frame& Runtime::PushFrame() {
 }
 
 void Runtime::PopFrame() {
-  // Ending a value may run code that calls scripts again, so the frame counts as taken until all have ended.
+  // Destroying a value may run code that calls scripts again. So the frame stays in use until all its values
+  // are destroyed.
   Frame& frame = *frames_[frameCount_ - 1];
   for (size_t i = 0; i < frame.used; ++i) frame.arguments[i] = Value();
   frame.used = 0;

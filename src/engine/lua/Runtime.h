@@ -142,7 +142,8 @@ class Runtime : public std::enable_shared_from_this<Runtime> {
   void Run(Body body, void* context);
   void Finish();
   void ReleaseDropped(lua_State* l);
-  // Calls `body` and gives its number of results, or -1 with the text of its error on the stack.
+  // Calls `body` and returns its number of results. After an error it returns -1 and leaves the error's text
+  // on the stack.
   int Guard(lua_State* l, const Member* member, GuardedBody body);
   Frame& PushFrame();
   void PopFrame();
@@ -161,13 +162,13 @@ class Runtime : public std::enable_shared_from_this<Runtime> {
   void PublishClass(lua_State* l, const Class& built, const Type& type);
 
   lua_State* main_ = nullptr;
-  // The stack that the running C++ code works on: that of the routine which called it.
+  // Lua stack of the script routine that called the C++ code now running.
   lua_State* current_ = nullptr;
   bool open_ = false;
   int depth_ = 0;
   std::thread::id thread_;
   std::shared_ptr<Runtime> untilFinished_;
-  int32_t heavy_ = 0;  // values with memory of their own that scripts got since the last collection
+  int32_t heavy_ = 0;  // number of values with heap memory given to scripts since the last collection
 
   // Lua registry references to tables and functions that this class uses.
   int runBodyRef_ = 0, addTracebackRef_ = 0, helpersRef_ = 0, boxesRef_ = 0;

@@ -1,8 +1,7 @@
 // A component written in Lua. `script` names a global table or a module. The component gets a table of its
 // own, which finds missing members in that table or module. The functions OnCreated, OnEnabled, OnStarted,
 // OnFrame, OnLateFrame, OnDisabled and OnDestroyed are called with the component's table, those of each frame
-// also with the seconds since the last frame. The table's member `component` is the component itself; it is
-// gone while the component is being destroyed.
+// also with the seconds since the last frame. The table's member `component` is the component itself.
 #pragma once
 
 #include "engine/SceneObject.h"

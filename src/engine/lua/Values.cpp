@@ -184,7 +184,7 @@ void Runtime::Push(lua_State* l, const Value& value) {
       return lua_pushboolean(l, value.ToBool());
     case Type::Scalar::Signed:
     case Type::Scalar::Unsigned:
-      // The bits of an unsigned number from 2^63 on read as a negative one.
+      // `bits` is negative for an unsigned number from 2^63 on.
       if (const int64_t bits = value.ToInt64(); IsExactInDouble(bits) && (bits >= 0 || isSigned))
         return lua_pushnumber(l, static_cast<double>(bits));
       return PushWide(l, isSigned ? makeInt64Ref_ : makeUint64Ref_, value.ToInt64());
