@@ -29,7 +29,8 @@ Int RoundTo(double value, const char* kind) {
   return static_cast<Int>(rounded);
 }
 
-// Rewrites the shortest digits as plain decimals for exponents -5..14, else as 1.5E+20.
+// The fewest digits that read back as the same number: as plain decimals for exponents from -5 to 14, else as
+// 1.5E+20.
 template <class Float>
 std::string ShortestText(Float value) {
   if (std::isnan(value)) return "NaN";

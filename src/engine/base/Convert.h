@@ -30,7 +30,7 @@ constexpr Int TruncateTo(Float value) {
   return static_cast<Int>(value);
 }
 
-// Whether a double holds `whole` and its neighbours exactly.
+// Whether a double can hold every integer from 0 to `whole` exactly.
 constexpr bool IsExactInDouble(int64_t whole) {
   return whole >= -(int64_t{1} << 53) && whole <= int64_t{1} << 53;
 }

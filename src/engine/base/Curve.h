@@ -10,7 +10,7 @@ namespace engine {
 struct CurveKey {
   float time = 0;
   float value = 0;
-  float inTangent = 0;  // slope before the key, in value per time; `outTangent` after it; infinite for a step
+  float inTangent = 0;  // slope just before the key (`outTangent`: just after it); infinite for a step
   float outTangent = 0;
   bool operator==(const CurveKey&) const = default;
 };

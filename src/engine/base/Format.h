@@ -1,6 +1,7 @@
 // Texts with numbered placeholders: Format("{0}: {1:F2}", name, value).
-// Specifiers: D<n> zero-padded integer, F<n> fixed decimals, N<n> grouped by thousands, 0.00 decimals;
-// a width as in {0,-40} pads. Booleans read True and False.
+// Specifiers for numbers: D<n> pads an integer with zeros to n digits, F<n> rounds to n decimals, N<n> also
+// groups thousands, 0.00 shows as many decimals as there are zeros after the point.
+// A width as in {0,-40} pads with spaces. Booleans read True and False.
 #pragma once
 
 #include <span>

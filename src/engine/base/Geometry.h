@@ -118,7 +118,8 @@ struct Quaternion {
   static constexpr Quaternion Identity() { return {}; }
   static Quaternion AngleAxis(float degrees, Vector3 axis);
   static Quaternion Euler(Vector3 degrees);
-  // Looks along `forward` with its head towards `up`; a zero direction gives the identity.
+  // The rotation that turns the z axis to `forward`, and the y axis as far towards `up` as possible. A zero
+  // direction gives the identity.
   static Quaternion LookRotation(Vector3 forward, Vector3 up = Vector3::Up());
   // The shortest turn from one direction to another.
   static Quaternion FromToRotation(Vector3 from, Vector3 to);

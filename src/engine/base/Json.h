@@ -45,8 +45,8 @@ class Json {
   static Json Array(std::initializer_list<Json> elements = {});
   static Json Object(std::initializer_list<std::pair<std::string, Json>> members = {});
 
-  // Reads one whole document. Throws JsonError with line and column for a fault, and for more than
-  // `maxValues` values: even the shortest takes a hundred bytes of memory.
+  // Reads one whole document. Throws JsonError with line and column for a fault. Also throws if there are
+  // more than `maxValues` values, as even the shortest takes a hundred bytes of memory.
   static Json Parse(std::string_view text, size_t maxValues = SIZE_MAX);
   // Compact text, or indented by two spaces a level.
   std::string Write(bool indented = false) const;
@@ -74,7 +74,8 @@ class Json {
   double ToDouble() const;
   std::string ToText() const;
 
-  // A member of an object; null when there is none. Checked access to an element of an array.
+  // With a key: the member of an object, or null when there is none. With an index: the element of an array;
+  // throws when there is none.
   const Json& operator[](std::string_view key) const;
   const Json& operator[](const char* key) const { return (*this)[std::string_view(key)]; }
   const Json& operator[](size_t index) const;

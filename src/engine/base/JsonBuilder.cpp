@@ -5,8 +5,8 @@
 namespace engine {
 namespace {
 
-// Deepest nesting inside an element of a shared list. It counts from the element, so that containers around
-// the list don't matter.
+// Deepest nesting inside an element of a JsonSharedList. It is counted from the element, so that containers
+// around the list don't matter.
 constexpr size_t kMaxElementDepth = 128;
 
 }  // namespace

@@ -16,9 +16,9 @@ struct JsonSharedList {
 };
 
 struct JsonLimits {
-  size_t values = SIZE_MAX;  // most values; even the shortest takes a hundred bytes of memory
+  size_t values = SIZE_MAX;  // largest number of values, as each takes at least a hundred bytes of memory
   size_t depth = 256;        // deepest nesting of containers
-  // A number that no double can hold reads as null. Otherwise the document is refused.
+  // A number that no double can hold reads as null if this is set. Otherwise the document is refused.
   bool dropsHugeNumbers = false;
   // The shared lists of the document, the outermost first: each lies inside an element of the one before it.
   std::span<const JsonSharedList> lists = {};
@@ -31,7 +31,7 @@ class JsonBuilder {
  public:
   explicit JsonBuilder(const JsonLimits& limits);
 
-  // `Add`, `Open` and `Close` return false when the whole document is refused; nothing may follow.
+  // `Add`, `Open` and `Close` return false when the whole document is refused. Call nothing more then.
   bool Add(Json&& scalar);
   bool Open(Json&& container);
   bool Close();
@@ -57,8 +57,8 @@ class JsonBuilder {
   };
   struct List {
     size_t depth = 0;    // nesting depth of the list's elements
-    size_t end = 0;      // highest `count_` that the list may reach
-    size_t element = 0;  // `count_` before the newest element
+    size_t end = 0;      // value of `count_` at which the list's limit is reached
+    size_t element = 0;  // value of `count_` when the newest element began
   };
   bool Count();
   void BeginElement();

@@ -40,7 +40,8 @@ class Log {
   static LogLevel Filter();
   static void SetFilter(LogLevel level);
 
-  // Receives every accepted line in place of the standard streams; returns the one before.
+  // From now on `receiver` gets every accepted line, instead of the standard streams. Returns the previous
+  // receiver.
   // An empty receiver restores the standard streams.
   static Receiver SetReceiver(Receiver receiver);
 };

@@ -8,8 +8,8 @@
 
 namespace engine {
 
-// The end of a message that there is no `wanted`: `; there are "Idle", "Run" and others`, the most similar
-// names first. Empty when there are no names.
+// Returns the end of an error message about the unknown name `wanted`, such as `; there are "Idle", "Run" and
+// others`, with the most similar names first. Empty when `names` is empty.
 std::string SuggestNames(std::string_view wanted, std::vector<std::string> names);
 // Like the function above, for a list of objects with a member `name`.
 template <class NamedList>

@@ -15,8 +15,9 @@ bool IsWordCharacter(char c) {
   return (lower >= 'a' && lower <= 'z') || (c >= '0' && c <= '9') || c == '_' || c == '-';
 }
 
-// The parts of the word that ends before `text` does, apart from quotes and blanks, in lower case and with a
-// '_' before each: "_client_secret" for clientSecret, client_secret and client-secret.
+// Returns the last word of `text` in lower case, with a '_' before each of its parts: "_client_secret" for
+// clientSecret, client_secret and client-secret. Quotes and blanks may follow the word; after anything else
+// the result is empty.
 std::string LastWord(std::string_view text) {
   while (!text.empty() && !IsWordCharacter(text.back())) {
     if (text.back() != '"' && text.back() != '\\' && kSpaces.find(text.back()) == std::string_view::npos)
@@ -54,8 +55,8 @@ struct Secret {
   uint32_t letterMask;
 };
 
-// Names of secret values. A name counts wherever it stands in a word; with '_' before it only from the start
-// of a part on, with '$' behind it only at the end: "secretCd" is a cooldown, "signInDays" a count.
+// Names of secret values, found anywhere in a word. With a '_' in front the name must begin a part of the
+// word, with a '$' at the end it must end the word: "secretCd" is a cooldown and "signInDays" a count.
 constexpr Secret kSecrets[] = {
     // Proofs of identity.
     "token", "password", "passwd", "pwd", "credential", "signature", "_sign$", "ticket$", "secret$",
@@ -92,7 +93,7 @@ size_t SkipSpaces(std::string_view text, size_t start) {
 Range QuotedText(std::string_view text, size_t start) {
   const size_t quote = std::min(text.find_first_not_of('\\', start), text.size());
   if (quote == text.size() || text[quote] != '"') return {start, start};
-  // In JSON inside a text the quotes themselves are escaped; quotes within the value are so once more.
+  // JSON that is itself inside a text has its quotes escaped, and quotes within a value escaped once more.
   const size_t escapes = quote - start;
   for (size_t end = text.find('"', quote + 1); end != std::string_view::npos; end = text.find('"', end + 1)) {
     size_t before = end;
@@ -150,8 +151,8 @@ Range AssignedValue(std::string_view text, size_t start) {
   return quoted.begin == start ? Range{start, EndOfWord(text, start)} : quoted;
 }
 
-// The value after "token: " in plain text. Only a word with digits counts, as "Cookie: there is no template"
-// holds no secret; after a password any word counts.
+// The value after "token: " in plain text. It counts as a secret only if it has digits, unlike in "Cookie:
+// there is no template". After the name of a password any value counts.
 Range SaidValue(std::string_view text, size_t start, bool isPassword) {
   constexpr size_t kGlance = 64;
   const Range begin = AssignedValue(text.substr(0, start + kGlance), start);
