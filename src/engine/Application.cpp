@@ -13,7 +13,7 @@ namespace {
 
 using std::chrono::nanoseconds;
 
-// The longest frame in seconds. A longer one advances the scaled clock only by this, so that nothing jumps.
+// Longer frames count as this many seconds for the scaled clock, so that nothing jumps after them.
 constexpr float kLongestFrame = 1.0f / 3;
 constexpr nanoseconds kPausedCheck = std::chrono::milliseconds(50);
 
@@ -64,8 +64,8 @@ void Application::RunFrames(World& world) {
     preferences.Save();
     last = now;
 
-    // `due` is the time of the next frame. After a late frame it counts from now, so that the following
-    // frames aren't shortened to catch up.
+    // `due` is when the next frame starts. If that moment has already passed, the next frame starts at once
+    // and later frames keep their full length.
     const bool waits = frameRate_ > 0 && !std::exchange(hurries_, false);
     const nanoseconds period(waits ? 1'000'000'000 / frameRate_ : 0);
     due = std::max(due + period, clock.Monotonic());

@@ -1,4 +1,4 @@
-// The running program: its start moments, its frames and its end.
+// Runs the program from its start through the frame loop to its end.
 #pragma once
 
 #include <array>

@@ -1,5 +1,5 @@
-// Time outside the frame loop. Frames have their own clocks: World::GetTime().
-// Safe from any thread.
+// The device's clocks: monotonic, UTC and local time. Safe from any thread.
+// The frame loop has clocks of its own: World::GetTime().
 #pragma once
 
 #include <atomic>
@@ -21,7 +21,7 @@ class Clock {
   // Never goes back. Its zero point is arbitrary, so only differences count.
   virtual std::chrono::nanoseconds Monotonic() const = 0;
   virtual int64_t UtcMilliseconds() const = 0;
-  // How far local time is ahead of UTC at that moment.
+  // How many seconds local time is ahead of UTC at the moment `utcMilliseconds`.
   virtual std::chrono::seconds LocalOffset(int64_t utcMilliseconds) const = 0;
   virtual void SleepUntil(std::chrono::nanoseconds monotonic) = 0;
 

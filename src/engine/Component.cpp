@@ -21,7 +21,7 @@ Transform& Component::GetTransform() const {
 void Component::SetEnabled(bool enabled) {
   if (enabled_ == enabled) return;
   enabled_ = enabled;
-  // Before OnCreated has returned there is nothing to start or stop; World::Run starts the component then.
+  // `ready_` is false until OnCreated has returned. World::Run then starts the component if it is enabled.
   if (!ready_ || !object_->IsActiveInHierarchy()) return;
   enabled ? World::Get().Start(*this) : World::Get().Stop(*this);
 }
@@ -49,7 +49,7 @@ Routine Repeat(const Component& component, std::function<void()> call, double de
   double next = time.now + delay;
   co_await NextFrame();
   while (true) {
-    // A time in the past needs no wait, so that missed calls follow in the same frame.
+    // When calls are overdue, `next` is in the past and Until doesn't wait: they follow in this frame.
     co_await Until([&] { return time.now >= next; });
     Guard(component, call);
     if (period > 0) {

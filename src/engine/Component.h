@@ -34,8 +34,8 @@ class Component : public Object {
   RoutineHandle StartRoutine(Routine routine, std::string name = {},
                              RoutineLife life = RoutineLife::WhileActive);
   // Calls `call` after `delay` seconds of engine time, in the next frame at the soonest, and then every
-  // `period` seconds, several times in a frame when it is behind. It goes on while the object is inactive and
-  // after errors. StopRoutine with its name ends all calls started under that name.
+  // `period` seconds; in every frame if `period` is 0 or less. Overdue calls follow in the same frame. The
+  // calls continue while the object is inactive and after errors. StopRoutine(name) ends them.
   RoutineHandle CallRepeatedly(std::function<void()> call, float delay, float period, std::string name = {});
   // Ends all routines of this component with that name.
   void StopRoutine(std::string_view name);
@@ -101,7 +101,7 @@ class Component : public Object {
   int32_t listIndices_[4] = {-1, -1, -1, -1};
 };
 
-// Compiled only in Component.cpp, as the descriptions of all components use it.
+// Compiled only in Component.cpp, to save build time: the descriptions of all components use this function.
 extern template void Registry::Add<Component>();
 
 }  // namespace engine

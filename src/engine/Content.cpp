@@ -63,7 +63,8 @@ Scene* Content::LoadScene(std::string_view name) {
 
 namespace {
 
-// References between loaded assets, to find those that nothing outside uses.
+// Finds the loaded assets that are unused: nothing outside the loaded assets refers to them, directly or
+// through other assets.
 class Uses {
  public:
   explicit Uses(std::vector<Object*> assets) : assets_(std::move(assets)), leadsTo_(assets_.size()) {
@@ -106,7 +107,8 @@ class Uses {
 
   void Note(Object& part) {
     const RefBase handle(&part);
-    // Known handles: `handle` here, the object's own, and for the asset itself the one in `loaded_`.
+    // Handles that don't count as a use: `handle` here and the object's own; for a whole asset also the one
+    // in `loaded_`.
     const int64_t known = &part == assets_[at_] ? 3 : 2;
     parts_[handle.Identity()] = {at_, handle.Identity()->handleCount - known};
   }

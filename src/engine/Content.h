@@ -1,4 +1,5 @@
-// Loads the game's content by name: templates, texts and records, each read once and kept, and scenes.
+// Loads the game's content by name. Templates, texts and records are read once and kept; scenes are read at
+// each load.
 #pragma once
 
 #include <map>
@@ -19,13 +20,13 @@ class ContentSource {
   virtual std::optional<std::string> Read(std::string_view name, ContentKind kind) = 0;
 };
 
-// Main thread only. What is missing or broken is logged and reads as null; the next request tries again.
+// Main thread only. Missing or broken content is logged and returned as null; the next request tries again.
 class Content final : public Assets {
  public:
   explicit Content(ContentSource& source) : source_(source) {}
 
-  // A template lives until the world ends or somebody destroys it, a text or record as long as this Content.
-  // UnloadUnused ends both earlier.
+  // A template exists until the world ends or somebody destroys it, a text or record as long as this Content.
+  // UnloadUnused may destroy both earlier.
   SceneObject* FindTemplate(std::string_view name);
   template <class T>
   T* Find(std::string_view name) {
@@ -44,7 +45,7 @@ class Content final : public Assets {
 
  private:
   using Key = std::pair<ContentKind, std::string>;
-  // Calls `use` with the file's text. Null for a missing or broken file, which is logged.
+  // Returns the result of `use`, called with the file's text. Logs a missing or broken file and returns null.
   template <class F>
   auto Load(std::string_view name, ContentKind kind, F&& use) -> decltype(use(std::string_view()));
 

@@ -37,7 +37,8 @@ void OnCrash(int signal, siginfo_t* info, void*) {
     }
     close(file);
   }
-  // A faulty instruction faults again on return; a signal sent by a process would be lost, so raise it again.
+  // After the return a faulty instruction runs again, which now ends the program. A signal sent by a process
+  // doesn't repeat itself, so raise it again.
   if (info->si_code <= 0) raise(signal);
 }
 

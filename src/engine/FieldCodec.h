@@ -12,8 +12,8 @@
 
 namespace engine {
 
-// Reads or writes all designer-set fields of a registered class. Unknown members are ignored, so that content
-// may be newer than the program; a fault names the member.
+// Reads or writes all designer-set fields of a registered class. Unknown JSON members are ignored, as the
+// content may be newer than the program. Errors name the member.
 void ReadFields(void* object, const Type& type, const Json& json, LoadContext& context);
 Json WriteFields(const void* object, const Type& type, SaveContext& context);
 void CopyFields(void* to, const void* from, const Type& type);
@@ -158,7 +158,7 @@ struct FieldFormat<std::optional<T>> {
   }
 };
 
-// Small fixed lists of numbers: vectors, rotations, colours.
+// Stores types with a few numbers, such as vectors, rotations and colours, as a JSON list of these numbers.
 template <class T, auto... Members>
 struct NumbersFormat : PlainFormat<T> {
   static void Read(T& value, const Json& json, LoadContext&) {

@@ -1,4 +1,5 @@
-// How references inside an object file name its objects and components; see ObjectFile.h for the forms.
+// Finds the objects and components that references inside an object file name, and makes such references.
+// ObjectFile.h describes their forms.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -14,7 +15,7 @@ class FileTree {
 
   // The object or component that `reference` names; null when there is none.
   Object* Find(const Json& reference, const Type& wanted) const;
-  // The shortest reference that Find answers with `target`; null when it isn't in this tree.
+  // The shortest reference for which Find returns `target`; null when `target` isn't in this tree.
   Json NameOf(const Object& target, const Type& wanted) const;
 
  private:

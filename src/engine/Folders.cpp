@@ -11,7 +11,8 @@ namespace {
 
 constexpr const char* kName = "vantorel";
 
-// Path in an environment variable. Empty when unset or relative: relative ones must be ignored.
+// Reads a folder's path from an environment variable. Empty when it is unset or relative: the XDG rules
+// forbid relative paths.
 std::filesystem::path Setting(const char* variable) {
   const char* const value = std::getenv(variable);
   std::filesystem::path path = value ? value : "";

@@ -23,8 +23,7 @@ void Guard(const Component& component, F&& call) {
   }
 }
 
-// The same for a callback that belongs to no component. An error is logged as "<what>: <error>", and the
-// result is false.
+// Runs a callback that belongs to no component. Logs an error as "<what>: <error>" and then returns false.
 template <class F>
 bool Guard(std::string_view what, F&& call) {
   try {

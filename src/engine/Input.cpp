@@ -26,7 +26,8 @@ void Input::ReportButton(int32_t button, bool down) {
   if (button >= 0 && button < kButtons) waitingButtons_.push_back({Button(button), down, nextMouse_});
 }
 
-// A button changes once a frame, like a finger; later changes wait.
+// Shows the reported button changes in this frame, up to the first one for a button that has changed already.
+// The rest wait for the next frame.
 void Input::TakeButtons() {
   mouse_ = nextMouse_;
   auto& buttons = shown_.buttons;
@@ -51,7 +52,7 @@ void Input::CancelTouch(int32_t finger) {
   std::vector<Touch> touches = shown_.touches;
   touches.insert(touches.end(), waiting_.begin(), waiting_.end());
   const auto last = std::ranges::find(touches.rbegin(), touches.rend(), finger, &Touch::finger);
-  // Changes nothing for a finger that is already up.
+  // If the finger is already up, TakeTouches ignores this report.
   if (last != touches.rend()) ReportTouch(finger, TouchPhase::Cancelled, last->position);
 }
 

@@ -1,7 +1,7 @@
 // Fingers, mouse, keys and gyroscope, as they stand in the current frame.
-// The platform (or a test) reports what happens at any time between frames; the frame loop takes it over, so
-// that nothing changes while a frame runs. A tap shorter than a frame still shows its beginning and its end:
-// those of fingers and mouse buttons in two frames, those of keys in one.
+// The platform (or a test) reports input at any time between frames. The frame loop takes it over before each
+// frame, so that nothing changes while a frame runs. Even a tap that is shorter than a frame is seen: press
+// and release of a finger or mouse button show in two successive frames, those of a key in one.
 #pragma once
 
 #include <bitset>

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// Builds one copy. Constructors run meanwhile, but no callbacks until the copy is complete.
+// Builds one copy of an object tree. Constructors run meanwhile, but no callbacks before World::Place.
 class TreeCopy {
  public:
   explicit TreeCopy(const SceneObject& original) : root_(MakeObject(original)) {
@@ -82,7 +82,7 @@ SceneObject& Instantiate(const SceneObject& original, Vector3 position, Quaterni
   if (parent) {
     const Quaternion turn = parent->GetRotation().Inverse();
     position = parent->GetWorldToLocal().Point(position);
-    // A parent scaled to 0 has no inverse, so the copy goes to the parent's position.
+    // A parent scaled to 0 has no inverse matrix. Place the copy at the parent's position then.
     if (!std::isfinite(position.x + position.y + position.z)) position = {};
     rotation = turn * rotation;
   }

@@ -8,10 +8,10 @@
 
 namespace engine {
 
-// Copies all objects below with their components and designer-set fields. References to anything inside the
-// tree lead into the copy, others stay. The copy is named "<name>(Clone)" and keeps the local pose, as a root
-// of the active scene or below `parent`. When it is active, its created and enabled callbacks run before this
-// returns. Later changes of the original don't affect the copy.
+// Copies an object and everything below it, with components and designer-set fields. References to objects
+// inside the tree lead to their copies, all others stay. The copy is named "<name>(Clone)" and keeps the
+// local pose, as a root of the active scene or below `parent`. If it is active, its created and enabled
+// callbacks run before this returns. Later changes of the original don't affect the copy.
 SceneObject& Instantiate(const SceneObject& original, Transform* parent = nullptr);
 // Copies the tree to a pose in the world.
 SceneObject& Instantiate(const SceneObject& original, Vector3 position, Quaternion rotation,

@@ -1,4 +1,4 @@
-// The names of the 32 layers that scene objects stand on, as the project's settings give them.
+// Names of the 32 layers, as given by the project's settings. Each scene object is on one layer.
 #pragma once
 
 #include <cstdint>

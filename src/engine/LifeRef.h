@@ -42,7 +42,7 @@ class LifeRef {
   static uint32_t LifeOf(const Component& component) { return component.GetSceneObject().GetLife(); }
 
   Ref<T> object_;
-  uint32_t life_ = 0;  // number of the object's spawn; 0 also for an object that was in its pool
+  uint32_t life_ = 0;  // GetLife() when the handle was made; 0 without an object, or if it was in its pool
 };
 
 }  // namespace engine

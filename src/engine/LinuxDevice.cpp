@@ -25,7 +25,7 @@ struct Language {
   std::string_view code;
   std::string_view name;
 };
-// The first code that fits counts, so longer codes come before the shorter ones they begin with.
+// The first matching code counts, so "zh_TW" must come before "zh".
 constexpr Language kLanguages[] = {
     {"zh_TW", "ChineseTraditional"},
     {"zh_HK", "ChineseTraditional"},
@@ -101,7 +101,7 @@ bool IsLanguage(std::string_view locale, std::string_view code) {
 
 std::string ReadFirst(std::initializer_list<const char*> files) {
   for (const char* file : files) {
-    // System files of this kind report no size, so read a line instead of the whole file.
+    // Files of /sys and /proc don't report their true size, so read a line instead of the whole file.
     std::ifstream stream(file);
     std::string line;
     if (std::getline(stream, line) && !line.empty()) return line.c_str();

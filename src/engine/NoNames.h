@@ -1,4 +1,4 @@
-// Writes references to other objects as null, for field values that only appear in messages or are compared.
+// Writes references to other objects as null. For field values that are only compared or shown in messages.
 #pragma once
 
 #include "engine/Type.h"

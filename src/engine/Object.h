@@ -28,7 +28,7 @@ class Object {
  protected:
   // For a class whose objects are made without the registry.
   explicit Object(const Type& type) : Object() { type_ = &type; }
-  // Makes all handles read as null, except while the end callbacks run.
+  // Makes all handles read as null. World lets them work again while the end callbacks run.
   void Retire() {
     alive_ = false;
     ShowInHandles(false);
@@ -45,7 +45,7 @@ class Object {
   const Type* type_;
   int32_t id_;
   bool alive_ = true;
-  // index among the originals while TreeCopy copies a tree
+  // index of this object in the list of TreeCopy while that copies it
   mutable uint32_t copyIndex_ = 0;
 };
 

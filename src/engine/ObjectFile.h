@@ -5,11 +5,13 @@
 //    "components": [{"type": "Vantorel.Monster", "fields": {"head": "Body/Head", "blood": {"asset":
 //    "Blood"}}}], "children": [{"name": "Body", "active": false, "children": [{"name": "Head"}]}]}
 //
-// What has its default value is left out. A text in a reference is a path from the root, "." for the root
-// itself; it means the object there or its first component of the field's type. {"object": [0, 2],
-// "component": 3} says the same by child indices and by the component's place, for what no path tells apart.
-// {"asset": "Blood"} is other content. A scene is {"settings": {...}, "objects": [...]}; there paths begin
-// with a root's name.
+// Members with their default value are left out. References have three forms:
+//   - a path from the root, "." for the root itself: the object there, or its first component of the field's
+//     type. In a scene the path begins with the name of a root.
+//   - {"object": [0, 2], "component": 3}, child indices and the component's index: for objects and components
+//     that share their path with others
+//   - {"asset": "Blood"}: other content
+// A scene is {"settings": {...}, "objects": [...]}.
 #pragma once
 
 #include <stdexcept>
@@ -38,17 +40,17 @@ class Assets {
   virtual size_t FindLine(std::string_view text, std::string_view place) const;
 };
 
-// A fault in the file throws FileError; a missing asset is logged and leaves the reference empty, an unknown
-// field is logged. `made` gets the template before its references are followed, so that files may refer to
-// each other in a ring.
+// Throws FileError for a fault in the file. A missing asset is logged and its reference stays empty; an
+// unknown field is only logged. `made` is called with the template before its references are followed, so
+// that two files may refer to each other.
 SceneObject& ReadTemplate(std::string_view text, std::string_view file, Assets& assets,
                           const std::function<void(SceneObject&)>& made = {});
-// The text from which ReadTemplate makes the same tree. Throws FileError when the tree refers to something
-// outside it that has no name.
+// Returns the text from which ReadTemplate makes the same tree. Throws FileError if the tree refers to an
+// object outside that has no name.
 std::string WriteTemplate(const SceneObject& root, const Assets& assets);
 
-// Adds a scene beside those that are loaded. All its objects are there before the first created callback, and
-// all are created before the first is enabled.
+// Adds a scene to those that are loaded. All its objects exist before the first created callback runs, and
+// all created callbacks run before the first enabled one.
 Scene& ReadScene(std::string name, std::string_view text, std::string_view file, Assets& assets);
 std::string WriteScene(const Scene& scene, const Assets& assets);
 

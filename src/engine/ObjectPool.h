@@ -1,5 +1,5 @@
-// Named pools that keep copies of templates for reuse. A pool is a component of its holder object,
-// "<key>Pool", and ends with it, as does everything below the holder.
+// Named pools that keep copies of templates for reuse. Each pool is a component of an object of its own, the
+// holder, named "<key>Pool". When the holder is destroyed, the pool and all objects below the holder end too.
 #pragma once
 
 #include <unordered_map>
@@ -12,20 +12,19 @@ class ObjectPool final : public Component {
  public:
   static void Describe(TypeBuilder<ObjectPool>& type);
 
-  // Makes the holder below `parent`. The pool is found by its key from now on, before any older one of that
-  // key.
+  // Creates a pool with its holder below `parent`. Find returns the newest pool of a key.
   static ObjectPool& Create(std::string key, Transform* parent = nullptr);
   // Null when no pool of that key exists.
   static ObjectPool* Find(std::string_view key);
-  // Gives `object` back to the pool of that key when it was spawned from it; destroys it otherwise.
+  // Returns `object` to the pool of that key if it was spawned there; destroys it otherwise.
   static void Release(std::string_view key, SceneObject& object);
 
   const std::string& GetKey() const { return key_; }
 
-  // An active copy of the template below the holder, at the template's local pose or at a pose in the world:
-  // the one that was given back last, or a new one. Reused copies keep the fields of their components.
-  // OnSpawned runs on the components of the copy itself, after it was enabled. Null when there is no template
-  // or the copy did not outlast its callbacks.
+  // Returns an active copy of the template, below the holder: the copy returned to the pool last, or a new
+  // one. It gets the template's local pose, or the given pose in the world. Reused copies keep the values of
+  // their fields. After the copy was enabled, OnSpawned runs on its own components, not on those of its
+  // children. Null without a template, or when a callback has destroyed or returned the copy.
   SceneObject* Spawn(const SceneObject* original) { return Spawn(original, nullptr, nullptr); }
   SceneObject* Spawn(const SceneObject* original, Vector3 position, Quaternion rotation) {
     return Spawn(original, &position, &rotation);
@@ -47,7 +46,7 @@ class ObjectPool final : public Component {
     Ref<SceneObject> object;
     int32_t original;
     bool out;
-    uint64_t spawnOrder;  // number of its last spawn, which orders GetSpawned
+    uint64_t spawnOrder;  // higher for each later spawn; the order of GetSpawned
   };
   struct Shelf {
     Ref<SceneObject> original;

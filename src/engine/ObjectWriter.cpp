@@ -50,7 +50,8 @@ class Writer : public SaveContext {
     if (inTree && tree_) {
       if (const Json name = tree_->NameOf(target, wanted); !name.IsNull()) return name;
     }
-    // In another template only the root can be named, and its first component of each type.
+    // A reference into another template can only name the template's root, or the root's first component of a
+    // type.
     const Object& asset = component ? component->GetSceneObject() : target;
     const std::string name = assets_.NameOf(asset);
     if (name.empty() || (component && component->GetSceneObject().GetComponent(wanted) != component)) {

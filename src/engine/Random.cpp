@@ -27,7 +27,8 @@ int32_t Random::Between(int32_t a, int32_t b) {
 }
 
 float Random::Between(float a, float b) {
-  // Draw one of as many steps as single precision can tell apart, so that both `a` and `b` can be the result.
+  // Draw one of 2^24 equal steps, as many as single precision can tell apart. The first step gives `a`, the
+  // last one `b`.
   constexpr uint64_t kSteps = (1 << 24) - 1;
   const uint64_t step = std::uniform_int_distribution<uint64_t>(0, kSteps)(*bits_);
   if (step == kSteps) return b;

@@ -18,7 +18,7 @@ class Random {
   explicit Random(uint64_t seed);
   ~Random();
 
-  // From `from` up to but without `end`; `from` when there is nothing between them.
+  // A number from `from` to `end` - 1; `from` if `end` isn't greater.
   int32_t Below(int32_t from, int32_t end);
   // Includes both ends, which may come in either order.
   int32_t Between(int32_t a, int32_t b);

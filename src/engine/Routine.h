@@ -36,9 +36,9 @@ class RoutineWait {
   explicit RoutineWait(Moment moment = Moment::Frame) : moment_(moment) {}
   virtual ~RoutineWait() = default;
 
-  // Called once at the start; true when there is nothing to wait for.
+  // Called once when the wait begins; true when there is nothing to wait for.
   virtual bool Begin(const FrameTime& /*time*/) { return false; }
-  // Called once at each later moment, until it returns true.
+  // Called at each later `Moment` of the given kind, until it returns true.
   virtual bool IsOver(const FrameTime& /*time*/) { return true; }
 
   bool await_ready() const { return false; }
@@ -114,8 +114,8 @@ concept Stepper = requires(T& stepper) {
   { stepper.Step() } -> std::same_as<bool>;
 };
 
-// Owns a coroutine that was not started yet. Awaited by another routine it runs as a part of that one: it
-// ends with it, and its errors arrive there.
+// Owns a coroutine that was not started yet. A running routine can await it: then it stops when the outer
+// routine stops, and its errors are thrown in the outer routine.
 class [[nodiscard]] Routine {
  public:
   struct promise_type;

@@ -11,9 +11,9 @@ struct RoutineRun {
   std::string name;
   RoutineLife life;
   Routine routine;
-  Routine::Frame current;  // of the routines that await each other, the innermost that has not ended
+  Routine::Frame current;  // the coroutine to resume: the innermost one when routines await each other
   RoutineWait* wait = nullptr;
-  int64_t since = 0;  // `Now` when the wait began
+  int64_t since = 0;  // frame or pass (see `Now`) in which the wait began
   bool stepping = false;
   bool stopped = false;
   bool ended = false;  // the coroutine frame was destroyed
@@ -65,7 +65,7 @@ void RoutineHandle::Stop() {
   if (run_) Routines::End(*run_);
 }
 
-// --- The list ---
+// --- Running routines ---
 
 RoutineHandle Routines::Start(Component& owner, Routine routine, std::string name, RoutineLife life) {
   const bool active = owner.GetSceneObject().IsActiveInHierarchy();
@@ -84,7 +84,7 @@ RoutineHandle Routines::Start(Component& owner, Routine routine, std::string nam
   return RoutineHandle(run);
 }
 
-// Resumes the routine until it waits or ends, through all parts that it awaits on the way.
+// Resumes the routine until it waits or ends, including other routines that it awaits.
 void Routines::Step(RoutineRun& run) {
   run.wait = nullptr;
   run.stepping = true;
@@ -114,7 +114,8 @@ int64_t Routines::Now(RoutineWait::Moment moment, const FrameTime& time) const {
 }
 
 bool Routines::IsOver(RoutineRun& run, const FrameTime& time) {
-  // The condition lies in the routine's frame and may stop the routine: `stepping` keeps the frame.
+  // The wait's condition lies in the coroutine frame and may stop the routine. While `stepping` is true,
+  // `End` doesn't destroy the frame.
   run.stepping = true;
   bool over = true;
   try {

@@ -1,5 +1,5 @@
-// For pages and lists that open by growing from scale 0: objects placed in them during that time are placed
-// for the full size.
+// Replaces scales of 0 by 1. Pages and lists may open by growing from scale 0; objects placed in them
+// meanwhile are placed as for the full size.
 #pragma once
 
 #include "engine/base/Geometry.h"
@@ -13,7 +13,7 @@ inline Vector3 ScaleWithoutZeros(Vector3 scale) {
 }
 
 class Transform;
-// The local scale with which the object keeps its size in the world below `parent`, null for none.
+// The local scale at which `object` keeps its size in the world below `parent`. Null means no parent.
 Vector3 GetScaleBelow(const Transform* parent, const Transform& object);
 
 }  // namespace engine

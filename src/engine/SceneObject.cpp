@@ -23,8 +23,8 @@ void SceneObject::Describe(TypeBuilder<SceneObject>& type) {
 SceneObject::SceneObject() = default;
 
 SceneObject::~SceneObject() {
-  // The destructors of the children don't change `children_`: a destroyed object has left its parent's list
-  // before.
+  // Deleting a child doesn't change `children_`: objects leave their parent's list in World::Detach, not in
+  // their destructor.
   for (Transform* child : transform_->children_) delete child->object_;
   for (Component* component : components_) delete component;
 }

@@ -30,11 +30,11 @@ class SceneObject final : public Object {
 
   bool IsActiveSelf() const { return activeSelf_; }
   bool IsActiveInHierarchy() const { return active_; }
-  // Runs the enable and disable callbacks of everything below whose state changes, before it returns.
+  // Before this returns, enabled or disabled callbacks run on this object and all below whose state changes.
   void SetActive(bool active);
 
-  // Created and enabled callbacks run before it returns, when the object is active. `prepare` fills in fields
-  // before that.
+  // If the object is active, the component's created and enabled callbacks run before this returns. `prepare`
+  // can set fields before them.
   Component& AddComponent(const Type& type, const std::function<void(Component&)>& prepare = {});
   template <class T>
   T& AddComponent() {
@@ -60,8 +60,8 @@ class SceneObject final : public Object {
     Collect(found);
     return found;
   }
-  // The object itself first; without `includeInactive` only objects active in the hierarchy, so never in a
-  // template.
+  // Searches the object itself first. Without `includeInactive` objects that are inactive in the hierarchy
+  // are skipped, so it finds nothing in a template.
   template <class T>
   T* GetComponentInChildren(bool includeInactive = false) const {
     if (includeInactive || active_) {

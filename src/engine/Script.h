@@ -1,5 +1,6 @@
-// References to tables and functions of the script runtime, which implements `Body`; code that only reads
-// tables builds without the runtime. Used on the main thread; copies may end on any thread.
+// References to tables and functions of scripts. The script runtime implements their `Body` classes, so code
+// that only reads tables builds without the runtime. Use them on the main thread; copies may be destroyed on
+// any thread.
 #pragma once
 
 #include <functional>

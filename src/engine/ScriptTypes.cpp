@@ -7,7 +7,8 @@
 namespace engine {
 namespace {
 
-// The position that a script names by `key`; none for a text or a position outside.
+// The list position that `key`, a script's index, stands for. None for a text, or for a number outside the
+// list.
 std::optional<size_t> PositionOf(const Value& key, size_t size) {
   if (!key.IsNumber()) return {};
   const double position = key.ToDouble();

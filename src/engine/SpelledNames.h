@@ -44,11 +44,11 @@ constexpr std::string_view SpelledType() {
   return ArgumentIn(__PRETTY_FUNCTION__, "T = ");
 }
 
-// The type's name for scripts and content, such as "Lockstep.Collision.Triangle": without namespaces in small
-// letters.
+// The type's name for scripts and content, such as "Lockstep.Collision.Triangle". Lower-case namespaces are
+// left out.
 std::string OutsideName(std::string_view spelledType);
 
-// Numbers whose enumerators can be looked up by name: -1 to 127, and single flags.
+// Values whose enumerators can be looked up by name: -1 to 127, and higher powers of two for flags.
 inline constexpr auto kNumbers = [] {
   std::array<int64_t, 153> numbers{};
   for (size_t i = 0; i < numbers.size(); ++i) {
@@ -68,7 +68,7 @@ std::vector<EnumName> ReadEnumerators(std::string_view spelledValues, bool (*fit
 
 }  // namespace detail
 
-// The enumerators by their numbers, with their names: "Prepare" for UpdateState::Prepare.
+// Number and name of each enumerator of T, as "Prepare" for UpdateState::Prepare.
 template <class T>
 requires std::is_enum_v<T>
 const std::vector<EnumName>& EnumeratorsOf() {

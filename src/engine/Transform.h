@@ -83,7 +83,7 @@ class Transform final : public Component {
   Vector3 position_;
   Quaternion rotation_;
   Vector3 scale_ = Vector3::One();
-  uint64_t version_ = 1;  // so that an observer that starts with 0 sees the first pose
+  uint64_t version_ = 1;  // not 0, so that an observer that starts with 0 notices the first pose
 };
 
 }  // namespace engine

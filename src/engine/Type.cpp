@@ -27,7 +27,7 @@ bool SameIgnoringCase(std::string_view a, std::string_view b) {
       a, b, [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
 }
 
-// Names the class, so that a forgotten registration is found.
+// Returns the class's name with a note that it isn't registered, for messages about such a class.
 const std::string& NameUnregistered(const Type& type) {
   static std::mutex mutex;
   static std::map<const Type*, std::string> names;

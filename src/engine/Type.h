@@ -84,7 +84,7 @@ struct Method {
   Invoke invoke = nullptr;
   alignas(std::max_align_t) std::array<std::byte, 16> function{};
 
-  // `self` points at the owner's part of the object; static methods ignore it.
+  // `self` points to the object's base part of type `owner`; static methods ignore it.
   Value Call(void* self, std::span<const Value> arguments) const;
   template <class F>
   F Function() const {
@@ -97,7 +97,7 @@ struct Property {
   std::string name;
   const Type* owner = nullptr;
   bool isStatic = false;
-  Method get;  // given the owner as an argument, it may return a part of the owner instead of a copy
+  Method get;  // called with the owner as argument, it may return a reference into the owner, not a copy
   Method set;  // its `invoke` is null for a read-only property
 };
 
@@ -142,13 +142,13 @@ class Type {
                                                                    : kNoBase;
   }
   bool Is(const Type& base) const { return OffsetOf(base) != kNoBase; }
-  // The `base` part of `object`, or null.
+  // Pointer to the base class `base` inside `object`; null when it is no base.
   void* Cast(void* object, const Type& base) const {
     const int32_t offset = OffsetOf(base);
     return offset == kNoBase ? nullptr : static_cast<std::byte*>(object) + offset;
   }
 
-  // Like `Cast`, from a pointer to the `partType` part of the object.
+  // Like `Cast`, but `part` points to the object's base class `partType`.
   void* CastPart(void* part, const Type& partType, const Type& wanted) const {
     const int32_t offset = OffsetOf(partType);
     return offset == kNoBase ? nullptr : Cast(static_cast<std::byte*>(part) - offset, wanted);
@@ -156,7 +156,7 @@ class Type {
 
   // Direct bases in their order.
   std::span<const Type* const> GetBases() const { return Describe().bases; }
-  // Own members; the Find functions search the bases too, nearest first.
+  // Members of this type without those of its bases. The Find functions search the bases too, nearest first.
   std::span<const Field> GetFields() const { return Describe().fields; }
   std::span<const Property> GetProperties() const { return Describe().properties; }
   std::span<const Method> GetMethods() const { return Describe().methods; }

@@ -8,10 +8,12 @@
 //     type.Methods<&Door::Open, &Door::Close>();   // scripts and messages may call it
 //   }
 //
-// Their names are those of the members, without a private one's last "_". Where stored files or scripts call
-// one differently, type.Field("speed", &Door::pace) and its likes say so.
+// Members are registered under their C++ names, without the "_" at the end of private ones. To give one
+// another name in stored files and scripts, use type.Field("speed", &Door::pace), type.Method("Open",
+// &Door::Unlock) and so on.
 //
-// Enums and types of others use a free function DescribeType(TypeBuilder<T>&) in the type's namespace.
+// Enums, and types without such a member function, use a free function DescribeType(TypeBuilder<T>&) in the
+// type's namespace.
 #pragma once
 
 #include <tuple>

@@ -94,7 +94,8 @@ class Value {
   // Numbers and texts by value, objects and shared records by identity.
   bool operator==(const Value& other) const;
 
-  // Three ways to keep content; ValueTraits picks one.
+  // The Keep functions store content by value, as a part of an owner, by checked handle or by shared pointer.
+  // ValueTraits chooses one.
   template <class T>
   static Value Keep(T value) {
     static_assert(std::is_copy_constructible_v<T>);
@@ -211,7 +212,7 @@ class MismatchError : public ConversionError {
 };
 [[noreturn]] void ThrowMismatch(const Value& value, const Type& wanted);
 
-// A record, shared by the copies of the value unless its type is Copied().
+// Values that hold a record. Copies of such a value share the record, unless the record's type is Copied().
 template <class T>
 struct ValueTraits {
   static constexpr ParameterKind kKind = ParameterKind::Instance;
@@ -273,7 +274,7 @@ struct ValueTraits<std::string> {
   static std::string From(const Value& value) { return value.ToText(); }
 };
 
-// Texts of any form are kept as std::string; read back they view the value's own text.
+// Text views and literals are stored as std::string; reading returns a view of the stored text.
 template <>
 struct ValueTraits<std::string_view> {
   static constexpr ParameterKind kKind = ParameterKind::Text;

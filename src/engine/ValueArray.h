@@ -68,7 +68,8 @@ class InnerArray final : public ValueArray, public std::enable_shared_from_this<
   const Value list_;
 };
 
-// Throws the error `item` of one element again for the whole `list`, with the element's number from 1.
+// Throws an error for `list` that consists of the number of the wrong element, from 1, and the text of
+// `item`.
 [[noreturn]] void ThrowMismatch(const Value& list, size_t number, const MismatchError& item);
 
 template <class T>
@@ -115,7 +116,7 @@ struct ValueTraits<std::vector<T>> {
   }
 };
 
-// A table or array of the caller to which a function adds items. Without one `Add` does nothing.
+// The table or array that a caller passes to a function for its results. Without one `Add` does nothing.
 class FilledList {
  public:
   FilledList() = default;

@@ -17,9 +17,9 @@ World* current = nullptr;
 // Most fixed steps in one frame, so that a long halt doesn't cause another one.
 constexpr int kMostFixedSteps = 16;
 
-// --- First calls ---
+// --- First calls of new components ---
 
-// Components listed for per-frame callbacks since the first pass of the current frame began; empty between
+// Components added to the per-frame lists since the OnFrame calls of the current frame began; empty between
 // frames.
 std::vector<Ref<Component>> newcomers;
 bool collectsNewcomers = false;
@@ -36,9 +36,8 @@ void CallNewcomers(size_t first, size_t end, Component::Callback kind, void (Com
   }
 }
 
-// Objects created by a load are drawn in the same frame, and would still look like their templates. So their
-// components are called once before that, as if no time had passed and nothing had been touched since they
-// appeared.
+// Objects created during a frame are drawn at its end, and would still look like their templates. So their
+// components get their frame callbacks once before that, with a frame time of 0 and without input.
 void RunFirstCalls(FrameTime& time, const std::function<void()>& runStarts) {
   const float delta = std::exchange(time.delta, 0.0f);
   const double realDelta = std::exchange(time.realDelta, 0);
@@ -316,8 +315,8 @@ void World::Detach(Object& object) {
 void World::RunEnd(Object& object) {
   auto* const component = dynamic_cast<Component*>(&object);
   SceneObject& owner = component ? *component->object_ : static_cast<SceneObject&>(object);
-  // Make handles inside the destroyed tree work during its callbacks. They work already if one of these
-  // callbacks has called this function.
+  // Handles to the destroyed tree must work during its callbacks. If one of these callbacks has called this
+  // function, they work already and must continue to do so.
   const bool hidden = !owner.ShowsInHandles();
   if (hidden) ShowTree(owner, true);
   if (component) {

@@ -33,7 +33,7 @@ class Scene {
 // Clocks of the frame loop in seconds. Scaled ones stop with `scale` 0.
 struct FrameTime {
   float delta = 0;
-  // Longest time that a frame counts, before scaling.
+  // A longer frame counts as this many seconds, before `scale` is applied.
   float longestDelta = std::numeric_limits<float>::infinity();
   float fixedDelta = 0.02f;
   float scale = 1;
@@ -128,7 +128,7 @@ class World {
   void RunList(List list, void (Component::*callback)());
   void Retire(SceneObject& object);
   void Detach(Object& object);
-  // Runs the end callbacks of a destroyed object: disabled for the whole tree, then destroyed.
+  // Runs the end callbacks of a destroyed object: OnDisabled for its whole tree, then OnDestroyed.
   void RunEnd(Object& object);
   static void ShowTree(SceneObject& object, bool shown);
   void StopTree(SceneObject& object);
