@@ -89,7 +89,7 @@ Async::Callback Async::BuildSafeCallback(Callback callback, bool noLog) {
       if (!noLog) engine::Log::Error("Duplicated call!");
       return;
     }
-    // Released now: a step that keeps this wrapper must not keep the chain.
+    // Release the callback now: a step may keep this function, but must not keep the whole chain alive.
     const Callback first = std::exchange(state->callback, nullptr);
     if (first) first(std::move(error));
   };

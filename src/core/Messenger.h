@@ -90,8 +90,8 @@ class Messenger {
     std::shared_ptr<const Listeners> chain;
   };
 
-  // Converts the untyped arguments back. A value must have exactly the right type; an object may have a
-  // derived one.
+  // Passes an event's untyped arguments to a listener with typed parameters. A value must have exactly the
+  // parameter's type; an object may have a derived one.
   template <class... A>
   struct TypedListener final : Listener {
     explicit TypedListener(Callback<A...> callback) : handler(std::move(callback)) { count = sizeof...(A); }

@@ -82,7 +82,7 @@ inline constexpr Message<int32_t, int32_t, int32_t> ON_SELF_CAN_BUY_WEAPON{"OnSe
 inline constexpr Message<> ON_SELF_CANNOT_BUY_WEAPON{"OnSelfCannotBuyWeapon"};
 inline constexpr Message<int32_t, bool> ON_PLAYER_CAPTURE_CENTER{"OnPlayerCaptureCenter"};
 inline constexpr Message<int32_t> ON_PLAYER_CALLMOUNT{"OnPlayerCallMount"};
-// ON_PLAYER_CALLMOUNT as effects send it, with more arguments: player, mount, camera, and a callback for when
+// ON_PLAYER_CALLMOUNT with the arguments that effects send: player, mount, camera, and a callback for when
 // the mount is gone.
 inline constexpr Message<int32_t, engine::ScriptTable, engine::ScriptTable, engine::Delegate<void()>>
     ON_PLAYER_CALLMOUNT_BY_EFFECT{"OnPlayerCallMount"};

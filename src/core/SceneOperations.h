@@ -14,11 +14,11 @@ namespace CommonExtern {
 using engine::SceneObject;
 using engine::Transform;
 
-// Makes `self` a child of `parent` at its pose. The mode sets the size: Identify resets the local scale to 1,
-// KeepSelfSize keeps the size in the world, KeepSelfScale the local scale.
+// Makes `self` a child of `parent`, at the parent's pose. The mode sets the size: Identify resets the local
+// scale to 1, KeepSelfSize keeps the size in the world, KeepSelfScale the local scale.
 void AttachToParent(Transform& self, Transform& parent, core::AttachScaleMode mode);
 void CopyFrom(Transform& self, const Transform& other, bool ignoreScale = false);
-// The world position rotated and scaled into the object's axes, but not translated.
+// The object's position in the world, rotated and scaled into its own axes, but not translated.
 engine::Vector3 GetLocalPositionByWorld(const Transform& self);
 // Searches the object itself and all descendants, including inactive ones.
 SceneObject* FindChild(SceneObject* obj, std::string_view name);

@@ -1,5 +1,5 @@
-// The simulation's time in seconds, for code below the lockstep loop, which provides it. It is 0 outside a
-// stage, so that times stored before a stage mean the same on every client.
+// The simulation's time in seconds, for code below the lockstep loop, which provides it. It restarts at 0
+// when a stage begins and when it ends. Times stored before a restart are invalid; see `Run`.
 #pragma once
 
 #include "math/LFloat.h"

@@ -1,5 +1,5 @@
-// The simulation's only random generator. All clients must draw the same numbers in the same order, so every
-// draw counts, and so does every case without one. Main thread only.
+// The simulation's only random generator. All clients must draw the same numbers in the same order: a single
+// draw more or less on one client makes its battle differ. Main thread only.
 #pragma once
 
 #include <string>

@@ -101,8 +101,8 @@ T* GetComponentSafe(const engine::Component* owner) {
   return owner ? owner->GetComponent<T>() : nullptr;
 }
 
-// The object's own collider if it is solid; or else the first solid one in its hierarchy, or else its own.
-// May be null.
+// The object's own collider if it is solid, or else the first solid one below the object. Without any solid
+// one its own trigger; null if it has none.
 template <class Collider, class IsTrigger>
 Collider* ChooseCollider(const SceneObject& go, IsTrigger&& isTrigger) {
   Collider* const own = go.GetComponent<Collider>();

@@ -83,7 +83,7 @@ class LTimer {
   static void OnMainThread(Action action);
   static void ExecuteOnMainThread(Action action) { OnMainThread(std::move(action)); }
 
-  // After the time-out the handler gets false, even if the condition would hold now.
+  // After `timeoutSeconds` the handler gets false, without another test of the condition.
   static void WaitUntil(Condition condition, DoneHandler doneCallback, float timeoutSeconds);
   static void WaitWhile(Condition condition, DoneHandler doneCallback, float timeoutSeconds);
   static void AfterSeconds(float time, Action callback);
