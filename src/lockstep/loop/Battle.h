@@ -1,4 +1,5 @@
-// How the tick sees a battle and its objects. The room, its characters and its pickups implement this.
+// Interfaces through which a tick runs a battle and its objects. The room, its characters and its pickups
+// implement them.
 #pragma once
 
 #include "engine/LifeRef.h"
@@ -11,7 +12,7 @@ struct BattleValues {
   int32_t selfPlayerID = 0;
   int32_t globalObjID = 0;  // the next simulated object's id
 
-  int32_t mframeCount = 0;                      // received frames held back to smooth out network delays
+  int32_t mframeCount = 0;                      // number of frames held back to smooth out network delays
   bool connectReplicationRoomForDebug = false;  // treats the battle as online even with one human player
   bool reConnectRoom = false;                   // the next stage start continues the running battle
   int32_t showReciveLog = 0;                    // what is logged: 1 sending and waiting, 2 ticks, 3 both
@@ -21,12 +22,12 @@ struct BattleValues {
   int32_t stopFrameID = 0;   // the frame at which catching up ends
   int32_t state = 0;         // a LockstepManager::State as number
   int32_t delayNetwork = 0;  // 0 frames flow, 1 the last held-back frames run, 2 no frame is left
-  int32_t dropAll = 0;       // due ticks that found only held-back frames, or none
-  int32_t miss = 0;          // ticks that found no frame twice in a row
+  int32_t dropAll = 0;       // number of due ticks that found only held-back frames, or none
+  int32_t miss = 0;          // number of ticks without a frame that followed another such tick
 };
 inline BattleValues battleValues;
 
-// An object with its own step in a tick.
+// An object that every tick of the battle updates once.
 class BattleObject {
  public:
   virtual ~BattleObject() = default;

@@ -36,13 +36,13 @@ class Changes {
 
   // Replaces the handler of that kind.
   void SetHandler(std::string kind, Handler handler) { handlers_[std::move(kind)] = std::move(handler); }
-  // `id` names the changed object and how often the change had begun, counted in ticks, so that it is the
-  // same on every client. `kind` and `id` form the change's key.
+  // `kind` and `id` form the change's key, which must be the same on every client that sends the change. So
+  // `id` consists of values known to all, such as the changed object's number and a count kept in ticks.
   void Send(const std::string& kind, const std::string& id, const engine::Json& values);
 
-  // This client's changes that no frame has returned yet, as many as fit into one event; null when nothing is
-  // due. They are sent again every second, as messages may get lost. Values travel as texts: servers pass on
-  // nothing else.
+  // Returns this client's changes to send now, as many as fit into one event; null when none are due. A
+  // change is sent every second until a frame returns it, as messages may get lost. Values are sent as texts:
+  // servers pass on nothing else.
   engine::Json TakeDue(int64_t nowMs);
   void SendAgain() { sentAtMs_ = 0; }
   // Call in a tick only.

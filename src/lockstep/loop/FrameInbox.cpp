@@ -9,13 +9,14 @@ namespace {
 
 using engine::Json;
 
-// Heartbeats answered before a request counts as lost; one is sent each second.
+// A request for missed frames counts as lost when more than this many heartbeats sent after it were answered.
+// One is sent each second.
 constexpr uint32_t kFetchTimeoutHeartbeats = 5;
 // Frames of two hours, longer than any battle. After accepting a frame further ahead, all real ones would be
 // dropped as old.
 constexpr int32_t kFarAhead = 2 * 60 * 60 * 20;
 
-// A message with a schema omits empty lists: an answer without "frames" means that none are missing.
+// Messages encoded with a schema omit empty lists: an answer without "frames" contains no frames.
 Json GetFrames(const Json& reply) {
   const bool isError = !reply["code"].IsNull() && reply["code"].ToInt32() != 200;
   return reply["frames"].IsNull() && !isError ? Json::Array() : reply["frames"];
@@ -167,7 +168,7 @@ std::optional<int32_t> FrameInbox::FindLive(int32_t frameID) {
   return frames_.Head().frameID;
 }
 
-// Requests the next frames while the fetched ones still run.
+// Returns the next request also while frames of the last one still wait, so that catching up doesn't pause.
 std::optional<FrameInbox::Fetch> FrameInbox::BeginFetch(int32_t frameID) {
   const std::lock_guard lock(mutex_);
   const auto waiting = static_cast<int32_t>(missinFrames_.Size());

@@ -26,7 +26,7 @@ class FrameInbox {
   };
   Heartbeat BeginHeartbeat();
 
-  // From any thread. Drops an unreadable frame, which then counts as lost.
+  // Call these from any thread. An unreadable frame is dropped and then counts as lost.
   void OnFrame(uint32_t epoch, const engine::Json& body);
   void OnHeartbeat(const Heartbeat& heartbeat, const engine::Json& reply, int32_t elapsedMs);
   void OnFetched(uint32_t fetch, const engine::Json& reply);
@@ -48,9 +48,10 @@ class FrameInbox {
     uint32_t number;
     int32_t from;
     int32_t length;
-    int32_t stop;  // the frame at which catching up ends, as far as known
+    int32_t stop;  // number of the next live frame, at which catching up ends; kFetchLength if there is none
   };
-  // The next frames to request, if any. Late answers are used too when they hold missing frames.
+  // Returns the next frames to request, if any. An answer that comes late is still used if it holds missing
+  // frames.
   std::optional<Fetch> BeginFetch(int32_t frameID);
   void EndCatchUp();
 
@@ -97,7 +98,7 @@ class FrameInbox {
   bool isFetching_ = false;         // the newest request is unanswered
   uint32_t lastHeartbeat_ = 0;      // number of heartbeats sent
   uint32_t answeredHeartbeat_ = 0;  // number of the newest answered heartbeat
-  uint32_t heartbeatAtFetch_ = 0;   // number of the last heartbeat sent before that request
+  uint32_t heartbeatAtFetch_ = 0;   // `lastHeartbeat_` when the newest request was made
   int32_t nextMissing_ = 0;         // the frame that follows those in `missinFrames_`
   int32_t fetchLength_ = kFetchLength;
 };

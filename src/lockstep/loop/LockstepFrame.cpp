@@ -134,7 +134,7 @@ Json LockstepFrame::ToJson() const {
 void LockstepFrame::FromJson(const Json& json) {
   Clear();
   frameID = json.Members().Get("frameID").ToInt32();
-  // A message with a schema omits empty lists: a frame without "playerInputs" has no inputs.
+  // Messages encoded with a schema omit empty lists: a frame without "playerInputs" has no inputs.
   if (json.Members().Contains("frameID") && !json.Members().Contains("playerInputs")) return;
   for (const Json& player : json["playerInputs"].Elements().Items()) ReadPlayer(player);
 }
@@ -158,7 +158,7 @@ void LockstepFrame::ReadInputs(const Json& inputs, PlayerInputs& entry) const {
       LockstepInput input = LockstepInput::FromJson(element);
       size_t rest = left;
       Weigh(LockstepInput::ReadParameters(input.eventParams), rest);
-      // Limit the parameters as received too, as scripts get them in that form.
+      // Scripts get the parameters as they were received, so limit that form too.
       size_t most = 2 * kMostWeight;
       Weigh(input.eventParams, most);
       if (rest < kInputWeight) throw std::runtime_error(kTooMuch);

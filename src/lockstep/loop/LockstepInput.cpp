@@ -51,7 +51,7 @@ Json ReadValue(const Json& value, std::string_view kind) {
   if (kind == KindName(JsonKind::Double)) return value.ToDouble();
   const bool isContainer = kind == KindName(JsonKind::Array) || kind == KindName(JsonKind::Object);
   if (!isContainer || !value.IsString()) return value;
-  // More values than any input needs, and shallow enough to be recorded.
+  // More values than any input needs. The nesting is limited because a recording can't hold more.
   constexpr engine::JsonLimits kLimits{.values = 4096, .depth = 128};
   return ParseJson(value.String(), kLimits);
 }
@@ -110,7 +110,7 @@ LockstepInput LockstepInput::FromJson(const Json& json) {
   input.eventID = members.Get("eventID").ToInt32();
   if (input.eventID != 0) {
     input.eventParams = members.Get("eventParams");
-    // Set no key, or the event would also change the state of a key.
+    // Without this the event would also change the state of a key.
     input.key = BattleKeyType::None;
     return input;
   }

@@ -22,7 +22,7 @@ using engine::Log;
 // Frames to allocate in advance: three minutes.
 constexpr int32_t kWarmFrames = 3600;
 constexpr int64_t kHeartbeatMs = 1000;
-// Simulated seconds that one rendered frame may run.
+// Simulated seconds that run in one rendered frame, at most: in normal play, and while catching up.
 constexpr LFloat kLiveLimit = LFloat::one;
 constexpr LFloat kCatchUpLimit = LFloat::three;
 
@@ -113,8 +113,8 @@ void LockstepManager::InitLockstep() {
 
 void LockstepManager::OnStageStart() {
   const bool reconnects = std::exchange(battleValues.reConnectRoom, false);
-  // Reconnecting must not restart a running battle, not even before its first tick: scripts may have drawn
-  // random numbers already. A battle without a server has missed nothing.
+  // A client that reconnects must not restart the running battle, not even before its first tick: scripts may
+  // have drawn random numbers already. A battle without a server has no missed frames to run.
   if (reconnects && HasStarted()) {
     inbox_->EndCatchUp();
     if (IsServed()) state_ = State::ReplayCatchingUp;
@@ -283,12 +283,12 @@ void LockstepManager::AddInput(BattleKeyType key, BattleKeyState keyState, const
   }
   if (eventID == 0) lost_.Forget(key);
   const int32_t stamp = frameID + (isLocalPlaying ? 0 : battleValues.mframeCount + 1) + (curRunning_ ? 1 : 0);
-  // Skip a key that was sent in this state already, but only while no input is pending: a pending one may
-  // hold the key in a newer state.
+  // Skip a key that was sent in this state already, but not while inputs wait to be sent: these may hold a
+  // newer state of the key.
   if (const auto* sent = oldFrame_.GetSelfPlayer(); sent && stamp != curFrame_.frameID && !curFrame_.bSend) {
     if (eventID == 0 && LockstepFrame::IsEquals(sent->inputs, input)) return;
   }
-  // Clear the old inputs, except those of an earlier tick that were never sent.
+  // The inputs are those of an earlier tick. Remove them, unless they still wait to be sent (`bSend`).
   if (stamp != curFrame_.frameID && !curFrame_.bSend) curFrame_.ClearInputs(0);
   curFrame_.frameID = stamp;
   LockstepFrame::UpdateInputs(*curFrame_.GetInputs(0), input);
@@ -310,7 +310,7 @@ void LockstepManager::SendAtServerFrame() {
     return Reading{clock.IsRunning(), clock.TakeRestart(), clock.GetFrameID()};
   });
   if (!server.running) return;
-  // std::min: a corrected clock must not delay the next sending.
+  // std::min: after a clock correction `server.frame` may be lower, which must not delay the next sending.
   sendInputTime_ = server.restarted ? server.frame : std::min(sendInputTime_, int64_t{server.frame} + 1);
   if (server.frame < sendInputTime_) return;
   if (server.frame - sendInputTime_ >= 2 && LogsWaiting()) {
@@ -511,7 +511,7 @@ bool LockstepManager::RunNext(FrameInbox::Queue queue) {
   return true;
 }
 
-// True stops the live frames: running a later frame instead of the lost one would desync this client.
+// Whether the next frame was lost. Live frames then stop: running a later one would desync this client.
 bool LockstepManager::IsFrameLost() const {
   return IsServed() && inbox_->IsFrameLost(frameID);
 }
@@ -556,7 +556,7 @@ void LockstepManager::ExecuteOneFrame(const LockstepFrame& frame) {
   StepAll(BattleList::WeaponBoxes);
   StepAll(BattleList::CaptureCenter);
   engine::World::Get().Settle();
-  // When the stage ended in this tick, its frame count and dump are closed.
+  // The stage has ended or restarted during this tick, which has reset the frame number and closed the dump.
   if (stage != stage_) {
     // Steps after the end may have drawn random numbers that other clients never drew.
     if (!HasStarted()) ResetSimulation();

@@ -15,8 +15,8 @@ namespace battle {
 
 class LockstepManager final : public engine::Component, public UtilEx::RandomTracer {
  public:
-  // State of the match. `None` before the room starts it and after it ends: results of loading then apply at
-  // once, at a different time on each device.
+  // State of the match. `None` before the room starts it and after it ends. Results of loading then
+  // apply as soon as they arrive, at a different time on each device.
   enum class State : int32_t { None, NormalPlay, ReplayCatchingUp };
 
   static void Describe(engine::TypeBuilder<LockstepManager>& type);
@@ -174,7 +174,7 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   LockstepFrame curFrame_;  // pending inputs; one entry, for the local player
   LockstepFrame oldFrame_;  // the inputs sent last
   LostKeys lost_;
-  bool flowing_ = false;  // a frame of this connection has run
+  bool flowing_ = false;  // whether a frame has run since the connection was made
   LockstepFrame executing_;
   std::vector<BattleObjectRef> objects_;
 

@@ -29,14 +29,15 @@ class AnimCurveManager : public engine::Component {
   engine::Ref<LCurveItems> lCurveItemsJsonData;
   engine::Json curveItemsJsonData;  // the curves as JSON for older programs; not read here
 
-  // Movement between two moments of an animation. By frame: times in seconds, interpolated between points. By
-  // normalized time: 0..1 of the whole, without interpolation. False without the curve.
+  // Sets `deltaMove` to the movement between two moments of an animation; returns false without such a curve.
+  // ByFrame takes seconds and interpolates between points. ByNormalizedTime takes parts of the whole
+  // animation, from 0 to 1, and doesn't interpolate.
   bool GetDeltaMoveByFrame(std::string_view curveID, LFloat prevTime, LFloat curTime, LFloat frameRate,
                            LVector3& deltaMove) const;
   bool GetDeltaMoveByNormalizedTime(std::string_view curveID, LFloat prevTime, LFloat curTime,
                                     LVector3& deltaMove) const;
 
-  // Resets to the object's own curves.
+  // Replaces all curves by those in `lCurveItemsJsonData`.
   void InitData();
   // `ResetCurveData` replaces all curves, `MergeCurveData` adds to them; the last one added wins for an id.
   void ResetCurveData(LCurveItems* asset);

@@ -53,7 +53,8 @@ void GameplayObject::OnSpawned(engine::ObjectPool&) {
   // Reset both flags: a mount may have carried and placed this object before it returned to the pool.
   transform3D_->canSetPostion = true;
   if (auto* const body = GetComponent<VTColliderProxy>()) body->isCarried = false;
-  // The first step enters the initial state. Preloaded copies are spawned, too, but never stepped.
+  // The initial state is entered in the first step, not here: preloaded copies are spawned too, but never
+  // stepped.
   if (fsm_) fsm_->Renew();
 }
 

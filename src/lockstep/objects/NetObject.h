@@ -41,7 +41,7 @@ class NetObject : public GameplayObject {
   void Dump(engine::JsonObject& json) override;
 
  protected:
-  // Returns the same as AIBehaviors::StateChangeHandler.
+  // Returns the state to enter instead, null to refuse the change, or nullopt to allow it.
   virtual std::optional<BaseState*> ChangeStateHandler(BaseState* /*curState*/, BaseState& /*newState*/) {
     return std::nullopt;
   }

@@ -9,7 +9,7 @@
 namespace battle {
 namespace {
 
-// Limit for a change of state in which every exit enters another state.
+// Leaving a state may enter another one, which must be left too. One change leaves at most this many states.
 constexpr int kMostExits = 8;
 
 bool ContainsName(const std::vector<std::string>& names, const std::string& name) {
@@ -73,8 +73,8 @@ void AIBehaviors::Retire() {
   changeCount_ = 0;
 }
 
-// A global trigger may have replaced the current state without leaving it; then another state is still
-// entered.
+// The state that was entered and not left yet. This may not be `currentState_`, which a global trigger can
+// replace without leaving it.
 BaseState* AIBehaviors::FindEntered() const {
   if (currentState_ && currentState_->isInitialized()) return currentState_.Get();
   const auto found =
@@ -119,8 +119,8 @@ void AIBehaviors::TestGlobalTriggers() {
     const engine::Ref<BaseState> before = currentState_;
     trigger->ChangeToTransitionState(*this);
     if (!isActive_) return;
-    // Set the state even when the change to it was refused; the state then runs without having been entered.
-    // Exception: the change has led to a final state, such as death.
+    // Set the state even if the change to it was refused: it then runs without having been entered. Only a
+    // final state that was entered meanwhile stays, such as death.
     const bool isHeld = currentState_ != before && currentState_ && currentState_->IsFinal();
     if (trigger->transitionState && !isHeld) currentState_ = trigger->transitionState;
   }
@@ -180,8 +180,9 @@ BaseState* AIBehaviors::Redirect(BaseState& newState) {
   return handler(currentState_.Get(), newState).value_or(&newState);
 }
 
-// Leaving a state may enter another one, which has to be left too. A final state, or one that the rules hold,
-// cancels the change: a character that dies while leaving an attack stays dead.
+// Leaving a state may enter another one, which has to be left too. If that one is final, or `transitionRules`
+// forbid to leave it for `newState`, the change is cancelled: a character that dies while leaving an attack
+// stays dead.
 bool AIBehaviors::LeaveFor(BaseState& newState) {
   for (int i = 0; i < kMostExits; ++i) {
     BaseState* const leaving = currentState_.Get();

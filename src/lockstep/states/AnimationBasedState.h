@@ -1,5 +1,5 @@
-// A state timed by an animation. It counts the animation's time itself, in fixed point, and in frames of one
-// tick at speed 1; derived states use that time. The rendered animation only follows.
+// A state timed by an animation. It counts the animation's time itself: in fixed-point seconds, and in frames
+// that last one tick at speed 1. Derived states use that time. The rendered animation only follows.
 #pragma once
 
 #include "lockstep/states/AnimationLayer.h"
@@ -42,7 +42,7 @@ class AnimationBasedState : public GameObjectBaseState {
   int32_t stateLoopedTimes = 0;
   bool isAnimPlaying = false;
 
-  // Whether this tick has reached the frame or time.
+  // Whether the animation has reached the frame or time in this tick, not earlier.
   bool IsFrameJustMatched(int32_t frame) const { return curAnimFrame >= frame && prevAnimFrame < frame; }
   bool IsAnimTimeJustMatched(LFloat time) const { return curAnimTime >= time && prevAnimTime < time; }
   // At the end of the loop section, enters the state again without leaving it.

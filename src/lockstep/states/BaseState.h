@@ -43,7 +43,7 @@ class BaseState : public AIComponent {
   // False keeps triggers from entering this state.
   virtual bool Available() const { return true; }
   virtual bool CanSwitchToState() const { return true; }
-  // True cancels an outer change of state that led here, e.g. for death.
+  // True if entering this state cancels the change of state during which it was entered, as for death.
   virtual bool IsFinal() const { return false; }
   virtual void PlayRandomAnimation(AIBehaviors& fsm);
   virtual void ChangeVars(AIBehaviors& fsm);

@@ -11,7 +11,7 @@
 namespace battle {
 namespace {
 
-// 0.8 seconds, while the main camera glides back.
+// Ticks (0.8 seconds) in which the main camera glides back, before the AI is unlocked.
 constexpr int32_t kBlendTicks = 16;
 
 }  // namespace
@@ -22,7 +22,7 @@ struct CustomizedCamera::Lock {
   int32_t ticksLeft = -1;  // ticks until the AI is unlocked; -1 while the camera plays
   int64_t timer = 0;
 
-  // Not set without a view.
+  // Empty if the program has no view.
   engine::Ref<engine::SceneObject> instance;
   std::shared_ptr<void> mainCameraOff;
   std::shared_ptr<void> guiOff;

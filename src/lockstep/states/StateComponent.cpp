@@ -27,7 +27,8 @@ void Start(engine::SceneObject& owner, BaseFX& fx) {
   });
 }
 
-// `keep` leaves a running effect playing; `keepLate` one whose object is created after this call.
+// Stops an effect. With `keep` a visible effect continues; with `keepLate` an effect may still appear if its
+// object is created only after this call.
 void Stop(BaseFX& fx, bool keep, bool keepLate) {
   fx.isPlaying = false;
   const auto run = std::exchange(fx.run, nullptr);

@@ -1,5 +1,5 @@
 // Triggers that pass some time after their state was entered; global ones after the last change of state.
-// They pass in the tick after that moment, not in the same one.
+// They pass one tick after that time is reached.
 #pragma once
 
 #include "lockstep/states/BaseTrigger.h"
