@@ -1,4 +1,5 @@
-// A capsule against a box of either kind. All four tests take the same steps and differ in what they report.
+// Tests of a capsule against both kinds of boxes. All four take the same steps and differ in what they
+// report.
 #include "collision/ClosestPoints.h"
 #include "collision/Intersections.h"
 #include "collision/Overlaps.h"
@@ -11,11 +12,13 @@ enum class Part { None, End, Side };
 
 struct Contact {
   Part part = Part::None;
-  // Part::End: the centre of the capsule's end, and its squared distance. Part::Side: `dist` is the position
-  // along the side at which the line meets the box.
+  // Part::End: `end` is the centre of the end sphere that touches the box, `dist` its squared distance from
+  // the box. Part::Side: `dist` is the position at which the capsule's side meets the box, from 0 at end a to
+  // 1 at end b.
   LVector3 end;
   LFloat dist;
-  // Point on the box; for Part::Side in the box's frame. Without contact the point closest to end b.
+  // The contact's point on the box; for Part::Side in the box's own frame. Without a contact it is the point
+  // closest to end b.
   LVector3 point;
 
   // For Part::Side the line may meet the box only beyond end b, which is no contact.

@@ -1,5 +1,6 @@
-// Closest points, distances and small predicates. Distances are squared; degenerate input goes by the rule
-// that a quotient by zero is zero. Where each value is rounded is part of the result.
+// Closest points, distances and small predicates. Distances are squared. For degenerate input, such as a
+// segment without length, a division by zero gives zero. Don't reorder calculations, as that changes how
+// results are rounded.
 #pragma once
 
 #include <span>
@@ -40,7 +41,8 @@ LFloat TriArea2D(LFloat x1, LFloat y1, LFloat x2, LFloat y2, LFloat x3, LFloat y
 void Barycentric(const LVector3& a, const LVector3& b, const LVector3& c, const LVector3& p, LFloat& u,
                  LFloat& v, LFloat& w);
 bool IsConvexQuad(const LVector3& a, const LVector3& b, const LVector3& c, const LVector3& d);
-// Index of the point farthest to the left of the edge ab; never the first one, -1 for none.
+// Index of the point farthest to the left of the edge ab. The first point is never considered; -1 without
+// others.
 int32_t PointFarthestFromEdge(LVector2 a, LVector2 b, std::span<const LVector2> p);
 LFloat ScalarTriple(const LVector3& a, const LVector3& b, const LVector3& c);
 

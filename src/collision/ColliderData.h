@@ -1,4 +1,4 @@
-// Values that a scene stores for single objects, and finds by a collider of the object.
+// Extra values that a scene stores for some of its objects, looked up by a collider of the object.
 #pragma once
 
 #include "engine/World.h"
@@ -15,7 +15,7 @@ struct ColliderData {
   float damageBouns = 0;
 };
 
-// Lists values of a scene's objects, such as how much damage they take.
+// The scene's list of extra values for objects, such as how much damage they take.
 class ColliderDataController final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<ColliderDataController>& type) {

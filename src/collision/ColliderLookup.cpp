@@ -22,7 +22,7 @@ engine::Transform& GetFloatingPivot(engine::Transform& root, const std::string& 
 }
 
 void ResetFloatingPivot(engine::Transform& pivot, engine::Vector3 posOffset) {
-  // Without a parent: no collider height, no scale.
+  // Without a parent there is no collider whose height to add, and no scale.
   if (!pivot.GetParent()) return pivot.SetLocalPosition(posOffset);
   const engine::Transform& parent = *pivot.GetParent();
   const VTColliderProxy* const collider = GetVTCollider(parent.GetSceneObject());

@@ -8,8 +8,8 @@ namespace UtilEx {
 using Lockstep::Collision::VTColliderProxy;
 using Lockstep::Math::LFloat;
 
-// The object's own collider if it is solid; or else the first solid one in its hierarchy, or else its own.
-// May be null.
+// The object's own collider if it is solid, or else the first solid one below the object. Without any solid
+// one its own trigger; null if it has none.
 VTColliderProxy* GetVTCollider(const engine::SceneObject& go);
 inline LFloat GetVTColliderHeight(const VTColliderProxy& col) {
   return col.Height();

@@ -16,7 +16,7 @@ class OBB final : public BaseShape {
 
   BoundSphere GetBoundSphere() const override { return {c, e.magnitude()}; }
   void UpdatePosition(const LVector3& targetPos) override { c = targetPos; }
-  // `u.x` points to the owner's left; the covered volume is the same.
+  // `u.x` points to the owner's left, not to the right as usual, but the box covers the same volume.
   void UpdateRotation(const LVector3& forward, const LVector3& up) override {
     u = {LMath::Cross(forward, up), up, forward};
   }

@@ -9,7 +9,7 @@
 namespace Lockstep::Collision {
 namespace {
 
-// Beyond this distance the exact test may overflow and report any box as hit.
+// Farther away than this, the exact ray test (Intersections.h) may overflow and report any box as hit.
 constexpr float kFarAway = 10'000;
 // Length of a ray's pieces: less than the width of a strip.
 constexpr float kPiece = 6;
@@ -33,7 +33,7 @@ struct Bounds {
   LVector3 center, half;
 };
 
-// Unlimited for boxes that the exact test may hit from anywhere.
+// Returns unlimited bounds for boxes that the exact test may hit from anywhere.
 Bounds BoundsOf(const OBB& box) {
   if (!IsFrame(box.u) || LargestOf(box.e) > kFarAway) return {box.c, LVector3::one * LFloat(2 * kFarAway)};
   const LVector3 e = box.e.abs();
@@ -79,7 +79,7 @@ SceneryIndex::Ray::Ray(const SceneryIndex& index, const LVector3& o, const LVect
   }
   // No ray needs to go beyond the last box.
   float way = 2 * (index.reach_ + start);
-  // For rotated boxes the limit is a length, for others a multiple of the direction.
+  // `maxDistance` is a length for rotated boxes, but a multiple of the direction for others.
   const float limit = maxDistance.ToFloat();
   if (limit != 0) way = std::min(way, std::max(limit, limit * length) * 1.001f + 0.1f);
   // The exact test rounds directions and their reciprocals to 4 digits; the error grows with the distance.

@@ -1,5 +1,6 @@
-// Finds boxes that a ray may hit, in the order of their slots. It only compares their areas on the ground,
-// and never omits a box that the exact test would hit, including rounding.
+// Preselects the static boxes of a collision world that a ray may hit, in the order of their slots there. It
+// compares only areas on the ground. It never omits a box that the exact ray test (Intersections.h) would
+// hit, even by a rounding error.
 #pragma once
 
 #include "collision/BaseShape.h"

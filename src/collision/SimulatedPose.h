@@ -17,7 +17,7 @@ class SimulatedPose {
   LQuaternion GetRotation() const;
   LVector3 GetForward() const;
 
-  // For rules that compare in single precision.
+  // The same pose in single precision, for game rules that calculate in it.
   engine::Vector3 GetFloatPosition() const { return toWorld_.t; }
   engine::Quaternion GetFloatRotation() const { return rotation_; }
   engine::Vector3 GetFloatScale() const { return scale_; }

@@ -7,9 +7,10 @@
 namespace Lockstep::Collision {
 namespace {
 
-// The overlap test rounds squares down, so spheres this far apart may still count as touching.
+// The exact overlap test rounds squares down, so spheres that are this many raw units apart may still count
+// as touching.
 constexpr int64_t kRounding = 100;
-// Beyond this the test's squares overflow, and any spheres may count as touching.
+// For raw values beyond this the squares in the exact test overflow, and any spheres may count as touching.
 constexpr int64_t kFar = 800'000'000;
 
 bool IsFar(LFloat value) {

@@ -12,8 +12,8 @@ class SphereIndex {
   void Set(int32_t slot, const Sphere& sphere);
   void Remove(int32_t slot) { strips_.Set(static_cast<size_t>(slot), {}); }
   void Clear();
-  // Iterates over the overlapping slots. Index and sphere may change meanwhile: each step uses their current
-  // state for the slots after the last one, like a plain loop over all slots.
+  // Visits the slots whose spheres overlap a given sphere. Index and sphere may change between two steps:
+  // like a plain loop over all slots, each step tests the remaining slots in their current state.
   class Walk;
 
  private:

@@ -1,4 +1,5 @@
-// Finds slots by the area that they cover on the ground, in their order, without testing all slots.
+// Finds objects by the area that they cover on the ground, without testing all of them. The index knows an
+// object only by its slot number in the caller's list, and finds objects in the order of these numbers.
 //
 // The ground is divided into strips along x and along z. Each strip has a bit for each slot that reaches into
 // it. The slots near a place have their bits set in strips of both directions; reading bits from the lowest

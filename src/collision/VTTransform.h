@@ -37,7 +37,8 @@ class VTTransform final : public engine::Component {
   }
   LVector3 Pos3() const { return position(); }
   void Pos3(const LVector3& value) { position(value); }
-  // For rules in single precision. Don't use the engine's transform there, as it lags behind.
+  // The simulated position in single precision, for game rules that calculate in it. Don't take it from the
+  // engine's transform, which lags behind.
   engine::Vector3 FloatPosition() const;
 
   LVector3 localPosition() const { return vtParent_ ? localPosition_ * scale() : localPosition_; }
@@ -81,12 +82,12 @@ class VTTransform final : public engine::Component {
   LVector3 TransformDirection(const LVector3& direction) const { return rotation() * direction; }
   LVector3 TransformVector(const LVector3& vector) const { return rotation() * vector; }
 
-  // Changes only the offset from the parent, so an object without parent stays where it is. In world space
-  // the rotated translation replaces the offset.
+  // Has no effect on an object without a parent. Space::Self adds `translation` to the offset from the
+  // parent. Space::World replaces the offset by the rotated `translation`.
   void Translate(const LVector3& translation, Space space = Space::Self);
   void Translate(LFloat x, LFloat y, LFloat z, Space space = Space::Self) { Translate({x, y, z}, space); }
 
-  // Angles in degrees. In self space the rotation replaces the local one.
+  // Angles in degrees. With Space::Self the resulting rotation also becomes the local one.
   void Rotate(const LVector3& eulerAngles, Space space = Space::Self) {
     Turn(LQuaternion::Euler(eulerAngles), space);
   }

@@ -21,9 +21,9 @@ class BoundsQuadTree {
   // Changes the object's bounds. The object stays in its node as long as the node contains the new bounds.
   void UpdateObj(ColliderProxy& obj, const LRect& bound);
 
-  // Whether the bounds of any object except `obj` overlap.
+  // Whether `checkBounds` overlaps the bounds of any object except `obj`.
   bool IsColliding(const ColliderProxy& obj, const LRect& checkBounds) const;
-  // Appends the ids of all objects whose bounds overlap.
+  // Appends the ids of all objects whose bounds overlap `checkBounds`.
   void GetColliding(std::vector<int32_t>& collidingWith, const LRect& checkBounds) const;
   // Finds the nearest bounds hit within maxDistance. Without a hit `t` is maxDistance and `id` is INT32_MAX.
   bool Raycast(const Ray2D& checkRay, LFloat maxDistance, LFloat& t, int32_t& id) const;

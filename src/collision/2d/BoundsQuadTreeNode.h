@@ -57,8 +57,8 @@ class BoundsQuadTreeNode {
   // Returns a smaller root that contains everything; null if this one is needed.
   std::unique_ptr<BoundsQuadTreeNode> ShrinkIfPossible();
 
-  // Calls test(object) for each object whose bounds overlap, a node's own before its children's, until it
-  // returns true. `test` must not change the tree.
+  // Calls test(object) for each object whose bounds overlap `checkBounds`, until it returns true. A node's
+  // own objects come before those of its children. `test` must not change the tree.
   template <class F>
   bool AnyOverlap(const LRect& checkBounds, F&& test) const {
     if (!bounds_.Overlaps(checkBounds)) return false;
@@ -70,7 +70,7 @@ class BoundsQuadTreeNode {
     }
     return false;
   }
-  // Reduces `t` if an object is hit before it.
+  // If the ray hits an object closer than `t`, sets `t` and `id` to the closest hit and returns true.
   bool Raycast(const Ray2D& checkRay, LFloat& t, int32_t& id) const;
 
  private:

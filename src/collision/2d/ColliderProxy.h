@@ -32,7 +32,7 @@ class ColliderProxy {
   // Transform of the scene object that owns the collider.
   engine::Ref<engine::Transform> EngineTransform;
   int32_t Id = 0;
-  // Layer of the world whose tree contains the proxy. Don't change it while the proxy is in a world.
+  // The proxy's layer in the collision world. Don't change it while the proxy is in a world.
   int32_t LayerType = 0;
   std::shared_ptr<const ColliderPrefab> Prefab;
   std::shared_ptr<CTransform2D> Transform2D;

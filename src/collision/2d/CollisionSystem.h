@@ -1,5 +1,5 @@
-// The 2D collision world: a quadtree for each layer. Colliders of one layer never touch each other. Moving
-// colliders search for contacts only on the layers that were set for their own one in DoStart.
+// The 2D collision world: a quadtree for each layer. Colliders of one layer never touch each other. A
+// collider that moves searches for contacts only on the layers that DoStart has listed for its own layer.
 //
 // World order is the order in which colliders were added, except that a new one takes the place freed last.
 // A pass reports
@@ -41,8 +41,8 @@ class CollisionSystem {
   // Raised for every contact before the colliders' own events, also for static colliders.
   FuncGlobalOnTriggerEvent funcGlobalOnTriggerEvent;
 
-  // Creates a layer for each list. A list contains the layers in which moving colliders search for contacts,
-  // in order.
+  // Creates one layer for each list. The list names the layers in which the layer's moving colliders search
+  // for contacts, in order.
   void DoStart(std::vector<std::vector<int32_t>> interestingMasks);
 
   // Adds the collider to the layer `LayerType`. Logs an error and does nothing if it is in a world already.
@@ -79,7 +79,8 @@ class CollisionSystem {
 
   // Throws for an unknown layer.
   BoundsQuadTree& TreeOf(int32_t layer) { return boundsTrees_.at(static_cast<size_t>(layer)); }
-  // Calls visit(collider) for colliders whose bounds overlap; `visit` may change the world.
+  // Calls visit(collider) for the layer's colliders whose bounds overlap `region`; `visit` may change the
+  // world.
   template <class F>
   void ForEachNear(int32_t layer, const LRect& region, F&& visit);
 

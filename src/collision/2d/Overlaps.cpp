@@ -20,7 +20,7 @@ LFloat Reach(LVector2 size, LVector2 up, LVector2 axis) {
   return Along(axis, up) * size.y + Along(axis, RightOf(up)) * size.x;
 }
 
-// Whether the axes of box A separate it from box B at the offset `d`; true if they don't.
+// False if an axis of box A separates the two boxes; `d` is the offset between their centres.
 bool OverlapOnAxes(LVector2 d, LVector2 sizeA, LVector2 upA, LVector2 sizeB, LVector2 upB) {
   const LVector2 rightA = RightOf(upA);
   return Reach(sizeB, upB, rightA) + sizeA.x >= Along(rightA, d) &&

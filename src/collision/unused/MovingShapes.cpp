@@ -8,8 +8,8 @@ namespace Lockstep::Collision::Utils {
 bool TestMovingSphereSphere(const Sphere& s0, const LVector3& d, LFloat t0, LFloat t1, const Sphere& s1,
                             LFloat& t) {
   t = LFloat::zero;
-  // For t0 below 0 the middle rounds up: the first half could equal the whole interval, and the search would
-  // never end.
+  // Refuse negative times: the middle of two is rounded up and may equal `t1`. The first half would then be
+  // the whole interval, and the search would never end.
   if (t0 < LFloat::zero || t0 > t1) return false;
   const LFloat mid = (t0 + t1) * LFloat::half;
   const Sphere swept(s0.c + d * mid, (mid - t0) * d.magnitude() + s0.r);
