@@ -40,7 +40,8 @@ class ArenaReceiver final : public LayeredAnimationReceiver {
   void OnAnimationState(std::span<const engine::Ref<AIAnimationState>>) override {}
 };
 
-// Moves forward at the state's speed and stays near the middle.
+// Moves a fighter forward at the state's speed, in a random direction; far from the arena's centre, towards
+// it.
 class ArenaState final : public CooldownBaseState {
  public:
   static void Describe(engine::TypeBuilder<ArenaState>& type) {

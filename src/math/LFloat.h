@@ -1,6 +1,6 @@
-// The number of the simulation: a decimal fixed-point value with four fractional digits in 64 bits.
-// Every operation gives the same bits on every device. Operands are exact: whole numbers are signed 32- or
-// 64-bit integers, and an unsigned, bool or character operand does not compile.
+// The number type of the simulation: a decimal fixed-point value with four fractional digits in 64 bits.
+// Every operation gives the same bits on every device. Whole numbers as operands must be signed 32- or
+// 64-bit integers; unsigned, bool and character operands don't compile.
 #pragma once
 
 #include <cfloat>

@@ -1,5 +1,5 @@
-// Two-dimensional vector of the simulation. Scaling by an LFloat keeps 32 bits of each raw component;
-// sums, products of lengths and lengths keep all 64.
+// Two-dimensional vector of the simulation. Multiplying or dividing by an LFloat keeps only 32 bits of each
+// raw component; sums, dot products and lengths keep all 64.
 #pragma once
 
 #include <stdexcept>
@@ -48,7 +48,7 @@ struct LVector2 {
   friend constexpr LVector2 operator*(LFloat s, LVector2 a) { return a * s; }
   friend constexpr LVector2 operator/(LVector2 a, LFloat s) { return {Narrow(a.x / s), Narrow(a.y / s)}; }
 
-  // A 32-bit integer doesn't truncate the result; other integers must be converted explicitly.
+  // Multiplying by a 32-bit integer keeps all 64 bits. Other integers must be converted explicitly.
   friend constexpr LVector2 operator*(LVector2 a, std::same_as<int32_t> auto n) { return {a.x * n, a.y * n}; }
   friend constexpr LVector2 operator*(std::same_as<int32_t> auto n, LVector2 a) { return a * n; }
   friend constexpr LVector2 operator/(LVector2 a, std::same_as<int32_t> auto n) { return {a.x / n, a.y / n}; }

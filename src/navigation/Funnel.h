@@ -21,8 +21,8 @@ class Funnel {
     rightPortal = rightEdgeVertex;
   }
 
-  // A point is inside on one side if it isn't in front of that side's plane. If the portal vertex equals the
-  // pivot, the plane has no direction and every point is inside.
+  // Whether the point isn't beyond the left or right border of the view. If the edge's vertex equals the
+  // pivot, that border has no direction and every point is inside.
   bool IsInsideLeft(const LVector3& point) const { return leftPlane_.testPoint(point) != PlaneSide::Front; }
   bool IsInsideRight(const LVector3& point) const { return rightPlane_.testPoint(point) != PlaneSide::Front; }
 

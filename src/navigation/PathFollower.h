@@ -56,7 +56,7 @@ class PathFollower {
 
  private:
   static constexpr int32_t MAX_BLOCK_FRAME = 20;
-  static constexpr int32_t kPatienceTicks = 10;  // ticks without progress
+  static constexpr int32_t kPatienceTicks = 10;  // ticks without progress before the body steps back
   static constexpr int32_t kMostRetreats = 5;
 
   // Data of the last step.

@@ -50,7 +50,8 @@ void PathInterpolator::MoveToSegment(int32_t index, LFloat fractionAlongSegment)
 void PathInterpolator::MoveToLocallyClosestPoint(const LVector3& point, bool allowForwards,
                                                  bool allowBackwards) {
   if (!valid()) return;
-  // Both loops continue at equal distances, so the second one may undo steps of the first.
+  // Both loops also step on when the next point is equally far away, so the second loop may undo steps of the
+  // first.
   if (allowForwards) {
     while (IsBeforeLast() && SqrDistance(segment_ + 1, point) <= SqrDistance(segment_, point)) NextSegment();
   }

@@ -15,7 +15,7 @@ std::string ToText(const Triangle& triangle) {
 TriangleHeuristic::TriangleHeuristic(const Triangle& triangle) {
   const LVector3 corners[] = {triangle.a, triangle.b, triangle.c};
   for (size_t i = 0; i < 3; ++i) {
-    // The components fit into 32 bits, as scaling a vector keeps no more.
+    // The raw coordinates fit into 32 bits, as multiplying a vector by an LFloat keeps no more.
     const LVector3 middle = (corners[i] + corners[(i + 1) % 3]) * LFloat::half;
     x_[i] = static_cast<int32_t>(middle.x.RawValue());
     z_[i] = static_cast<int32_t>(middle.z.RawValue());
