@@ -11,7 +11,8 @@ class BattleServices {
 
   // Initializes the battle's clock and preallocates its memory.
   virtual void InitLockstep() = 0;
-  // Called once a frame, after the simulation. With `testScene` the camera searches for its player itself.
+  // The following two functions are called once a frame, after the simulation. If `testScene` is true, the
+  // camera finds the player's character itself.
   virtual void UpdateEffects() = 0;
   virtual void UpdateCamera(bool testScene) = 0;
   virtual bool HasRoom() const = 0;

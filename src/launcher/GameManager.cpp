@@ -39,7 +39,8 @@ void GameManager::Describe(engine::TypeBuilder<GameManager>& type) {
                   &Self::resetDamage>();
   type.Methods<&Self::InitGui, &Self::OnResourceInited, &Self::EnableGUIAudioListener,
                &Self::OnEscapeKeyPress, &Self::EnableUIEvent, &Self::EnableGUI, &Self::OnLogout>();
-  // Takes a scene event handler, whose type is in a higher layer, or its name.
+  // Scripts pass a scene event handler or only its name. The handler's type belongs to a higher layer, so its
+  // name is read through the type description.
   type.Method("OnEventExecute", [](Self& self, const engine::Value& handler) {
     const engine::Type* const kind = handler.GetType();
     const engine::Property* const name = kind ? kind->FindProperty("name") : nullptr;
@@ -69,7 +70,8 @@ void GameManager::OnCreated() {
             engine::Service<engine::Device>().GetLanguage(), launcher::GameConfig::language);
   launcher::GameSettings::Init();
 
-  // Creates the other managers, unless this manager was created by that command.
+  // Runs `Facade::StartUpCommand`, which creates the other managers. Does nothing if that command is creating
+  // this manager right now.
   Facade::StartUp();
   if (mainSettings.testScene) return LoadGame();
   InitGui();
@@ -138,7 +140,7 @@ void GameManager::OnLateFrame() {
   BattleServices::current->UpdateCamera(mainSettings.testScene);
 }
 
-// --- The interface ---
+// --- Switching the user interface and its touches on and off ---
 
 GameManager::GameManager()
     : uiEvents_([this](bool enabled) {
@@ -201,7 +203,7 @@ void GameManager::OnQuit() {
 }
 
 void GameManager::OnDestroyed() {
-  // Only logs: LuaManager has called the scripts' GameMain.OnDestroy already.
+  // Don't call scripts here: LuaManager has already called their GameMain.OnDestroy.
   Log::Info("~GameManager was destroyed");
 }
 

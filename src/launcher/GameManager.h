@@ -22,15 +22,16 @@ class GameManager final : public engine::Component {
   void EnableGUIAudioListener(bool enabled);
   // Sets the callback for the phone's back key; null removes it.
   void OnEscapeKeyPress(engine::ScriptFunction callback) { onEscapeKeyPressCB_ = std::move(callback); }
-  // Whether the interface receives touches.
+  // Sets whether the user interface receives touches.
   void EnableUIEvent(bool value);
-  // Disables touches until the result is released.
+  // Disables touches on the user interface until all copies of the result are released.
   std::shared_ptr<void> HoldUIEvents() { return uiEvents_.Hold(); }
-  // Shows or hides the interface, except for the layer "UITop".
+  // Shows or hides the user interface, except for the layer "UITop".
   void EnableGUI(bool enabled);
-  // Hides the interface until the result is released.
+  // Hides the user interface until all copies of the result are released.
   std::shared_ptr<void> HoldGUI() { return gui_.Hold(); }
-  // Broadcasts a scene event to the scripts while a room exists.
+  // Broadcasts the message ON_EVENT_EXECUTE with the name of a scene event handler. Does nothing without a
+  // battle.
   void OnEventExecute(const std::string& handlerName);
 
   engine::Ref<engine::SceneObject> GUIObj;
@@ -58,7 +59,8 @@ class GameManager final : public engine::Component {
 
   uint32_t uiAwaysShowLayer_ = 0;
   engine::ScriptFunction onEscapeKeyPressCB_;
-  // The objects of the cameras that InitGui found. Cameras of pages are switched by their pages.
+  // Objects of the cameras below "GUI" when InitGui was called. Pages opened later switch their own cameras
+  // on and off.
   std::vector<engine::Ref<engine::SceneObject>> uiCameras_;
   core::HeldSwitch uiEvents_;
   core::HeldSwitch gui_;

@@ -18,12 +18,13 @@ class HostServices : public engine::Port<HostServices> {
   virtual void EnableDebugLog(engine::LogLevel /*logType*/) {}
   virtual void InitPlugins() {}
 
-  // Starts the SDK layer, once a process. `begun` may be called later; `channelID` is empty if the SDK knows
-  // none.
+  // OnGameBegin starts the SDK layer; call it once in a process. `begun` may be called after this function
+  // has returned. Its `channelID` is empty if the SDK knows none.
   using BeginCallback = std::function<void(bool success, const std::optional<std::string>& channelID)>;
   virtual void OnGameBegin(const BeginCallback& begun) { begun(true, std::nullopt); }
   virtual void OnGameEnd() { engine::Log::Info("SDKManager.OnGameEnd ... "); }
-  // Empty when the SDK lacks the function or has no result.
+  // Calls an SDK function by name. The result is empty when the SDK lacks the function or the function
+  // returns nothing.
   virtual std::string CallSDK(const std::string& /*function*/, const std::string& /*data*/) { return {}; }
 
   // Reports telemetry; an empty action or reason is omitted.

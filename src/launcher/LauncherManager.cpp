@@ -59,7 +59,8 @@ std::string GetText(const std::string& key) {
   return GameInterface::current ? GameInterface::current->GetText(key) : std::string();
 }
 
-// The interface's text with `value` inserted; key and value if the text is missing.
+// Returns the translated text for `key` with `value` inserted. If there is none, returns the key followed by
+// the value.
 std::string Localize(const std::string& key, const std::string& value) {
   std::string text = GetText(key);
   if (text.empty()) text = key + " {0}";
@@ -123,7 +124,8 @@ void LauncherManager::Describe(engine::TypeBuilder<LauncherManager>& type) {
   type.Method("FetchServerConfigAsync", &Self::FetchServerConfig);
   type.Methods<&Self::SetUpdateState, &Self::CheckUpdate, &Self::StartUpdate, &Self::GotoAppStore,
                &Self::UnloadLauncherUI, &Self::GetChannelAPIUrl>();
-  // Scripts have one listener: setting it replaces their last one and keeps other listeners.
+  // The property `onUpdateState` holds one listener: setting it replaces only the listener set before.
+  // Listeners added by AddUpdateStateListener remain.
   type.Property(
       "onUpdateState", [](Self& self) { return self.scriptListener_; },
       [](Self& self, ScriptListener call) {
@@ -181,20 +183,20 @@ engine::Routine LauncherManager::StartSdk() {
     Log::Info("===>>> ThirdPartyManager.OnGameBegin success:{0}", success);
     if (!success) {
       ReportStep(1, "fail");
-      // The SDK may report a failure again after the game has started.
+      // A failure that the SDK reports after it has started is only logged.
       if (answer->started) return Log::Error("Failed to init game!");
       return ShowStartError("Failed to init game!");
     }
     if (!std::exchange(answer->started, true)) answer->channelID = channelID;
   });
-  // Counts played time only: the SDK's pages pause the game.
+  // Measures the time-out in `GetPlayedDelta`, which leaves out pauses: pages of the SDK pause the game.
   const engine::FrameTime& time = engine::World::Get().GetTime();
   for (double waited = 0; !answer->started && waited < kSdkTimeoutSeconds;) {
     co_await engine::NextFrame();
     waited += time.GetPlayedDelta();
   }
   if (!answer->started) ShowStartError("Failed to init game!");
-  // Accept a late answer too.
+  // The SDK may still start after the time-out; the launcher then continues.
   while (!answer->started) co_await engine::NextFrame();
   OnSdkStarted(answer->channelID);
 }
@@ -273,7 +275,7 @@ engine::Routine LauncherManager::FetchServerConfigAsync() {
     Log::Error("check version timeout");
   }
   *std::exchange(fetching_, nullptr) = state;
-  // Call this last: it may start the whole game.
+  // Call SetUpdateState last: it may start the whole game.
   SetUpdateState(state);
 }
 
@@ -312,7 +314,7 @@ engine::Routine LauncherManager::AskServer(std::string url, UpdateState& state) 
   try {
     config = PomeloNet::ParseReceived(request.Text());
   } catch (const std::exception&) {
-    // `config` stays empty, which is logged as an error below.
+    // `config` stays empty; the error is logged below.
   }
   if (config.IsObject() && config["code"].IsNumber() && config["code"].ToDouble() == 200) {
     AcceptServerConfig(config);
@@ -345,7 +347,7 @@ void LauncherManager::SetUpdateState(UpdateState state, const std::string& text)
   if (state == UpdateState::Completed) {
     HostServices::Current().ReportEvent("load_complete");
     ReportStep(4, "success");
-    // `onLaunchDone_` is empty when scripts check for updates again later.
+    // `onLaunchDone_` is empty if the game runs already and scripts check for updates again.
     if (const auto done = std::exchange(onLaunchDone_, nullptr)) done();
   }
   if (state == UpdateState::Prepare && Const::AutoDownloadUpdatezip) StartUpdate();
@@ -367,7 +369,7 @@ void LauncherManager::CheckUpdate() {
   SetUpdateState(UpdateState::Check);
   updater.StartCheckBuildVersion(
       [self = engine::Ref(this), check](VersionCheckResult result, int64_t totalSize) {
-        // Only the last of several checks continues.
+        // Ignores the result if another check was requested meanwhile.
         if (self && check == self->checks_) self->OnVersionCheck(result, totalSize);
       });
 }

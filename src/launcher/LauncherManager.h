@@ -20,20 +20,21 @@ class LauncherManager final : public engine::Component {
   static void Describe(engine::TypeBuilder<LauncherManager>& type);
   static inline engine::Ref<LauncherManager> Instance;
 
-  // Calls `onLaunchDone` once, when the content is current.
+  // Runs the launcher and calls `onLaunchDone` once, when the content is up to date.
   void Init(std::function<void()> onLaunchDone);
 
-  // Asks the configuration servers one after another. A request that still runs is restarted, and its handle
-  // gets the new result.
+  // Asks the configuration servers one after another until one answers. If a request is still running, it
+  // starts again, and callers that wait for it get the new result.
   ServerConfigRequest FetchServerConfig();
   void SetUpdateState(UpdateState state, const std::string& text = {});
   void CheckUpdate();
   // Does nothing unless an update waits for the player's consent.
   void StartUpdate();
-  // Opens the store page of a newer application. Quits the program if the channel has no such address.
+  // Opens the address from which the player gets a newer version of the application. Quits the program if
+  // this edition of the client has no update address of its own.
   void GotoAppStore();
   void UnloadLauncherUI();
-  // Address of the first configuration server, with the query about this client.
+  // Address of the first configuration server with the query that describes this client.
   std::string GetChannelAPIUrl() const;
 
   UpdateState GetUpdateState() const { return updateState_; }
@@ -56,10 +57,11 @@ class LauncherManager final : public engine::Component {
   void OnVersionCheck(VTPackSystem::VersionCheckResult result, int64_t totalSize);
 
   UpdateState updateState_ = UpdateState::Check;
-  std::shared_ptr<std::optional<UpdateState>> fetching_;  // result shared by all running requests
-  int32_t checks_ = 0;                                    // number of checks requested
+  // Result that all callers of FetchServerConfig wait for; null when no request runs.
+  std::shared_ptr<std::optional<UpdateState>> fetching_;
+  int32_t checks_ = 0;  // number of checks requested
   std::function<void()> onLaunchDone_;
-  // `onUpdateState` for scripts, which get nil instead of an empty text.
+  // Listeners of scripts. They are called like `onUpdateState`, but get nil instead of an empty text.
   using ScriptListener = engine::Delegate<void(UpdateState, engine::Value)>;
   engine::Event<UpdateState, engine::Value> scriptListeners_;
   ScriptListener scriptListener_;

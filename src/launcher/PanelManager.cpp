@@ -11,7 +11,8 @@ using VTPackSystem::ResourceManager;
 
 namespace {
 
-// Connects the panel to the script table of the same name, if there is one.
+// If scripts have a global table with the panel's name, adds a component that passes the panel's events to
+// it.
 void AddScript(engine::SceneObject& panel) {
   engine::LuaState* const scripts = engine::LuaState::Current();
   if (!scripts) return;

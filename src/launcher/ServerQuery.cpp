@@ -25,7 +25,8 @@ BuildVersionInfo InfoOf(const std::shared_ptr<VTPackSystem::BuildVersion>& versi
   return version && version->versionInfo ? *version->versionInfo : BuildVersionInfo();
 }
 
-// The name in the preference "LastPlayingServer", which is its second field.
+// Name of the server on which the player was last. The preference consists of fields separated by '#'; the
+// second one is the name.
 std::string GetLastServerName() {
   const std::string server = engine::Service<engine::Preferences>().GetString("LastPlayingServer");
   const size_t begin = server.find('#');
@@ -54,7 +55,8 @@ std::vector<std::string> GetFlags(const engine::Json& config) {
   return flags;
 }
 
-// Finds the first flag that contains `name` and returns its text after the separator; empty without one.
+// Flags with a value look like "appurl=http://...". Returns the value of the first flag that contains `name`,
+// or an empty text.
 std::string FindValue(const std::vector<std::string>& flags, std::string_view name) {
   for (const std::string& flag : flags) {
     if (flag.find(name) != flag.npos && flag.size() > name.size() + 1) return flag.substr(name.size() + 1);
@@ -98,7 +100,7 @@ void ParseServerConfig(const engine::Json& config) {
   const auto has = [&](std::string_view flag) { return std::ranges::find(flags, flag) != flags.end(); };
   Const::EnableChangeLogin = has("changeLogin");
   Const::EnableGotoUpdate = has("enableGotoUpdate");
-  // The flag's name misleads: when it is set, the player is asked first.
+  // The flag means the opposite of its name: when it is set, the player is asked before the download.
   Const::AutoDownloadUpdatezip = !has("autoDownloadUpdatezip");
   Const::PopIDFA = !has("doNotPopIDFA");
   Const::IOSAudit = has("IOSAudit");

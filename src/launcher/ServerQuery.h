@@ -1,4 +1,4 @@
-// Builds the query to the configuration servers and reads their answer.
+// Builds the query that this client sends to the configuration servers, and reads their answer.
 #pragma once
 
 #include <string>
@@ -8,14 +8,15 @@
 
 namespace launcher {
 
-// The servers in the order to try them: as listed for one or two, shuffled for more.
+// Addresses of the configuration servers in the order in which to try them. More than two are shuffled, which
+// spreads the load.
 std::vector<std::string> GetConfigServers();
 // Query string with this client's identity and version; begins with "?".
 std::string MakeServerQuery();
 
 // Applies the flags of the configuration to Const and GameConfig.
 void ParseServerConfig(const engine::Json& config);
-// The value of the flag "appurl"; empty without one.
+// Address of the application's store page from the flag "appurl"; empty if the flag is missing.
 std::string GetAppUrl(const engine::Json& config);
 
 }  // namespace launcher

@@ -1,4 +1,4 @@
-// State of the launcher. Its display texts are looked up by these names.
+// State of the launcher. Names of the values are also keys of the texts that the launcher displays.
 #pragma once
 
 #include "engine/SpelledNames.h"

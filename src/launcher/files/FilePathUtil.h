@@ -41,9 +41,9 @@ std::string CombinePath(const Part&... parts) {
       ...);
   return path.string();
 }
-// Path from `parentPath` to `absolutePath`, formatted as the end of a URL.
+// Path from the folder `parentPath` to `absolutePath`, escaped as in a URL and ending in '/'.
 std::string GetRelatviePath(std::string parentPath, std::string absolutePath);
-// The relative path from `absolutePath` to `relativeTo`; both use '\'.
+// Path that leads from the folder `absolutePath` to `relativeTo`. Both must use '\' as separator.
 std::string RelativePath(std::string_view absolutePath, std::string_view relativeTo);
 std::string ReplaceDirSepChar(std::string_view path, char newChar);
 // "gz" for "a/b.tar.gz".
@@ -55,34 +55,36 @@ bool CheckList(const Texts& list, std::string_view fpath);
 
 // --- Listing, sorted by name: a folder's files before its sub-folders ---
 
-// Skips whole paths that contain a filter's text. A missing folder returns no files.
+// Returns all files below `path`; none if the folder is missing. Skips files whose whole path contains a text
+// of `fileFilter`, and folders whose path contains a text of `directoryFilter`.
 Texts GetFileList(const Path& path, const Texts& fileFilter = {}, const Texts& directoryFilter = {});
 void GetTotalFiles(const Path& path, Texts& list, const Texts& fileFilter = {}, const Texts& dirFilter = {});
-// Lists all files except ".meta" files.
+// Appends all files below `path` to `files`, except ".meta" files, and all folders below it to `paths`.
 void Recursive(const Path& path, Texts& files, Texts& paths);
-// `searchPattern` is like "*.lua".
+// Calls `action` for each file below `dir` whose name matches `searchPattern`, such as "*.lua".
 void WalkDir(const Path& dir, const std::function<void(const Path&)>& action,
              const std::string& searchPattern);
 
-// --- Changing ---
+// --- Creating, copying and deleting files and folders ---
 
 void CheckFolder(const Path& path);
 void CopyDirectory(const Path& srcPath, const Path& destPath, const Texts& dirFilter = {},
                    bool containMetaFile = false);
-// Throws when there is no such source.
+// Throws when the source folder is missing.
 void CopyDirectory(const Path& sourceDirName, const Path& destDirName, bool copySubDirs, bool overwrite);
 void DeleteDirectory(const Path& path);
-// Keeps the folder itself and the excluded files directly in it.
+// Deletes everything in the folder, except the folder itself and `excludedFiles`, which must be directly in
+// it.
 void ClearDirectory(const Path& path, const Texts& excludedFiles = {});
 void DeleteFile(const Path& path);
-// Does nothing without a source file.
+// Does nothing when the source file is missing.
 void MoveFile(const Path& sourceFileName, const Path& destFileName);
-// Logs an error and returns false without a source file.
+// Logs an error and returns false when the source file is missing.
 bool CopyFile(const Path& sourceFileName, const Path& destFileName, bool overwrite);
 
-// --- Properties ---
+// --- Properties of files ---
 
-// Empty without such a file.
+// Checksum of the file's content; empty when the file is missing.
 std::string MD5File(const Path& file);
 inline std::string GetFileMD5(const Path& fpath) {
   return MD5File(fpath);

@@ -15,7 +15,7 @@ namespace {
 constexpr size_t kProperties = 5;
 constexpr size_t kLength = 8;
 constexpr size_t kBlock = size_t{64} << 10;
-// Limits the memory that a file's header can request.
+// Limits the memory for unpacking, as a damaged file could ask for any amount.
 constexpr uint64_t kMostMemory = uint64_t{256} << 20;
 
 void Check(lzma_ret result, const Path& file) {
@@ -35,7 +35,7 @@ std::ofstream OpenOutput(const Path& path) {
   return file;
 }
 
-// Runs the coder over the rest of the input.
+// Compresses or unpacks the rest of `input` into `output`, depending on how `stream` was set up.
 void Code(lzma_stream& stream, std::ifstream& input, std::ofstream& output, const Path& source,
           const Path& target) {
   std::vector<char> in(kBlock), out(kBlock);

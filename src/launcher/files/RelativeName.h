@@ -1,4 +1,4 @@
-// Checks file names from outside before they are joined to a local folder.
+// Checks file names that come from servers or archives before they are joined to a local folder.
 #pragma once
 
 #include <filesystem>

@@ -13,7 +13,7 @@ using Path = std::filesystem::path;
 
 // Joins the parts by single slashes.
 std::string CombineUrl(std::initializer_list<std::string_view> urls);
-// "1.50KB"
+// Returns a text such as "1.50KB" for a size in bytes.
 std::string HumanReadableFilesize(double size);
 
 inline bool UnzipFile(const Path& inFile, const Path& outPath, ZipHelper::Counter* proc = nullptr) {

@@ -131,7 +131,8 @@ struct UnzipTarget {
   uint64_t index;
 };
 
-// Creates all folders and returns the target of each file. For equal names the last entry wins.
+// Creates all folders of the archive below `root` and returns where to write each file. If several entries
+// have the same name, only the last one is written.
 std::vector<UnzipTarget> PrepareTargets(const Reader& reader, const Path& root) {
   std::map<Path, uint64_t> files;
   std::filesystem::create_directories(root);
@@ -175,7 +176,7 @@ class Writer {
   }
 
   void Finish() {
-    // libzip writes no file for an empty archive.
+    // libzip writes no file for an archive without entries, so write the end record of an empty archive.
     if (zip_get_num_entries(archive_.get(), 0) == 0) {
       archive_.reset();
       return engine::WriteFile(target_, std::string("PK\5\6") + std::string(18, '\0'));

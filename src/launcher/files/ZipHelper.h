@@ -13,16 +13,17 @@ namespace ZipHelper {
 
 using Path = std::filesystem::path;
 
-// Bytes written so far; another thread may display them.
+// Counts the bytes written so far. Atomic, so that another thread can display the progress.
 using Counter = std::atomic<int64_t>;
 
-// Unpacks all entries and replaces existing files. Skips entries that would leave the folder. False when the
-// archive is missing or a file can't be written, which is logged. Throws for a damaged archive and for one
-// that unpacks to more than it declares or than any real content.
+// Unpacks all entries and replaces existing files. Skips entries whose path leads out of the folder. Returns
+// false when the archive is missing, or when a file can't be written, which is logged. Throws when the
+// archive is damaged, and when its content is too large to be genuine.
 bool UnZip(const Path& fileToUnZip, const Path& zippedFolder, const std::string& password = {},
            Counter* proc = nullptr, const std::stop_token& stop = {});
 
-// Nullopt when archive or entry is missing, or unreadable, which is logged.
+// Returns the content of one entry. Nullopt when the archive or the entry is missing, or when reading fails,
+// which is logged.
 std::optional<std::string> FindEntry(const Path& zipArchive, const std::string& entry,
                                      const std::string& password = {});
 // Like FindEntry, but returns an empty text instead of nullopt.
@@ -31,8 +32,8 @@ inline std::string Entry2Buffer(const Path& zipArchive, const std::string& entry
   return FindEntry(zipArchive, entry, password).value_or("");
 }
 
-// With `includeRoot` entry names begin with the folder's name. The archive may be inside the folder and skips
-// itself. False without such a folder.
+// Packs all files below a folder; returns false when the folder is missing. With `includeRoot` the names of
+// entries begin with the folder's name. `zippedFile` may be inside the folder; it isn't packed itself.
 bool ZipDirectory(const Path& fileToZip, const Path& zippedFile, bool includeRoot,
                   const std::string& password = {});
 bool ZipFile(const Path& fileToZip, const Path& zippedFile, const std::string& password = {});

@@ -1,5 +1,5 @@
-// Content shipped inside the program and available before any other: objects of the first scene and texts of
-// the launcher.
+// Content in a bundle that is available before all other content: objects of the first scene and texts of the
+// launcher.
 #pragma once
 
 #include <filesystem>
@@ -13,7 +13,7 @@ class BuiltIn {
   // Throws when the bundle is missing or damaged.
   static void Open(const std::filesystem::path& bundle);
 
-  // Logs an error and returns null without such an object.
+  // Finds an object by name. Logs an error and returns null when the bundle has none with this name and type.
   template <class T>
   static T* Find(const std::string& name) {
     return static_cast<T*>(FindObject(name, engine::TypeOf<T>()));

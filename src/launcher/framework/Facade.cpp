@@ -32,7 +32,7 @@ engine::Component* Facade::GetManager(std::string_view name) {
 }
 
 void Facade::StartUp() {
-  // Cleared first: managers created by the command may call StartUp again.
+  // Clear `StartUpCommand` before running it: managers that it creates may call StartUp again.
   if (const auto command = std::exchange(StartUpCommand, nullptr)) command();
 }
 

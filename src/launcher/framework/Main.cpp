@@ -22,7 +22,7 @@ struct Entry {
   const char* name;
   const char* type;
 };
-// The order of creation; each manager is complete before the next one is created.
+// Managers in the order in which they are created. Each one is initialized before the next one is created.
 constexpr Entry kManagers[] = {
     {"LuaManager", "VTPackSystem.LuaManager"},
     {"PanelManager", "Vantorel.PanelManager"},

@@ -1,5 +1,5 @@
-// Starts the game. This component of the object "GameManager" in the first scene creates all managers; the
-// last one, GameManager, continues.
+// Starts the game. This component of the object "GameManager" in the first scene creates all managers. The
+// last of them, GameManager, then starts the launcher.
 #pragma once
 
 #include "engine/Component.h"

@@ -24,7 +24,7 @@ struct AppConst {
   static constexpr bool LuaByteMode = false;
   static constexpr bool LuaBundleMode = true;
   static constexpr int32_t TimerInterval = 1;
-  static constexpr int32_t GameFrameRate = 30;  // the framework's default; the game uses Const::GameFrameRate
+  static constexpr int32_t GameFrameRate = 30;  // not the game's frame rate, which is Const::GameFrameRate
   static inline const std::string AppName = "app";
   static inline const std::string LuaTempDir = "Lua/";
   static inline const std::string AppPrefix = "app_";
@@ -78,7 +78,7 @@ class Util {
   }
   static engine::Component* AddComponent(engine::SceneObject* go, const std::string& assembly,
                                          const std::string& classname);
-  // A template of a loaded bundle; null without one.
+  // Finds a template by name in a loaded bundle. Null when `bundle` is null or lacks the template.
   static engine::SceneObject* LoadAsset(VTPackSystem::ABFile* bundle, const std::string& name);
   static engine::SceneObject* LoadPrefab(const std::string& name);
 

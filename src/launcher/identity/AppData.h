@@ -31,7 +31,8 @@ class AppData {
   static void Describe(engine::TypeBuilder<AppData>& type);
 
   static inline std::string FileName = "app.dat";
-  // Shared, as scripts may keep it while the file is read again.
+  // Edition of this client. A shared pointer, because scripts may keep the old object while the file is read
+  // again.
   static inline std::shared_ptr<DefaultChannel> gameChannel;
   static inline AppDataInfo appDataInfo;
 

@@ -10,7 +10,7 @@
 
 namespace launcher {
 
-// Settings of one edition.
+// Settings of one edition of the client.
 struct ChannelInfo {
   static void Describe(engine::TypeBuilder<ChannelInfo>& type);
 
@@ -50,7 +50,7 @@ class DefaultChannel {
   bool EnableMultiLanguage() const { return info_.enableMultiLanguage; }
   const std::vector<std::string>& GetAllowedLanguages() const { return info_.allowedLanguages; }
 
-  // Creates the edition named in the build data. Programs may replace it to add editions.
+  // Creates the edition whose name is in the build data. Programs may replace this function to add editions.
   static inline std::function<std::unique_ptr<DefaultChannel>(const std::string& buildChannel)> Create;
 
  private:

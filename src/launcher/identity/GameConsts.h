@@ -10,7 +10,7 @@ namespace launcher {
 struct GameConsts {
   using Name = std::string_view;
 
-  // Child objects to which texts and effects are attached.
+  // Names of child objects that mark where texts and visual effects are attached to a character or building.
   static constexpr Name HUD_TEXT_PIVOT = "HudTextPivot";
   static constexpr Name FLOATING_TEXT_PIVOT = "FloatingTextPivot";
   static constexpr Name EXPTIP_PIVOT = "ExpTipsPivotOffset";

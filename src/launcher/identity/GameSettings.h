@@ -30,7 +30,7 @@ class GameSettings {
   static void SetQuality(int32_t value);
   static void SetJoystickMode(int32_t value);
 
-  // Read these only: writing them directly neither stores nor broadcasts.
+  // Current values. Change them only through the setters above, which also store and broadcast them.
   static inline bool enableSound = true;
   static inline bool enableMusic = true;
   static inline bool enableVoice = true;

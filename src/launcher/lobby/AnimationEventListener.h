@@ -1,4 +1,4 @@
-// Receives the events of animation clips on its object and forwards their texts.
+// Receives the events of animation clips that play on its object, and passes each event's text to callbacks.
 #pragma once
 
 #include "engine/Component.h"
@@ -16,7 +16,8 @@ class AnimationEventListener final : public engine::Component {
     type.Method("OnAnimationEvent", &Self::OnEvent);
   }
   void OnEvent(std::string event) {
-    // Callbacks for this event. They are removed from `once_` first, as a callback may register again.
+    // Moves the callbacks for this event out of `once_` before calling them, as a callback may register
+    // again.
     std::vector<Once> told;
     for (Once& once : std::exchange(once_, {}))
       (once.event == event ? told : once_).push_back(std::move(once));

@@ -26,7 +26,7 @@ void Lobby::OnCreated() {
 }
 
 void Lobby::OnDestroyed() {
-  // The next scene's lobby may exist already.
+  // When scenes change, the next scene's lobby may have been created before this one is destroyed.
   if (current == this) current = nullptr;
 }
 

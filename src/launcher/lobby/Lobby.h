@@ -14,10 +14,11 @@ class Lobby final : public engine::Component {
   // The loaded scene's lobby; null without one.
   static inline engine::Ref<Lobby> current;
 
-  // Shows only this point, or "Default" if it doesn't exist. Returns the place for an avatar; null without
-  // one.
+  // Shows the point with this name and hides all others. If it doesn't exist, shows the point "Default".
+  // Returns the object to which an avatar is attached at the point; null if there is none.
   engine::Transform* EnablePoint(const std::string& name);
-  // Moves the avatar to the point, or to the lobby's root if the point has no place for it.
+  // Shows the avatar at the point with this name. If the point has no place for an avatar, attaches the
+  // avatar to the lobby's root.
   void ShowAvatar(engine::SceneObject* avatar, const std::string& pointName);
   engine::Transform* GetCameraRoot() const;
 

@@ -9,7 +9,7 @@ struct LobbyHelper {
   static void Describe(engine::TypeBuilder<LobbyHelper>& type);
 };
 
-// Functions of a console that no longer exists; scripts still call them.
+// Functions of a former server console. They do nothing, but scripts still call them.
 struct ServerConsole {
   static void Describe(engine::TypeBuilder<ServerConsole>& type);
 };

@@ -10,7 +10,8 @@ class Login final : public engine::Component {
   static void Describe(engine::TypeBuilder<Login>& type);
   static inline engine::Ref<Login> current;
 
-  // Calls `onCompleted` at each event of the animation, or immediately without an animation.
+  // Starts the opening animation and calls `onCompleted` at each event in its clip. Without an animation
+  // calls `onCompleted` immediately.
   void PlayAnimation(engine::Delegate<void()> onCompleted);
 
   engine::Ref<engine::Animator> animator;

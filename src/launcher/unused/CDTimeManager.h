@@ -1,5 +1,5 @@
-// Unused: the skills of a battle keep their own cooldowns.
-// Skill cooldowns for scripts, counted in the engine's fixed time.
+// Unused: skill cooldowns for scripts, counted down in the engine's fixed steps. Battles count the cooldowns
+// of their skills themselves.
 #pragma once
 
 #include <algorithm>
@@ -20,7 +20,7 @@ class CDTimeManager {
   // Adds a cooldown; a skill may have several at once.
   void SetSkillCDTime(int32_t skillID, float seconds) { skillCDTimeList.push_back({skillID, seconds}); }
   bool IsSkillCDTimeOver(int32_t skillID) const { return Find(skillID) == skillCDTimeList.end(); }
-  // The skill's first cooldown; 0 without one.
+  // Seconds left of the skill's cooldown; 0 without one. If it has several, the one added first counts.
   float GetSkillLeftCDTime(int32_t skillID) const {
     const auto found = Find(skillID);
     return found == skillCDTimeList.end() ? 0 : found->cdTime;

@@ -1,5 +1,5 @@
-// Unused: objects that exist once are reached through engine/Service.h, `current` or `Instance`.
-// Values shared by name between parts of the program until it ends.
+// Unused: values that parts of the program share by name. Objects that exist only once are reached through
+// engine/Service.h, or a static member `current` or `Instance`.
 #pragma once
 
 #include <map>

@@ -42,7 +42,8 @@ BuildVersion::BuildVersion(const std::string& path, const std::string& remoteUrl
 
 void BuildVersion::ProcessContent() {
   pugi::xml_document document;
-  // pugixml ignores document types and entities by default.
+  // By default pugixml doesn't expand entities that a file defines, so a small file can't grow to a huge
+  // text.
   const pugi::xml_parse_result result = document.load_buffer(fileContent.data(), fileContent.size());
   if (!result) throw std::runtime_error(result.description());
   for (const pugi::xml_node& element : document.document_element().children()) {
@@ -56,7 +57,7 @@ void BuildVersion::ProcessContent() {
     info.Members().Set(element.name(), list);
   }
   const BuildVersionInfo read = BuildVersionInfo::Read(info);
-  // Check now: an invalid mode would make every later start fail.
+  // Rejects an invalid package mode now. Once installed, it would make every later start fail.
   if (!read.PackageMode.empty()) engine::ParseInt32(read.PackageMode);
   versionInfo = read;
 }

@@ -9,7 +9,7 @@
 
 namespace VTPackSystem {
 
-// Values as in the file; missing ones are empty.
+// Attributes of the version file as texts; empty if missing in the file.
 struct BuildVersionInfo {
   std::string Time;
   std::string TimeStamp;
@@ -20,7 +20,7 @@ struct BuildVersionInfo {
   std::string UpdateZipLen;
   std::string UpdateZipMD5;
   std::string PackageMode;
-  // Separated by commas. An empty text means one folder with an empty name, which stands for everything.
+  // Names of folders, separated by commas. An empty text stands for all folders.
   std::optional<std::string> UpdateZipFolders;
 
   static BuildVersionInfo Read(const engine::Json& info);

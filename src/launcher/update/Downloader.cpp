@@ -14,7 +14,8 @@ namespace {
 using engine::Log;
 using launcher::PatchServer;
 
-// Tries without progress before giving up. Pauses double from one second, so it takes half a minute.
+// Gives up after this many tries in a row without progress. The pauses between them are 1, 2, 4, 8 and 16
+// seconds.
 constexpr int kMostTries = 6;
 
 std::chrono::nanoseconds ClockTime() {
@@ -82,14 +83,14 @@ void Downloader::Send() {
 
 void Downloader::Receive(int64_t position, std::string_view piece) {
   if (position == 0 && completedLen > 0) {
-    // The server ignored the requested offset and sends the whole file.
+    // The server ignored the requested offset and sends the whole file, so overwrite the partial one.
     Count(-completedLen);
     file_.close();
     file_.open(savePath, std::ios::binary | std::ios::trunc);
   }
   const auto room = static_cast<size_t>(assetLen - completedLen);
   const std::string_view wanted = piece.substr(0, room);
-  // Flush each piece, so that a later start can continue from here.
+  // Flush each piece to the file, so that the download can continue from here after a restart of the program.
   if (!file_.write(wanted.data(), static_cast<std::streamsize>(wanted.size())).flush()) {
     error = true;
     throw StopRequest(engine::Format("could not write {0}: {1}", savePath.string(), std::strerror(errno)));

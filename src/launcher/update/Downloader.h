@@ -28,7 +28,7 @@ class Downloader {
   bool Step(float seconds);
   std::string ToString() const;
 
-  // Bytes on disk of all downloads in this process.
+  // Sum of `completedLen` of all downloads in this process, in bytes.
   static inline int64_t totalCompletedLen = 0;
 
   const int64_t assetLen;

@@ -19,14 +19,14 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr const char* kMark = "pending";
-// Reserves disk space for the moves; `Recover` deletes a leftover one.
+// File that reserves disk space for moving files. `Recover` deletes it if an interrupted update has left it.
 constexpr const char* kRoom = "pending.room";
 constexpr std::string_view kInstall = "install ";
 constexpr const char* kVersion = "version.xml";
-// Stores the version to which the staged files belong.
+// File with an id of the update to which the staged files belong.
 constexpr const char* kStagedFor = "for";
 
-// Writes all buffered data to disk, so that it is there before "pending" is.
+// Writes all buffered data to disk, so that no later change reaches the disk before it.
 void Flush(const fs::path& folder) {
   const int file = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
   const bool flushed = file >= 0 && syncfs(file) == 0;
@@ -54,7 +54,7 @@ void MoveTree(const fs::path& from, const fs::path& to) {
   fs::remove_all(from);
 }
 
-// Estimates how much folders grow by the moved file names.
+// Estimates by how many bytes folders grow when the files below `folder` are moved into them.
 size_t RoomForNames(const fs::path& folder) {
   size_t room = size_t{64} << 10;
   if (!fs::is_directory(folder)) return room;
@@ -74,7 +74,7 @@ void InstalledContent::Recover() const {
   FinishInstall(what.substr(std::min(what.size(), kInstall.size())));
 }
 
-// Deletes temporary files of an interrupted write.
+// Deletes temporary files that were left when the program ended while writing.
 void InstalledContent::RemoveScraps() const {
   if (!fs::is_directory(folder_)) return;
   std::vector<Path> scraps;
@@ -121,8 +121,8 @@ void InstalledContent::FinishInstall(const std::string& archive) const {
 
 void InstalledContent::Empty() const {
   if (!fs::is_directory(folder_)) return;
-  // Deleted first: without the version file the rest is ignored, so an interruption does no harm. It also
-  // works on a full disk.
+  // Delete the version file first. Without it the other files are ignored, so an interruption does no harm.
+  // Deleting also works on a full disk.
   fs::remove(folder_ / kVersion);
   Flush(folder_);
   FilePathUtil::ClearDirectory(folder_, {});

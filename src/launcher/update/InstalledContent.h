@@ -19,9 +19,10 @@ class InstalledContent {
  public:
   using Path = std::filesystem::path;
 
-  // Stores the checksum of the archive unpacked last.
+  // File with the checksum of the update archive that was unpacked last.
   static constexpr const char* kUnpackedArchive = "assets.zip.md5";
-  // Stores the time stamp of the shipped content that was replaced by a download, even if it was newer.
+  // File that exists when an update has replaced newer shipped content; contains the shipped content's time
+  // stamp.
   static constexpr const char* kReplacedVersion = "replaced.txt";
 
   explicit InstalledContent(Path folder) : folder_(std::move(folder)) {}
@@ -33,7 +34,8 @@ class InstalledContent {
   Path GetStaged(std::string_view name) const { return folder_ / "tmp" / name; }
   // Folder into which the archive is unpacked; its content moves to "android".
   Path GetUnpacked() const { return folder_ / "unpacked"; }
-  // Deletes staged files of another version, which would otherwise be mixed with this one.
+  // Prepares the staging folder for an update with this id. Deletes files that were staged for another
+  // update.
   void BeginStaging(std::string_view version) const;
   void DropUnpacked() const;
 
@@ -43,7 +45,7 @@ class InstalledContent {
 
   // Deletes everything in the folder.
   void Empty() const;
-  // Deletes live files that have no version file; staged downloads remain.
+  // Deletes the live files, but no staged downloads. For content whose version file is missing or invalid.
   void DropLive() const;
 
   // Whether an update may install a file with this name.

@@ -14,16 +14,18 @@ struct PatchServer {
   // File of trusted certificates; empty uses those of the system.
   static inline std::string certificateFile;
 
-  // A server that sends less than `minBytesPerSecond` bytes a second for `patienceSec` seconds counts as
-  // silent. Ten parallel downloads on a very slow line are still slightly faster.
+  // A request ends when the server sends less than `minBytesPerSecond` for `patienceSec` seconds. The limit
+  // is low, so that ten parallel downloads on a very slow line still exceed it.
   static inline int32_t patienceSec = 30;
   static constexpr int32_t minBytesPerSecond = 200;
 
   // The reason why `url` is refused; empty if it is allowed.
   static std::string WhyRefused(std::string_view url);
-  // Request options: redirects must stay encrypted, and a silent server ends the request.
+  // Options for a request to the patch server. Redirects must stay encrypted, and the request ends when the
+  // server is silent.
   static net::WebRequest::Options MakeOptions();
-  // Later requests share `count` connections; 0 ends the sharing.
+  // Lets requests created later share connections, at most `count` to one server. With 0 each request opens
+  // its own connection.
   static void SetConnections(int count);
 
   // Appends "?v=" and the time, so that no cache answers.

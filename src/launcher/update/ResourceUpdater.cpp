@@ -32,7 +32,7 @@ using launcher::InstalledContent;
 
 const std::string kSceneList = "android/scene/scene.txt";
 
-// Empty without such a file.
+// Reads a small file in the folder of downloaded content; empty when it is missing.
 std::string ReadRemembered(const char* name) {
   const fs::path file = ResourcePathUtil::PersistentPath() / name;
   return fs::is_regular_file(file) ? engine::ReadFile(file) : std::string();
@@ -119,7 +119,7 @@ bool ResourceUpdater::IsDiskFull() {
          static_cast<int64_t>(space.available) < std::max(totalAssetSize - completedAssetSize, kLeast);
 }
 
-// --- The version in use ---
+// --- Finding the version of the installed content ---
 
 engine::Routine ResourceUpdater::InitAsync() {
   enableCheckUpdate = true;
@@ -151,7 +151,7 @@ engine::Routine ResourceUpdater::InitAsync() {
   PackageMode::Init(*localBuildVersion->versionInfo);
 }
 
-// --- The check ---
+// --- Checking for an update ---
 
 void ResourceUpdater::StartCheckBuildVersion(Checked checked) {
   checked_.push_back(std::move(checked));
@@ -160,7 +160,7 @@ void ResourceUpdater::StartCheckBuildVersion(Checked checked) {
 }
 
 engine::Routine ResourceUpdater::CheckBuildVersion() {
-  // The running update still uses the results of the last check.
+  // Wait for a running update, which still uses the results of the last check.
   while (updating_) co_await engine::NextFrame();
   patchAssetList_.clear();
   remoteLists_.clear();
@@ -260,7 +260,7 @@ engine::Routine ResourceUpdater::CheckPatchAssetList() {
   extra.clear();
   if (checkSceneAssetList_) co_await ComparePatchList(kSceneList, extra);
 
-  // Keeps each file once, as a scene may be in both lists.
+  // A scene may be in both file lists; download it only once.
   std::unordered_set<std::string> names;
   std::erase_if(patchAssetList_, [&](const auto& file) { return !names.insert(file.AssetPath()).second; });
   for (const VersionFileInfo& file : patchAssetList_) {
@@ -285,7 +285,7 @@ engine::Routine ResourceUpdater::ComparePatchList(std::string path, std::vector<
   co_await comparison;
 }
 
-// --- The update ---
+// --- Downloading and installing the update ---
 
 void ResourceUpdater::StartUpdate() {
   // Scripts may call this without an available update.
@@ -415,7 +415,8 @@ void ResourceUpdater::Install() const {
     names.erase(archive);
     add(InstalledContent::kUnpackedArchive, updateZipAsset_->md5);
   }
-  // Without this note, the next start would replace the update by the newer shipped content.
+  // If the shipped content is newer than the update, note that it was replaced. Otherwise the next start
+  // would delete the update and use the shipped content again.
   const int64_t shippedTime = streamingBuildVersion->versionInfo->GetTimeStamp();
   if (shippedTime > remoteBuildVersion->versionInfo->GetTimeStamp())
     add(InstalledContent::kReplacedVersion, std::to_string(shippedTime));

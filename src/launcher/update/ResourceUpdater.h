@@ -38,11 +38,11 @@ class ResourceUpdater final : public engine::Component {
   // shipped without a version file.
   engine::Routine InitAsync();
   void SetRemoteUrl(std::string url) { remoteUrl = std::move(url); }
-  // Calls `checked` once. If another check starts meanwhile, both get its result. During an update the check
-  // waits for the end.
+  // Looks for an update and calls `checked` once with the result. If another check starts before that, both
+  // callers get the result of the later one. While an update is running, the check waits for its end.
   void StartCheckBuildVersion(Checked checked);
-  // Downloads, verifies and installs what the last check found; without changes it reports `Completed`.
-  // Results are reported to `onState`.
+  // Downloads, verifies and installs the changes that the last check found. Reports the outcome to `onState`,
+  // which is `Completed` if there are no changes.
   void StartUpdate();
 
   // Called when a phase begins or ends.
@@ -87,7 +87,7 @@ class ResourceUpdater final : public engine::Component {
   // Sets `complete` to false if the connection was lost.
   engine::Routine Download(bool& complete);
   engine::Routine DownLoadFinished(bool& installed);
-  // Identifies the set of files of this update.
+  // Checksum of the version file and the file lists; different for each update.
   std::string GetUpdateId() const;
   bool UnzipUpdateZip(const std::stop_token& stop) const;
   void Install() const;

@@ -135,7 +135,8 @@ void ResourceUpdaterHelper::Describe(engine::TypeBuilder<ResourceUpdaterHelper>&
   type.StaticMethod("UnzipUpdateZip", [](const engine::Delegate<void()>& onCompleted) {
     if (onCompleted) onCompleted();
   });
-  // Functions of a former way of loading; scripts still call them.
+  // These functions belonged to a former way of loading content. They do nothing, but scripts still call
+  // them.
   type.StaticMethod("SetRemoteUrl", [](const std::string&) {});
   type.StaticMethod("CheckBuildInfo", [](const engine::Value&) {});
   type.StaticMethod("StartDownload", [](const engine::Value&, const engine::Value&) {});

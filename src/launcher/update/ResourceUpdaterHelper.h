@@ -17,8 +17,8 @@ class ResourceUpdaterHelper {
 
   static void Describe(engine::TypeBuilder<ResourceUpdaterHelper>& type);
 
-  // Appends files that are new or changed in the remote list. In a minimal package, skips folders that are
-  // part of the update's archive.
+  // Appends to `versionFileList` the remote files that are missing locally or have another checksum. For a
+  // minimal package, skips the folders that the update downloads as one archive.
   static void AnalyzeVersionFileList(Files& versionFileList, const Files& localVersionFileList,
                                      const Files& remoteVersionFileList);
 

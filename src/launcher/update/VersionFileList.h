@@ -23,11 +23,11 @@ struct VersionFileInfo {
 
 class VersionFileList final : public WebRequestFile {
  public:
-  // Reads the downloaded list, or the shipped one if there is none.
+  // Reads the list of the downloaded content, or of the shipped content if nothing was downloaded.
   explicit VersionFileList(const std::string& path);
   VersionFileList(const std::string& path, const std::string& remoteUrl);
 
-  // Skips scripts compiled for the other word size (32 or 64 bits).
+  // Adds a file to the list, unless it contains scripts compiled for the other word size (32 or 64 bits).
   void AddVersionFile(const VersionFileInfo& info);
   // Parses a list. Throws for a malformed line. In a server's list also throws for names that leave the
   // content's folder or overwrite the update's own files.

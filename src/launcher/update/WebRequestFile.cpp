@@ -37,7 +37,8 @@ void WebRequestFile::Describe(engine::TypeBuilder<WebRequestFile>& type) {
   type.Constructor(&Get);
   type.StaticMethods<&Get, &WebRequestGet>();
   type.Methods<&Self::LoadFile, &Self::ToString>().Properties<&Self::exist>();
-  // Scripts can run the file like a routine that returns no values; Reset does nothing.
+  // Gives the file the members of an iterator, so that a script coroutine can wait for it. Reset does
+  // nothing.
   type.Method("MoveNext", &Self::Step).Method("Reset", [](Self&) {});
   type.Property("Current", [](Self&) { return engine::Value(); });
 }

@@ -31,9 +31,10 @@ class WebRequestFile : public std::enable_shared_from_this<WebRequestFile> {
   static net::AwaitedRequest WebRequestGet(const std::string& url,
                                            const engine::Delegate<void(engine::Value)>& done);
 
-  // True while the file is loading. Invalid content counts as an error.
+  // Continues loading and returns true until the file is loaded or has failed. Content that can't be parsed
+  // counts as a failure.
   bool Step();
-  // Steps the file itself and calls `loaded` at the end.
+  // Loads the file without calls of `Step` by the caller, then calls `loaded`.
   void LoadFile(LoadedCallback loaded);
   // Empty without an error.
   const std::string& GetError() const { return error_; }
@@ -47,7 +48,7 @@ class WebRequestFile : public std::enable_shared_from_this<WebRequestFile> {
   const bool isLocal;
 
  protected:
-  // A file on the patch server; PatchServer.h says which addresses are refused.
+  // Reads a file from the patch server. Fails if PatchServer refuses `address`.
   WebRequestFile(std::string path, const std::string& address);
   // Parses `fileContent`; throws if it is invalid.
   virtual void ProcessContent() {}
