@@ -58,7 +58,8 @@ class RbcMonsterDeath final : public MonsterCondition {
   int32_t deathCount_ = 0;
 };
 
-// Holds when a monster of the command point has less than a part of its HP.
+// Holds when no living monster of the command point has full HP: the HP ratio is rounded down to 0 or 1
+// before it is compared with `hpLessThan`.
 class RbcMonsterHP final : public MonsterCondition {
  public:
   static void Describe(engine::TypeBuilder<RbcMonsterHP>& type);

@@ -1,5 +1,6 @@
-// A volume of the scene that reports who enters and leaves. Each tick tests the simulated positions, so all
-// clients report it in the same tick, also a client that has to catch up on missed ticks.
+// A volume of the scene that reports when a player or a monster enters or leaves it. Each tick tests the
+// simulated positions, so all clients report it in the same tick, also a client that has to catch up on
+// missed ticks.
 #pragma once
 
 #include "battle/actors/Monster.h"

@@ -48,7 +48,7 @@ class GateAction final : public SimulatedAction {
   void Execute() override;
 };
 
-// Stops monster spawners.
+// Kills all living monsters of the given spawners.
 class KillMonsterAction final : public SimulatedAction {
  public:
   static void Describe(engine::TypeBuilder<KillMonsterAction>& type);
@@ -56,7 +56,7 @@ class KillMonsterAction final : public SimulatedAction {
   void Execute() override;
 };
 
-// Stops all characters, or lets them go on.
+// Locks or unlocks the AI of all characters.
 class LockCharactersAction final : public SimulatedAction {
  public:
   static void Describe(engine::TypeBuilder<LockCharactersAction>& type);
@@ -73,7 +73,7 @@ class StageCompleteAction final : public SimulatedAction {
 
 // ---- Display and sound on this device
 
-// Plays a sound.
+// Plays a piece of music.
 class PlayAudioAction final : public BaseAction {
  public:
   static void Describe(engine::TypeBuilder<PlayAudioAction>& type);

@@ -44,7 +44,7 @@ class CustomizedCameraOverCondition final : public BaseCondition {
   bool over_ = false;
 };
 
-// Waits for a message with a certain text.
+// Base of conditions that wait for a message with a certain text.
 class NewsCondition : public BaseCondition {
  public:
   static void Describe(engine::TypeBuilder<NewsCondition>& type) { type.Base<BaseCondition>(); }
@@ -155,7 +155,8 @@ class MonsterDeadCondition final : public BaseCondition {
                      std::shared_ptr<const MonsterSpawnInfo> info);
   void Count();
   bool dead_ = false;
-  int32_t countedRun_ = 0;  // the spawner's run for which the condition last held: it holds once per run
+  // Number of the spawner's run in which the condition last held. It holds once per run.
+  int32_t countedRun_ = 0;
 };
 
 // Holds when all monsters of the spawners are dead.
@@ -168,7 +169,8 @@ class MonsterAllDeadCondition final : public BaseCondition {
   bool Evaluate() override;
 };
 
-// Holds when a monster of a spawner has less than a part of its HP.
+// Holds when no living monster of a spawner has full HP: the HP ratio is rounded down to 0 or 1 before it is
+// compared with `hpLessThan`.
 class MonsterHPCondition final : public BaseCondition {
  public:
   static void Describe(engine::TypeBuilder<MonsterHPCondition>& type);

@@ -87,7 +87,8 @@ class StageRandomEffectObject final : public StageRandomEventObject {
   std::vector<Offer> offers_;
 };
 
-// Sits on the player who chose. Adds the effect to fighters around once, or repeatedly to those without it.
+// A component of the player who chose a status effect. Gives it once to each target near that player, and in
+// loop mode goes on looking for new targets.
 class StageRandomEffectLogic final : public engine::Component, public BattleObject {
  public:
   using Data = StageRandomEffectData;

@@ -89,7 +89,7 @@ void Reward::OnSpawned(engine::ObjectPool&) {
   EnableCollider(true);
   transform3D()->SetEnabled(false);
   if (moveAgent_) moveAgent_->SetEnabled(true);
-  // The states begin in `Setup`, when the reward's data is known.
+  // Only reset the state machine here: `Setup` starts it when the reward's data is known.
   if (fsm()) fsm()->Renew();
 }
 

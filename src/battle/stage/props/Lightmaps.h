@@ -24,8 +24,8 @@ class LightMappingManager final : public engine::Component {
   void OnDestroyed() override;
 
  private:
-  // Whether the scene still shows this component's set. Another component may have replaced it, even by an
-  // equal set.
+  // Whether the scene still shows this component's lightmaps. Another component may have replaced them, even
+  // by equal ones.
   bool IsInstalled() const;
   // the component whose lightmaps the scene shows
   static inline engine::Ref<LightMappingManager> installed_;
