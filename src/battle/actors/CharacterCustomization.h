@@ -75,7 +75,8 @@ class CharacterCustomization final : public ModelAssembly {
   enum class EquipFXPos : uint8_t { Head, Body };
   struct EquipFX {
     PlayedFX played;
-    int32_t generation = 0;  // rises with each stop; an effect that was still loading then never shows
+    // Number of stops so far. An effect that was still loading during a stop is never shown.
+    int32_t generation = 0;
   };
 
   // Calls `loaded` with null if loading fails, and not at all if this object is gone.

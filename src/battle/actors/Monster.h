@@ -27,6 +27,7 @@ class Monster final : public FightableCharacter, public IMonster {
   FuryInfo furyInfo;
   engine::Ref<engine::SkinnedMeshRenderer> bodyMesh;  // renderer that shows the fury material
   bool destroyOnDead = true;                          // if false, the dead body stays
+
   // Name and health bar over the head stay hidden until the monster enters one of these states. If empty,
   // they show at once.
   std::vector<std::string> showHeadInfoStates;

@@ -13,9 +13,9 @@ class PlayerResourceCache {
   static void UnregisterCache(int32_t playerID);
   // Null for a template that is unknown or destroyed.
   static engine::SceneObject* GetResourcePrefab(std::string_view resName);
-  // Removes expired players, and templates that no player uses any more.
+  // Removes the expired entries, and templates that no other entry uses.
   static void ClearInvalidCaches();
-  // Removes all players and destroys their templates.
+  // Removes all entries and destroys their templates.
   static void ClearAll();
 };
 

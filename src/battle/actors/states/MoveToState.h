@@ -1,4 +1,4 @@
-// Walks a character to an object of the scene.
+// The state in which a character walks to an object of the scene.
 #pragma once
 
 #include "battle/fighters/CharacterBaseState.h"

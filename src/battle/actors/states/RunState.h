@@ -1,4 +1,4 @@
-// Lets the stick move the player for as long as the state lasts.
+// The state in which a player moves as the stick points.
 #pragma once
 
 #include "battle/fighters/CharacterBaseState.h"
@@ -17,7 +17,8 @@ class RunState : public CharacterBaseState {
   void StateEnded(AIBehaviors& fsm) override;
 };
 
-// Moves and turns the player only during some frames of each animation pass, as a frog leaps.
+// The state in which a player moves and turns only during some frames of each animation pass, as a frog
+// leaps.
 class RunStateFrog final : public RunState {
  public:
   struct DurationRotate {

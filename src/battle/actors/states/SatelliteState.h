@@ -1,4 +1,4 @@
-// Hops around the nearest opponent, by default facing it.
+// The state in which a character hops around the nearest opponent, by default facing it.
 #pragma once
 
 #include "battle/actors/states/PatrolStateEx.h"

@@ -1,4 +1,4 @@
-// Charges an attack while the key is held. The player may walk meanwhile.
+// The state in which a player charges an attack while the key is held. The player may walk meanwhile.
 #pragma once
 
 #include "battle/data/AttackStateInfo.h"

@@ -1,4 +1,5 @@
-// Waits `preTime`, jumps next to the nearest opponent, then waits `postTime`.
+// The state in which a character waits `preTime`, jumps next to the nearest opponent, and then waits
+// `postTime`.
 #pragma once
 
 #include "battle/fighters/CharacterBaseState.h"
