@@ -40,7 +40,8 @@ void RobotAI::Enter(std::string_view state) {
   if (owner_ && owner_->fsm()) owner_->fsm()->ChangeActiveStateByName(state, nullptr);
 }
 
-// Whether the bot is in "Idle" without being locked: a lock puts it there, and no trigger leaves that state.
+// Whether the bot still stands in "Idle" without being locked. A lock puts it into that state, and no trigger
+// leads out of it.
 bool RobotAI::IsAtRest() const {
   return isStart_ && owner_ && !owner_->isDead && !owner_->locked && owner_->GetCurrentStateName() == "Idle";
 }

@@ -1,4 +1,4 @@
-// Searches of bots for pickups and grass.
+// Functions by which bots find pickups and grass.
 #pragma once
 
 #include "battle/bots/RobotAI.h"

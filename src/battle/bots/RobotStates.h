@@ -82,7 +82,7 @@ class RobotFollowRuneState final : public RobotFollowState {
   void Init(AIBehaviors& fsm, const InitParam* param) override;
 };
 
-// Walks only during some frames of its animation, as a frog leaps.
+// The state in which a bot walks only during some frames of the animation, as a frog leaps.
 class RobotFrogFollowState final : public RobotFollowState {
  public:
   static void Describe(engine::TypeBuilder<RobotFrogFollowState>& type);

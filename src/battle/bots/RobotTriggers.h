@@ -41,7 +41,8 @@ class RobotAttackDistanceTrigger final : public RobotAimTrigger {
   LFloat checkDistance_;
 };
 
-// Casts the bot's character skill itself, when rage is full and the opponent is in range. Doesn't pass then.
+// Casts the bot's character skill when its rage is full and the opponent is in range. After a cast the
+// trigger doesn't pass, as a transition would end the skill.
 class RobotCharacterSkillTrigger final : public RobotAimTrigger {
  public:
   static void Describe(engine::TypeBuilder<RobotCharacterSkillTrigger>& type) {
