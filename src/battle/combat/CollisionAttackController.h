@@ -8,7 +8,7 @@ namespace battle {
 
 class CollisionAttackController : public CharacterAttackController {
  public:
-  // Each flag stands for the layer of that name.
+  // Each flag stands for the collider layer of the same name.
   enum class CollisionMask : int32_t {
     None = 0,
     Player = 1,

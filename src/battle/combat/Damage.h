@@ -8,7 +8,6 @@
 
 namespace battle {
 
-// The result of a hit.
 struct DamageResult {
   int32_t damage = 0;
   int32_t baseDamage = 0;
@@ -24,7 +23,8 @@ struct ParryData {
   enum class Target : int32_t { Attacker, Self, Both };
   static void Describe(engine::TypeBuilder<ParryData>& type);
 
-  LFloat parryAngle = LFloat(180);  // degrees of the sector; by default every hit from the front half
+  // Degrees of the sector in front of the fighter. Every hit from there counts as parried.
+  LFloat parryAngle = LFloat(180);
   Target affectedTarget = Target::Attacker;
   std::vector<BaseFX> fxOnAttacker;
   std::vector<BaseFX> fxOnSelf;
@@ -38,7 +38,9 @@ class Damage final : public DamageReceiver {
 
   engine::Ref<engine::SceneObject> damageEffectProvider;
   std::string defaultDeadStateName = "Dead";
-  LFloat backAttackAngle = LFloat(120);  // degrees of the sector behind the fighter
+  // Degrees of the sector behind the fighter. For hits from there, a status effect may have another
+  // probability.
+  LFloat backAttackAngle = LFloat(120);
   ParryData parry;
 
   // False when the hit is ignored. `result` stays empty for a hit that only gives a status effect.

@@ -1,4 +1,4 @@
-// Registers the types of this layer for templates, scripts and look-ups by type.
+// Registers the types of combat for templates, scripts and look-ups by type.
 #pragma once
 
 namespace battle {

@@ -1,5 +1,5 @@
-// The base of a projectile's states. Plays visual effects and sounds, which may outlast the state, and sets
-// marks that other states test. Each has its time in seconds since the state began.
+// The base of a projectile's states. Plays visual effects and sounds, some of which may outlast the state,
+// and sets marks that other states test. Each has its time in seconds since the state began.
 #pragma once
 
 #include "battle/combat/projectiles/ProjectileController.h"

@@ -44,7 +44,8 @@ class ProjectileController final : public CollisionAttackController {
   FightableCharacter* target() const { return launch.target.Get(); }
   void ResetTarget(FightableCharacter* target) { launch.target = target; }
   void AddHistoryTarget(FightableCharacter* other);
-  // For projectiles that only remember their last target: replaces it in `historyTargets`.
+  // Remembers `other` in place of the previous target. For projectiles whose search excludes only the last
+  // target.
   void AddOnceHistoryTarget(FightableCharacter* other);
 
   HitOnInfo& GetHitOnInfo() override;

@@ -16,10 +16,11 @@ class ProjectileCurveState final : public ProjectileState {
   CurveTarget curveTarget = CurveTarget::None;
   LFloat lengthScale = LFloat::one;
   LFloat heightScale = LFloat::one;
-  bool autoHeightScale = false;  // scales the height by the length
+  bool autoHeightScale = false;  // true: scales the height like the length and ignores `heightScale`
   bool calculateDurationBySpeed = false;
   bool autoOffset = true;  // rises or falls to the target's height on the way
   LVector3 offset;         // added in the course of the flight; ignored with `autoOffset`
+
   // Limits of a random horizontal distance by which the flight drifts off in a random direction.
   LFloat offsetRadiusMin;
   LFloat offsetRadiusMax;

@@ -12,8 +12,8 @@ class ProjectilePreload {
  public:
   static void Describe(engine::TypeBuilder<ProjectilePreload>&) {}
   virtual ~ProjectilePreload() = default;
-  // True for states of flight, the only ones that launch further projectiles. CollectProjectiles adds the
-  // templates of these.
+  // True for states of flight. Only these launch further projectiles, whose templates `CollectProjectiles`
+  // adds.
   virtual bool IsFlight() const = 0;
   virtual void CollectProjectiles(std::vector<const engine::SceneObject*>& projectiles) const = 0;
   virtual void CollectFXs(std::set<std::string>& names) const = 0;

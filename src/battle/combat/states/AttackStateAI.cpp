@@ -77,7 +77,7 @@ void AttackStateAI::UpdateSign() {
   if (isReached(signInfo.endFrame)) signInfo.Destroy();
 }
 
-// Moves by a part of the remaining distance in each tick.
+// Moves the attacker towards its target, in each tick by a part of the remaining distance.
 void AttackStateAI::Follow() {
   const bool inWindow = followTarget && curAnimFrame >= followInfo.startFrame &&
                         (followInfo.endFrame <= followInfo.startFrame || curAnimFrame < followInfo.endFrame);

@@ -81,7 +81,8 @@ class CharacterFilter {
   using Fighters = FactionManager::Fighters;
   static void Describe(engine::TypeBuilder<CharacterFilter>& type);
 
-  // The first two must always pass; of the others all or any, by `combinMode`.
+  // `factionFilter` and `targetTypeFilter` must always pass; of the other filters all or any, as `combinMode`
+  // says.
   FactionFilter factionFilter;
   TargetTypeFilter targetTypeFilter;
   StatusFilter statusFilter;

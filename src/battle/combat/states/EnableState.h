@@ -30,7 +30,7 @@ class EnableState : public AnimationBasedState {
   void Apply(const ChangeOption& option);
 
   engine::Ref<Character> character_;
-  // `bound_` and the two lists are only for an object that is no character.
+  // Only for an object that is no character: its colliders and renderers, collected once (`bound_`).
   bool bound_ = false;
   std::vector<engine::Ref<engine::Component>> colliders_;
   std::vector<engine::Ref<engine::Component>> renderers_;

@@ -1,4 +1,4 @@
-// States that add little to their bases: standing, being hit, telling others by an event.
+// States that add little to their bases: standing, being hit, sending an event.
 #pragma once
 
 #include "battle/fighters/CharacterBaseState.h"

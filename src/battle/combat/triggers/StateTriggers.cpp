@@ -124,8 +124,8 @@ void AccumulatedTimerTrigger::Describe(engine::TypeBuilder<AccumulatedTimerTrigg
   type.Fields<&AccumulatedTimerTrigger::triggerMode>();
 }
 
-// Draws the duration at the first entry after each spawn, not on creation: whether the object was used before
-// differs between clients.
+// Draws the random duration at the first entry after each spawn, not on creation: clients have different
+// objects in their pools, and a pooled object isn't created again.
 void AccumulatedTimerTrigger::Init(AIBehaviors&) {
   if (!std::exchange(isInitialized_, true)) ResetTimer(GetDuration());
 }
