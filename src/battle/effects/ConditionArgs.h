@@ -18,7 +18,7 @@ struct ConditionArgs {
   engine::Ref<FightableCharacter> target;  // the other fighter of the event
   BattleEventFlag eventType = BattleEventFlag::None;
   ChangeStatus changeStatus = ChangeStatus::None;
-  int32_t weaponType = 0;  // bit of a WeaponType; `attackType` and `attackSkillType` hold bits, too
+  int32_t weaponType = 0;  // bit flag of a WeaponType; `attackType` and `attackSkillType` are bit flags, too
   AttackFlag attackType{};
   int32_t attackSkillType = 0;
   int32_t damage = 0;

@@ -34,7 +34,7 @@ class InvisibilityLogic final : public CharacterBaseLogic {
   void OnFinish() override;
 };
 
-// Keeps the named status effects from the carrier.
+// Makes the carrier immune to the status effects with the given names.
 class ImmnueBuffsLogic final : public CharacterBaseLogic {
  public:
   static void Describe(engine::TypeBuilder<ImmnueBuffsLogic>& type);
@@ -44,7 +44,8 @@ class ImmnueBuffsLogic final : public CharacterBaseLogic {
   void Renew() override { names_.reset(); }
 
  private:
-  std::optional<std::vector<std::string>> names_;  // `immnueBuffs` with the values of the data table
+  // The names in use: those of the data table, else `immnueBuffs`.
+  std::optional<std::vector<std::string>> names_;
 };
 
 // Makes the carrier invincible in the ways that `invincibleStatus` contains.

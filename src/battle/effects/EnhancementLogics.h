@@ -51,7 +51,8 @@ class AlterAttributeLogic final : public CharacterBaseLogic {
   LFloat GetSource() const;
   LFloat GetHPSource() const;
 
-  std::vector<TargetAttrItem> items_;  // `targetAttrItems` with the values of the data table
+  // Copy of `targetAttrItems` with the data table's coefficients and limits.
+  std::vector<TargetAttrItem> items_;
   CharacterEnhancement enh_;
 };
 

@@ -27,7 +27,7 @@ class LogicActionBase : public engine::Component {
   void HandleInit(FightableCharacter& character, StatusEffect& effect);
   // `self` carries the status effect; `target` may be null.
   void HandleExecute(FightableCharacter* self, FightableCharacter* target, const ActionArgs& args);
-  // Clears values from data tables before the pooled carrier is reused.
+  // Forgets the values read from data tables, before the pooled carrier is reused.
   virtual void Renew() {}
 
  protected:

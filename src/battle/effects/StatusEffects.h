@@ -20,8 +20,8 @@ class StatusEffectRepository final : public CharacterEffects {
   void Build(std::span<engine::SceneObject* const> providers);
   CharacterEffect* GetStatusEffect(std::string_view name) const override;
   void Renew() override;
-  // Random effects for stages: `needCount` of them, never the same twice in a row, so only one if there is no
-  // choice.
+  // Draws `needCount` random effects for stages, never the same one twice in a row. If there is only one to
+  // choose from, returns just that one.
   std::vector<StatusEffectEx*> GetRandomEffects(int32_t needCount) const;
 
  private:

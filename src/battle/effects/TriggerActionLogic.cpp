@@ -12,7 +12,7 @@ namespace battle {
 
 void CharacterCooldownLogic::OnStart() {
   if (effectData()) {
-    // Round the cooldown to single precision, as all clients do.
+    // Round the cooldown to single precision like all other clients, or the simulations would differ.
     cooldownFromData_ = LFloat(effectData()->logicCooldownTime.ToFloat());
   }
   cooldown_ = {};

@@ -37,7 +37,8 @@ class TriggerActionLogic final : public CharacterCooldownLogic {
  public:
   static void Describe(engine::TypeBuilder<TriggerActionLogic>& type);
 
-  bool resetCooldwonOnAction = false;  // the cooldown starts only when the chance succeeds
+  // True: the cooldown starts only if the actions run, not if the chance fails.
+  bool resetCooldwonOnAction = false;
   LFloat triggerRatio = LFloat::one;
   int32_t maxTriggerTimes = 0;  // the effect ends after so many triggers; 0 for no limit
   bool triggerOnStart = false;
@@ -62,7 +63,7 @@ class TriggerActionLogic final : public CharacterCooldownLogic {
   void OnTriggered() override;
 
  private:
-  // Limits triggers that cause themselves again; far above what content needs.
+  // How deep triggers may cause further triggers, so that no loop is endless. Content needs far less.
   static constexpr int32_t kMaxDepth = 64;
 
   LFloat RatioOf(const StatusEffectData* data) const;

@@ -33,7 +33,7 @@ class ChangeValueLogic : public CharacterBaseLogic {
   virtual LFloat FromData(const StatusEffectData& data) const = 0;
   virtual LFloat InitialTicker() const { return LFloat::zero; }
   virtual void Change() = 0;
-  // The amount of a change: a part of `base`, or the value itself.
+  // The amount of one change: `accumulatedValue`, or that fraction of `base`.
   int32_t GetAmount(int32_t base) const;
 
   LFloat accumulatedValue;  // sum over all stacks
@@ -108,12 +108,13 @@ class ChangeTPLogic final : public ChangeValueLogic {
 
  protected:
   LFloat FromData(const StatusEffectData& data) const override { return data.changeTP; }
-  // The timer starts at 1, so that the first change comes earlier.
+  // The timer starts at 1 instead of 0, so that the first change comes earlier.
   LFloat InitialTicker() const override { return LFloat::one; }
   void Change() override;
 };
 
-// Experience and gold are kept by scripts, to which the next two logics send events.
+// Changes the carrier's experience, if it is a player. Scripts keep the value: this logic sends them an
+// event.
 class ChangeXPLogic final : public StoppableValueLogic {
  public:
   static void Describe(engine::TypeBuilder<ChangeXPLogic>& type) {
@@ -125,7 +126,7 @@ class ChangeXPLogic final : public StoppableValueLogic {
   void Change() override;
 };
 
-// Changes the carrier's gold, if it is a player.
+// Changes the carrier's gold, if it is a player. Scripts keep the value: this logic sends them an event.
 class ChangeGoldLogic final : public StoppableValueLogic {
  public:
   static void Describe(engine::TypeBuilder<ChangeGoldLogic>& type) {
