@@ -1,4 +1,5 @@
-// Where the program finds and keeps its files. Set them before the services that read them are first used.
+// Paths of the folders in which the program finds and keeps its files. Set them before a service first reads
+// them.
 #pragma once
 
 #include <filesystem>

@@ -31,7 +31,7 @@ class ShownValue {
  public:
   static void Describe(TypeBuilder<ShownValue>& type) { type.In("Engine"); }
   virtual ~ShownValue() = default;
-  virtual float GetValue() const = 0;  // from 0 to 1
+  virtual float GetValue() const = 0;  // position of a progress or scroll bar, from 0 to 1
 };
 
 class AudioListener {

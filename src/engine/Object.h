@@ -45,7 +45,7 @@ class Object {
   const Type* type_;
   int32_t id_;
   bool alive_ = true;
-  // index of this object in the list of TreeCopy while that copies it
+  // position in TreeCopy's list while this object is copied
   mutable uint32_t copyIndex_ = 0;
 };
 

@@ -168,7 +168,8 @@ class Reader : public LoadContext {
   }
 
   void ReadMember(SceneObject& object, const std::string& key, const Json& value, const Place& place) {
-    // "model" names a 3D model, whose objects the packer inserts; unpacked files are read without them.
+    // "model" names a 3D model. The packer inserts its objects here; files that weren't packed are read
+    // without them.
     if (key == "name" || key == "model") return;
     if (key == "tag") {
       object.SetTag(value.String());

@@ -30,7 +30,7 @@ class Preferences {
   void SetString(std::string_view key, std::string value) { Set(key, std::move(value)); }
   void Delete(std::string_view key);
 
-  // Writes what changed. A failure is logged, and tried again every few seconds.
+  // Writes the file if a setting has changed. A failure is logged, and tried again every few seconds.
   void Save();
 
  private:

@@ -131,7 +131,7 @@ class Type {
   const std::string& GetName() const;
   // The name as the code spells it, such as "engine::ui::Panel".
   std::string_view GetSpelledName() const { return native_.spelledName; }
-  // The part after the last dot.
+  // The part of the name after the last dot.
   std::string_view GetShortName() const;
 
   // Offset of the `base` part in an object of this type, in bytes; kNoBase when it is no base.

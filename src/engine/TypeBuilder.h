@@ -402,7 +402,7 @@ struct ValueTraits<ScriptFunction> {
   static ScriptFunction From(const Value& value) { return Strict(value); }
 };
 
-// A typed callable takes a script function; equal functions give equal callables.
+// Turns a script's function into a typed Delegate. Equal functions give equal delegates.
 template <class R, class... A>
 struct ValueTraits<Delegate<R(A...)>> {
   using Callable = Delegate<R(A...)>;

@@ -110,9 +110,9 @@ class Value {
     }
     return result;
   }
-  // A record inside `owner`. If the owner is a shared record, the value keeps it alive; if it is an engine
-  // object, the value reads as none once that is destroyed. With an empty `owner` the part must outlive every
-  // use. From a copied owner the result is a copy.
+  // Makes a value that refers to `part`, a record inside `owner`. If the owner is a shared record, the value
+  // keeps it alive; if it is an engine object, the value reads as none once that is destroyed. With an empty
+  // `owner` the part must outlive every use. If the owner is a copy, the part is copied too.
   template <class T>
   static Value KeepPart(const Value& owner, T& part) {
     if (owner.IsCopy()) return Keep(part);

@@ -58,8 +58,8 @@ class World {
 
   // An empty, active object at identity pose, as a root of the active scene or below `parent`.
   SceneObject& CreateObject(std::string name, Transform* parent = nullptr);
-  // An object outside every scene: never active, no callbacks. Templates are such objects, and what is built
-  // in steps starts as one.
+  // Creates an object outside every scene: it is never active and gets no callbacks. Templates are such
+  // objects. So are objects that are set up in several steps, until Place.
   SceneObject& CreateBlank(std::string name, Transform* parent = nullptr);
   // Brings a blank root into a scene; created and enabled callbacks run before it returns.
   void Place(SceneObject& blank, Transform* parent = nullptr);
@@ -145,12 +145,12 @@ class World {
   Scene* activeScene_;
   std::vector<Transform*> blanks_;
   Routines routines_;
-  // `nextStart_` and `nextEnd_` are members because a callback may start another pass over `toStart_` or
-  // `ending_`, which goes on from there.
+  // Positions of the running passes over `toStart_` and `ending_`. They are members because a callback may
+  // start another pass, which goes on from there.
   std::vector<Ref<Component>> toStart_;
   size_t nextStart_ = 0;
-  // Running components by callback, in the order they were enabled. Entries of disabled ones are null until
-  // the next pass.
+  // For each per-frame callback, the running components that override it, in the order they were enabled.
+  // Entries of disabled ones are null until the list is run next.
   std::vector<Component*> lists_[kLists];
   struct Ending {
     Object* object;

@@ -24,8 +24,8 @@ std::string CallStack(int skip = 0);
 // The readable form of a linker's name: "a::B" for "N1a1BE". Returns any other name unchanged.
 std::string Demangle(const char* name);
 
-// Writes to an open file, also in a crash handler: a line "file+offset function" for each frame, with names
-// as the linker knows them.
+// Writes the call stack to an open file; safe in a crash handler. Each frame is a line "file+offset
+// function", with names as the linker knows them.
 void WriteCallStack(int file) noexcept;
 
 }  // namespace engine

@@ -31,7 +31,7 @@ void WriteAll(int file, std::string_view content, const std::filesystem::path& p
 std::string ReadFile(const std::filesystem::path& path) {
   std::string content;
   errno = 0;
-  // A folder opens too, but fails to read.
+  // An ifstream also opens a folder, but can't read from it.
   std::ifstream file(path, std::ios::binary | std::ios::ate);
   const std::streamoff size = file ? static_cast<std::streamoff>(file.tellg()) : -1;
   if (size < 0 || std::filesystem::is_directory(path)) {

@@ -12,7 +12,7 @@ namespace engine {
 // as null, so that the other elements are kept.
 struct JsonSharedList {
   std::string_view name;
-  size_t values;  // limit for all elements together; later elements are left out
+  size_t values;  // largest number of values in all elements together; later elements are left out
 };
 
 struct JsonLimits {
@@ -70,7 +70,7 @@ class JsonBuilder {
   std::vector<Level> open_;
   std::vector<List> lists_;
   size_t count_ = 0;
-  size_t skipped_ = 0;  // open containers of an element that is left out
+  size_t skipped_ = 0;  // number of open containers inside an element that is left out
   const char* refusal_ = nullptr;
 };
 

@@ -108,7 +108,7 @@ void LuaState::CollectGarbage() {
 std::string LuaState::CallStack() {
   Value text;
   runtime_->Protect([&](lua_State* l) {
-    // Level 0 is this very function.
+    // Start at level 1, as level 0 is the function that runs here.
     luaL_traceback(l, l, nullptr, 1);
     runtime_->Read(l, -1, text);
   });

@@ -37,10 +37,10 @@ class LuaState {
   // The open script runtime, or null.
   static LuaState* Current();
 
-  // A folder for files that no ScriptLoader serves.
+  // Adds a folder in which scripts are searched that no ScriptLoader provides.
   void AddSearchPath(std::string folder);
 
-  // Makes the types of this namespace globals, too, unless the global name is taken.
+  // Makes the types of the namespace `name` globals, too, unless the global name is taken.
   void OpenNamespace(std::string name);
 
   // `DoFile` and `DoString` return all results of the chunk. They throw ScriptError when it can't be loaded

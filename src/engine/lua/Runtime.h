@@ -36,7 +36,7 @@ struct Candidate {
   // Number of leading arguments that the method doesn't take, such as the class before those of a
   // constructor.
   int skip;
-  // For instance methods the object itself comes first.
+  // Starts with the object itself, unless the method is static.
   std::vector<Parameter> parameters;
   bool isGetter = false;
 };
