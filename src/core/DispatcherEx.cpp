@@ -38,7 +38,7 @@ Queues& GetQueues() {
 thread_local uint64_t queuedHere = 0;
 
 void LogFailure(const char* message) {
-  // The second argument would be the call stack, which C++ exceptions don't have.
+  // The empty text stands in place of a call stack, which C++ exceptions don't have.
   engine::Log::Error("{0}: {1}", message, "");
 }
 

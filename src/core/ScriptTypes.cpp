@@ -19,7 +19,7 @@ LFloat Apply(double number, Operation&& operation) {
                                               : operation(LFloat(static_cast<float>(number)));
 }
 
-// A component given by a script as LFloat or number.
+// A coordinate that a script gives as LFloat or as number.
 LFloat ToLFloat(const engine::Value& value) {
   if (!value.IsNumber()) return value.As<LFloat>();
   return Apply(value.ToDouble(), [](auto number) { return LFloat(number); });

@@ -1,4 +1,4 @@
-// Unused: battles draw from core/UtilExRandom.h, what is only seen or heard from engine/Random.h.
+// Unused: battles draw from core/UtilExRandom.h, visuals and sounds from engine/Random.h.
 // Random generators, each with its own state and reproducible from its seed. Battles must use
 // core/UtilExRandom.h instead.
 #pragma once
@@ -53,7 +53,7 @@ struct LRandom {
 
 namespace Lockstep::Math {
 
-// Adds fixed-point numbers to the same generator.
+// The same generator, with functions for fixed-point numbers.
 class Random : public Util::Random {
  public:
   using Util::Random::Random;
