@@ -34,7 +34,7 @@ class Changes {
   // it; a later change with the same key may still be accepted.
   using Handler = engine::Delegate<bool(ChangeID id, const engine::Json& values, int32_t sender)>;
 
-  // Replaces the handler of that kind.
+  // Replaces the handler for changes of this kind.
   void SetHandler(std::string kind, Handler handler) { handlers_[std::move(kind)] = std::move(handler); }
   // `kind` and `id` form the change's key, which must be the same on every client that sends the change. So
   // `id` consists of values known to all, such as the changed object's number and a count kept in ticks.

@@ -94,7 +94,7 @@ class FrameInbox {
   int32_t lastestServerFrameID_ = 0;
 
   uint32_t lastFetch_ = 0;          // number of the newest request for missed frames
-  uint32_t firstUsefulFetch_ = 1;   // the oldest request whose answer is still accepted
+  uint32_t firstUsefulFetch_ = 1;   // number of the oldest request whose answer is still accepted
   bool isFetching_ = false;         // the newest request is unanswered
   uint32_t lastHeartbeat_ = 0;      // number of heartbeats sent
   uint32_t answeredHeartbeat_ = 0;  // number of the newest answered heartbeat

@@ -97,7 +97,7 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   void UnregisterFrameReceiver();  // removes any registered receiver
   void ExecuteOneDefaultFrame();
 
-  // State of the battle after the last tick that must be equal on all clients.
+  // Text with all state of the battle that must be equal on all clients, as it was after the last tick.
   const std::string& GetBattleText();
   void SaveLogFile();
   void CloseLogFile() override;

@@ -37,7 +37,7 @@ class BaseTrigger : public AIComponent {
   void HandleRenew();
   bool CheckEvaluate(AIBehaviors& fsm);
 
-  // Numbers this trigger and its direct sub-triggers.
+  // Gives this trigger and its direct sub-triggers numbers for dumps.
   void DoInitTriggerID();
   void SetTriggerIndex(int32_t index) { triggerIndex_ = index; }
 

@@ -9,7 +9,7 @@ namespace battle {
 void CooldownStatus::SkillCooldownData::ResetCDTime(const PlayerTraits* player) {
   cdTime = maxCDTime;
   if (!cdAdjustable || !player) return;
-  // Converted to float on purpose: its rounding is part of the result.
+  // Calculate in float on purpose: fixed point may give a slightly different cooldown.
   const LFloat factor = std::max(0.0f, (LFloat::one - player->cdTimeBonus()).ToFloat());
   cdTime = maxCDTime * factor;
 }

@@ -86,7 +86,7 @@ struct AudioInfo : BaseAudioInfo {
   bool keepOnEnd = false;
   int32_t keepAfterFrame = 0;
   bool pauseOnGamePaused = false;
-  bool loop = false;  // repeats with the animation
+  bool loop = false;  // starts again with each repetition of the animation
   int32_t pass = 0;   // repetition of the animation in which the sound played last
 };
 

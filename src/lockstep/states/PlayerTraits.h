@@ -11,7 +11,7 @@ class PlayerTraits {
   static void Describe(engine::TypeBuilder<PlayerTraits>&) {}
   virtual ~PlayerTraits() = default;
 
-  // For robots the AI enters the first state, not the state machine.
+  // True for robots. Their AI enters the first state; for others the state machine does.
   virtual bool IsRobot() const = 0;
   // Part of the cooldown time to subtract (0..1), and the increase of cooldown speed.
   virtual Lockstep::Math::LFloat cdTimeBonus() const = 0;
