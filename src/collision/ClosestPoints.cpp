@@ -51,7 +51,7 @@ LFloat ClosestPtSegmentSegment(const LVector3& p1, const LVector3& q1, const LVe
       s = LMath::Clamp01(-c / a);
     } else {
       const LFloat b = LMath::Dot(d1, d2);
-      // Zero for parallel segments, which leaves s at the first one's start.
+      // `denom` is 0 for parallel segments. The division then gives 0 too, the start of the first segment.
       const LFloat denom = a * e - b * b;
       s = LMath::Clamp01((f * b - e * c) / denom);
       t = (f + s * b) / e;

@@ -21,7 +21,7 @@ class OBB final : public BaseShape {
     u = {LMath::Cross(forward, up), up, forward};
   }
 
-  // The box in its own frame, with the same centre.
+  // The box as seen along its own axes, with the same centre.
   AABB ToAABB() const { return {c - e.abs(), c + e.abs()}; }
   LVector3 ToFrame(const LVector3& point) const { return c + u.WorldToLocal(point - c); }
   LVector3 FromFrame(const LVector3& point) const { return c + u.LocalToWorld(point - c); }

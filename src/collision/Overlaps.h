@@ -1,5 +1,5 @@
-// Whether two shapes touch; shapes that only share a point do. The order of the arguments and of the steps is
-// part of the result.
+// Whether two shapes touch; shapes that only share a point do. Don't exchange arguments or reorder steps, as
+// that changes how results are rounded.
 #pragma once
 
 #include "collision/Capsule.h"

@@ -49,7 +49,7 @@ class StripIndex {
   void Grow();
 
   std::vector<Area> areas_;
-  // Strip by strip, x before z; each has `stride_` words.
+  // The bits of all strips: first those along x, then those along z, with `stride_` words for each strip.
   std::vector<uint64_t> bits_;
   size_t stride_ = 0;
   uint32_t version_ = 0;

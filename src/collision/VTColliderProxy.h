@@ -54,7 +54,8 @@ class VTColliderProxy final : public engine::Component {
 
   // The first shape; logs an error and returns null without one.
   const BaseShape* Collider() const;
-  // These use the first description and throw without one. Getters include the object's scale, setters don't.
+  // These functions use the first entry of `allColliderInfos` and throw without one. Getters include the
+  // object's scale, setters don't.
   const Collision::ColliderInfo& ColliderInfo() const { return allColliderInfos.at(0); }
   LFloat Height() const;
   void Height(LFloat value);
@@ -106,7 +107,8 @@ class VTColliderProxy final : public engine::Component {
   bool isStatic_ = false;
   bool isMoved_ = false;
   bool initialized_ = false;
-  // The shapes are at the sphere's position; false after building them around the origin.
+  // True when the shapes are at the sphere's position; false while they are still at the origin, where they
+  // are built.
   bool placed_ = false;
   int32_t id_ = 0;
   LVector3 prePos_;

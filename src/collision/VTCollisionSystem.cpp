@@ -51,7 +51,8 @@ void VTCollisionSystem::RemoveCollider(VTColliderProxy& collider) {
 }
 
 VTColliderProxy* VTCollisionSystem::GetCollider(int32_t id) const {
-  // Slots and ids increase together until colliders are removed.
+  // Until colliders are removed, slots and ids increase together: try the slot that follows from the id
+  // first.
   const size_t guess = slots_.empty() ? 0 : static_cast<size_t>(id - slots_[0].id);
   if (guess < slots_.size() && slots_[guess].id == id) return slots_[guess].proxy.Get();
   const auto found = std::lower_bound(slots_.begin(), slots_.end(), id,

@@ -103,8 +103,8 @@ class VTCollisionSystem {
   std::vector<uint64_t> touched_;
   int32_t maxID_ = 0;
 
-  // Index of the static colliders for rays, updated by the next ray; and a bit for each slot that has changed
-  // since.
+  // `scenery_` finds static colliders for rays. `stale_` has a bit for each slot that it must update before
+  // the next ray.
   mutable SceneryIndex scenery_;
   mutable std::vector<uint64_t> stale_;
   mutable bool anyStale_ = false;

@@ -65,7 +65,8 @@ class VTTransform final : public engine::Component {
   LVector3 up() const { return rotation() * LVector3::up; }
   LVector3 eulerAngles() const { return rotation().eulerAngles(); }
 
-  // Set from the engine's hierarchy on creation and by Identity; later changes of the hierarchy are ignored.
+  // The parent is taken from the engine's hierarchy on creation and by Identity. Later changes of the
+  // hierarchy are ignored.
   VTTransform* VTParent() const { return vtParent_.Get(); }
   void VTParent(VTTransform* parent) {
     vtParent_ = parent;

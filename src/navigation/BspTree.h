@@ -39,7 +39,7 @@ class SplitPlane {
   LVector2 GetIntersectPoint(LVector2 p0, LVector2 p1) const;
 
  private:
-  // Raw cross product of the line's direction and the vector to the point, before the division.
+  // Raw cross product of the line's direction and the vector to the point, not yet divided by the precision.
   int64_t RawSide(LVector2 p) const {
     return static_cast<int64_t>(RawProduct(dir_.x, p.y) - RawProduct(dir_.y, p.x) - offset_);
   }

@@ -22,7 +22,7 @@ struct NavMeshData {
   // Throws if the text is malformed or its triangles are invalid.
   static NavMeshData Read(std::string_view text);
 
-  // Triangles are numbered by the position of their first corner in this list, which limits its length.
+  // Largest length of `pathTriangles`, which has three entries for each triangle.
   static constexpr size_t kMaxPathTriangles = 32766;
 
   LFloat agentRadius = LFloat::half;

@@ -54,7 +54,7 @@ class BoundsQuadTreeNode {
   void Split();
   // Makes `child`, which was the root, one of the four children.
   void Adopt(std::unique_ptr<BoundsQuadTreeNode> child);
-  // Returns a smaller root that contains everything; null if this one is needed.
+  // Returns a smaller root that contains everything; null if the tree still needs this one.
   std::unique_ptr<BoundsQuadTreeNode> ShrinkIfPossible();
 
   // Calls test(object) for each object whose bounds overlap `checkBounds`, until it returns true. A node's

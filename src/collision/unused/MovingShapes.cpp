@@ -62,7 +62,8 @@ bool IntersectMovingSphereAABB(const Sphere& s, const LVector3& d, const AABB& b
   LVector3 p;
   if (!IntersectRayAABB(s.c, d, AABB(b.min - margin, b.max + margin), t, p) || t > LFloat::one) return false;
 
-  // Bits of the axes on which the path enters the enlarged box outside the original one.
+  // Bits of the axes on which `p`, where the path enters the enlarged box, lies below or above the original
+  // box.
   int32_t below = 0;
   int32_t above = 0;
   for (int32_t i = 0; i < 3; ++i) {
