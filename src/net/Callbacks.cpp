@@ -14,7 +14,8 @@ using PomeloNet::TrafficClock;
 
 namespace {
 
-// The last reference may be released on any thread; the callback is then destroyed on the main thread.
+// Keeps a callback so that it is destroyed on the main thread, whichever thread releases the last reference
+// to it.
 std::shared_ptr<const GameCallback> KeepForMainThread(GameCallback callback) {
   return {new GameCallback(std::move(callback)), [](const GameCallback* ended) {
             DispatcherEx::RunOnMainThread([last = std::shared_ptr<const GameCallback>(ended)] {});
@@ -71,8 +72,9 @@ NetCallback BuildCBFunc(std::string route, GameCallback callback, CallbackThread
   };
 }
 
-// Owned by the request's callback. A connection calls that at most once and releases it when no answer can
-// come any more; the destructor then reports the missing answer.
+// Reports a request that gets no answer. Owned by the callback that the connection stores for the request.
+// When no answer can come any more, the connection releases that callback, and the destructor below makes the
+// report.
 struct OpenRequest::Ending {
   explicit Ending(Receiver to) : receiver(std::move(to)) {}
   ~Ending() {

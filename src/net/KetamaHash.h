@@ -16,7 +16,7 @@ namespace HashAlgorithm {
 
 using Digest = std::array<uint8_t, 16>;
 Digest computeMd5(std::string_view k);
-// The digest's bytes 4*nTime to 4*nTime + 3, lowest first.
+// The number in four bytes of the digest, beginning at byte 4 * nTime, lowest byte first.
 int64_t hash(const Digest& digest, int nTime);
 
 }  // namespace HashAlgorithm
@@ -27,7 +27,8 @@ class KetamaNodeLocator {
 
   // Both throw std::out_of_range when there is no node.
   const std::string& GetPrimary(std::string_view k) const;
-  // Returns the node at this point of the circle, or else the next one; the last is followed by the first.
+  // Each server has many points on a circle of hash values. Returns the server whose point is at `hash` or
+  // follows next.
   const std::string& GetNodeForKey(int64_t hash) const;
 
  private:

@@ -73,11 +73,12 @@ void PomeloClientManager::OnCreated() {
 }
 
 void PomeloClientManager::OnFrame() {
-  // Copied: a received message may replace the client.
+  // Update copies of the pointers: a received message may replace a member and so destroy its client.
   if (const Client client = pomeloClient) client->Update();
   if (const Client client = replicatorClient_) client->Update();
   if (const SocketIo client = pomeloClientSocketIO) client->Update();
-  // Also update clients that aren't the current one, so that their functions are called.
+  // Clients that are still connecting need updates too, even if they aren't the current one: Update reports
+  // to scripts whether connecting succeeded.
   const std::vector<SocketIo> opening = opening_;
   for (const SocketIo& client : opening) {
     if (client != pomeloClientSocketIO) client->Update();
@@ -134,7 +135,7 @@ int32_t PomeloClientManager::Connect(const Client& pc, const engine::ScriptFunct
   OpenRequest request("Pomelo client connect", answered);
   const auto begin = [&](PomeloNet::NetCallback answer) {
     pc->connect(std::move(answer));
-    return true;  // true, so that the callback is also called when connecting could not start
+    return true;  // pretends success, so that the callback also reports when connecting could not start
   };
   if (pc) request.Send(begin);
   return 0;

@@ -37,26 +37,28 @@ class PomeloClientManager final : public engine::Component {
 
   // Call both before Connect.
   void SetEncrypt(const Client& pc, std::vector<uint8_t> encryptKeys, std::string encryptType);
-  // Gives the client the process's schemas and, if `dict`, its route dictionary.
+  // Gives the client the message schemas that ProtoManager has loaded, and if `dict` is true also the numbers
+  // that replace routes.
   void InitProtos(const Client& pc, bool dict);
   int32_t Connect(const Client& pc, const engine::ScriptFunction& func);
 
   void Request(const Client& pc, const std::string& route, const engine::Json& msg,
                const engine::ScriptFunction& func);
-  // These return whether the request was sent.
+  // Sends a request and returns whether it was sent. The callback runs on the main thread.
   bool Request(const Client& pc, const std::string& route, const engine::Json& msg, GameCallback func);
-  // The callback runs on the thread that decodes the answer.
+  // Like Request, but the callback runs on the thread that decodes the answer.
   bool RequestRaw(const Client& pc, const std::string& route, const engine::Json& msg, GameCallback func);
   void Request(const SocketIo& pc, const std::string& route, const engine::Json& msg,
                const engine::ScriptFunction& func);
-  // Send to both the main client and the socket.io client, if they exist; the callback runs once for each.
+  // Sends a request to the main client and to the socket.io client, if they exist. The callback runs once for
+  // each of them.
   void Request(const std::string& route, const engine::Json& msg, const GameCallback& cb);
   void Request(const std::string& route, const engine::Json& msg, const engine::ScriptFunction& cb);
 
   void Notify(const Client& pc, const std::string& route, const engine::Json& msg);
   void Notify(const SocketIo& pc, const std::string& route, const engine::Json& msg);
 
-  // These return the handler's id, or 0 without a client.
+  // The following three functions return the handler's id, or 0 without a client.
   int32_t RegisterNetEvent(const Client& pc, const std::string& eventName,
                            const engine::ScriptFunction& func);
   int32_t RegisterNetEvent(const Client& pc, const std::string& eventName, GameCallback cb);
@@ -70,7 +72,8 @@ class PomeloClientManager final : public engine::Component {
 
   int32_t SetMainClient(const Client& pc);
   int32_t SetMainClient(const SocketIo& pc);
-  // Disconnects the previous replication client.
+  // Replaces the client that is connected to the replication server, and disconnects the previous one. `guid`
+  // is the id that the server has given to the new client.
   int32_t SetReplicatorClient(const Client& pc, int32_t guid);
   const Client& GetReplicatorClient() const { return replicatorClient_; }
   // The replication server's id for this client.
@@ -94,7 +97,7 @@ class PomeloClientManager final : public engine::Component {
 
   static inline int32_t nextCallbackID = 1;
 
-  // Clients that are connecting; kept until their functions were called.
+  // Clients that are still connecting. They are kept until scripts know whether connecting succeeded.
   std::vector<Client> connecting_;
   std::vector<SocketIo> opening_;
   Client replicatorClient_;

@@ -180,7 +180,8 @@ void PomeloClientManager::Describe(TypeBuilder<PomeloClientManager>& type) {
               static_cast<void (M::*)(const std::string&, Body, const engine::ScriptFunction&)>(&M::Request));
   type.Method("Notify", static_cast<void (M::*)(const Client&, const std::string&, Body)>(&M::Notify));
   type.Method("Notify", static_cast<void (M::*)(const SocketIo&, const std::string&, Body)>(&M::Notify));
-  // Scripts only run on the main thread, so the raw functions are the same for them.
+  // In C++ the raw functions call back on the decoding thread. Scripts run only on the main thread, so for
+  // them RequestRaw is the same as Request.
   type.Method(
       "RequestRaw",
       static_cast<void (M::*)(const Client&, const std::string&, Body, const engine::ScriptFunction&)>(

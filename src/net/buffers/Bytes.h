@@ -1,5 +1,5 @@
-// A byte array with a used length and a state, as the packet code passes it around.
-// Buffers come from MemoryPool; touching one after its release is logged.
+// A byte array for building and reading packets. Only its first bytes, up to the used length, contain data.
+// Buffers come from MemoryPool, which reuses them; using one after its release is logged.
 #pragma once
 
 #include <cstddef>

@@ -13,7 +13,7 @@ namespace Pomelo::Common::EncodingUTF8 {
 BytesPtr GetBytes(std::string_view text);
 std::string GetString(std::span<const uint8_t> bytes);
 std::string GetString(std::string_view bytes);
-// Length in UTF-16 units, the measure of the size estimates.
+// Number of UTF-16 code units that the text would have. Estimates of message sizes are based on it.
 size_t CharacterCount(std::string_view text);
 
 }  // namespace Pomelo::Common::EncodingUTF8

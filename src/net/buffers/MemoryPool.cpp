@@ -10,7 +10,8 @@ namespace Pomelo::Common {
 
 namespace {
 
-// The calling thread's frames. Closed ones remain beyond `depth` and are reused to avoid allocations.
+// Frames that the calling thread has opened by BeginFrame; `depth` is their number. Closed frames remain at
+// the end of `frames`, so that their memory is reused.
 struct FrameStack {
   std::vector<std::vector<BytesPtr>> frames;
   size_t depth = 0;

@@ -28,11 +28,11 @@ class MemoryPool {
   // Frames may be nested. CollectFrame throws std::logic_error without an open frame.
   void BeginFrame();
   void CollectFrame();
-  // Removes a buffer from the innermost frame, so that it outlives it.
+  // Removes a buffer from the innermost open frame, so that closing the frame doesn't release the buffer.
   void LeakFromFrame(const BytesPtr& buffer);
 
-  // The smallest size class for `size`. Sizes above all classes are returned as they are, with `usePool`
-  // false.
+  // Returns the smallest size class in which `size` fits. If `size` is above all classes, returns it
+  // unchanged and sets `usePool` to false.
   static size_t SelectPool(size_t size, bool& usePool);
 
   // Calls BeginFrame, and CollectFrame at the end of a scope.
@@ -65,7 +65,8 @@ class MemoryPool {
   std::array<SizeClass, MemorySizes.size()> pool_;
   std::mutex debugLock_;
   uint64_t frameCount_ = 0;
-  // Allocated sizes above all classes, with the last call stack.
+  // Requested sizes above all classes, each with the call stack of its last request. Recorded only while
+  // `debug` is set.
   std::map<size_t, std::string> missed_;
 };
 

@@ -10,7 +10,8 @@
 
 namespace net {
 
-// A function that returns true once the request has ended, as script routines wait for functions.
+// A script function that returns true when the request has ended. Script coroutines can wait for any such
+// function by yielding it.
 class AwaitedRequest : public engine::ScriptFunction {
  public:
   struct Answer {
@@ -20,7 +21,7 @@ class AwaitedRequest : public engine::ScriptFunction {
 
   static void Describe(engine::TypeBuilder<AwaitedRequest>& type);
   AwaitedRequest() : AwaitedRequest(std::make_shared<State>()) {}
-  // `request` is null after a failure.
+  // Ends the wait. `request` is null if the request failed.
   void End(const WebRequest* request) const;
 
  private:

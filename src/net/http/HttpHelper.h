@@ -13,14 +13,15 @@ class HttpHelper {
   // The argument is null if the request failed.
   using RequestCallback = std::function<void(const WebRequest* request)>;
   using TextCallback = std::function<void(const std::string* text)>;
-  // Call once a frame until it returns false.
+  // Continues a request. Call it once a frame until it returns false.
   using Routine = std::function<bool()>;
 
-  // Starts a GET request; the callback runs inside the routine. A time-out of 0 means none.
+  // Prepares a GET request and returns the routine that runs it. The callback is called inside the routine. A
+  // time-out of 0 means none.
   static Routine RequestUrl(const std::string& url, int timeoutSec, RequestCallback callback);
   static Routine RequestUrl(const std::string& url, int timeoutSec, TextCallback callback);
 
-  // Like RequestUrl, but `routineHost` runs the routine.
+  // Like RequestUrl, but passes the routine to `routineHost`, which runs it.
   static void RequestWWW(const std::string& url, int timeoutSec, TextCallback callback);
   static void RunRoutine(Routine routine);
   // Runs routines frame by frame; set by the component that hosts them.
@@ -30,8 +31,8 @@ class HttpHelper {
 
   // Whether the server answers a HEAD request with status 200.
   static bool IsUrlExist(const std::string& url, int timeOutMS);
-  // Pass the response body to the callback. Errors are thrown; if the request could not be sent, the callback
-  // gets an empty text before.
+  // These functions post a text and pass the body of the response to the callback. They throw on errors. If
+  // the request could not be sent, they first call the callback with an empty text.
   static void HttpPost(const std::string& url, const std::string& postDataStr, const TextCallback& callback);
   static void HttpPostJson(const std::string& url, const std::string& postDataStr,
                            const TextCallback& callback);

@@ -21,7 +21,8 @@ void InitializeOnce() {
 }
 
 constexpr const char* kWebProtocols = "http,https";
-constexpr long kStreamBuffer = 256 << 10;  // curl's buffer; large, as a download continues only once a frame
+// Size of curl's receive buffer. It is large, as a request continues only once a frame.
+constexpr long kStreamBuffer = 256 << 10;
 
 const char* RedirectProtocols(const std::string& url, bool keepHttps) {
   const bool isPlain = curl_strnequal(url.c_str(), "http:", 5) != 0;
@@ -37,9 +38,9 @@ int StatusOf(CURL* easy) {
 using Moment = std::chrono::steady_clock::time_point;
 using std::chrono::milliseconds;
 
-// After a pause, at most this much counts as time between two steps.
+// If more time passes between two steps, the program was paused. Only this much of it counts for time-outs.
 constexpr milliseconds kLongestStep(1000);
-// Interval for measuring the speed.
+// The transfer speed is measured once in this interval.
 constexpr milliseconds kSpeedWindow(1000);
 constexpr int kLongestPoll = 500;
 
@@ -92,7 +93,7 @@ struct WebRequest::Transfer {
   int64_t offset = 0;
   int64_t position = -1;  // position of the next piece; -1 before the first
   Receiver receiver;
-  std::string ownError;  // an error from outside curl
+  std::string ownError;  // set for errors that curl doesn't know of, such as an exception of `receiver`
   std::optional<CURLcode> result;
   char message[CURL_ERROR_SIZE] = "";
   int64_t timeoutMs = 0;
@@ -100,11 +101,11 @@ struct WebRequest::Transfer {
   int32_t lowestSpeed = 0;
   milliseconds silenceTimeout{0};
   Moment stepped = std::chrono::steady_clock::now();
-  milliseconds missed{0};  // time for which the program was paused
+  milliseconds missed{0};  // pauses of the program, which time-outs leave out
   // Time and bytes since the last measurement of speed, without pauses.
   milliseconds unmeasured{0};
   int64_t measuredBytes = 0;
-  milliseconds slow{0};  // time below `minBytesPerSecond`
+  milliseconds slow{0};  // how long the speed has been below `minBytesPerSecond`
 
   explicit Transfer(std::shared_ptr<Connections::Shared> shared) : connections(std::move(shared)) {
     if (!easy) throw std::bad_alloc();
@@ -133,7 +134,8 @@ struct WebRequest::Transfer {
     missed += passed - kLongestStep;
     SetTimeouts();
   }
-  // Replaces curl's speed limit, which would count pauses.
+  // Ends the request if it was too slow for too long. curl could do that itself, but would count pauses of
+  // the program.
   void MeasureSpeed() {
     if (result || unmeasured < kSpeedWindow) return;
     const int64_t bytes =

@@ -29,13 +29,13 @@ class WebRequest {
   // Receives a piece of the file and its position. An exception ends the request with that error.
   using Receiver = std::function<void(int64_t position, std::string_view piece)>;
 
-  // Time-outs ignore the time for which the program was paused.
+  // Options of a request. Its time-outs leave out the time for which the program was paused.
   struct Options {
     Method method = Method::Get;
     int64_t timeoutMs = 0;          // for the whole request; 0 for none
     int64_t connectTimeoutMs = 0;   // for connecting; 0 uses curl's default of five minutes
-    int32_t silenceTimeoutSec = 0;  // time without data, or below `minBytesPerSecond`; 0 for none
-    int32_t minBytesPerSecond = 1;  // in bytes a second
+    int32_t silenceTimeoutSec = 0;  // longest time below `minBytesPerSecond`; 0 for no limit
+    int32_t minBytesPerSecond = 1;
     std::string contentType = {};
     std::string body = {};
     size_t maxResponse = size_t{64} << 20;  // limit of the body stored for Text()
@@ -70,7 +70,7 @@ class WebRequest {
   // Whether a time-out ended the request. If FailedToSend is true too, it was the time-out for connecting.
   bool TimedOut() const { return timedOut_; }
   int Status() const { return status_; }
-  // The server's text for the status, such as "Not Found"; empty with newer protocols.
+  // The server's text for the status, such as "Not Found". Empty for HTTP/2 and later, which don't send it.
   const std::string& StatusText() const { return statusText_; }
   // The response body.
   const std::string& Text() const { return text_; }

@@ -59,7 +59,7 @@ std::string TextOf(const Json& json) {
   }
 }
 
-// Returns the total time and logs a warning for a slow response.
+// Returns the milliseconds since `startTime`. Logs a warning if they are more than a second.
 double MeasureTotal(std::string_view route, TrafficClock::time_point startTime) {
   const double total = ElapsedSince(startTime);
   if (total > 1000)

@@ -18,7 +18,8 @@ bool RouteFilterForLog(std::string_view route);
 std::string BodyForLog(std::string_view route, const engine::Json& body);
 std::string BodyForLog(std::string_view route, std::string_view body);
 
-// Whether another line may be logged now. Use this for lines that a single message can cause.
+// Whether the log accepts this level and the limit of a megabyte a second isn't reached yet. Ask this before
+// logging anything that a server's message can cause.
 bool MayLogTraffic(engine::LogLevel level);
 void WriteTraffic(engine::LogLevel level, std::string_view line);
 template <class... A>
@@ -33,7 +34,8 @@ void PrintJsonObject(std::string_view header, const engine::Json& obj);
 using TrafficClock = std::chrono::steady_clock;
 // Milliseconds since `startTime`.
 double ElapsedSince(TrafficClock::time_point startTime);
-// Logs a response or push when its callback is called. `networkElapsedTime` is the time before decoding.
+// Logs a response or push when its callback is called. `networkElapsedTime` is the time in milliseconds from
+// `startTime` until the message was decoded.
 using ResponseTrace = void(std::string_view route, TrafficClock::time_point startTime,
                            double networkElapsedTime, const engine::Json& resp);
 ResponseTrace TraceResponse;

@@ -23,7 +23,7 @@ Int Cast(const Json& value, std::string_view type) {
       if (number >= std::numeric_limits<Int>::min() && number <= std::numeric_limits<Int>::max())
         return static_cast<Int>(number);
     } catch (const ConversionError&) {
-      // Reported below, like a number out of range.
+      // The value isn't a number; the exception below reports it.
     }
   }
   throw ConversionError(

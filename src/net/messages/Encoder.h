@@ -11,7 +11,7 @@ namespace Pomelo::Protobuf {
 
 class Encoder {
  public:
-  // `expected` sizes the first buffer.
+  // `expected` is the size of the first buffer in bytes. It grows when needed.
   explicit Encoder(size_t expected);
   // Releases the buffer unless `finish` was called.
   ~Encoder();
@@ -20,11 +20,12 @@ class Encoder {
 
   void encodeByte(uint8_t n);
   void encodeBytes(std::span<const uint8_t> bytes);
-  // Seven bits a byte, lowest first, bit 7 set on all but the last.
+  // Writes seven bits in each byte, lowest bits first. Bit 7 is set on all bytes but the last.
   void encodeUInt32(uint32_t n);
   // Zigzag: 0, -1, 1, -2 ... become 0, 1, 2, 3 ...
   void encodeSInt32(int32_t n);
-  // A value that does not convert throws engine::ConversionError.
+  // Converts a JSON value to the number. Throws engine::ConversionError if that fails or the number is out of
+  // range.
   void encodeUInt32(const engine::Json& value);
   void encodeSInt32(const engine::Json& value);
   // Little-endian on every processor.

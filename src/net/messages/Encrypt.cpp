@@ -10,7 +10,7 @@ namespace PomeloNet {
 
 namespace {
 
-// Not std::swap: swapping a cell with itself must set it to 0.
+// Swaps two cells as the servers do: swapping a cell with itself sets it to 0. std::swap wouldn't.
 void Swap(uint8_t& a, uint8_t& b) {
   a ^= b;
   b ^= a;

@@ -8,7 +8,7 @@ namespace {
 
 using engine::Json;
 
-// No real message is deeper; also ends the search in a value that contains itself.
+// Values nested more deeply are not counted. No real message has any, but a message may contain itself.
 constexpr int kMaxJsonDepth = 256;
 
 size_t Guess(const Json& container, int depth) {

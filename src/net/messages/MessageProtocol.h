@@ -39,13 +39,14 @@ class MessageProtocol {
   static constexpr uint8_t MSG_Route_Mask = 1;
   static constexpr uint8_t MSG_Type_Mask = 7;
 
-  // `dict` maps routes to the codes they travel as; the schema sets are keyed by route.
+  // `dict` maps routes to numbers that are sent in their place. The other two contain the message schema of
+  // each route.
   MessageProtocol(std::span<const uint8_t> encryptKeys, std::string_view encryptType,
                   const engine::Json& dict, const engine::Json& serverProtos,
                   const engine::Json& clientProtos);
 
-  // Id 0 makes a notify, which the servers expect as type MSG_PUSH. Call encode and decode inside a
-  // MemoryPool::Frame. One thread may encode while another decodes.
+  // With id 0 encodes a notify, a message without an answer; the servers expect it as type MSG_PUSH. Call
+  // encode and decode inside a MemoryPool::Frame. One thread may encode while another decodes.
   Pomelo::Common::BytesPtr encode(std::string_view route, uint32_t id, MessageType type,
                                   const engine::Json& msg);
   // Decodes the body of a data package. Throws if type or route can't be determined; an unreadable body is

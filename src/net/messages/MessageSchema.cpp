@@ -52,7 +52,7 @@ std::optional<uint32_t> ReadTag(const Json& tag) {
     const int64_t number = tag.ToInt64();
     if (number >= 0 && number <= largest) return static_cast<uint32_t>(number);
   } catch (const engine::ConversionError&) {
-    // Returns nullopt below; the caller then reports the field.
+    // The tag isn't a number. The caller reports the field when this function returns nullopt.
   }
   return std::nullopt;
 }

@@ -10,7 +10,8 @@ namespace {
 using engine::Json;
 using Type = FieldSchema::Type;
 
-// Throws for a message that contains itself.
+// Throws for a message that is nested too deeply. That also ends the encoding of a message that contains
+// itself.
 void CheckDepth(int depth) {
   if (depth > kMaxMessageDepth) throw engine::JsonError("The message is nested too deeply, or holds itself");
 }
@@ -40,7 +41,7 @@ uint8_t ToByte(const Json& value) {
 // State while a message is encoded.
 struct Output {
   Encoder bytes;
-  std::vector<std::string> missingFields;  // names that the schema lacks
+  std::vector<std::string> missingFields;  // names of fields in the message that its schema lacks
 };
 
 void WriteMessage(Output& output, const MessageSchema& schema, const Json& msg, int depth);

@@ -25,7 +25,7 @@ class MsgEncoder {
 
   SchemaSet schemas_;
   mutable std::mutex mutex_;
-  mutable std::set<std::string> warned_;  // "route.field"
+  mutable std::set<std::string> warned_;  // missing fields that were logged already, as "route.field"
 };
 
 }  // namespace Pomelo::Protobuf

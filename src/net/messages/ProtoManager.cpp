@@ -15,7 +15,8 @@ bool IsOption(std::string_view word) {
   return word == "required" || word == "optional" || word == "repeated";
 }
 
-// The field's number follows those of all existing entries, including nested messages.
+// Adds the field "msgID" to a schema. Fields are numbered from 1, and nested messages take a number too, so
+// its number is one more than the number of entries before it.
 void AddMessageId(engine::JsonObject& schema) {
   constexpr std::string_view declaration = "optional uInt32 msgID";
   size_t before = 0;
@@ -32,7 +33,7 @@ void ProtoManager::LoadProtos(const ConfigReader& config) {
   const Json client = config("proto.clientProtos");
   const Json server = config("proto.serverProtos");
   const Json routes = config("proto.dictionary");
-  // These throw for a missing or invalid file.
+  // Each of these calls throws if its file is missing or invalid.
   client.Members();
   server.Members();
   routes.Elements();

@@ -5,13 +5,13 @@
 
 namespace PomeloNet {
 
-// An empty value takes a byte or two in a message and a hundred in memory. The largest real messages contain
-// about ten thousand values.
+// Largest number of values in a message. An empty value takes only one or two bytes in a message, but a
+// hundred in memory. The largest real messages contain about ten thousand values.
 constexpr size_t kMaxMessageValues = 250'000;
 
-// Separate limits for battle frames, in which servers pass on the players' inputs. A single frame thus always
-// stays below the limit of a message, and gives the same result whether it was pushed or fetched together
-// with others.
+// Battle frames contain the players' inputs in these lists, which have limits of their own. So a single frame
+// always stays below the limit for a message, and reads the same whether it arrives alone or together with
+// others.
 constexpr engine::JsonSharedList kPlayersLists[] = {{"playerInputs", 200'000}, {"inputs", 16'000}};
 
 constexpr engine::JsonLimits kMessageLimits{

@@ -25,7 +25,7 @@ class EventManager::HandlerTable {
     return true;
   }
   void Remove(uint32_t id) {
-    std::shared_ptr<const Handlers> before;  // released after the lock
+    std::shared_ptr<const Handlers> before;  // the old handlers; destroyed after the mutex is unlocked
     const std::lock_guard guard(mutex_);
     if (Find(*handlers_, id) == handlers_->end()) return;
     auto changed = std::make_shared<Handlers>(*handlers_);
@@ -43,7 +43,8 @@ class EventManager::HandlerTable {
   }
 
   mutable std::mutex mutex_;
-  // Replaced by a copy on each change, so that a running call can continue with the old one.
+  // Each change replaces the whole list by a changed copy, so that calls that are running can go on with the
+  // old list.
   std::shared_ptr<const Handlers> handlers_ = std::make_shared<const Handlers>();
 };
 

@@ -33,7 +33,7 @@ class EventManager {
   // Calls the route's handlers in the order of registration. They may add and remove handlers.
   void InvokeOnEvent(std::string_view route, const engine::Json& msg);
 
-  // Handlers of a route, shared by all connections to which they were copied.
+  // The handlers of one route. Connections share the table after `copyEventMap`.
   class HandlerTable;
   using EventMap = std::map<std::string, std::shared_ptr<HandlerTable>, std::less<>>;
   void copyEventMap(EventMap events);

@@ -55,7 +55,8 @@ std::shared_ptr<PomeloClient> PomeloClient::Create(const std::string& host, uint
   client->protocol_ = std::make_shared<Protocol>(client, *services.timers);
   client->protocol_->open(services.transports, {protocolType, host, port, conv},
                           [weak = std::weak_ptr(client), callback = std::move(callback)]() mutable {
-                            // Released here: it may hold the client, whose transport owns this handler.
+                            // Release the callback after this call. It may hold the client, which owns this
+                            // handler through its transport, and so neither would ever be destroyed.
                             const ConnectCallback once = std::exchange(callback, nullptr);
                             if (const auto self = weak.lock(); self && once) once(self);
                           });
@@ -145,7 +146,7 @@ void PomeloClient::Dispose() {
 
 void PomeloClient::DropRequests() {
   eventManager_.DropCallBacks();
-  std::deque<OutcomePackage> delayed;  // destroyed after the lock is released
+  std::deque<OutcomePackage> delayed;  // destroyed after the mutex is unlocked
   const std::lock_guard guard(lagLock_);
   delayed.swap(outcome_);
 }

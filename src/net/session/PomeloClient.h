@@ -39,8 +39,8 @@ class PomeloClient : public std::enable_shared_from_this<PomeloClient> {
   // Call before connect.
   void initProtos(const engine::Json& clientProtos, const engine::Json& serverProtos,
                   const engine::Json& dict);
-  // Starts the protocol after the socket is connected. Logs an error and returns false on failure. The
-  // callback runs at most once, with a "code", and never after disconnect.
+  // Starts the protocol; call it when the socket is connected. Logs an error and returns false on failure.
+  // The callback gets an object with a "code". It runs at most once, and never after disconnect.
   bool connect(const engine::Json& user = {}, NetCallback handshakeCallback = {});
   bool connect(NetCallback handshakeCallback) { return connect({}, std::move(handshakeCallback)); }
 
@@ -76,7 +76,8 @@ class PomeloClient : public std::enable_shared_from_this<PomeloClient> {
 
   std::string debugName;
   uint32_t conv;
-  // For testing the game: sends an outdated request id, and delays messages by this many milliseconds.
+  // For testing the game under bad conditions: the first makes requests use an outdated id, the second delays
+  // sent and received messages by about this many milliseconds.
   std::atomic<bool> simulateOutdatedRequest = false;
   std::atomic<int32_t> simulatedLag = 0;
   // Set by scripts; not used here.

@@ -107,7 +107,7 @@ void Protocol::BeginHandshake(const Json& user, NetCallback callback) {
     throw;
   }
   transporter_->send(package);
-  // The connection was closed before the wait began.
+  // If the connection was closed before `handshake_` began to wait, end the wait here.
   if (state() == ProtocolState::closed) handshake_->finish(dropped);
 }
 

@@ -32,7 +32,7 @@ class Protocol : public std::enable_shared_from_this<Protocol> {
   void open(const TransportFactory& transports, const TransportAddress& address,
             std::function<void()> connected);
 
-  // Both affect only connections that become ready afterwards.
+  // InitProtocol and SetEncrypt affect only connections that become ready after the call.
   void InitProtocol(const engine::Json& clientProtos, const engine::Json& serverProtos,
                     const engine::Json& dict);
   void SetEncrypt(std::vector<uint8_t> encryptKeys, std::string encryptType);
@@ -63,7 +63,7 @@ class Protocol : public std::enable_shared_from_this<Protocol> {
   void BeginHandshake(const engine::Json& user, NetCallback callback);
   void ProcessHandshake(const Pomelo::Common::BytesPtr& body);
   void ProcessWorking(const Package& package);
-  // False if the connection was closed meanwhile.
+  // Makes the connection ready for messages. Returns false if it was closed meanwhile.
   bool BeginWork(std::shared_ptr<MessageProtocol> codec, int64_t heartbeatSeconds);
 
   const std::weak_ptr<PomeloClient> pc_;

@@ -26,7 +26,7 @@ class ThreadTimers final : public Timers {
   }
 
   void Stop(uint64_t id) override {
-    // Destroyed after the lock is released, as the action may hold other objects.
+    // Destroyed after the mutex is unlocked: objects held by the action may stop timers in their destructors.
     decltype(timers_)::node_type stopped;
     const std::lock_guard guard(mutex_);
     stopped = timers_.extract(id);

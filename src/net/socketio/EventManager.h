@@ -20,11 +20,12 @@ class EventManager {
   void RemoveCallBack(int32_t id) { callBackMap_.erase(id); }
   // Releases all response callbacks without calling them.
   void DropCallBacks() { std::map<int32_t, Callback>().swap(callBackMap_); }
-  // Calls the callback for the response's id with the JSON object in its body, and removes it.
+  // Calls the callback that waits for this response, with the JSON object in the response's body, and removes
+  // the callback.
   void InvokeCallBack(const engine::Json& msg);
 
   void AddOnEvent(const std::string& eventName, Callback callback);
-  // Calls the handlers of the push's route in the order of registration, with its body.
+  // Calls the handlers for the route of this push in the order of registration, with the push's body.
   void InvokeOnEvent(const engine::Json& msg);
 
   void Dispose();

@@ -37,7 +37,7 @@ void ProcessData(EventManager& events, const Json& data) {
 
 void LogMessage(const std::string& name, const Json& data, const std::string& url) {
   if (!Log::Accepts(engine::LogLevel::Info)) return;
-  // The text contains the route of a push, so the route filter works on it.
+  // Pass the whole text to the route filter, as it contains the route of a push.
   const std::string text = data.Write();
   if (!PomeloNet::RouteFilterForLog(text)) return;
   PomeloNet::LogTraffic(engine::LogLevel::Info, "[SocketIO] message received: {0} {1}url:{2}", name,

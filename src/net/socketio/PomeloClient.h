@@ -34,11 +34,11 @@ class PomeloClient {
   // True until the session is open or has failed.
   bool IsOpening() const { return opening_->state == State::Opening; }
 
-  // The session's URL on a server.
+  // Completes a server's address to the URL of a socket.io session.
   static std::string checkUrl(const std::string& url);
 
  private:
-  // False if no answer will come: the session has ended, or the message was an empty text.
+  // Returns false if no answer will come, because the session has ended or the message could not be encoded.
   bool send(int32_t id, const std::string& route, const engine::Json& msg);
 
   enum class State { Opening, Open, Ended };

@@ -10,7 +10,8 @@ namespace pomeloGameClient {
 
 class Protocol {
  public:
-  // Throws for a route of 256 characters or more. Routes must be ASCII; any other is omitted from the text.
+  // Throws for a route of 256 characters or more. A route that isn't ASCII is logged and left out of the
+  // text.
   static std::string encode(int32_t id, const std::string& route, const engine::Json& jsonObject);
 };
 

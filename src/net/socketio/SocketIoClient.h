@@ -14,8 +14,9 @@ namespace net {
 
 class SocketIoClient : public std::enable_shared_from_this<SocketIoClient> {
  public:
-  // Called with the event's name and its first argument, or null without one. Besides the server's events
-  // there are "open", "error" (with a text) and "close" (with the reason; once, also if connecting failed).
+  // Called with the name of an event and its first argument, or null if it has none. Besides the server's
+  // events there are "open", "error" with an error text, and "close" with the reason. "close" comes once,
+  // also if connecting failed.
   using Handler = std::function<void(const std::string& name, const engine::Json& data)>;
 
   // `url` is the session's address with its query. Throws if it is malformed.
@@ -26,7 +27,8 @@ class SocketIoClient : public std::enable_shared_from_this<SocketIoClient> {
   void Connect() { session_->Connect(); }
   // Sends an event without arguments; queued until the session is open.
   void Emit(const std::string& name) { session_->Emit(name); }
-  // Calls the handlers of received events. An exception ends only that event.
+  // Calls the handlers of received events. If a handler throws, the error is logged and the event's other
+  // handlers are skipped.
   void Update();
   // Closes the session; no events are delivered afterwards.
   void Close();

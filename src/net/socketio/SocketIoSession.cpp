@@ -15,7 +15,8 @@ constexpr size_t kMaxArrivedBytes = 64 << 20;
 constexpr size_t kMostTaken = 1000;
 constexpr size_t kMostBytesTaken = 4 << 20;
 
-// The first character of a text is the engine packet, the second one of a message the socket.io packet.
+// The first character of a received text tells the kind of engine packet. If that is a message, the second
+// character tells the kind of socket.io packet.
 enum EnginePacket : char { Open = '0', CloseByServer = '1', Ping = '2', Message = '4' };
 enum SocketIoPacket : char { Connected = '0', Disconnect = '1', ServerEvent = '2', ConnectError = '4' };
 constexpr const char* kPong = "3";

@@ -14,8 +14,8 @@ namespace net {
 
 class SocketIoSession : public std::enable_shared_from_this<SocketIoSession> {
  public:
-  // An event of the server with its first argument, or one of the session: "open", "error" with a text, and
-  // "close" with the reason, once, also if connecting failed.
+  // An event of the server with its first argument, or an event of the session itself: "open", "error" with
+  // an error text, or "close" with the reason. "close" comes once, also if connecting failed.
   struct Event {
     std::string name;
     engine::Json data;
@@ -25,7 +25,7 @@ class SocketIoSession : public std::enable_shared_from_this<SocketIoSession> {
   // Throws for a malformed URL.
   static std::shared_ptr<SocketIoSession> Create(const std::string& url);
 
-  // Thread-safe and non-blocking.
+  // The following three functions are thread-safe and don't block.
   void Connect() { socket_->Open(); }
   void Emit(const std::string& name);
   void Close() { socket_->Close(); }

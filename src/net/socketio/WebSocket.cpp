@@ -152,7 +152,7 @@ class WebSocket::Connection : public std::enable_shared_from_this<Connection> {
     if (silenceLimit_.count() > 0 && !closing_) EndAfter(silenceLimit_, "the server fell silent");
   }
 
-  // Replaces the previous deadline.
+  // Ends the connection after `delay`, unless this function is called again before that.
   void EndAfter(std::chrono::milliseconds delay, const char* reason) {
     deadline_.expires_after(delay);
     deadline_.async_wait([self = shared_from_this(), reason](const Status& status) {

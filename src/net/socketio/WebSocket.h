@@ -17,7 +17,7 @@ class WebSocket {
     std::function<void(const std::string& reason)> closed;
   };
 
-  // Applies to new connections.
+  // Time limit for connecting and establishing a session. Changes apply to new connections.
   static inline std::chrono::milliseconds OpeningLimit{30'000};
 
   // `url` is "ws://host[:port][/path]"; throws for any other form.
@@ -26,14 +26,14 @@ class WebSocket {
   WebSocket(const WebSocket&) = delete;
   WebSocket& operator=(const WebSocket&) = delete;
 
-  // Starts connecting. The connection ends unless SetSilenceLimit is called within `OpeningLimit`.
+  // Starts connecting. Call SetSilenceLimit within `OpeningLimit`, or the connection ends.
   void Open();
   // Thread-safe. Texts are sent in the order of the calls.
   void Send(std::string text);
   // Thread-safe and non-blocking; may be called inside a handler. Texts queued before are still sent.
   void Close();
-  // Call when the session is established. The connection then ends when the server is silent for this long; 0
-  // sets no limit.
+  // Call this when the session is established. From then on the connection ends when the server is silent for
+  // `limit`; 0 means no limit.
   void SetSilenceLimit(std::chrono::milliseconds limit);
 
  private:

@@ -47,7 +47,7 @@ void KcpTransporter::receive() {
 }
 
 void KcpTransporter::ReceiveAll() {
-  // Called again by a handler: the running call will read the rest.
+  // A handler called in the loop below may call this function again. Return then, as the loop reads the rest.
   if (receiving_.exchange(true)) return;
   const auto keep = shared_from_this();
   int datagrams = kMaxDatagramsPerUpdate;

@@ -6,7 +6,8 @@
 namespace PomeloNet {
 namespace {
 
-// Pending operations keep the transport alive, so the returned pointer closes it when released.
+// Pending operations also hold the transport, so it would stay open when its owner releases it. The returned
+// pointer therefore closes the transport on release.
 template <class Kind>
 std::shared_ptr<Transport> Make(const TransportAddress& address, TransportHandlers handlers) {
   auto transport = std::make_shared<Kind>(address, std::move(handlers));

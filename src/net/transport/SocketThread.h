@@ -5,8 +5,8 @@
 
 namespace PomeloNet {
 
-// Starts the thread on first use; it ends with the process. Its handlers must not block on another
-// connection.
+// Returns the event loop of the thread. The first call starts the thread, which ends with the process.
+// Handlers must not wait for another connection, as the same thread serves it.
 boost::asio::io_context& SocketThread();
 
 }  // namespace PomeloNet

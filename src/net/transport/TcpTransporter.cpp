@@ -17,7 +17,7 @@ using Pomelo::Common::MemoryPool;
 
 namespace {
 
-// Limit of data waiting for the main thread; one more package may exceed it.
+// Receiving is suspended while more bytes than this wait for the main thread.
 constexpr size_t kMostBytesWaiting = 4 << 20;
 
 const boost::system::error_code kTimedOut = boost::asio::error::timed_out;
@@ -93,7 +93,8 @@ bool TcpTransporter::HasTooMuch() const {
   return backlog_.actions > kMostWaiting || backlog_.bytes > kMostBytesWaiting;
 }
 
-// Queues an action on the main thread. Actions run in order, so when it is done, all earlier ones are.
+// Queues an empty action on the main thread. Actions run in order, so when this one is done, all earlier ones
+// are done too.
 void TcpTransporter::AwaitMainThread() {
   if (backlog_.actions == 0) {
     backlog_ = {};
@@ -101,7 +102,8 @@ void TcpTransporter::AwaitMainThread() {
   }
   awaiting_ = true;
   awaited_ = backlog_;
-  // Reported by a destructor, so that it also works when the main thread drops its actions.
+  // Reported by the destructor of `end`, so that the report also comes if the main thread drops its actions
+  // without running them.
   const std::shared_ptr<void> end(nullptr, [transport = weak_from_this()](void*) {
     const auto self = transport.lock();
     if (self) boost::asio::post(self->socket_.get_executor(), [self] { self->OnMainThreadDone(); });

@@ -27,13 +27,13 @@ struct TransportHandlers {
 };
 
 // All members are thread-safe and may be called inside a handler. Neither close() nor the destructor waits
-// for a running handler, since that may be the caller; a handler may therefore end after close().
+// for a running handler, which may be the caller. So a handler may still be running after close().
 class Transport {
  public:
   virtual ~Transport() = default;
 
-  // Starts connecting. Separate from the constructor, so that the owner has the transport before a handler
-  // runs; KCP calls `connected` inside.
+  // Starts connecting. This isn't done in the constructor, as the owner must have the transport before a
+  // handler runs: KCP calls `connected` inside open().
   virtual void open() = 0;
   // Starts receiving; throws without a connection.
   virtual void receive() = 0;

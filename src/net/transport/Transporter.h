@@ -15,8 +15,8 @@ enum class TransportState { readHead = 1, readBody = 2, closed = 3 };
 class Transporter : public Transport {
  public:
   static constexpr size_t HeadLength = 4;
-  // Receiving is suspended while more messages than this wait for the main thread, so that a server can't
-  // stop the client's frames.
+  // Receiving is suspended while more messages than this wait for the main thread. Otherwise a server could
+  // send so many that the game stops responding.
   static constexpr uint64_t kMostWaiting = 1000;
 
   explicit Transporter(TransportHandlers handlers) : handlers_(std::move(handlers)) {}
