@@ -33,7 +33,7 @@ void ABFile::OpenNow() {
   if (refABFile) refABFile->OpenNow();
   LoadBundle();
   if (abRequest) abRequest->done.wait(false);
-  // A callback that ran during the wait may have completed the loading already.
+  // The calls above may run callbacks, and one of these may have completed the loading already.
   if (!loadABCompleted && !disposed_) LoadABCompleted();
 }
 

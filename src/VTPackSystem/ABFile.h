@@ -1,5 +1,5 @@
-// A requested asset bundle, from the first request until it is unused and closed. Base of resources and
-// dependencies.
+// A requested asset bundle, from the first request until it is unused and closed. Base class of `Resource`
+// and `ABDependency`.
 #pragma once
 
 #include "VTPackSystem/AssetBundle.h"
@@ -38,7 +38,8 @@ class ABFile : public core::CountedLoad, public std::enable_shared_from_this<ABF
   // A new copy of the main asset; null when that isn't a template.
   engine::SceneObject* GetObject();
 
-  // A bundle stays loaded while its count is above 0 or one of its owners exists.
+  // `Retain()` increases a count, `Retain(owner)` remembers an owner. The bundle stays loaded while the count
+  // is above 0 or one of the owners exists.
   void Retain() { ++refCount; }
   void Release() override;
   void Retain(engine::Object* owner);
@@ -58,8 +59,8 @@ class ABFile : public core::CountedLoad, public std::enable_shared_from_this<ABF
   friend class ResourceLoader;
   explicit ABFile(ResourceLoader& loader);
 
-  // Opens the bundle asynchronously, from `path` instead of `abPath` if given. Does nothing when already
-  // begun.
+  // Begins to open the bundle file, at `abPath` unless another path is given. Does nothing if the opening has
+  // begun already.
   void LoadBundle() { LoadBundle(abPath); }
   void LoadBundle(const std::string& path);
   // Opens the bundle and waits for it.
@@ -68,7 +69,8 @@ class ABFile : public core::CountedLoad, public std::enable_shared_from_this<ABF
   virtual void Dispose();
   virtual void ReleaseDependencies() {}
   void UnloadBundle();
-  // Disposes unused entries that share this bundle; the others keep it open.
+  // Called before this entry is disposed: passes the open bundle to another entry that shares it and is still
+  // in use. Entries that share it and are unused are disposed too.
   void HandOverBundle();
   AssetBundle* GetBundle() const;
   // Whether loading failed; the next request then starts again.
@@ -88,7 +90,7 @@ class ABFile : public core::CountedLoad, public std::enable_shared_from_this<ABF
   void ReturnReferences();
 
   engine::Ref<engine::Object> mainObject_;
-  // Owners that retain this entry; the list is pooled.
+  // Objects that were passed to `Retain(owner)`. The list comes from a pool; null until it is needed.
   std::vector<engine::Ref<engine::Object>>* references_ = nullptr;
 };
 

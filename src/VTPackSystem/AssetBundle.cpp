@@ -157,7 +157,7 @@ std::string AssetBundle::Read(const Entry& entry) const {
   }
 }
 
-// --- Opening beside the main thread ---
+// --- Opening bundles on another thread ---
 
 namespace {
 

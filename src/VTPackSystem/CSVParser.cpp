@@ -65,8 +65,9 @@ std::optional<float> ToFloat(std::string_view cell) {
   const auto [end, error] = std::from_chars(digits.data(), last, value);
   if (end != last) return {};
   if (error == std::errc{}) return value;
-  // For a number out of range: a tiny one becomes 0, a huge one stays text. If even a double overflows, the
-  // sign of the exponent decides which of the two it is.
+  // The number is out of range for a float. Read it as a double: a tiny number becomes 0, a huge one counts
+  // as text. If it is out of range for a double too, `wide` keeps its start value, which tells tiny from huge
+  // by the sign of the exponent.
   double wide = digits.find('-', 1) == digits.npos ? 1 : 0;
   std::from_chars(digits.data(), last, wide);
   return std::abs(wide) < 1 ? std::optional(0.0f) : std::nullopt;
@@ -121,7 +122,8 @@ void Convert(std::string_view cell, Kind kind, Take&& take) {
   if (kind == Kind::Guess || kind == Kind::Str) take(cell);
 }
 
-// Calls `takeRow(line number, cells)` for each row with a first cell. `text` starts after the header.
+// Calls `takeRow(line number, cells)` for each row whose first cell isn't empty. `text` starts after the
+// header.
 template <class TakeRow>
 void WalkRows(std::string_view text, TakeRow&& takeRow) {
   Cells cells;

@@ -12,12 +12,13 @@ namespace VTPackSystem {
 
 class CSVParser {
  public:
-  // Returns a table of row tables, indexed from 1. A header cell "__types:name-int;name-str" sets the types
-  // of columns; a malformed one throws. In columns without a type each cell's type is guessed.
+  // Returns a table that contains a table for each row, indexed from 1. The header cell
+  // "__types:name-int;name-str" sets the types of columns; throws if it is malformed. In other columns the
+  // type of each cell is guessed.
   static engine::ScriptTable ParseInLua(std::string_view text);
-  // Returns an array of row objects; the type of every cell is guessed.
+  // Returns an array that contains an object for each row. The type of each cell is guessed.
   static engine::Json ParseInJson(std::string_view text);
-  // For authors of tables: throws like ParseInLua, and also when a row lacks cells.
+  // Checks a file for the authors of tables. Throws like ParseInLua, and also when a row lacks cells.
   static void Check(std::string_view text);
   // Line numbers of the rows that ParseInLua returns.
   static std::vector<size_t> FindRows(std::string_view text);

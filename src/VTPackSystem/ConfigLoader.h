@@ -1,5 +1,5 @@
-// Serves the files of the configuration bundle by name: texts, CSV tables for scripts, JSON. An unknown name
-// returns an empty result.
+// Finds the files of the configuration bundle by name and returns them as text, as script tables or as JSON.
+// The result is empty for an unknown name.
 #pragma once
 
 #include <functional>
@@ -35,10 +35,11 @@ class ConfigLoader final : public engine::Component {
   // Null for a missing or malformed file, or when its root isn't of `kind`; logs the reason.
   engine::Json LoadJsonFile(std::string_view fileName, engine::JsonKind kind) const;
 
-  // For development: reads the unpacked source file next to the program's data; empty without one.
+  // For development: reads a configuration file from the folder of source files beside the program's data,
+  // not from the bundle. Empty if the file is missing there.
   static std::string LoadEditorMode(std::string_view configName, std::string_view extension);
 
-  // Passes the texts of the current language to the interface.
+  // Passes the texts of the current language to the user interface.
   static void LoadLocalization(std::string data);
 
   // Forgets all files, for the end of the program.

@@ -14,8 +14,8 @@ class GameServices : public engine::Port<GameServices> {
  public:
   virtual ~GameServices() = default;
 
-  // Marks the running battle as paused until all copies of the result are released; its ticks go on. Null
-  // without a battle.
+  // Marks the running battle as loading until all copies of the result are released: its `IsPaused` is true,
+  // but its ticks go on. Null without a battle.
   virtual std::shared_ptr<void> PauseBattle() { return nullptr; }
   // Parent of the current room's characters; null without a room.
   virtual engine::Transform* GetSceneRoot() { return nullptr; }
@@ -32,7 +32,7 @@ class GameServices : public engine::Port<GameServices> {
   virtual std::string GetLanguage() { return {}; }
   // The language used for texts that the player's language lacks.
   virtual std::string GetDefaultLanguage() { return {}; }
-  // Passes the texts of the current language to the interface.
+  // Passes the texts of the current language to the user interface.
   virtual void InstallLocalization(const std::string& /*data*/) {}
   // Tells the player why the game can't start.
   virtual void ShowStartError(const std::string& /*message*/) {}

@@ -16,7 +16,8 @@ class LuaLoader final : public engine::ScriptLoader {
   void Init();
   void Load(const LuaHolder& holder);
 
-  // Returns a script by path: "ui/login/LoginPanel.lua", or without extension, finds "ui.login.LoginPanel".
+  // Returns the content of a script. Both "ui/login/LoginPanel.lua" and the same path without extension find
+  // the script "ui.login.LoginPanel".
   std::optional<std::string> ReadFile(std::string_view fileName) override;
 
   // Called once the scripts are loaded; the game manager then starts them.

@@ -56,7 +56,7 @@ void Resource::CompleteNow() {
 void Resource::LoadComplete() {
   isLoading = false;
   loadCompleted = true;
-  // Moved out first, as handlers may add new ones, which are called separately.
+  // Empty the list before calling the handlers: they may add new ones, which are called separately.
   const auto handlers = std::exchange(loadCompleteHandlers, {});
   if (loader_ && loader_->EnableLog) {
     engine::Log::Warning(
@@ -94,8 +94,8 @@ void Resource::ReleaseDependencies() {
   }
 }
 
-// Cancels one of the requests that share this load. As it isn't known which one, the load starts again with
-// the callbacks of all.
+// Several requests may share this load, and it isn't known which of them is cancelled. So the load starts
+// again for all callbacks that wait for it.
 void Resource::Dispose() {
   const auto handlers = std::exchange(loadCompleteHandlers, {});
   ABFile::Dispose();

@@ -10,7 +10,8 @@ namespace VTPackSystem {
 
 class ABDependency;
 class Resource;
-// May outlive the loader's entry: the resource is then empty, and a new request creates another one.
+// Callers may keep a resource after the loader has disposed it. It is empty then, and a new request creates
+// another one.
 using ResourcePtr = std::shared_ptr<Resource>;
 using ResourceLoaded = engine::Delegate<void(ResourcePtr)>;
 
@@ -70,14 +71,15 @@ class ABDependency final : public ABFile {
   std::vector<std::weak_ptr<Resource>> resourceList_;
 };
 
-// A scene as scripts refer to it; it may be unloaded at any time.
+// What scripts get for a loaded scene. It contains only the scene's name, as the scene may be unloaded at any
+// time.
 struct LoadedScene {
   static void Describe(engine::TypeBuilder<LoadedScene>& type);
   bool isLoaded() const { return engine::World::Get().FindScene(name) != nullptr; }
   std::string name;
 };
 
-// Complete when the bundle's scene was added to the loaded scenes.
+// The resource of a scene. Its loading is complete when the scene has been added to the world.
 class SceneResource final : public Resource {
  public:
   static void Describe(engine::TypeBuilder<SceneResource>& type);

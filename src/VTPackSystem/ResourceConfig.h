@@ -29,7 +29,7 @@ struct ResourceConfigData {
   ResourceType resType = ResourceType::UI;
   BuildBundleType bundleType = BuildBundleType::None;
   std::string path;           // the source folder
-  bool relativePath = false;  // resource names include the path below `path`
+  bool relativePath = false;  // if true, resource names contain their path below `path`
   std::string filters = "*.json";
   std::string bundleFolder;
   SearchOption searchOption = SearchOption::TopDirectoryOnly;
@@ -41,8 +41,8 @@ class ResourceConfig final : public engine::Object {
   std::vector<ResourceConfigData> configs;
 };
 
-// Passes `resourceConfig` to ResourcePathUtil on creation. It is part of the first scene, as no bundle can be
-// found before that.
+// Passes `resourceConfig` to ResourcePathUtil when this component is created. It belongs to the first scene,
+// as no bundle can be found without that configuration.
 class ResourceConfigManager final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<ResourceConfigManager>& type);

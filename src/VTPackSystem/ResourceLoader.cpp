@@ -66,7 +66,8 @@ ResourcePtr ResourceLoader::FindResource(const std::string& resName) const {
   return known == resourceDatabase_.end() ? nullptr : known->second;
 }
 
-// Removes a failed entry from the tables; its holders keep it.
+// Closes a bundle whose loading has failed and removes it from the tables, so that the next request tries
+// again. Callers may still hold the object.
 void ResourceLoader::GiveUp(ABFile& file) {
   file.ReleaseDependencies();
   if (file.refABFile) GiveUp(*file.refABFile);
@@ -144,9 +145,9 @@ bool ResourceLoader::CompleteOpened() {
   return true;
 }
 
-// Most loads trigger further loads, and one step a frame would make loading as slow as the frame rate. So up
-// to half of a frame's time is spent on loads that follow from completed ones. `GetPlayedDelta` ignores the
-// long first frame after a pause.
+// Completed loads often start further ones. If only one step were made in each frame, the frame rate would
+// limit the speed of loading. So up to half of a frame's time is spent here on loads that follow from
+// completed ones. `GetPlayedDelta` leaves out a long first frame after a pause.
 void ResourceLoader::OnFrame() {
   using Clock = std::chrono::steady_clock;
   constexpr std::chrono::microseconds kPause(50);

@@ -21,7 +21,7 @@ class ResourceLoader final : public engine::Component {
   ResourcePtr FindResource(const std::string& resName) const;
 
   bool HaveLoadBundleRequest() const { return !loadRequestQueue_.empty(); }
-  // Closes up to 20 unused bundles; none while load requests are queued.
+  // Closes up to 20 unused bundles. Does nothing while load requests are queued.
   void CheckUnusedBundles();
   // Disposes a scene's resource immediately.
   void ClearScene(const ResourcePtr& resource);
@@ -66,7 +66,8 @@ class ResourceLoader final : public engine::Component {
 
   BundleAssets assets_;
   std::map<std::string, ResourcePtr> resourceDatabase_;
-  // A manifest with its path and time of writing: an update may replace the file while the program runs.
+  // A manifest with the path of its file and the time when that was written. An update may replace the file
+  // while the program runs; the manifest is then read again.
   struct KnownManifest {
     std::string path;
     std::filesystem::file_time_type written;

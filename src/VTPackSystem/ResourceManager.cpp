@@ -174,13 +174,15 @@ void ResourceManager::HandOverWanted() {
 
 bool ResourceManager::CompleteForBattle() {
   const bool missed = !wantedForBattle_.empty();
-  // The call may come from a callback that starts the battle.
+  // A callback that HandOverWanted runs may start the battle and so call this function. `isHandingOver_` is
+  // true then, and HandOverWanted would do nothing.
   const bool isInCallback = std::exchange(isHandingOver_, false);
   for (HandOverWanted(); !wantedForBattle_.empty(); HandOverWanted()) {
     const auto next = wantedForBattle_.front();
     const ResourcePtr resource = resLoader_->FindResource(next->resName);
     if (resource) resource->CompleteNow();
-    // If `came` is false, the resource hasn't called this request's callback yet: take the template here.
+    // If `came` is false, the request hasn't received its template yet, so take the template from the
+    // resource.
     if (!std::exchange(next->came, true) && resource)
       next->original = dynamic_cast<SceneObject*>(resource->mainObject());
   }
@@ -392,7 +394,8 @@ void ResourceManager::CreateRuntimeAtlas(const std::string& atlasName, const std
 
 void ResourceManager::ClearRuntimeAtlases() {
   runtimeAtlases_.clear();
-  // Panels that outlive the scene still show these atlases.
+  // Panels that outlive the scene may still show these atlases, so destroy each one only when nothing refers
+  // to it.
   for (auto& atlas : std::exchange(ownAtlases_, {})) engine::KeepWhileHeld(std::move(atlas));
 }
 

@@ -29,16 +29,16 @@ class ResourceManager final : public engine::Component {
   void Initialize();
   void LoadLocalization();
 
-  // Loads a template. For a cached one `loaded` is called immediately and the result is null. A running
-  // battle counts as paused while a template loads, but its ticks go on.
+  // Loads a template. If it is cached, `loaded` is called immediately and the result is null. While it loads,
+  // a running battle's `IsPaused` is true, but its ticks go on.
   ResourcePtr LoadResourceGameObject(const std::string& resName, ResourceType type, TemplateLoaded loaded);
-  // For code in a tick, where every client needs the template in the same tick. A template that wasn't loaded
-  // before is loaded now, which blocks the frame.
+  // Returns a template immediately. For code in a tick, where every client needs the template in the same
+  // tick. If it isn't loaded yet, this call loads it, which blocks the frame.
   engine::SceneObject* GetPreloaded(const std::string& resName, ResourceType type);
   // Loads a template for an object of the simulation, such as a character. In a running battle it acts like
-  // `GetPreloaded`. Before a battle, devices have different templates cached; so that all of them create
-  // objects in the same order, callbacks run one at a time and in the order of the requests. Requests made by
-  // a callback come directly after it.
+  // `GetPreloaded`. Before a battle it makes all devices create objects in the same order, whatever templates
+  // they have cached: callbacks run one at a time, in the order of the requests. Requests made by a callback
+  // come directly after it.
   ResourcePtr LoadForBattle(const std::string& resName, ResourceType type, const TemplateLoaded& loaded);
   // Calls `then` after the callbacks of all LoadForBattle requests so far, including requests made by those
   // callbacks.
@@ -91,7 +91,8 @@ class ResourceManager final : public engine::Component {
     return LoadResourceGameObject(resName, ResourceType::Atlas, TemplateLoaded(std::move(loaded)));
   }
 
-  // Loads resources without caching a template or marking the battle as paused.
+  // Loads a resource. Unlike LoadResourceGameObject it caches no template, and doesn't mark a running battle
+  // as loading.
   ResourcePtr LoadResource(const std::string& resName, ResourceType type, ResourceLoaded loaded) {
     return resLoader_->LoadResource(resName, type, std::move(loaded));
   }
@@ -123,7 +124,8 @@ class ResourceManager final : public engine::Component {
   ResourcePtr LoadUIEquipment(const std::string& resName, TemplateLoaded loaded);
   ResourcePtr LoadStoreyMap(const std::string& resName, TemplateLoaded loaded);
 
-  // These load main assets. The last four call `loaded` only if the asset has the right type.
+  // These functions load the main asset of a resource. All but the first call `loaded` only if the asset has
+  // the right type.
   ResourcePtr LoadAtlas(const std::string& resName, ObjectLoaded loaded);
   ResourcePtr LoadConfigPackage(const std::string& resName, ResourceType rType, BytesLoaded loaded);
   ResourcePtr LoadConfigBundle(const std::string& resName, ResourceType rType,
@@ -141,7 +143,7 @@ class ResourceManager final : public engine::Component {
     });
   }
 
-  // Read configuration files and call `func` before they return.
+  // These functions read a file of the configuration bundle and call `func` before they return.
   void LoadJsonFile(const std::string& fileName, const engine::Delegate<void(engine::Json)>& func);
   void LoadCSVFileInJson(const std::string& fileName, const engine::Delegate<void(engine::Json)>& func);
   void LoadCSVFileInLua(const std::string& fileName, const engine::Delegate<void(engine::ScriptTable)>& func);
@@ -155,7 +157,8 @@ class ResourceManager final : public engine::Component {
   // Releases the resource from which `obj` was created; `force` also destroys `obj`.
   void Unload(engine::SceneObject* obj, bool force);
 
-  // Loads the template and creates a character from it, in the pool "Creature" if there is one.
+  // Loads a template and creates a character from it. If the object pool "Creature" exists, the character
+  // comes from there.
   ResourcePtr CreateCharacter(int32_t playerID, const std::string& resName, bool ignoreCache,
                               TemplateLoaded created);
   // Names a character and places it in the room. Copies `prefab` first unless it comes from a pool.

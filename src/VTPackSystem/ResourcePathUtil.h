@@ -41,7 +41,8 @@ class ResourcePathUtil {
 #else
   static constexpr bool kAndroid = false;
 #endif
-  // Adapts the path of a bundle inside the Android application package.
+  // Changes the path of a bundle inside an Android package, "jar:file://...!/assets/...", to the form in
+  // which it can be opened. Without `android` returns the path unchanged.
   static std::string CheckPath(std::string path, bool android = kAndroid);
   static std::string CheckLocalPathSeparator(std::string path);
   static std::string GetAbsoluteUri(std::string_view path);

@@ -21,7 +21,7 @@ void ABFile::Describe(engine::TypeBuilder<ABFile>& type) {
                   &Self::onBundleLoaded, &Self::onUnloaded>()
       .Property("mainObject", &Self::mainObject, &Self::SetMainObject)
       .Methods<&Self::GetObject>();
-  // These properties are read-only, as the loader relies on them.
+  // Scripts can only read these properties, as the loader relies on their values.
   type.Property("abRequest", [](Self& self) { return self.abRequest; });
   type.Property("refABFile", [](Self& self) { return self.refABFile; });
   type.Property("parentABFiles", [](Self& self) {
