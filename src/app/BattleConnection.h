@@ -6,7 +6,8 @@
 
 namespace app {
 
-// Passes each new replication client of the manager to the lockstep loop. Both outlive all battles.
+// Gives the lockstep loop each new replication client of the manager. Loop and manager must outlive all
+// battles.
 void ConnectBattles(net::PomeloClientManager& manager);
 
 class BattleConnection final : public battle::ReplicatorConnection {
@@ -17,7 +18,7 @@ class BattleConnection final : public battle::ReplicatorConnection {
   int32_t GetClientGuid() const override { return clientGuid_; }
   bool SimulatesLag() const override { return client_->simulatedLag > 0; }
 
-  // A failed request never calls its handler; the loop repeats it after a timeout.
+  // If a request fails, RequestRaw never calls its handler. The lockstep loop repeats it after a time-out.
   void Notify(const char* route, const engine::Json& body) override;
   void RequestRaw(const char* route, const engine::Json& body, TimedHandler handler) override;
   uint32_t RegisterNetEventRaw(const char* eventName, Handler handler) override;

@@ -149,7 +149,7 @@ void StartGame(const std::filesystem::path& content) {
   RegisterTypes();
   SetFolders(content);
   engine::FailureReport::CatchCrashes();
-  // Without a host application the program runs on a developer's machine.
+  // Without a host application this is a developer's machine, so log messages of all levels.
   if (!device::Host::current) device::LogManager::releaseLog = engine::LogLevel::Info;
   launcher::PatchServer::allowPlainHttp = LaunchSettings::GetNumber("http", 0) != 0;
   launcher::Const::LuaReloaderEnabled = LaunchSettings::GetNumber("reload", 0) != 0;

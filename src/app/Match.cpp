@@ -110,7 +110,7 @@ class MatchClient {
       }
     }
   }
-  // True between the end of one match and the next.
+  // Whether the client is between two matches.
   bool IsResting() const { return resting_ || match_ != next_; }
   int32_t GetMatch() const { return match_; }
   // Ticks of a match by its number; null if the client took no part in it.
@@ -118,7 +118,7 @@ class MatchClient {
     const auto found = earlier_.find(match);
     return match == match_ ? &ticks : found == earlier_.end() ? nullptr : &found->second;
   }
-  // Stops a client that only accompanied the first.
+  // Stops a client that would go on to further matches. Called when the person at the first client has left.
   void SendHome() {
     if (IsOver()) return;
     sentHome_ = true;
@@ -130,7 +130,8 @@ class MatchClient {
   // True when the user has closed the client's window.
   bool IsClosed() const { return closed_; }
   bool HasStopped() const { return std::chrono::steady_clock::now() - heard_ > patience_; }
-  // With `logsErrors` exit code 1 counts as success: a display that fails on purpose logs errors.
+  // Whether the client has ended without a failure. With `logsErrors` it may have logged errors, which gives
+  // exit code 1: some tests cause errors on purpose.
   bool HasEndedWell(bool logsErrors) {
     if (sentHome_) return !HasCrashed();
     return IsOver() && !HasCrashed() && process_->GetExitCode() <= (logsErrors ? 1 : 0);
@@ -153,7 +154,8 @@ class MatchClient {
     return engine::Format("{0}: {1}", name_, trouble);
   }
 
-  // Prints waiting times of the scripted player; nothing if a person played.
+  // Prints how long the simulated player waited for pages, and for the picture after a touch. Prints nothing
+  // without simulated touches.
   void ShowWaits() const {
     std::string text;
     std::vector<double> touches;
@@ -330,8 +332,8 @@ void ShipApplication(const std::filesystem::path& content, const std::filesystem
           configServer));
 }
 
-// Merges the recordings of both clients, as each lacks the frames that it fetched later. Skips the frame with
-// a negative number, which only started the clocks.
+// Merges the recordings of both clients, as each lacks the frames that it missed and fetched later. Leaves
+// out the frame with a negative number, which only starts the battle's clocks.
 std::map<int32_t, std::string> JoinRecordings(const std::array<MatchClient*, 2>& sides) {
   std::map<int32_t, std::string> frames;
   for (const MatchClient* side : sides) {
@@ -388,7 +390,7 @@ void Follow(const MatchOptions& options, const MatchClients& sides, const std::f
   const auto longest = std::chrono::seconds(options.seconds) + kPatience + GetOutage(options);
   auto end = std::chrono::steady_clock::now() + longest;
   const auto isOver = [](const auto& side) { return side->IsOver(); };
-  // A person has unlimited time. With pictures there is no display, hence no person.
+  // A person may play as long as they like. If pictures are saved, there is no display and so no person.
   const auto hasPerson = [&] {
     return options.HasCompany() && !std::filesystem::exists(options.work / kPictures);
   };
@@ -422,7 +424,7 @@ bool AreInStep(const MatchOptions& options, const MatchClient& side, const Match
     if (!left || !right) continue;
     const size_t frames = InStep(*left, *right);
     if (frames == std::min(left->size(), right->size())) continue;
-    // Dumps exist only for the last match.
+    // Clients keep dumps only of their last match.
     if (left == &side.ticks && right == &other.ticks) ShowDifference({&side, &other}, frames);
     if (match > 1) Say("match {0} differs from frame {1} on", match, frames);
     Say("to see it again: match {0}", options.ToString());
@@ -431,7 +433,7 @@ bool AreInStep(const MatchOptions& options, const MatchClient& side, const Match
   return true;
 }
 
-// Whether all clients ended properly with equal ticks, and equally many.
+// Whether all clients have ended properly, with the same number of ticks and the same state in each.
 bool Judge(const MatchOptions& options, const MatchClients& sides) {
   const auto ended = [&](MatchClient& side) {
     return side.HasEndedWell(options.hostile || !options.displays.empty());

@@ -16,7 +16,7 @@ inline constexpr std::array kPlacesToLeave{"loading", "battle", "victory", "resu
 
 struct MatchOptions {
   std::filesystem::path programs;  // folder with the programs `client` and `game_server`
-  // other programs for the first two clients; empty for the one in `programs`
+  // Other builds of the program `client` for the first two clients. An empty path uses the one in `programs`.
   std::array<std::filesystem::path, 2> clients;
   std::filesystem::path content;
   std::filesystem::path work;  // logs, dumps and the recorded battle
@@ -31,18 +31,20 @@ struct MatchOptions {
   int32_t cutMs = 0;              // time at which the first client loses its connection; 0 for never
   int32_t awayMs = 3000;          // how long the first client stays disconnected
   int32_t restartMs = 0;          // time at which the first client is killed and restarted; 0 for never
-  // Places (see kPlacesToLeave) at which the first client leaves earlier matches before this one. At "result"
-  // its connection is lost; "preview" closes a lobby page while its fighter loads.
+  // What the first client does before this match. For each entry it plays a match and leaves it at the place
+  // that the entry names (see kPlacesToLeave). At "result" it first loses and restores its connection. Only
+  // "preview" is no match: the client closes a lobby page while the page's fighter is loading.
   std::vector<std::string> before;
   int32_t lateMs = 0;    // delays the clients' bundles by up to this time, in random order
   bool hostile = false;  // adds a client that sends invalid messages
   bool plain = false;    // sends messages as JSON texts, without schemas
-  bool draws = false;    // dumps also contain the place of each random draw, which is slow
+  bool draws = false;    // dumps also tell which code made each random draw, which is slow
   bool show = false;     // the first client opens a window, or saves pictures without a display
-  // The match ends while a fighter's state shows a scripted camera.
+  // Ends the match while a fighter's move shows a scripted camera instead of the game's.
   bool lastBlow = false;
-  // Kinds of display, assigned to the clients in turn: "whole", "poor" (parts are missing), "failing"
-  // (scripts throw on every message) or "none". The match must be the same for all.
+  // What the clients display, assigned to them in turn: "whole" for everything, "poor" with parts missing,
+  // "failing" with scripts that throw on every message, "none" for nothing. The match must be the same for
+  // all.
   std::vector<std::string> displays;
   bool replay = true;      // replays the recorded battle afterwards, without a server
   bool automatic = false;  // scripts play even if a window is open

@@ -47,7 +47,8 @@ class Battles final : public launcher::BattleServices {
         LaunchSettings::GetNumber("fps", launcher::Const::GameFrameRate));
     auto& loop = Vantorel::GameManager::Instance->GetSceneObject().AddComponent<LockstepManager>();
     loop.saveInputsToLog = loop.dumpObjs = LaunchSettings::GetNumber("record", 0) != 0;
-    // A separate setting, as recording random draws takes longer than the battle itself.
+    // Random draws are recorded only with a setting of their own: recording them takes longer than the battle
+    // itself.
     loop.dumpRndDetails = LaunchSettings::GetNumber("draws", 0) != 0;
     loop.isReplay = LaunchSettings::GetNumber("replay", 0) != 0;
     loop.InitLockstep();

@@ -13,7 +13,8 @@ using Clock = std::chrono::steady_clock;
 
 Clock::time_point begin = Clock::now();
 std::vector<std::string> ended;
-// `touches` were not handled by a frame yet; `seen` were, and the next picture shows the result.
+// Times of simulated touches. Those in `touches` wait for the next frame. Those in `seen` were handled by a
+// frame whose picture is not drawn yet.
 std::vector<Clock::time_point> touches, seen;
 
 void Tell(const std::string& name, Clock::time_point since) {
@@ -28,7 +29,7 @@ void Waits::Begin() {
 }
 
 void Waits::End(const std::string& name) {
-  // Without a visible display no picture may ever come, so a name is stored only once.
+  // Store each name only once: the list is emptied by the next picture, and without a display none may come.
   if (std::ranges::find(ended, name) == ended.end()) ended.push_back(name);
 }
 

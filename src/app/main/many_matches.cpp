@@ -52,8 +52,8 @@ Plays short matches, 200 unless told otherwise, without pauses between frames. W
 must not grow from one match to the next.
 )";
 
-// Bytes that a match may leave on average: less than the smallest object needs. More for scripts, as their
-// garbage collector runs at its own time.
+// Bytes by which the memory in use may grow with each match on average. The limit is less than the smallest
+// object needs. It is higher for scripts, as their garbage collector runs at its own time.
 constexpr int64_t kTolerance = 16;
 constexpr int64_t kScriptTolerance = 512;
 
@@ -77,7 +77,7 @@ MemoryLeft Measure() {
 }
 
 std::vector<MemoryLeft> Play(const fs::path& shipped, int32_t matches) {
-  // With this clock, sleeping takes no time.
+  // Replaces the program's clock by one for which sleeping takes no time.
   engine::SteppedClock clock(engine::Service<engine::Clock>().UtcMilliseconds());
   const engine::ServiceStandIn<engine::Clock> fast(clock);
   const std::vector<std::string> settings = {"player=1", "length=400", "data=" + (shipped / "data").string(),
@@ -95,7 +95,7 @@ std::vector<MemoryLeft> Play(const fs::path& shipped, int32_t matches) {
   return remains;
 }
 
-// The median, as single matches vary.
+// Returns the median of a figure, as single matches vary.
 int64_t Middle(std::span<const MemoryLeft> matches, int64_t MemoryLeft::*what) {
   std::vector<int64_t> figures;
   for (const MemoryLeft& match : matches) figures.push_back(match.*what);
