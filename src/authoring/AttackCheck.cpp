@@ -18,7 +18,7 @@ using Lockstep::Math::LFloat;
 std::optional<int32_t> FindLastFrame(const AttackStateEx& state, const battle::AIAnimationState& animation) {
   const LFloat step = kTick * animation.speed;
   if (step <= LFloat::zero) return {};
-  // While the attack key is held, an attack that loops by itself runs without the cross-fade at its end.
+  // An attack that repeats itself while the attack key is held runs without the cross-fade at its end.
   const bool canLoop = state.allowLoop && !state.loopChangeState;
   const LFloat fade =
       canLoop ? LFloat::zero : Lockstep::Math::LMath::Max(animation.defaultTransitionTime, LFloat::zero);

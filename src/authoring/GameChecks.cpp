@@ -45,7 +45,7 @@ void CheckArea(const engine::Component& visited, const engine::Component* area, 
                                     visited.GetType().GetName()));
 }
 
-// Checks the battle configurations of a scene; each is one way to play it.
+// Checks the battle configurations of a scene. Each one is a variant of the battle that can be played there.
 void CheckConfigurations(const battle::Room& room, packer::Content& content) {
   const engine::Transform* const all = room.GetTransform().Find("BattleConfigs");
   if (!all) return;
@@ -73,8 +73,8 @@ void CheckColliders(const engine::SceneObject& root, packer::Content& content) {
   }
 }
 
-// Checks that a room in which monsters may appear has a navigation graph. Only a warning: the server may let
-// only food appear, which needs no graph.
+// Checks that a room in which monsters may appear has a navigation graph, by which they find their way. Only
+// warns if it is missing, as the server may let only food appear there.
 void CheckWays(const engine::SceneObject& root, packer::Content& content) {
   const auto* const handler = FindOne<battle::RoomCommandHandler>(root);
   if (!handler || !FindOne<battle::Room>(root)) return;

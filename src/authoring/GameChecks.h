@@ -5,7 +5,7 @@
 
 namespace authoring {
 
-// Registers all types of the game.
+// Registers all types of the game and returns the game's rules for its content.
 packer::GameRules MakeRules();
 
 }  // namespace authoring

@@ -89,8 +89,8 @@ void CheckStart(packer::Content& content, const std::vector<Script>& scripts) {
                      engine::Format("there is no GameMain.{0}, which starts the game", kStart));
 }
 
-// Reports calls with names that don't exist. These are only warnings: a call may be guarded or never
-// executed.
+// Reports calls of `call.function` with the name of something that doesn't exist, such as a page. Only warns,
+// as the script may check the name first or never make the call.
 void CheckCalls(packer::Content& content, const std::vector<Script>& scripts, const Call& call) {
   bool isOwn = false;
   ForEachWord(scripts, call.function,

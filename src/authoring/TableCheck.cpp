@@ -21,7 +21,7 @@ namespace {
 using engine::Format;
 using VTPackSystem::ResourceType;
 
-// What a column refers to.
+// The following three types describe what the names in a column refer to.
 struct Rows {  // rows of another table, found by one of its columns
   const char* table;
   const char* column;
@@ -36,13 +36,13 @@ using Target = std::variant<Rows, Template, TemplateKind>;
 struct Column {
   enum class Role {
     Plain,
-    Needed,   // the row is useless without the target
-    Subject,  // the target is what the row describes; it may be missing on purpose
+    Needed,   // an empty cell is an error, as the row is useless without the target
+    Subject,  // a missing target is only a warning: the row describes it, and it may be left out on purpose
   };
   const char* table;
   const char* name;
   Target target;
-  size_t place = 0;  // index of the name in a value like "a~b~c"
+  size_t place = 0;  // for values like "a~b~c": index of the part that contains the name
   Role role = Role::Plain;
 };
 constexpr auto kNeeded = Column::Role::Needed, kSubject = Column::Role::Subject;

@@ -45,7 +45,7 @@ class TableReader {
   const std::vector<File> files_;
   const std::vector<File> scripts_;
   std::map<std::string, Table> tables_;
-  // State while a table is read:
+  // The members below are used only while a table is read.
   const File* file_ = nullptr;
   std::vector<size_t> lines_;    // line numbers of the table's rows
   size_t line_ = 0;              // line number of the current row

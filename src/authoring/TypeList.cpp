@@ -39,7 +39,8 @@ class Fields {
       const bool isRecord = !element.Is(TypeOf<engine::Object>()) && !element.GetAllFields().empty();
       text_ += Format("{0}{1}: {2}{3}\n", indent, field.name, Describe(field, isRecord ? Json() : value),
                       field.isInert ? " (without effect)" : "");
-      // `above_` prevents endless recursion, as records may contain lists of their own type.
+      // A record may contain a list of its own type. `above_` contains the types that are being listed, to
+      // prevent endless recursion.
       if (isRecord && !field.isInert && std::ranges::count(above_, &element) == 0)
         Add(element, value, indent + "    ");
     }

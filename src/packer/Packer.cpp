@@ -98,7 +98,7 @@ class Packer final : public Content {
   Findings Run(const GameRules* game) {
     ReadRules();
     ListFiles();
-    // Imported files first, as objects may contain models.
+    // Add files of other tools first: objects may contain models from them.
     for (const bool imported : {true, false}) {
       for (const std::string& file : files_) {
         if (IsImported(file) == imported) Try(file, [&] { AddAsset(file); });
@@ -238,7 +238,8 @@ class Packer final : public Content {
     asset.name = engine::SoundBank::GetResourceName(asset.name);
   }
 
-  // Each master bank has a second file with the names of the events of all banks.
+  // Adds a second asset, "<name>.strings", for each master sound bank. It contains the names of all banks'
+  // events.
   void AddSoundNames() {
     const std::string file = Where(std::string(kSoundSettings));
     NoAssets none;
@@ -312,8 +313,9 @@ class Packer final : public Content {
     const std::string& text;
   };
 
-  // Checks the object's layer and tag and inserts the objects of its model. `indices` are the child indices
-  // from the file's root to it. True if the object or anything below it was changed.
+  // Checks the layer and tag of an object and of its children. If an object refers to a model, inserts the
+  // objects of that model. `indices` lead from the file's root to the object, one child index for each level.
+  // Returns whether anything was changed.
   bool ReadObject(const Json& object, const std::string& place, const Json& indices,
                   const ObjectFile& file) const {
     const auto check = [&](const char* key, const std::vector<std::string>& known) {
@@ -361,7 +363,8 @@ class Packer final : public Content {
     for (const Json& part : parts.Elements()) children.Elements().Add(part);
   }
 
-  // Adjusts references inside a model: their child indices start at the model's own root.
+  // Inside a model, references to objects are lists of child indices that begin at the model's root. Changes
+  // them to begin at the root of the file into which the model is inserted.
   static void MoveReferences(const Json& json, const Json& indices, size_t first) {
     if (json.IsArray()) {
       for (const Json& element : json.Elements()) MoveReferences(element, indices, first);
@@ -504,7 +507,7 @@ class Packer final : public Content {
     return (fs::path("android") / folder / bundle).generic_string();
   }
 
-  // Whether the JSON file belongs to the content: other tools write JSON files too.
+  // Whether the JSON file is content of the game. The folder may also contain JSON files of other tools.
   bool IsOurs(const Asset& asset) const {
     if (asset.kind == ContentKind::Text) return false;
     const Json json = engine::ParseReadable(Read(asset.file));

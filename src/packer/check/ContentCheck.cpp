@@ -46,7 +46,7 @@ Findings ContentCheck::Run() {
     if (file.kind != ContentKind::Text) Read(file);
   }
   for (const auto& line : log.Lines()) {
-    // Don't report files that only refer to a broken file.
+    // Leave out errors which only say that a file refers to a broken file: that one was reported itself.
     const bool follows = std::ranges::any_of(
         broken_, [&](const std::string& name) { return line.text.ends_with(" \"" + name + "\""); });
     if (line.level != engine::LogLevel::Info && !follows) findings_.Complain(line.text);
@@ -126,7 +126,7 @@ void ContentCheck::ReadSettings(const CheckedFile& scene) {
   LookAt(json["settings"], *settings, std::string(kFields), scene);
 }
 
-// ---- Lines
+// --- Finding the lines of errors in the source files ---
 
 size_t ContentCheck::FindLine(std::string_view text, std::string_view place) const {
   return reading_ ? FindLineIn(*reading_, place) : engine::FindJsonLine(text, place);
@@ -192,7 +192,7 @@ void ContentCheck::LookAt(const Json& object, const engine::SceneObject& made, c
 void ContentCheck::LookAt(const Json& fields, const engine::Object& made, const std::string& place,
                           const CheckedFile& file) {
   if (!fields.IsObject()) return;
-  engine::NoNames names;  // ignores references, which were checked earlier
+  engine::NoNames names;  // ignores references to other assets, which were checked earlier
   const engine::Type& type = made.GetType();
   for (const engine::Field& field : type.GetAllFields()) {
     const Json* const written = fields.Members().Find(field.name);

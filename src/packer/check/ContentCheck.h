@@ -18,8 +18,8 @@ struct CheckedFile {
   std::string path;     // path for messages
   std::string written;  // the source text; empty for assets converted from files of other tools
   std::string packed;   // the text that the client reads
-  // For an imported file with settings: `path` and `written` are those of the settings file, and this is the
-  // key of the asset's fields in it.
+  // For an asset converted from a file of another tool: the key of the asset's own settings in the settings
+  // file. `path` and `written` then belong to the settings file. Not set if there are no settings.
   std::optional<std::string> part{};
 };
 

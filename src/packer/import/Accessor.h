@@ -13,7 +13,8 @@ class Model;
 namespace packer {
 
 std::string_view ReadView(const tinygltf::Model& model, int view);
-// Returns `width` numbers for each entry. Normalized integers are converted to fractions.
+// Returns all numbers of a list in one sequence. Each entry of the list has `width` numbers, such as 3 for
+// positions. Normalized integers are converted to fractions.
 std::vector<float> ReadNumbers(const tinygltf::Model& model, int accessor, size_t width);
 std::vector<uint32_t> ReadIndices(const tinygltf::Model& model, int accessor);
 

@@ -22,9 +22,10 @@ constexpr std::string_view kSettingsEnding = ".import.json";
 
 // Whether files with this extension are converted.
 bool IsImported(const std::filesystem::path& file);
-// The first result has the file's own name, the others are named "<name>/<part>". Settings in
-// "<file>.import.json" are added to their fields: {"Run": {"isLooping": true}, "": {...}}, where the empty
-// key means the first one. Throws for a damaged file.
+// Converts a file to one or more assets. The first one is called `name`, the others "<name>/<part>". The file
+// "<file>.import.json" may contain settings that are added to the assets' fields, such as {"Run":
+// {"isLooping": true}, "": {...}}. Its keys are the parts; the empty key stands for the first asset. Throws
+// for a damaged file.
 std::vector<ImportedAsset> Import(const std::filesystem::path& file, const std::string& name);
 
 // `folder` contains the files to which the model refers.

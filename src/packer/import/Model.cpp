@@ -60,8 +60,8 @@ class Names {
 
 bool KeepPicture(tinygltf::Image* image, int, std::string*, std::string*, int, int,
                  const unsigned char* bytes, int size, void*) {
-  // Copy only pictures from other files: tinygltf doesn't check positions inside the model's buffers.
-  // ReadView does, later.
+  // Copies only pictures from separate files. Pictures inside the model are read later by ReadView, which
+  // checks their position; tinygltf doesn't.
   if (image->bufferView < 0) image->image.assign(bytes, bytes + size);
   image->as_is = true;
   return true;
@@ -239,8 +239,8 @@ class Model {
     const size_t first = data.vertices.size();
     const auto positions = ReadNumbers(source_, attribute("POSITION"), 3);
     const size_t count = positions.size() / 3;
-    // Adds one kind of values, such as normals. If only some parts of the mesh have them, the others get
-    // defaults.
+    // Adds one kind of vertex data, such as normals. If only some parts of the mesh have it, the other parts
+    // get defaults.
     const auto add = [&](const char* name, size_t width, auto& list, auto&& make) {
       const int accessor = attribute(name);
       if (accessor < 0 && list.empty()) return;
