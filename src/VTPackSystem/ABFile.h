@@ -26,7 +26,7 @@ class ABFile : public core::CountedLoad, public std::enable_shared_from_this<ABF
   float minLifeTime = 5;         // stored for scripts; not used here
   // The newest copy made by `GetObject`.
   engine::Ref<engine::SceneObject> gameObject;
-  // Called when the bundle has opened or failed to open, and after Dispose.
+  // `onBundleLoaded` is called when the bundle has opened or failed to open, `onUnloaded` after Dispose.
   using Callback = engine::Delegate<void(std::shared_ptr<ABFile>)>;
   Callback onBundleLoaded, onUnloaded;
 
@@ -47,7 +47,7 @@ class ABFile : public core::CountedLoad, public std::enable_shared_from_this<ABF
   bool IsUnused();
   // Removes destroyed owners and returns the number of the others.
   int32_t UpdateReference();
-  // The existing owners; see `Retain(owner)`.
+  // Owners passed to `Retain(owner)` that still exist.
   std::vector<engine::Object*> GetOwners() const;
 
   float GetProgress() const;

@@ -44,7 +44,7 @@ class AssetBundle {
   static std::shared_ptr<AssetBundle> Open(const std::filesystem::path& path);
 
   const std::string& GetName() const { return name_; }
-  // In packing order. The first entry is the main asset.
+  // The assets in the order in which they were packed. The first one is the main asset.
   const std::vector<Entry>& GetEntries() const { return entries_; }
   const Entry* Find(std::string_view name, engine::ContentKind kind) const;
   bool HoldsScenes() const;

@@ -52,7 +52,8 @@ std::optional<int32_t> ToInteger(std::string_view cell) {
 
 std::optional<float> ToFloat(std::string_view cell) {
   std::string digits(engine::TrimNumber(cell));
-  // Only digits and number signs: words like "inf" are texts.
+  // Numbers consist only of the characters below. Words like "inf" are texts, though from_chars reads them as
+  // numbers.
   if (digits.find_first_of("0123456789") == digits.npos ||
       digits.find_first_not_of("0123456789.,+-eE") != digits.npos)
     return {};

@@ -25,7 +25,7 @@ void LuaLoader::Init() {
 
 void LuaLoader::Load(const LuaHolder& holder) {
   for (const LuaFileInfo& info : holder.fileInfos) {
-    // A missing content was logged already.
+    // `content` is null if its loading has failed, which was logged already.
     if (info.content) luaHolderMap_.insert_or_assign(info.fileName, info.content->GetText());
   }
 }

@@ -24,7 +24,7 @@ class Resource : public ABFile {
 
   // Calls `loaded` once, immediately if loading is complete.
   void AddLoadCompleteHandler(ResourceLoaded loaded);
-  // Loads what is still missing and waits for it.
+  // Loads what is missing of this resource, and blocks until that is done.
   void CompleteNow();
   // 0 to 1: half for the resource's own bundle, half for its dependencies.
   float LoadProgress() const;

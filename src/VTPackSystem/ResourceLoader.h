@@ -14,8 +14,9 @@ class ResourceLoader final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<ResourceLoader>& type);
 
-  // Calls `loaded` when the resource is complete, immediately if it is already. A resource that can't be
-  // loaded completes without a main asset, and the next request tries again. Returns null for an empty name.
+  // Requests a resource. `loaded` is called when the resource is complete, immediately if it is already. A
+  // resource that can't be loaded completes without a main asset, and the next request tries again. Returns
+  // null for an empty name.
   ResourcePtr LoadResource(const std::string& resName, ResourceType type, ResourceLoaded loaded);
   // Null if the resource was never requested, or was disposed since.
   ResourcePtr FindResource(const std::string& resName) const;
@@ -53,7 +54,8 @@ class ResourceLoader final : public engine::Component {
   std::shared_ptr<ABDependency> LoadDependency(const std::string& abName, ResourceType type);
   void Enqueue(const std::shared_ptr<ABFile>& file);
   void CheckLoadRequestQueue();
-  // Occupies a load slot until the file's bundle is open.
+  // Registers a file whose bundle is being opened. Until that is done, the file counts for the limit
+  // `MaxLoadRequest`.
   void AwaitBundle(const std::shared_ptr<ABFile>& file);
   bool CompleteOpened();
   void OnBundleLoaded(ABFile& file);
@@ -80,7 +82,7 @@ class ResourceLoader final : public engine::Component {
   std::map<std::string, std::shared_ptr<ABFile>> cachedABFiles_;
   std::deque<std::shared_ptr<ABFile>> loadRequestQueue_;
   std::vector<std::shared_ptr<ABFile>> opening_;
-  // Free load slots.
+  // How many more bundles may be opened at the same time.
   int32_t loadRequestRemain_ = MaxLoadRequest;
 };
 

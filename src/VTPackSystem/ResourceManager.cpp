@@ -102,7 +102,7 @@ ResourcePtr ResourceManager::LoadResourceGameObject(const std::string& resName, 
     if (loaded) loaded(known->second.Get());
     return nullptr;
   }
-  // Owned by the callback, so that a cancelled load also ends the pause.
+  // `pause` marks the battle as loading. The callback owns it, so that a cancelled load removes the mark too.
   const auto pause = std::make_shared<std::shared_ptr<void>>(GameServices::Current().PauseBattle());
   return LoadResource(resName, type,
                       [self = engine::Ref(this), type, pause, loaded](const ResourcePtr& resource) {
@@ -420,7 +420,8 @@ void ResourceManager::ClearScene(const ResourcePtr& res) {
 
 void ResourceManager::UnloadUnusedAssets() {
   if (engine::LuaState* const scripts = engine::LuaState::Current()) scripts->CollectGarbage();
-  // `objectDatabase_` entries keep resources, and with them templates, alive.
+  // Forget the copies that were destroyed: their entries in `objectDatabase_` would keep resources and
+  // templates loaded.
   ForgetDestroyed();
   resLoader_->GetAssets().GetContent().UnloadUnused();
 }

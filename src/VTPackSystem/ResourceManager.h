@@ -48,7 +48,7 @@ class ResourceManager final : public engine::Component {
   // Call when a battle begins: finishes all LoadForBattle requests and waits for them. False when there were
   // none.
   bool CompleteForBattle();
-  // Wraps a callback so that it is skipped if the room has changed since this call.
+  // Returns a callback that calls `loaded` only if the room is still the same as now.
   static TemplateLoaded InThisRoom(TemplateLoaded loaded);
   ResourcePtr LoadCommon(const std::string& resName, TemplateLoaded loaded) {
     return LoadResourceGameObject(resName, ResourceType::Common, std::move(loaded));
@@ -149,7 +149,7 @@ class ResourceManager final : public engine::Component {
   void LoadCSVFileInLua(const std::string& fileName, const engine::Delegate<void(engine::ScriptTable)>& func);
   void LoadTextFile(const std::string& fileName, const BytesLoaded& func);
 
-  // 1 for null: a cached template has no resource and is complete.
+  // Progress of loading, from 0 to 1. It is 1 for null, which load functions return for a cached template.
   static float LoadProgress(const ResourcePtr& resource) { return resource ? resource->LoadProgress() : 1; }
 
   // A new copy of the resource's main asset. Logs an error and returns null without one.
@@ -176,7 +176,7 @@ class ResourceManager final : public engine::Component {
   void OnLogout() {}
   void EnableSceneStaticBatching(bool /*enabled*/) {}
 
-  // Detailed logs of every load.
+  // Whether every load is logged in detail.
   bool GetEnableLog() const { return resLoader_->EnableLog; }
   void SetEnableLog(bool enabled) { resLoader_->EnableLog = enabled; }
   ResourceLoader& GetLoader() const { return *resLoader_; }

@@ -30,9 +30,10 @@ class ResourcePathUtil {
   static std::string GetResAssetBundleName(std::string_view resName);
   static std::string GetMainResFullPath(std::string_view resName, ResourceType type);
   static std::string GetDependencyPath(std::string_view abName, ResourceType type);
-  // The manifest has the name of its folder.
+  // Path of a bundle folder's manifest, a file with the same name as the folder.
   static std::string GetManifestPath(const std::string& folder);
-  // The downloaded copy if there is one, unless the shipped content is newer.
+  // Path of the downloaded copy of a file. If there is none, or the shipped content is newer, path of the
+  // shipped copy.
   static std::string GetResPath(std::string_view path);
   static std::string GetResFullPath(std::string_view path) { return CheckPath(GetResPath(path)); }
 

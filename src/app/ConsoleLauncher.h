@@ -1,5 +1,5 @@
-// Replaces the launcher's screen in programs without one. Writes its states to the log and accepts every
-// update; where a player would have to decide, the program ends with an error.
+// Replaces the launcher's page in programs that don't display it. Accepts every update. If the start fails or
+// needs another decision of the player, logs an error and quits the program.
 #pragma once
 
 #include "engine/Component.h"

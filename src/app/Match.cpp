@@ -92,7 +92,7 @@ class MatchClient {
               tick.memoryKB) {
         BeginMatch();
         if (keepsLast && frame == 0) ticks.clear();
-        // Ticks arrive in order; a later one is never stored after a gap.
+        // Store ticks without gaps: leave out a tick that doesn't follow the last stored one.
         if (frame == ticks.size()) ticks.push_back(tick);
       } else if (word == "match" && words >> word) {
         // The client sends "match 2" when it joins match 2, and "match over" at that match's end.
@@ -567,7 +567,7 @@ bool RunMatch(const MatchOptions& options) {
   };
   MatchClients sides;
   sides.push_back(start(0, options.before));
-  // Starts the others later: they would have to wait for the first client.
+  // Start the other clients when the first one has left its earlier matches, as they would only wait for it.
   while (!options.before.empty() && !sides[0]->IsReady() && !sides[0]->IsOver() && !sides[0]->HasStopped())
     sides[0]->Follow(100);
   std::optional<Process> cheat;

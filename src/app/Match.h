@@ -27,7 +27,7 @@ struct MatchOptions {
   int32_t seed = 1;  // for the simulated players' input and for the network
   std::array<int32_t, 2> frameRates = {60, 60};
   std::string transport = "tcp";  // "tcp" or "kcp"
-  std::string link;               // network conditions, as an option of game_server
+  std::string link;               // simulated network conditions, such as "delay=50,jitter=10,loss=2"
   int32_t cutMs = 0;              // time at which the first client loses its connection; 0 for never
   int32_t awayMs = 3000;          // how long the first client stays disconnected
   int32_t restartMs = 0;          // time at which the first client is killed and restarted; 0 for never

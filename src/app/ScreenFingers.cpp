@@ -10,7 +10,7 @@
 namespace app {
 namespace {
 
-// Keeps simulated touches apart from real ones.
+// Added to the ids of simulated touches, to keep them apart from real ones.
 constexpr int32_t kFirstFinger = 100;
 std::map<int32_t, engine::Vector2> places;
 

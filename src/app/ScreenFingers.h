@@ -9,7 +9,7 @@ class ScreenFingers {
  public:
   static void Describe(engine::TypeBuilder<ScreenFingers>& type);
 
-  // Touches at an object shown by a camera; `x` and `y` are an offset in the object's own units.
+  // Begins a touch at an object that a camera shows; `x` and `y` are an offset in the object's own units.
   static void Press(int32_t finger, const engine::Transform* at, float x, float y);
   static void Move(int32_t finger, const engine::Transform* at, float x, float y);
   // Ends the touch at its last position.

@@ -14,7 +14,7 @@ class Waits {
 
   // Starts the measurement of a page.
   static void Begin();
-  // Ends the measurement with the next picture, under this name.
+  // The next picture ends the measurement. Its result is printed with this name.
   static void End(const std::string& name);
 
   static void OnTouch();

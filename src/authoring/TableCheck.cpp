@@ -145,7 +145,7 @@ class Names {
     return std::ranges::any_of(known, [&](const std::string& one) { return packer::LeadsTo(name, one); });
   }
 
-  // Text for a missing target.
+  // Describes a missing target for a message.
   std::string Describe(const Target& target, const std::string& name) const {
     if (const auto* const wanted = std::get_if<Template>(&target)) {
       const auto types = engine::TypeOf<ResourceType>().GetEnumNames();

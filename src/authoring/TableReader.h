@@ -28,7 +28,8 @@ class TableReader {
 
   // Reports unreadable values, and files and columns that nothing reads.
   void Read();
-  // Finds a table by its name in the program's log; null if the game has none.
+  // Finds a table by the name that the program uses for it in the log, such as "skill basic". Null if the
+  // game has no such table.
   const Table* Find(const std::string& name) const;
 
  private:

@@ -89,7 +89,7 @@ std::string ListTypes(std::string_view wanted) {
       if (!fields.empty()) text += fields + "\n";
       continue;
     }
-    // A component needs an object. Outside a scene the object isn't started.
+    // A component is created on an object. As the object isn't part of a scene, it doesn't start.
     std::unique_ptr<engine::Object> record;
     if (!type->Is(TypeOf<engine::Component>())) record = type->Create();
     const engine::Object& made = record ? *record : world.CreateBlank("").AddComponent(*type);

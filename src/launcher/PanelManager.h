@@ -1,4 +1,4 @@
-// Opens panels of the interface for scripts.
+// Opens panels of the user interface for scripts.
 #pragma once
 
 #include "VTPackSystem/ResourceManager.h"

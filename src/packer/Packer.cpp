@@ -380,7 +380,8 @@ class Packer final : public Content {
     }
   }
 
-  // Combines all shaders in one built-in record, as materials find them by the names in the files.
+  // Puts all shaders into one built-in record, where materials find them by the names written in the shader
+  // files.
   void AddShaders() {
     Json shaders = Json::Array();
     std::map<std::string, std::string> names;
@@ -660,7 +661,7 @@ class Packer final : public Content {
           *component, Format("{0} is switched off, and no game starts without it", need.type->GetName())));
   }
 
-  // --- Access for the rules ---
+  // --- Functions that the game's own checks call ---
 
   std::vector<File> GetFiles(BuildBundleType type) const {
     std::vector<File> found;

@@ -21,7 +21,7 @@ class Facade {
     return manager && manager->GetType().Is(engine::TypeOf<T>()) ? static_cast<T*>(manager) : nullptr;
   }
 
-  // Runs `StartUpCommand`, once a process.
+  // Runs `StartUpCommand` at the first call; later calls do nothing.
   static void StartUp();
   static inline std::function<void()> StartUpCommand;
 

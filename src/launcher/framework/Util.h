@@ -47,9 +47,9 @@ class Util {
   // --- Numbers and texts ---
   // Rounds to two decimals.
   static float Float(double number);
-  // The part behind the last '_'.
+  // The part of `uid` behind its last '_'.
   static std::string Uid(const std::string& uid);
-  // Base64.
+  // Converts a text to Base64 and back.
   static std::string Encode(const std::string& message);
   static std::string Decode(const std::string& message);
   // True if all characters are numeric in Unicode, such as "½"; false for an empty text.

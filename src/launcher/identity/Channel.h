@@ -43,7 +43,7 @@ class DefaultChannel {
   const std::vector<std::string>& GetChannelAPIUrls() const { return info_.channelAPIUrls; }
   const std::string& GetDefaultChannelID() const { return info_.defaultChannelID; }
   const std::string& GetAppStoreAPPID() const { return info_.androidAppID; }
-  // Empty without a store page.
+  // Address of the application's store page; empty if this edition has none.
   const std::string& GetAppUpdateUrl() const { return info_.androidUrl; }
   const std::string& GetCrashReportAppID() const { return info_.crashReportAndroidID; }
   const std::string& GetLanguage() const { return info_.language; }

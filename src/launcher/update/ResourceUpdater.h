@@ -45,7 +45,7 @@ class ResourceUpdater final : public engine::Component {
   // which is `Completed` if there are no changes.
   void StartUpdate();
 
-  // Called when a phase begins or ends.
+  // Called with the new state when a phase of the update begins or ends.
   static inline std::function<void(launcher::UpdateState)> onState;
   // Whether the disk lacks space for the remaining download.
   static bool IsDiskFull();

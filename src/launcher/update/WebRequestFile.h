@@ -15,7 +15,7 @@ namespace VTPackSystem {
 
 class WebRequestFile : public std::enable_shared_from_this<WebRequestFile> {
  public:
-  // `error` is none on success; after an error `content` is empty.
+  // `error` is empty on success; after an error `content` is empty.
   using LoadedCallback = engine::Delegate<void(engine::Value error, std::string content)>;
 
   static void Describe(engine::TypeBuilder<WebRequestFile>& type);

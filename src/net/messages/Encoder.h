@@ -11,7 +11,7 @@ namespace Pomelo::Protobuf {
 
 class Encoder {
  public:
-  // `expected` is the size of the first buffer in bytes. It grows when needed.
+  // `expected` is the estimated number of bytes; the buffer grows if they are more.
   explicit Encoder(size_t expected);
   // Releases the buffer unless `finish` was called.
   ~Encoder();

@@ -20,7 +20,7 @@ class HandShakeService : public std::enable_shared_from_this<HandShakeService> {
 
   explicit HandShakeService(Timers& timers) : timers_(timers) {}
 
-  // The request's body.
+  // Creates the body of the handshake request.
   static engine::Json request(const engine::Json& user);
 
   void start(NetCallback callback);

@@ -44,8 +44,8 @@ class PomeloClient : public std::enable_shared_from_this<PomeloClient> {
   bool connect(const engine::Json& user = {}, NetCallback handshakeCallback = {});
   bool connect(NetCallback handshakeCallback) { return connect({}, std::move(handshakeCallback)); }
 
-  // The callback runs at most once and is released when no answer can come any more. If the connection isn't
-  // ready this returns false, and the callback never runs; nor does it after an exception.
+  // Sends a request. The callback runs at most once, and is released when no answer can come any more. If the
+  // connection isn't ready, returns false. The callback never runs then, nor if this function throws.
   bool request(std::string_view route, const engine::Json& msg, NetCallback action);
   bool request(std::string_view route, NetCallback action) {
     return request(route, emptyMsg_, std::move(action));

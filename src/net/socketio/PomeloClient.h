@@ -21,9 +21,9 @@ class PomeloClient {
   PomeloClient(const PomeloClient&) = delete;
   PomeloClient& operator=(const PomeloClient&) = delete;
 
-  // Adds the field "timestamp" to the message, which must not contain one; null counts as an empty message.
-  // The callback runs at most once and is released when no answer can come any more. Returns false if nothing
-  // was sent.
+  // Sends a request; returns false if nothing was sent. Adds the field "timestamp" to the message, which must
+  // not contain one. Null counts as an empty message. The callback runs at most once, and is released when no
+  // answer can come any more.
   bool request(const std::string& route, engine::Json msg, EventManager::Callback action);
   void notify(const std::string& route, const engine::Json& msg);
   // Adds a handler for the pushes of a route.

@@ -50,7 +50,8 @@ Url ParseUrl(const std::string& url) {
 
 }  // namespace
 
-// Kept alive by its pending operations. Used only on the socket thread.
+// The connection itself. It lives until its pending operations have ended, and is used only on the socket
+// thread.
 class WebSocket::Connection : public std::enable_shared_from_this<Connection> {
  public:
   Connection(Url address, Handlers handlers)

@@ -52,7 +52,7 @@ size_t KcpSession::Receive(std::span<uint8_t> out) {
   std::copy_n(rest.begin(), count, out.begin());
   readOffset_ += count;
   if (count == rest.size()) {
-    // A peer that found the window closed waits for this message.
+    // The receive window was full, and the peer may wait until it is told of free segments.
     if (FreeWindow() == 0) tellWindow_ = true;
     arrived_.pop_front();
     readOffset_ = 0;

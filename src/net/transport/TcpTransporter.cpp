@@ -159,7 +159,7 @@ void TcpTransporter::OnSent(const Status& status) {
   MemoryPool::Instance().Free(outgoing_.front());
   outgoing_.pop_front();
   if (!status) return;
-  // The stream ended inside a package, so no other package may follow.
+  // The failed write may have sent a part of a package, so no other package may follow.
   for (const BytesPtr& package : outgoing_) MemoryPool::Instance().Free(package);
   outgoing_.clear();
   ReportLoss();

@@ -28,7 +28,7 @@ ContentKind KindOf(const engine::Type& wanted) {
   return isObject ? ContentKind::Template : ContentKind::Record;
 }
 
-// Reads a scene as one object, so that none of its components are started.
+// Turns the text of a scene into the text of a single object. Reading that doesn't start any components.
 std::string JoinScene(const std::string& text) {
   return Json::Object({{"name", ""}, {"children", engine::ParseReadable(text)["objects"]}}).Write();
 }

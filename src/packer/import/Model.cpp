@@ -285,7 +285,7 @@ class Model {
     for (size_t i = 2; i < triangles.size(); i += 3) std::swap(triangles[i - 1], triangles[i]);
   }
 
-  // Uses the first skin with this mesh.
+  // Takes the bind poses from the first skin that is used with this mesh.
   void AddBindPoses(const tinygltf::Mesh& mesh, MeshData& data, size_t bones) const {
     if (bones == 0) return;
     data.bindPoses.resize(bones);
