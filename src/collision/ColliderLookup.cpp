@@ -1,6 +1,7 @@
 #include "collision/ColliderLookup.h"
 
 #include "core/UtilExTools.h"
+#include "engine/scene/physics/EngineCollider.h"
 
 namespace UtilEx {
 
@@ -38,6 +39,15 @@ namespace CommonExtern {
 Lockstep::Math::LFloat GetVTColliderRadius(const engine::SceneObject& go) {
   const auto* const collider = UtilEx::GetVTCollider(go);
   return collider ? collider->radius() : Lockstep::Math::LFloat::zero;
+}
+
+float GetColliderRadius(const engine::SceneObject& go) {
+  const engine::EngineCollider* const collider = engine::FindCollider(go);
+  if (!collider) return 0;
+  const auto* const pose = collider->GetComponent<Lockstep::Collision::VTTransform>();
+  const bool isSimulated = pose && pose->HasPose();
+  return collider->GetReach() *
+         (isSimulated ? pose->scale().x.ToFloat() : collider->GetTransform().GetLocalScale().x);
 }
 
 }  // namespace CommonExtern

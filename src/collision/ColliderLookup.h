@@ -29,5 +29,8 @@ namespace CommonExtern {
 
 // 0 without a collider.
 Lockstep::Math::LFloat GetVTColliderRadius(const engine::SceneObject& go);
+// The reach of the object's first engine collider in its own simulated x scale; 0 without one. Don't use the
+// rendered scale in a tick: it follows in the next frame.
+float GetColliderRadius(const engine::SceneObject& go);
 
 }  // namespace CommonExtern

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/scene/physics/EngineCollider.h"
 #include "tests/collision/Colliders.h"
 #include "tests/collision/Values.h"
 
@@ -26,6 +27,18 @@ TEST_F(ColliderLookupTest, PrefersSolidColliders) {
   child.IsTrigger = true;
   EXPECT_EQ(UtilEx::GetVTCollider(door), &own);
   EXPECT_EQ(CommonExtern::GetVTColliderRadius(world.CreateObject("air")), F(0));
+}
+
+TEST_F(ColliderLookupTest, TheRenderedScaleDoesNotChangeTheRadius) {
+  engine::AddTypes<VTTransform, engine::BoxCollider>();
+  engine::SceneObject& hero = world.CreateObject("hero");
+  EXPECT_EQ(CommonExtern::GetColliderRadius(hero), 0);
+  hero.GetTransform().SetLocalScale({2, 1, 1});
+  hero.AddComponent<engine::BoxCollider>().size = {3, 0, 4};
+  EXPECT_EQ(CommonExtern::GetColliderRadius(hero), 10);
+  hero.AddComponent<VTTransform>();
+  hero.GetTransform().SetLocalScale({5, 5, 5});
+  EXPECT_EQ(CommonExtern::GetColliderRadius(hero), 10);
 }
 
 TEST_F(ColliderLookupTest, PivotsStandAboveTheCollider) {

@@ -162,7 +162,7 @@ TEST_F(PackerTest, AModelBecomesAPlayableCharacter) {
   EXPECT_FALSE(animation.FindClip("Hit", 0)->loops);
   EXPECT_EQ(animation.GetAnimationClipByName("Default")->length, 1);
   EXPECT_EQ(animation.GetAnimationClipByName("Default")->events[0].stringParameter, "step");
-  EXPECT_EQ(engine::GetColliderRadius(*fighter), 0) << "a capsule tells nothing";
+  EXPECT_EQ(engine::FindCollider(*fighter)->GetReach(), 0) << "a capsule tells nothing";
 
   engine::SceneObject& copy = engine::Instantiate(*fighter);
   const auto& skin = *copy.GetComponentInChildren<engine::SkinnedMeshRenderer>();

@@ -220,19 +220,17 @@ TEST_F(RenderingTest, ParticlesPlayByTheClockAlone) {
   EXPECT_EQ(fire.GetTime(), 0) << "begins anew";
 }
 
-TEST_F(RenderingTest, TheFirstColliderSaysHowWideAnObjectIs) {
+TEST_F(RenderingTest, FindsTheFirstColliderThatIsSwitchedOn) {
   SceneObject& object = world.CreateBlank("Template");
-  EXPECT_EQ(GetColliderRadius(object), 0);
+  EXPECT_EQ(FindCollider(object), nullptr);
   SceneObject& shield = world.CreateBlank("Shield", &object.GetTransform());
-  shield.AddComponent<SphereCollider>().radius = 9;
+  shield.AddComponent<SphereCollider>();
   shield.SetActive(false);
-  SceneObject& body = world.CreateBlank("Body", &object.GetTransform());
-  body.GetTransform().SetLocalScale({2, 1, 1});
-  body.AddComponent<SphereCollider>().radius = 0.75f;
+  const auto& body = world.CreateBlank("Body", &object.GetTransform()).AddComponent<SphereCollider>();
   object.SetActive(false);
-  EXPECT_EQ(GetColliderRadius(object), 1.5f);
-  object.AddComponent<BoxCollider>().size = {3, 4, 0};
-  EXPECT_EQ(GetColliderRadius(object), 5);
+  EXPECT_EQ(FindCollider(object), &body);
+  const auto& own = object.AddComponent<BoxCollider>();
+  EXPECT_EQ(FindCollider(object), &own);
 }
 
 }  // namespace

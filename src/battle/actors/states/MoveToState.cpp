@@ -1,9 +1,9 @@
 #include "battle/actors/states/MoveToState.h"
 
+#include "collision/ColliderLookup.h"
 #include "collision/SimulatedPose.h"
 #include "core/FixedPointFields.h"
 #include "engine/As.h"
-#include "engine/scene/physics/EngineCollider.h"
 #include "math/LMathExtension.h"
 
 namespace battle {
@@ -81,8 +81,8 @@ PlayerMoveToState* PlayerMoveToState::Of(const Character& player) {
 
 void PlayerMoveToState::Setup(engine::Transform& self, engine::Transform& target,
                               std::function<void()> finishCallback) {
-  const float bodies =
-      engine::GetColliderRadius(self.GetSceneObject()) + engine::GetColliderRadius(target.GetSceneObject());
+  const float bodies = CommonExtern::GetColliderRadius(self.GetSceneObject()) +
+                       CommonExtern::GetColliderRadius(target.GetSceneObject());
   MoveToState::Setup(&target, {}, false, distanceThreshold + bodies, nullptr);
   finishCallback_ = std::move(finishCallback);
 }

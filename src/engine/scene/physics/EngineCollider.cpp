@@ -3,20 +3,6 @@
 #include "engine/SceneObject.h"
 
 namespace engine {
-namespace {
-
-// Nothing in a template counts as active in the hierarchy, so each child is asked whether it is active
-// itself.
-const EngineCollider* FindSwitchedOn(const SceneObject& object) {
-  if (const auto* const own = object.GetComponent<EngineCollider>()) return own;
-  for (const Transform* const child : object.GetTransform().GetChildren()) {
-    if (!child->GetSceneObject().IsActiveSelf()) continue;
-    if (const EngineCollider* const found = FindSwitchedOn(child->GetSceneObject())) return found;
-  }
-  return nullptr;
-}
-
-}  // namespace
 
 void EngineCollider::Describe(TypeBuilder<EngineCollider>& type) {
   type.Base<Component>().Fields<&EngineCollider::isTrigger>();
@@ -55,9 +41,15 @@ void MeshCollider::Describe(TypeBuilder<MeshCollider>& type) {
   type.Fields<&MeshCollider::sharedMesh, &MeshCollider::convex>();
 }
 
-float GetColliderRadius(const SceneObject& object) {
-  const EngineCollider* const collider = FindSwitchedOn(object);
-  return collider ? collider->GetReach() * collider->GetTransform().GetLocalScale().x : 0;
+// Nothing in a template counts as active in the hierarchy, so each child is asked whether it is active
+// itself.
+const EngineCollider* FindCollider(const SceneObject& object) {
+  if (const auto* const own = object.GetComponent<EngineCollider>()) return own;
+  for (const Transform* const child : object.GetTransform().GetChildren()) {
+    if (!child->GetSceneObject().IsActiveSelf()) continue;
+    if (const EngineCollider* const found = FindCollider(child->GetSceneObject())) return found;
+  }
+  return nullptr;
 }
 
 }  // namespace engine

@@ -60,8 +60,7 @@ class MeshCollider final : public EngineCollider {
   bool convex = false;  // uses the mesh's convex hull; needed for a body that moves
 };
 
-// Radius of the first collider on an object or its active children: GetReach times the x scale of the
-// collider's object. 0 without a collider. Also works for templates.
-float GetColliderRadius(const SceneObject& object);
+// The first collider on an object and its active children; may be null. Searches templates too.
+const EngineCollider* FindCollider(const SceneObject& object);
 
 }  // namespace engine
