@@ -332,6 +332,7 @@ void CharacterCustomization::CallMount() {
   data.scroll.Destroy();
   player_->scroll = nullptr;
   player_->isMount = true;
+  player_->lastWeaponInfos.clear();
   SaveLastWeaponData();
   player_->lastPlayer = player_;
   if (LocalControls* const controls = ControlsOf(player_)) controls->CallMount();
@@ -341,19 +342,21 @@ void CharacterCustomization::CallMount() {
 void CharacterCustomization::MountDead() {
   if (!player_) return;
   player_->isMount = false;
-  // Save only if there are weapons: otherwise this would empty `lastWeaponInfos`, which `CallMount` has
-  // saved.
-  if (GetWeapon(0) || GetWeapon(1)) SaveLastWeaponData();
+  SaveLastWeaponData();
   // Load the weapons' AI states: the state machine still has those of the scroll, and a weapon received
   // during the ride has loaded none.
   if (player_->weapon) LoadCharacterAIs([this] { EnterHeldState(); });
 }
 
+// Keeps what is saved for an empty slot: a mount has only the weapons received during the ride, the others
+// are with its rider.
 void CharacterCustomization::SaveLastWeaponData() {
-  player_->lastWeaponInfos.clear();
-  for (const WeaponInfo& info : data.weapons) {
-    if (info.main && info.weapon)
-      player_->lastWeaponInfos.push_back({info.weapon->weaponID, info.weapon->ammo});
+  std::vector<SaveWeapon>& saved = player_->lastWeaponInfos;
+  for (size_t slot = 0; slot < data.weapons.size(); ++slot) {
+    const Weapon* const weapon = GetWeapon(static_cast<int32_t>(slot));
+    if (!weapon) continue;
+    saved.resize(std::max(saved.size(), slot + 1));
+    saved[slot] = {weapon->weaponID, weapon->ammo};
   }
 }
 

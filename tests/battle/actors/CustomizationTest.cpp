@@ -490,6 +490,22 @@ TEST_F(CustomizationTest, ASeatedRiderCannotBeTouched) {
   EXPECT_TRUE(isHit());
 }
 
+TEST_F(CustomizationTest, AWeaponReceivedByAMountLeavesTheRidersOtherOneAsItWas) {
+  player->SetupComstomization({"", "", "", {1, 2}, 0}, {});
+  model->GetWeapon(1)->ammo = 4;
+  ScrollManager::CallMount(7);
+  const std::vector<SaveWeapon> saved = player->lastWeaponInfos;
+  Spawn();
+  player->isMount = true;
+  player->lastWeaponInfos = saved;
+  WeaponManager::GetWeapon(7, 1, -1, {});
+  player->weapon->ammo = 2;
+  model->MountDead();
+  ASSERT_EQ(player->lastWeaponInfos.size(), 2u);
+  EXPECT_EQ(player->lastWeaponInfos[0].ammo, 2);
+  EXPECT_EQ(player->lastWeaponInfos[1].ammo, 4);
+}
+
 TEST_F(CustomizationTest, AmmunitionSurvivesARide) {
   player->SetupComstomization({"", "", "", {1, 2}, 0}, {});
   player->weapon->ammo = 3;
