@@ -388,7 +388,7 @@ engine::SceneObject* CharacterCustomization::SetPlayerPosInMount(engine::SceneOb
     }
   }
   if (auto* const place = seated->GetComponent<VTTransform>()) place->canSetPostion = false;
-  if (auto* const body = seated->GetComponent<VTColliderProxy>()) body->isCarried = true;
+  if (auto* const body = seated->GetComponent<GameplayObject>()) body->IsCarried(true);
   // Empty the rider's hands, or the riding states would show the weapon.
   if (auto* const player = seated->GetComponent<Player>()) player->equipObj = nullptr;
   engine::Transform& transform = seated->GetTransform();

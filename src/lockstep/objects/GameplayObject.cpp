@@ -52,7 +52,7 @@ void GameplayObject::OnSpawned(engine::ObjectPool&) {
   EnableCollider(true);
   // Reset both flags: a mount may have carried and placed this object before it returned to the pool.
   transform3D_->canSetPostion = true;
-  if (auto* const body = GetComponent<VTColliderProxy>()) body->isCarried = false;
+  IsCarried(false);
   // The initial state is entered in the first step, not here: preloaded copies are spawned too, but never
   // stepped.
   if (fsm_) fsm_->Renew();
@@ -105,6 +105,12 @@ void GameplayObject::ShowOnScreen(bool shown) {
 void GameplayObject::EnableCollider(bool enabled) {
   EnableAll(colliders_, enabled);
   EnableAll(vtColliders_, enabled);
+}
+
+void GameplayObject::IsCarried(bool carried) {
+  for (const auto& collider : vtColliders_) {
+    if (collider) collider->isCarried = carried;
+  }
 }
 
 void GameplayObject::OnRendererUpdated() {

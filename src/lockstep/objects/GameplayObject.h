@@ -40,6 +40,8 @@ class GameplayObject : public ResourceOwner, public BattleObject {
   // Shows or hides the object on this device only; the simulation is unaffected.
   virtual void ShowOnScreen(bool shown);
   void EnableCollider(bool enabled);
+  // While true, none of the object's colliders touches anything, enabled or not.
+  void IsCarried(bool carried);
   // Called before the object gets a new position.
   virtual void InitPos() {}
   // Call when the object's model was replaced.

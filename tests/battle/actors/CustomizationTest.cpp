@@ -461,6 +461,11 @@ TEST_F(CustomizationTest, AnUnseenPlayersNewWeaponIsUnseen) {
 }
 
 TEST_F(CustomizationTest, ASeatedRiderCannotBeTouched) {
+  using Lockstep::Collision::SphereInfo;
+  engine::SceneObject& cape = world.CreateBlank("Cape", &hero->GetTransform());
+  cape.AddComponent<VTTransform>();
+  cape.AddComponent<VTColliderProxy>().allColliderInfos = {SphereInfo(LFloat::one)};
+  Spawn();
   player->SetupComstomization({"", "", "", {1, 2}, 0}, {});
   const engine::Ref<Player> rider = player;
   rider->weapon->ammo = 3;
@@ -470,16 +475,20 @@ TEST_F(CustomizationTest, ASeatedRiderCannotBeTouched) {
   player->isMount = true;
   player->lastWeaponInfos = rider->lastWeaponInfos;
   model->playerOfMountRoot = &world.CreateObject("Saddle", &player->GetTransform()).GetTransform();
-  VTColliderProxy& sword =
-      Lockstep::Collision::MakeCollider("Blow", At(*rider), Lockstep::Collision::SphereInfo(LFloat::one));
-  const auto isHit = [&] {
-    return VTColliderProxy::TestColliderProxy(sword, *rider->GetComponent<VTColliderProxy>());
+  const VTColliderProxy& sword =
+      Lockstep::Collision::MakeCollider("Blow", At(*rider), SphereInfo(LFloat::one));
+  const auto countHits = [&] {
+    return std::ranges::count_if(rider->GetSceneObject().GetComponentsInChildren<VTColliderProxy>(),
+                                 [&](auto* part) {
+                                   part->DoInit();
+                                   return VTColliderProxy::TestColliderProxy(sword, *part);
+                                 });
   };
-  EXPECT_TRUE(isHit());
+  EXPECT_EQ(countHits(), 2);
   EXPECT_EQ(model->SetPlayerPosInMount(rider->GetSceneObject()), &rider->GetSceneObject());
-  EXPECT_FALSE(isHit());
+  EXPECT_EQ(countHits(), 0);
   rider->EnableCollider(true);
-  EXPECT_FALSE(isHit());
+  EXPECT_EQ(countHits(), 0);
   // The mount has no weapons to save.
   model->MountDead();
   ASSERT_EQ(player->lastWeaponInfos.size(), 2u);
@@ -487,7 +496,7 @@ TEST_F(CustomizationTest, ASeatedRiderCannotBeTouched) {
   pool->Despawn(rider->GetSceneObject());
   Spawn();
   ASSERT_EQ(player, rider);
-  EXPECT_TRUE(isHit());
+  EXPECT_EQ(countHits(), 2);
 }
 
 TEST_F(CustomizationTest, AWeaponReceivedByAMountLeavesTheRidersOtherOneAsItWas) {
