@@ -54,7 +54,7 @@ void RoomPlayers::OnPlayerRelive(int32_t playerID) {
 }
 
 void RoomPlayers::SavePlayerState(int32_t playerID) {
-  if (const Player* const player = registry_.GetPlayer(playerID)) savePlayers_.Save(*player);
+  if (Player* const player = registry_.GetPlayer(playerID)) savePlayers_.Save(*player);
 }
 
 void RoomPlayers::ResetPlayerState(int32_t playerID) {

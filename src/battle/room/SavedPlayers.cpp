@@ -7,11 +7,12 @@ namespace battle {
 
 using Lockstep::Math::LMathExtension;
 
-void SavedPlayers::Save(const Player& player) {
+void SavedPlayers::Save(Player& player) {
   State& state = states_[player.playerID()];
   // For a mount, save the rider's HP and SP. Keep the old values if the rider's object is gone or reused.
   const Player* const own = player.lastPlayer.WasSet() ? player.lastPlayer.Get() : &player;
-  state = {.position = player.transform3D()->position(),
+  state = {.source = &player,
+           .position = player.transform3D()->position(),
            .rotation = player.transform3D()->rotation(),
            .curHP = own ? own->curHP() : state.curHP,
            .maxHP = player.maxHP(),
@@ -37,7 +38,10 @@ void SavedPlayers::Restore(Player& player) const {
   const auto found = states_.find(player.playerID());
   if (found == states_.end()) return;
   const State state = found->second;
-  player.GetInputManager().SetBattleKeyStates(state.keys);
+  // The saved object's keys may have changed since, as after a cutscene. Once it is gone, the saved ones
+  // count.
+  player.GetInputManager().SetBattleKeyStates(
+      state.source ? state.source->GetInputManager().GetBattleKeyStates() : state.keys);
   player.SetMovable(state.movable);
   player.GetInputManager().SetRawMoveDir(state.moveDir);
   player.transform3D()->position(state.position);

@@ -12,7 +12,7 @@ namespace battle {
 
 class SavedPlayers {
  public:
-  void Save(const Player& player);
+  void Save(Player& player);
   // Does nothing for a player that was never saved.
   void Restore(Player& player) const;
 
@@ -24,6 +24,7 @@ class SavedPlayers {
     engine::LifeRef<engine::SceneObject> maker;
   };
   struct State {
+    engine::LifeRef<Player> source;
     LVector3 position;
     Lockstep::Math::LQuaternion rotation;
     int32_t curHP;

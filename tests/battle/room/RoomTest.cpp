@@ -554,7 +554,10 @@ TEST_F(Rooms, WhatAPlayerWasComesBack) {
   Open();
   ann.curHP(40);
   ann.movable = true;
+  InputManager& input = ann.GetInputManager();
+  input.SetBattleKey(BattleKeyType::Attack, BattleKeyState::KeyDown);
   room->SavePlayerState(ann.playerID());
+  input.SetBattleKey(BattleKeyType::Attack, BattleKeyState::KeyUp);
   ann.transform3D()->position(V(8, 0, 0));
   ann.movable = false;
   ann.curHP(90);
@@ -563,6 +566,7 @@ TEST_F(Rooms, WhatAPlayerWasComesBack) {
   EXPECT_EQ(ann.GetTransform().GetPosition().x, 1) << "the camera follows the rendered player";
   EXPECT_TRUE(ann.movable);
   EXPECT_EQ(ann.curHP(), 40);
+  EXPECT_TRUE(input.IsBattleKeyUp(BattleKeyType::Attack));
 }
 
 // The rider's object is somebody else's by then, or nobody's.
@@ -583,9 +587,11 @@ TEST_F(Rooms, WhoGetsOffAMountIsAsWellAsBefore) {
   become(hero, 40);
   player->isMount = true;
   player->lastPlayer = player;
+  player->GetInputManager().SetBattleKey(BattleKeyType::Move, BattleKeyState::KeyDown);
   room->SavePlayerState(1);
   become(boar, 90);
   room->ResetPlayerState(1);
+  EXPECT_TRUE(player->GetInputManager().IsDirectionArrowDown());
   player->isMount = false;
   player->curHP(5);
   room->SavePlayerState(1);
