@@ -106,6 +106,31 @@ TEST_F(SceneEvents, APassageWhileAnotherIsOnItsWayCountsToo) {
   EXPECT_EQ(told, "11");
 }
 
+TEST_F(SceneEvents, AFiringThatAnotherDeviceOvertakesHappensLater) {
+  auto& handler = AddHandler(2);
+  handler.repeatTimes = 0;
+  AddBlock(handler, 1);
+  auto& also = handler.GetSceneObject().AddComponent<TriggerCondition>();
+  also.triggerID = 7;
+  handler.condtions[0]->subConditions = {&also};
+  LockstepManager& loop = AddLoop();
+  Open();
+  core::Messenger::AddListener(MessengerEvents::TUTORIAL_EVENT, listener_);
+  world.Frame(0.02);
+  Enter(7);
+  Enter(1);
+  world.Frame(0.02);
+  const engine::Json other = engine::Json::Object({{"condition", 1}, {"occasions", 1}, {"passes", true}});
+  loop.changes.Apply(engine::Json::Object({{"sceneEvent:0,1,", other.Write()}}).Members(), 2);
+  for (int32_t frame = 0; frame < 3; ++frame) {
+    world.Frame(0.02);
+    loop.changes.SendAgain();
+    const engine::Json due = loop.changes.TakeDue(1);
+    if (!due.IsNull()) loop.changes.Apply(due.Members(), 1);
+  }
+  EXPECT_EQ(told, "21");
+}
+
 // No tick comes any more, but a way out may open.
 TEST_F(SceneEvents, WhatHappensAfterTheMatchNeedsNoTick) {
   auto& handler = AddHandler(0);

@@ -326,16 +326,18 @@ TEST_F(Stages, MonstersThatCannotBePlacedCountAsDead) {
   RoomCommandData wave;
   wave.commandType = RoomCommandType::SpawnMonster;
   wave.monsterInfos.resize(2);
-  EXPECT_FALSE(dead.HandleEvaluate());
+  std::vector<BaseCondition::Use> uses;
+  const auto isMet = [&] { return dead.HandleEvaluate(uses); };
+  EXPECT_FALSE(isMet());
   for (int32_t run = 0; run < 2; ++run) {
     spawner.Execute(wave, point);
-    EXPECT_TRUE(dead.HandleEvaluate());
+    EXPECT_TRUE(isMet());
     dead.HandleFired();
-    EXPECT_FALSE(dead.HandleEvaluate()) << "once for each wave";
+    EXPECT_FALSE(isMet()) << "once for each wave";
   }
   spawner.Execute(wave, point);
   dead.HandleFired();
-  EXPECT_FALSE(dead.HandleEvaluate()) << "fired by another device first";
+  EXPECT_FALSE(isMet()) << "fired by another device first";
 }
 
 // The answer went with the connection; it may come all the same.

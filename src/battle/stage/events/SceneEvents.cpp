@@ -20,17 +20,17 @@ void BaseCondition::HandleInit() {
   }
 }
 
-bool BaseCondition::HandleEvaluate() {
+bool BaseCondition::HandleEvaluate(std::vector<Use>& uses) {
   if (!IsEnabled() || !Evaluate()) return false;
-  if (HasSubCondition()) return true;
+  if (HasSubCondition(uses)) return true;
   Take(CountOccasions());
   return false;
 }
 
-bool BaseCondition::HasSubCondition() {
-  return subConditions.empty() || std::ranges::any_of(subConditions, [](const auto& condition) {
-           if (!condition || !condition->HandleEvaluate()) return false;
-           condition->Take(condition->CountOccasions());
+bool BaseCondition::HasSubCondition(std::vector<Use>& uses) {
+  return subConditions.empty() || std::ranges::any_of(subConditions, [&](const auto& condition) {
+           if (!condition || !condition->HandleEvaluate(uses)) return false;
+           uses.push_back({condition, condition->CountOccasions()});
            return true;
          });
 }
@@ -74,7 +74,8 @@ bool EventHandlerHandlerEx::HandleUpdate() {
   if (!isEnabled) return false;
   bool fired = false;
   for (size_t i = 0; i < condtions.size() && !isFinished_ && !waiting_; ++i) {
-    if (!condtions[i] || !condtions[i]->HandleEvaluate()) continue;
+    uses_.clear();
+    if (!condtions[i] || !condtions[i]->HandleEvaluate(uses_)) continue;
     Fire(i);
     fired = true;
   }
@@ -132,8 +133,14 @@ void EventHandlerHandlerEx::Apply(const Firing& firing) {
   if (condition >= condtions.size() || !condtions[condition]) return;
   condtions[condition]->Take(firing.occasions);
   // If another device fired first, evaluate the sub-conditions here, too: this uses up their occasions as on
-  // that device.
-  if (!own || own->condition != condition) condtions[condition]->HasSubCondition();
+  // that device. This device's own firing is dropped, so it uses up nothing.
+  if (!own || own->condition != condition) {
+    uses_.clear();
+    condtions[condition]->HasSubCondition(uses_);
+  }
+  for (const BaseCondition::Use& use : std::exchange(uses_, {})) {
+    if (use.condition) use.condition->Take(use.occasions);
+  }
   if (!firing.passes) return;
   if (actionDelay <= 0) return ExecuteActions(condition);
   if (!NeedsTick()) {

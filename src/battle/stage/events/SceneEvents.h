@@ -14,17 +14,24 @@ class BaseCondition : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<BaseCondition>& type);
 
+  // What a firing uses up of a sub-condition.
+  struct Use {
+    engine::Ref<BaseCondition> condition;
+    int32_t occasions;
+  };
+
   int32_t group = 0;
   std::vector<engine::Ref<BaseCondition>> subConditions;  // if there are any, one of them must hold, too
 
   void HandleInit();
-  bool HandleEvaluate();
+  // Adds to `uses` what a firing must `Take` of the sub-conditions.
+  bool HandleEvaluate(std::vector<Use>& uses);
   // For conditions that hold once per occasion, such as a fighter entering a trigger. `CountOccasions`
   // returns how many there were; `Take` marks that many as used on all clients.
   virtual int32_t CountOccasions() const { return 0; }
   virtual void Take(int32_t /*occasions*/) {}
-  // True if a sub-condition holds or there is none. Uses up the sub-condition's occasions.
-  bool HasSubCondition();
+  // True if a sub-condition holds or there is none.
+  bool HasSubCondition(std::vector<Use>& uses);
   // Called after the actions have run, also when another device fired first.
   void HandleFired();
 
@@ -96,8 +103,9 @@ class EventHandlerHandlerEx final : public EventHandlerHandler {
   void ExecuteActions(size_t condition);
 
   bool isFinished_ = false;
-  std::optional<Firing> waiting_;  // sent, but not yet applied in a tick
-  std::vector<size_t> delayed_;    // conditions whose actions wait for `actionDelay`
+  std::optional<Firing> waiting_;         // sent, but not yet applied in a tick
+  std::vector<BaseCondition::Use> uses_;  // of sub-conditions, by the firing that waits
+  std::vector<size_t> delayed_;           // conditions whose actions wait for `actionDelay`
   int32_t firingCount_ = 0;
 };
 
