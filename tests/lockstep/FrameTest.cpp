@@ -126,6 +126,24 @@ TEST(LockstepFrame, ARecordingKeepsExactlyWhatWasPlayed) {
   EXPECT_EQ(LockstepInput::ReadParameters(params).Write(), "{\"x\":[\"\uFFFD\"]}");
 }
 
+// Some servers pass on parameters as objects, which take more space in a recording.
+TEST(LockstepFrame, ARecordingKeepsParametersThatCameAsObjects) {
+  Json many = Json::Object();
+  for (int32_t i = 0; i < 2000; ++i) many.Members().Add(std::to_string(i), i);
+  const Json deep = Json::Object({{"x", Json::Parse(std::string(250, '[') + std::string(250, ']'))}});
+  for (const Json& params : {Json::Object({{"x", 1}}), many, deep}) {
+    const engine::LogCapture log;
+    const Json inputs = Json::Array({Json::Object({{"eventID", 5}, {"eventParams", params}})});
+    LockstepFrame played, recorded;
+    played.FromJson(
+        Json::Object({{"frameID", 1},
+                      {"playerInputs", Json::Array({Json::Object({{"playerID", 1}, {"inputs", inputs}})})}}));
+    const std::string text = played.ToJson().Write();
+    recorded.FromJson(Json::Parse(text));
+    EXPECT_EQ(recorded.ToJson().Write(), text);
+  }
+}
+
 TEST(LockstepFrame, ReadsAllOrThrows) {
   LockstepFrame frame;
   frame.FromJson(Json::Parse(R"({"playerInputs":[{"playerID":3},{"playerID":3,"inputs":[{}]}]})"));

@@ -15,10 +15,12 @@ constexpr const char* kTooMuch = "the player sends too much for one frame";
 // Weight of one input without its parameters.
 constexpr size_t kInputWeight = 128;
 
-// Subtracts the value's weight from `left`. Throws when `left` is too small or a number is not finite, which
-// JSON can't record.
-void Weigh(const Json& value, size_t& left) {
+// Subtracts the value's weight from `left`. Throws when `left` is too small, and for what can't be recorded:
+// numbers that are not finite and deeply nested containers.
+void Weigh(const Json& value, size_t& left, int32_t depth = 0) {
   constexpr size_t kValue = 16;
+  constexpr int32_t kDeepest = 200;
+  if (depth > kDeepest) throw std::runtime_error("a parameter is nested too deeply");
   if (value.IsNumber() && !std::isfinite(value.ToDouble())) {
     throw std::runtime_error("a parameter is " + value.ToText());
   }
@@ -30,11 +32,11 @@ void Weigh(const Json& value, size_t& left) {
   if (value.IsString()) {
     take(value.String().size());
   } else if (value.IsArray()) {
-    for (const Json& element : value.Elements().Items()) Weigh(element, left);
+    for (const Json& element : value.Elements().Items()) Weigh(element, left, depth + 1);
   } else if (value.IsObject()) {
     for (const auto& [name, member] : value.Members()) {
       take(name.size());
-      Weigh(member, left);
+      Weigh(member, left, depth + 1);
     }
   }
 }
@@ -158,9 +160,10 @@ void LockstepFrame::ReadInputs(const Json& inputs, PlayerInputs& entry) const {
       LockstepInput input = LockstepInput::FromJson(element);
       size_t rest = left;
       Weigh(LockstepInput::ReadParameters(input.eventParams), rest);
-      // Scripts get the parameters as they were received, so limit that form too.
+      // Limit the recorded form too: a replay must accept what was played. The form that scripts get, as
+      // received, is never larger.
       size_t most = 2 * kMostWeight;
-      Weigh(input.eventParams, most);
+      Weigh(LockstepInput::WriteParameters(input.eventParams), most);
       if (rest < kInputWeight) throw std::runtime_error(kTooMuch);
       left = rest - kInputWeight;
       entry.inputs.push_back(std::move(input));

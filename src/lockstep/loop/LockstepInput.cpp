@@ -32,17 +32,6 @@ const char* KindName(JsonKind kind) {
   return "";
 }
 
-// Objects are sent as lists of their members, other values unchanged.
-Json WriteParameters(const Json& parameters) {
-  if (!parameters.IsObject()) return parameters;
-  Json list = Json::Array();
-  for (const auto& [name, value] : parameters.Members()) {
-    list.Elements().Add(
-        Json::Object({{"name", name}, {"value", value}, {"valueType", KindName(value.Kind())}}));
-  }
-  return list;
-}
-
 // Converts back from text: some servers pass on texts only.
 Json ReadValue(const Json& value, std::string_view kind) {
   if (kind == KindName(JsonKind::Integer)) return value.ToInt64();
@@ -75,6 +64,16 @@ void LockstepInput::Clamp() {
   dir.z = std::clamp(dir.z, -LFloat::two, LFloat::two);
   dir.y = LFloat::zero;
   if (dir.magnitude() > kLongest) dir.Normalize();
+}
+
+Json LockstepInput::WriteParameters(const Json& parameters) {
+  if (!parameters.IsObject()) return parameters;
+  Json list = Json::Array();
+  for (const auto& [name, value] : parameters.Members()) {
+    list.Elements().Add(
+        Json::Object({{"name", name}, {"value", value}, {"valueType", KindName(value.Kind())}}));
+  }
+  return list;
 }
 
 Json LockstepInput::ReadParameters(const Json& parameters) {

@@ -38,6 +38,8 @@ struct LockstepInput {
   engine::Json ToJson() const;
   // The result is clamped. Throws for a value of the wrong type and for an unknown key.
   static LockstepInput FromJson(const engine::Json& json);
+  // Parameters in the form in which they are sent and recorded: an object becomes a list of its members.
+  static engine::Json WriteParameters(const engine::Json& parameters);
   // Parameters in the form that the program's handlers get, whether or not they were sent over the network:
   // an object keeps its members and their types; missing parameters become an empty object.
   static engine::Json ReadParameters(const engine::Json& parameters);
