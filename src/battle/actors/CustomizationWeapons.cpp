@@ -5,6 +5,7 @@
 #include "battle/data/ItemDataManagers.h"
 #include "battle/fighters/FighterEvents.h"
 #include "battle/fighters/ports/LocalControls.h"
+#include "collision/SimulatedPose.h"
 #include "core/SceneOperations.h"
 #include "core/ScriptTableAccess.h"
 #include "engine/ObjectPool.h"
@@ -384,7 +385,8 @@ engine::SceneObject* CharacterCustomization::SetPlayerPosInMount(engine::SceneOb
     if (seated != &rider) {
       if (auto* const pool = engine::ObjectPool::Find(PoolKey::CREATURE)) pool->Despawn(rider);
       rider.SetActive(false);
-      rider.GetTransform().SetPosition(playerOfMountRoot->GetPosition());
+      rider.GetTransform().SetPosition(
+          Lockstep::Collision::SimulatedPose(*playerOfMountRoot).GetFloatPosition());
     }
   }
   if (auto* const place = seated->GetComponent<VTTransform>()) place->canSetPostion = false;
