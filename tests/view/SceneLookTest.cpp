@@ -101,6 +101,17 @@ TEST_F(SceneLookTest, ASceneTurnsToDuskAndBack) {
   EXPECT_EQ(Global("_SkyBoxRate"), 0);
 }
 
+TEST_F(SceneLookTest, ResettingTheFogRestoresAllThatWasStored) {
+  look.fogColor = {1, 0, 0, 1};
+  look.fogMode = RenderSettings::FogMode::Exponential;
+  ShaderController::FogStoreSetting();
+  look.fogColor = {};
+  look.fogMode = RenderSettings::FogMode::Linear;
+  ShaderController::FogResetSetting();
+  EXPECT_EQ(look.fogColor, (Color{1, 0, 0, 1}));
+  EXPECT_EQ(look.fogMode, RenderSettings::FogMode::Exponential);
+}
+
 TEST_F(SceneLookTest, ACameraGetsTheSkyOfItsSceneWhateverScriptsListenTo) {
   const auto sky = Material::Make(nullptr);
   engine::SceneObject& scene = world.CreateBlank("Sky");

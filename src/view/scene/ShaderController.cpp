@@ -66,6 +66,12 @@ void ShaderController::SetFog(FgMode mode) {
   if (mode == FgMode::Dusky) fogDestColor = GetLookOptions().FogColor;
 }
 
+void ShaderController::FogResetSetting() {
+  fogStore.Restore();
+  // `Restore` makes the fog linear.
+  engine::Service<engine::RenderSettings>().fogMode = fogStore.mode;
+}
+
 // ---- Blending
 
 template <class Value>

@@ -22,7 +22,7 @@ class ShaderController final : public engine::Component {
   static void SetLowerBright(bool lower) { isCharactBrightnessLower = lower; }
   static bool IsLowerBright() { return isCharactBrightnessLower; }
   static void FogStoreSetting() { fogStore.Store(); }
-  static void FogResetSetting() { fogStore.Restore(); }
+  static void FogResetSetting();
 
   float fogSmoothTime = 1.5f;  // seconds for a change of the fog
   float lowerBrightPower = 0.6f;
