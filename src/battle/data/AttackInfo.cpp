@@ -13,10 +13,9 @@ void AttackInfo::Describe(engine::TypeBuilder<AttackInfo>& type) {
               &Self::effectID, &Self::skillID, &Self::startFrame, &Self::endFrame, &Self::pauseFrame,
               &Self::pauseFramesOnAttack, &Self::cameraShake, &Self::cameraShakeIntensity,
               &Self::flinchDirMode, &Self::attackLockedOpponentOnce, &Self::isTrigger, &Self::targetToAttach,
-              &Self::hitOnEffectProvider, &Self::battleCameraArg, &Self::specifiedAttackIndex, &Self::isBlock,
-              &Self::isPenetrateWall, &Self::maxLoopTimes, &Self::loopIntervalFrame,
-              &Self::getAttackEfficiencyFromOwner>()
-      .InertFields<&Self::enableBattleCamera>();
+              &Self::hitOnEffectProvider, &Self::specifiedAttackIndex, &Self::isBlock, &Self::isPenetrateWall,
+              &Self::maxLoopTimes, &Self::loopIntervalFrame>()
+      .InertFields<&Self::enableBattleCamera, &Self::battleCameraArg, &Self::getAttackEfficiencyFromOwner>();
 }
 
 HitOnInfo* AttackInfo::hitOnInfo() {

@@ -50,7 +50,7 @@ bool TutorialMaskTrigger::WasReleasedNow() const {
 }
 
 void TutorialMask::Offset::Describe(engine::TypeBuilder<Offset>& type) {
-  type.Fields<&Offset::left, &Offset::right, &Offset::top, &Offset::bottom>();
+  type.Fields<&Offset::left, &Offset::right, &Offset::top>().InertFields<&Offset::bottom>();
 }
 
 void TutorialMask::Describe(engine::TypeBuilder<TutorialMask>& type) {

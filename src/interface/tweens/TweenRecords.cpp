@@ -39,7 +39,7 @@ void TweenRecords::CloseAction::Describe(TypeBuilder<CloseAction>& type) {
 
 void TweenRecords::EventAction::Describe(TypeBuilder<EventAction>& type) {
   using Self = EventAction;
-  type.In("UITweenerEx").Fields<&Self::enable, &Self::eventName, &Self::delay>();
+  type.In("UITweenerEx").Fields<&Self::enable, &Self::eventName>().InertFields<&Self::delay>();
 }
 
 void TweenStep::Describe(TypeBuilder<TweenStep>& type) {

@@ -8,7 +8,9 @@ namespace battle {
 
 void SplitState::Describe(engine::TypeBuilder<SplitState>& type) {
   using Self = SplitState;
-  type.Base<CharacterBaseState>().Fields<&Self::delayFrame, &Self::splitRadius, &Self::defaultState>();
+  type.Base<CharacterBaseState>()
+      .Fields<&Self::delayFrame, &Self::splitRadius>()
+      .InertFields<&Self::defaultState>();
 }
 
 void SplitState::Init(AIBehaviors& fsm, const InitParam* param) {

@@ -162,7 +162,8 @@ void DistanceToTargetTrigger::Describe(engine::TypeBuilder<DistanceToTargetTrigg
   using Self = DistanceToTargetTrigger;
   type.Base<BaseTrigger>()
       .Fields<&Self::targetType, &Self::compareMode, &Self::checkMode, &Self::distance, &Self::maxDistance,
-              &Self::moveLineID, &Self::offset, &Self::findFoodType, &Self::findWeaponType>();
+              &Self::offset, &Self::findFoodType, &Self::findWeaponType>()
+      .InertFields<&Self::moveLineID>();
 }
 
 }  // namespace battle

@@ -297,8 +297,8 @@ void DescribeType(engine::TypeBuilder<SkillTrigger::AttackStateID>& type) {
 
 void SkillTrigger::FrameScope::Describe(engine::TypeBuilder<FrameScope>& type) {
   using Self = FrameScope;
-  type.Fields<&Self::minFrame, &Self::maxFrame, &Self::minTime, &Self::useTime, &Self::transitionState>()
-      .InertFields<&Self::maxTime>();
+  type.Fields<&Self::minFrame, &Self::maxFrame, &Self::minTime, &Self::useTime>()
+      .InertFields<&Self::maxTime, &Self::transitionState>();
 }
 
 void SkillTrigger::SkillTransform::Describe(engine::TypeBuilder<SkillTransform>& type) {
@@ -308,10 +308,11 @@ void SkillTrigger::SkillTransform::Describe(engine::TypeBuilder<SkillTransform>&
 void SkillTrigger::Describe(engine::TypeBuilder<SkillTrigger>& type) {
   using Self = SkillTrigger;
   type.Base<PlayerBaseTrigger>();
-  type.Fields<&Self::idleFrames, &Self::dodgeFrames, &Self::runFrames, &Self::attackFrames,
-              &Self::skillFrames, &Self::furySkillFrames, &Self::assitSkillFrames, &Self::runAttackFrames,
-              &Self::heavyFrames, &Self::fireFrames, &Self::attackState, &Self::limitedSkillMask,
-              &Self::transitionMask, &Self::skillTransfroms, &Self::attackTransitionState>();
+  type.Fields<&Self::idleFrames, &Self::runFrames, &Self::attackFrames, &Self::skillFrames,
+              &Self::runAttackFrames, &Self::attackState, &Self::limitedSkillMask, &Self::transitionMask,
+              &Self::skillTransfroms, &Self::attackTransitionState>()
+      .InertFields<&Self::dodgeFrames, &Self::furySkillFrames, &Self::assitSkillFrames, &Self::heavyFrames,
+                   &Self::fireFrames>();
 }
 
 }  // namespace battle

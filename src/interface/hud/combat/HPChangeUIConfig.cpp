@@ -11,22 +11,24 @@ using engine::TypeBuilder;
 
 void HPChangeUIConfig::FontSize::Describe(TypeBuilder<FontSize>& type) {
   using Self = FontSize;
-  type.Fields<&Self::normal, &Self::crit, &Self::specialAtk, &Self::small>();
+  type.Fields<&Self::normal, &Self::crit, &Self::specialAtk>().InertFields<&Self::small>();
 }
 
 void HPChangeUIConfig::SymbolColorCode::Describe(TypeBuilder<SymbolColorCode>& type) {
   using Self = SymbolColorCode;
-  type.Fields<&Self::immune, &Self::absorb, &Self::crit, &Self::block, &Self::breakAttack, &Self::backAttack,
-              &Self::breakTP, &Self::hitBlood, &Self::recSPOnKill, &Self::recHPOnDam, &Self::recHPOnBlo,
-              &Self::recSPOnDam, &Self::recSPOnBlo, &Self::recSPCommon, &Self::recTPCommon,
-              &Self::damSPCommon, &Self::restrain>();
+  type.Fields<&Self::crit, &Self::backAttack>()
+      .InertFields<&Self::immune, &Self::absorb, &Self::block, &Self::breakAttack, &Self::breakTP,
+                   &Self::hitBlood, &Self::recSPOnKill, &Self::recHPOnDam, &Self::recHPOnBlo,
+                   &Self::recSPOnDam, &Self::recSPOnBlo, &Self::recSPCommon, &Self::recTPCommon,
+                   &Self::damSPCommon, &Self::restrain>();
 }
 
 void HPChangeUIConfig::TextColorCode::Describe(TypeBuilder<TextColorCode>& type) {
   using Self = TextColorCode;
   type.Fields<&Self::defualt, &Self::treat, &Self::playerDamage, &Self::playerAttack, &Self::playerCrit,
               &Self::petAttack, &Self::playerBreakAttack, &Self::playerBackAttack, &Self::playerSP,
-              &Self::playerTP, &Self::immune, &Self::absorb, &Self::block, &Self::restrain>();
+              &Self::playerTP, &Self::absorb, &Self::restrain>()
+      .InertFields<&Self::immune, &Self::block>();
 }
 
 void HPChangeUIConfig::Describe(TypeBuilder<HPChangeUIConfig>& type) {
