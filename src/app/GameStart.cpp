@@ -94,7 +94,7 @@ void FillHooks() {
   device::DeviceServices::Install();
   interface::Install();
   if (device::Host::current)
-    interface::UIAutoFit::GetScreenSafeArea = [] { return device::Host::Current().GetScreenSafeArea(); };
+    interface::UIAutoFit::GetScreenSafeArea = [] { return device::AnsweringHost().GetScreenSafeArea(); };
 }
 
 // Throws if a service is missing: the game would start and then hang without an error.

@@ -96,7 +96,7 @@ TEST_F(NotificationsTest, ThoseThatFallDueAreToldWhereNothingShowsThem) {
   const auto tellAfter = [&](std::chrono::minutes time) {
     const size_t before = log.Lines().size();
     clock_.Advance(time);
-    for (int i = 0; i < 2; ++i) device::LocalHost::Get().Step();
+    for (int i = 0; i < 2; ++i) engine::Service<device::LocalHost>().Step();
     std::string told;
     for (size_t i = before; i < log.Lines().size(); ++i) told += log.Lines()[i].text + "\n";
     return told;

@@ -20,7 +20,7 @@ void RuntimeInitialize::Install() {
   program.OnStart(StartMoment::AfterSceneLoad, &AfterSceneLoad);
   program.BeforeFrame([] {
     device::ReportSender::Step();
-    device::LocalHost::Get().Step();
+    engine::Service<device::LocalHost>().Step();
   });
 }
 

@@ -19,7 +19,7 @@ int32_t lastRequest = 0;
 
 void DeviceCalls::Call(const std::string& function, const Json& data) {
   try {
-    Host::Current().CallDevice(function, data.Write());
+    AnsweringHost().CallDevice(function, data.Write());
   } catch (const HostError& error) {
     engine::Log::Warning("The application can't {0}: {1}", function, error.what());
     if (!data["request"].IsNull()) PostReply(data["request"].ToInt32());

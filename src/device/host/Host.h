@@ -19,8 +19,6 @@ class HostError : public std::runtime_error {
 class Host {
  public:
   virtual ~Host() = default;
-  // Returns the host application. If there is none, as on a computer, returns the LocalHost that replaces it.
-  static Host& Current();
   // The host application; null if there is none. Set when the program starts, and valid until it ends.
   static inline Host* current = nullptr;
 
@@ -34,5 +32,8 @@ class Host {
   // with pixels. Empty if there are none.
   virtual std::string GetScreenSafeArea() = 0;
 };
+
+// Returns the host application. If there is none, as on a computer, returns the LocalHost that replaces it.
+Host& AnsweringHost();
 
 }  // namespace device

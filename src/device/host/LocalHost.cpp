@@ -9,13 +9,8 @@
 
 namespace device {
 
-Host& Host::Current() {
-  return current ? *current : LocalHost::Get();
-}
-
-LocalHost& LocalHost::Get() {
-  static LocalHost host;
-  return host;
+Host& AnsweringHost() {
+  return Host::current ? *Host::current : engine::Service<LocalHost>();
 }
 
 std::optional<std::string> LocalHost::CallSDK(const std::string&, const std::string& function,

@@ -9,7 +9,7 @@ namespace device {
 
 class LocalHost final : public Host {
  public:
-  static LocalHost& Get();
+  static std::unique_ptr<LocalHost> Make() { return std::make_unique<LocalHost>(); }
 
   std::optional<std::string> CallSDK(const std::string& sdkClass, const std::string& function,
                                      const std::string& data) override;

@@ -5,6 +5,7 @@
 
 #include "device/host/HostMessages.h"
 #include "device/host/LocalHost.h"
+#include "engine/Service.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Split.h"
@@ -121,7 +122,7 @@ SDKManager::Answer SDKManager::CallSDK(const std::string& funcName, const std::s
   Log::Info("SDKManager.CallSDK ({0}, {1} bytes)", funcName, data.size());
   const bool simulated =
       std::ranges::find(kSimulateCallSDKs, launcher::GameConfig::sdkID) != std::end(kSimulateCallSDKs);
-  device::Host& host = simulated ? device::LocalHost::Get() : device::Host::Current();
+  device::Host& host = simulated ? engine::Service<device::LocalHost>() : device::AnsweringHost();
   return host.CallSDK(SDK_JAVA_CLASS, funcName, data);
 }
 

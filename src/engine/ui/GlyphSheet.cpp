@@ -19,9 +19,8 @@ size_t GlyphSheet::Hash::operator()(const Key& key) const {
   return static_cast<size_t>(mixed ^ mixed >> 32);
 }
 
-GlyphSheet& GlyphSheet::Get() {
-  static GlyphSheet sheet;
-  return sheet;
+std::unique_ptr<GlyphSheet> GlyphSheet::Make() {
+  return std::unique_ptr<GlyphSheet>(new GlyphSheet);
 }
 
 GlyphSheet::GlyphSheet() : texture_(PixelTexture::Make(kSmallest, kSmallest, PixelTexture::Format::Alpha)) {

@@ -15,7 +15,7 @@ class GlyphSheet {
     Rect uv;
     Vector2 low, high;  // corners of the glyph relative to the pen, in pixels
   };
-  static GlyphSheet& Get();
+  static std::unique_ptr<GlyphSheet> Make();
 
   // Returns where the glyph is in the texture, and paints it there if it is new. The result is empty for a
   // space, and when the letters in use don't fit the largest texture.

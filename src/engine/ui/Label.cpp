@@ -264,7 +264,7 @@ bool Label::Shows(size_t at) const {
 // --- Drawing ---
 
 Texture* Label::GetMainTexture() const {
-  if (!bitmapFont_) return &GlyphSheet::Get().GetTexture();
+  if (!bitmapFont_) return &Service<GlyphSheet>().GetTexture();
   return bitmapFont_->atlas ? bitmapFont_->atlas->GetTexture() : nullptr;
 }
 
@@ -272,8 +272,8 @@ void Label::Fill(std::vector<QuadBatch::Corner>& corners) {
   // Make all corners again if a new letter has moved all others in the GlyphSheet.
   const size_t begin = corners.size();
   uint32_t edition = 0;
-  for (int i = 0; i < 4 && edition != GlyphSheet::Get().GetEdition(); ++i) {
-    edition = GlyphSheet::Get().GetEdition();
+  for (int i = 0; i < 4 && edition != Service<GlyphSheet>().GetEdition(); ++i) {
+    edition = Service<GlyphSheet>().GetEdition();
     corners.resize(begin);
     if (bitmapFont_) {
       AddPictures(corners);
@@ -296,7 +296,7 @@ void Label::AddLetters(std::vector<QuadBatch::Corner>& corners) const {
   Arrange();
   const FontFace* const face = FontFace::Find(font_.Get());
   if (!face) return;
-  GlyphSheet& sheet = GlyphSheet::Get();
+  GlyphSheet& sheet = Service<GlyphSheet>();
   const float density = GetDensity(crispness_);
   const auto pixels =
       std::clamp(static_cast<int32_t>(std::lround(size_ * density)), int32_t{1}, kLargestLetter);

@@ -199,13 +199,13 @@ TEST_F(LabelTest, SharesOneSheetThatStartsAfreshWhenItIsFull) {
   other.SetFont(&font);
   other.SetOverflow(Label::Overflow::ResizeFreely);
   Panel::RefreshAll();
-  const uint32_t edition = GlyphSheet::Get().GetEdition();
+  const uint32_t edition = Service<GlyphSheet>().GetEdition();
   for (int32_t size = 20; size < 250; ++size) {
     other.SetFontSize(size);
     other.SetText("的一是在不了有和人这");
     Panel::RefreshAll();
   }
-  ASSERT_GT(GlyphSheet::Get().GetEdition(), edition);
+  ASSERT_GT(Service<GlyphSheet>().GetEdition(), edition);
   Corners now;
   label.Fill(now);
   EXPECT_EQ(label.GetBatch(), other.GetBatch());
