@@ -110,7 +110,7 @@ Json ConfigLoader::LoadJsonFile(std::string_view fileName, engine::JsonKind kind
 
 void ConfigLoader::LoadLocalization(std::string data) {
   localizationData = std::move(data);
-  GameServices::Current().InstallLocalization(localizationData);
+  GameServices::current->InstallLocalization(localizationData);
 }
 
 void ConfigLoader::Clear() {

@@ -6,12 +6,14 @@
 #include <string>
 
 #include "engine/Transform.h"
-#include "engine/base/Port.h"
+#include "engine/base/Provided.h"
 
 namespace VTPackSystem {
 
-class GameServices : public engine::Port<GameServices> {
+class GameServices {
  public:
+  static inline engine::Provided<GameServices> current;
+
   virtual ~GameServices() = default;
 
   // Marks the running battle as loading until all copies of the result are released: its `IsPaused` is true,

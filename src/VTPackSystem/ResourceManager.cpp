@@ -57,7 +57,7 @@ void ResourceManager::Initialize() {
 
 void ResourceManager::FailStart(const std::string& message) {
   Log::Error("{0}", message);
-  GameServices::Current().ShowStartError(message);
+  GameServices::current->ShowStartError(message);
 }
 
 void ResourceManager::OnManagersLoaded(SceneObject* managers, Moment start) {
@@ -74,9 +74,9 @@ void ResourceManager::OnManagersLoaded(SceneObject* managers, Moment start) {
 void ResourceManager::OnConfigLoaded(Moment start) {
   Log::Info("===>>> ResourceManager ConfigLoader.Init time:{0}", SecondsSince(start));
   start = Now();
-  GameServices::Current().LoadProtos();
+  GameServices::current->LoadProtos();
   Log::Info("===>>> ResourceManager LoadProtos time:{0}", SecondsSince(start));
-  GameServices::Current().LoadBanks();
+  GameServices::current->LoadBanks();
   start = Now();
   LoadLocalization();
   if (auto* const scripts = GetComponent<LuaManager>()) scripts->Init();
@@ -84,7 +84,7 @@ void ResourceManager::OnConfigLoaded(Moment start) {
 }
 
 void ResourceManager::LoadLocalization() {
-  GameServices& game = GameServices::Current();
+  GameServices& game = *GameServices::current;
   for (const std::string& language : {game.GetLanguage(), game.GetDefaultLanguage()}) {
     const std::string text = ConfigLoader::GetConfigFileContent(engine::Format("locales.{0}.loc", language));
     if (!text.empty()) return ConfigLoader::LoadLocalization(text);
@@ -103,7 +103,7 @@ ResourcePtr ResourceManager::LoadResourceGameObject(const std::string& resName, 
     return nullptr;
   }
   // `pause` marks the battle as loading. The callback owns it, so that a cancelled load removes the mark too.
-  const auto pause = std::make_shared<std::shared_ptr<void>>(GameServices::Current().PauseBattle());
+  const auto pause = std::make_shared<std::shared_ptr<void>>(GameServices::current->PauseBattle());
   return LoadResource(resName, type,
                       [self = engine::Ref(this), type, pause, loaded](const ResourcePtr& resource) {
                         pause->reset();
@@ -126,7 +126,7 @@ SceneObject* ResourceManager::GetPreloaded(const std::string& resName, ResourceT
 
 ResourcePtr ResourceManager::LoadForBattle(const std::string& resName, ResourceType type,
                                            const TemplateLoaded& loaded) {
-  if (GameServices::Current().PauseBattle()) {
+  if (GameServices::current->PauseBattle()) {
     SceneObject* const original = GetPreloaded(resName, type);
     if (loaded) loaded(original);
     return nullptr;
@@ -192,7 +192,7 @@ bool ResourceManager::CompleteForBattle() {
 }
 
 TemplateLoaded ResourceManager::InThisRoom(TemplateLoaded loaded) {
-  const auto find = [] { return GameServices::Current().GetSceneRoot(); };
+  const auto find = [] { return GameServices::current->GetSceneRoot(); };
   const bool hadRoom = find();
   return [find, hadRoom, room = engine::Ref<engine::Transform>(find()),
           loaded = std::move(loaded)](SceneObject* original) {
@@ -308,7 +308,7 @@ void ResourceManager::CreateCharacter(const ResourcePtr& resource, SceneObject* 
   }
   if (prefab) {
     prefab->SetName(engine::Format("{0}({1})", name, playerID));
-    if (engine::Transform* const root = GameServices::Current().GetSceneRoot())
+    if (engine::Transform* const root = GameServices::current->GetSceneRoot())
       prefab->GetTransform().SetParent(root);
   }
   if (created) created(prefab);
@@ -379,7 +379,7 @@ void ResourceManager::CreateRuntimeAtlas(const std::string& atlasName, const std
     if (!self) return;
     Object* atlas = self->runtimeAtlases_[atlasName].Get();
     if (!atlas) {
-      atlas = self->ownAtlases_.emplace_back(GameServices::Current().MakeGrayAtlas(atlasName, raw)).get();
+      atlas = self->ownAtlases_.emplace_back(GameServices::current->MakeGrayAtlas(atlasName, raw)).get();
       if (raw) self->runtimeAtlases_[atlasName] = atlas;
     }
     if (loaded) loaded(atlas);
@@ -427,7 +427,7 @@ void ResourceManager::UnloadUnusedAssets() {
 }
 
 void ResourceManager::UnloadLauncherUI() {
-  GameServices::Current().UnloadLauncherUI();
+  GameServices::current->UnloadLauncherUI();
 }
 
 }  // namespace VTPackSystem

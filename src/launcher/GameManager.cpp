@@ -108,7 +108,7 @@ void GameManager::StartScripts() {
     Util::CallMethod("GameMain", "OnInitOK", {&testScene, 1});
   } catch (const engine::ScriptError& error) {
     Log::Error("{0}", error.what());
-    VTPackSystem::GameServices::Current().ShowStartError(error.what());
+    VTPackSystem::GameServices::current->ShowStartError(error.what());
   }
 }
 
@@ -199,7 +199,7 @@ void GameManager::OnQuit() {
   } catch (const std::exception& error) {
     Log::Error("{0}", error.what());
   }
-  launcher::HostServices::Current().OnGameEnd();
+  launcher::HostServices::current->OnGameEnd();
 }
 
 void GameManager::OnDestroyed() {

@@ -7,12 +7,14 @@
 #include <string>
 
 #include "engine/base/Log.h"
-#include "engine/base/Port.h"
+#include "engine/base/Provided.h"
 
 namespace launcher {
 
-class HostServices : public engine::Port<HostServices> {
+class HostServices {
  public:
+  static inline engine::Provided<HostServices> current;
+
   virtual ~HostServices() = default;
 
   virtual void EnableDebugLog(engine::LogLevel /*logType*/) {}

@@ -42,17 +42,17 @@ constexpr int64_t kServerTimeoutMs = 10'000;
 void ShowStartError(const std::string& message) {
   Log::Error("{0}", message);
   engine::FailureReport::Write("update", message);
-  VTPackSystem::GameServices::Current().ShowStartError(message);
+  VTPackSystem::GameServices::current->ShowStartError(message);
 }
 
 // The telemetry service defines these names.
 void ReportStep(int32_t step, const std::string& result) {
   constexpr const char* kSteps[] = {"sdk初始化", "loading界面", "检查版本号", "更新成功", "登陆界面"};
-  HostServices::Current().ReportModule(step, kSteps[step - 1], result);
+  HostServices::current->ReportModule(step, kSteps[step - 1], result);
 }
 
 void ReportAbort(UpdateState state) {
-  HostServices::Current().ReportEvent("abort_load", "crash", "updateState:" + NameOf(state));
+  HostServices::current->ReportEvent("abort_load", "crash", "updateState:" + NameOf(state));
 }
 
 std::string GetText(const std::string& key) {
@@ -157,10 +157,10 @@ void LauncherManager::Init(std::function<void()> done) {
 
 engine::Routine LauncherManager::DoInitAsync() {
   try {
-    HostServices::Current().EnableDebugLog(Const::logType);
+    HostServices::current->EnableDebugLog(Const::logType);
     co_await AppData::InitAppDataAsync();
-    HostServices::Current().ReportEvent("activity");
-    HostServices::Current().InitPlugins();
+    HostServices::current->ReportEvent("activity");
+    HostServices::current->InitPlugins();
     co_await StartSdk();
     co_await ResourceUpdater::Instance().InitAsync();
     LoadLauncherTexts();
@@ -178,8 +178,8 @@ struct LauncherManager::SdkAnswer {
 
 engine::Routine LauncherManager::StartSdk() {
   const auto answer = std::make_shared<SdkAnswer>();
-  HostServices::Current().OnGameBegin([answer](bool success, const std::optional<std::string>& channelID) {
-    HostServices::Current().ReportEvent("game_load");
+  HostServices::current->OnGameBegin([answer](bool success, const std::optional<std::string>& channelID) {
+    HostServices::current->ReportEvent("game_load");
     Log::Info("===>>> ThirdPartyManager.OnGameBegin success:{0}", success);
     if (!success) {
       ReportStep(1, "fail");
@@ -204,7 +204,7 @@ engine::Routine LauncherManager::StartSdk() {
 void LauncherManager::OnSdkStarted(const std::optional<std::string>& channelID) {
   ReportStep(1, "success");
   GameConfig::channelID = channelID.value_or(AppData::appDataInfo.channelID);
-  HostServices& host = HostServices::Current();
+  HostServices& host = *HostServices::current;
   Const::YvImSdkAppId = host.CallSDK("getYvImSdkAppId", "");
   Const::TroopsAppId = host.CallSDK("getTroopsAppId", "");
   Const::SharePlatformName = host.CallSDK("getSharePlatformName", "");
@@ -345,7 +345,7 @@ void LauncherManager::SetUpdateState(UpdateState state, const std::string& text)
     ReportStep(4, "fail:" + NameOf(state));
   }
   if (state == UpdateState::Completed) {
-    HostServices::Current().ReportEvent("load_complete");
+    HostServices::current->ReportEvent("load_complete");
     ReportStep(4, "success");
     // `onLaunchDone_` is empty if the game runs already and scripts check for updates again.
     if (const auto done = std::exchange(onLaunchDone_, nullptr)) done();

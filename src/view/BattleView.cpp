@@ -167,7 +167,7 @@ void BattleView::UpdateCamera(bool testScene) {
   GameMainCamera& camera = GameMainCamera::instance();
   if (testScene) {
     if (!camera.camera()) camera.SetGameMainCamera(engine::Camera::GetMain(), nullptr);
-    camera.SetFollowTarget(Battlefield::Get().GetSelfPlayer());
+    camera.SetFollowTarget(Battlefield::current->GetSelfPlayer());
   }
   camera.UpdateLate();
 }

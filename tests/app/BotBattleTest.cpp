@@ -71,7 +71,7 @@ class BotBattle : public testing::Test {
     std::string text;
     battle::DesyncDump::WriteBattle(text);
     course_.ticks.push_back(std::hash<std::string>()(text));
-    for (const auto& fighter : battle::Battlefield::Get().GetFightableCharacters()) {
+    for (const auto& fighter : battle::Battlefield::current->GetFightableCharacters()) {
       if (!fighter || fighter->isDead) continue;
       const std::string state = fighter->GetCurrentStateName();
       course_.states.insert(state);
@@ -91,7 +91,7 @@ class BotBattle : public testing::Test {
       if (navigation::NavMeshManager::GetClosetNode(place, onMesh, distance) < 0) return false;
       return distance < LFloat::FromRaw(100) &&
              std::ranges::none_of(
-                 battle::Battlefield::Get().GetFightableCharacters(), [&](const auto& other) {
+                 battle::Battlefield::current->GetFightableCharacters(), [&](const auto& other) {
                    return other && other != &fighter && !other->isDead &&
                           (other->transform3D()->position() - place).magnitude() < LFloat::one;
                  });
@@ -123,7 +123,7 @@ class BotBattle : public testing::Test {
   }
 
   void NoteWinner() {
-    for (const auto& fighter : battle::Battlefield::Get().GetFightableCharacters()) {
+    for (const auto& fighter : battle::Battlefield::current->GetFightableCharacters()) {
       if (fighter && !fighter->isDead) course_.sidesLeft.insert(fighter->faction());
     }
   }

@@ -64,7 +64,7 @@ void CharacterCustomization::Setup(const CustomizationConfig& config, Callback c
   curMainWeaponRoot = mainWeaponRoot;
   // Remember the id: `player_` may be gone when the parts are cached.
   cachedFor_ = player_ && player_->resourceCacheable() ? player_->playerID() : 0;
-  const bool inBattle = Battlefield::Get().IsInBattleRoom();
+  const bool inBattle = Battlefield::current->IsInBattleRoom();
   const auto slots = static_cast<int32_t>(config.weapons.size());
   const engine::LifeRef<CharacterCustomization> self(this);
   const auto latch = std::make_shared<core::CountDownLatch>(inBattle ? slots + 3 : 4, [self] {

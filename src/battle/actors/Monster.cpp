@@ -62,7 +62,7 @@ void Monster::LeaveBattle() {
   ShowHeadInfo(false);
   baseFXInstances_.Clear();
   bond_.Cut(*this);
-  Battlefield::Get().RemoveCharacter(*this);
+  Battlefield::current->RemoveCharacter(*this);
 }
 
 // ---- Set-up
@@ -78,7 +78,7 @@ bool Monster::Init(MonsterSource& source, const MonsterSpawnInfo& info, const Mo
   faction(info.faction);
   isBoss = info.isBoss == 1;
   // Register the monster only now that it has its name. Copies that only fill the pool are never registered.
-  Battlefield::Get().AddCharacter(*this);
+  Battlefield::current->AddCharacter(*this);
   if (fsm()) fsm()->InitStated = false;
   InitUI();
   const MonsterData* const data = MonsterDataManager::GetMonsterData(monsterID, info.level);
@@ -102,7 +102,7 @@ void Monster::InitLocally(const MonsterData& data, int32_t monsterLevel, int32_t
   level(monsterLevel);
   strategyLevel = strategy;
   networkID(netID);
-  Battlefield::Get().AddCharacter(*this);
+  Battlefield::current->AddCharacter(*this);
   InitUI();
   SetupMonsterData(data, {}, nullptr);
 }
@@ -248,7 +248,7 @@ void Monster::RemoveStatusEffectByStateName(const std::string& stateName, int32_
 
 // Picks the first living player, the same on every device.
 void Monster::OnLockPlayerAsOpponent() {
-  for (const auto& player : Battlefield::Get().GetRealPlayers()) {
+  for (const auto& player : Battlefield::current->GetRealPlayers()) {
     if (player && !player->isDead) return lockedOpponent(player.Get());
   }
   lockedOpponent(nullptr);
@@ -271,8 +271,8 @@ void Monster::OnDamaged(FightableCharacter* attacker, int32_t value, ChangeStatu
   EnableFuryMode(false);
   bond_.RequestReward(SimulatedPosition());
   if (const MonsterSpawnInfo* const info = bond_.info()) {
-    Battlefield::Get().MonsterDropFood(*this, info->foodSpawnInfos, transform3D()->position());
-    Battlefield::Get().MonsterDropWeapon(*this, info->weaponSpawnInfos, transform3D()->position());
+    Battlefield::current->MonsterDropFood(*this, info->foodSpawnInfos, transform3D()->position());
+    Battlefield::current->MonsterDropWeapon(*this, info->weaponSpawnInfos, transform3D()->position());
   }
   bond_.TellDeath(*this, attacker);
 }

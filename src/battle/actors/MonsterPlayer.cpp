@@ -56,7 +56,7 @@ void MonsterPlayer::BuildPlayerInfo(const MonsterData& data, int32_t faction, in
   if (!core::ScriptHost::current) return;
   const engine::ScriptTable info = core::ScriptHost::current->NewTable(0, 14);
   const auto set = [&](std::string_view key, const auto& value) { info->Set(key, engine::Value::Of(value)); };
-  set("playerID", Battlefield::Get().GenerateNextMonsterPlayerID());
+  set("playerID", Battlefield::current->GenerateNextMonsterPlayerID());
   set("name", data.name);
   set("level", level_);
   set("faction", faction);

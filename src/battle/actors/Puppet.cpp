@@ -22,19 +22,19 @@ void Puppet::OnCreated() {
 
 void Puppet::OnStarted() {
   FightableCharacter::OnStarted();
-  if (Battlefield::Get().IsTestScene()) Battlefield::Get().AddCharacter(*this);
+  if (Battlefield::current->IsTestScene()) Battlefield::current->AddCharacter(*this);
 }
 
 void Puppet::OnDespawned(engine::ObjectPool& pool) {
   LeaveOwner();
   FightableCharacter::OnDespawned(pool);
-  Battlefield::Get().RemoveCharacter(*this);
+  Battlefield::current->RemoveCharacter(*this);
 }
 
 void Puppet::OnDestroyed() {
   LeaveOwner();
   FightableCharacter::OnDestroyed();
-  Battlefield::Get().RemoveCharacter(*this);
+  Battlefield::current->RemoveCharacter(*this);
 }
 
 void Puppet::OnDeadStateEnd() {
@@ -66,7 +66,7 @@ void Puppet::Setup(const PuppetData* data, FightableCharacter* owner, bool diesW
     owner_->AddSubordinate(this);
     Listen(owner_->onDead, &Puppet::OnOwnerDead);
   }
-  Battlefield::Get().AddCharacter(*this);
+  Battlefield::current->AddCharacter(*this);
   InitUI();
   // The puppet may arrive after its owner's death, when `onDead` no longer comes.
   if (dieWithOwner && owner_ && owner_->isDead) Kill(false);

@@ -17,12 +17,12 @@ void SpawnBond::Tie(MonsterSource& source, const MonsterSpawnInfo& info) {
 void SpawnBond::Cut(IMonster& monster) {
   const auto source = std::exchange(source_, nullptr);
   info_.reset();
-  if (source && Battlefield::Get().IsInBattleRoom()) source->OnMonsterDead(monster);
+  if (source && Battlefield::current->IsInBattleRoom()) source->OnMonsterDead(monster);
 }
 
 void SpawnBond::RequestReward(engine::Vector3 position) {
   if (!info_ || std::exchange(rewardRequested_, true)) return;
-  Battlefield::Get().DropRoomRewards(info_->rewardData, position);
+  Battlefield::current->DropRoomRewards(info_->rewardData, position);
 }
 
 void SpawnBond::TellDeath(IMonster& monster, FightableCharacter* attacker) {

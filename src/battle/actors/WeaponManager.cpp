@@ -40,15 +40,15 @@ void WeaponManager::Describe(engine::TypeBuilder<WeaponManager>& type) {
 // ---- New weapons
 
 void WeaponManager::PickWeapon(int32_t playerID, int32_t weaponID, int32_t netID, const Callback& callback) {
-  const bool liesThere = Battlefield::Get().PickWeapon(playerID, netID, [=](int32_t pickedID) {
+  const bool liesThere = Battlefield::current->PickWeapon(playerID, netID, [=](int32_t pickedID) {
     engine::Log::Info("WeaponManager player:{0} PickWeapon weaponID {1}", playerID, pickedID);
-    EquipWeapon(Battlefield::Get().GetPlayer(playerID), pickedID, netID, callback);
+    EquipWeapon(Battlefield::current->GetPlayer(playerID), pickedID, netID, callback);
   });
   if (!liesThere) GetWeapon(playerID, weaponID, netID, callback);
 }
 
 void WeaponManager::GetWeapon(int32_t playerID, int32_t weaponID, int32_t netID, const Callback& callback) {
-  EquipWeapon(Battlefield::Get().GetPlayer(playerID), weaponID, netID, callback);
+  EquipWeapon(Battlefield::current->GetPlayer(playerID), weaponID, netID, callback);
   core::Messenger::Broadcast(MessengerEvents::ON_LEVELUP_GET_WEAPON, playerID, weaponID, netID);
 }
 
@@ -67,7 +67,7 @@ void WeaponManager::EquipWeapon(Player* player, int32_t weaponID, int32_t netID,
 
 void WeaponManager::EquipWeaponInSlot(int32_t playerID, int32_t weaponID, int32_t slot,
                                       const Callback& callback) {
-  Player* const player = Battlefield::Get().GetPlayer(playerID);
+  Player* const player = Battlefield::current->GetPlayer(playerID);
   CharacterCustomization* const model = ModelOf(player);
   if (!model || !IsKnown(weaponID, callback)) return;
   model->ChangeWeapon(weaponID, slot, [player = engine::Ref<Player>(player), callback] {
@@ -79,13 +79,13 @@ void WeaponManager::EquipWeaponInSlot(int32_t playerID, int32_t weaponID, int32_
 }
 
 void WeaponManager::OpenWeaponBox(int32_t, int32_t weaponID, int32_t weaponNetID) {
-  Battlefield::Get().OpenWeaponBox(weaponID, weaponNetID);
+  Battlefield::current->OpenWeaponBox(weaponID, weaponNetID);
 }
 
 // ---- Weapons in use
 
 void WeaponManager::ClearPlayerWeapons(int32_t playerID) {
-  Player* const player = Battlefield::Get().GetPlayer(playerID);
+  Player* const player = Battlefield::current->GetPlayer(playerID);
   if (!player) return;
   player->weaponCount = 0;
   if (CharacterCustomization* const model = ModelOf(player)) model->ClearWeapons();
@@ -94,19 +94,19 @@ void WeaponManager::ClearPlayerWeapons(int32_t playerID) {
 }
 
 void WeaponManager::ChangeWeapon(int32_t playerID) {
-  Player* const player = Battlefield::Get().GetPlayer(playerID);
+  Player* const player = Battlefield::current->GetPlayer(playerID);
   CharacterCustomization* const model = ModelOf(player);
   if (!model) return;
   model->ChangeWeapon();
 }
 
 void WeaponManager::InitWeaponSkills(int32_t playerID, int32_t weaponSlot) {
-  const CharacterCustomization* const model = ModelOf(Battlefield::Get().GetPlayer(playerID));
+  const CharacterCustomization* const model = ModelOf(Battlefield::current->GetPlayer(playerID));
   if (Weapon* const weapon = model ? model->GetWeapon(weaponSlot) : nullptr) weapon->InitSkills();
 }
 
 void WeaponManager::FillPlayerWeaponAmmo(int32_t playerID) {
-  const Player* const player = Battlefield::Get().GetPlayer(playerID);
+  const Player* const player = Battlefield::current->GetPlayer(playerID);
   if (player && player->weapon) player->weapon->Reset();
 }
 
@@ -117,24 +117,24 @@ void ScrollManager::Describe(engine::TypeBuilder<ScrollManager>& type) {
 }
 
 void ScrollManager::BuyMount(int32_t playerID, int32_t scrollID, const Callback& callback) {
-  if (auto* const model = ModelOf(Battlefield::Get().GetPlayer(playerID))) {
+  if (auto* const model = ModelOf(Battlefield::current->GetPlayer(playerID))) {
     model->ChangeScroll(scrollID, [callback] { SafeCall(callback); });
   }
 }
 
 void ScrollManager::CallMount(int32_t playerID) {
-  const Player* const player = Battlefield::Get().GetPlayer(playerID);
+  const Player* const player = Battlefield::current->GetPlayer(playerID);
   if (!player || player->isMount) return;
   if (auto* const model = ModelOf(player)) model->CallMount();
 }
 
 void ScrollManager::RefreshWeaponData(int32_t playerID) {
-  const Player* const player = Battlefield::Get().GetPlayer(playerID);
+  const Player* const player = Battlefield::current->GetPlayer(playerID);
   if (auto* const model = ModelOf(player)) model->RefreshWeaponsData(player->lastWeaponInfos);
 }
 
 void ScrollManager::InitScrollSkills(int32_t playerID) {
-  const CharacterCustomization* const model = ModelOf(Battlefield::Get().GetPlayer(playerID));
+  const CharacterCustomization* const model = ModelOf(Battlefield::current->GetPlayer(playerID));
   if (Scroll* const scroll = model ? model->GetScroll() : nullptr) scroll->InitSkills();
 }
 

@@ -150,7 +150,7 @@ void AIMoveTarget::LookWhoIsThere() {
   const auto* const shape = GetComponent<engine::EngineCollider>();
   const LFloat radius = shape ? LFloat(shape->GetReach()) : LFloat::FromRaw(2000);
   const LVector3 place = SimulatedPose(GetTransform()).GetPosition();
-  isFinished_ = std::ranges::any_of(Battlefield::Get().GetFightableCharacters(), [&](const auto& fighter) {
+  isFinished_ = std::ranges::any_of(Battlefield::current->GetFightableCharacters(), [&](const auto& fighter) {
     return UtilEx::IsLCharacterInRadius(engine::As<Player>(fighter.Get()), place, radius);
   });
 }

@@ -20,7 +20,7 @@ Pickup* FindWanted(const Player& player, std::vector<Pickup*>& pickups, std::opt
 Pickup* FindFood(const Player* player, EFoodType type, std::optional<LFloat> radius, CharacterFindMode mode) {
   if (!player || mode == CharacterFindMode::Random) return nullptr;
   std::vector<Pickup*> foods;
-  Battlefield::Get().GetFoods(static_cast<int32_t>(type), foods);
+  Battlefield::current->GetFoods(static_cast<int32_t>(type), foods);
   return FindWanted(*player, foods, radius, mode);
 }
 
@@ -28,7 +28,7 @@ Pickup* FindWeapon(const Player* player, EWeaponType type, std::optional<LFloat>
                    CharacterFindMode mode) {
   if (!player || mode == CharacterFindMode::Random) return nullptr;
   std::vector<Pickup*> weapons;
-  Battlefield::Get().GetWeapons(static_cast<int32_t>(type), weapons);
+  Battlefield::current->GetWeapons(static_cast<int32_t>(type), weapons);
   return FindWanted(*player, weapons, radius, mode);
 }
 

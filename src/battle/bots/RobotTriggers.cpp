@@ -134,7 +134,7 @@ void RobotFindOppoTrigger::GetOpponents(FactionManager::Fighters& targets, bool 
 }
 
 void RobotFindOppoTrigger::GetRealPlayerTargets(FactionManager::Fighters& targets) {
-  for (const auto& other : Battlefield::Get().GetRealPlayers()) {
+  for (const auto& other : Battlefield::current->GetRealPlayers()) {
     if (other != characer && other->IsValid() && !IsRejected(*other)) targets.push_back(other.Get());
   }
 }

@@ -67,7 +67,7 @@ void SkillTriggerAI::ChooseAction() {
 // ---- Each tick
 
 bool SkillTriggerAI::Evaluate(AIBehaviors& fsm) {
-  if (!PlayerBaseTrigger::Evaluate(fsm) || !Battlefield::Get().IsInBattleRoom() || !player->aiEnabled() ||
+  if (!PlayerBaseTrigger::Evaluate(fsm) || !Battlefield::current->IsInBattleRoom() || !player->aiEnabled() ||
       !sklTrigger_ || !nextStrategy_ || nextAction_ == ActionType::None) {
     return false;
   }

@@ -39,8 +39,8 @@ void AttackStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
     player->doubleAttack = false;
   }
   fightableCharacter->SetMovable(false);
-  context_.furyIncReqID = Battlefield::Get().GenerateNextFuryIncReqID();
-  Battlefield::Get().GenerateNextHitsIncReqID();
+  context_.furyIncReqID = Battlefield::current->GenerateNextFuryIncReqID();
+  Battlefield::current->GenerateNextHitsIncReqID();
   const bool chooses = !fixDirOnLoop || (loopChangeState && stateLoopedTimes < 1);
   context_.dirMode = chooses ? PreAttackContext::DirMode::Auto : PreAttackContext::DirMode::Fixed;
   context_.firstLock = autoLockTarget ? &lockInfo : nullptr;

@@ -34,7 +34,7 @@ void LogicActionBase::GetActionTargets(FightableCharacter* self, FightableCharac
       if (target) list.push_back(target);
       return;
     case ActionTarget::Puppet:
-      if (self) Battlefield::Get().FindPuppets(puppetCondition, *self, list);
+      if (self) Battlefield::current->FindPuppets(puppetCondition, *self, list);
       return;
     case ActionTarget::OpposInTargetRadius:
       if (target) factions.GetLFriends(target, list, true, oppoRadius);

@@ -48,7 +48,7 @@ bool LogicBattleEventCondition::Evaluate(FightableCharacter& character, const Co
   if (carries(Flags::BuffType) && !(Passes(buffType, args.buffType) && Passes(buffNames, args.buffName))) {
     return false;
   }
-  return !carries(Flags::PuppetType) || Battlefield::Get().CheckPuppets(puppetCondition, character);
+  return !carries(Flags::PuppetType) || Battlefield::current->CheckPuppets(puppetCondition, character);
 }
 
 void LogicBattleEventCondition::Describe(engine::TypeBuilder<LogicBattleEventCondition>& type) {

@@ -135,7 +135,7 @@ void Character::CreateFactionEffect() {
   const auto* const player = engine::As<Player>(this);
   // The effect shows whether a player is on the side of this device's player. While that player is missing,
   // do nothing: the battle's start calls this function again.
-  if (player && !Battlefield::Get().GetSelfPlayer()) return;
+  if (player && !Battlefield::current->GetSelfPlayer()) return;
   const std::string& name = !player                                     ? effects.oppoFactionEffect
                             : player->isSelf()                          ? effects.selfFactionEffect
                             : FactionManager::IsSelfTeamFriend(*player) ? effects.friendFactionEffect

@@ -78,7 +78,7 @@ void Character::GetAllStatusEffectNames(std::vector<std::string>& names) const {
 }
 
 bool Character::IsStatusEffectValidInScene() const {
-  return statusController_ && Battlefield::Get().IsInBattleRoom();
+  return statusController_ && Battlefield::current->IsInBattleRoom();
 }
 
 bool Character::IsStatusTextAvailabled(std::string_view buffName) const {

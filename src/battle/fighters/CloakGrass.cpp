@@ -23,7 +23,7 @@ void CloakGrass::OnCreated() {
 }
 
 void CloakGrass::OnStarted() {
-  Battlefield::Get().AddGrass(*this);
+  Battlefield::current->AddGrass(*this);
 }
 
 void CloakGrass::FuncOnTriggerEvent(VTColliderProxy& other, Lockstep::Collision::ECollisionEvent type) {
@@ -67,7 +67,7 @@ void CloakGrass::RemovePlayerFromGrass(Player& player) {
   if (!friendStays) occOp_.reset();
   if (!friendLeaves) return;
   for (const auto& other : std::vector(enterPlayers_)) {
-    if (other && !isFriend(other) && !Battlefield::Get().IsInSelfTeamEyeSight(other->networkID())) {
+    if (other && !isFriend(other) && !Battlefield::current->IsInSelfTeamEyeSight(other->networkID())) {
       other->OnReCloak();
     }
   }

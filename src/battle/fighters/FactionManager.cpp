@@ -41,14 +41,14 @@ FightableCharacter* FactionManager::GetLockedOpponent(const FightableCharacter& 
 
 bool FactionManager::IsSelfTeamFriend(const Player& player) {
   if (player.isSelf()) return true;
-  const Player* const self = Battlefield::Get().GetSelfPlayer();
+  const Player* const self = Battlefield::current->GetSelfPlayer();
   return self && IsFriendlyFaction(player.faction(), self->faction());
 }
 
 bool FactionManager::PlayerInGrassHasAgainst(const FightableCharacter& other,
                                              const FightableCharacter& character) const {
   if (!other.IsInCloakGrass()) return true;
-  for (const auto& fighter : Battlefield::Get().GetFightableCharacters()) {
+  for (const auto& fighter : Battlefield::current->GetFightableCharacters()) {
     if (fighter && IsFriendlyFaction(&character, fighter.Get()) &&
         fighter->IsOtherInMyGrass(other.networkID())) {
       return true;
@@ -65,7 +65,7 @@ void FactionManager::GetLOpponents(FightableCharacter* character, Fighters& oppo
     return;
   }
   const LVector3 center = character->transform3D()->position();
-  for (const auto& fighter : Battlefield::Get().GetFightableCharacters()) {
+  for (const auto& fighter : Battlefield::current->GetFightableCharacters()) {
     if (!fighter || (onlyGetMonster && !fighter->isMonster())) continue;
     if (!IsAgainstFaction(*character, *fighter) || !fighter->IsValid()) continue;
     if (!PlayerInGrassHasAgainst(*fighter, *character)) continue;
@@ -78,7 +78,7 @@ void FactionManager::GetLFriends(FightableCharacter* character, Fighters& friend
                                  std::optional<LFloat> detectionRadius) const {
   if (!character) return;
   const LVector3 center = character->transform3D()->position();
-  for (const auto& fighter : Battlefield::Get().GetFightableCharacters()) {
+  for (const auto& fighter : Battlefield::current->GetFightableCharacters()) {
     if (!fighter || !fighter->IsValid() || !IsFriendlyFaction(character, fighter.Get())) continue;
     if (fighter == character && !includeSelf) continue;
     if (detectionRadius && !UtilEx::IsLCharacterInRadius(fighter.Get(), center, *detectionRadius)) continue;

@@ -81,7 +81,7 @@ void FightableCharacter::CheckFallOut() {
   const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
   if (!settings || !IsValid() || SimulatedPosition().y >= settings->characterOptions.charcterSafePosY) return;
   if (moveAgent() && moveAgent()->TeleportSafe()) return;
-  if (Battlefield::Get().IsInBattleRoom()) Kill(false);
+  if (Battlefield::current->IsInBattleRoom()) Kill(false);
 }
 
 void FightableCharacter::PuaseFrame(int32_t frames) {
@@ -98,7 +98,7 @@ void FightableCharacter::UpdatePauseFrame() {
 // ---- Tests
 
 bool FightableCharacter::interactive() const {
-  return Battlefield::Get().IsInBattleRoom();
+  return Battlefield::current->IsInBattleRoom();
 }
 
 bool FightableCharacter::isBuilding() const {
@@ -266,7 +266,7 @@ void FightableCharacter::RemoveProjectile(const engine::SceneObject& projectile)
 void FightableCharacter::ClearProjectiles() {
   const auto projectiles = std::exchange(projectileList_, {});
   for (auto projectile = projectiles.rbegin(); projectile != projectiles.rend(); ++projectile) {
-    if (*projectile) Battlefield::Get().DestoryProjectileReal(**projectile);
+    if (*projectile) Battlefield::current->DestoryProjectileReal(**projectile);
   }
 }
 

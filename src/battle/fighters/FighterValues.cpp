@@ -35,7 +35,7 @@ void FightableCharacter::maxHP(int32_t value) {
 
 int32_t FightableCharacter::ChangeHP(int32_t amount, FightableCharacter* maker, ChangeStatus status,
                                      const std::string& buffName, bool ignoreDeadState, int32_t minHP) {
-  if (!interactive() || isDead || Battlefield::Get().isBattleEnded()) return 0;
+  if (!interactive() || isDead || Battlefield::current->isBattleEnded()) return 0;
   if (amount == 0) {
     if (status == ChangeStatus::Parry)
       ShowText(HPChangeArgs::Make(Effect::Parry, HPChangeValueType::None, 0));
@@ -81,7 +81,7 @@ void FightableCharacter::OnDamaged(FightableCharacter* attacker, int32_t value, 
   }
   if (std::exchange(values_.deathIsTold, true)) return;
   // Release the locks on the dead fighter, or attackers would turn to wherever it is revived.
-  for (const auto& fighter : Battlefield::Get().GetFightableCharacters()) {
+  for (const auto& fighter : Battlefield::current->GetFightableCharacters()) {
     if (fighter && fighter->lockedOpponent() == this) fighter->lockedOpponent(nullptr);
   }
   if (!ignoreDeadState && damageCom_) damageCom_->TransiteToDefaultDeadState();

@@ -66,7 +66,7 @@ void InputManager::ApplyInputs(std::span<const LockstepInput> inputs, int32_t pl
     if (input.state == BattleKeyState::KeyUp) storageValue_ = input.storageValue;
     // An aimed or charged attack lets go of the locked opponent.
     if (storageValue_ > LFloat::zero || attackAxis_ != LVector3::zero) {
-      if (Player* const player = Battlefield::Get().GetPlayer(playerID)) player->lockedOpponent(nullptr);
+      if (Player* const player = Battlefield::current->GetPlayer(playerID)) player->lockedOpponent(nullptr);
     }
   }
 }

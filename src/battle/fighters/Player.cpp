@@ -42,7 +42,7 @@ Player::Player() : skills_(std::make_unique<PlayerSkillRecords>()) {
 Player::~Player() = default;
 
 bool Player::isSelf() const {
-  return Battlefield::Get().IsSelfPlayer(this);
+  return Battlefield::current->IsSelfPlayer(this);
 }
 
 bool Player::isBuilding() const {
@@ -68,7 +68,7 @@ void Player::OnStarted() {
 }
 
 void Player::ShowOnMiniMap() {
-  if (!CharacterView::current || !IsValidPlayer() || !Battlefield::Get().isMinimapEnabled()) return;
+  if (!CharacterView::current || !IsValidPlayer() || !Battlefield::current->isMinimapEnabled()) return;
   CharacterView::current->AddMiniMapMark(*this);
 }
 
@@ -86,7 +86,7 @@ void Player::OnDespawned(engine::ObjectPool& pool) {
   robotAI_ = nullptr;  // the reused player may be a person's, or sets up its own bot
   StartCloak(1);
   LeaveAllGrasses();
-  Battlefield::Get().RemoveCharacter(*this);
+  Battlefield::current->RemoveCharacter(*this);
   inputManager_.Reset();
   interactiveObjects_.clear();
   eyesightCharacters_.clear();
@@ -109,7 +109,7 @@ void Player::Initialize(const engine::ScriptTable& lt, const engine::ScriptTable
   lockedOpponent(nullptr);
   isDead = false;
   aiEnabled_ = false;
-  Battlefield::Get().AddCharacter(*this);
+  Battlefield::current->AddCharacter(*this);
   EnableAI(playerData.aiEnabled);
   if (!playerData.aiEnabled) {
     if (fsm()) fsm()->stateChangeHandler = {this, &Player::OnHandleStateChanged};
@@ -123,7 +123,7 @@ void Player::Initialize(const engine::ScriptTable& lt, const engine::ScriptTable
   InitUI();
   TakeLayer();
   ShowOnMiniMap();
-  if (Battlefield::Get().IsInBattleRoom()) {
+  if (Battlefield::current->IsInBattleRoom()) {
     SetupSkillData();
     CreateFactionEffect();
     GenerateInitialBuffs();
@@ -177,7 +177,7 @@ void Player::InitSecretSkillData(const engine::ScriptTable& lt) {
   secretBuffLevel = GetInt(lt, "secretBuffLevel");
   useCount = GetInt(lt, "useCount");
   secretCd = GetInt(lt, "cd");
-  Battlefield::Get().SetSecretData(*this);
+  Battlefield::current->SetSecretData(*this);
 }
 
 void Player::SwitchTutorialPlayerInfo(const engine::ScriptTable& lt) {

@@ -230,7 +230,7 @@ void Player::OnEatFood(const VTTransform& food, int32_t foodID) {
   }
   const FoodData* const data = FoodDataManager::GetFoodData(foodID);
   if (data && data->foodType == EFoodType::FoodRune) {
-    Battlefield::Get().OnRuneTaken(playerID(), food.position());
+    Battlefield::current->OnRuneTaken(playerID(), food.position());
   }
 }
 

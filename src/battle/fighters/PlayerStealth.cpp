@@ -15,7 +15,7 @@ namespace {
 
 bool IsSeenBySelfTeam(const Player& player) {
   return FactionManager::IsSelfTeamFriend(player) ||
-         Battlefield::Get().IsInSelfTeamEyeSight(player.networkID());
+         Battlefield::current->IsInSelfTeamEyeSight(player.networkID());
 }
 
 }  // namespace

@@ -26,7 +26,7 @@ void DropWeapon::Init(Character* dropping, const WeaponSpawnInfo& spawnInfo) {
   weaponType = EWeaponType::KillWeapon;
   const WeaponData* const data = WeaponDataManager::GetWeaponData(weaponID);
   detectionRadius = data && data->pickRadius > LFloat::zero ? data->pickRadius : LFloat::one;
-  Battlefield::Get().AddDropWeapon(*this);
+  Battlefield::current->AddDropWeapon(*this);
   SetBornPosition();
 }
 
@@ -44,7 +44,7 @@ void DropWeapon::OnFixedUpdate() {
 
 void DropWeapon::UpdateWeapon() {
   dropTime_ += kTick;
-  if (isBeingPicked_ && !Battlefield::Get().GetPlayer(pickerID_)) {
+  if (isBeingPicked_ && !Battlefield::current->GetPlayer(pickerID_)) {
     // The picker has left the match: offer the weapon to the others again.
     isBeingPicked_ = isPlayerDetected = false;
     onPicked_ = nullptr;
@@ -100,7 +100,7 @@ void DropWeapon::OnPicked() {
 
 void DropWeapon::OnReceiveCustomRoomMessage(int32_t pickerID, int32_t netID) {
   if (netID != GetNetWorkID()) return;
-  if (Battlefield::Get().GetPlayer(pickerID) && !WeaponDataManager::GetWeaponData(weaponID)) {
+  if (Battlefield::current->GetPlayer(pickerID) && !WeaponDataManager::GetWeaponData(weaponID)) {
     return engine::Log::Error("No Weapon data  [{0}]", weaponID);
   }
   Release();
@@ -108,7 +108,7 @@ void DropWeapon::OnReceiveCustomRoomMessage(int32_t pickerID, int32_t netID) {
 
 void DropWeapon::Release() {
   if (isRelease) return;
-  Battlefield::Get().RemoveDropWeapon(*this);
+  Battlefield::current->RemoveDropWeapon(*this);
   spawnerInfo.networkID = 0;
   Leave(PoolKey::WEAPON);
 }
@@ -128,7 +128,7 @@ void DropWeaponBox::Init(Character* dropping, const WeaponSpawnInfo& spawnInfo) 
   weaponID = spawnInfo.weaponID;
   if (const WeaponData* const data = WeaponDataManager::GetWeaponData(weaponID)) {
     detectionRadius = data->pickRadius > LFloat::zero ? data->pickRadius : LFloat::one;
-    Battlefield::Get().AddDropWeaponBox(*this);
+    Battlefield::current->AddDropWeaponBox(*this);
   }
   SetBornPosition();
 }
@@ -150,7 +150,7 @@ void DropWeaponBox::OnFixedUpdate() {
 
 void DropWeaponBox::Release() {
   if (isRelease) return;
-  Battlefield::Get().RemoveDropWeaponBox(*this);
+  Battlefield::current->RemoveDropWeaponBox(*this);
   spawnerInfo.networkID = 0;
   Leave(PoolKey::WEAPONBOX);
 }

@@ -62,7 +62,7 @@ Player* FlyingPickup::GetInTriggerPlayer(LFloat radius, bool usePlayerEnhance) {
   Player* nearest = nullptr;
   LFloat least;
   const LVector3 place = transform3D()->position();
-  for (const auto& player : Battlefield::Get().GetRealPlayers()) {
+  for (const auto& player : Battlefield::current->GetRealPlayers()) {
     if (!player || player->isDead || player->playerData.isDevils) continue;
     const LFloat reach = usePlayerEnhance ? player->GetAdjustedFoodPickRadius(radius) : radius;
     LFloat sqrDistance;

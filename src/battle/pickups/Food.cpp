@@ -63,7 +63,7 @@ void Food::Init(const FoodSpawnInfo& spawnInfo) {
     lr_ = &GetSceneObject().GetOrAddComponent<engine::LineRenderer>();
     lr_->SetEnabled(false);
   }
-  Battlefield::Get().AddFood(*this);
+  Battlefield::current->AddFood(*this);
 }
 
 // ---- Each tick
@@ -103,7 +103,7 @@ void Food::UpdateRune(const FoodData& data) {
 }
 
 bool Food::GoOnCapturing(const FoodData& data) {
-  Player* const player = playerID_ != 0 ? Battlefield::Get().GetPlayer(playerID_) : nullptr;
+  Player* const player = playerID_ != 0 ? Battlefield::current->GetPlayer(playerID_) : nullptr;
   LFloat sqrDistance;
   if (!player || player->isDead ||
       !IsInCircle(transform3D()->position(), player, detectionRadius, sqrDistance)) {
@@ -157,7 +157,7 @@ void Food::DrawLine(const Player* player) {
 void Food::OnReceiveCustomRoomMessage(int32_t eaterID, int32_t netID) {
   if (netID != GetNetWorkID()) return;
   // The food is gone even if its eater has left the battle.
-  if (Player* const player = Battlefield::Get().GetPlayer(eaterID)) {
+  if (Player* const player = Battlefield::current->GetPlayer(eaterID)) {
     const FoodData* const data = FoodDataManager::GetFoodData(foodID);
     if (!data) return engine::Log::Error("No Food data  [{0}]", foodID);
     Give(*player, *data);
@@ -188,7 +188,7 @@ int32_t Food::GetRageVale(int32_t foodID) {
 void Food::Release() {
   if (isRelease) return;
   foodTime_ = LFloat::zero;
-  Battlefield::Get().RemoveFood(*this);
+  Battlefield::current->RemoveFood(*this);
   spawnerInfo.networkID = 0;
   const PartRef<FoodSource> source = std::exchange(spawner_, {});
   Leave(PoolKey::FOOD);

@@ -35,9 +35,9 @@ void CaptureCenter::FreeHidden() {
 bool CaptureCenter::GetInTriggerPlayer() {
   // Players who left the battle no longer count.
   bool changed = std::erase_if(enterPlayers_, [](const auto& entry) {
-                   return !Battlefield::Get().GetPlayer(entry.playerID);
+                   return !Battlefield::current->GetPlayer(entry.playerID);
                  }) > 0;
-  for (const auto& player : Battlefield::Get().GetRealPlayers()) {
+  for (const auto& player : Battlefield::current->GetRealPlayers()) {
     LFloat sqrDistance;
     const LFloat radius = player->GetAdjustedFoodPickRadius(detectionRadius);
     const bool inside =
@@ -81,12 +81,12 @@ void CaptureCenter::Show(const BaseFX& fx) {
 }
 
 void CaptureCenter::PlayCapturingFX(int32_t faction) {
-  const Player* const self = Battlefield::Get().GetSelfPlayer();
+  const Player* const self = Battlefield::current->GetSelfPlayer();
   if (self) Show(faction == self->faction() ? selfCapturingFX : otherCapturingFX);
 }
 
 void CaptureCenter::PlayCapturedFX(int32_t faction) {
-  const Player* const self = Battlefield::Get().GetSelfPlayer();
+  const Player* const self = Battlefield::current->GetSelfPlayer();
   if (!self) return;
   const BaseFX& fx = faction == self->faction() ? selfCapturedFX : otherCapturedFX;
   if (!shown_.IsValid() || shown_.stateFXName != fx.stateFXName) Show(fx);
@@ -97,7 +97,7 @@ void CaptureCenter::PlayFinshCaptureFX() {
 }
 
 void CaptureCenter::PlayFinshCaptureAudio() {
-  Player* const self = Battlefield::Get().GetSelfPlayer();
+  Player* const self = Battlefield::current->GetSelfPlayer();
   if (self) StateComponent::PlayAudioOnce(self->GetSceneObject(), {&finshCapturedAudio, 1});
 }
 

@@ -245,10 +245,10 @@ void LoadFXs(const FXNames& names, const Completed& completed) {
   const auto load = [](const std::string& name, const Completed& done) {
     if (name.empty()) return done();
     Load(name, ResourceType::Effect, [done](SceneObject* original) {
-      if (original && LocalClient::Current().IsFXPooled()) {
+      if (original && LocalClient::current->IsFXPooled()) {
         FillPool(PoolKey::FX, original, kCopies);
       } else if (original) {
-        engine::Guard(original->GetTransform(), [&] { LocalClient::Current().PreloadFX(*original); });
+        engine::Guard(original->GetTransform(), [&] { LocalClient::current->PreloadFX(*original); });
       }
       done();
     });

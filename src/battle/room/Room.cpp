@@ -63,7 +63,7 @@ void Room::OnCreated() {
   Messenger::onError = &LogStepError;
   UtilEx::ResetSeed();
   const auto child = [&](const char* name) { return GetTransform().Find(name); };
-  implementers_ = StageServices::Current().AddImplementers(GetSceneObject());
+  implementers_ = StageServices::current->AddImplementers(GetSceneObject());
   if (!battleConfigRoot) battleConfigRoot = child("BattleConfigs");
   if (!battleConfigRoot) Log::Error("Cannot find battle config root (BattleConfigs)!");
   // Keep all configurations inactive until `roomData` names the one to play.
@@ -120,7 +120,7 @@ void Room::OnStarted() {
   for (engine::Transform* const root : std::vector(roots.begin(), roots.end())) {
     if (root != &GetTransform()) root->SetParent(&GetTransform());
   }
-  LocalClient::Current().EnableGUIAudioListener(false);
+  LocalClient::current->EnableGUIAudioListener(false);
 }
 
 void Room::OnDestroyed() {
@@ -138,7 +138,7 @@ void Room::OnDestroyed() {
   if (!LockstepManager::Instance || !LockstepManager::Instance->IsInTick()) Messenger::onError = nullptr;
   LeaveStage();
   if (MainCamera::current) MainCamera::current->SetGameMainCamera(nullptr, nullptr, nullptr);
-  LocalClient::Current().EnableGUIAudioListener(true);
+  LocalClient::current->EnableGUIAudioListener(true);
   AttackBoxPool::Uninit();
 }
 
@@ -549,7 +549,7 @@ void Room::EnableCutsceneRoot(bool enabled) {
 // ---- Players
 
 bool Room::IsTestScene() const {
-  return LocalClient::Current().IsTestScene();
+  return LocalClient::current->IsTestScene();
 }
 
 void Room::AddCharacter(Character& character) {

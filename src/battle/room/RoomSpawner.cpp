@@ -203,7 +203,7 @@ void RoomSpawner::PlaceFood(const FoodSpawnInfo& info, const LVector3& position,
 // ---- Rewards and weapons
 
 void RoomSpawner::DropRoomRewards(const RoomRewardData& data, engine::Vector3 position) {
-  StageServices::Current().DropRewards(data, position);
+  StageServices::current->DropRewards(data, position);
 }
 
 void RoomSpawner::DropPlayerWeapon(const engine::ScriptTable& data) {
@@ -215,7 +215,7 @@ void RoomSpawner::DropPlayerWeapon(const engine::ScriptTable& data) {
   if (drop.weaponInfos.empty()) return Log::Error("Player [{0}] drops no weapon", drop.playerID);
   const auto last = static_cast<int32_t>(drop.weaponInfos.size()) - 1;
   const int32_t index = UtilEx::RandomRangeInt(0, last);
-  const VTTransform* const store = StageServices::Current().FindWeaponStore(storeID);
+  const VTTransform* const store = StageServices::current->FindWeaponStore(storeID);
   if (!store) return Log::Error("There is no weapon store [{0}]", storeID);
   SpawnWeapon(drop.weaponInfos[static_cast<size_t>(index)], store->position(), GetPlayer(drop.playerID));
 }

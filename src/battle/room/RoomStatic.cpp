@@ -51,7 +51,7 @@ std::vector<T*> Living(const RefList<T>& refs) {
 Array GetRealPlayers() {
   static const auto players = std::make_shared<engine::OwnArray>();
   players->items.clear();
-  for (Player* const player : Living(Battlefield::Get().GetRealPlayers())) {
+  for (Player* const player : Living(Battlefield::current->GetRealPlayers())) {
     players->items.push_back(engine::Value::Of(player));
   }
   return players;
@@ -59,7 +59,7 @@ Array GetRealPlayers() {
 
 Array GetFightableCharacters() {
   static const Array fighters = std::make_shared<LiveArray<FightableCharacter>>(
-      [] { return Living(Battlefield::Get().GetFightableCharacters()); });
+      [] { return Living(Battlefield::current->GetFightableCharacters()); });
   return fighters;
 }
 
@@ -76,7 +76,7 @@ Array GetFoods(int32_t foodType) {
   Array& list = lists[foodType];
   const auto ask = [foodType] {
     std::vector<Pickup*> foods;
-    Battlefield::Get().GetFoods(foodType, foods);
+    Battlefield::current->GetFoods(foodType, foods);
     return foods;
   };
   if (foodType == 0) {
@@ -135,13 +135,14 @@ void RoomStatic::DescribeRegistry(engine::TypeBuilder<RoomStatic>& type) {
     return InRoom<Character*>(nullptr, [&](Room& room) { return room.GetCharacter(name); });
   });
   type.StaticMethod("GetCharacterByNetworkID",
-                    [](int32_t id) { return Battlefield::Get().GetCharacterByNetworkID(id); });
+                    [](int32_t id) { return Battlefield::current->GetCharacterByNetworkID(id); });
   type.StaticMethod("GetFightableCharacterByNetworkID", [](int32_t id) {
-    return engine::As<FightableCharacter>(Battlefield::Get().GetCharacterByNetworkID(id));
+    return engine::As<FightableCharacter>(Battlefield::current->GetCharacterByNetworkID(id));
   });
-  type.StaticMethod("GetPlayer", [](int32_t id) { return Battlefield::Get().GetPlayer(id); });
-  type.StaticMethod("GetSelfPlayer", [] { return Battlefield::Get().GetSelfPlayer(); });
-  type.StaticMethod("IsSelfPlayer", [](Player* player) { return Battlefield::Get().IsSelfPlayer(player); });
+  type.StaticMethod("GetPlayer", [](int32_t id) { return Battlefield::current->GetPlayer(id); });
+  type.StaticMethod("GetSelfPlayer", [] { return Battlefield::current->GetSelfPlayer(); });
+  type.StaticMethod("IsSelfPlayer",
+                    [](Player* player) { return Battlefield::current->IsSelfPlayer(player); });
   type.StaticMethod("IsSelfPlayer",
                     [](int32_t id) { return Room::current && id == battleValues.selfPlayerID; });
   type.StaticMethod("IsRobotOrMonster", [](Player* player) {
@@ -178,23 +179,23 @@ void RoomStatic::DescribeRegistry(engine::TypeBuilder<RoomStatic>& type) {
   });
   type.StaticMethods<&RoomStatic::FindSceneObject, &RoomStatic::FindSceneObjects>();
   type.StaticMethod("AddFood", [](Food* food) {
-    if (food) Battlefield::Get().AddFood(*food);
+    if (food) Battlefield::current->AddFood(*food);
   });
   type.StaticMethod("RemoveFood", [](Food* food) {
-    if (food) Battlefield::Get().RemoveFood(*food);
+    if (food) Battlefield::current->RemoveFood(*food);
   });
   type.StaticMethods<&RoomStatic::SortFoods>();
   type.StaticMethod("AddGrass", [](CloakGrass* grass) {
-    if (grass) Battlefield::Get().AddGrass(*grass);
+    if (grass) Battlefield::current->AddGrass(*grass);
   });
   type.StaticMethod("AddCharacter", [](Character* character) {
-    if (character) Battlefield::Get().AddCharacter(*character);
+    if (character) Battlefield::current->AddCharacter(*character);
   });
   type.StaticMethod("RemoveCharacter", [](Character* character) {
-    if (character) Battlefield::Get().RemoveCharacter(*character);
+    if (character) Battlefield::current->RemoveCharacter(*character);
   });
   type.StaticMethod("AttachToScene", [](engine::SceneObject* object, std::string parentName) {
-    if (object) Battlefield::Get().AttachToScene(*object, parentName);
+    if (object) Battlefield::current->AttachToScene(*object, parentName);
   });
   type.StaticMethod("LockAllCharactersAI",
                     [] { Change("LockAllCharactersAI", [](Room& room) { room.LockAllCharactersAI(); }); });
@@ -206,7 +207,7 @@ void RoomStatic::DescribeRegistry(engine::TypeBuilder<RoomStatic>& type) {
 }
 
 void RoomStatic::DescribeMatch(engine::TypeBuilder<RoomStatic>& type) {
-  type.StaticMethod("IsInBattleRoom", [] { return Battlefield::Get().IsInBattleRoom(); });
+  type.StaticMethod("IsInBattleRoom", [] { return Battlefield::current->IsInBattleRoom(); });
   type.StaticProperties<&RoomStatic::status>();
   type.StaticMethod("GetPing",
                     [] { return LockstepManager::Instance ? LockstepManager::Instance->GetPingTime() : 0; });
@@ -247,10 +248,12 @@ void RoomStatic::DescribeMatch(engine::TypeBuilder<RoomStatic>& type) {
   type.StaticMethod("SetTotalBossValue", [](int32_t value) {
     Change("SetTotalBossValue", [&](Room& room) { room.SetTotalBossValue(value); });
   });
-  type.StaticMethod("GenerateNextFuryIncReqID", [] { return Battlefield::Get().GenerateNextFuryIncReqID(); });
-  type.StaticMethod("GenerateNextHitsIncReqID", [] { return Battlefield::Get().GenerateNextHitsIncReqID(); });
+  type.StaticMethod("GenerateNextFuryIncReqID",
+                    [] { return Battlefield::current->GenerateNextFuryIncReqID(); });
+  type.StaticMethod("GenerateNextHitsIncReqID",
+                    [] { return Battlefield::current->GenerateNextHitsIncReqID(); });
   type.StaticMethod("GenerateNextMonsterPlayerID",
-                    [] { return Battlefield::Get().GenerateNextMonsterPlayerID(); });
+                    [] { return Battlefield::current->GenerateNextMonsterPlayerID(); });
   type.StaticMethod("WaitCutscene", [](Action done) {
     if (!Room::current) return Call(done);
     Room::current->WaitCutscene([done] { Call(done); });
@@ -268,7 +271,7 @@ void RoomStatic::DescribeMatch(engine::TypeBuilder<RoomStatic>& type) {
 void RoomStatic::DescribePlayers(engine::TypeBuilder<RoomStatic>& type) {
   type.StaticMethod("SetSelfPlayerID", [](int32_t id) { battleValues.selfPlayerID = id; });
   type.StaticMethod("IsInSelfEyeSight", [](int32_t networkID) {
-    const Player* const self = Battlefield::Get().GetSelfPlayer();
+    const Player* const self = Battlefield::current->GetSelfPlayer();
     return self && (self->IsOtherInEyesight(networkID) || self->IsOtherInMyGrass(networkID));
   });
   type.StaticMethod("PlacePlayer", [](Player* player) {
@@ -319,9 +322,8 @@ void RoomStatic::DescribePlayers(engine::TypeBuilder<RoomStatic>& type) {
   });
   // Does nothing: characters have no sounds of their own.
   type.StaticMethod("PauseRoomCharactersSounds", [](bool) {});
-  type.StaticMethod("LoadCreatureCards", [](Table cards, Action done) {
-    StageServices::Current().LoadCreatureCards(cards, done);
-  });
+  type.StaticMethod("LoadCreatureCards",
+                    [](Table cards, Action done) { StageServices::current->LoadCreatureCards(cards, done); });
   type.StaticMethod("SetLockstepDebugInfo",
                     [](bool dump, bool dumpRndDetails, bool saveInputLog, bool showDebug, bool debugRecive) {
                       LockstepManager* const loop = LockstepManager::Instance.Get();

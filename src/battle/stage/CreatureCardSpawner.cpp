@@ -114,7 +114,7 @@ void CreatureCardSpawner::Show(int32_t creatureID, const engine::SceneObject& or
     place.SetRotation(point.GetFloatRotation());
   }
   creature.SetName(UtilEx::RemoveClonePostfix(creature.GetName()) + engine::Format("(treeID:{0})", treeID));
-  Battlefield::Get().AttachToScene(creature);
+  Battlefield::current->AttachToScene(creature);
   if (auto* const character = creature.GetComponent<Character>()) {
     character->transform3D()->position(LMathExtension::ToLVector3(place.GetPosition()));
     character->transform3D()->rotation(LMathExtension::ToLQuaternion(place.GetRotation()));

@@ -69,7 +69,7 @@ bool MonsterSpawner::Place(const MonsterSpawnInfo& info, const engine::SceneObje
     return false;
   }
   object->SetTag(original->GetTag());
-  Battlefield::Get().NameSpawned(*object);
+  Battlefield::current->NameSpawned(*object);
   aliveMonsters_.push_back(monster);
   FightableCharacter& character = *monster.Get()->GetCharacter();
   character.transform3D()->position(position);

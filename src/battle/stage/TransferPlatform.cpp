@@ -70,7 +70,7 @@ bool TransferPlatform::OnChange(ChangeID id, const engine::Json&, int32_t sender
   TransferPlatform& platform = **found;
   if (platform.takesAll_) {
     platform.TransferAllPlayer();
-  } else if (Player* const player = Battlefield::Get().GetPlayer(who)) {
+  } else if (Player* const player = Battlefield::current->GetPlayer(who)) {
     platform.TransferToDest(*player, static_cast<size_t>(Room::current->GetPlayerIndex(player->playerID())));
   }
   // When players are transferred one by one, only the sender's screen is dark now.
@@ -81,7 +81,7 @@ bool TransferPlatform::OnChange(ChangeID id, const engine::Json&, int32_t sender
 }
 
 void TransferPlatform::TransferAllPlayer() const {
-  RefList<Player> players = Battlefield::Get().GetRealPlayers();
+  RefList<Player> players = Battlefield::current->GetRealPlayers();
   std::ranges::stable_sort(players, {}, [](const auto& one) { return one->playerID(); });
   for (size_t i = 0; i < players.size(); ++i) {
     if (players[i]) TransferToDest(*players[i], i);
@@ -110,7 +110,7 @@ void TransferPlatform::ShowEnd() {
 
 void TransferPlatform::Complete() {
   isRunning_ = false;
-  for (const auto& fighter : std::vector(Battlefield::Get().GetFightableCharacters())) {
+  for (const auto& fighter : std::vector(Battlefield::current->GetFightableCharacters())) {
     if (fighter) fighter->ClearProjectiles();
   }
   // Take the pause out of `pause_` first: the callback may start the next transfer, which stores its own

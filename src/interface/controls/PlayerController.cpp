@@ -98,7 +98,7 @@ void PlayerController::OnBattleStart() {
   Tell(curSkillJoystick, [](auto& stick) { stick.ResetJoystick(); });
   // Show the attack stick again, as a death in the last match has hidden it. Keep it hidden for a player who
   // joins late and is already dead.
-  const Player* const self = battle::Battlefield::Get().GetSelfPlayer();
+  const Player* const self = battle::Battlefield::current->GetSelfPlayer();
   Tell(curAttackJoystick, [=](auto& stick) { stick.GetSceneObject().SetActive(!self || !self->isDead); });
   touchesOff_.reset();
 }
@@ -114,7 +114,7 @@ void PlayerController::OnSelfPlayerInitialize(Player& player, bool isInTutorial)
 }
 
 void PlayerController::OnPlayerDead(battle::FightableCharacter*, battle::FightableCharacter& victim) {
-  if (&victim != battle::Battlefield::Get().GetSelfPlayer()) return;
+  if (&victim != battle::Battlefield::current->GetSelfPlayer()) return;
   Tell(curSkillJoystick, [](auto& stick) {
     stick.ResetJoystick();
     stick.GetSceneObject().SetActive(false);
@@ -123,7 +123,7 @@ void PlayerController::OnPlayerDead(battle::FightableCharacter*, battle::Fightab
 }
 
 void PlayerController::OnPlayerRelive(int32_t playerID) {
-  Player* const player = battle::Battlefield::Get().GetPlayer(playerID);
+  Player* const player = battle::Battlefield::current->GetPlayer(playerID);
   if (!player || !player->isSelf()) return;
   Tell(curSkillJoystick, [](auto& stick) { stick.GetSceneObject().SetActive(stick.IsSkillVaild()); });
   Tell(curAttackJoystick, [](auto& stick) { stick.GetSceneObject().SetActive(true); });

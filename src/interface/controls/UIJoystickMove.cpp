@@ -23,13 +23,13 @@ void UIJoystickMove::Init() {
 }
 
 void UIJoystickMove::OnMoveStart() {
-  Player* const player = Battlefield::Get().GetSelfPlayer();
+  Player* const player = Battlefield::current->GetSelfPlayer();
   if (PlayerController::IsLocked() || !player) return;
   player->GetInputManager().OnBattleKey(BattleKeyType::Move, BattleKeyState::KeyDown, {}, {});
 }
 
 void UIJoystickMove::OnMove(engine::Vector2 axis) {
-  Player* const player = Battlefield::Get().GetSelfPlayer();
+  Player* const player = Battlefield::current->GetSelfPlayer();
   if (PlayerController::IsLocked() || !player) return;
   stopping_ = false;
   battle::InputManager& input = player->GetInputManager();
@@ -44,7 +44,7 @@ void UIJoystickMove::OnMove(engine::Vector2 axis) {
 // Stops the player even while the sticks are locked. Otherwise the player would run on after the finger was
 // lifted.
 void UIJoystickMove::OnMoveEnd(engine::Vector2) {
-  Player* const player = Battlefield::Get().GetSelfPlayer();
+  Player* const player = Battlefield::current->GetSelfPlayer();
   if (!player) return;
   battle::InputManager& input = player->GetInputManager();
   input.OnBattleKey(BattleKeyType::Move, BattleKeyState::KeyUp, {}, {});
@@ -58,7 +58,7 @@ void UIJoystickMove::OnMoveEnd(engine::Vector2) {
 // in the old direction.
 void UIJoystickMove::OnFrame() {
   if (!stopping_) return;
-  Player* const player = Battlefield::Get().GetSelfPlayer();
+  Player* const player = Battlefield::current->GetSelfPlayer();
   stopping_ = player && player->GetInputManager().MoveDir() != LVector3();
   if (stopping_) player->GetInputManager().MoveDir(LVector3());
 }

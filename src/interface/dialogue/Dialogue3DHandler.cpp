@@ -68,7 +68,7 @@ void Dialogue3DHandler::ShowText(const std::string& text) {
 }
 
 bool Dialogue3DHandler::IsInVisibleDistance() const {
-  const battle::Player* const self = battle::Battlefield::Get().GetSelfPlayer();
+  const battle::Player* const self = battle::Battlefield::current->GetSelfPlayer();
   if (!owner || !self) return true;
   const engine::Vector3 way = self->GetTransform().GetPosition() - owner->GetPosition();
   return way.SquaredLength() <= visibleDiatance * visibleDiatance;

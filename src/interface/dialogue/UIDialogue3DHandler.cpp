@@ -22,7 +22,7 @@ void UIDialogue3DHandler::Init(const engine::SceneObject* newTemplate) {
     ListenSafely(*this, MessengerEvents::ON_CLOSE_DIALOGUE3D, &UIDialogue3DHandler::OnClose);
     ListenSafely(*this, MessengerEvents::ON_DESTROY_DIALOGUE3D, &UIDialogue3DHandler::OnDestroyCharacter);
   }
-  const auto fighters = battle::Battlefield::Get().GetFightableCharacters();
+  const auto fighters = battle::Battlefield::current->GetFightableCharacters();
   for (const auto& fighter : fighters)
     if (fighter) OnInitCharacter(fighter.Get(), &fighter->GetFloatingPivot("HudPivot"));
 }

@@ -298,7 +298,7 @@ void CharacterHeadInfo::SetColorInfo(MaybeColor nameColor, MaybeColor hpColor, M
 
 void CharacterHeadInfo::SetColorInfo(const FightableCharacter* character) {
   if (!character) return;
-  const auto& world = battle::Battlefield::Get();
+  const auto& world = *battle::Battlefield::current;
   const auto* const player = engine::As<battle::Player>(character);
   const battle::Player* const self = world.GetSelfPlayer();
   const bool isSelf = player && world.IsSelfPlayer(player);
@@ -343,7 +343,7 @@ void CharacterHeadInfo::SetHpTableColor(Color color) {
 }
 
 void CharacterHeadInfo::SetFriendTip(const FightableCharacter* character) {
-  const battle::Player* const self = battle::Battlefield::Get().GetSelfPlayer();
+  const battle::Player* const self = battle::Battlefield::current->GetSelfPlayer();
   if (friendTip_)
     friendTip_->SetActive(self && character != self &&
                           battle::FactionManager::IsFriendlyFaction(self, character));

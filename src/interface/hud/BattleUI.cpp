@@ -105,14 +105,14 @@ bool IsOutOfSight(const battle::FightableCharacter& fighter) {
   const auto* const player = engine::As<Player>(&fighter);
   return fighter.isDead ||
          (player && player->IsInCloakGrass() && !battle::FactionManager::IsSelfTeamFriend(*player) &&
-          !battle::Battlefield::Get().IsInSelfTeamEyeSight(player->networkID()));
+          !battle::Battlefield::current->IsInSelfTeamEyeSight(player->networkID()));
 }
 
 }  // namespace
 
 // Adds widgets for the fighters that joined the battle before this display existed.
 void BattleUI::AddWhoIsThere() {
-  const auto fighters = battle::Battlefield::Get().GetFightableCharacters();
+  const auto fighters = battle::Battlefield::current->GetFightableCharacters();
   for (const auto& fighter : fighters) {
     if (!fighter) continue;
     const auto anchor = [&](const char* name) { return fighter->GetTransform().Find(name); };
@@ -257,7 +257,7 @@ void BattleUI::OnEnableFloatingCharInfo(Character character, bool enabled) {
   // Ignore a player object that was replaced by a new one with the same id: the widget now belongs to the new
   // one.
   const auto* const player = engine::As<Player>(character);
-  if (player && battle::Battlefield::Get().GetPlayer(player->networkID()) != player) return;
+  if (player && battle::Battlefield::current->GetPlayer(player->networkID()) != player) return;
   SetShown(info->instance, enabled);
 }
 
@@ -315,7 +315,7 @@ void BattleUI::OnSelfCharacterResilienceChanged(Character character) {
 }
 
 void BattleUI::OnPlayerExpChanged(int32_t playerID, int32_t curExp, int32_t maxExp) {
-  if (!battle::Battlefield::Get().GetPlayer(playerID)) return;
+  if (!battle::Battlefield::current->GetPlayer(playerID)) return;
   if (CharacterHeadInfo* const head = FindHead(playerID)) head->SetExp(curExp, maxExp);
 }
 
@@ -374,7 +374,7 @@ engine::Routine BattleUI::FillAmmo(engine::Ref<CharacterHeadInfo> head, float va
 }
 
 void BattleUI::AmmoShark() {
-  CharacterHeadInfo* const head = FindHead(battle::Battlefield::Get().GetSelfPlayer());
+  CharacterHeadInfo* const head = FindHead(battle::Battlefield::current->GetSelfPlayer());
   if (head && !head->isShaking()) head->restTime = 0.3f;
 }
 

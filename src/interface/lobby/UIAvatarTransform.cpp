@@ -15,7 +15,7 @@ constexpr float kTickSeconds = 0.05f;
 // Returns whether a battle is loading or running. Then the character must not be simulated outside the
 // battle's ticks, as the clients would get different results.
 bool IsBattleAhead() {
-  const battle::Battlefield& world = battle::Battlefield::Get();
+  const battle::Battlefield& world = *battle::Battlefield::current;
   return battle::battleValues.onBattleReady == 1 || (world.IsInBattleRoom() && !world.isBattleEnded());
 }
 

@@ -25,7 +25,7 @@ void UIMoveToNpc::OnLateFrame() {
 }
 
 void UIMoveToNpc::RunImmediately() {
-  battle::Player* const self = battle::Battlefield::Get().GetSelfPlayer();
+  battle::Player* const self = battle::Battlefield::current->GetSelfPlayer();
   if (self && !self->isDead) {
     battle::Room::WarnOutsideTick("UIMoveToNpc", "Run");
     self->ChangeToIdleState(false);

@@ -67,7 +67,7 @@ bool IsGUIVisible() {
 
 // Returns 0 if the application that runs the game doesn't know the level.
 float GetBatteryLevel() {
-  const std::string level = launcher::HostServices::Current().CallSDK("getBatteryLevel", "");
+  const std::string level = launcher::HostServices::current->CallSDK("getBatteryLevel", "");
   try {
     return engine::ParseFloat(level);
   } catch (const engine::ConversionError&) {

@@ -167,11 +167,11 @@ void DescribeAI(engine::TypeBuilder<CharacterHelper>& type) {
   });
   type.StaticMethod("LockAllCharactersAI", [] {
     WarnOutsideTick("LockAllCharactersAI");
-    battle::Battlefield::Get().LockAllCharactersAI();
+    battle::Battlefield::current->LockAllCharactersAI();
   });
   type.StaticMethod("UnlockAllCharactersAI", [] {
     WarnOutsideTick("UnlockAllCharactersAI");
-    battle::Battlefield::Get().UnlockAllCharactersAI();
+    battle::Battlefield::current->UnlockAllCharactersAI();
   });
   type.StaticMethod("LoadExternalAI", [](SceneObject* object, Action done) {
     auto* const loader = On<ExternalAILoader>(object);
@@ -216,7 +216,7 @@ void DescribeBuffs(engine::TypeBuilder<CharacterHelper>& type) {
     WarnOutsideTick("DestroyCharacter");
     const engine::Ref<Character> character = Named(name);
     if (!character) return;
-    battle::Battlefield::Get().RemoveCharacter(*character);
+    battle::Battlefield::current->RemoveCharacter(*character);
     if (character) character->Release();
   });
 }

@@ -32,10 +32,10 @@ using Table = engine::ScriptTable;
 using Action = engine::Delegate<void()>;
 
 inline Player* PlayerOf(int32_t playerID) {
-  return battle::Battlefield::Get().GetPlayer(playerID);
+  return battle::Battlefield::current->GetPlayer(playerID);
 }
 inline Player* SelfPlayer() {
-  return battle::Battlefield::Get().GetSelfPlayer();
+  return battle::Battlefield::current->GetSelfPlayer();
 }
 Character* Named(const std::string& name);
 template <class T>

@@ -146,7 +146,7 @@ SceneObject* Copy(const SceneObject* original, const std::string& name) {
 void CreateCharacter(const std::string& prefabName, const Created& created) {
   const auto create = [=](SceneObject* original) {
     SceneObject* const character = Copy(original, prefabName);
-    if (character) battle::Battlefield::Get().AttachToScene(*character);
+    if (character) battle::Battlefield::current->AttachToScene(*character);
     if (created) created(character);
   };
   // `InThisRoom` drops the request if the player leaves the match: nothing would remove the character

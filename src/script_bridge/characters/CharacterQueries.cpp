@@ -71,7 +71,7 @@ Table QueryTransforms(engine::Transform* from, const std::string& query) {
 // Returns a list of the character's status effects from food. Returns nil if there is no such character, or
 // if it can't have status effects.
 engine::Value GetFoodBuffs(int32_t playerID, Character* character) {
-  if (!character) character = battle::Battlefield::Get().GetCharacterByNetworkID(playerID);
+  if (!character) character = battle::Battlefield::current->GetCharacterByNetworkID(playerID);
   const auto* const controller =
       engine::As<battle::StatusController>(character ? character->statusController() : nullptr);
   if (!controller) return {};

@@ -47,7 +47,7 @@ void Place(const SceneObject& original, LVector3 position, const battle::Monster
     return;
   }
   object->SetTag(original.GetTag());
-  battle::Battlefield::Get().NameSpawned(*object);
+  battle::Battlefield::current->NameSpawned(*object);
   monster->transform3D()->position(position);
   monster->transform3D()->rotation(Lockstep::Math::LQuaternion::identity);
   monster->initialPosition = position;

@@ -94,7 +94,7 @@ void RoomCamera::TakeOver() {
   heldOff_ = {LocalControls::Hold(), HoldBattleUIs(), GameMainCamera::instance().HoldOff()};
   // Release the keys that the player is pressing. Online, all clients have done this when the controls were
   // locked.
-  Player* const self = Battlefield::Get().GetSelfPlayer();
+  Player* const self = Battlefield::current->GetSelfPlayer();
   if (self && !Room::IsOnline()) self->GetInputManager().ClearBattleKeys();
 }
 

@@ -28,7 +28,7 @@ void RoomWinCamera::Play(std::function<void()> completed) {
   engine::Guard("Victory camera", [&] {
     waits = PlacePlayer(completed);
     if (LocalControls::current) LocalControls::current->Stop();
-    Player* const self = Battlefield::Get().GetSelfPlayer();
+    Player* const self = Battlefield::current->GetSelfPlayer();
     if (self && !Room::IsOnline()) self->GetInputManager().ClearBattleKeys();
     GameMainCamera::instance().SetVisible(false);
     GetSceneObject().SetActive(true);
@@ -38,7 +38,7 @@ void RoomWinCamera::Play(std::function<void()> completed) {
 
 bool RoomWinCamera::PlacePlayer(const std::function<void()>& completed) {
   const engine::Transform* const place = playerPos ? playerPos.Get() : GetTransform().Find("PlayerPos");
-  Player* const player = Battlefield::Get().GetSelfPlayer();
+  Player* const player = Battlefield::current->GetSelfPlayer();
   if (!place || !player) return false;
   player->EnableShadow(false);
   // Keep the player's model at this place until the player is spawned again, even if the simulation moves the

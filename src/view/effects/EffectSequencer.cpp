@@ -69,7 +69,7 @@ void EffectSequencer::Step(ExplosionPart& part, float delta) {
 
 void EffectSequencer::Cloak(const engine::Transform& root) {
   const auto* const fighter = root.GetComponent<FightableCharacter>();
-  if (!fighter || FactionManager::IsFriendlyFaction(fighter, Battlefield::Get().GetSelfPlayer())) return;
+  if (!fighter || FactionManager::IsFriendlyFaction(fighter, Battlefield::current->GetSelfPlayer())) return;
   if (GetSceneObject().IsActiveSelf() == fighter->cloaking) GetSceneObject().SetActive(!fighter->cloaking);
 }
 

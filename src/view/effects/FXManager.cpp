@@ -73,7 +73,7 @@ void FXManager::Setup(engine::SceneObject& instance, const FXInfo& info) {
     transform.SetEulerAngles(info.rotation);
   }
   if (UtilEx::IsValidScale(info.scale)) transform.SetLocalScale(info.scale);
-  Battlefield::Get().AttachToScene(instance);
+  Battlefield::current->AttachToScene(instance);
 }
 
 // ---- Frames

@@ -75,7 +75,7 @@ void BattleLooks::AddMiniMapMark(FightableCharacter& character) {
 
 void BattleLooks::ColorMapMark(const MapMark& mark) {
   engine::Material* const material = mark.renderer ? mark.renderer->GetMaterial() : nullptr;
-  const Player* const self = Battlefield::Get().GetSelfPlayer();
+  const Player* const self = Battlefield::current->GetSelfPlayer();
   if (!material || !self || !mark.character) return;
   const auto& options = GameGlobalSettings::Instance->miniMapOptions;
   if (self == mark.character) {

@@ -19,7 +19,7 @@ constexpr float kObstacleAlpha = 0.5f;
 void CameraObstacleHider::OnFrame() {
   if (IsAsleep(*this)) return hidden_.clear();
   std::vector<engine::SceneObject*> obstacles;
-  for (const auto& player : Battlefield::Get().GetRealPlayers()) {
+  for (const auto& player : Battlefield::current->GetRealPlayers()) {
     if (player && FactionManager::IsSelfTeamFriend(*player)) {
       FindObstacles(player->GetTransform().GetPosition(), obstacles);
     }

@@ -9,7 +9,7 @@
 namespace battle {
 
 void MoveMarker::Update() {
-  Player* const self = Battlefield::Get().GetSelfPlayer();
+  Player* const self = Battlefield::current->GetSelfPlayer();
   const engine::Vector3 direction =
       self && !self->isDead ? self->GetInputManager().onSelfMoveDir : engine::Vector3();
   const bool isShown = direction != engine::Vector3();

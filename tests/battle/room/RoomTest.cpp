@@ -838,7 +838,7 @@ TEST_F(Rooms, AnOlderRoomTakesNothingFromTheNext) {
   world.DestroyNow(*root);
   ASSERT_TRUE(Room::current);
   EXPECT_EQ(&Room::current->GetSceneObject(), &second);
-  EXPECT_EQ(Battlefield::current, Room::current.Get());
+  EXPECT_EQ(Battlefield::current.Get(), Room::current.Get());
   EXPECT_TRUE(marked.ContainsStateGlobalMark("Alarm", GameplayObject::MarkScope::World));
   EXPECT_TRUE(engine::ObjectPool::Find(PoolKey::FOOD));
   world.DestroyNow(second);

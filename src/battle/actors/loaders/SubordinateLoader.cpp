@@ -60,8 +60,8 @@ void SubordinateLoader::SpawnOne(const SubordinateContext& sub) {
   follower.transform3D()->rotation(
       LQuaternion::Euler(at.eulerAngles() + LMathExtension::ToLVector3(sub.bornRotation)));
   superior_->AddSubordinate(&follower);
-  Battlefield::Get().NameSpawned(*object);
-  Battlefield::Get().AddCharacter(follower);
+  Battlefield::current->NameSpawned(*object);
+  Battlefield::current->AddCharacter(follower);
   if (auto* const fighter = engine::As<FightableCharacter>(&follower)) fighter->InitController();
 }
 
@@ -70,7 +70,7 @@ void SubordinateLoader::OnDespawned(engine::ObjectPool&) {
   // Dead followers are no longer in the list: their pooled objects may serve others by now.
   for (const auto& object : std::exchange(trList_, {})) {
     if (!object || !pool) continue;
-    Battlefield::Get().RemoveCharacter(*object->GetComponent<Character>());
+    Battlefield::current->RemoveCharacter(*object->GetComponent<Character>());
     pool->Despawn(*object);
   }
 }

@@ -29,7 +29,7 @@ void ProjectileController::Setup(const Launch& by, const engine::SceneObject* or
     engine::Log::Error("{0} projectile need Projectile Component", GetSceneObject().GetName());
     return;
   }
-  Battlefield::Get().AddProjectileObject(*projectile);
+  Battlefield::current->AddProjectileObject(*projectile);
   const auto* const player = engine::As<Player>(owner());
   if (player && player->weapon) weaponID = player->weapon->weaponID;
   initObject = const_cast<engine::SceneObject*>(original);

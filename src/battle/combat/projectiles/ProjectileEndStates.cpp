@@ -25,8 +25,8 @@ void ProjectileFoodState::DoAction(AIBehaviors& fsm) {
   for (ProjectileFood& food : projectileFoods) {
     if (food.dropped || food.startTime > stateTime.ToFloat()) continue;
     food.dropped = true;
-    Battlefield::Get().SpawnFood({food.foodID, 0},
-                                 Pose().position() + Lockstep::Math::LMathExtension::ToLVector3(food.offest));
+    Battlefield::current->SpawnFood(
+        {food.foodID, 0}, Pose().position() + Lockstep::Math::LMathExtension::ToLVector3(food.offest));
   }
 }
 

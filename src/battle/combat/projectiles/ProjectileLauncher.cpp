@@ -40,7 +40,7 @@ engine::SceneObject* ProjectileLauncher::Generate(const engine::SceneObject* ori
   pose.Identity();
   pose.position(position);
   pose.rotation(rotation);
-  Battlefield::Get().AttachToScene(*object);
+  Battlefield::current->AttachToScene(*object);
   if (auto* const controller = object->GetComponent<ProjectileController>())
     controller->Setup(launch, original);
   if (auto* const machine = object->GetComponent<AIBehaviors>()) {

@@ -35,7 +35,7 @@ void ProjectileStatusEffectState::CollectTargets(FactionManager::Fighters& targe
   } else if (targetType == TargetType::OwnerOpponent) {
     FactionManager::Instance().GetLOpponents(owner(), targets, false);
   } else {
-    for (const auto& real : Battlefield::Get().GetRealPlayers()) {
+    for (const auto& real : Battlefield::current->GetRealPlayers()) {
       if (real && !real->IsRobot()) targets.push_back(real.Get());
     }
   }

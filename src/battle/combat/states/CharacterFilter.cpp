@@ -77,7 +77,7 @@ const CharacterFilter::Fighters* CharacterFilter::DoFilter(const engine::SceneOb
   if (!fightableCharacter_) return nullptr;
   const FightableCharacter& self = *fightableCharacter_;
   characters_.clear();
-  for (const auto& fighter : Battlefield::Get().GetFightableCharacters()) {
+  for (const auto& fighter : Battlefield::current->GetFightableCharacters()) {
     if (fighter && fighter->IsValid()) characters_.push_back(fighter.Get());
   }
   if (factionFilter.enable) factionFilter.DoFilter(self, characters_);

@@ -10,7 +10,7 @@ std::optional<CharacterHPFilter::Fighters> CharacterHPFilter::DoFilter(const eng
   if (!fightableCharacter_) fightableCharacter_ = owner.GetComponent<FightableCharacter>();
   if (!fightableCharacter_) return std::nullopt;
   Fighters found;
-  for (const auto& fighter : Battlefield::Get().GetFightableCharacters()) {
+  for (const auto& fighter : Battlefield::current->GetFightableCharacters()) {
     if (fighter && IsValid(*fighter)) found.push_back(fighter.Get());
   }
   Select(found);

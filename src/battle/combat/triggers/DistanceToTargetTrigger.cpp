@@ -84,7 +84,7 @@ void DistanceToTargetTrigger::GetOpponents(FactionManager::Fighters& targets, bo
 }
 
 void DistanceToTargetTrigger::GetRealPlayerTargets(FactionManager::Fighters& targets) {
-  for (const auto& player : Battlefield::Get().GetRealPlayers()) {
+  for (const auto& player : Battlefield::current->GetRealPlayers()) {
     if (player && player->IsValid() && player->networkID() != characer->networkID()) {
       targets.push_back(player.Get());
     }
@@ -111,15 +111,15 @@ GameplayObject* DistanceToTargetTrigger::FindCharacterTarget(AIBehaviors&) {
 // Finds food of the type `findFoodType`, or of any type with `CheckMode::Closest`.
 GameplayObject* DistanceToTargetTrigger::FindFoodTarget(AIBehaviors&) {
   pickupTargets.clear();
-  Battlefield::Get().GetFoods(checkMode == CheckMode::Closest ? 0 : static_cast<int32_t>(findFoodType),
-                              pickupTargets);
+  Battlefield::current->GetFoods(checkMode == CheckMode::Closest ? 0 : static_cast<int32_t>(findFoodType),
+                                 pickupTargets);
   return FindPickup();
 }
 
 GameplayObject* DistanceToTargetTrigger::FindWeaponTarget(AIBehaviors&) {
   pickupTargets.clear();
-  Battlefield::Get().GetWeapons(checkMode == CheckMode::Closest ? 0 : static_cast<int32_t>(findWeaponType),
-                                pickupTargets);
+  Battlefield::current->GetWeapons(checkMode == CheckMode::Closest ? 0 : static_cast<int32_t>(findWeaponType),
+                                   pickupTargets);
   return FindPickup();
 }
 

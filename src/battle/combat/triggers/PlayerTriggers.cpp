@@ -45,7 +45,8 @@ void PlayerStatusTrigger::Describe(engine::TypeBuilder<PlayerStatusTrigger>& typ
 
 bool PlayerStatusTrigger::Evaluate(AIBehaviors& fsm) {
   if (!PlayerBaseTrigger::Evaluate(fsm)) return false;
-  return !HasAny(status, Status::AIEnabled) || (player->aiEnabled() && !Battlefield::Get().isBattleEnded());
+  return !HasAny(status, Status::AIEnabled) ||
+         (player->aiEnabled() && !Battlefield::current->isBattleEnded());
 }
 
 // ---- Keys and things to use
@@ -121,7 +122,7 @@ void AmmoCountTrigger::TrySwitchWeapon() {
   const LFloat drawn = UtilEx::RandomRange(LFloat::zero, LFloat::one);
   const Weapon* const weapon = player_->weapon.Get();
   if (drawn <= switchWeaponProbability && weapon && !weapon->CanBranchAttack() && !weapon->hasInfiniteAmmo) {
-    Battlefield::Get().ChangeWeapon(player_->playerID());
+    Battlefield::current->ChangeWeapon(player_->playerID());
   }
 }
 

@@ -30,7 +30,7 @@ void ProjectileOwnedByTrigger::Describe(engine::TypeBuilder<ProjectileOwnedByTri
 
 bool ProjectileOwnedByTrigger::Evaluate(AIBehaviors&) {
   const FightableCharacter* const owner = controller ? controller->owner() : nullptr;
-  const Player* const self = Battlefield::Get().GetSelfPlayer();
+  const Player* const self = Battlefield::current->GetSelfPlayer();
   if (!owner || !self) return false;
   return (HasAny(ownedByTargets, OwnedByTarget::LocalPlayer) && owner == self) ||
          (HasAny(ownedByTargets, OwnedByTarget::LocalPlayerFriend) &&

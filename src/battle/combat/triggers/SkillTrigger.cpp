@@ -52,8 +52,8 @@ void SkillTrigger::Init(AIBehaviors& fsm) {
 // ---- The choice
 
 bool SkillTrigger::Evaluate(AIBehaviors& fsm) {
-  if (!PlayerBaseTrigger::Evaluate(fsm) || !Battlefield::Get().IsInBattleRoom() || !player->IsValidPlayer() ||
-      player->locked || player->isDead) {
+  if (!PlayerBaseTrigger::Evaluate(fsm) || !Battlefield::current->IsInBattleRoom() ||
+      !player->IsValidPlayer() || player->locked || player->isDead) {
     return false;
   }
   if (TryGetChangeToSkill(fsm) == Choice::Chosen && IsSkillCastable(changeToSkill_)) return true;

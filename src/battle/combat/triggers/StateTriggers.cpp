@@ -23,12 +23,12 @@ void StageTimeTrigger::Describe(engine::TypeBuilder<StageTimeTrigger>& type) {
 }
 
 bool StageTimeTrigger::Evaluate(AIBehaviors&) {
-  const LFloat time = Battlefield::Get().stageTime();
+  const LFloat time = Battlefield::current->stageTime();
   return LFloat::zero < time && minTimeInclusive <= time && time < maxTimeExclusive;
 }
 
 bool FullMapBattleTrigger::Evaluate(AIBehaviors&) {
-  return Battlefield::Get().isFullMapBattle();
+  return Battlefield::current->isFullMapBattle();
 }
 
 bool InBattleStageTrigger::Evaluate(AIBehaviors&) {
@@ -36,7 +36,7 @@ bool InBattleStageTrigger::Evaluate(AIBehaviors&) {
 }
 
 bool LoadingCompletedTrigger::Evaluate(AIBehaviors&) {
-  return Battlefield::Get().isLoadingCompleted();
+  return Battlefield::current->isLoadingCompleted();
 }
 
 void ProbabilityTrigger::Describe(engine::TypeBuilder<ProbabilityTrigger>& type) {

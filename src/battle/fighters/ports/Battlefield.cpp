@@ -5,8 +5,6 @@
 
 namespace battle {
 
-Battlefield Battlefield::none;
-
 const std::vector<engine::Ref<FightableCharacter>>& Battlefield::GetFightableCharacters() const {
   static const std::vector<engine::Ref<FightableCharacter>> nobody;
   return nobody;
@@ -18,7 +16,7 @@ const std::vector<engine::Ref<Player>>& Battlefield::GetRealPlayers() {
 }
 
 bool Battlefield::IsSelfPlayer(const Player* player) const {
-  return player && this != &none && player->playerID() == battleValues.selfPlayerID;
+  return player && this != &current.Plain() && player->playerID() == battleValues.selfPlayerID;
 }
 
 }  // namespace battle

@@ -6,6 +6,7 @@
 
 #include "battle/data/SpawnInfo.h"
 #include "engine/SceneObject.h"
+#include "engine/base/Provided.h"
 #include "lockstep/objects/GameplayObject.h"
 #include "math/LVector3.h"
 
@@ -23,9 +24,8 @@ struct PuppetCheckCondition;
 
 class Battlefield {
  public:
-  // The current room, or an empty default.
-  static Battlefield& Get() { return current ? *current : none; }
-  static inline Battlefield* current = nullptr;
+  // The current room.
+  static inline engine::Provided<Battlefield> current;
 
   virtual ~Battlefield() = default;
 
@@ -121,9 +121,6 @@ class Battlefield {
   virtual int32_t GenerateNextMonsterPlayerID() { return 0; }
   virtual int32_t GenerateNextFuryIncReqID() { return 0; }
   virtual int32_t GenerateNextHitsIncReqID() { return 0; }
-
- private:
-  static Battlefield none;
 };
 
 }  // namespace battle

@@ -6,14 +6,16 @@
 
 #include "core/GameQuality.h"
 #include "engine/SceneObject.h"
-#include "engine/base/Port.h"
+#include "engine/base/Provided.h"
 
 namespace battle {
 
 struct AudioEventClip;
 
-class LocalClient : public engine::Port<LocalClient> {
+class LocalClient {
  public:
+  static inline engine::Provided<LocalClient> current;
+
   virtual ~LocalClient() = default;
 
   // Whether this client shows the arena and has loaded it.

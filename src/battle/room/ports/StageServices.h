@@ -3,14 +3,16 @@
 #pragma once
 
 #include "battle/room/ports/StageParts.h"
-#include "engine/base/Port.h"
+#include "engine/base/Provided.h"
 
 namespace battle {
 
 struct RoomRewardData;
 
-class StageServices : public engine::Port<StageServices> {
+class StageServices {
  public:
+  static inline engine::Provided<StageServices> current;
+
   virtual ~StageServices() = default;
 
   // Drops rewards that only this device's player sees.

@@ -207,7 +207,7 @@ void RoomPlayMonsterEnterCameraBehavoir::OnActivatedInternal() {
     return;
   }
   lockedRoom_ = Room::current.Get();
-  Battlefield::Get().LockAllCharactersAI();
+  Battlefield::current->LockAllCharactersAI();
   camera->Play(cameraAnimName, MakeEndCallback());
 }
 
@@ -222,7 +222,7 @@ void RoomPlayMonsterEnterCameraBehavoir::OnDestroyed() {
 void RoomPlayMonsterEnterCameraBehavoir::Unlock() {
   const engine::Ref<Room> room = std::exchange(lockedRoom_, {});
   // The next match may have begun already.
-  if (room && room == Room::current) Battlefield::Get().UnlockAllCharactersAI();
+  if (room && room == Room::current) Battlefield::current->UnlockAllCharactersAI();
 }
 
 void RoomPlayMonsterEnterCameraBehavoir::Describe(

@@ -116,7 +116,7 @@ void RoomRobotBehavior::OnRobotCreated(engine::SceneObject* object, int32_t forR
   Player* const player = object ? object->GetComponentInChildren<Player>() : nullptr;
   if (forRun != run() || !IsActivated()) {
     // The node ended before its bot was created: remove the bot.
-    if (player) Battlefield::Get().RemoveCharacter(*player);
+    if (player) Battlefield::current->RemoveCharacter(*player);
     if (object) engine::World::Get().Destroy(*object);
     return;
   }
@@ -136,7 +136,7 @@ void RoomRobotBehavior::OnRobotCreated(engine::SceneObject* object, int32_t forR
 void RoomRobotBehavior::OnFinishedInternal() {
   const auto gone = std::exchange(robot_, {});
   if (!gone || gone->isDead) return;
-  Battlefield::Get().RemoveCharacter(*gone);
+  Battlefield::current->RemoveCharacter(*gone);
   engine::World::Get().Destroy(gone->GetSceneObject());
 }
 

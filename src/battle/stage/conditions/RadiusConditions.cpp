@@ -28,7 +28,7 @@ Fighters& GetNobody() {
 template <class Collect>
 Fighters& AroundPeople(Collect&& collect) {
   GetNobody();
-  for (const auto& player : Battlefield::Get().GetRealPlayers()) {
+  for (const auto& player : Battlefield::current->GetRealPlayers()) {
     if (player->IsRobot()) continue;
     found.clear();
     collect(*player);
@@ -71,7 +71,7 @@ bool RbcRadius::Evaluate() {
   const auto collect = [this]() -> Fighters& {
     switch (triggerType) {
       case TriggerType::RealPlayers:
-        return ToFighters(Battlefield::Get().GetRealPlayers());
+        return ToFighters(Battlefield::current->GetRealPlayers());
       case TriggerType::Self:
         return GetPeople();
       case TriggerType::Friends:
@@ -81,7 +81,7 @@ bool RbcRadius::Evaluate() {
       case TriggerType::Opponents:
         return GetOpponents();
       case TriggerType::Any:
-        return ToFighters(Battlefield::Get().GetFightableCharacters());
+        return ToFighters(Battlefield::current->GetFightableCharacters());
     }
     return GetNobody();
   };
@@ -116,7 +116,7 @@ bool RbcRadiusCount::Evaluate() {
       case TriggerType::Opponents:
         return GetOpponents();
       case TriggerType::RealPlayers:
-        return ToFighters(Battlefield::Get().GetRealPlayers());
+        return ToFighters(Battlefield::current->GetRealPlayers());
       case TriggerType::Friends:
         return GetFriends(false);
       case TriggerType::Puppet: {
@@ -125,7 +125,7 @@ bool RbcRadiusCount::Evaluate() {
         return puppets;
       }
       case TriggerType::Any:
-        return ToFighters(Battlefield::Get().GetFightableCharacters());
+        return ToFighters(Battlefield::current->GetFightableCharacters());
     }
     return GetNobody();
   };

@@ -11,7 +11,7 @@ namespace battle {
 // ---- Time, chance, values
 
 bool RbcStageTime::Evaluate() {
-  const LFloat time = Battlefield::Get().stageTime();
+  const LFloat time = Battlefield::current->stageTime();
   return time > LFloat::zero && time >= minTimeInclusive && time < maxTimeExclusive;
 }
 
@@ -45,7 +45,7 @@ size_t CountFoods(EFoodType type) {
   // Static to avoid allocations, as this runs in each tick.
   static std::vector<Pickup*> foods;
   foods.clear();
-  Battlefield::Get().GetFoods(static_cast<int32_t>(type), foods);
+  Battlefield::current->GetFoods(static_cast<int32_t>(type), foods);
   return foods.size();
 }
 
@@ -78,11 +78,11 @@ void RbcFoodLoadingCompleted::Describe(engine::TypeBuilder<RbcFoodLoadingComplet
 // ---- Progress and events
 
 bool RbcEnterSceneCondition::Evaluate() {
-  return Room::IsOnline() || LocalClient::Current().IsEnteredScene();
+  return Room::IsOnline() || LocalClient::current->IsEnteredScene();
 }
 
 bool RbcLoadingCompleted::Evaluate() {
-  return Battlefield::Get().isLoadingCompleted();
+  return Battlefield::current->isLoadingCompleted();
 }
 
 void RbcListenEvent::OnCreated() {
@@ -102,7 +102,7 @@ void RbcListenEvent::Describe(engine::TypeBuilder<RbcListenEvent>& type) {
 
 bool RbcSelfPlayerHP::Evaluate() {
   bool any = false;
-  for (const auto& player : Battlefield::Get().GetRealPlayers()) {
+  for (const auto& player : Battlefield::current->GetRealPlayers()) {
     // Test all players: `Test` stores each one's HP for the next evaluation.
     if (!player->IsRobot() && !player->isDead && Test(*player)) any = true;
   }

@@ -58,7 +58,7 @@ void EventTrigger::OnCreated() {
 
 void EventTrigger::OnFixedUpdate() {
   std::erase_if(inside_, [](const BattleObjectRef& fighter) { return !fighter.GoesOn(); });
-  const auto& fighters = Battlefield::Get().GetFightableCharacters();
+  const auto& fighters = Battlefield::current->GetFightableCharacters();
   // Iterate by index: a listener may remove fighters.
   for (size_t i = 0; i < fighters.size(); ++i) {
     FightableCharacter* const fighter = fighters[i].Get();

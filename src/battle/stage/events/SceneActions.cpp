@@ -61,9 +61,9 @@ void KillMonsterAction::Describe(engine::TypeBuilder<KillMonsterAction>& type) {
 
 void LockCharactersAction::Execute() {
   if (locked) {
-    Battlefield::Get().LockAllCharactersAI();
+    Battlefield::current->LockAllCharactersAI();
   } else {
-    Battlefield::Get().UnlockAllCharactersAI();
+    Battlefield::current->UnlockAllCharactersAI();
   }
 }
 
@@ -79,7 +79,7 @@ void StageCompleteAction::Execute() {
 
 engine::Routine PlayAudioAction::Play() {
   if (delay > 0) co_await engine::Seconds(delay);
-  LocalClient::Current().PlayMusic(clip, audioVolume);
+  LocalClient::current->PlayMusic(clip, audioVolume);
 }
 
 void PlayAudioAction::Describe(engine::TypeBuilder<PlayAudioAction>& type) {
@@ -88,7 +88,7 @@ void PlayAudioAction::Describe(engine::TypeBuilder<PlayAudioAction>& type) {
 }
 
 void FadeOutAudioAction::Execute() {
-  LocalClient::Current().FadeOutMusic();
+  LocalClient::current->FadeOutMusic();
 }
 
 void RenderSettingsAction::Execute() {

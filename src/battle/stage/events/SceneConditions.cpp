@@ -129,7 +129,7 @@ void MonsterHPCondition::Describe(engine::TypeBuilder<MonsterHPCondition>& type)
 // ---- Others
 
 bool StageTimeConditon::Evaluate() {
-  const LFloat time = Battlefield::Get().stageTime();
+  const LFloat time = Battlefield::current->stageTime();
   return time > LFloat::zero && time >= minTimeInclusive && time < maxTimeExclusive;
 }
 
@@ -139,11 +139,11 @@ void StageTimeConditon::Describe(engine::TypeBuilder<StageTimeConditon>& type) {
 }
 
 bool EnterSceneCondition::Evaluate() {
-  return LocalClient::Current().IsEnteredScene();
+  return LocalClient::current->IsEnteredScene();
 }
 
 bool LoadingCompletedCondition::Evaluate() {
-  return Battlefield::Get().isLoadingCompleted();
+  return Battlefield::current->isLoadingCompleted();
 }
 
 void GuildQuestCondition::OnCreated() {
@@ -156,7 +156,7 @@ void GuildQuestCondition::OnCreated() {
       row.Read<&Self::questID, &Self::questState>(*this);
     }
   };
-  const Player* const self = Battlefield::Get().GetSelfPlayer();
+  const Player* const self = Battlefield::current->GetSelfPlayer();
   std::vector<Quest> quests;
   if (self && self->playerData.luaData) TableRow(self->playerData.luaData).ReadArray("guildQuests", quests);
   started_ = std::ranges::any_of(quests, [this](const Quest& quest) {

@@ -17,7 +17,7 @@ namespace battle {
 void StageRandomEffectSpawner::Execute(const RoomCommandData& cmdData, RoomCommandHandler&) {
   spawnedCount = triggedCount = 0;
   if (cmdData.commandType != RoomCommandType::SpawnRandomEffect) return;
-  Player* const player = Battlefield::Get().GetPlayer(cmdData.randomEffectData.playerID);
+  Player* const player = Battlefield::current->GetPlayer(cmdData.randomEffectData.playerID);
   if (player && EffectTemplates::current) {
     EffectTemplates::current->BuildRepository(player->GetSceneObject(), EffectTemplates::StageRandom);
   }
@@ -58,7 +58,7 @@ engine::Routine StageRandomEventObject::UpdateStatus() {
   constexpr float kPause = 0.1f;
   while (!isTrigged) {
     co_await engine::Seconds(kPause);
-    Player* const self = Battlefield::Get().GetSelfPlayer();
+    Player* const self = Battlefield::current->GetSelfPlayer();
     if (!self || IsPlayerInTriggerZone(*self) == isPlayerDetected) continue;
     isPlayerDetected = !isPlayerDetected;
     if (isPlayerDetected) {
@@ -122,7 +122,7 @@ bool StageRandomEffectObject::SendChoice(int32_t index) {
 
 bool StageRandomEffectLogic::Start(ChangeID id, const engine::Json& values, int32_t sender) {
   constexpr size_t kMostChoices = 50;  // limit for each player
-  Player* const player = Battlefield::Get().GetPlayer(id.TakeNumber());
+  Player* const player = Battlefield::current->GetPlayer(id.TakeNumber());
   // Rejects a choice sent in another player's name.
   if (!player || player->playerID() != sender) return false;
   // Don't count components left from earlier uses of the pooled object: they differ between clients.

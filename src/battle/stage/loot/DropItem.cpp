@@ -33,7 +33,7 @@ Player* DropItem::GetPickingTarget() {
   if (pickingTarget_) return pickingTarget_.Get();
   const bool isFree = Room::current && Room::current->status.freePicking;
   LFloat least = LFloat::MaxValue;
-  for (const auto& player : Battlefield::Get().GetRealPlayers()) {
+  for (const auto& player : Battlefield::current->GetRealPlayers()) {
     if (!UtilEx::IsValid(player.Get())) continue;
     const LFloat distance = (player->transform3D()->position() - transform3D()->position()).sqrMagnitude();
     const LFloat radius = player->GetAdjustedFoodPickRadius(pickingRadius);

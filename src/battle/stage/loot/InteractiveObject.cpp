@@ -36,7 +36,7 @@ void InteractiveObject::OnDestroyed() {
 
 void InteractiveObject::OnFixedUpdate() {
   if (!available()) return;
-  players_ = Battlefield::Get().GetRealPlayers();
+  players_ = Battlefield::current->GetRealPlayers();
   // Forget players who left the battle: their object may return for another player.
   std::erase_if(offeredTo_, [&](const auto& player) {
     return !player || std::ranges::find(players_, player.Get()) == players_.end();

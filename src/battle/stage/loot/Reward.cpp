@@ -49,7 +49,7 @@ Reward* Reward::Spawn(const std::string& prefab, engine::Vector3 position) {
   }
   engine::SceneObject& object = engine::Instantiate(*original);
   object.GetTransform().SetPosition(position);
-  Battlefield::Get().AttachToScene(object);
+  Battlefield::current->AttachToScene(object);
   return object.GetComponent<Reward>();
 }
 
@@ -108,7 +108,7 @@ void Reward::OnDestroyed() {
 
 Player* Reward::GetPickingTarget() {
   if (pickingTarget_) return pickingTarget_.Get();
-  Player* const self = Battlefield::Get().GetSelfPlayer();
+  Player* const self = Battlefield::current->GetSelfPlayer();
   if (!UtilEx::IsValid(self)) return nullptr;
   const engine::Vector3 way = self->GetTransform().GetPosition() - GetTransform().GetPosition();
   const bool isNear = way.SquaredLength() < pickingRadius * pickingRadius;

@@ -12,7 +12,7 @@ namespace battle {
 void TreasureBox::OnCreated() {
   InteractiveObject::OnCreated();
   const char* const tip = LocalizationID::UIBattle_TreasureBoxTip_Openable;
-  interactionTip = LocalClient::Current().GetText(tip);
+  interactionTip = LocalClient::current->GetText(tip);
   fsm_ = GetComponent<AIBehaviors>();
 }
 

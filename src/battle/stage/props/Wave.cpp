@@ -26,7 +26,7 @@ void Wave::Begin(Ripple& ripple) const {
 }
 
 void Wave::OnApplyQuality() {
-  const int32_t quality = LocalClient::Current().GetQuality();
+  const int32_t quality = LocalClient::current->GetQuality();
   SetEnabled(quality == core::GameQuality::Med || quality == core::GameQuality::High);
 }
 

@@ -109,7 +109,7 @@ void WeaponStoreNPCManager::RefreshSelfBuyWeapon(int32_t faction, int32_t weapon
 }
 
 void WeaponStoreNPCManager::RevertCoinNum(int32_t playerID) {
-  const Player* const player = Battlefield::Get().GetPlayer(playerID);
+  const Player* const player = Battlefield::current->GetPlayer(playerID);
   if (!player) return;
   for (const auto& store : weaponStoreNPCs) {
     if (!store || store->factionID != player->faction()) continue;

@@ -55,7 +55,7 @@ void ChaosFightUI::OnDevilsChanged(std::string newDevilsPlayerID) {
   } catch (const engine::ConversionError&) {
     devilsPlayerID_ = 0;
   }
-  devilsPlayer_ = Battlefield::Get().GetPlayer(devilsPlayerID_);
+  devilsPlayer_ = Battlefield::current->GetPlayer(devilsPlayerID_);
 }
 
 // Lets the arrows point to the new player object, which may replace an old one with the same id.
@@ -70,7 +70,7 @@ void ChaosFightUI::OnBattleStart() {
   for (const FriendArrow& old : friendArrows_)
     if (old.arrow) engine::World::Get().Destroy(*old.arrow);
   friendArrows_.clear();
-  Player* const self = Battlefield::Get().GetSelfPlayer();
+  Player* const self = Battlefield::current->GetSelfPlayer();
   if (!friendArrow || !self) return;
   battle::FactionManager::Fighters friends;
   battle::FactionManager::Instance().GetLFriends(self, friends, false);
@@ -94,7 +94,7 @@ void ChaosFightUI::OnLateFrame() {
 
 void ChaosFightUI::UpdateArrow(SceneObject* arrow, const Player* target, bool orCrown) {
   if (!arrow) return;
-  const Player* const self = Battlefield::Get().GetSelfPlayer();
+  const Player* const self = Battlefield::current->GetSelfPlayer();
   if (!target && orCrown) {
     if (const auto crown = FindCrown()) Point(*arrow, *crown, self);
   } else if (self && target && target->networkID() != self->networkID()) {
@@ -106,7 +106,7 @@ void ChaosFightUI::UpdateArrow(SceneObject* arrow, const Player* target, bool or
 
 std::optional<Vector3> ChaosFightUI::FindCrown() {
   crowns_.clear();
-  Battlefield::Get().GetFoods(static_cast<int32_t>(battle::EFoodType::Crown), crowns_);
+  Battlefield::current->GetFoods(static_cast<int32_t>(battle::EFoodType::Crown), crowns_);
   if (crowns_.empty()) return {};
   return crowns_.front()->GetTransform().GetPosition();
 }

@@ -35,7 +35,7 @@ void MapIndicator::OnCreated() {
 void MapIndicator::OnLateFrame() {
   if (!indicator_) return;
   engine::SceneObject& arrow = indicator_->GetSceneObject();
-  Player* const owner = Battlefield::Get().GetSelfPlayer();
+  Player* const owner = Battlefield::current->GetSelfPlayer();
   if (!owner) return arrow.SetActive(false);
   if (!IsTargetValid()) FindTarget();
   const bool wanted = targetPoint_ && Point(*owner);

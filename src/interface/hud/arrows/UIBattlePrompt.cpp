@@ -45,7 +45,7 @@ void UIBattlePrompt::OnFrame() {
 
 void UIBattlePrompt::Refresh() {
   const engine::Camera* const camera = battle::GameMainCamera::instance().camera();
-  battle::Player* const self = battle::Battlefield::Get().GetSelfPlayer();
+  battle::Player* const self = battle::Battlefield::current->GetSelfPlayer();
   int32_t left = 0, right = 0;
   opponents_.clear();
   // A dead player gets no warning.

@@ -180,7 +180,7 @@ void CharacterInfoUIHandler::ShowColors(std::optional<size_t> belowColor, size_t
 }
 
 void CharacterInfoUIHandler::SetPlayerHpColorByFaction() {
-  const battle::Player* const self = battle::Battlefield::Get().GetSelfPlayer();
+  const battle::Player* const self = battle::Battlefield::current->GetSelfPlayer();
   if (disableColorEffect || !hpProSprite_ || !character_ || !self) return;
   const auto& colors = Options().singleModeBattleUISetting;
   const bool isFriend = battle::FactionManager::IsFriendlyFaction(self, character_.Get());
