@@ -33,7 +33,7 @@ void LuaManager::Describe(engine::TypeBuilder<LuaManager>& type) {
 }
 
 void LuaManager::OnCreated() {
-  if (engine::LuaState::Current()) {
+  if (engine::LuaState::current) {
     engine::Log::Error("There is a LuaManager already; the one on [{0}] runs nothing",
                        GetSceneObject().GetName());
     return;

@@ -419,7 +419,7 @@ void ResourceManager::ClearScene(const ResourcePtr& res) {
 }
 
 void ResourceManager::UnloadUnusedAssets() {
-  if (engine::LuaState* const scripts = engine::LuaState::Current()) scripts->CollectGarbage();
+  if (engine::LuaState* const scripts = engine::LuaState::current) scripts->CollectGarbage();
   // Forget the copies that were destroyed: their entries in `objectDatabase_` would keep resources and
   // templates loaded.
   ForgetDestroyed();

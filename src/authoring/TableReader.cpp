@@ -29,9 +29,9 @@ constexpr std::string_view kScript = "BattleTables";
 class Host final : public core::ScriptHost, public engine::ScriptLoader {
  public:
   Host(engine::LuaState& lua, const std::vector<File>& scripts) : lua_(lua), scripts_(scripts) {
-    current = this;
+    core::ScriptHost::current = this;
   }
-  ~Host() override { current = nullptr; }
+  ~Host() override { core::ScriptHost::current = nullptr; }
 
   std::vector<Value> CallFunction(std::string_view, std::span<const Value>) override { return {}; }
   Value DoString(std::string_view, std::string_view) override { return {}; }

@@ -119,10 +119,7 @@ Brawl::~Brawl() {
 }
 
 engine::ScriptTable Brawl::Table(const std::string& expression) {
-  return engine::LuaState::Current()
-      ->DoString("return " + expression, "brawl")
-      .at(0)
-      .As<engine::ScriptTable>();
+  return engine::LuaState::current->DoString("return " + expression, "brawl").at(0).As<engine::ScriptTable>();
 }
 
 // ---- A fight

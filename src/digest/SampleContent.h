@@ -92,7 +92,7 @@ inline void LoadSampleTables() {
   using engine::ScriptTable;
   using engine::Value;
   const auto script =
-      engine::LuaState::Current()->DoString(engine::ReadFile("sample/lua/BattleTables.lua"), "sample");
+      engine::LuaState::current->DoString(engine::ReadFile("sample/lua/BattleTables.lua"), "sample");
   const auto load = [](std::string name, engine::ScriptFunction done) {
     const std::string file = "sample/config/battle/" + name.substr(name.find('.') + 1) + ".csv";
     const Value rows = Value::Of(VTPackSystem::CSVParser::ParseInLua(engine::ReadFile(file)));

@@ -14,7 +14,7 @@ namespace {
 // If scripts have a global table with the panel's name, adds a component that passes the panel's events to
 // it.
 void AddScript(engine::SceneObject& panel) {
-  engine::LuaState* const scripts = engine::LuaState::Current();
+  engine::LuaState* const scripts = engine::LuaState::current;
   if (!scripts) return;
   const std::string name = UtilEx::RemoveClonePostfix(panel.GetName());
   // Uses rawget, as scripts may forbid reading undefined globals.

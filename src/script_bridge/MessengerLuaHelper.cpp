@@ -72,7 +72,7 @@ void Subscribe(const std::string& type, const Bridge& bridge) {
 }
 
 std::string CallStack() {
-  engine::LuaState* const state = engine::LuaState::Current();
+  engine::LuaState* const state = engine::LuaState::current;
   return state ? state->CallStack() : std::string();
 }
 

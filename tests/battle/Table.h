@@ -9,10 +9,7 @@
 namespace battle {
 
 inline engine::ScriptTable Table(const std::string& expression) {
-  return engine::LuaState::Current()
-      ->DoString("return " + expression, "test")
-      .at(0)
-      .As<engine::ScriptTable>();
+  return engine::LuaState::current->DoString("return " + expression, "test").at(0).As<engine::ScriptTable>();
 }
 
 }  // namespace battle

@@ -128,7 +128,7 @@ TEST_F(BattleButtonsTest, WithoutAPanelNothingHappens) {
   SceneObject& next = world.CreateObject("next");
   next.AddComponent<BattleButtons>();
   world.DestroyNow(panel);
-  EXPECT_EQ(BattleButtons::GetInstance(), next.GetComponent<BattleButtons>()) << "the next scene's stays";
+  EXPECT_EQ(BattleButtons::instance, next.GetComponent<BattleButtons>()) << "the next scene's stays";
   world.DestroyNow(next);
   EXPECT_FALSE(BattleButtons::HasInstance());
   BattleButtons::Lock(true);

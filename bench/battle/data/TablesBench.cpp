@@ -40,7 +40,7 @@ class Tables {
   Tables() {
     VTPackSystem::RegisterTypes();
     world.CreateObject("GameManager").AddComponent<VTPackSystem::LuaManager>();
-    rows = engine::LuaState::Current()->DoString(kRows, "bench");
+    rows = engine::LuaState::current->DoString(kRows, "bench");
   }
   ~Tables() { Clear(); }
   void Fill() const {

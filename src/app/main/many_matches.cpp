@@ -64,7 +64,7 @@ struct MemoryLeft {
 };
 
 MemoryLeft Measure() {
-  engine::LuaState& scripts = *engine::LuaState::Current();
+  engine::LuaState& scripts = *engine::LuaState::current;
   scripts.CollectGarbage();
   // Normally unused bundles are closed every few seconds; close them now for a reproducible result. Each call
   // closes only some.

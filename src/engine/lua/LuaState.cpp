@@ -4,11 +4,6 @@
 #include "engine/lua/Runtime.h"
 
 namespace engine {
-namespace {
-
-LuaState* current = nullptr;
-
-}  // namespace
 
 LuaState::LuaState() : runtime_(std::make_shared<script::Runtime>()) {
   if (current) throw std::logic_error("A script runtime exists already");
@@ -26,10 +21,6 @@ void LuaState::Describe(TypeBuilder<LuaState>& type) {
   type.Method("DoString", [](LuaState& self, const std::string& chunk, const std::string& name) {
     return Results{self.DoString(chunk, name)};
   });
-}
-
-LuaState* LuaState::Current() {
-  return current;
 }
 
 void LuaState::AddSearchPath(std::string folder) {

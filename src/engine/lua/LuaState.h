@@ -35,7 +35,7 @@ class LuaState {
   LuaState(const LuaState&) = delete;
   static void Describe(TypeBuilder<LuaState>& type);
   // The open script runtime, or null.
-  static LuaState* Current();
+  static inline LuaState* current = nullptr;
 
   // Adds a folder in which scripts are searched that no ScriptLoader provides.
   void AddSearchPath(std::string folder);

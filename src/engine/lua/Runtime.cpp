@@ -315,7 +315,7 @@ void Runtime::PushHelper(lua_State* l, const char* name) const {
 }
 
 bool Runtime::FindFile(std::string_view name, std::string& content) const {
-  if (ScriptLoader* loader = ScriptLoader::Current()) {
+  if (ScriptLoader* loader = ScriptLoader::current) {
     std::optional<std::string> found = loader->ReadFile(name);
     if (found) content = *std::move(found);
     return found.has_value();

@@ -13,7 +13,7 @@ void ScriptBehaviour::Describe(TypeBuilder<ScriptBehaviour>& type) {
 }
 
 void ScriptBehaviour::OnCreated() {
-  LuaState* const state = LuaState::Current();
+  LuaState* const state = LuaState::current;
   if (!state) throw std::logic_error(Format("There is no script runtime for '{0}'", script_));
   Value shared = state->Get(script_);
   if (!shared.Find<ScriptTable>()) {

@@ -1,22 +1,13 @@
 #include "engine/lua/ScriptLoader.h"
 
 namespace engine {
-namespace {
-
-ScriptLoader* currentLoader = nullptr;
-
-}  // namespace
 
 ScriptLoader::ScriptLoader() {
-  currentLoader = this;
+  current = this;
 }
 
 ScriptLoader::~ScriptLoader() {
-  if (currentLoader == this) currentLoader = nullptr;
-}
-
-ScriptLoader* ScriptLoader::Current() {
-  return currentLoader;
+  if (current == this) current = nullptr;
 }
 
 }  // namespace engine

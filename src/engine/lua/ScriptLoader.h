@@ -15,7 +15,7 @@ class ScriptLoader {
   ScriptLoader(const ScriptLoader&) = delete;
 
   // The loader constructed last. Null when there is none; files then come from the runtime's search path.
-  static ScriptLoader* Current();
+  static inline ScriptLoader* current = nullptr;
 
   // Source text or compiled chunk, or none. `require "a.b"` asks for "a/b.lua".
   virtual std::optional<std::string> ReadFile(std::string_view name) = 0;

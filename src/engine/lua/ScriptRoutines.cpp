@@ -32,7 +32,7 @@ Routine Run(ScriptFunction resume) {
 }
 
 RoutineHandle Start(const ScriptFunction& function) {
-  LuaState* const state = LuaState::Current();
+  LuaState* const state = LuaState::current;
   if (!currentHost || !state) throw std::logic_error("there is nothing that could run a routine");
   return currentHost->StartRoutine(Run(state->MakeResumable(function)));
 }

@@ -10,8 +10,18 @@ void SoundListener::Describe(TypeBuilder<SoundListener>& type) {
   type.In("Engine").Base<Component>().Base<AudioListener>();
 }
 
+void SoundListener::OnEnabled() {
+  enabled_.push_back(this);
+  current = this;
+}
+
+void SoundListener::OnDisabled() {
+  std::erase(enabled_, this);
+  current = enabled_.empty() ? nullptr : enabled_.back();
+}
+
 void SoundListener::OnLateFrame() {
-  if (GetCurrent() != this) return;
+  if (current != this) return;
   Service<SoundSystem>().SetListener(GetTransform().GetPosition(), GetTransform().GetRotation());
 }
 

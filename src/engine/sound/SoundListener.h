@@ -10,11 +10,11 @@ namespace engine {
 class SoundListener final : public Component, public AudioListener {
  public:
   static void Describe(TypeBuilder<SoundListener>& type);
-  static SoundListener* GetCurrent() { return enabled_.empty() ? nullptr : enabled_.back(); }
+  static inline SoundListener* current = nullptr;
   void SetListening(bool listening) override { SetEnabled(listening); }
 
-  void OnEnabled() override { enabled_.push_back(this); }
-  void OnDisabled() override { std::erase(enabled_, this); }
+  void OnEnabled() override;
+  void OnDisabled() override;
   void OnLateFrame() override;
 
  private:

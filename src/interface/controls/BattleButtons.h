@@ -9,6 +9,7 @@ class BattleButtons final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<BattleButtons>& type);
 
+  static inline engine::Ref<BattleButtons> instance;
   engine::Ref<engine::SceneObject> attack;
 
   static bool HasInstance() { return static_cast<bool>(instance); }
@@ -26,7 +27,6 @@ class BattleButtons final : public engine::Component {
   void Setup(battle::Player* targetPlayer);
   // Shows the button that changes between two weapons.
   void SetChangeWeaponEnable(bool enabled);
-  static BattleButtons* GetInstance() { return instance.Get(); }
 
   void OnCreated() override;
   void OnFrame() override;
@@ -37,7 +37,6 @@ class BattleButtons final : public engine::Component {
   template <class F>
   static void ForEach(F&& call);
 
-  static inline engine::Ref<BattleButtons> instance;
   std::vector<std::unique_ptr<BattleButton>> buttons_;
   bool initialized_ = false;
   bool locked_ = false;

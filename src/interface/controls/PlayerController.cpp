@@ -167,7 +167,7 @@ void PlayerController::CallMount() {
   Tell(curAttackJoystick, [](auto& stick) { stick.CallMount(); });
 }
 void PlayerController::SetChangeWeaponEnable(bool enabled) {
-  if (BattleButtons::GetInstance()) BattleButtons::GetInstance()->SetChangeWeaponEnable(enabled);
+  if (BattleButtons::instance) BattleButtons::instance->SetChangeWeaponEnable(enabled);
 }
 
 }  // namespace interface

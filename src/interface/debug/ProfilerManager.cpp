@@ -47,7 +47,7 @@ int64_t GetMostMemory() {
 }
 
 double GetScriptMemory() {
-  engine::LuaState* const scripts = engine::LuaState::Current();
+  engine::LuaState* const scripts = engine::LuaState::current;
   return scripts ? scripts->DoString("return collectgarbage('count')", "memory").at(0).ToDouble() * 1024 : 0;
 }
 

@@ -116,7 +116,7 @@ void LuaHelper::Describe(engine::TypeBuilder<LuaHelper>& type) {
   type.StaticMethod("GetDouble", &Convert<double>);
   // Returns the class that scripts know by this name; nil if there is none.
   type.StaticMethod("GetType", [](const std::string& classname) {
-    engine::LuaState* const lua = engine::LuaState::Current();
+    engine::LuaState* const lua = engine::LuaState::current;
     return lua && Registry::Find(classname) ? lua->Get(classname) : engine::Value();
   });
   type.StaticMethods<&GetComponent, &GetComponentInChildren, &GetComponentsInChildren, &GetAllChild>();

@@ -13,18 +13,15 @@ class PlanarShadowSetting final : public engine::Component {
         .InertFields<&PlanarShadowSetting::shadowHeightOffset>();
   }
 
-  // Returns the setting of the scene that was created last.
-  static PlanarShadowSetting* current() { return current_.Get(); }
+  // The setting of the scene that was created last.
+  static inline engine::Ref<PlanarShadowSetting> current;
 
   engine::Vector3 lightRotation{45, 45, 0};
   float shadowHeightOffset = 0;
 
   void Apply() const;
-  void OnCreated() override { current_ = this; }
+  void OnCreated() override { current = this; }
   void OnStarted() override { Apply(); }
-
- private:
-  static inline engine::Ref<PlanarShadowSetting> current_;
 };
 
 }  // namespace battle

@@ -14,7 +14,7 @@ void AudioEventListener::Describe(engine::TypeBuilder<AudioEventListener>& type)
 void AudioEventListener::OnEnabled() {
   audio_ = &GetSceneObject().GetOrAddComponent<AudioEventSource>();
   std::erase(waiting_, engine::Ref(this));
-  const engine::Ref<AudioEventListener> before = std::exchange(current_, engine::Ref(this));
+  const engine::Ref<AudioEventListener> before = std::exchange(instance, engine::Ref(this));
   if (before && before != this) {
     if (before->audio()) before->audio()->CopyBgmTo(*audio_);
     waiting_.push_back(before);
@@ -33,22 +33,22 @@ void AudioEventListener::OnLateFrame() {
 
 void AudioEventListener::OnDisabled() {
   if (listener_) engine::World::Get().Destroy(*listener_);
-  if (current_ == this) {
-    current_ = nullptr;
+  if (instance == this) {
+    instance = nullptr;
     if (isPlaying_) HandOver();
   }
   if (audio_) audio_->StopAllInstance(false);
 }
 
 void AudioEventListener::HandOver() {
-  while (!current_ && !waiting_.empty()) {
+  while (!instance && !waiting_.empty()) {
     const engine::Ref<AudioEventListener> next = waiting_.back();
     waiting_.pop_back();
     // Enable the listener that was active before this one. If its object is inactive, it takes over when the
     // object is activated.
     if (next) next->SetEnabled(true);
   }
-  if (current_ && audio_ && current_->audio()) audio_->CopyBgmTo(*current_->audio());
+  if (instance && audio_ && instance->audio()) audio_->CopyBgmTo(*instance->audio());
 }
 
 }  // namespace battle

@@ -10,8 +10,8 @@ namespace battle {
 class AudioEventListener final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<AudioEventListener>& type);
-  // Returns the active listener; null if there is none.
-  static AudioEventListener* instance() { return current_.Get(); }
+  // The active listener; null if there is none.
+  static inline engine::Ref<AudioEventListener> instance;
 
   // The player hears the scene from this object's position. If unset, it is the first child of the main
   // camera.
@@ -26,7 +26,6 @@ class AudioEventListener final : public engine::Component {
  private:
   void HandOver();
 
-  static inline engine::Ref<AudioEventListener> current_;
   // Listeners that aren't active because another one was enabled later. The latest is the last.
   static inline std::vector<engine::Ref<AudioEventListener>> waiting_;
   engine::Ref<AudioEventSource> audio_;

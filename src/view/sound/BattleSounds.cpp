@@ -15,7 +15,7 @@ engine::Component* BattleSounds::Play(const BaseAudioInfo& audio, engine::SceneO
     const int64_t frame = engine::World::Get().GetTime().frame;
     if (std::exchange(frame_, frame) != frame) started_.clear();
     if (audio.is2D) {
-      const AudioEventListener* const listener = AudioEventListener::instance();
+      const AudioEventListener* const listener = AudioEventListener::instance.Get();
       source = listener ? listener->audio() : nullptr;
     } else {
       source = &owner.GetOrAddComponent<AudioEventSource>();

@@ -132,7 +132,7 @@ float SoundManager::FadeOutMusicAndReturnTime() {
 // ---- Sounds and voices
 
 AudioEventSource* SoundManager::GetListenerSource() {
-  const AudioEventListener* const listener = AudioEventListener::instance();
+  const AudioEventListener* const listener = AudioEventListener::instance.Get();
   return listener ? listener->audio() : nullptr;
 }
 

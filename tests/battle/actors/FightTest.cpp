@@ -52,7 +52,7 @@ class FightTest : public Arena {
   }
 
   static engine::Value Run(const std::string& chunk) {
-    return engine::LuaState::Current()->DoString(chunk, "test").at(0);
+    return engine::LuaState::current->DoString(chunk, "test").at(0);
   }
   void AddCharacter(Character& character) override {
     fighters.emplace_back(static_cast<FightableCharacter*>(&character));

@@ -90,7 +90,7 @@ TEST_F(SkillTablesTest, MonstersFindTheirSkillByState) {
 }
 
 TEST_F(SkillTablesTest, ScriptsAreAskedOnce) {
-  engine::LuaState::Current()->DoString(R"(
+  engine::LuaState::current->DoString(R"(
     asked = 0
     SkillDataManager.getSkillMode = function(id, player)
       asked = asked + 1
@@ -102,7 +102,7 @@ TEST_F(SkillTablesTest, ScriptsAreAskedOnce) {
       return kind == 0 and {skillID = 3, level = 1} or nil
     end
     SkillDataManager.getBuffTimeBonus = function(buff, player) return 2500 end)",
-                                        "test");
+                                      "test");
   for (int i = 0; i < 2; ++i) {
     EXPECT_TRUE(SkillDataManager::GetDodgeSkillData(0, player, data));
   }
@@ -113,7 +113,7 @@ TEST_F(SkillTablesTest, ScriptsAreAskedOnce) {
     EXPECT_THAT(data.efficiencies, ElementsAre(LFloat::FromRaw(15000)));
     EXPECT_THAT(data.effectIDs, ElementsAre(7, 8));
   }
-  EXPECT_EQ(engine::LuaState::Current()->Get("asked").ToInt32(), 2);
+  EXPECT_EQ(engine::LuaState::current->Get("asked").ToInt32(), 2);
   EXPECT_EQ(SkillDataManager::GetBuffTimeBonus("Slow", player), LFloat::FromRaw(2500));
   EXPECT_FALSE(SkillDataManager::TestBuffImmune("Slow", player)) << "nobody answers";
 }
@@ -192,7 +192,7 @@ TEST_F(DataManagersTest, ScriptsKeepTablesAndAnswerForTexts) {
   const UIDataManager::TextCallback take([&text](std::string answer) { text = answer; });
   UIDataManager::GetNPCText("hello", take);
   EXPECT_EQ(text, "");
-  engine::LuaState::Current()->DoString(
+  engine::LuaState::current->DoString(
       "UIDataManager.getNPCText = function(id, done) UIDataManager.OnNPCTextCallback(done, id .. '!') end",
       "test");
   UIDataManager::GetNPCText("hello", take);

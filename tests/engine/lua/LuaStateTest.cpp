@@ -124,7 +124,7 @@ struct Calls {
     type.StaticMethod("Shared", &GetShared).StaticMethod("Fresh", &GetFresh);
     type.StaticMethod("Keep", &Keep);
     type.StaticProperty("json", &json);
-    type.StaticMethod("Close", [] { LuaState::Current()->Close(); });
+    type.StaticMethod("Close", [] { LuaState::current->Close(); });
   }
   static std::shared_ptr<Money> GetShared() { return shared; }
   // Counted as long as anybody has it.
@@ -609,7 +609,7 @@ TEST_F(LuaStateTest, AScriptMayCloseItsOwnRuntime) {
 TEST_F(LuaStateTest, TellsWhereAScriptIs) {
   struct Asker {
     static void Describe(TypeBuilder<Asker>& type) {
-      type.Name("Test.Asker").StaticMethod("Ask", [] { return LuaState::Current()->CallStack(); });
+      type.Name("Test.Asker").StaticMethod("Ask", [] { return LuaState::current->CallStack(); });
     }
   };
   // Types may still join while the runtime lives.

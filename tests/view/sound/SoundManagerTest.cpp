@@ -232,16 +232,16 @@ TEST_F(SoundManagerTest, OneListenerListensAndMusicMovesWithTheRole) {
   AudioEventListener& second = AddListener("Second");
   AudioEventListener& third = AddListener("Third");
   Run(0.1);
-  EXPECT_EQ(AudioEventListener::instance(), &third);
+  EXPECT_EQ(AudioEventListener::instance, &third);
   EXPECT_FALSE(listener->IsEnabled() || second.IsEnabled());
   EXPECT_EQ(Playing(third.audio()), 1u);
   EXPECT_EQ(Playing(listener->audio()), 0u);
-  EXPECT_EQ(&engine::SoundListener::GetCurrent()->GetSceneObject(), &third.GetSceneObject());
+  EXPECT_EQ(&engine::SoundListener::current->GetSceneObject(), &third.GetSceneObject());
   // The one before is gone too, so the first takes over.
   world.Destroy(second.GetSceneObject());
   world.Destroy(third.GetSceneObject());
   Run(0.1);
-  EXPECT_EQ(AudioEventListener::instance(), listener.Get());
+  EXPECT_EQ(AudioEventListener::instance, listener.Get());
   EXPECT_TRUE(listener->IsEnabled());
   EXPECT_TRUE(manager->currentHasMusic());
   EXPECT_EQ(Playing(listener->audio()), 1u);
@@ -249,9 +249,9 @@ TEST_F(SoundManagerTest, OneListenerListensAndMusicMovesWithTheRole) {
   AudioEventListener& battle = AddListener("Battle");
   listener->GetSceneObject().SetActive(false);
   world.DestroyNow(battle.GetSceneObject());
-  EXPECT_EQ(AudioEventListener::instance(), nullptr);
+  EXPECT_EQ(AudioEventListener::instance, nullptr);
   listener->GetSceneObject().SetActive(true);
-  EXPECT_EQ(AudioEventListener::instance(), listener.Get());
+  EXPECT_EQ(AudioEventListener::instance, listener.Get());
 }
 
 TEST_F(SoundManagerTest, DesignersSoundsPlayWhereTheirOwnerIs) {
