@@ -19,8 +19,6 @@ namespace {
 using engine::Json;
 using engine::Log;
 
-engine::Ref<ConfigLoader> instance;
-
 template <class T>
 using ByName = std::map<std::string, T, std::less<>>;
 ByName<std::string> configHolderMap;
@@ -38,19 +36,14 @@ void ConfigLoader::Describe(engine::TypeBuilder<ConfigLoader>& type) {
   type.Base<engine::Component>();
 }
 
-ConfigLoader& ConfigLoader::Instance() {
-  if (!instance) throw std::logic_error("config loader is not started or deleted");
-  return *instance;
-}
-
 void ConfigLoader::OnCreated() {
   engine::World::Get().KeepAcrossScenes(GetTransform().GetRoot().GetSceneObject());
-  instance = this;
+  Instance = this;
 }
 
 void ConfigLoader::Init(std::function<void()> loaded) {
   const auto start = engine::Service<engine::Clock>().Monotonic();
-  ResourceManager::Instance().LoadForStart<ConfigHolder>(
+  ResourceManager::Instance->LoadForStart<ConfigHolder>(
       "config", ResourceType::Config, [start, loaded](const ConfigHolder& holder) {
         Load(holder);
         Log::Info("----- ConfigLoader Init cost time：{0}s", engine::SecondsSince(start));

@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "VTPackSystem/ConfigHolder.h"
+#include "core/ManagerRef.h"
 #include "engine/Component.h"
 #include "engine/JsonValue.h"
 
@@ -13,8 +14,7 @@ namespace VTPackSystem {
 class ConfigLoader final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<ConfigLoader>& type);
-  // Throws before the component is created.
-  static ConfigLoader& Instance();
+  static inline core::ManagerRef<ConfigLoader> Instance{"config loader is not started or deleted"};
 
   // Loads the bundle and calls `loaded` when all files are available.
   static void Init(std::function<void()> loaded);

@@ -14,13 +14,13 @@ void LuaLoader::Init() {
     engine::Log::Info("LuaLoader Init 64");
     bundle = "lua64";
   }
-  ResourceManager::Instance().LoadForStart<LuaHolder>(bundle, ResourceType::Lua,
-                                                      [this](const LuaHolder& holder) {
-                                                        // `this` is valid here: the manager that owns the
-                                                        // loader lives as long as the program.
-                                                        Load(holder);
-                                                        if (OnResourceInited) OnResourceInited();
-                                                      });
+  ResourceManager::Instance->LoadForStart<LuaHolder>(bundle, ResourceType::Lua,
+                                                     [this](const LuaHolder& holder) {
+                                                       // `this` is valid here: the manager that owns the
+                                                       // loader lives as long as the program.
+                                                       Load(holder);
+                                                       if (OnResourceInited) OnResourceInited();
+                                                     });
 }
 
 void LuaLoader::Load(const LuaHolder& holder) {

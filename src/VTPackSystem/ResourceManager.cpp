@@ -32,17 +32,12 @@ Moment Now() {
 
 void ResourceManager::OnCreated() {
   World::Get().KeepAcrossScenes(GetSceneObject());
-  _instance = this;
+  Instance = this;
   resLoader_ = &GetSceneObject().AddComponent<ResourceLoader>();
   const auto& folders = engine::Service<engine::Folders>();
   Log::Info("----- ResourceManager.Init streamingAssetsPath:{0}, persistentDataPath:{1}, dataPath:{2}",
             folders.shippedAssets.string(), folders.persistentData.string(),
             folders.applicationData.string());
-}
-
-ResourceManager& ResourceManager::Instance() {
-  if (!_instance) throw std::runtime_error("resource manager is not started or deleted");
-  return *_instance;
 }
 
 // --- Start-up ---
@@ -279,7 +274,7 @@ void ResourceMonitor::Describe(engine::TypeBuilder<ResourceMonitor>& type) {
 }
 
 void ResourceMonitor::OnDestroyed() {
-  if (ResourceManager::isValid()) ResourceManager::Instance().Unload(&GetSceneObject(), true);
+  if (ResourceManager::isValid()) ResourceManager::Instance->Unload(&GetSceneObject(), true);
 }
 
 // --- Characters ---
@@ -356,21 +351,21 @@ ResourcePtr ResourceManager::LoadLuaPackage(const std::string& resName, Resource
 
 void ResourceManager::LoadJsonFile(const std::string& fileName,
                                    const engine::Delegate<void(engine::Json)>& func) {
-  func(ConfigLoader::Instance().LoadJsonFile(fileName, engine::JsonKind::Object));
+  func(ConfigLoader::Instance->LoadJsonFile(fileName, engine::JsonKind::Object));
 }
 
 void ResourceManager::LoadCSVFileInJson(const std::string& fileName,
                                         const engine::Delegate<void(engine::Json)>& func) {
-  func(ConfigLoader::Instance().LoadCSVFileInJson(fileName));
+  func(ConfigLoader::Instance->LoadCSVFileInJson(fileName));
 }
 
 void ResourceManager::LoadCSVFileInLua(const std::string& fileName,
                                        const engine::Delegate<void(engine::ScriptTable)>& func) {
-  func(ConfigLoader::Instance().LoadCSVFileInLua(fileName));
+  func(ConfigLoader::Instance->LoadCSVFileInLua(fileName));
 }
 
 void ResourceManager::LoadTextFile(const std::string& fileName, const BytesLoaded& func) {
-  func(ConfigLoader::Instance().LoadTxtFile(fileName));
+  func(ConfigLoader::Instance->LoadTxtFile(fileName));
 }
 
 void ResourceManager::CreateRuntimeAtlas(const std::string& atlasName, const std::string& rawAtlasName,

@@ -8,6 +8,7 @@
 
 #include "VTPackSystem/ConfigHolder.h"
 #include "VTPackSystem/ResourceLoader.h"
+#include "core/ManagerRef.h"
 #include "engine/JsonValue.h"
 
 namespace VTPackSystem {
@@ -20,9 +21,8 @@ using InstanceLoaded = engine::Delegate<void(ResourcePtr, engine::SceneObject*)>
 class ResourceManager final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<ResourceManager>& type);
-  // Throws before the component is created and after it is destroyed.
-  static ResourceManager& Instance();
-  static bool isValid() { return static_cast<bool>(_instance); }
+  static inline core::ManagerRef<ResourceManager> Instance{"resource manager is not started or deleted"};
+  static bool isValid() { return static_cast<bool>(Instance); }
 
   // Loads what the game needs to start: the "Managers" object, the configuration, message schemas, sound
   // banks, texts and scripts.
@@ -224,7 +224,6 @@ class ResourceManager final : public engine::Component {
   bool isHandingOver_ = false;
   // how many requests at the front of `wantedForBattle_` the running callback made
   size_t wantedByCallback_ = 0;
-  static inline engine::Ref<ResourceManager> _instance;
 };
 
 // Releases the object's resource when the object is destroyed.

@@ -86,7 +86,7 @@ void ResourceManager::Describe(engine::TypeBuilder<ResourceManager>& type) {
     type.Method(name, load);
   };
   type.Base<Component>();
-  type.StaticProperty("Instance", [] { return &Instance(); }).StaticProperties<&isValid>();
+  type.StaticProperty("Instance", [] { return &*Instance; }).StaticProperties<&isValid>();
   type.Property("EnableLog", &Self::GetEnableLog, &Self::SetEnableLog);
   type.Methods<&Self::Initialize, &Self::LoadLocalization, &Self::LoadResourceGameObject>();
   ofTemplate("LoadCommon", &Self::LoadCommon);

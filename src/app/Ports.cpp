@@ -78,7 +78,7 @@ class Game final : public VTPackSystem::GameServices {
   void LoadProtos() override {
     PomeloNet::ProtoManager::LoadProtos([](std::string_view name) {
       const auto kind = name == "proto.dictionary" ? engine::JsonKind::Array : engine::JsonKind::Object;
-      return VTPackSystem::ConfigLoader::Instance().LoadJsonFile(name, kind);
+      return VTPackSystem::ConfigLoader::Instance->LoadJsonFile(name, kind);
     });
   }
   void LoadBanks() override {

@@ -89,7 +89,7 @@ void GameManager::OnCreated() {
 
 void GameManager::LoadGame() {
   if (BattleServices::current) BattleServices::current->InitLockstep();
-  VTPackSystem::ResourceManager::Instance().Initialize();
+  VTPackSystem::ResourceManager::Instance->Initialize();
 }
 
 void GameManager::OnResourceInited() {
@@ -189,7 +189,7 @@ void GameManager::OnEventExecute(const std::string& handlerName) {
 // --- Logout and quit ---
 
 void GameManager::OnLogout() {
-  VTPackSystem::ResourceManager::Instance().OnLogout();
+  VTPackSystem::ResourceManager::Instance->OnLogout();
 }
 
 void GameManager::OnQuit() {

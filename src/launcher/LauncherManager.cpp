@@ -162,7 +162,7 @@ engine::Routine LauncherManager::DoInitAsync() {
     HostServices::current->ReportEvent("activity");
     HostServices::current->InitPlugins();
     co_await StartSdk();
-    co_await ResourceUpdater::Instance().InitAsync();
+    co_await ResourceUpdater::Instance->InitAsync();
     LoadLauncherTexts();
     co_await LoadLaucherUIAsync();
     Log::Info("----- DoInitAsync updateStateData:{0}", NameOf(UpdateState::CheckVersion));
@@ -236,7 +236,7 @@ engine::Routine LauncherManager::LoadLaucherUIAsync() {
 
 void LauncherManager::UnloadLauncherUI() {
   ReportStep(5, "success");
-  if (uiLauncher_) VTPackSystem::ResourceManager::Instance().Unload(uiLauncher_.Get(), true);
+  if (uiLauncher_) VTPackSystem::ResourceManager::Instance->Unload(uiLauncher_.Get(), true);
   uiLauncher_ = nullptr;
 }
 
@@ -356,7 +356,7 @@ void LauncherManager::SetUpdateState(UpdateState state, const std::string& text)
 
 void LauncherManager::CheckUpdate() {
   const auto check = ++checks_;
-  ResourceUpdater& updater = ResourceUpdater::Instance();
+  ResourceUpdater& updater = *ResourceUpdater::Instance;
   const bool configured = AppData::appDataInfo.requestChannelAPIUrl && Const::serverConfig.IsObject();
   updater.enableCheckUpdate = configured && GetFlag("enableUpdate");
   if (configured && GetFlag("forceUpdate")) {
@@ -385,7 +385,7 @@ void LauncherManager::OnVersionCheck(VersionCheckResult result, int64_t totalSiz
     SetUpdateState(UpdateState::Prepare, Localize("Prepare", size));
   } else if (result == VersionCheckResult::MajorVersionOutdated) {
     SetUpdateState(UpdateState::HasNewMainVersion,
-                   Localize("HasNewMainVersion", ResourceUpdater::Instance().CurrentMainVersion));
+                   Localize("HasNewMainVersion", ResourceUpdater::Instance->CurrentMainVersion));
   } else if (ResourceUpdater::IsDiskFull()) {
     // The file lists did not fit on the disk; a new check would fail too.
     SetUpdateState(UpdateState::CheckSumFailed, DiskFullText());
@@ -398,7 +398,7 @@ void LauncherManager::StartUpdate() {
   if (updateState_ != UpdateState::Prepare) return;
   // Set the state first: the update may fail inside `StartUpdate`.
   SetUpdateState(UpdateState::Downloading);
-  ResourceUpdater::Instance().StartUpdate();
+  ResourceUpdater::Instance->StartUpdate();
 }
 
 void LauncherManager::GotoAppStore() {

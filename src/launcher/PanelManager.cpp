@@ -36,7 +36,7 @@ void PanelManager::Describe(engine::TypeBuilder<PanelManager>& type) {
 VTPackSystem::ResourcePtr PanelManager::CreatePanel(const std::string& name,
                                                     VTPackSystem::TemplateLoaded created) {
   engine::Log::Info("CreatePanel::>> {0}", name);
-  return ResourceManager::Instance().LoadUI(name, [created](engine::SceneObject* panel) {
+  return ResourceManager::Instance->LoadUI(name, [created](engine::SceneObject* panel) {
     if (!panel) return;
     AddScript(*panel);
     // Fits the panel to the screen and its safe area, if these component types are registered.
@@ -49,7 +49,7 @@ VTPackSystem::ResourcePtr PanelManager::CreatePanel(const std::string& name,
 
 VTPackSystem::ResourcePtr PanelManager::PreloadPanel(const std::string& name,
                                                      VTPackSystem::InstanceLoaded loaded) {
-  auto& resources = ResourceManager::Instance();
+  auto& resources = *ResourceManager::Instance;
   if (loaded) return resources.PreloadUI(name, std::move(loaded));
   return resources.LoadResource(name, VTPackSystem::ResourceType::UI,
                                 [](const VTPackSystem::ResourcePtr&) {});

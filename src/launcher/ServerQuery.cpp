@@ -74,7 +74,7 @@ std::vector<std::string> GetConfigServers() {
 }
 
 std::string MakeServerQuery() {
-  const auto& updater = ResourceUpdater::Instance();
+  const auto& updater = *ResourceUpdater::Instance;
   const BuildVersionInfo shipped = InfoOf(updater.streamingBuildVersion);
   std::string query;
   const auto add = [&query](const char* name, const std::string& value) {

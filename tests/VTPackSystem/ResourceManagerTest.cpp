@@ -219,7 +219,8 @@ TEST_F(ResourceManagerTest, ALoadHoldsTheRunningBattle) {
   world.Destroy(manager->GetSceneObject());
   Frames(1);
   EXPECT_EQ(game.CountPauses(), 0) << "a load that never completes holds nobody for ever";
-  EXPECT_THROW(ResourceManager::Instance(), std::runtime_error);
+  EXPECT_THAT([] { ResourceManager::Instance->OnLogout(); },
+              testing::ThrowsMessage<std::runtime_error>("resource manager is not started or deleted"));
 }
 
 TEST_F(ResourceManagerTest, PanelsComeAsCopies) {

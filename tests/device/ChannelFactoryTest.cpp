@@ -62,7 +62,7 @@ TEST_F(ChannelFactoryTest, ChangedLanguageEmptiesContentOnce) {
   EXPECT_TRUE(Start());
   preferences_.SetString("AppLang", "en-US");
   EXPECT_FALSE(Start());
-  VTPackSystem::ResourceUpdater::Instance().onAssetPatchDone();
+  VTPackSystem::ResourceUpdater::Instance->onAssetPatchDone();
   EXPECT_FALSE(preferences_.Has("NeedToChangeAppLang"));
   EXPECT_TRUE(Start());
   // The same language once more is a change again.

@@ -113,7 +113,7 @@ TEST_F(UILauncherTest, TellsWhyTheGameCannotStart) {
 TEST_F(UILauncherTest, ShowsHowFarTheUpdateIs) {
   auto& bar = *At("Progress/Total/Progress").GetComponent<engine::ui::ProgressBar>();
   EXPECT_EQ(bar.GetValue(), 0);
-  auto& progress = VTPackSystem::ResourceUpdater::Instance().onDownloadProgress;
+  auto& progress = VTPackSystem::ResourceUpdater::Instance->onDownloadProgress;
   progress(512, 2048);
   EXPECT_EQ(bar.GetValue(), 0.25f);
   EXPECT_EQ(TextOf("Progress/Total/Progress/Num"), "512.00B/2.00KB");

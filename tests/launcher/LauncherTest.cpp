@@ -213,7 +213,7 @@ TEST_F(LauncherTest, AForcedUpdateHoldsAlsoWhenAnEarlierCheckEnds) {
   launcher.FetchServerConfig();
   RunUntil([&] { return states_.back() == "Check"; });
   bool checked = false;
-  VTPackSystem::ResourceUpdater::Instance().StartCheckBuildVersion(
+  VTPackSystem::ResourceUpdater::Instance->StartCheckBuildVersion(
       [&](VTPackSystem::VersionCheckResult, int64_t) { checked = true; });
   launcher::Const::serverConfig = Json::Object({{"code", 200}, {"forceUpdate", true}});
   launcher.CheckUpdate();

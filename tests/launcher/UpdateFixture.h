@@ -105,7 +105,7 @@ class UpdateFixture : public testing::Test {
         Frame();
       return states.back();
     }
-    VTPackSystem::ResourceUpdater& Updater() const { return VTPackSystem::ResourceUpdater::Instance(); }
+    VTPackSystem::ResourceUpdater& Updater() const { return *VTPackSystem::ResourceUpdater::Instance; }
 
     engine::World world;
     std::vector<launcher::UpdateState> states;

@@ -97,7 +97,7 @@ TEST_F(EffectsTest, IsMadeReadyWithItsParts) {
   bundles.Add(VTPackSystem::ResourceType::Effect, "Spark", R"({"name": "Spark", "components": [
       {"type": "EffectSequencer", "fields": {"noneParticleEffects": [{"gameObject": "Part"}]}}],
       "children": [{"name": "Part", "components": [{"type": "Test.Shard"}]}]})");
-  VTPackSystem::ResourceManager::Instance().GetPreloaded("Spark", VTPackSystem::ResourceType::Effect);
+  VTPackSystem::ResourceManager::Instance->GetPreloaded("Spark", VTPackSystem::ResourceType::Effect);
   struct Unpooled final : LocalClient {
     bool IsFXPooled() const override { return false; }
     void PreloadFX(const engine::SceneObject& effect) override { EffectSequencer::Preload(effect); }

@@ -68,7 +68,7 @@ MemoryLeft Measure() {
   scripts.CollectGarbage();
   // Normally unused bundles are closed every few seconds; close them now for a reproducible result. Each call
   // closes only some.
-  VTPackSystem::ResourceLoader& bundles = VTPackSystem::ResourceManager::Instance().GetLoader();
+  VTPackSystem::ResourceLoader& bundles = VTPackSystem::ResourceManager::Instance->GetLoader();
   for (int i = 0; i < 10; ++i) bundles.CheckUnusedBundles();
   const double kilobytes =
       scripts.DoString("return collectgarbage('count')", "many_matches").at(0).ToDouble();

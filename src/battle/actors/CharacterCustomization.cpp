@@ -116,7 +116,7 @@ void CharacterCustomization::LoadResource(const std::string& resName, ResourceTy
                                           LoadCallback loaded) {
   engine::SceneObject* const cached = PlayerResourceCache::GetResourcePrefab(resName);
   if (resName.empty() || !VTPackSystem::ResourceManager::isValid()) return loaded(cached);
-  auto& resources = VTPackSystem::ResourceManager::Instance();
+  auto& resources = *VTPackSystem::ResourceManager::Instance;
   // Queue the request even for a cached template, so that all clients create their objects in the same order.
   if (cached) resources.Keep(resName, type, *cached);
   resources.LoadForBattle(resName, type,

@@ -141,7 +141,7 @@ void Character::CreateFactionEffect() {
                             : FactionManager::IsSelfTeamFriend(*player) ? effects.friendFactionEffect
                                                                         : effects.oppoFactionEffect;
   if (name.empty()) return;
-  VTPackSystem::ResourceManager::Instance().LoadEffect(
+  VTPackSystem::ResourceManager::Instance->LoadEffect(
       name, [self = engine::LifeRef<Character>(this)](engine::SceneObject* original) {
         if (!self || !original || self->factionEffect) return;
         const engine::Quaternion rotation = original->GetTransform().GetRotation();

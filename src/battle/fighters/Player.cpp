@@ -291,8 +291,7 @@ void Player::SetupRobotAI(const std::string& aiResName, std::function<void()> co
     self->aiBehaviorManager()->GoRefresh();
   };
   const auto load = [](const std::string& name, const std::function<void(engine::SceneObject*)>& loaded) {
-    VTPackSystem::ResourceManager::Instance().LoadForBattle(name, VTPackSystem::ResourceType::RobotAI,
-                                                            loaded);
+    VTPackSystem::ResourceManager::Instance->LoadForBattle(name, VTPackSystem::ResourceType::RobotAI, loaded);
   };
   load(GetRobotAIName(aiResName), [attach, load](engine::SceneObject* ai) {
     if (ai) return attach(*ai);

@@ -43,8 +43,8 @@ void ForAll(const Entries& entries, Load load, const Completed& completed, int p
 // fill the next room's pools.
 void Load(const std::string& name, ResourceType type, std::function<void(SceneObject*)> loaded) {
   if (!ResourceManager::isValid()) return loaded(nullptr);
-  ResourceManager::Instance().LoadResourceGameObject(name, type,
-                                                     ResourceManager::InThisRoom(std::move(loaded)));
+  ResourceManager::Instance->LoadResourceGameObject(name, type,
+                                                    ResourceManager::InThisRoom(std::move(loaded)));
 }
 
 void FillPool(const char* pool, const SceneObject* original, int32_t count) {

@@ -72,7 +72,7 @@ void RoomLoading::HandlePreloadImpl() {
   const std::vector<Step> steps = {
       [](const Done& done) {
         if (!VTPackSystem::ResourceManager::isValid()) return done();
-        VTPackSystem::ResourceManager::Instance().AfterLoadsForBattle(done);
+        VTPackSystem::ResourceManager::Instance->AfterLoadsForBattle(done);
       },
       [this](const Done& done) { PreloadCreatures(done); },
       [](const Done& done) { Preloaders::LoadRobotAI(done); },
@@ -167,7 +167,7 @@ void RoomLoading::PreloadFXs(const Completed& completed) {
 void RoomLoading::CompleteLoads() {
   const auto complete = [] {
     return VTPackSystem::ResourceManager::isValid() &&
-           VTPackSystem::ResourceManager::Instance().CompleteForBattle();
+           VTPackSystem::ResourceManager::Instance->CompleteForBattle();
   };
   do {
     engine::World::Get().Settle();

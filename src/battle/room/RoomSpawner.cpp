@@ -62,7 +62,7 @@ void RoomSpawner::OnReceivePuppetRequest(const engine::ScriptTable& table) {
   const PuppetData* const data = PuppetDataManager::GetPuppetData(request.puppetID);
   if (!requester || !data || !ResourceManager::isValid()) return;
   const SceneObject* const original =
-      ResourceManager::Instance().GetPreloaded(data->prefab, ResourceType::Character);
+      ResourceManager::Instance->GetPreloaded(data->prefab, ResourceType::Character);
   ObjectPool* const pool = ObjectPool::Find(PoolKey::PUPPET);
   if (!original || !pool) return;
   SceneObject* const object = pool->Spawn(original, request.pos, engine::Quaternion());
@@ -190,7 +190,7 @@ void RoomSpawner::PlaceFood(const FoodSpawnInfo& info, const LVector3& position,
   if (!data) return Log::Error("Cannot find the config for food [{0}]]", info.foodID);
   if (!ResourceManager::isValid()) return;
   const SceneObject* const original =
-      ResourceManager::Instance().GetPreloaded(data->prefab, ResourceType::Reward);
+      ResourceManager::Instance->GetPreloaded(data->prefab, ResourceType::Reward);
   Food* const food = original ? Place<Food>(PoolKey::FOOD, *original, position) : nullptr;
   if (!food) return;
   if (dropping) {
@@ -226,7 +226,7 @@ void RoomSpawner::MonsterDropWeapon(FightableCharacter& monster, std::span<const
   for (const WeaponSpawnInfo& info : weaponInfos) {
     if (!info.IsValid()) continue;
     const SceneObject* const original =
-        ResourceManager::Instance().GetPreloaded(Room::WeaponBoxUrl, ResourceType::Equipment);
+        ResourceManager::Instance->GetPreloaded(Room::WeaponBoxUrl, ResourceType::Equipment);
     auto* const box = original ? Place<DropWeaponBox>(PoolKey::WEAPONBOX, *original, position) : nullptr;
     if (box) box->Init(&monster, info);
   }
@@ -239,7 +239,7 @@ void RoomSpawner::SpawnWeapon(const WeaponSpawnInfo& info, const LVector3& posit
   if (!data) return Log::Error("Cannot find the config for weapon [{0}]", info.weaponID);
   if (!ResourceManager::isValid()) return;
   const SceneObject* const original =
-      ResourceManager::Instance().GetPreloaded(data->dropPrefab, ResourceType::Equipment);
+      ResourceManager::Instance->GetPreloaded(data->dropPrefab, ResourceType::Equipment);
   auto* const weapon = original ? Place<DropWeapon>(PoolKey::WEAPON, *original, position) : nullptr;
   if (!weapon) return;
   weapon->Init(dropping, info);

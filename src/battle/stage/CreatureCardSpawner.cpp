@@ -85,7 +85,7 @@ void CreatureCardSpawner::Execute(const engine::ScriptTable& cards, std::functio
     if (ResourceManager::isValid()) {
       // `InThisRoom` drops creatures that finish loading after this battle: `completed` would then rebuild
       // the collision world of the next one.
-      ResourceManager::Instance().LoadCharacter(card.prefabName, ResourceManager::InThisRoom(loaded));
+      ResourceManager::Instance->LoadCharacter(card.prefabName, ResourceManager::InThisRoom(loaded));
     } else {
       loaded(nullptr);
     }

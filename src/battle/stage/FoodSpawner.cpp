@@ -23,7 +23,7 @@ void FoodSpawner::Execute(const RoomCommandData& cmdData, RoomCommandHandler& ha
     if (!data) {
       engine::Log::Error("Cannot find the config for food [{0}]]", info.foodID);
     } else if (ResourceManager::isValid()) {
-      Place(info, ResourceManager::Instance().GetPreloaded(data->prefab, VTPackSystem::ResourceType::Reward));
+      Place(info, ResourceManager::Instance->GetPreloaded(data->prefab, VTPackSystem::ResourceType::Reward));
     }
   }
 }

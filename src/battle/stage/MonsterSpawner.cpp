@@ -43,7 +43,7 @@ bool MonsterSpawner::Spawn(const MonsterSpawnInfo& info) {
   const std::string* const prefab = data ? MonsterDataManager::GetMonsterPrefab(info.monsterID) : nullptr;
   const engine::SceneObject* const original =
       prefab && ResourceManager::isValid()
-          ? ResourceManager::Instance().GetPreloaded(*prefab, VTPackSystem::ResourceType::Character)
+          ? ResourceManager::Instance->GetPreloaded(*prefab, VTPackSystem::ResourceType::Character)
           : nullptr;
   return Place(info, original);
 }

@@ -37,7 +37,7 @@ void OnPatched() {
     Service<Preferences>().Delete(kClearedFor);
     Log::Info("----- DownLoadFiles DeleteKey needToChangeAppLang");
   }
-  ResourceUpdater::Instance().onAssetPatchDone.Remove(&OnPatched);
+  ResourceUpdater::Instance->onAssetPatchDone.Remove(&OnPatched);
 }
 
 // Returns the middle part of a channel's name, such as "World" for "android_World_1".
@@ -79,7 +79,7 @@ void LanguageContentChannel::Init() {
     preferences.SetString(kClearedFor, launcher::GameConfig::language);
     Log::Info("----- GetBuildVersion UtilEx.ClearDirectory as needToChangeAppLang is true");
   }
-  auto& patched = ResourceUpdater::Instance().onAssetPatchDone;
+  auto& patched = ResourceUpdater::Instance->onAssetPatchDone;
   if (!patched.Has(&OnPatched)) patched.Add(&OnPatched);
 }
 

@@ -42,7 +42,7 @@ void AddCommonMembers(engine::JsonObject& record) {
   record.Set("version", launcher::PlayerSettingsInfo::bundleVersion);
   record.Set("versionCode", launcher::PlayerSettingsInfo::bundleVersionCode);
   if (VTPackSystem::ResourceUpdater::isValid()) {
-    const auto& content = VTPackSystem::ResourceUpdater::Instance().localBuildVersion;
+    const auto& content = VTPackSystem::ResourceUpdater::Instance->localBuildVersion;
     if (content && content->versionInfo) record.Set("fullVersion", content->versionInfo->FullVersion);
   }
   record.Set("device_id", launcher::GameConfig::deviceID());

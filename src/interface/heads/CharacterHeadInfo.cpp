@@ -125,7 +125,7 @@ void CharacterHeadInfo::LoadPicture(engine::Ref<Picture>& shown, std::string& wa
     shown->SetEnabled(true);
   };
   engine::Guard("Icon over a head", [&] {
-    VTPackSystem::ResourceManager::Instance().LoadUITexture(name, {this, arrived});
+    VTPackSystem::ResourceManager::Instance->LoadUITexture(name, {this, arrived});
   });
 }
 

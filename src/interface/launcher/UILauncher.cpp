@@ -108,7 +108,7 @@ void UILauncher::Init() {
   launcherManager_ = ScriptFramework::Facade::GetManager<launcher::LauncherManager>("LauncherManager");
   if (!launcherManager_) return Log::Error("The launcher's screen finds no launcher");
   Listen(launcherManager_->onUpdateState, &UILauncher::OnUpdateState);
-  Listen(VTPackSystem::ResourceUpdater::Instance().onDownloadProgress, &UILauncher::OnDownloadProgress);
+  Listen(VTPackSystem::ResourceUpdater::Instance->onDownloadProgress, &UILauncher::OnDownloadProgress);
 }
 
 void UILauncher::OnStarted() {

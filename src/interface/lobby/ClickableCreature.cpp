@@ -59,7 +59,7 @@ void ClickableCreature::Init(int32_t newTreeID, int32_t newCreatureID,
     CommonExtern::AttachToParent(levelUpEffect_->GetTransform(), GetTransform(),
                                  core::AttachScaleMode::KeepSelfScale);
   };
-  VTPackSystem::ResourceManager::Instance().LoadEffect(levelUpTipFxInLand, {this, arrived});
+  VTPackSystem::ResourceManager::Instance->LoadEffect(levelUpTipFxInLand, {this, arrived});
 }
 
 // Designers or scripts place the object in the rendered scene. Copies that pose to the simulated character.

@@ -85,7 +85,7 @@ void UICloseMask::MakeMask() {
       sprite->SetAtlas(AssetAs<engine::Atlas>(asset));
       sprite->SetSpriteName(SettingOf(&UIOptions::CloseMask::sprite));
     };
-    loadedRes_ = VTPackSystem::ResourceManager::Instance().LoadAtlas(atlas, loaded);
+    loadedRes_ = VTPackSystem::ResourceManager::Instance->LoadAtlas(atlas, loaded);
   }
   if (closeOnClick) ListenTo(object);
   if (closeOnButton) ListenTo(*closeOnButton);

@@ -21,7 +21,7 @@ engine::Atlas* FindAtlas(const std::string& name) {
   static std::map<std::string, bool> asked;
   if (engine::Object* const atlas = known[name].Get()) return static_cast<engine::Atlas*>(atlas);
   if (std::exchange(asked[name], true)) return nullptr;
-  VTPackSystem::ResourceManager::Instance().LoadAtlas(
+  VTPackSystem::ResourceManager::Instance->LoadAtlas(
       name, VTPackSystem::ObjectLoaded([name](engine::Object* loaded) {
         asked[name] = false;
         if (!loaded || !loaded->GetType().Is(engine::TypeOf<engine::Atlas>())) return;

@@ -31,7 +31,7 @@ void PlayUIFX(const std::string& fxName, int32_t depth, Transform* pos, bool fol
 }
 
 void LoadFX(const std::string& fxName, const Arrived& callback) {
-  VTPackSystem::ResourceManager::Instance().LoadEffect(fxName, [callback](SceneObject* prefab) {
+  VTPackSystem::ResourceManager::Instance->LoadEffect(fxName, [callback](SceneObject* prefab) {
     SceneObject* const instance = prefab ? &engine::Instantiate(*prefab) : nullptr;
     if (callback) callback(instance);
   });
@@ -52,7 +52,7 @@ void SetShaderTexture(Transform* tr, const std::string& propName, Texture* textu
 void LoadShaderTexture(Transform* tr, const std::string& propName, const std::string& resName,
                        const Action& cb) {
   if (!On<Renderer>(tr)) return scripts::Call(cb);
-  VTPackSystem::ResourceManager::Instance().LoadUITexture(
+  VTPackSystem::ResourceManager::Instance->LoadUITexture(
       resName, [shown = engine::Ref(tr), propName, cb](SceneObject* loaded) {
         const auto* const picture = loaded ? loaded->GetComponent<engine::ui::Picture>() : nullptr;
         if (picture) SetShaderTexture(shown.Get(), propName, picture->GetMainTexture());

@@ -70,7 +70,7 @@ void UILuaHelper::SetSpriteGray(Sprite* spr, bool gray) {
     if (made && !made->sprites.empty()) SetAtlas(sprite.Get(), atlas);
   };
   const std::string raw = WithoutPostfix(spr->GetAtlas()->name, AtlasPostfix_Gray);
-  auto& resources = VTPackSystem::ResourceManager::Instance();
+  auto& resources = *VTPackSystem::ResourceManager::Instance;
   if (gray) {
     resources.CreateRuntimeAtlas(raw + AtlasPostfix_Gray, raw, loaded);
   } else {

@@ -104,7 +104,7 @@ Json UIAutoFit::AskDevice() {
 
 Json UIAutoFit::FindInTable() {
   Log::Info("try to get frameFit config by device: {0}", deviceModel);
-  const Json rows = VTPackSystem::ConfigLoader::Instance().LoadCSVFileInJson("uiFrameFit");
+  const Json rows = VTPackSystem::ConfigLoader::Instance->LoadCSVFileInJson("uiFrameFit");
   if (!rows.IsArray()) return {};
   for (const Json& row : rows.Elements()) {
     const std::string pattern = CommonExtern::GetString(row, "matchRegex");

@@ -292,8 +292,7 @@ std::vector<engine::Value> Util::CallMethod(std::string_view module, std::string
 }
 
 void Util::ClearMemory() {
-  if (VTPackSystem::ResourceManager::isValid())
-    VTPackSystem::ResourceManager::Instance().UnloadUnusedAssets();
+  if (VTPackSystem::ResourceManager::isValid()) VTPackSystem::ResourceManager::Instance->UnloadUnusedAssets();
   if (auto* const scripts = Facade::GetManager<VTPackSystem::LuaManager>("LuaManager")) scripts->LuaGC();
 }
 

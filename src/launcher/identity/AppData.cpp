@@ -90,8 +90,8 @@ void AppData::Describe(engine::TypeBuilder<AppData>& type) {
   engine::AddTypes<AppDataInfo, DefaultChannel>();
   type.StaticProperties<&FileName, &appDataInfo, &gameChannel>().StaticMethods<&InitAppData>();
   type.StaticMethod("InitAppDataAsync", [] {
-    return VTPackSystem::ResourceManager::Instance().StartRoutine(InitAppDataAsync(), {},
-                                                                  engine::RoutineLife::WhileItExists);
+    return VTPackSystem::ResourceManager::Instance->StartRoutine(InitAppDataAsync(), {},
+                                                                 engine::RoutineLife::WhileItExists);
   });
 }
 
@@ -112,8 +112,8 @@ engine::Routine AppData::InitAppDataAsync() {
 }
 
 void AppData::InitAppData(const engine::Delegate<void()>& done) {
-  VTPackSystem::ResourceManager::Instance().StartRoutine(CallBack(done), {},
-                                                         engine::RoutineLife::WhileItExists);
+  VTPackSystem::ResourceManager::Instance->StartRoutine(CallBack(done), {},
+                                                        engine::RoutineLife::WhileItExists);
 }
 
 }  // namespace launcher

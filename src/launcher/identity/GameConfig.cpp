@@ -50,7 +50,7 @@ std::string GameConfig::deviceID() {
 }
 
 void GameConfig::Load(const std::function<void()>& loaded) {
-  const engine::Json rows = VTPackSystem::ConfigLoader::Instance().LoadCSVFileInJson("gameVersion");
+  const engine::Json rows = VTPackSystem::ConfigLoader::Instance->LoadCSVFileInJson("gameVersion");
   if (rows.IsArray() && rows.Elements().Size() > 0) {
     gameVersion.ReadConfig(rows[size_t{0}]);
   } else {

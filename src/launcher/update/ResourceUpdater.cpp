@@ -86,25 +86,20 @@ std::array<std::string, 2> MainParts(const std::string& version) {
 void ResourceUpdater::Describe(engine::TypeBuilder<ResourceUpdater>& type) {
   using Self = ResourceUpdater;
   type.Base<Component>();
-  type.StaticProperty("Instance", [] { return &Instance(); });
+  type.StaticProperty("Instance", [] { return &*Instance; });
   type.StaticProperties<&totalAssetCount, &completedAssetCount, &totalAssetSize, &completedAssetSize>();
   type.Properties<&Self::enableCheckUpdate, &Self::CurrentMainVersion, &Self::RemoteMainVersion>();
   type.Methods<&Self::SetRemoteUrl, &Self::StartUpdate, &Self::StartCheckBuildVersion>();
 }
 
 bool ResourceUpdater::isValid() {
-  return static_cast<bool>(instance);
-}
-
-ResourceUpdater& ResourceUpdater::Instance() {
-  if (!instance) throw std::runtime_error("ResourceUpdater is not ready");
-  return *instance;
+  return static_cast<bool>(Instance);
 }
 
 void ResourceUpdater::OnCreated() {
-  instance = this;
+  Instance = this;
   inited = true;
-  ResourcePathUtil::streamingVersionNewer = [] { return !instance || instance->streamingVersionNewer; };
+  ResourcePathUtil::streamingVersionNewer = [] { return !Instance || Instance->streamingVersionNewer; };
 }
 
 launcher::InstalledContent ResourceUpdater::GetContent() const {

@@ -6,6 +6,7 @@
 #include <stop_token>
 #include <vector>
 
+#include "core/ManagerRef.h"
 #include "engine/Component.h"
 #include "launcher/UpdateState.h"
 #include "launcher/update/BuildVersion.h"
@@ -29,8 +30,7 @@ class ResourceUpdater final : public engine::Component {
   using Checked = engine::Delegate<void(VersionCheckResult result, int64_t totalSize)>;
 
   static void Describe(engine::TypeBuilder<ResourceUpdater>& type);
-  // Throws before the component is created.
-  static ResourceUpdater& Instance();
+  static inline core::ManagerRef<ResourceUpdater> Instance{"ResourceUpdater is not ready"};
   static bool isValid();
   static inline bool inited = false;
 
@@ -100,7 +100,6 @@ class ResourceUpdater final : public engine::Component {
   bool checkSceneAssetList_ = true;
   bool hasPatch_ = false;  // the last check found changes that aren't installed yet
   bool updating_ = false;
-  static inline engine::Ref<ResourceUpdater> instance;
 };
 
 }  // namespace VTPackSystem

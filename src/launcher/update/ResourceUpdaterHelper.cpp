@@ -81,8 +81,8 @@ engine::Routine RunBeside(std::function<void(const std::stop_token&)> work, std:
 }
 
 void StartBeside(std::function<void(const std::stop_token&)> work, std::function<void()> done) {
-  ResourceUpdater::Instance().StartRoutine(RunBeside(std::move(work), std::move(done)), {},
-                                           engine::RoutineLife::WhileItExists);
+  ResourceUpdater::Instance->StartRoutine(RunBeside(std::move(work), std::move(done)), {},
+                                          engine::RoutineLife::WhileItExists);
 }
 
 void Analyze(const engine::FilledList& versionFileList, const Files& local, const Files& remote) {

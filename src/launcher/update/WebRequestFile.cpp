@@ -70,13 +70,13 @@ WebRequestFile::WebRequestFile(std::string file, const std::string& address)
 net::AwaitedRequest WebRequestFile::WebRequestGet(const std::string& url,
                                                   const engine::Delegate<void(engine::Value)>& done) {
   net::AwaitedRequest awaited;
-  ResourceManager::Instance().StartRoutine(Fetch(url, awaited, done), {}, engine::RoutineLife::WhileItExists);
+  ResourceManager::Instance->StartRoutine(Fetch(url, awaited, done), {}, engine::RoutineLife::WhileItExists);
   return awaited;
 }
 
 void WebRequestFile::LoadFile(LoadedCallback loaded) {
-  ResourceManager::Instance().StartRoutine(Load(shared_from_this(), std::move(loaded)), {},
-                                           engine::RoutineLife::WhileItExists);
+  ResourceManager::Instance->StartRoutine(Load(shared_from_this(), std::move(loaded)), {},
+                                          engine::RoutineLife::WhileItExists);
 }
 
 bool WebRequestFile::Step() {

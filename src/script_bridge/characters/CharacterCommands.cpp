@@ -90,8 +90,8 @@ void LoadExternalAI(SceneObject* object, const Table& coopAIs, const Action& don
           next(nullptr);
         };
         using VTPackSystem::ResourceManager;
-        ResourceManager::Instance().LoadForBattle(name, VTPackSystem::ResourceType::WeaponAI,
-                                                  ResourceManager::InThisRoom(loaded));
+        ResourceManager::Instance->LoadForBattle(name, VTPackSystem::ResourceType::WeaponAI,
+                                                 ResourceManager::InThisRoom(loaded));
       },
       [=](core::Async::Error) {
         if (!loader) return Call(done);

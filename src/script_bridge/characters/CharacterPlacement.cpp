@@ -151,8 +151,8 @@ void CreateCharacter(const std::string& prefabName, const Created& created) {
   };
   // `InThisRoom` drops the request if the player leaves the match: nothing would remove the character
   // afterwards.
-  ResourceManager::Instance().LoadForBattle(prefabName, VTPackSystem::ResourceType::Character,
-                                            ResourceManager::InThisRoom(create));
+  ResourceManager::Instance->LoadForBattle(prefabName, VTPackSystem::ResourceType::Character,
+                                           ResourceManager::InThisRoom(create));
 }
 
 // Prepares a character that is only looked at, for example in a panel.
@@ -176,7 +176,7 @@ void PrepareAvatar(SceneObject& avatar) {
 // Creates a character that is only looked at, below `parent`.
 void CreateUIAvatar(engine::Transform* parent, const std::string& prefabName, int32_t scaleMode,
                     const Created& created) {
-  ResourceManager::Instance().LoadCharacter(
+  ResourceManager::Instance->LoadCharacter(
       prefabName, [=, hasPlace = parent != nullptr,
                    place = engine::Ref<engine::Transform>(parent)](SceneObject* original) {
         if (hasPlace && !place) return;  // `parent` was destroyed while the character was loading
@@ -214,7 +214,7 @@ engine::Value SetupCustomization(SceneObject* character, const Table& context, c
 void DescribeCreation(engine::TypeBuilder<CharacterHelper>& type) {
   type.StaticMethods<&CreateCharacter, &CreateUIAvatar>();
   type.StaticMethod("PreloadUIAvatar", [](std::string prefabName, Action done) {
-    ResourceManager::Instance().LoadCharacter(prefabName, [done](SceneObject*) { Call(done); });
+    ResourceManager::Instance->LoadCharacter(prefabName, [done](SceneObject*) { Call(done); });
   });
   type.StaticMethod("SetupCustomizationByCharacter", &SetupCustomization);
   type.StaticMethod("SetupCustomization", [](std::string name, Table context, Action done) {

@@ -95,8 +95,8 @@ void GMOrderManager::SpawnMonster(int32_t monsterID, int32_t level, int32_t netw
   };
   // `InThisRoom` drops the request if the room ends while the monster is loading: the next match may be
   // online, where this order is refused.
-  ResourceManager::Instance().LoadForBattle(*prefab, VTPackSystem::ResourceType::Character,
-                                            ResourceManager::InThisRoom(place));
+  ResourceManager::Instance->LoadForBattle(*prefab, VTPackSystem::ResourceType::Character,
+                                           ResourceManager::InThisRoom(place));
 }
 
 void GMOrderManager::EnableFX(bool enabled) {

@@ -21,7 +21,7 @@ namespace battle {
 
 void FXManager::LoadResource(const std::string& name, LoadCallback loaded) {
   if (!VTPackSystem::ResourceManager::isValid()) return;
-  VTPackSystem::ResourceManager::Instance().LoadEffect(name, std::move(loaded));
+  VTPackSystem::ResourceManager::Instance->LoadEffect(name, std::move(loaded));
 }
 
 void FXManager::Play(const BaseFX& fx, engine::SceneObject& owner, ReadyCallback ready) {

@@ -32,7 +32,7 @@ void AudioBankLoader::LoadBanks(const engine::SoundSettings& settings, std::func
 void AudioBankLoader::LoadBank(const std::string& bankName, bool loadSamples, std::function<void()> done) {
   if (engine::Service<engine::SoundSystem>().HasBank(bankName)) return done();
   using namespace VTPackSystem;
-  ResourceManager::Instance().LoadResource(
+  ResourceManager::Instance->LoadResource(
       engine::SoundBank::GetResourceName(bankName), ResourceType::AudioBank,
       [bankName, loadSamples, done](const ResourcePtr& resource) {
         if (const auto* const file = dynamic_cast<engine::TextAsset*>(resource->mainObject())) {

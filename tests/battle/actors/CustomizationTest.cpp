@@ -182,7 +182,7 @@ TEST_F(CustomizationTest, ABattleBeginsAlikeWhateverWasLoaded) {
       const int32_t weapon = 10 + static_cast<int32_t>(i);
       std::vector<int32_t> held;
       player->SetupComstomization({"", "", "", {weapon, seconds[i]}, 0}, [&] { held = {Held(0), Held(1)}; });
-      VTPackSystem::ResourceManager::Instance().CompleteForBattle();
+      VTPackSystem::ResourceManager::Instance->CompleteForBattle();
       EXPECT_EQ(StateOf(*player), "AxeIdle");
       if (seconds[i] != 0) {
         EXPECT_THAT(held, ElementsAre(weapon, seconds[i]));

@@ -356,7 +356,7 @@ TEST_F(Rooms, WhatAWeaponShowsIsLoadedAhead) {
   AddPlayer("Ann", V(0, 0, 0), 1);
   Open();
   WeaponDataManager::InitWeaponDataMap(Table("{{weaponID = 4, prefab = 'Axe', aiName = 'AxeAI'}}"));
-  auto& manager = VTPackSystem::ResourceManager::Instance();
+  auto& manager = *VTPackSystem::ResourceManager::Instance;
   manager.GetPreloaded("Axe", ResourceType::Equipment);
   manager.GetPreloaded("AxeAI", ResourceType::WeaponAI);
   const auto names = std::make_shared<Preloaders::FXNames>();
@@ -666,12 +666,12 @@ TEST_F(Rooms, ABattleBeginsWithAllFightersThatWereAskedFor) {
     bundles.Add(ResourceType::Character, name, engine::Format(R"({{"name": "{0}"}})", name));
   }
   const auto ask = [&](const char* name, int32_t id) {
-    VTPackSystem::ResourceManager::Instance().LoadForBattle(
-        name, ResourceType::Character, [&, name, id](engine::SceneObject*) {
-          Player& player = AddPlayer(name, V(id, 0, 0), 1);
-          player.networkID(id);
-          room->AddCharacter(player);
-        });
+    VTPackSystem::ResourceManager::Instance->LoadForBattle(name, ResourceType::Character,
+                                                           [&, name, id](engine::SceneObject*) {
+                                                             Player& player = AddPlayer(name, V(id, 0, 0), 1);
+                                                             player.networkID(id);
+                                                             room->AddCharacter(player);
+                                                           });
   };
   root->AddComponent<Room>();
   world.Place(*root);
@@ -705,7 +705,7 @@ TEST_F(Rooms, WhoWasAskedForComesBeforeTheRestIsLoaded) {
   script_slots::LuaFunctionHelper::PreloadRoomData = [&](std::string, engine::Json, auto) {
     room->OnReceiveRoomPreloadData(Table("{}"));
   };
-  auto& resources = VTPackSystem::ResourceManager::Instance();
+  auto& resources = *VTPackSystem::ResourceManager::Instance;
   resources.LoadForBattle("Ann", ResourceType::Character, [&](engine::SceneObject*) {
     story += "Ann ";
     resources.LoadForBattle("Bob", ResourceType::Character, [&](engine::SceneObject*) { story += "Bob "; });

@@ -21,7 +21,7 @@ void PlayerAnimationLoader::Load(int32_t careerID, engine::LayeredAnimation* des
                                  std::function<void()> loaded) {
   const std::string name = GetAnimationPrefab(careerID);
   if (!destination || name.empty() || !VTPackSystem::ResourceManager::isValid()) return SafeCall(loaded);
-  VTPackSystem::ResourceManager::Instance().LoadForBattle(
+  VTPackSystem::ResourceManager::Instance->LoadForBattle(
       name, VTPackSystem::ResourceType::Animation,
       [to = engine::Ref<engine::LayeredAnimation>(destination),
        loaded = std::move(loaded)](engine::SceneObject* prefab) {

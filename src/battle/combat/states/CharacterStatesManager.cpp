@@ -29,7 +29,7 @@ void CharacterStatesManager::LoadStatesSetConfig(std::string_view configName,
                                                  const std::function<void()>& loaded) {
   try {
     const engine::Json config =
-        VTPackSystem::ConfigLoader::Instance().LoadJsonFile(configName, engine::JsonKind::Object);
+        VTPackSystem::ConfigLoader::Instance->LoadJsonFile(configName, engine::JsonKind::Object);
     if (!config.IsNull()) {
       for (const engine::Json& state : config["states"].Elements()) {
         const std::string name = state["stateName"].ToText();

@@ -37,7 +37,7 @@ Reward* Reward::Spawn(const std::string& prefab, engine::Vector3 position) {
   using VTPackSystem::ResourceManager;
   const engine::SceneObject* const original =
       ResourceManager::isValid()
-          ? ResourceManager::Instance().GetPreloaded(prefab, VTPackSystem::ResourceType::Reward)
+          ? ResourceManager::Instance->GetPreloaded(prefab, VTPackSystem::ResourceType::Reward)
           : nullptr;
   if (!original) {
     engine::Log::Error("Failed to load reawrd prefab: [{0}]", prefab);

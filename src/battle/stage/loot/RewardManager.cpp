@@ -101,7 +101,7 @@ void RewardManager::PreloadRewardPrefabs() {
     if (std::ranges::find(names, reward.prefab) == names.end()) names.push_back(reward.prefab);
   }
   for (const std::string& name : names) {
-    VTPackSystem::ResourceManager::Instance().LoadReward(
+    VTPackSystem::ResourceManager::Instance->LoadReward(
         name, [pool = engine::Ref(engine::ObjectPool::Find(PoolKey::REWARD))](engine::SceneObject* original) {
           if (original && pool) pool->Preload(original, DEFAULT_REPLOAD_REWARD_COUNT);
         });

@@ -133,7 +133,7 @@ void BuySelfWeapon::Show(const WeaponData& weapon) {
   PlayFX(refreshWeaponFX);
   Clear();
   if (!VTPackSystem::ResourceManager::isValid()) return;
-  VTPackSystem::ResourceManager::Instance().LoadEquipment(
+  VTPackSystem::ResourceManager::Instance->LoadEquipment(
       weapon.dropPrefab,
       [self = engine::Ref(this), show = generation_, id = weapon.weaponID](engine::SceneObject* original) {
         if (!original || !self || self->generation_ != show || !self->createWeaponRoot) return;
