@@ -71,7 +71,7 @@ void Looks(benchmark::State& state) {
     scene.Frame();
     glFinish();
   }
-  battle::GameMainCamera::Release();
+  battle::GameMainCamera::Instance.Release();
 }
 BENCHMARK(Looks)
     ->Name("Frame/Looks")

@@ -45,12 +45,12 @@ class NewBuffers {
  public:
   explicit NewBuffers(benchmark::State& state) : state_(state) {}
   ~NewBuffers() {
-    state_.counters["new_buffers"] = static_cast<double>(MemoryPool::Instance().poolMiss - before_);
+    state_.counters["new_buffers"] = static_cast<double>(MemoryPool::Instance->poolMiss - before_);
   }
 
  private:
   benchmark::State& state_;
-  const uint64_t before_ = MemoryPool::Instance().poolMiss;
+  const uint64_t before_ = MemoryPool::Instance->poolMiss;
 };
 
 void EncodeInputUpload(benchmark::State& state) {

@@ -33,11 +33,11 @@ class Effects {
   }
   ~Effects() {
     FXManager::Load = &FXManager::LoadResource;
-    FXManager::Release();
+    FXManager::Instance.Release();
   }
   PlayedFX Play(engine::SceneObject& owner) const {
     PlayedFX played;
-    FXManager::instance().Play(fx, owner, [&](const PlayedFX& made) { played = made; });
+    FXManager::Instance->Play(fx, owner, [&](const PlayedFX& made) { played = made; });
     return played;
   }
 
@@ -56,7 +56,7 @@ void Follow(benchmark::State& state) {
   for (int32_t i = 0; i < 200; ++i) effects.Play(owner);
   for (auto _ : state) {
     owner.GetTransform().Translate({0.01f, 0, 0});
-    FXManager::instance().UpdateEffects();
+    FXManager::Instance->UpdateEffects();
   }
 }
 BENCHMARK(Follow)->Name("Effects/Follow200")->Unit(benchmark::kMicrosecond);
@@ -66,7 +66,7 @@ void PlayAndStop(benchmark::State& state) {
   Effects effects;
   engine::SceneObject& owner = effects.world.CreateObject("Owner");
   for (int32_t i = 0; i < 50; ++i) effects.Play(owner);
-  for (auto _ : state) FXManager::instance().Stop(effects.Play(owner));
+  for (auto _ : state) FXManager::Instance->Stop(effects.Play(owner));
 }
 BENCHMARK(PlayAndStop)->Name("Effects/PlayAndStop")->Unit(benchmark::kMicrosecond);
 

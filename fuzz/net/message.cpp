@@ -23,7 +23,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   const Pomelo::Common::MemoryPool::Frame frame;
   protocol.encode("ask", 1, PomeloNet::MSG_REQUEST, Json::Object());
   protocol.encode("json", 2, PomeloNet::MSG_REQUEST, Json::Object());
-  const auto body = Pomelo::Common::MemoryPool::Instance().Alloc(size);
+  const auto body = Pomelo::Common::MemoryPool::Instance->Alloc(size);
   std::copy_n(data, size, body->Used().begin());
   try {
     protocol.decode(body);

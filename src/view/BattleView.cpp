@@ -57,7 +57,7 @@ class BattleCamera final : public MainCamera, public CameraStage {
     Do([&](GameMainCamera& main) { main.SetFollowTarget(&player.GetTransform()); });
   }
   engine::Transform* GetCamera() const override {
-    const engine::Camera* const camera = GameMainCamera::instance().camera();
+    const engine::Camera* const camera = GameMainCamera::Instance->camera();
     return camera ? &camera->GetTransform() : nullptr;
   }
   void ResetToInitPosition() override {
@@ -88,7 +88,7 @@ class BattleCamera final : public MainCamera, public CameraStage {
   void DoRunRot(float) override {}
   bool DoRunRotOppo(const engine::Transform&, const engine::Transform&, bool) override { return false; }
 
-  std::shared_ptr<void> HoldMainCamera() override { return GameMainCamera::instance().HoldOff(); }
+  std::shared_ptr<void> HoldMainCamera() override { return GameMainCamera::Instance->HoldOff(); }
   std::shared_ptr<void> HoldGUI() override {
     const auto& game = Vantorel::GameManager::Instance;
     return game ? game->HoldGUI() : nullptr;
@@ -101,7 +101,7 @@ class BattleCamera final : public MainCamera, public CameraStage {
  private:
   template <class F>
   static void Do(F&& call) {
-    engine::Guard("Main camera", [&] { call(GameMainCamera::instance()); });
+    engine::Guard("Main camera", [&] { call(*GameMainCamera::Instance); });
   }
 };
 
@@ -140,8 +140,8 @@ void BattleView::Install() {
   MainCamera::current = &installed->camera;
   CameraStage::current = &installed->camera;
   CharacterView::current = &installed->looks;
-  EffectPlayer::current = &FXManager::instance();
-  GameMainCamera::instance().onGameMainCameraChanged.Add(&ApplySettings);
+  EffectPlayer::current = &*FXManager::Instance;
+  GameMainCamera::Instance->onGameMainCameraChanged.Add(&ApplySettings);
   engine::Graphics::onPrepare.Add(&CollectLooks);
 }
 
@@ -151,20 +151,20 @@ void BattleView::Uninstall() {
   CameraStage::current = nullptr;
   CharacterView::current = nullptr;
   EffectPlayer::current = nullptr;
-  GameMainCamera::Release();
-  FXManager::Release();
+  GameMainCamera::Instance.Release();
+  FXManager::Instance.Release();
   installed.reset();
 }
 
 void BattleView::UpdateEffects() {
   if (!installed) return;
   engine::Guard("Move marker", [] { installed->moveMarker.Update(); });
-  FXManager::instance().UpdateEffects();
+  FXManager::Instance->UpdateEffects();
 }
 
 void BattleView::UpdateCamera(bool testScene) {
   if (!installed) return;
-  GameMainCamera& camera = GameMainCamera::instance();
+  GameMainCamera& camera = *GameMainCamera::Instance;
   if (testScene) {
     if (!camera.camera()) camera.SetGameMainCamera(engine::Camera::GetMain(), nullptr);
     camera.SetFollowTarget(Battlefield::current->GetSelfPlayer());

@@ -58,8 +58,8 @@ class LooksPictureTest : public draw::Studio {
   }
   ~LooksPictureTest() override {
     launcher::GameSettings::quality = core::GameQuality::High;
-    battle::DrawMeshManager::Release();
-    battle::GameMainCamera::Release();
+    battle::DrawMeshManager::Instance.Release();
+    battle::GameMainCamera::Instance.Release();
   }
 
   Camera& AddMainCamera(Vector3 place, Vector3 target) {
@@ -100,7 +100,7 @@ class LooksPictureTest : public draw::Studio {
 TEST_F(LooksPictureTest, AimShapesLieOnTheGround) {
   AddMainCamera({0, 11, -9}, {0, 0, 1});
   AddGround();
-  auto& shapes = battle::DrawMeshManager::instance();
+  auto& shapes = *battle::DrawMeshManager::Instance;
   SceneObject& hero = world.CreateObject("Hero");
   hero.GetTransform().SetPosition({-5, 0, 0});
   battle::SectorInfo sector;
@@ -474,7 +474,7 @@ TEST_F(LooksPictureTest, FiftyScenesLeaveNothingBehind) {
     add(4).AddComponent<battle::CameraShade>().Begin(1);
     const auto faded =
         battle::RendererHolder::BuildOperator(plant, 5, {"Custom/OcclusionTransparent", 0.5f, false});
-    auto& shapes = battle::DrawMeshManager::instance();
+    auto& shapes = *battle::DrawMeshManager::Instance;
     shapes.DrawSectorSolid({{0, 0, 1}, {}, &plant.GetTransform()}, {});
     for (int32_t i = 0; i < 3; ++i) Frame();
     for (const MeshRenderer* const renderer : stage.GetComponentsInChildren<MeshRenderer>(true)) {

@@ -94,6 +94,18 @@ TEST(Logging, TracesIntoAFreshFile) {
   EXPECT_EQ(std::string(std::istreambuf_iterator<char>(file), {}), "kept\n");
 }
 
+struct Counter : Vantorel::Singleton<Counter> {
+  void Init() override { ++count; }
+  int count = 0;
+};
+
+TEST(Singleton, IsMadeAnewAfterItsRelease) {
+  Counter::instance().count += 5;
+  EXPECT_EQ(Counter::instance().count, 6);
+  Counter::Release();
+  EXPECT_EQ(Counter::instance().count, 1);
+}
+
 class Service : public Vantorel::MonoSingleton<Service> {
  public:
   static void Describe(engine::TypeBuilder<Service>& type) {

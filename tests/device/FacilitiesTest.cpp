@@ -150,7 +150,7 @@ TEST_F(WebViewTest, BackKeyIsThePagesUntilTheLastIsClosed) {
 
 TEST_F(WebViewTest, SceneTakesItsPageAlong) {
   Run("Show('https://a', 'a', function() Show('https://b', 'b') end)");
-  world_.Destroy(device::WebViewManager::Instance().WebViewCom()->GetSceneObject());
+  world_.Destroy(device::WebViewManager::Instance->WebViewCom()->GetSceneObject());
   Pass(3);
   EXPECT_EQ(Got(), "atrue ");
   EXPECT_THAT(host_.calls, ElementsAre("openWebPage", "closeWebPage", "openWebPage"));
@@ -164,7 +164,7 @@ TEST_F(WebViewTest, SceneTakesItsPageAlong) {
 TEST_F(WebViewTest, FailingCallbackLeavesTheOtherPagesAndTheBackKey) {
   Run("Show('https://a', 'a', function() error('oops') end) Show('https://b', 'b')");
   engine::LogCapture log;
-  world_.DestroyNow(device::WebViewManager::Instance().WebViewCom()->GetSceneObject());
+  world_.DestroyNow(device::WebViewManager::Instance->WebViewCom()->GetSceneObject());
   EXPECT_EQ(Got(), "atrue btrue ");
   EXPECT_TRUE(log.Contains("oops"));
   Pass(3);

@@ -120,7 +120,7 @@ class Pairs : public testing::Test {
     text += engine::Format(", hits for {0}", Strike(*hero, *foe));
     StandFaceToFace();
     const FightableCharacter* const found =
-        FactionManager::Instance().FindLOpponent(foe.Get(), {}, {}, CharacterFindMode::Closest);
+        FactionManager::Instance->FindLOpponent(foe.Get(), {}, {}, CharacterFindMode::Closest);
     text += engine::Format(", {0}, {1}", found == hero.Get() ? "found" : "not found",
                            hero->IsVisible() && !hero->IsInCloakGrass() ? "seen" : "hidden");
     text += engine::Format(", with {0}", hero->weapon && hero->weapon->GetSceneObject().IsActiveInHierarchy()

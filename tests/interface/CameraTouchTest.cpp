@@ -33,12 +33,12 @@ class CameraTouchTest : public testing::Test, protected engine::ui::Page {
 
   CameraTouchTest() {
     RegisterTypes();
-    battle::GameMainCamera::instance().SetGameMainCamera(&eye.AddComponent<engine::Camera>(), nullptr);
+    battle::GameMainCamera::Instance->SetGameMainCamera(&eye.AddComponent<engine::Camera>(), nullptr);
     surface.collider = &ground.AddComponent<engine::BoxCollider>();
     control = &ground.AddComponent<UIFingerControl>();
     control->useMouse = false;
   }
-  ~CameraTouchTest() override { battle::GameMainCamera::instance().SetGameMainCamera(nullptr, nullptr); }
+  ~CameraTouchTest() override { battle::GameMainCamera::Instance->SetGameMainCamera(nullptr, nullptr); }
   // How far the camera went since the last call.
   Vector3 Moved() {
     const Vector3 now = eye.GetTransform().GetPosition();

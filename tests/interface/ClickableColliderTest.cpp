@@ -37,11 +37,11 @@ class ClickableColliderTest : public testing::Test, protected engine::ui::Page {
     camera.eventMask = {~engine::LayerMask::Bit(9)};
     physics.emplace(object.AddComponent<engine::BoxCollider>());
     object.AddComponent<UIClickableCollider>().onClick = [this] { ++clicks; };
-    battle::GameMainCamera::instance().SetGameMainCamera(
+    battle::GameMainCamera::Instance->SetGameMainCamera(
         &world.CreateObject("Eye").AddComponent<engine::Camera>(), nullptr);
     Step();
   }
-  ~ClickableColliderTest() override { battle::GameMainCamera::Release(); }
+  ~ClickableColliderTest() override { battle::GameMainCamera::Instance.Release(); }
 
   void Tap(float from, float to) {
     input.ReportTouch(1, TouchPhase::Began, {from, 360});

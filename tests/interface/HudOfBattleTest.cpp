@@ -32,10 +32,10 @@ class HudOfBattleTest : public battle::RoomArena {
     engine::Transform& eye = camera.GetTransform();
     eye.SetPosition({0, 10, -10});
     eye.LookAt({0, 0, 0});
-    GameMainCamera::instance().SetGameMainCamera(&camera, nullptr);
+    GameMainCamera::Instance->SetGameMainCamera(&camera, nullptr);
     battle::battleValues.selfPlayerID = self.playerID();
   }
-  ~HudOfBattleTest() override { GameMainCamera::Release(); }
+  ~HudOfBattleTest() override { GameMainCamera::Instance.Release(); }
 
   static void MoveTo(battle::FightableCharacter& fighter, engine::Vector3 place) {
     fighter.transform3D()->position(V(place.x, place.y, place.z));

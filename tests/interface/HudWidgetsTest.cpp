@@ -193,7 +193,7 @@ TEST_F(HudWidgetsTest, AnEffectThatComesTooLateIsStopped) {
   world.DestroyNow(widget);
   EXPECT_EQ(arrive(), 0u);
   battle::FXManager::Load = &battle::FXManager::LoadResource;
-  battle::FXManager::Release();
+  battle::FXManager::Instance.Release();
 }
 
 TEST_F(HudWidgetsTest, ParticlesEndAtTheEdgesOfTheirPanel) {

@@ -25,7 +25,7 @@ class LobbyTest : public testing::Test, protected engine::ui::Page {
   LobbyTest() { RegisterTypes(); }
   ~LobbyTest() override {
     Messenger::Cleanup();
-    battle::GameMainCamera::Release();
+    battle::GameMainCamera::Instance.Release();
   }
   SceneObject& Make(const char* name, SceneObject* parent = nullptr, Vector3 place = {}) {
     SceneObject& made = world.CreateObject(name, parent ? &parent->GetTransform() : nullptr);
@@ -139,7 +139,7 @@ TEST_F(WorldMapTest, OneStageIsMarked) {
 
 TEST_F(LobbyTest, ATouchedCreatureBringsTheCamera) {
   auto& eye = Make("eye", nullptr, {0, 10, -10}).AddComponent<engine::Camera>();
-  battle::GameMainCamera::instance().SetGameMainCamera(&eye, nullptr);
+  battle::GameMainCamera::Instance->SetGameMainCamera(&eye, nullptr);
   SceneObject& object = Make("creature", nullptr, {4, 0, 6});
   const SceneObject& effect = Make("SelectEffect", &object);
   auto& creature = object.AddComponent<ClickableCreature>();
@@ -156,7 +156,7 @@ TEST_F(LobbyTest, ATouchedCreatureBringsTheCamera) {
   EXPECT_TRUE(effect.IsActiveSelf());
   for (int i = 0; i < 30; ++i) {
     Step();
-    battle::GameMainCamera::instance().UpdateLate();
+    battle::GameMainCamera::Instance->UpdateLate();
   }
   EXPECT_EQ(eye.GetTransform().GetPosition(), Vector3(4, 0, 4 - 25));
   Messenger::Broadcast(MessengerEvents::ON_CANCEL_CREATURE_CLICKED, std::string("7"));

@@ -239,7 +239,7 @@ TEST_F(UILuaHelperTest, TheMainCameraTellsItsConstantsAndShakes) {
   EXPECT_EQ(Run("local place, angles = GameMainCamera.Instance:CalculateShakerInfo(Engine.Vector3(1, 2, 3), "
                 "Engine.Vector3(4, 5, 6)) return place.x .. angles.z"),
             "16");
-  battle::GameMainCamera::Release();
+  battle::GameMainCamera::Instance.Release();
 }
 
 // A painter that only notes what it is asked for.

@@ -38,7 +38,7 @@ inline std::vector<uint8_t> Join(std::initializer_list<std::vector<uint8_t>> par
 }
 
 inline Pomelo::Common::BytesPtr Pooled(std::span<const uint8_t> bytes) {
-  const auto buffer = Pomelo::Common::MemoryPool::Instance().Alloc(bytes.size());
+  const auto buffer = Pomelo::Common::MemoryPool::Instance->Alloc(bytes.size());
   std::copy(bytes.begin(), bytes.end(), buffer->Used().begin());
   return buffer;
 }

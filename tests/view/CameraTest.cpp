@@ -32,7 +32,7 @@ class CameraTest : public Arena {
   }
   ~CameraTest() override { BattleView::Uninstall(); }
 
-  static GameMainCamera& Main() { return GameMainCamera::instance(); }
+  static GameMainCamera& Main() { return *GameMainCamera::Instance; }
   void Frame(float seconds = 0.1f) {
     world.Frame(seconds);
     BattleView::UpdateCamera(false);

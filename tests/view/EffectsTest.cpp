@@ -131,7 +131,7 @@ TEST_F(EffectsTest, WithoutItsBoneAnEffectEndsAllTheSame) {
   FXInfo info;
   info.name = "Spark";
   PlayedFX placed;
-  FXManager::instance().Play(info, [&](const PlayedFX& made) { placed = made; });
+  FXManager::Instance->Play(info, [&](const PlayedFX& made) { placed = made; });
   Arrive();
   for (int32_t i = 0; i < 6; ++i) Frame();
   EXPECT_FALSE(EffectPlayer::current->IsPlaying(lost));

@@ -22,7 +22,7 @@ class LooksTest : public Arena {
     engine::RegisterSceneTypes();
     RegisterViewTypes();
   }
-  ~LooksTest() override { DrawMeshManager::Release(); }
+  ~LooksTest() override { DrawMeshManager::Instance.Release(); }
 
   MeshRenderer& AddPart(const std::string& name, engine::SceneObject* parent = nullptr) {
     auto& part =
@@ -167,7 +167,7 @@ TEST_F(LooksTest, AimShapesLieWhereTheSkillWillLand) {
   hero.transform3D()->canSetPostion = false;
   hero.GetTransform().SetPosition({3, 0, 4});
   const MeshDrawData data{Vector3::Forward(), {3, 0, 4}, &hero.GetTransform()};
-  auto& shapes = DrawMeshManager::instance();
+  auto& shapes = *DrawMeshManager::Instance;
   SectorInfo sector;
   sector.angle = 90;
   sector.radius = 5;

@@ -46,7 +46,7 @@ class SceneLookTest : public Arena {
     }
     shaders.Apply();
   }
-  ~SceneLookTest() override { GameMainCamera::Release(); }
+  ~SceneLookTest() override { GameMainCamera::Instance.Release(); }
 
   template <class T>
   T& Add(const std::string& name) {
@@ -118,10 +118,10 @@ TEST_F(SceneLookTest, ACameraGetsTheSkyOfItsSceneWhateverScriptsListenTo) {
   scene.AddComponent<SkyBoxSetting>().material = sky.get();
   world.Place(scene);
   int32_t heard = 0;
-  GameMainCamera::instance().onCameraChangedForScripts = [&](engine::Camera*) { ++heard; };
+  GameMainCamera::Instance->onCameraChangedForScripts = [&](engine::Camera*) { ++heard; };
   auto& camera = Add<engine::Camera>("Camera");
   auto& own = camera.GetSceneObject().AddComponent<engine::Skybox>();
-  GameMainCamera::instance().SetGameMainCamera(&camera, nullptr);
+  GameMainCamera::Instance->SetGameMainCamera(&camera, nullptr);
   EXPECT_EQ(own.material.Get(), sky.get());
   EXPECT_EQ(heard, 1);
   engine::SceneObject& other = world.CreateObject("Portrait");

@@ -87,7 +87,7 @@ class ScreenTest : public testing::Test {
 // The main camera sleeps while an entrance has its own.
 TEST_F(ScreenTest, AMirrorShowsWhatTheCameraInUseSees) {
   auto& main = *camera->GetComponent<engine::Camera>();
-  GameMainCamera::instance().SetGameMainCamera(&main, nullptr);
+  GameMainCamera::Instance->SetGameMainCamera(&main, nullptr);
   main.GetTransform().SetPosition({0, 5, 0});
   auto& entrance = world.CreateObject("Entrance").AddComponent<engine::Camera>();
   entrance.GetTransform().SetPosition({0, 9, 0});
@@ -105,7 +105,7 @@ TEST_F(ScreenTest, AMirrorShowsWhatTheCameraInUseSees) {
   EXPECT_FLOAT_EQ(height(), 9);
   main.SetEnabled(true);
   EXPECT_FLOAT_EQ(height(), 5);
-  GameMainCamera::Release();
+  GameMainCamera::Instance.Release();
 }
 
 TEST_F(ScreenTest, EachEffectHasItsPasses) {

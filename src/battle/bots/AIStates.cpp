@@ -63,8 +63,7 @@ void FollowStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
   if (targetType == TargetType::Opponent) {
     target_ = FindLOpponent({}, {}, CharacterFindMode::Closest);
   } else if (targetType == TargetType::Friend) {
-    target_ =
-        FactionManager::Instance().FindLFriend(fightableCharacter.Get(), {}, CharacterFindMode::Closest);
+    target_ = FactionManager::Instance->FindLFriend(fightableCharacter.Get(), {}, CharacterFindMode::Closest);
   } else if (targetType == TargetType::Owner) {
     target_ = fightableCharacter->GetOwner();
   }

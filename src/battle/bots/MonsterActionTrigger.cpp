@@ -44,7 +44,7 @@ bool MonsterActionTrigger::Evaluate(AIBehaviors& fsm) {
 
 bool MonsterActionTrigger::HasTarget(const TargetFilter& filter) const {
   constexpr float kAnywhere = std::numeric_limits<float>::max();
-  const FactionManager& factions = FactionManager::Instance();
+  const FactionManager& factions = *FactionManager::Instance;
   const Character* target = nullptr;
   if (filter.targetType == TargetFilter::TargetType::Opponent) {
     target = factions.FindOpponent(monster_.Get(), {}, kAnywhere, CharacterFindMode::Closest);

@@ -129,7 +129,7 @@ void RobotFindOppoTrigger::Init(AIBehaviors& fsm) {
 }
 
 void RobotFindOppoTrigger::GetOpponents(FactionManager::Fighters& targets, bool onlyGetMonster) {
-  FactionManager::Instance().GetLOpponents(characer.Get(), targets, true, {}, onlyGetMonster);
+  FactionManager::Instance->GetLOpponents(characer.Get(), targets, true, {}, onlyGetMonster);
   std::erase_if(targets, [this](FightableCharacter* candidate) { return IsRejected(*candidate); });
 }
 
@@ -152,7 +152,7 @@ bool RobotFindOppoTrigger::IsRejected(FightableCharacter& candidate) {
   if (oppoType != OppoType::FriendAttackingTarget) return false;
   if (friends_.empty()) {
     FactionManager::Fighters found;
-    FactionManager::Instance().GetLFriends(characer.Get(), found, false);
+    FactionManager::Instance->GetLFriends(characer.Get(), found, false);
     friends_.assign(found.begin(), found.end());
   }
   return !friends_.empty() && std::ranges::none_of(friends_, [&](const auto& own) {

@@ -97,7 +97,7 @@ bool SkillTriggerAI::TryAttack() {
   const auto* const distance =
       GetDistance(SkillDataManager::GetSkillAIData(attack.stateName, player->playerData));
   if (!distance ||
-      !FactionManager::Instance().FindOpponent(player.Get(), {}, distance->max, CharacterFindMode::Closest)) {
+      !FactionManager::Instance->FindOpponent(player.Get(), {}, distance->max, CharacterFindMode::Closest)) {
     return false;
   }
   changeToSkill_ = attack;
@@ -119,7 +119,7 @@ bool SkillTriggerAI::TryUpdateChangeToSkill(int32_t slot) {
   sklTrigger_->TransfromSkill(changeToSkill_);
   const SkillAIData* const data = SkillDataManager::GetSkillAIData(changeToSkill_.skillID);
   if (!data || !sklTrigger_->IsSkillCastable(changeToSkill_)) return false;
-  const FightableCharacter* const opponent = FactionManager::Instance().FindOpponent(
+  const FightableCharacter* const opponent = FactionManager::Instance->FindOpponent(
       player.Get(), {}, std::numeric_limits<float>::max(), CharacterFindMode::Closest);
   if (!opponent && data->needTarget) return false;
   if (opponent) {

@@ -25,7 +25,7 @@ void LogicActionBase::HandleExecute(FightableCharacter* self, FightableCharacter
 
 void LogicActionBase::GetActionTargets(FightableCharacter* self, FightableCharacter* target,
                                        std::vector<FightableCharacter*>& list) const {
-  const FactionManager& factions = FactionManager::Instance();
+  const FactionManager& factions = *FactionManager::Instance;
   switch (actionTarget) {
     case ActionTarget::Self:
       if (self) list.push_back(self);

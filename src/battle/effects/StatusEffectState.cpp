@@ -71,9 +71,9 @@ void StatusEffectState::UpdateExecutionInfo() {
 void StatusEffectState::AddEffectToValidTargets() {
   FactionManager::Fighters targets;
   if (targetType == TargetType::Opponent) {
-    FactionManager::Instance().GetLOpponents(fightableCharacter.Get(), targets, false);
+    FactionManager::Instance->GetLOpponents(fightableCharacter.Get(), targets, false);
   } else {
-    FactionManager::Instance().GetLFriends(fightableCharacter.Get(), targets, true);
+    FactionManager::Instance->GetLFriends(fightableCharacter.Get(), targets, true);
   }
   const std::vector<engine::Ref<FightableCharacter>> all(targets.begin(), targets.end());
   for (const auto& target : all) {

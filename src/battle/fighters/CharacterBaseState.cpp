@@ -236,14 +236,14 @@ FightableCharacter* CharacterBaseState::FindLOpponent(
     const std::function<bool(const FightableCharacter&)>& predicate, std::optional<LFloat> radius,
     CharacterFindMode mode) const {
   if (!fightableCharacter) return nullptr;
-  return FactionManager::Instance().FindLOpponent(fightableCharacter.Get(), predicate, radius, mode);
+  return FactionManager::Instance->FindLOpponent(fightableCharacter.Get(), predicate, radius, mode);
 }
 
 FightableCharacter* CharacterBaseState::FindOpponent(
     const std::function<bool(const FightableCharacter&)>& predicate, float radius,
     CharacterFindMode mode) const {
   if (!fightableCharacter) return nullptr;
-  return FactionManager::Instance().FindOpponent(fightableCharacter.Get(), predicate, radius, mode);
+  return FactionManager::Instance->FindOpponent(fightableCharacter.Get(), predicate, radius, mode);
 }
 
 void CharacterBaseState::CollectPreloadFXs(Character::FXNames& names) const {

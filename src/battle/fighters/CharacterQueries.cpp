@@ -70,7 +70,7 @@ FightableCharacter* FindOpponentToLock(std::span<FightableCharacter* const> list
   FightableCharacter* best = nullptr;
   for (FightableCharacter* const character : list) {
     if (!character->IsValid()) continue;
-    if (!battle::FactionManager::Instance().PlayerInGrassHasAgainst(*character, self)) continue;
+    if (!battle::FactionManager::Instance->PlayerInGrassHasAgainst(*character, self)) continue;
     const LVector3 way = character->transform3D()->position() - place;
     if (way == LVector3::zero) return character;
     const LFloat distance = way.magnitude() - character->bodyLRadius;

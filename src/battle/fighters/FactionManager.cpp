@@ -29,11 +29,6 @@ void Filter(FactionManager::Fighters& list, const FactionManager::Predicate& pre
 
 void FactionManager::Describe(engine::TypeBuilder<FactionManager>&) {}
 
-FactionManager& FactionManager::Instance() {
-  static FactionManager instance;
-  return instance;
-}
-
 FightableCharacter* FactionManager::GetLockedOpponent(const FightableCharacter& character) {
   FightableCharacter* const locked = character.lockedOpponent();
   return UtilEx::IsValid(locked) && IsAgainstFaction(character, *locked) ? locked : nullptr;

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "battle/fighters/CharacterQueries.h"
+#include "core/Single.h"
 
 namespace battle {
 
@@ -14,7 +15,7 @@ class FactionManager {
   using Predicate = std::function<bool(const FightableCharacter&)>;
 
   static void Describe(engine::TypeBuilder<FactionManager>& type);
-  static FactionManager& Instance();
+  static constexpr core::Single<FactionManager> Instance{};
 
   // Faction 0 is nobody's friend and nobody's opponent.
   static bool IsAgainstFaction(int32_t a, int32_t b) { return a != 0 && b != 0 && a != b; }

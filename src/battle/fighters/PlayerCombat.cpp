@@ -58,7 +58,7 @@ bool Player::TryLockTarget(PreAttackContext& context) {
       context.dirMode != PreAttackContext::DirMode::Fixed && inputManager_.IsDirectionArrowDown();
   const LVector3 direction = byStick ? inputManager_.MoveDir() : transform3D()->forward();
   FightableCharacter* const found =
-      FactionManager::Instance().FindOpponentToLock(*this, direction, *context.firstLock, false);
+      FactionManager::Instance->FindOpponentToLock(*this, direction, *context.firstLock, false);
   if (!found) return false;
   lookTargetCount_ = 9;
   lockedOpponent(found);

@@ -58,7 +58,7 @@ void Player::HideAttackRange() {
 void Player::AttackRangeLookTo(const LVector3& direction, bool changeScale, engine::Vector2 axis) {
   constexpr float kMeleeRadius = 3;
   if (weapon && weapon->HasMeleeAttack() &&
-      FactionManager::Instance().FindOpponent(this, {}, kMeleeRadius, CharacterFindMode::Closest)) {
+      FactionManager::Instance->FindOpponent(this, {}, kMeleeRadius, CharacterFindMode::Closest)) {
     return HideAttackRange();
   }
   const SkillInitiativeData* const data = weapon ? weapon->GetIndicatorAttackData() : nullptr;

@@ -6,16 +6,11 @@
 
 namespace battle {
 
-CutsceneManager& CutsceneManager::Instance() {
-  static CutsceneManager instance;
-  return instance;
-}
-
 void CutsceneManager::Play(engine::CutscenePlayer* cutscene) {
   if (!cutscene) return;
   Drop();
   pendingCutscene_ = cutscene;
-  script_slots::LuaFunctionHelper::CoverScreen([] { Instance().StartPending(); });
+  script_slots::LuaFunctionHelper::CoverScreen([] { Instance->StartPending(); });
 }
 
 void CutsceneManager::StartPending() {

@@ -2,13 +2,14 @@
 // off.
 #pragma once
 
+#include "core/Single.h"
 #include "engine/scene/animation/CutscenePlayer.h"
 
 namespace battle {
 
 class CutsceneManager {
  public:
-  static CutsceneManager& Instance();
+  static constexpr core::Single<CutsceneManager> Instance{};
 
   // Covers the screen and then plays the cutscene. Ends one that is waiting or running.
   void Play(engine::CutscenePlayer* cutscene);

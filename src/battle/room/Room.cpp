@@ -51,7 +51,7 @@ void Room::OnCreated() {
   if (current) {
     Log::Error("Duplicated room component! [{0}], [{1}]", current->GetSceneObject().GetName(),
                GetSceneObject().GetName());
-    CutsceneManager::Instance().Stop();
+    CutsceneManager::Instance->Stop();
     current->LeaveStage();
   }
   current = this;
@@ -133,7 +133,7 @@ void Room::OnDestroyed() {
   if (current != this) return;
   Battlefield::current = nullptr;
   Battle::current = nullptr;
-  CutsceneManager::Instance().Stop();
+  CutsceneManager::Instance->Stop();
   current = nullptr;
   if (!LockstepManager::Instance || !LockstepManager::Instance->IsInTick()) Messenger::onError = nullptr;
   LeaveStage();
@@ -485,7 +485,7 @@ navigation::MoveLine* Room::GetMoveLine(int32_t lineID) const {
 engine::Transform* Room::GetIndicationPoint() {
   Player* const self = GetSelfPlayer();
   if (!self) return nullptr;
-  const FightableCharacter* const opponent = FactionManager::Instance().FindOpponent(
+  const FightableCharacter* const opponent = FactionManager::Instance->FindOpponent(
       self, {}, std::numeric_limits<float>::max(), CharacterFindMode::Closest);
   if (opponent) return &opponent->GetTransform();
   const CommandPoint* nearest = nullptr;
@@ -535,11 +535,11 @@ void Room::PlayWinCamera(const Completed& completed) {
 void Room::PlayCutscene() {
   if (!cutscene_) return;
   EnableCutsceneRoot(true);
-  CutsceneManager::Instance().Play(cutscene_.Get());
+  CutsceneManager::Instance->Play(cutscene_.Get());
 }
 
 void Room::WaitCutscene(Completed completed) {
-  CutsceneManager::Instance().WaitPlayingCutscene(std::move(completed));
+  CutsceneManager::Instance->WaitPlayingCutscene(std::move(completed));
 }
 
 void Room::EnableCutsceneRoot(bool enabled) {

@@ -1,6 +1,8 @@
-// Unused: the program has Vantorel::Singleton of core/Singleton.h.
+// Unused: the program has core/Single.h.
 // Base classes for services with one instance, created on first use. Main thread only.
 #pragma once
+
+#include <memory>
 
 #include "engine/World.h"
 
@@ -15,6 +17,25 @@ class Singleton {
 };
 
 namespace Vantorel {
+
+// Base class of plain classes with a function for initialization and an explicit release.
+template <class T>
+class Singleton {
+ public:
+  static T& instance() {
+    if (!m_instance) {
+      m_instance = std::make_unique<T>();
+      m_instance->Init();
+    }
+    return *m_instance;
+  }
+  static void Release() { m_instance.reset(); }
+  virtual ~Singleton() = default;
+  virtual void Init() {}
+
+ private:
+  static inline std::unique_ptr<T> m_instance;
+};
 
 // Base class of components. The instance is searched in the scene, or created on a new object below the
 // persistent object "Boot". On a root object it survives scene changes; below other objects it is destroyed

@@ -22,12 +22,7 @@ void ToggleReporter() {
 
 void LogManager::Describe(engine::TypeBuilder<LogManager>& type) {
   type.StaticMethods<&EnableDebugLog, &SetFilterLogType, &EnableReporter>();
-  type.StaticProperty("Instance", [] { return &Instance(); });
-}
-
-LogManager& LogManager::Instance() {
-  static LogManager instance;
-  return instance;
+  type.StaticProperty("Instance", [] { return &*Instance; });
 }
 
 void LogManager::EnableDebugLog(LogLevel logType) {

@@ -1,6 +1,7 @@
 // Sets how much is logged, and shows the log on the screen. The launcher calls it before everything else.
 #pragma once
 
+#include "core/Single.h"
 #include "engine/TypeBuilder.h"
 #include "engine/base/Log.h"
 
@@ -9,7 +10,7 @@ namespace device {
 class LogManager {
  public:
   static void Describe(engine::TypeBuilder<LogManager>& type);
-  static LogManager& Instance();
+  static constexpr core::Single<LogManager> Instance{};
 
   // Shows the log viewer if `logType` is `Info`. Also sets the log level, which depends only on the build.
   static void EnableDebugLog(engine::LogLevel logType);

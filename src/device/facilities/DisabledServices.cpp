@@ -21,7 +21,7 @@ void VoiceChatHelper::Describe(engine::TypeBuilder<VoiceChatHelper>& type) {
 
 void ADFunctionManager::Describe(engine::TypeBuilder<ADFunctionManager>& type) {
   type.Properties<&ADFunctionManager::showCB>();
-  type.StaticProperty("Instance", [] { return &Instance(); });
+  type.StaticProperty("Instance", [] { return &*Instance; });
   type.StaticMethod("LoadRewardADForLua",
                     [](Text, Text, Text, int32_t, Text, const ScriptFunction&, int32_t) { return false; });
   type.StaticMethod("ShowAndLoadRewardAd",
@@ -29,11 +29,6 @@ void ADFunctionManager::Describe(engine::TypeBuilder<ADFunctionManager>& type) {
   type.StaticMethod("ClearAD", [] {});
   type.StaticMethod("GetRegisterInfo", [] { return std::string(); });
   type.Method("ReleaseAdObject", [](ADFunctionManager&) {});
-}
-
-ADFunctionManager& ADFunctionManager::Instance() {
-  static ADFunctionManager instance;
-  return instance;
 }
 
 }  // namespace device

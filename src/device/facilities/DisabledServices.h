@@ -2,6 +2,7 @@
 // their functions.
 #pragma once
 
+#include "core/Single.h"
 #include "engine/TypeBuilder.h"
 
 namespace device {
@@ -13,7 +14,7 @@ struct VoiceChatHelper {
 class ADFunctionManager {
  public:
   static void Describe(engine::TypeBuilder<ADFunctionManager>& type);
-  static ADFunctionManager& Instance();
+  static constexpr core::Single<ADFunctionManager> Instance{};
 
   // Each function reports an event of an advertisement to `showCB`.
   void onRewardedAdShow() { Tell(3, true); }

@@ -75,13 +75,8 @@ void WebView::OnDestroyed() {
 void WebViewManager::Describe(engine::TypeBuilder<WebViewManager>& type) {
   engine::Registry::Add<WebView>();
   type.Methods<&WebViewManager::LoadWebViewWithUrl>();
-  type.StaticProperty("Instance", [] { return &Instance(); });
+  type.StaticProperty("Instance", [] { return &*Instance; });
   type.Properties<&WebViewManager::WebViewCom>();
-}
-
-WebViewManager& WebViewManager::Instance() {
-  static WebViewManager instance;
-  return instance;
 }
 
 WebViewManager::WebViewManager() {

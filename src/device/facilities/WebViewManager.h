@@ -2,6 +2,7 @@
 // doesn't reach the game.
 #pragma once
 
+#include "core/Single.h"
 #include "engine/Component.h"
 #include "engine/base/Geometry.h"
 
@@ -31,7 +32,7 @@ class WebView final : public engine::Component {
 class WebViewManager {
  public:
   static void Describe(engine::TypeBuilder<WebViewManager>& type);
-  static WebViewManager& Instance();
+  static constexpr core::Single<WebViewManager> Instance{};
 
   // Shows a page, and calls `cb(true)` when it is closed. If the URL is empty, calls `cb(false)` at once.
   void LoadWebViewWithUrl(const std::string& url, const WebView::Closed& cb);
@@ -39,6 +40,7 @@ class WebViewManager {
   WebView* WebViewCom();
 
  private:
+  friend core::Single<WebViewManager>;
   WebViewManager();
   engine::Rect fullScreenRect_;
   std::string doneText_ = "Close";

@@ -39,7 +39,7 @@ void PlayerController::OnCreated() {
   rotator_ = GetSceneObject().GetComponentInChildren<UIRotator>(true);
   if (rotator_) {
     rotator_->onRotate = {this, [](engine::Vector2 delta) {
-                            if (!IsLocked()) battle::GameMainCamera::instance().DoManRot(delta);
+                            if (!IsLocked()) battle::GameMainCamera::Instance->DoManRot(delta);
                           }};
   }
   Listen(MessengerEvents::ON_PLAYER_RELIVE, &PlayerController::OnPlayerRelive);

@@ -7,7 +7,7 @@
 namespace interface {
 
 inline engine::Vector3 StickDirection(engine::Vector2 axis) {
-  const engine::Camera* const camera = battle::GameMainCamera::instance().camera();
+  const engine::Camera* const camera = battle::GameMainCamera::Instance->camera();
   if (!camera) return {axis.x, 0, axis.y};
   const engine::Transform& view = camera->GetTransform();
   return CommonExtern::ClearYAndNormalize(view.GetForward()) * axis.y +

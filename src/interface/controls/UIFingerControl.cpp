@@ -29,7 +29,7 @@ int32_t FindMouseButton() {
 }
 
 void MoveCamera(Vector3 way, GameMainCamera::Space space) {
-  GameMainCamera::instance().MoveDirectly(way, space, true);
+  GameMainCamera::Instance->MoveDirectly(way, space, true);
 }
 
 bool IsResting(const Touch& touch) {
@@ -52,7 +52,7 @@ void UIFingerControl::OnCreated() {
 }
 
 bool UIFingerControl::IsTouched(Vector2 point) const {
-  const engine::Camera* const camera = GameMainCamera::instance().camera();
+  const engine::Camera* const camera = GameMainCamera::Instance->camera();
   return camera && engine::Physics::Raycast(*collider_, camera->ScreenPointToRay(point));
 }
 

@@ -79,7 +79,7 @@ battle::LVector3 UIJoystickAttack::GetCorrectAttackDir() const {
   engine::Vector3 direction = StickDirection(moveAxis_);
   if (moveAxis_ == engine::Vector2()) {
     const engine::Transform& own = ownerPlayer_->GetTransform();
-    const auto* const opponent = battle::FactionManager::Instance().FindOpponent(
+    const auto* const opponent = battle::FactionManager::Instance->FindOpponent(
         ownerPlayer_.Get(), {}, kSight, battle::CharacterFindMode::Closest);
     direction = opponent ? (opponent->GetTransform().GetPosition() - own.GetPosition()).Normalized()
                          : own.GetForward();

@@ -71,14 +71,14 @@ void UIJoystickSkill::ResetAttackScope() {
   attackScopeType_ = AttackScopeType::None;
   lineInfos_.clear();
   needRepaint_ = true;
-  DrawMeshManager::instance().ClearDrawMeshs();
+  DrawMeshManager::Instance->ClearDrawMeshs();
 }
 
 void UIJoystickSkill::ResetJoystick() {
   Cancel();
   Rest();
   skillCDData_.ResetSkillCdTime(LFloat(-1));
-  DrawMeshManager::instance().EndDraw();
+  DrawMeshManager::Instance->EndDraw();
   GetSceneObject().SetActive(IsSkillVaild());
 }
 
@@ -121,14 +121,14 @@ void UIJoystickSkill::OnMoveStart() {
 void UIJoystickSkill::OnMove(engine::Vector2 axis) {
   if (!CanAim() || !isStartShowSkill_) return;
   timer_ += LFloat(engine::World::Get().GetTime().delta);
-  if (timer_ <= doSkillInterval) return DrawMeshManager::instance().EndDraw();
+  if (timer_ <= doSkillInterval) return DrawMeshManager::Instance->EndDraw();
   curJoystickDis_ = LFloat(axis.Length());
-  if (curJoystickDis_ < cancleSkillDis) return DrawMeshManager::instance().EndDraw();
+  if (curJoystickDis_ < cancleSkillDis) return DrawMeshManager::Instance->EndDraw();
   DrawSkill(Vector3{axis.x, 0, axis.y}.Normalized());
 }
 
 void UIJoystickSkill::OnMoveEnd(engine::Vector2 axis) {
-  DrawMeshManager::instance().EndDraw();
+  DrawMeshManager::Instance->EndDraw();
   if (!CanAim() || !isStartShowSkill_) return;
   const bool aimed = timer_ > doSkillInterval;
   timer_ = {};
@@ -144,20 +144,20 @@ void UIJoystickSkill::OnMoveEnd(engine::Vector2 axis) {
 // --- The target area on the ground ---
 
 void UIJoystickSkill::DrawSkill(Vector3 direction) {
-  DrawMeshManager::instance().StartDraw();
+  DrawMeshManager::Instance->StartDraw();
   if (attackScopeType_ == AttackScopeType::Parabola) {
-    DrawMeshManager::instance().DrawParabola(
+    DrawMeshManager::Instance->DrawParabola(
         {direction, ownerPlayer_->GetTransform().GetPosition(), &ownerPlayer_->GetTransform()}, parabolaInfo_,
         curJoystickDis_);
   } else if (needRepaint_) {
     BuildShape(direction);
   }
   if (!needRepaint_)
-    DrawMeshManager::instance().RotateMeshs(lastDir_, direction, ownerPlayer_->GetTransform());
+    DrawMeshManager::Instance->RotateMeshs(lastDir_, direction, ownerPlayer_->GetTransform());
 }
 
 void UIJoystickSkill::BuildShape(Vector3 direction) {
-  DrawMeshManager& shapes = DrawMeshManager::instance();
+  DrawMeshManager& shapes = *DrawMeshManager::Instance;
   battle::MeshDrawData data{direction, ownerPlayer_->GetTransform().GetPosition(),
                             &ownerPlayer_->GetTransform()};
   if (attackScopeType_ == AttackScopeType::Sector) {
@@ -183,7 +183,7 @@ void UIJoystickSkill::OnFrame() {
 }
 
 void UIJoystickSkill::OnDestroyed() {
-  DrawMeshManager::instance().ClearDrawMeshs();
+  DrawMeshManager::Instance->ClearDrawMeshs();
 }
 
 }  // namespace interface

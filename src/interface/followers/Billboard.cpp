@@ -12,7 +12,7 @@ void Billboard::Describe(engine::TypeBuilder<Billboard>& type) {
 }
 
 void Billboard::OnWillRender(engine::Camera& drawing) {
-  const engine::Camera* const main = battle::GameMainCamera::instance().camera();
+  const engine::Camera* const main = battle::GameMainCamera::Instance->camera();
   const engine::Camera& seenBy = main && main->GetSceneObject().IsActiveInHierarchy() ? *main : drawing;
   Vector3 towards = seenBy.GetTransform().GetPosition() - GetTransform().GetPosition();
   towards.y = 0;

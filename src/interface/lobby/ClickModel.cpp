@@ -47,7 +47,7 @@ void ClickModel::OnDrag(engine::Vector2) {
 }
 
 bool ClickModel::IsAt(engine::Vector2 position) const {
-  const engine::Camera* const camera = battle::GameMainCamera::instance().camera();
+  const engine::Camera* const camera = battle::GameMainCamera::Instance->camera();
   if (!camera) return false;
   const auto hit = engine::Physics::Raycast(camera->ScreenPointToRay(position));
   return hit && hit->collider && &hit->collider->GetSceneObject() == &GetSceneObject();

@@ -81,7 +81,7 @@ bool ClickableCreature::IsMeant(const Text& id) const {
 void ClickableCreature::OnClickCreature(std::string toCreatureID) {
   if (!toCreatureID.empty() && !IsMeant(toCreatureID)) return;
   Messenger::Broadcast(MessengerEvents::ON_CREATURE_CLICKED, creatureID);
-  GameMainCamera& camera = GameMainCamera::instance();
+  GameMainCamera& camera = *GameMainCamera::Instance;
   const engine::Vector3 place = GetTransform().GetPosition();
   freeMoveInfo_.targetPos = enableRotate ? place + offest : place - offest;
   freeMoveInfo_.incrementRot =
@@ -97,7 +97,7 @@ void ClickableCreature::OnClickCreature(std::string toCreatureID) {
 }
 
 void ClickableCreature::LookIntoCamera() {
-  engine::Vector3 point = GameMainCamera::instance().GetSccreenCenter();
+  engine::Vector3 point = GameMainCamera::Instance->GetSccreenCenter();
   if (!character_ || point == engine::Vector3()) return;
   point.y = 0;
   character_->transform3D()->LookAt(LMathExtension::ToLVector3(point));

@@ -49,7 +49,7 @@ std::string TakePictureOfWidth(Camera* camera, int32_t imgWidth, bool saveToFile
 }
 
 engine::ScriptTable PickPlayer() {
-  const Camera* const camera = battle::GameMainCamera::instance().camera();
+  const Camera* const camera = battle::GameMainCamera::Instance->camera();
   if (!camera) return {};
   const auto touch = engine::Service<engine::ui::Pointers>().GetPosition();
   using Layer = battle::GameLayer;

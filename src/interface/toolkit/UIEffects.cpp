@@ -36,22 +36,22 @@ void UIUtils::PlayUIFX(const std::string& fxName, const Plane& fxPlane, SceneObj
   info.name = fxName;
   info.posMode = info.rotMode = FXInfo::FollowMode::None;
   if (uiObj) info.root = &uiObj->GetTransform();
-  FXManager::instance().Play(std::move(info),
-                             [fxPlane, widget = engine::Ref(uiObj), follow, ready](const PlayedFX& played) {
-                               SceneObject& instance = *played.instance;
-                               playedFXs_[instance.GetInstanceID()] = played;
-                               // Forget the widget that this effect followed when its object was used before.
-                               if (auto* const follower = instance.GetComponent<UIFollowUIObject>())
-                                 follower->uiObject = nullptr;
-                               if (widget) {
-                                 PlaceEffect(instance, fxPlane, *widget, follow);
-                               } else {
-                                 // Let an effect without a widget follow its own object, so that it ends when
-                                 // that object is destroyed.
-                                 FXManager::instance().StopFollowing(played);
-                               }
-                               if (ready) ready(played);
-                             });
+  FXManager::Instance->Play(std::move(info),
+                            [fxPlane, widget = engine::Ref(uiObj), follow, ready](const PlayedFX& played) {
+                              SceneObject& instance = *played.instance;
+                              playedFXs_[instance.GetInstanceID()] = played;
+                              // Forget the widget that this effect followed when its object was used before.
+                              if (auto* const follower = instance.GetComponent<UIFollowUIObject>())
+                                follower->uiObject = nullptr;
+                              if (widget) {
+                                PlaceEffect(instance, fxPlane, *widget, follow);
+                              } else {
+                                // Let an effect without a widget follow its own object, so that it ends when
+                                // that object is destroyed.
+                                FXManager::Instance->StopFollowing(played);
+                              }
+                              if (ready) ready(played);
+                            });
 }
 
 void UIUtils::PlayUIFX(const std::string& fxName, const Plane& fxPlane, const std::string& uiPath,
@@ -67,7 +67,7 @@ void UIUtils::PlayUIFX(const std::string& fxName, int32_t depth, SceneObject* ui
 
 void UIUtils::StopUIFX(const PlayedFX& played) {
   std::erase_if(playedFXs_, [&](const auto& one) { return !one.second || one.second == played; });
-  if (played) FXManager::instance().Stop(played);
+  if (played) FXManager::Instance->Stop(played);
 }
 
 void UIUtils::StopUIFX(const SceneObject* fxInstance) {

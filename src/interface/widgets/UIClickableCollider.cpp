@@ -45,7 +45,7 @@ void UIClickableCollider::OnFrame() {
 }
 
 bool UIClickableCollider::RayHit(engine::Vector2 screen) const {
-  const engine::Camera* const camera = battle::GameMainCamera::instance().camera();
+  const engine::Camera* const camera = battle::GameMainCamera::Instance->camera();
   if (!collider || !camera) return false;
   const auto before = engine::ui::PointerCamera::PickAny(screen);
   if (before && before->object &&

@@ -66,7 +66,7 @@ bool Bytes::valid() const {
 void Bytes::SetFreed() {
   CheckState();
   state = State::Freed;
-  if (MemoryPool::Instance().debug) freeStack = engine::CallStack();
+  if (MemoryPool::Instance->debug) freeStack = engine::CallStack();
 }
 
 void Bytes::Release() {

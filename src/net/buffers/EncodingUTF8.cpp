@@ -10,7 +10,7 @@ namespace Pomelo::Common::EncodingUTF8 {
 BytesPtr GetBytes(std::string_view text) {
   std::string mended;
   text = engine::MendUtf8(text, mended);
-  BytesPtr bytes = MemoryPool::Instance().Alloc(text.size());
+  BytesPtr bytes = MemoryPool::Instance->Alloc(text.size());
   std::copy(text.begin(), text.end(), bytes->Used().begin());
   return bytes;
 }

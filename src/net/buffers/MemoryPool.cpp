@@ -25,12 +25,6 @@ void RemoveFrom(std::vector<BytesPtr>& frame, const BytesPtr& buffer) {
 
 }  // namespace
 
-MemoryPool& MemoryPool::Instance() {
-  // Never destroyed: socket threads may still return buffers while the process ends.
-  static MemoryPool* const instance = new MemoryPool;
-  return *instance;
-}
-
 size_t MemoryPool::SelectPool(size_t size, bool& usePool) {
   const auto found = std::lower_bound(MemorySizes.begin(), MemorySizes.end(), size);
   usePool = found != MemorySizes.end();

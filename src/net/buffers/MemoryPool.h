@@ -8,6 +8,7 @@
 #include <mutex>
 #include <vector>
 
+#include "core/Single.h"
 #include "net/buffers/Bytes.h"
 
 namespace Pomelo::Common {
@@ -18,7 +19,7 @@ class MemoryPool {
 
   MemoryPool() = default;
   MemoryPool(const MemoryPool&) = delete;
-  static MemoryPool& Instance();
+  static constexpr core::Single<MemoryPool> Instance{};
 
   // Returns a buffer of length `size` in state InUse; its content is undefined.
   BytesPtr Alloc(size_t size);
@@ -38,7 +39,7 @@ class MemoryPool {
   // Calls BeginFrame, and CollectFrame at the end of a scope.
   class Frame {
    public:
-    explicit Frame(MemoryPool& pool = Instance()) : pool_(pool) { pool_.BeginFrame(); }
+    explicit Frame(MemoryPool& pool = *Instance) : pool_(pool) { pool_.BeginFrame(); }
     ~Frame() { pool_.CollectFrame(); }
     Frame(const Frame&) = delete;
 

@@ -42,15 +42,15 @@ constexpr size_t kMaxVarint = 5;
 }  // namespace
 
 Encoder::Encoder(size_t expected)
-    : bytes_(Common::MemoryPool::Instance().Alloc(std::max<size_t>(expected, 1))), items_(bytes_->Buffer()) {}
+    : bytes_(Common::MemoryPool::Instance->Alloc(std::max<size_t>(expected, 1))), items_(bytes_->Buffer()) {}
 
 Encoder::~Encoder() {
-  Common::MemoryPool::Instance().Free(bytes_);
+  Common::MemoryPool::Instance->Free(bytes_);
 }
 
 uint8_t* Encoder::Room(size_t count) {
   if (items_.size() - offset_ < count) {
-    Common::MemoryPool& pool = Common::MemoryPool::Instance();
+    Common::MemoryPool& pool = *Common::MemoryPool::Instance;
     const Common::BytesPtr larger = pool.Alloc(std::max(items_.size() * 2, offset_ + count));
     std::copy_n(items_.begin(), offset_, larger->Buffer().begin());
     pool.Free(bytes_);

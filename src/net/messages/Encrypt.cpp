@@ -31,7 +31,7 @@ Rc4Encrypt::Rc4Encrypt(std::span<const uint8_t> encryptKeys) {
 
 Pomelo::Common::BytesPtr Rc4Encrypt::encodeMessage(const Pomelo::Common::BytesPtr& input) const {
   auto state = sandBox_;
-  const Pomelo::Common::BytesPtr output = Pomelo::Common::MemoryPool::Instance().Alloc(input->Length());
+  const Pomelo::Common::BytesPtr output = Pomelo::Common::MemoryPool::Instance->Alloc(input->Length());
   const std::span<const uint8_t> from = input->Used();
   const std::span<uint8_t> to = output->Used();
   uint8_t i = 0;

@@ -93,7 +93,7 @@ Message MessageProtocol::decode(const BytesPtr& buffer) {
   } else if (message.type <= MSG_PUSH) {
     message.route = ReadRoute(in, flag & MSG_Route_Mask);
   }
-  const BytesPtr body = Pomelo::Common::MemoryPool::Instance().Alloc(in.left());
+  const BytesPtr body = Pomelo::Common::MemoryPool::Instance->Alloc(in.left());
   std::copy(in.rest().begin(), in.rest().end(), body->Used().begin());
   message.data = DecodeBody(message.route, encrypt_.decodeMessage(body));
   return message;

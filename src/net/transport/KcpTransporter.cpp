@@ -83,14 +83,14 @@ void KcpTransporter::Update() {
 }
 
 void KcpTransporter::send(const Pomelo::Common::BytesPtr& package) {
-  Pomelo::Common::MemoryPool::Instance().LeakFromFrame(package);
+  Pomelo::Common::MemoryPool::Instance->LeakFromFrame(package);
   bool taken = true;
   {
     const std::scoped_lock guard(mutex_);
     if (udpSession_) taken = udpSession_->kcp.Send(package->Used(), NowMs());
   }
   if (!taken) engine::Log::Error("[Network] the server does not answer, a package is dropped");
-  Pomelo::Common::MemoryPool::Instance().Free(package);
+  Pomelo::Common::MemoryPool::Instance->Free(package);
 }
 
 bool KcpTransporter::IsSocketConnected() const {

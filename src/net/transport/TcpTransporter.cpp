@@ -120,14 +120,14 @@ void TcpTransporter::OnMainThreadDone() {
 }
 
 void TcpTransporter::send(const BytesPtr& package) {
-  MemoryPool::Instance().LeakFromFrame(package);
+  MemoryPool::Instance->LeakFromFrame(package);
   if (Closed()) {
-    MemoryPool::Instance().Free(package);
+    MemoryPool::Instance->Free(package);
     return;
   }
   boost::asio::post(socket_.get_executor(), [self = shared_from_this(), package] {
     if (!self->writable_) {
-      MemoryPool::Instance().Free(package);
+      MemoryPool::Instance->Free(package);
       self->ReportLoss();
       return;
     }
@@ -156,11 +156,11 @@ void TcpTransporter::StartSending() {
 }
 
 void TcpTransporter::OnSent(const Status& status) {
-  MemoryPool::Instance().Free(outgoing_.front());
+  MemoryPool::Instance->Free(outgoing_.front());
   outgoing_.pop_front();
   if (!status) return;
   // The failed write may have sent a part of a package, so no other package may follow.
-  for (const BytesPtr& package : outgoing_) MemoryPool::Instance().Free(package);
+  for (const BytesPtr& package : outgoing_) MemoryPool::Instance->Free(package);
   outgoing_.clear();
   ReportLoss();
 }

@@ -56,7 +56,7 @@ void TeleportToNearestPlayer(int32_t playerID) {
   WarnOutsideTick("TeleportToNearestPlayer");
   Player* const player = PlayerOf(playerID);
   if (!player || !player->moveAgent()) return;
-  const FightableCharacter* const nearest = battle::FactionManager::Instance().FindFriend(
+  const FightableCharacter* const nearest = battle::FactionManager::Instance->FindFriend(
       player, [](const FightableCharacter& one) { return engine::As<Player>(&one) != nullptr; },
       std::numeric_limits<float>::max(), battle::CharacterFindMode::Closest);
   if (nearest) player->moveAgent()->Teleport(nearest->transform3D()->position());

@@ -5,7 +5,7 @@
 #include <map>
 
 #include "battle/data/AttackScopeInfo.h"
-#include "core/Singleton.h"
+#include "core/Single.h"
 #include "engine/scene/rendering/Renderer.h"
 
 namespace battle {
@@ -16,8 +16,10 @@ struct MeshDrawData {
   engine::Ref<engine::Transform> meshParent;  // the player who aims
 };
 
-class DrawMeshManager final : public Vantorel::Singleton<DrawMeshManager> {
+class DrawMeshManager final {
  public:
+  static constexpr core::ReleasableSingle<DrawMeshManager> Instance{};
+
   // Returns the built-in material called `name`; null if there is none.
   static engine::Material* FindMaterial(std::string name);
 

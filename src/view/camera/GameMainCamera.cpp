@@ -10,7 +10,7 @@
 
 namespace battle {
 
-void GameMainCamera::Init() {
+GameMainCamera::GameMainCamera() {
   core::Messenger::AddListener(MessengerEvents::ON_PLAYER_INIT,
                                core::Callback<Player*>(this, &GameMainCamera::OnPlayerInit));
 }

@@ -5,7 +5,7 @@
 
 #include "battle/fighters/Player.h"
 #include "core/HeldSwitch.h"
-#include "core/Singleton.h"
+#include "core/Single.h"
 #include "engine/scene/rendering/Camera.h"
 #include "view/camera/CameraBonus.h"
 #include "view/camera/CameraPositioner.h"
@@ -18,8 +18,9 @@
 
 namespace battle {
 
-class GameMainCamera final : public Vantorel::Singleton<GameMainCamera> {
+class GameMainCamera final {
  public:
+  static constexpr core::ReleasableSingle<GameMainCamera> Instance{};
   using Vector3 = engine::Vector3;
   using Quaternion = engine::Quaternion;
   using Action = engine::Delegate<void()>;
@@ -43,8 +44,8 @@ class GameMainCamera final : public Vantorel::Singleton<GameMainCamera> {
 
   static void Describe(engine::TypeBuilder<GameMainCamera>& type);
 
-  ~GameMainCamera() override;
-  void Init() override;
+  GameMainCamera();
+  ~GameMainCamera();
 
   // ---- Setup
   void SetGameMainCamera(engine::Camera* mainCamera, engine::Transform* forcedTarget);

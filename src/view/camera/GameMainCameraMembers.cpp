@@ -15,7 +15,7 @@ void GameMainCamera::FreeMoveInfo::Describe(engine::TypeBuilder<FreeMoveInfo>& t
 void GameMainCamera::Describe(engine::TypeBuilder<GameMainCamera>& type) {
   using C = GameMainCamera;
   engine::Registry::Add<FreeMoveInfo>();
-  type.StaticProperty("Instance", [] { return &instance(); });
+  type.StaticProperty("Instance", [] { return &*Instance; });
   type.StaticProperties<&RECOVER_TIME>();
   type.StaticProperty("CAMERA_INITPOS", [] { return std::string(CAMERA_INITPOS); });
   type.Properties<&C::camera, &C::audioListener, &C::isValid, &C::startFollow, &C::forcedFollowTarget>();

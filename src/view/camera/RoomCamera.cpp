@@ -91,7 +91,7 @@ void RoomCamera::Hide() {
 }
 
 void RoomCamera::TakeOver() {
-  heldOff_ = {LocalControls::Hold(), HoldBattleUIs(), GameMainCamera::instance().HoldOff()};
+  heldOff_ = {LocalControls::Hold(), HoldBattleUIs(), GameMainCamera::Instance->HoldOff()};
   // Release the keys that the player is pressing. Online, all clients have done this when the controls were
   // locked.
   Player* const self = Battlefield::current->GetSelfPlayer();

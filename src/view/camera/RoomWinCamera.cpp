@@ -30,7 +30,7 @@ void RoomWinCamera::Play(std::function<void()> completed) {
     if (LocalControls::current) LocalControls::current->Stop();
     Player* const self = Battlefield::current->GetSelfPlayer();
     if (self && !Room::IsOnline()) self->GetInputManager().ClearBattleKeys();
-    GameMainCamera::instance().SetVisible(false);
+    GameMainCamera::Instance->SetVisible(false);
     GetSceneObject().SetActive(true);
   });
   if (!waits && completed) completed();

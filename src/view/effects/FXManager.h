@@ -3,14 +3,16 @@
 // for an object.
 #pragma once
 
-#include "core/Singleton.h"
+#include "core/Single.h"
 #include "view/effects/EffectSequencer.h"
 #include "view/effects/FXInfo.h"
 
 namespace battle {
 
-class FXManager final : public Vantorel::Singleton<FXManager>, public EffectPlayer {
+class FXManager final : public EffectPlayer {
  public:
+  static constexpr core::ReleasableSingle<FXManager> Instance{};
+
   // Loads the template of an effect, and calls `loaded` with it, perhaps within this call. Tests replace
   // `Load`.
   using LoadCallback = std::function<void(engine::SceneObject*)>;

@@ -19,7 +19,7 @@ void HeadFXController::OnCreated() {
 }
 
 void HeadFXController::OnFrame() {
-  const engine::Camera* const camera = GameMainCamera::instance().camera();
+  const engine::Camera* const camera = GameMainCamera::Instance->camera();
   if (camera && root_) root_->LookAt(camera->GetTransform().GetPosition());
 }
 

@@ -17,7 +17,7 @@ constexpr int32_t kPictureSize = 1024;
 // the main camera is off, it reflects the view of the camera that is drawing.
 void PlanarReflection::OnWillRender(engine::Camera& drawing) {
   const auto frame = static_cast<int64_t>(engine::World::Get().GetTime().frame);
-  const engine::Camera* main = GameMainCamera::instance().camera();
+  const engine::Camera* main = GameMainCamera::Instance->camera();
   if (main && !main->IsActiveAndEnabled()) main = nullptr;
   if (!engine::Graphics::current || (main && frame_ == frame)) return;
   const engine::Camera& like = main ? *main : drawing;

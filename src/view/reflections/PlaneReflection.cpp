@@ -117,7 +117,7 @@ void PlaneReflection::OnLateFrame() {
 bool PlaneReflection::IsNear() const {
   const auto* const surface = GetComponent<engine::Renderer>();
   if (!surface || (reflectionTexture_ && !surface->IsVisible())) return false;
-  const Camera* const main = GameMainCamera::instance().camera();
+  const Camera* const main = GameMainCamera::Instance->camera();
   const Camera& seeing = main && main->IsActiveAndEnabled() ? *main : *cam;
   const auto& options = GameGlobalSettings::GetPart(&GameGlobalSettings::planerReflectionOptions);
   return !main || engine::Distance(seeing.GetTransform().GetPosition(), GetTransform().GetPosition()) <
@@ -126,7 +126,7 @@ bool PlaneReflection::IsNear() const {
 
 bool PlaneReflection::FindCamera() {
   if (cam && cam->IsActiveAndEnabled()) return true;
-  Camera* const main = GameMainCamera::instance().camera();
+  Camera* const main = GameMainCamera::Instance->camera();
   cam = main && main->IsActiveAndEnabled() ? main : Camera::GetMain();
   return cam != nullptr;
 }

@@ -21,7 +21,7 @@ class CameraColorSetting final : public engine::Component {
   // Waits until there is a main camera with the component `ColorAdjust`, and then sets its values once.
   void OnFrame() override {
     if (colorRGB_) return;
-    const engine::Camera* const camera = GameMainCamera::instance().camera();
+    const engine::Camera* const camera = GameMainCamera::Instance->camera();
     colorRGB_ = camera ? camera->GetComponent<engine::ColorAdjust>() : nullptr;
     if (!colorRGB_) return;
     colorRGB_->SetEnabled(true);

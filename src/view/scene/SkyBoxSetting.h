@@ -22,7 +22,7 @@ class SkyBoxSetting final : public engine::Component {
   void OnCreated() override {
     current = this;
     engine::Service<engine::RenderSettings>().skybox = material;
-    Listen(GameMainCamera::instance().onGameMainCameraChanged, &SkyBoxSetting::OnCameraChanged);
+    Listen(GameMainCamera::Instance->onGameMainCameraChanged, &SkyBoxSetting::OnCameraChanged);
   }
   void OnDestroyed() override {
     if (current != this) return;

@@ -375,7 +375,7 @@ TEST_F(MonsterTest, APuppetSeesIntoGrassWhatItsOwnerSees) {
   puppet.Setup(&data, &owner, false, "");
   fighters.emplace_back(&puppet);
   CloakGrass& grass = world.CreateObject("Grass").AddComponent<CloakGrass>();
-  const auto finds = [&] { return FactionManager::Instance().GetOpponentCount(&owner); };
+  const auto finds = [&] { return FactionManager::Instance->GetOpponentCount(&owner); };
   EXPECT_EQ(finds(), 1);
   grass.AddPlayerToGrass(enemy);
   EXPECT_EQ(finds(), 0);

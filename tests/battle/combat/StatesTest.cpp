@@ -120,7 +120,7 @@ TEST_F(States, AHiddenPlayerIsSeenAndFoundOnceRevived) {
   player.RelivePlayer(false);
   Tick();
   EXPECT_TRUE(player.GetSceneObject().IsActiveSelf() && player.IsVisible());
-  EXPECT_EQ(FactionManager::Instance().FindLOpponent(fighter.Get(), {}, {}, CharacterFindMode::Closest),
+  EXPECT_EQ(FactionManager::Instance->FindLOpponent(fighter.Get(), {}, {}, CharacterFindMode::Closest),
             &player);
 }
 

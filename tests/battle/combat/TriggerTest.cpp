@@ -186,7 +186,7 @@ TEST_F(Triggers, NobodyHuntsFriendsOrWhoHasDiedMeanwhile) {
   ArenaFighter& near = AddFighter("Near", V(0, 0, 2), 2);
   ArenaFighter& far = AddFighter("Far", V(0, 0, 9), 2);
   const auto hunted = [&] {
-    return FactionManager::Instance().FindLOpponent(own.Get(), {}, {}, CharacterFindMode::Closest);
+    return FactionManager::Instance->FindLOpponent(own.Get(), {}, {}, CharacterFindMode::Closest);
   };
   own->lockedOpponent(&mate);
   EXPECT_EQ(hunted(), &near);

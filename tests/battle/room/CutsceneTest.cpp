@@ -12,14 +12,14 @@ class Cutscenes : public testing::Test {
  protected:
   Cutscenes() { engine::Registry::Add<engine::CutscenePlayer>(); }
   ~Cutscenes() override {
-    CutsceneManager::Instance().Stop();
+    CutsceneManager::Instance->Stop();
     script_slots::LuaFunctionHelper::Clear();
   }
   engine::CutscenePlayer& Add() {
     return world.CreateObject("Cutscene").AddComponent<engine::CutscenePlayer>();
   }
   engine::World world;
-  CutsceneManager& manager = CutsceneManager::Instance();
+  CutsceneManager& manager = *CutsceneManager::Instance;
 };
 
 TEST_F(Cutscenes, TheLastToWaitHearsOfTheEnd) {

@@ -99,8 +99,8 @@ void ProjectileState::InitParabolicMotionParams() {
     if (factor == LFloat::zero || player->aiEnabled()) {
       const FightableCharacter* aim = FactionManager::GetLockedOpponent(*player);
       if (!aim) {
-        aim = FactionManager::Instance().FindLOpponent(player.Get(), {}, parabolaInfo.moveRange,
-                                                       CharacterFindMode::Closest);
+        aim = FactionManager::Instance->FindLOpponent(player.Get(), {}, parabolaInfo.moveRange,
+                                                      CharacterFindMode::Closest);
       }
       if (aim && parabolaInfo.moveRange != LFloat::zero) {
         const LVector3 way = aim->transform3D()->position() - player->transform3D()->position();
@@ -116,7 +116,7 @@ FightableCharacter* ProjectileState::GetProjectileTarget() {
   static FactionManager::Fighters targets;
   if (historyTargetsFilterMode == HistoryTargetsFilterMode::None || !owner()) return nullptr;
   targets.clear();
-  FactionManager::Instance().GetLOpponents(owner(), targets, true);
+  FactionManager::Instance->GetLOpponents(owner(), targets, true);
   const auto& history = projController->historyTargets;
   std::erase_if(targets, [&](FightableCharacter* fighter) {
     return !fighter->IsValid() || std::ranges::find(history, fighter) != history.end();

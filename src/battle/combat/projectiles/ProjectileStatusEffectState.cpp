@@ -31,9 +31,9 @@ void ProjectileStatusEffectState::DoAction(AIBehaviors& fsm) {
 
 void ProjectileStatusEffectState::CollectTargets(FactionManager::Fighters& targets) const {
   if (targetType == TargetType::OwnerFriend) {
-    FactionManager::Instance().GetLFriends(owner(), targets, true);
+    FactionManager::Instance->GetLFriends(owner(), targets, true);
   } else if (targetType == TargetType::OwnerOpponent) {
-    FactionManager::Instance().GetLOpponents(owner(), targets, false);
+    FactionManager::Instance->GetLOpponents(owner(), targets, false);
   } else {
     for (const auto& real : Battlefield::current->GetRealPlayers()) {
       if (real && !real->IsRobot()) targets.push_back(real.Get());

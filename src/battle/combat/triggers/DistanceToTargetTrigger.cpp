@@ -65,7 +65,7 @@ GameplayObject* DistanceToTargetTrigger::GetTarget(AIBehaviors& fsm) {
       GetOpponents(characterTargets, true);
       return FindCharacterTarget(fsm);
     case TargetType::Friend:
-      FactionManager::Instance().GetLFriends(characer.Get(), characterTargets, false);
+      FactionManager::Instance->GetLFriends(characer.Get(), characterTargets, false);
       return FindCharacterTarget(fsm);
     case TargetType::RealPlayer:
       GetRealPlayerTargets(characterTargets);
@@ -80,7 +80,7 @@ GameplayObject* DistanceToTargetTrigger::GetTarget(AIBehaviors& fsm) {
 }
 
 void DistanceToTargetTrigger::GetOpponents(FactionManager::Fighters& targets, bool onlyGetMonster) {
-  FactionManager::Instance().GetLOpponents(characer.Get(), targets, false, {}, onlyGetMonster);
+  FactionManager::Instance->GetLOpponents(characer.Get(), targets, false, {}, onlyGetMonster);
 }
 
 void DistanceToTargetTrigger::GetRealPlayerTargets(FactionManager::Fighters& targets) {

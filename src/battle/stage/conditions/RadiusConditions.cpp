@@ -44,10 +44,10 @@ Fighters& GetPeople() {
 }
 Fighters& GetFriends(bool includeSelf) {
   return AroundPeople(
-      [=](Player& player) { FactionManager::Instance().GetLFriends(&player, found, includeSelf); });
+      [=](Player& player) { FactionManager::Instance->GetLFriends(&player, found, includeSelf); });
 }
 Fighters& GetOpponents() {
-  return AroundPeople([](Player& player) { FactionManager::Instance().GetLOpponents(&player, found, true); });
+  return AroundPeople([](Player& player) { FactionManager::Instance->GetLOpponents(&player, found, true); });
 }
 
 template <class T>

@@ -156,10 +156,10 @@ void StageRandomEffectLogic::AddEffectToValidTargets() {
   FightableCharacter* const self = triggedCharacter_.Get();
   if (data_.targetType == Data::TargetType::OnlySelf) targets.push_back(self);
   if (data_.targetType == Data::TargetType::Opponent) {
-    FactionManager::Instance().GetLOpponents(self, targets, false);
+    FactionManager::Instance->GetLOpponents(self, targets, false);
   }
   if (data_.targetType == Data::TargetType::Friend) {
-    FactionManager::Instance().GetLFriends(self, targets, true);
+    FactionManager::Instance->GetLFriends(self, targets, true);
   }
   const LVector3 center = self->transform3D()->position();
   const std::vector<engine::Ref<FightableCharacter>> candidates(targets.begin(), targets.end());

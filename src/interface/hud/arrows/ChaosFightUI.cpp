@@ -73,7 +73,7 @@ void ChaosFightUI::OnBattleStart() {
   Player* const self = Battlefield::current->GetSelfPlayer();
   if (!friendArrow || !self) return;
   battle::FactionManager::Fighters friends;
-  battle::FactionManager::Instance().GetLFriends(self, friends, false);
+  battle::FactionManager::Instance->GetLFriends(self, friends, false);
   for (battle::FightableCharacter* const fighter : friends)
     if (auto* const player = engine::As<Player>(fighter)) AddFriendArrow(*player);
 }
@@ -116,7 +116,7 @@ bool ChaosFightUI::CheckTargetVisibleInView(const engine::Camera&, Vector3 scree
 }
 
 void ChaosFightUI::Point(SceneObject& arrow, Vector3 place, const Player* self) {
-  const engine::Camera* const camera = battle::GameMainCamera::instance().camera();
+  const engine::Camera* const camera = battle::GameMainCamera::Instance->camera();
   if (!camera || !self) return arrow.SetActive(false);
   const Vector3 from = camera->WorldToScreenPoint(self->GetTransform().GetPosition());
   const auto shown = EdgeArrow::Towards(camera->WorldToScreenPoint(place), from, ScreenSize());

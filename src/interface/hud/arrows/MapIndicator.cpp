@@ -71,8 +71,8 @@ bool MapIndicator::Point(Player& owner) const {
   indicator_->SetRotation(engine::Quaternion::LookRotation(forward));
   indicator_->SetPosition(from);
   if (squared < invisDisToTarget * invisDisToTarget) return false;
-  const bool isThreatened = FactionManager::Instance().FindOpponent(&owner, {}, invisDisToOpponent,
-                                                                    CharacterFindMode::Closest) != nullptr;
+  const bool isThreatened = FactionManager::Instance->FindOpponent(&owner, {}, invisDisToOpponent,
+                                                                   CharacterFindMode::Closest) != nullptr;
   return !isThreatened && squared >= visDisToTarget * visDisToTarget;
 }
 

@@ -44,13 +44,13 @@ void UIBattlePrompt::OnFrame() {
 }
 
 void UIBattlePrompt::Refresh() {
-  const engine::Camera* const camera = battle::GameMainCamera::instance().camera();
+  const engine::Camera* const camera = battle::GameMainCamera::Instance->camera();
   battle::Player* const self = battle::Battlefield::current->GetSelfPlayer();
   int32_t left = 0, right = 0;
   opponents_.clear();
   // A dead player gets no warning.
   if (camera && self && !self->isDead)
-    battle::FactionManager::Instance().GetLOpponents(self, opponents_, true);
+    battle::FactionManager::Instance->GetLOpponents(self, opponents_, true);
   for (const battle::FightableCharacter* const opponent : opponents_) {
     const Vector3 place = opponent->GetTransform().GetPosition();
     const Vector3 seen = camera->WorldToViewportPoint(place);
