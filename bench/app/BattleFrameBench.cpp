@@ -75,7 +75,8 @@ class Map {
 };
 
 CombatTextStack& AddNumbers(HeadsPage& page, engine::Transform& fighter) {
-  engine::SceneObject& object = engine::World::Get().CreateObject("Numbers", &page.panel.GetTransform());
+  engine::SceneObject& object =
+      engine::Service<engine::World>().CreateObject("Numbers", &page.panel.GetTransform());
   object.SetLayer(page.panel.GetLayer());
   object.AddComponent<interface::UIFollowTarget>().target = &fighter;
   auto& numbers = object.AddComponent<CombatTextStack>();

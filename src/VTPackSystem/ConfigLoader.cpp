@@ -37,7 +37,7 @@ void ConfigLoader::Describe(engine::TypeBuilder<ConfigLoader>& type) {
 }
 
 void ConfigLoader::OnCreated() {
-  engine::World::Get().KeepAcrossScenes(GetTransform().GetRoot().GetSceneObject());
+  engine::Service<engine::World>().KeepAcrossScenes(GetTransform().GetRoot().GetSceneObject());
   Instance = this;
 }
 

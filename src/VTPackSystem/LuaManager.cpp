@@ -117,7 +117,7 @@ void LuaManager::LuaGC() {
 
 void LuaManager::Close() {
   if (!IsRunning()) return;
-  if (loop_) engine::World::Get().Destroy(*loop_);
+  if (loop_) engine::Service<engine::World>().Destroy(*loop_);
   luaStarted_ = false;
   lua_->Close();
 }

@@ -148,7 +148,7 @@ void ABDependency::LoadABCompleted() {
 // --- Scenes ---
 
 engine::Scene* Resource::scene() const {
-  return sceneName_.empty() ? nullptr : engine::World::Get().FindScene(sceneName_);
+  return sceneName_.empty() ? nullptr : engine::Service<engine::World>().FindScene(sceneName_);
 }
 
 void SceneResource::LoadABCompleted() {

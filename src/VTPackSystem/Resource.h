@@ -75,7 +75,7 @@ class ABDependency final : public ABFile {
 // time.
 struct LoadedScene {
   static void Describe(engine::TypeBuilder<LoadedScene>& type);
-  bool isLoaded() const { return engine::World::Get().FindScene(name) != nullptr; }
+  bool isLoaded() const { return engine::Service<engine::World>().FindScene(name) != nullptr; }
   std::string name;
 };
 

@@ -151,7 +151,8 @@ bool ResourceLoader::CompleteOpened() {
 void ResourceLoader::OnFrame() {
   using Clock = std::chrono::steady_clock;
   constexpr std::chrono::microseconds kPause(50);
-  const std::chrono::duration<double> patience(engine::World::Get().GetTime().GetPlayedDelta() / 2);
+  const std::chrono::duration<double> patience(engine::Service<engine::World>().GetTime().GetPlayedDelta() /
+                                               2);
   const auto end = Clock::now() + patience;
   CheckLoadRequestQueue();
   for (size_t due = opening_.size(); due > 0 && CompleteOpened(); --due) continue;

@@ -31,7 +31,7 @@ Moment Now() {
 }  // namespace
 
 void ResourceManager::OnCreated() {
-  World::Get().KeepAcrossScenes(GetSceneObject());
+  engine::Service<World>().KeepAcrossScenes(GetSceneObject());
   Instance = this;
   resLoader_ = &GetSceneObject().AddComponent<ResourceLoader>();
   const auto& folders = engine::Service<engine::Folders>();
@@ -266,7 +266,7 @@ void ResourceManager::Unload(SceneObject* obj, bool force) {
     resource->Release(obj);
     Log::Info("-----ResourceManger.Unload resourceName:{0}", resource->resName);
   }
-  if (force) World::Get().Destroy(*obj);
+  if (force) engine::Service<World>().Destroy(*obj);
 }
 
 void ResourceMonitor::Describe(engine::TypeBuilder<ResourceMonitor>& type) {
@@ -406,7 +406,7 @@ ResourcePtr ResourceManager::LoadScene(const std::string& sceneName, ResourceLoa
 }
 
 void ResourceManager::ClearScene(const ResourcePtr& res) {
-  if (engine::Scene* const scene = res ? res->scene() : nullptr) World::Get().UnloadScene(*scene);
+  if (engine::Scene* const scene = res ? res->scene() : nullptr) engine::Service<World>().UnloadScene(*scene);
   for (Templates& templates : name2ObjectDatabase_) templates.clear();
   resLoader_->ClearScene(res);
   ClearRuntimeAtlases();

@@ -9,7 +9,7 @@
 namespace app {
 
 engine::SceneObject* ConsoleLauncher::Load(const std::string& name) {
-  engine::SceneObject& screen = engine::World::Get().CreateObject(name);
+  engine::SceneObject& screen = engine::Service<engine::World>().CreateObject(name);
   screen.AddComponent<ConsoleLauncher>();
   return &screen;
 }

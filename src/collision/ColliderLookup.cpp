@@ -13,7 +13,7 @@ VTColliderProxy* GetVTCollider(const engine::SceneObject& go) {
 engine::Transform& GetFloatingPivot(engine::Transform& root, const std::string& name,
                                     engine::Vector3 posOffset) {
   if (engine::Transform* const found = root.Find(name)) return *found;
-  engine::Transform& pivot = engine::World::Get().CreateObject(name, &root).GetTransform();
+  engine::Transform& pivot = engine::Service<engine::World>().CreateObject(name, &root).GetTransform();
   ResetFloatingPivot(pivot, posOffset);
   return pivot;
 }

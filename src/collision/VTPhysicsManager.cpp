@@ -13,7 +13,7 @@ VTPhysicsManager& VTPhysicsManager::New() {
 }
 
 void VTPhysicsManager::AddColliders(const Filter& isWanted) {
-  auto colliders = engine::World::Get().FindComponents<VTColliderProxy>();
+  auto colliders = engine::Service<engine::World>().FindComponents<VTColliderProxy>();
   if (isWanted)
     std::erase_if(colliders, [&](const VTColliderProxy* collider) { return !isWanted(*collider); });
   std::stable_sort(colliders.begin(), colliders.end(), [](const auto* x, const auto* y) {

@@ -124,7 +124,7 @@ void VTTransform::OnFrame() {
     return;
   }
   engine::Transform& rendered = GetTransform();
-  const float turned = engine::World::Get().GetTime().delta * DELTA_TIME_FACTOR;
+  const float turned = engine::Service<engine::World>().GetTime().delta * DELTA_TIME_FACTOR;
   rendered.SetRotation(
       engine::Quaternion::Slerp(rendered.GetRotation(), LMathExtension::ToQuaternion(rotation()), turned));
   rendered.SetLocalScale(LMathExtension::ToVector3(scale()));

@@ -9,7 +9,7 @@ class MessengerHelper final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<MessengerHelper>& type) { type.Base<Component>(); }
   void OnCreated() override {
-    engine::World::Get().KeepAcrossScenes(GetTransform().GetRoot().GetSceneObject());
+    engine::Service<engine::World>().KeepAcrossScenes(GetTransform().GetRoot().GetSceneObject());
   }
 };
 

@@ -50,7 +50,7 @@ T& AddComponentSafe(SceneObject& go) {
 }
 template <class T>
 void DestroyComponent(SceneObject& go) {
-  if (T* component = go.GetComponent<T>()) engine::World::Get().Destroy(*component);
+  if (T* component = go.GetComponent<T>()) engine::Service<engine::World>().Destroy(*component);
 }
 template <class T>
 void EnableCompoenent(SceneObject& go) {

@@ -65,7 +65,7 @@ bool QualityManager::IsWatching() const {
 void QualityManager::UpdateAutoLow() {
   if (!IsWatching()) return;
   ++updateCount_;
-  currTime_ += engine::World::Get().GetTime().delta;
+  currTime_ += engine::Service<engine::World>().GetTime().delta;
   if (currTime_ - lastTime_ < 1) return;
   lastTime_ = currTime_;
   infos_.push_back({currTime_, updateCount_});

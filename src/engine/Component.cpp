@@ -23,7 +23,7 @@ void Component::SetEnabled(bool enabled) {
   enabled_ = enabled;
   // `ready_` is false until OnCreated has returned. World::Run then starts the component if it is enabled.
   if (!ready_ || !object_->IsActiveInHierarchy()) return;
-  enabled ? World::Get().Start(*this) : World::Get().Stop(*this);
+  enabled ? Service<World>().Start(*this) : Service<World>().Stop(*this);
 }
 
 bool Component::IsActiveAndEnabled() const {
@@ -31,21 +31,21 @@ bool Component::IsActiveAndEnabled() const {
 }
 
 RoutineHandle Component::StartRoutine(Routine routine, std::string name, RoutineLife life) {
-  return World::Get().routines_.Start(*this, std::move(routine), std::move(name), life);
+  return Service<World>().routines_.Start(*this, std::move(routine), std::move(name), life);
 }
 
 void Component::StopRoutine(std::string_view name) {
-  World::Get().routines_.Stop(*this, name);
+  Service<World>().routines_.Stop(*this, name);
 }
 
 void Component::StopAllRoutines() {
-  World::Get().routines_.StopAll(*this);
+  Service<World>().routines_.StopAll(*this);
 }
 
 namespace {
 
 Routine Repeat(const Component& component, std::function<void()> call, double delay, double period) {
-  const FrameTime& time = World::Get().GetTime();
+  const FrameTime& time = Service<World>().GetTime();
   double next = time.now + delay;
   co_await NextFrame();
   while (true) {

@@ -141,7 +141,7 @@ void Content::UnloadUnused() {
   for (const auto& [key, asset] : loaded_) assets.push_back(asset.Get());
   for (Object* const asset : Uses(std::move(assets)).FindUnused()) {
     if (dynamic_cast<SceneObject*>(asset)) {
-      World::Get().Destroy(*asset);
+      Service<World>().Destroy(*asset);
     } else {
       std::erase_if(own_, [&](const auto& own) { return own.get() == asset; });
     }

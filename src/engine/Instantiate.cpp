@@ -9,7 +9,7 @@ class TreeCopy {
  public:
   explicit TreeCopy(const SceneObject& original) : root_(MakeObject(original)) {
     root_->name_ += "(Clone)";
-    World::Get().blanks_.push_back(root_->transform_);
+    Service<World>().blanks_.push_back(root_->transform_);
     for (const Pair& pair : pairs_) {
       VisitReferences(
           pair.copy->GetStart(), pair.copy->GetType(),
@@ -17,7 +17,7 @@ class TreeCopy {
     }
   }
   SceneObject& GetRoot() const { return *root_; }
-  static std::span<Transform* const> GetBlanks() { return World::Get().blanks_; }
+  static std::span<Transform* const> GetBlanks() { return Service<World>().blanks_; }
 
  private:
   struct Pair {
@@ -71,7 +71,7 @@ SceneObject& CopyTree(const SceneObject& original) {
 
 SceneObject& Instantiate(const SceneObject& original, Transform* parent) {
   SceneObject& copy = CopyTree(original);
-  World::Get().Place(copy, parent);
+  Service<World>().Place(copy, parent);
   return copy;
 }
 
@@ -88,7 +88,7 @@ SceneObject& Instantiate(const SceneObject& original, Vector3 position, Quaterni
   }
   transform.SetLocalPosition(position);
   transform.SetLocalRotation(rotation);
-  World::Get().Place(copy, parent);
+  Service<World>().Place(copy, parent);
   return copy;
 }
 

@@ -19,7 +19,7 @@ void ObjectPool::Describe(TypeBuilder<ObjectPool>& type) {
 }
 
 ObjectPool& ObjectPool::Create(std::string key, Transform* parent) {
-  SceneObject& holder = World::Get().CreateObject(Format("{0}Pool", key), parent);
+  SceneObject& holder = Service<World>().CreateObject(Format("{0}Pool", key), parent);
   auto& pool = holder.AddComponent<ObjectPool>();
   pool.key_ = std::move(key);
   std::erase(pools, nullptr);
@@ -36,7 +36,7 @@ ObjectPool* ObjectPool::Find(std::string_view key) {
 
 void ObjectPool::Release(std::string_view key, SceneObject& object) {
   ObjectPool* const pool = Find(key);
-  if (!pool || !pool->Despawn(object)) World::Get().Destroy(object);
+  if (!pool || !pool->Despawn(object)) Service<World>().Destroy(object);
 }
 
 SceneObject* ObjectPool::Spawn(const SceneObject* original, const Vector3* position,
@@ -103,7 +103,7 @@ bool ObjectPool::Despawn(SceneObject& object) {
 
   const auto shelf = shelves_.find(original);
   if (!IsAlive() || shelf == shelves_.end() || !shelf->second.original) {
-    World::Get().Destroy(object);  // its template or pool is gone, so it can't be spawned again
+    Service<World>().Destroy(object);  // its template or pool is gone, so it can't be spawned again
     return true;
   }
   object.GetTransform().SetParent(&GetTransform(), false);
@@ -150,7 +150,7 @@ void ObjectPool::Forget() {
     const Shelf& shelf = entry.second;
     if (shelf.original) return false;
     for (const auto& object : shelf.resting) {
-      if (object) World::Get().Destroy(*object);
+      if (object) Service<World>().Destroy(*object);
     }
     return true;
   });

@@ -62,7 +62,7 @@ class Reader : public LoadContext {
   SceneObject& MakeObject(const Json& json, const Place& above, Transform* parent = nullptr) {
     const std::string name = Try(above, [&] { return json["name"].ToText(); });
     const Place place{above.json, above.object.empty() ? name : above.object + "/" + name};
-    SceneObject& object = World::Get().CreateBlank(name, parent);
+    SceneObject& object = Service<World>().CreateBlank(name, parent);
     if (!parent) roots_.push_back(&object.GetTransform());
     for (const auto& [key, value] : json.Members()) {
       const Place at = place.Below(key);
@@ -134,7 +134,7 @@ class Reader : public LoadContext {
     try {
       return read();
     } catch (...) {
-      for (Transform* root : roots_) World::Get().DestroyNow(root->GetSceneObject());
+      for (Transform* root : roots_) Service<World>().DestroyNow(root->GetSceneObject());
       throw;
     }
   }
@@ -249,7 +249,7 @@ Scene& ReadScene(std::string name, std::string_view text, std::string_view file,
     }
     reader.Fill(FileTree(reader.GetRoots()));
   });
-  World& world = World::Get();
+  World& world = Service<World>();
   Scene& scene = world.CreateScene(std::move(name), reader.GetJson()["settings"]);
   world.Place(reader.GetRoots(), scene);
   return scene;

@@ -22,7 +22,7 @@ struct RoutineRun {
 // --- Waits ---
 
 bool RoutineWait::Suspend(RoutineRun& run) {
-  const FrameTime& time = World::Get().GetTime();
+  const FrameTime& time = Service<World>().GetTime();
   error_ = nullptr;
   // A stopped routine, or one whose component was destroyed, suspends here and is never resumed.
   if (!run.stopped && run.owner.IsAlive() && Begin(time)) return false;

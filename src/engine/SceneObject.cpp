@@ -48,7 +48,7 @@ void SceneObject::RefreshActive() {
   const Transform* parent = transform_->GetParent();
   std::vector<Ref<Component>> changed;
   TakeActive(parent ? parent->object_->active_ : scene_ != nullptr, changed);
-  if (!changed.empty()) World::Get().Run(changed, active_);
+  if (!changed.empty()) Service<World>().Run(changed, active_);
 }
 
 Component& SceneObject::AddComponent(const Type& type, const std::function<void(Component&)>& prepare) {
@@ -72,7 +72,7 @@ Component& SceneObject::AddComponent(const Type& type, const std::function<void(
     component->Retire();
   } else if (active_) {
     const Ref<Component> self(component);
-    World::Get().Run({&self, 1}, true);
+    Service<World>().Run({&self, 1}, true);
   }
   return *component;
 }

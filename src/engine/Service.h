@@ -1,4 +1,4 @@
-// The platform's services, each reached as Service<Clock>() and made at first use by its own Make().
+// What is always there, each reached as Service<Clock>() and made at first use by its own Make().
 // While a `ServiceStandIn` lives, its object is used instead, as in tests.
 #pragma once
 
@@ -29,6 +29,7 @@ class ServiceStandIn {
   explicit ServiceStandIn(T& standIn) : before_(detail::ServiceSlot<T>::standIn.exchange(&standIn)) {}
   ~ServiceStandIn() { detail::ServiceSlot<T>::standIn = before_; }
   ServiceStandIn(const ServiceStandIn&) = delete;
+  static bool Exists() { return detail::ServiceSlot<T>::standIn != nullptr; }
 
  private:
   T* before_;

@@ -91,7 +91,7 @@ void Transform::SetScene(Scene* scene) {
 std::vector<Transform*>& Transform::Siblings() {
   if (parent_) return parent_->children_;
   Scene* const scene = GetSceneObject().scene_;
-  return scene ? scene->roots_ : World::Get().blanks_;
+  return scene ? scene->roots_ : Service<World>().blanks_;
 }
 
 // Searches from the end, as mostly the newest siblings leave.

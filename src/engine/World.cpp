@@ -12,8 +12,6 @@
 namespace engine {
 namespace {
 
-World* current = nullptr;
-
 // Most fixed steps in one frame, so that a long halt doesn't cause another one.
 constexpr int kMostFixedSteps = 16;
 
@@ -59,8 +57,8 @@ void RunFirstCalls(FrameTime& time, const std::function<void()>& runStarts) {
 }  // namespace
 
 World::World() {
-  if (current) throw std::logic_error("A world exists already");
-  current = this;
+  if (Exists()) throw std::logic_error("A world exists already");
+  standIn_.emplace(*this);
   AssertMainThread();
   RegisterGeometry();
   AddTypes<Component, Transform, SceneObject, ObjectPool, TextAsset>();
@@ -77,16 +75,11 @@ World::~World() {
     while (!blanks_.empty()) Destroy(blanks_.back()->GetSceneObject());
     Flush();
   }
-  current = nullptr;
+  standIn_.reset();
 }
 
-World& World::Get() {
-  if (!current) throw std::logic_error("There is no world");
-  return *current;
-}
-
-bool World::Exists() {
-  return current != nullptr;
+std::unique_ptr<World> World::Make() {
+  throw std::logic_error("There is no world");
 }
 
 SceneObject* World::MakeObject(std::string name) {

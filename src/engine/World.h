@@ -1,13 +1,15 @@
 // All scenes and objects of the running program and the frame loop that calls their components.
-// One world exists at a time; tests make their own and step it by hand.
+// One world exists at a time, reached as Service<World>(); tests make their own and step it by hand.
 #pragma once
 
 #include <algorithm>
 #include <limits>
 #include <memory>
+#include <optional>
 
 #include "engine/Routines.h"
 #include "engine/SceneObject.h"
+#include "engine/Service.h"
 
 namespace engine {
 
@@ -52,9 +54,9 @@ class World {
   World();
   ~World();
   World(const World&) = delete;
-  // The world that exists; throws when there is none.
-  static World& Get();
-  static bool Exists();
+  // What Service<World>() calls without a world: throws, as none is made on demand.
+  static std::unique_ptr<World> Make();
+  static bool Exists() { return ServiceStandIn<World>::Exists(); }
 
   // An empty, active object at identity pose, as a root of the active scene or below `parent`.
   SceneObject& CreateObject(std::string name, Transform* parent = nullptr);
@@ -161,6 +163,8 @@ class World {
   // Unloaded scenes last as long as their objects: until the end of the frame.
   std::vector<std::unique_ptr<Scene>> endedScenes_;
   bool closing_ = false;
+  // Service<World>() gives this world until the destructor resets `standIn_`.
+  std::optional<ServiceStandIn<World>> standIn_;
 };
 
 }  // namespace engine

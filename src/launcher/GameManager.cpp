@@ -50,7 +50,7 @@ void GameManager::Describe(engine::TypeBuilder<GameManager>& type) {
 }
 
 void GameManager::OnCreated() {
-  engine::World::Get().KeepAcrossScenes(GetTransform().GetRoot().GetSceneObject());
+  engine::Service<engine::World>().KeepAcrossScenes(GetTransform().GetRoot().GetSceneObject());
   Instance = this;
   if (const int32_t top = engine::Layers::Find("UITop"); top >= 0) uiAwaysShowLayer_ = 1u << top;
   if (const auto* const main = GetComponent<ScriptFramework::Main>()) mainSettings = main->mainSettings;
@@ -153,7 +153,7 @@ GameManager::GameManager()
       }) {}
 
 void GameManager::InitGui() {
-  GUIObj = engine::World::Get().Find("GUI");
+  GUIObj = engine::Service<engine::World>().Find("GUI");
   uiCameras_.clear();
   if (!GUIObj) return;
   for (const engine::EventCamera* camera : GUIObj->GetComponentsInChildren<engine::EventCamera>(true))

@@ -190,7 +190,7 @@ engine::Routine LauncherManager::StartSdk() {
     if (!std::exchange(answer->started, true)) answer->channelID = channelID;
   });
   // Measures the time-out in `GetPlayedDelta`, which leaves out pauses: pages of the SDK pause the game.
-  const engine::FrameTime& time = engine::World::Get().GetTime();
+  const engine::FrameTime& time = engine::Service<engine::World>().GetTime();
   for (double waited = 0; !answer->started && waited < kSdkTimeoutSeconds;) {
     co_await engine::NextFrame();
     waited += time.GetPlayedDelta();

@@ -108,7 +108,8 @@ class BattleCamera final : public MainCamera, public CameraStage {
 // Lists the materials that are first needed during the battle, so that they can be prepared: those of objects
 // that hide the followed player, and those of skills' target areas.
 void CollectLooks(std::vector<engine::Graphics::Look>& looks) {
-  for (const auto* const handler : engine::World::Get().FindComponents<CameraOcclusionHandler>(true))
+  for (const auto* const handler :
+       engine::Service<engine::World>().FindComponents<CameraOcclusionHandler>(true))
     looks.push_back({engine::Shader::Find(handler->shader), 0, false});
   std::set<std::string> names;
   for (const engine::Transform* const root : engine::GetBlanks()) {

@@ -21,7 +21,7 @@ inline VTColliderProxy& MakeCollider(const std::string& name, const LVector3& po
                                      const ColliderInfo& info, bool isStatic = false,
                                      VTTransform* parent = nullptr) {
   engine::SceneObject& object =
-      engine::World::Get().CreateObject(name, parent ? &parent->GetTransform() : nullptr);
+      engine::Service<engine::World>().CreateObject(name, parent ? &parent->GetTransform() : nullptr);
   VTTransform& pose = object.AddComponent<VTTransform>();
   if (parent) {
     pose.localPosition(position);

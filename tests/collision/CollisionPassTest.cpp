@@ -123,9 +123,9 @@ class Fight {
       case 6:
         return object.SetLayer(draws_.Between(0, 2.9999).Floor());
       case 7:
-        return engine::World::Get().Destroy(object);
+        return engine::Service<engine::World>().Destroy(object);
       case 8:
-        return engine::World::Get().DestroyNow(object);
+        return engine::Service<engine::World>().DestroyNow(object);
       case 9:
         return collider.radius(draws_.Between(0.1, 2.5));
       case 10:

@@ -26,7 +26,7 @@ class Hearer : public engine::Component {
   }
   void OnMessage(int32_t number) {
     calls.push_back(GetSceneObject().GetName() + std::to_string(number));
-    if (ends) engine::World::Get().Destroy(*ends);
+    if (ends) engine::Service<engine::World>().Destroy(*ends);
   }
   engine::Ref<engine::SceneObject> ends;
 };

@@ -36,7 +36,7 @@ class Pairs : public testing::Test {
 
   // What the sample lacks.
   static void MakeEffects() {
-    engine::SceneObject& templates = engine::World::Get().CreateBlank("MoreEffects");
+    engine::SceneObject& templates = engine::Service<engine::World>().CreateBlank("MoreEffects");
     auto& effects = templates.AddComponent<StatusEffectManager>().statusEffects;
     const auto add = [&]<class Logic>(const char* name, Logic& logic) -> Logic& {
       auto& effect = templates.AddComponent<StatusEffectEx>();

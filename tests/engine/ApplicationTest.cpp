@@ -23,7 +23,7 @@ class Witness : public Component {
   static void Describe(TypeBuilder<Witness>& type) { type.Name("Test.Witness").Base<Component>(); }
   void OnCreated() override { calls.push_back("created"); }
   void OnFrame() override {
-    calls.push_back("frame " + ToText(World::Get().GetTime().realDelta));
+    calls.push_back("frame " + ToText(Service<World>().GetTime().realDelta));
     if (frame) frame();
   }
   void OnPaused(bool paused) override { calls.push_back(paused ? "paused" : "resumed"); }
@@ -98,8 +98,8 @@ TEST_F(ApplicationTest, NoFramesRunWhilePaused) {
   Witness::frame = [&] {
     if (++frames == 1) application.SetPaused(true);
     if (frames == 2) {
-      EXPECT_LT(World::Get().GetTime().delta, 0.5f);
-      EXPECT_GT(World::Get().GetTime().realNow, 10.0);
+      EXPECT_LT(Service<World>().GetTime().delta, 0.5f);
+      EXPECT_GT(Service<World>().GetTime().realNow, 10.0);
       application.Quit();
     }
   };

@@ -28,7 +28,7 @@ class Bullet : public Component {
   }
   void Note(const std::string& what) {
     calls.push_back(what);
-    if (what == endWhen) World::Get().Destroy(GetSceneObject());
+    if (what == endWhen) Service<World>().Destroy(GetSceneObject());
   }
   static inline std::vector<std::string> calls;
   static inline std::string endWhen;

@@ -308,7 +308,7 @@ TEST_F(WorldTest, ASceneMayBeUnloadedFromInsideItself) {
 TEST(WorldEnd, ComesThoughCallbacksMakeNewObjects) {
   Registry::Add<Derived>();
   Recorder::when = "destroyed";
-  Recorder::action = [](Recorder&) { World::Get().CreateObject("again").AddComponent<Recorder>(); };
+  Recorder::action = [](Recorder&) { Service<World>().CreateObject("again").AddComponent<Recorder>(); };
   {
     World world;
     world.CreateObject("x").AddComponent<Recorder>();
@@ -320,7 +320,7 @@ TEST(WorldEnd, ComesThoughCallbacksUnloadScenes) {
   Registry::Add<Derived>();
   Recorder::when = "destroyed";
   Recorder::action = [](Recorder&) {
-    World& world = World::Get();
+    World& world = Service<World>();
     for (const char* name : {"first", "second"}) {
       if (Scene* const scene = world.FindScene(name)) world.UnloadScene(*scene);
     }

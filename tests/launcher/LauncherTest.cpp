@@ -38,7 +38,7 @@ class LauncherTest : public UpdateFixture, launcher::GameInterface, VTPackSystem
   }
 
   void LoadScreen(const std::string&, const std::function<void(engine::SceneObject*)>& loaded) override {
-    loaded(&engine::World::Get().CreateObject("screen"));
+    loaded(&engine::Service<engine::World>().CreateObject("screen"));
     screen_ = true;
   }
   void ShowStartError(const std::string& message) override { startError_ = message; }

@@ -41,7 +41,7 @@ class TestBattle : public Battle {
 
   Stepper& Add(BattleList list, const std::string& name) {
     engine::Registry::Add<Stepper>();
-    auto& added = engine::World::Get().CreateObject(name).AddComponent<Stepper>();
+    auto& added = engine::Service<engine::World>().CreateObject(name).AddComponent<Stepper>();
     objects[list].push_back(&added);
     return added;
   }
@@ -110,7 +110,7 @@ class MissedTicks {
   }
   ~MissedTicks() {
     battleValues = {};
-    if (manager_) engine::World::Get().DestroyNow(manager_->GetSceneObject());
+    if (manager_) engine::Service<engine::World>().DestroyNow(manager_->GetSceneObject());
   }
   MissedTicks(const MissedTicks&) = delete;
 

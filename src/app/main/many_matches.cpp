@@ -72,7 +72,7 @@ MemoryLeft Measure() {
   for (int i = 0; i < 10; ++i) bundles.CheckUnusedBundles();
   const double kilobytes =
       scripts.DoString("return collectgarbage('count')", "many_matches").at(0).ToDouble();
-  const auto objects = engine::World::Get().FindComponents<engine::Transform>(true).size();
+  const auto objects = engine::Service<engine::World>().FindComponents<engine::Transform>(true).size();
   return {liveBytes, static_cast<int64_t>(kilobytes * 1024), static_cast<int64_t>(objects)};
 }
 

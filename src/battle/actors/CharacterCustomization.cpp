@@ -214,7 +214,7 @@ void CharacterCustomization::ChangeFace(const std::string& resName, Callback don
   LoadResource(resName, ResourceType::Equipment,
                [this, resName, done = std::move(done)](engine::SceneObject* prefab) {
                  if (prefab && data.face.wanted == resName) {
-                   if (data.face.resObj) engine::World::Get().Destroy(*data.face.resObj);
+                   if (data.face.resObj) engine::Service<engine::World>().Destroy(*data.face.resObj);
                    data.face = {resName, resName, prefab, NewCharacterPart(*prefab, faceRoot.Get())};
                  }
                  SafeCall(done);

@@ -29,7 +29,7 @@ LocalControls* ControlsOf(const engine::Ref<Player>& player) {
 
 void EquipObjInfo::Destroy() {
   for (auto* const part : {&main, &secondary}) {
-    if (const auto object = std::exchange(*part, nullptr)) engine::World::Get().Destroy(*object);
+    if (const auto object = std::exchange(*part, nullptr)) engine::Service<engine::World>().Destroy(*object);
   }
 }
 

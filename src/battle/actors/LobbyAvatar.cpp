@@ -88,7 +88,7 @@ void CharacterCreation::OnCharacterCreationLookPos(const std::string& modelName)
 
 void CharacterCreation::OnFrame() {
   if (!cameraRoot || !isChanging_) return;
-  time_ += engine::World::Get().GetTime().delta;
+  time_ += engine::Service<engine::World>().GetTime().delta;
   isChanging_ = time_ < duration;
   const float t = isChanging_ ? time_ / duration : 1;
   const float way = std::clamp(positionCurve.Evaluate(t), 0.f, 1.f);

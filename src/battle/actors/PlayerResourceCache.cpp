@@ -21,7 +21,7 @@ struct PlayerCache {
 std::map<int32_t, PlayerCache> playerCaches;
 
 double NowSeconds() {
-  return engine::World::Get().GetTime().now;
+  return engine::Service<engine::World>().GetTime().now;
 }
 
 void Keep(PlayerCache& cache, const std::string& resName, const engine::Ref<engine::SceneObject>& prefab) {
@@ -75,7 +75,7 @@ void PlayerResourceCache::ClearInvalidCaches() {
 void PlayerResourceCache::ClearAll() {
   playerCaches.clear();
   for (const auto& [name, resource] : std::exchange(resourceCaches, {})) {
-    if (resource.prefab) engine::World::Get().Destroy(*resource.prefab);
+    if (resource.prefab) engine::Service<engine::World>().Destroy(*resource.prefab);
   }
 }
 

@@ -71,7 +71,7 @@ void StatusEffects::Describe(engine::TypeBuilder<StatusEffects>& type) {
 }
 
 void StatusEffects::OnCreated() {
-  engine::World::Get().KeepAcrossScenes(GetSceneObject());
+  engine::Service<engine::World>().KeepAcrossScenes(GetSceneObject());
   EffectTemplates::current = this;
 }
 

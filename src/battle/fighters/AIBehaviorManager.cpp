@@ -198,7 +198,7 @@ void AIBehaviorManager::DestroyRetired() {
     if (!copy) return true;
     const auto isOfCopy = [&](const auto& state) { return state && IsBelow(*state, *copy); };
     if (ai_ && (isOfCopy(ai_->GetCurrentState()) || std::ranges::any_of(ai_->states, isOfCopy))) return false;
-    engine::World::Get().Destroy(*copy);
+    engine::Service<engine::World>().Destroy(*copy);
     return true;
   });
 }

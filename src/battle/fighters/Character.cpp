@@ -92,7 +92,7 @@ void Character::Renew() {
   triggeredDialogue3Ds_.clear();
   if (effectRepository_) effectRepository_->Renew();
   // The reused character may belong to another faction.
-  if (factionEffect) engine::World::Get().Destroy(*factionEffect);
+  if (factionEffect) engine::Service<engine::World>().Destroy(*factionEffect);
   if (superior_ && superior_ != this) superior_->RemoveSubordinate(this);
   superior_ = this;  // a character that follows nobody is its own superior
   for (const auto& follower : std::exchange(subordinates, {})) {
@@ -109,7 +109,7 @@ void Character::OnDestroyed() {
 void Character::Release() {
   if (auto* const assembly = GetComponent<ModelAssembly>()) assembly->DestroyWeapons();
   if (inPoolName.empty()) {
-    engine::World::Get().Destroy(GetSceneObject());
+    engine::Service<engine::World>().Destroy(GetSceneObject());
   } else {
     engine::ObjectPool::Release(inPoolName, GetSceneObject());
   }

@@ -19,7 +19,7 @@ constexpr float kMinHeight = 0.1f;      // height of valid positions above the g
 constexpr float kShortestMove = 0.01f;  // seconds; shorter moves happen at once
 
 float FixedStep() {
-  return engine::World::Get().GetTime().fixedDelta;
+  return engine::Service<engine::World>().GetTime().fixedDelta;
 }
 
 }  // namespace

@@ -15,7 +15,9 @@ void MoveAgentAI::OnCreated() {
   engine::Transform* parent = GetTransform().GetRoot().FindInTree("RichAITargetGroup");
   if (!parent) parent = GetTransform().GetParent();
   if (!parent) return;
-  target_ = &engine::World::Get().CreateObject(GetSceneObject().GetName() + " target", parent).GetTransform();
+  target_ = &engine::Service<engine::World>()
+                 .CreateObject(GetSceneObject().GetName() + " target", parent)
+                 .GetTransform();
 }
 
 void MoveAgentAI::MoveTo(Vector3 target, float, float, MoveToCompletedCallback callback) {

@@ -393,7 +393,7 @@ void Player::AssistCamera(engine::Vector3 lastPos, engine::Vector3 deltaMove) {
 // ---- Revival
 
 void Player::RelivePlayer(bool) {
-  if (isSelf()) engine::World::Get().GetTime().scale = 1;
+  if (isSelf()) engine::Service<engine::World>().GetTime().scale = 1;
   if (!isDead) return;
   GetSceneObject().SetActive(true);
   isDead = false;

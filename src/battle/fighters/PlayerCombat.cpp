@@ -180,7 +180,7 @@ void Player::OnDeadStateBegin() {
 // A dead player is an inactive object until its revival.
 void Player::OnDeadStateEnd() {
   FightableCharacter::OnDeadStateEnd();
-  if (isSelf()) engine::World::Get().GetTime().scale = 1;
+  if (isSelf()) engine::Service<engine::World>().GetTime().scale = 1;
   onDeadStateEnd();
   if (IsAlive() && isDead) GetSceneObject().SetActive(false);
 }

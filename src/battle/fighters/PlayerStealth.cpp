@@ -90,7 +90,7 @@ void Player::AddEyesight() {
   constexpr const char* kName = "EyeSight";
   engine::Transform* const made = GetTransform().Find(kName);
   engine::SceneObject& object =
-      made ? made->GetSceneObject() : engine::World::Get().CreateObject(kName, &GetTransform());
+      made ? made->GetSceneObject() : engine::Service<engine::World>().CreateObject(kName, &GetTransform());
   object.GetOrAddComponent<EyeSight>().InitPlayerEyeSight();
 }
 

@@ -158,7 +158,7 @@ void Room::InitRoom(const engine::ScriptTable& roomDataRaw) {
   if (IsPastLoading()) return;
   // Scripts may call this in the frame that loads the scene. `Settle` first runs OnStarted, which moves the
   // scene's objects below the room.
-  engine::World::Get().Settle();
+  engine::Service<engine::World>().Settle();
   if (roomDataRaw) roomData.From(TableRow(roomDataRaw));
   if (!startLock_) startLock_ = HoldPlay();
   BuildRoomData();
@@ -187,7 +187,7 @@ void Room::BuildRoomData() {
     return;
   }
   // Let the configuration's components start before collecting them: they may add more nodes or points.
-  engine::World::Get().Settle();
+  engine::Service<engine::World>().Settle();
   roomBehaviors_ = Collect<RoomNode>(*curStageCfg_);
   roomBehaviors_.insert(roomBehaviors_.end(), globalRoomBehaviors_.begin(), globalRoomBehaviors_.end());
   const auto placers = Collect<RoomPlayerPlacer>(*curStageCfg_);
@@ -218,7 +218,7 @@ void Room::EnableObjects(const RefList<engine::SceneObject>& objects, bool enabl
 // ---- The scene
 
 engine::SceneObject& Room::AddRoomObject(std::string name) {
-  return engine::World::Get().CreateObject(std::move(name), &GetTransform());
+  return engine::Service<engine::World>().CreateObject(std::move(name), &GetTransform());
 }
 
 void Room::AttachToScene(engine::SceneObject& object, std::string_view parentName) {

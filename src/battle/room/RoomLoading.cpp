@@ -170,7 +170,7 @@ void RoomLoading::CompleteLoads() {
            VTPackSystem::ResourceManager::Instance->CompleteForBattle();
   };
   do {
-    engine::World::Get().Settle();
+    engine::Service<engine::World>().Settle();
   } while (complete());
 }
 

@@ -31,7 +31,7 @@ struct CreatureCardSpawner::Card {
 void CreatureCardSpawner::LoadCreatureCards(const engine::ScriptTable& cards,
                                             const engine::Delegate<void()>& done) {
   std::vector<engine::Ref<CreatureCardSpawner>> spawners;
-  for (auto* const spawner : engine::World::Get().FindComponents<CreatureCardSpawner>()) {
+  for (auto* const spawner : engine::Service<engine::World>().FindComponents<CreatureCardSpawner>()) {
     spawners.emplace_back(spawner);
   }
   if (spawners.empty()) {
@@ -106,7 +106,7 @@ void CreatureCardSpawner::Show(int32_t creatureID, const engine::SceneObject& or
     const SimulatedPose left(old->GetTransform());
     place.SetPosition(left.GetFloatPosition());
     place.SetRotation(left.GetFloatRotation());
-    engine::World::Get().Destroy(*old);
+    engine::Service<engine::World>().Destroy(*old);
   } else {
     const size_t points = GetTransform().GetChildCount();
     const SimulatedPose point(points == 0 ? GetTransform() : GetTransform().GetChild(nextPoint_++ % points));

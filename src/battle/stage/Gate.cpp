@@ -48,7 +48,7 @@ void Gate::OnReceiveCustomRoomMessage(const CustomRoomMessage& message) {
 
 void Gate::OnTriggerStay(engine::EngineCollider& other) {
   if (other.GetTransform().GetPosition() == lastHitPos_) return;
-  nextTriggerTime_ -= engine::World::Get().GetTime().fixedDelta;
+  nextTriggerTime_ -= engine::Service<engine::World>().GetTime().fixedDelta;
   if (nextTriggerTime_ <= 0) GenerateEffect(other);
 }
 

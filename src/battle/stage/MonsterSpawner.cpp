@@ -125,7 +125,7 @@ void MonsterSpawner::Release() {
 }
 
 void MonsterSpawner::Destroy() {
-  engine::World::Get().Destroy(GetSceneObject());
+  engine::Service<engine::World>().Destroy(GetSceneObject());
 }
 
 void MonsterSpawner::Describe(engine::TypeBuilder<MonsterSpawner>& type) {

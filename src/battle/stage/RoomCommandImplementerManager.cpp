@@ -17,7 +17,8 @@ void RoomCommandImplementerManager::OnCreated() {
   Instance = this;
   implementerRoot_ = GetTransform().Find(ROOT_NAME);
   if (!implementerRoot_) {
-    implementerRoot_ = &engine::World::Get().CreateObject(ROOT_NAME, &GetTransform()).GetTransform();
+    implementerRoot_ =
+        &engine::Service<engine::World>().CreateObject(ROOT_NAME, &GetTransform()).GetTransform();
   }
   for (int32_t number = 0; number < kFoodSpawners; ++number) {
     foodSpawners_.emplace_back(&MakeFoodSpawner(number));
@@ -30,8 +31,8 @@ void RoomCommandImplementerManager::OnDestroyed() {
 }
 
 FoodSpawner& RoomCommandImplementerManager::MakeFoodSpawner(int32_t number) {
-  engine::SceneObject& object =
-      engine::World::Get().CreateObject("Implementer_" + std::to_string(number), implementerRoot_.Get());
+  engine::SceneObject& object = engine::Service<engine::World>().CreateObject(
+      "Implementer_" + std::to_string(number), implementerRoot_.Get());
   object.SetActive(false);
   return object.AddComponent<FoodSpawner>();
 }
@@ -40,7 +41,7 @@ template <class T>
 RoomCommandImplementerManager::Implementer RoomCommandImplementerManager::CreateNew(
     const std::string& handlerID) {
   engine::SceneObject& object =
-      engine::World::Get().CreateObject("Implementer_" + handlerID, implementerRoot_.Get());
+      engine::Service<engine::World>().CreateObject("Implementer_" + handlerID, implementerRoot_.Get());
   return Implementer(object.AddComponent<T>());
 }
 

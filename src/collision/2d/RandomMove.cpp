@@ -28,7 +28,7 @@ void RandomMove::UpdateTargetPos() {
 }
 
 void RandomMove::OnFrame() {
-  const float delta = engine::World::Get().GetTime().delta;
+  const float delta = engine::Service<engine::World>().GetTime().delta;
   engine::Transform& transform = GetTransform();
   timer_ += delta;
   if (timer_ > updateInterval) {

@@ -93,7 +93,7 @@ std::shared_ptr<ColliderProxy> TestQuadTree::CreateType(int32_t layerType, bool 
   const float x = random.Between(-HalfWorldSize(), HalfWorldSize());
   const float z = random.Between(-HalfWorldSize(), HalfWorldSize());
 
-  engine::SceneObject& object = engine::World::Get().CreateObject(ToText(kind), &GetTransform());
+  engine::SceneObject& object = engine::Service<engine::World>().CreateObject(ToText(kind), &GetTransform());
   object.GetTransform().SetPosition({x, 0, z});
   ShowShape(object, prefab->collider());
   if (!isStatic) {

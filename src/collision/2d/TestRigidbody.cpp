@@ -25,7 +25,7 @@ void TestRigidbody::OnFrame() {
   CRigidbody::MinSleepSpeed = MinSleepSpeed;
   CRigidbody::FloorFriction = FloorFriction;
   body_.Mass = Mass;
-  body_.DoUpdate(engine::World::Get().GetTime().delta);
+  body_.DoUpdate(engine::Service<engine::World>().GetTime().delta);
   GetTransform().SetPosition(LMathExtension::ToVector3(body_.transform2D->Pos3()));
 }
 

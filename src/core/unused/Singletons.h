@@ -45,7 +45,7 @@ class MonoSingleton : public engine::Component {
  public:
   static T& Instance() {
     if (!mInstance) {
-      engine::World& world = engine::World::Get();
+      engine::World& world = engine::Service<engine::World>();
       if (const auto found = world.FindComponents<T>(); !found.empty()) {
         mInstance = found.front();
       } else {
@@ -61,14 +61,14 @@ class MonoSingleton : public engine::Component {
   void DestroySelf() {
     Dispose();
     mInstance = nullptr;
-    engine::World::Get().Destroy(GetSceneObject());
+    engine::Service<engine::World>().Destroy(GetSceneObject());
   }
 
   virtual void Init() {}
   virtual void Dispose() {}
   void OnCreated() override {
     if (!mInstance) mInstance = static_cast<T*>(this);
-    if (!GetTransform().GetParent()) engine::World::Get().KeepAcrossScenes(GetSceneObject());
+    if (!GetTransform().GetParent()) engine::Service<engine::World>().KeepAcrossScenes(GetSceneObject());
     Init();
   }
 

@@ -87,7 +87,7 @@ WebViewManager::WebViewManager() {
 WebView* WebViewManager::WebViewCom() {
   // Create the component if there is none. One that is just being destroyed can't show pages.
   if (!webView_ || !webView_->IsAlive()) {
-    engine::World& world = engine::World::Get();
+    engine::World& world = engine::Service<engine::World>();
     engine::SceneObject* const found = world.Find("WebViewManager");
     webView_ = &(found ? *found : world.CreateObject("WebViewManager")).GetOrAddComponent<WebView>();
   }

@@ -10,7 +10,7 @@ namespace device {
 namespace {
 
 void Deliver(const std::string& object, const std::string& method, const std::string& text) {
-  engine::SceneObject* const receiver = World::Exists() ? World::Get().Find(object) : nullptr;
+  engine::SceneObject* const receiver = World::Exists() ? engine::Service<World>().Find(object) : nullptr;
   const engine::Value argument = engine::Value::Of(text);
   if (!receiver || !receiver->SendMessage(method, {&argument, 1}))
     Log::Warning("Nobody takes the application's message {0}.{1}", object, method);
@@ -24,7 +24,7 @@ void HostMessages::Send(std::string object, std::string method, std::string text
 }
 
 engine::SceneObject& HostMessages::FindOrMake(const std::string& name) {
-  World& world = World::Get();
+  World& world = engine::Service<World>();
   if (engine::SceneObject* const found = world.Find(name)) return *found;
   engine::SceneObject& made = world.CreateObject(name);
   world.KeepAcrossScenes(made);

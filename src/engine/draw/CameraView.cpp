@@ -98,8 +98,8 @@ ViewBlock MakeBlock(const Area& area) {
   // Three times in seconds: the world's time modulo an hour, as phones' shaders are imprecise for large
   // numbers; the same modulo 1, for movements that repeat each second; and the time since the scene was
   // loaded.
-  const double now = World::Exists() ? World::Get().GetTime().now : 0;
-  const double inScene = World::Exists() ? World::Get().GetTime().sinceSceneLoad : 0;
+  const double now = World::Exists() ? Service<World>().GetTime().now : 0;
+  const double inScene = World::Exists() ? Service<World>().GetTime().sinceSceneLoad : 0;
   block.clock = {static_cast<float>(std::fmod(now, 3600)), static_cast<float>(std::fmod(now, 1)),
                  static_cast<float>(inScene), 0};
   block.screenArea = {static_cast<float>(area.x), static_cast<float>(area.y),

@@ -65,7 +65,7 @@ bool Painter::DrawFrame() {
   if (!Begin()) return false;
   gpu_.Sweep();
   temporaries_.Trim();
-  particles_.Advance(World::Exists() ? World::Get().GetTime().now : 0);
+  particles_.Advance(World::Exists() ? Service<World>().GetTime().now : 0);
   seen_.clear();
   {
     const Scoped inFrame(inFrame_, true);
@@ -86,7 +86,7 @@ bool Painter::DrawFrame() {
 // first drawn with it, in a certain vertex layout, state and target.
 void Painter::Prepare() {
   if (inFrame_ || depth_ > 0) return;
-  Prepared all{World::Get().FindComponents<Renderer>(true), {}};
+  Prepared all{Service<World>().FindComponents<Renderer>(true), {}};
   for (const Transform* const root : GetBlanks()) root->GetSceneObject().CollectBelow(all.renderers, true);
   std::vector<Look> looks;
   onPrepare(looks);

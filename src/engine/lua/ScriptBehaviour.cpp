@@ -30,11 +30,11 @@ void ScriptBehaviour::OnCreated() {
 }
 
 void ScriptBehaviour::OnFrame() {
-  Call("OnFrame", Value::Of(World::Get().GetTime().delta));
+  Call("OnFrame", Value::Of(Service<World>().GetTime().delta));
 }
 
 void ScriptBehaviour::OnLateFrame() {
-  Call("OnLateFrame", Value::Of(World::Get().GetTime().delta));
+  Call("OnLateFrame", Value::Of(Service<World>().GetTime().delta));
 }
 
 void ScriptBehaviour::Call(std::string_view name, const Value& argument) {

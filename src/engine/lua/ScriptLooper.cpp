@@ -51,15 +51,15 @@ void ScriptLooper::Describe(TypeBuilder<ScriptLooper>& type) {
 }
 
 void ScriptLooper::OnFixedStep() {
-  fixed_->Call(World::Get().GetTime().fixedDelta);
+  fixed_->Call(Service<World>().GetTime().fixedDelta);
 }
 
 void ScriptLooper::OnFrame() {
-  frame_->Call(World::Get().GetTime().delta);
+  frame_->Call(Service<World>().GetTime().delta);
 }
 
 void ScriptLooper::OnLateFrame() {
-  late_->Call(World::Get().GetTime().delta);
+  late_->Call(Service<World>().GetTime().delta);
 }
 
 }  // namespace engine

@@ -42,7 +42,7 @@ void PhysicsStep::OnCreated() {
 }
 
 void PhysicsStep::OnFixedStep() {
-  world_->Step(World::Get().GetTime().fixedDelta);
+  world_->Step(Service<World>().GetTime().fixedDelta);
 }
 
 void PhysicsStep::OnFrame() {

@@ -65,7 +65,7 @@ void SkillButton::OnSetup() {
 
 void SkillButton::OnUpdate() {
   UpdateReleaseMask();
-  if (cdTime > 0) cdTime -= engine::World::Get().GetTime().delta;
+  if (cdTime > 0) cdTime -= engine::Service<engine::World>().GetTime().delta;
 }
 
 float SkillButton::GetReleaseMaskValue() const {

@@ -11,7 +11,7 @@ constexpr double kTimeoutSeconds = 0.5;
 constexpr size_t kMostWaiting = 3;  // presses and releases not sent yet: enough for a release and a whole tap
 
 double PressTime() {
-  return engine::World::Get().GetTime().realNow;
+  return engine::Service<engine::World>().GetTime().realNow;
 }
 
 }  // namespace

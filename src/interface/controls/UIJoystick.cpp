@@ -152,7 +152,7 @@ void UIJoystick::UpdateJoystick() {
 void UIJoystick::Follow(Vector3 target) {
   if (baseFollowSpeed <= 0 || baseFollowDistance <= 0) return;
   const Vector3 way = target - joystickVec_;
-  const float step = baseFollowSpeed * engine::World::Get().GetTime().delta;
+  const float step = baseFollowSpeed * engine::Service<engine::World>().GetTime().delta;
   if (way.Length() > step) {
     joystickVec_ += way.Normalized() * (step * std::max(1.0f, way.Length() / baseFollowDistance));
   } else {

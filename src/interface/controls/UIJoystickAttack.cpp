@@ -192,7 +192,7 @@ void UIJoystickAttack::OnFrame() {
 
 void UIJoystickAttack::HandleStoreage() {
   if (allowStorage_) {
-    storageDelayTimer_ += LFloat(engine::World::Get().GetTime().delta);
+    storageDelayTimer_ += LFloat(engine::Service<engine::World>().GetTime().delta);
     // Wait until the press is sent to the simulation. Before that, the simulation still has the release of
     // the last attack and refuses the charge.
     if (key_.IsSent() && (storageDelayTimer_ >= storageDelay || singleStorage_)) {
@@ -217,7 +217,7 @@ void UIJoystickAttack::Charge(const SkillInitiativeData& data) {
     LockstepManager::Instance->AddInput(battle::kChargeBegin, engine::Json::Object());
   if (!IsCharging(*ownerPlayer_)) return;
   if (storageTip) storageTip->SetActive(true);
-  storageTimer_ += LFloat(engine::World::Get().GetTime().delta);
+  storageTimer_ += LFloat(engine::Service<engine::World>().GetTime().delta);
   const LFloat fill = data.maxStoreTimes > LFloat::zero ? storageTimer_ / data.maxStoreTimes : LFloat::zero;
   storageValue_ = std::min(fill, LFloat::one);
   if (storageSlider_) storageSlider_->SetFillAmount(storageValue_.ToFloat());

@@ -120,7 +120,7 @@ void UIJoystickSkill::OnMoveStart() {
 
 void UIJoystickSkill::OnMove(engine::Vector2 axis) {
   if (!CanAim() || !isStartShowSkill_) return;
-  timer_ += LFloat(engine::World::Get().GetTime().delta);
+  timer_ += LFloat(engine::Service<engine::World>().GetTime().delta);
   if (timer_ <= doSkillInterval) return DrawMeshManager::Instance->EndDraw();
   curJoystickDis_ = LFloat(axis.Length());
   if (curJoystickDis_ < cancleSkillDis) return DrawMeshManager::Instance->EndDraw();

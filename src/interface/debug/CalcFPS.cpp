@@ -21,7 +21,7 @@ void CalcFPS::OnCreated() {
 void CalcFPS::OnFrame() {
   if (!label) return;
   ++frames_;
-  const double now = engine::World::Get().GetTime().realNow;
+  const double now = engine::Service<engine::World>().GetTime().realNow;
   // Update less often during performance measurements, as a new text costs time.
   const float interval = launcher::Const::DebugPerformance ? std::max(updateInterval, 5.0f) : updateInterval;
   if (now <= lastTime_ + interval) return;

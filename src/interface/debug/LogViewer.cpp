@@ -44,7 +44,7 @@ void LogViewer::OnCreated() {
 }
 
 void LogViewer::OnFrame() {
-  const double now = engine::World::Get().GetTime().realNow;
+  const double now = engine::Service<engine::World>().GetTime().realNow;
   if (!label_ || now < nextTime_) return;
   nextTime_ = now + kSecondsBetweenLooks;
   std::string log = engine::RecentLog::Get();

@@ -53,13 +53,14 @@ double GetScriptMemory() {
 
 // Creates a label for the titles, with the font of any other label. Returns null if there is no other label.
 Label* MakeTitles() {
-  const std::vector<Label*> labels = engine::World::Get().FindComponents<Label>();
+  const std::vector<Label*> labels = engine::Service<engine::World>().FindComponents<Label>();
   const auto other = std::ranges::find_if(
       labels, [](const Label* label) { return label->GetFont() || label->GetBitmapFont(); });
   auto* const root =
       other == labels.end() ? nullptr : (*other)->GetSceneObject().GetComponentInParent<engine::ui::Root>();
   if (!root) return nullptr;
-  engine::SceneObject& object = engine::World::Get().CreateObject("Profiler", &root->GetTransform());
+  engine::SceneObject& object =
+      engine::Service<engine::World>().CreateObject("Profiler", &root->GetTransform());
   object.SetLayer((*other)->GetSceneObject().GetLayer());
   const auto& screen = engine::Service<engine::Screen>();
   const auto height = static_cast<float>(root->GetActiveHeight());
@@ -93,18 +94,19 @@ void ProfilerManager::MakeRows(Label& titles) {
       "[b]Profiler Information[/b]\nSupported:\nEnabled:\nEnable Binary Log:\nArea Count:\nMax Used Memory:\n"
       "Used Script Heap Size:\nScript Heap Size:\nUsed Heap Size:\nTotal Allocated Memory:\n"
       "Total Reserved Memory:\nTotal Unused Reserved Memory:");
-  engine::SceneObject& beside = engine::World::Get().CreateObject("Values", &titles.GetTransform());
+  engine::SceneObject& beside =
+      engine::Service<engine::World>().CreateObject("Values", &titles.GetTransform());
   beside.SetLayer(titles.GetSceneObject().GetLayer());
   beside.GetTransform().SetLocalPosition({TitleWidth, 0, 0});
   values_ = engine::As<Label>(&engine::CopyComponent(titles, beside));
 }
 
 void ProfilerManager::OnDestroyed() {
-  if (made_) engine::World::Get().Destroy(made_->GetSceneObject());
+  if (made_) engine::Service<engine::World>().Destroy(made_->GetSceneObject());
 }
 
 void ProfilerManager::OnFrame() {
-  const double now = engine::World::Get().GetTime().realNow;
+  const double now = engine::Service<engine::World>().GetTime().realNow;
   if (now < nextTime_) return;
   nextTime_ = now + kSecondsBetween;
   if (!values_) {

@@ -21,7 +21,7 @@ void Button::Describe(engine::TypeBuilder<Button>& type) {
 
 void Button::OnMouseClick() {
   for (const auto& old : std::exchange(instances, {})) {
-    if (old) World::Get().Destroy(*old);
+    if (old) Service<World>().Destroy(*old);
   }
   for (const auto& effect : effectsToPlay) {
     if (!effect) continue;
@@ -37,17 +37,17 @@ void ButtonTime::Describe(engine::TypeBuilder<ButtonTime>& type) {
 }
 
 void ButtonTime::OnStarted() {
-  World::Get().GetTime().scale = 1;
+  Service<World>().GetTime().scale = 1;
 }
 
 void ButtonTime::OnFrame() {
   const auto& input = Service<Input>();
   if (input.WentDown(Key::Q)) {
-    World::Get().GetTime().scale = timex;
+    Service<World>().GetTime().scale = timex;
     engine::Log::Info("Time:{0}", timex);
   }
   if (input.WentDown(Key::E)) {
-    World::Get().GetTime().scale = 1;
+    Service<World>().GetTime().scale = 1;
     engine::Log::Info("Time:1.0");
   }
 }
@@ -68,7 +68,7 @@ void FreeController::OnFrame() {
   const auto along = [&](Key forward, Key back) {
     return static_cast<float>(input.IsHeld(forward)) - static_cast<float>(input.IsHeld(back));
   };
-  const float delta = World::Get().GetTime().delta;
+  const float delta = Service<World>().GetTime().delta;
   const engine::Vector3 way{along(Key::D, Key::A), along(Key::R, Key::F), along(Key::W, Key::S)};
   cc_->Move(way * (moveSpeed * delta));
   if (!disableGravity) cc_->Move(engine::Vector3::Up() * (-GRAVITY * delta));

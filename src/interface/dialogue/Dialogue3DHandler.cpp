@@ -32,7 +32,7 @@ void Dialogue3DHandler::Begin(std::vector<std::string> texts, bool isRichText, e
 }
 
 void Dialogue3DHandler::OnFrame() {
-  if (isRunning_) Step(engine::World::Get().GetTime().delta);
+  if (isRunning_) Step(engine::Service<engine::World>().GetTime().delta);
 }
 
 void Dialogue3DHandler::Step(float delta) {

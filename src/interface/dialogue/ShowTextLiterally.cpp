@@ -54,7 +54,7 @@ void ShowTextLiterally::OnLateFrame() {
     originalText_ = label_->GetText();
     Restart();
   }
-  const float delta = engine::World::Get().GetTime().delta;
+  const float delta = engine::Service<engine::World>().GetTime().delta;
   runningTime_ += delta;
   if (runningTime_ > delayTime + lifeTime) return GetSceneObject().SetActive(false);
   nextShowTime_ -= delta;

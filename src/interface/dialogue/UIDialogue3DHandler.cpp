@@ -30,7 +30,7 @@ void UIDialogue3DHandler::Init(const engine::SceneObject* newTemplate) {
 void UIDialogue3DHandler::Uninit() {
   bubbleTemplate_ = nullptr;
   for (const auto& [id, info] : std::exchange(container_, {}))
-    if (info.instance) engine::World::Get().Destroy(*info.instance);
+    if (info.instance) engine::Service<engine::World>().Destroy(*info.instance);
 }
 
 UIDialogue3DHandler::Dialogue3DInfo* UIDialogue3DHandler::Find(const Character* character) {
@@ -79,7 +79,7 @@ void UIDialogue3DHandler::OnClose(Character* character) {
 void UIDialogue3DHandler::OnDestroyCharacter(Character* character) {
   const Dialogue3DInfo* const info = Find(character);
   if (!info) return;
-  engine::World::Get().Destroy(*info->instance);
+  engine::Service<engine::World>().Destroy(*info->instance);
   container_.erase(character->networkID());
 }
 

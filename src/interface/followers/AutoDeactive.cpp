@@ -12,7 +12,7 @@ void AutoDeactive::Describe(engine::TypeBuilder<AutoDeactive>& type) {
 }
 
 void AutoDeactive::OnFixedStep() {
-  remainTime_ -= engine::World::Get().GetTime().fixedDelta;
+  remainTime_ -= engine::Service<engine::World>().GetTime().fixedDelta;
   if (remainTime_ <= 0) GetSceneObject().SetActive(false);
 }
 

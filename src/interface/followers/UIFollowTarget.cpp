@@ -40,7 +40,7 @@ void UIFollowTarget::OnStarted() {
   if (target) {
     UpdateOnce(false);
   } else if (destroyWithTarget) {
-    engine::World::Get().Destroy(GetSceneObject());
+    engine::Service<engine::World>().Destroy(GetSceneObject());
   } else {
     SetEnabled(false);
   }

@@ -12,7 +12,7 @@ void UIFollowTargetEx::Describe(engine::TypeBuilder<UIFollowTargetEx>& type) {
 }
 
 bool UIFollowTargetEx::BindTarget() {
-  engine::World& world = engine::World::Get();
+  engine::World& world = engine::Service<engine::World>();
   engine::SceneObject* const found = world.Find(targetPath);
   if (!found) return false;
   if (pivot) world.Destroy(*pivot);
@@ -34,7 +34,7 @@ void UIFollowTargetEx::OnLateFrame() {
 }
 
 void UIFollowTargetEx::OnDestroyed() {
-  if (pivot) engine::World::Get().Destroy(*pivot);
+  if (pivot) engine::Service<engine::World>().Destroy(*pivot);
 }
 
 }  // namespace interface

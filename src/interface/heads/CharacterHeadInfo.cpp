@@ -356,7 +356,7 @@ void CharacterHeadInfo::OnFrame() {
   if (!bar) return;
   engine::Transform& place = bar->GetTransform();
   if (isShaking()) {
-    restTime -= engine::World::Get().GetTime().delta;
+    restTime -= engine::Service<engine::World>().GetTime().delta;
     const auto shake = static_cast<float>(engine::Service<engine::Random>().Below(-5, 5));
     place.SetLocalPosition(engine::Vector3{ammoInitPos.x, 0, 0} + place.GetRight() * shake +
                            place.GetUp() * ammoInitPos.y + place.GetForward());

@@ -51,11 +51,11 @@ void BattleUI::OnCreated() {
 void BattleUI::OnDestroyed() {
   // Destroy the widgets one by one: they may be children of the next scene's display, which stays.
   for (const auto& [id, texts] : floatingTexts_)
-    if (texts.instance) engine::World::Get().Destroy(*texts.instance);
+    if (texts.instance) engine::Service<engine::World>().Destroy(*texts.instance);
   for (const auto& [id, tip] : tips_)
-    if (tip.instance) engine::World::Get().Destroy(*tip.instance);
+    if (tip.instance) engine::Service<engine::World>().Destroy(*tip.instance);
   for (const Object& place : deadPositions_)
-    if (place) engine::World::Get().Destroy(*place);
+    if (place) engine::Service<engine::World>().Destroy(*place);
 }
 
 void BattleUI::InitHUD() {
@@ -248,7 +248,7 @@ void BattleUI::OnRemoveCharInfo(Character character) {
   if (!info) return;
   const Object widget = info->instance;
   infos_.erase(character->networkID());
-  if (widget) engine::World::Get().Destroy(*widget);
+  if (widget) engine::Service<engine::World>().Destroy(*widget);
 }
 
 void BattleUI::OnEnableFloatingCharInfo(Character character, bool enabled) {

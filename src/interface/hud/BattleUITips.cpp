@@ -56,7 +56,7 @@ void BattleUI::OnAddFloatingText(Character character, Place anchor) {
   const bool isKnown = known != floatingTexts_.end() && known->second.instance;
   SceneObject& widget = isKnown ? *known->second.instance : AddHUDChild(*floatingTextTemplate, nullptr);
   auto* const stack = widget.GetComponent<CombatTextStack>();
-  if (!stack) return engine::World::Get().Destroy(widget);
+  if (!stack) return engine::Service<engine::World>().Destroy(widget);
   widget.SetActive(true);
   UIFollowTarget& follower = widget.GetOrAddComponent<UIFollowTarget>();
   follower.target = anchor;
@@ -71,7 +71,7 @@ void BattleUI::OnRemoveFloatingText(Character character) {
   if (found == floatingTexts_.end() || found->second.character != character) return;
   const Object widget = found->second.instance;
   floatingTexts_.erase(found);
-  if (widget) engine::World::Get().Destroy(*widget);
+  if (widget) engine::Service<engine::World>().Destroy(*widget);
 }
 
 // Takes `args` by value: the sender reuses its record for the next change of health.
@@ -160,7 +160,7 @@ void BattleUI::OnRemoveCharGoldTips(Character character) {
   if (found == goldTips_.end() || found->second.character != character) return;
   const Object widget = found->second.instance;
   goldTips_.erase(found);
-  if (widget) engine::World::Get().Destroy(*widget);
+  if (widget) engine::Service<engine::World>().Destroy(*widget);
 }
 
 void BattleUI::OnShowFloatingCharGoldTips(Character character, std::string spriteName,
@@ -196,7 +196,7 @@ void BattleUI::OnRemoveTipText(SceneObject* object) {
   if (found == tips_.end()) return;
   const Object widget = found->second.instance;
   tips_.erase(found);
-  if (widget) engine::World::Get().Destroy(*widget);
+  if (widget) engine::Service<engine::World>().Destroy(*widget);
 }
 
 void BattleUI::OnShowTipText(SceneObject* object, bool display, std::string text) {
@@ -217,7 +217,7 @@ void BattleUI::OnSpawnPlayerDeadPosition(engine::Vector3 position, std::string n
   SceneObject& mark = AddHUDChild(*playerDeadPositionTemplate, nullptr);
   if (auto* const label = mark.GetComponentInChildren<Label>(true)) label->SetText(std::move(name));
   mark.SetActive(true);
-  SceneObject& place = engine::World::Get().CreateObject("DeadPosition");
+  SceneObject& place = engine::Service<engine::World>().CreateObject("DeadPosition");
   place.GetTransform().SetPosition(position);
   deadPositions_.emplace_back(&place);
   UIFollowTarget& follower = mark.AddComponent<UIFollowTarget>();

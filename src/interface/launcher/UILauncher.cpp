@@ -47,13 +47,13 @@ bool UILauncher::ShowStartError(const std::string& message) {
 }
 
 SceneObject& UILauncher::Place(const SceneObject& screen) {
-  SceneObject* const interface = engine::World::Get().Find("GUI");
+  SceneObject* const interface = engine::Service<engine::World>().Find("GUI");
   return engine::Instantiate(screen, interface ? &interface->GetTransform() : nullptr);
 }
 
 SceneObject* UILauncher::Load(const std::string& name) {
   // Remove the screen if it is still showing an earlier error.
-  if (shown_) engine::World::Get().Destroy(shown_->GetSceneObject());
+  if (shown_) engine::Service<engine::World>().Destroy(shown_->GetSceneObject());
   const auto* const screen = launcher::BuiltIn::Find<SceneObject>(name);
   if (!screen) return nullptr;
   SceneObject& shown = Place(*screen);

@@ -54,7 +54,7 @@ void UIDynamicLoader::Stack(SceneObject& copy) const {
 }
 
 void UIDynamicLoader::RevertOnSave(SceneObject* prefabInstance) {
-  if (prefabInstance) engine::World::Get().Destroy(*prefabInstance);
+  if (prefabInstance) engine::Service<engine::World>().Destroy(*prefabInstance);
   instance_ = nullptr;
 }
 

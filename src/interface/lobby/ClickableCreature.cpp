@@ -53,7 +53,7 @@ void ClickableCreature::Init(int32_t newTreeID, int32_t newCreatureID,
   if (levelUpTipFxInLand.empty() || !VTPackSystem::ResourceManager::isValid()) return;
   const auto arrived = [this](SceneObject* effect) {
     if (!effect) return;
-    if (levelUpEffect_) engine::World::Get().Destroy(*levelUpEffect_);
+    if (levelUpEffect_) engine::Service<engine::World>().Destroy(*levelUpEffect_);
     levelUpEffect_ = &engine::Instantiate(*effect);
     levelUpEffect_->SetActive(false);
     CommonExtern::AttachToParent(levelUpEffect_->GetTransform(), GetTransform(),

@@ -27,7 +27,7 @@ void UIAvatarTransform::Describe(engine::TypeBuilder<UIAvatarTransform>& type) {
 
 void UIAvatarTransform::OnFixedStep() {
   if (IsBattleAhead()) return;
-  sinceTick_ += engine::World::Get().GetTime().fixedDelta;
+  sinceTick_ += engine::Service<engine::World>().GetTime().fixedDelta;
   if (sinceTick_ < kTickSeconds) return;
   sinceTick_ -= kTickSeconds;
   if (auto* const character = GetComponent<battle::Character>()) {

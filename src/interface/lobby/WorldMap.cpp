@@ -122,7 +122,7 @@ void WorldMap::UpdateCamera() {
   curH_ = h;
   curV_ = v;
   if (lerpCam_) {
-    const auto t = static_cast<float>(engine::World::Get().GetTime().now - lerpStartTime_);
+    const auto t = static_cast<float>(engine::Service<engine::World>().GetTime().now - lerpStartTime_);
     lerpCam_ = t < camLerpTime;
     if (lerpCam_) {
       curH_ = engine::Lerp(lerpStartH_, h, t / camLerpTime);
@@ -139,7 +139,7 @@ bool WorldMap::SetCameraRootPos(const Transform* tr, bool lerp, Action func) {
   if (!tr || !scrollHBar_ || !scrollVBar_ || range.x == 0 || range.z == 0) return false;
   lerpCam_ = lerp;
   camMoveCB_ = std::move(func);
-  lerpStartTime_ = engine::World::Get().GetTime().now;
+  lerpStartTime_ = engine::Service<engine::World>().GetTime().now;
   lerpStartH_ = scrollHBar_->GetValue();
   lerpStartV_ = scrollVBar_->GetValue();
   const Vector3 way = tr->GetPosition() - camTopLeft_;
@@ -183,7 +183,7 @@ void WorldMap::ZoomCameraBack(float duration, Action onCompleted) {
 
 void WorldMap::StepZoom() {
   if (!isZooming_) return;
-  zoomTime_ += engine::World::Get().GetTime().delta;
+  zoomTime_ += engine::Service<engine::World>().GetTime().delta;
   isZooming_ = zoomTime_ < zoomDuration_;
   const float distance =
       isZooming_ ? engine::Lerp(zoomBegin_, zoomEnd_, zoomTime_ / zoomDuration_) : zoomEnd_;

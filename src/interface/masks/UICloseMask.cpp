@@ -69,7 +69,7 @@ void UICloseMask::OnCreated() {
 
 void UICloseMask::MakeMask() {
   SceneObject& object =
-      engine::World::Get().CreateObject(SettingOf(&UIOptions::CloseMask::name), &GetTransform());
+      engine::Service<engine::World>().CreateObject(SettingOf(&UIOptions::CloseMask::name), &GetTransform());
   object.SetLayer(GetSceneObject().GetLayer());
   auto& mask = object.AddComponent<Sprite>();
   AddMaskCollider(object);
@@ -109,7 +109,7 @@ void UICloseMask::OnEnabled() {
   if (started_) PlayOpenSound();
   closeByClick_ = false;
   // Measure the delay in real time: the game may be paused.
-  validationTime_ = engine::World::Get().GetTime().realNow + static_cast<double>(validationDelay);
+  validationTime_ = engine::Service<engine::World>().GetTime().realNow + static_cast<double>(validationDelay);
   counted_ = colorEnabled;
   if (counted_) Count(1);
 }
@@ -144,7 +144,7 @@ void UICloseMask::OnMaskClicked(SceneObject*) {
 }
 
 void UICloseMask::Close() {
-  if (engine::World::Get().GetTime().realNow < validationTime_) return;
+  if (engine::Service<engine::World>().GetTime().realNow < validationTime_) return;
   if (const auto close = onClose) return close();
   if (uiType_ == UIType::UI) {
     if (script_slots::LuaFunctionHelper::CloseUI) script_slots::LuaFunctionHelper::CloseUI(uiName_);

@@ -11,7 +11,7 @@ void UIMoveTextureUV::Describe(engine::TypeBuilder<UIMoveTextureUV>& type) {
 }
 
 void UIMoveTextureUV::OnFrame() {
-  const float delta = engine::World::Get().GetTime().delta;
+  const float delta = engine::Service<engine::World>().GetTime().delta;
   offset_x += delta * moveX;
   offset_y += delta * moveY;
   if (moveTex) moveTex->SetUvRect({offset_x, offset_y, 1, 1});

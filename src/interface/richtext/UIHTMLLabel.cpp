@@ -65,7 +65,7 @@ void UIHTMLLabel::UpdateHTML() {
 
   const auto oldPieces = GetTransform().GetChildren();
   for (engine::Transform* const piece : std::vector(oldPieces.begin(), oldPieces.end()))
-    engine::World::Get().Destroy(piece->GetSceneObject());
+    engine::Service<engine::World>().Destroy(piece->GetSceneObject());
   currentDepth = depth;
   currentLabelOverflow = labelOverflow;
   currentLabelCrispness = labelCrispness;
@@ -97,7 +97,8 @@ void UIHTMLLabel::Draw() {
 }
 
 SceneObject& UIHTMLLabel::AddPiece(const HTMLCompiler::Piece& piece) {
-  SceneObject& object = engine::World::Get().CreateObject(piece.atlas ? "Picture" : "Text", &GetTransform());
+  SceneObject& object =
+      engine::Service<engine::World>().CreateObject(piece.atlas ? "Picture" : "Text", &GetTransform());
   object.SetLayer(GetSceneObject().GetLayer());
   const auto place = [&](Widget& widget, int32_t more) {
     widget.SetPivot(Widget::Pivot::TopLeft);

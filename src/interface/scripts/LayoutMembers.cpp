@@ -48,10 +48,10 @@ Transform* MoveToEnd(Transform* child) {
   if (!parent) return child;
   // Move the child to another parent and back: this puts it at the end. The other parent is a new object in
   // the same list. Below an active object elsewhere, the children of a hidden list would be enabled.
-  SceneObject& shelf = engine::World::Get().CreateObject("Shelf", parent);
+  SceneObject& shelf = engine::Service<engine::World>().CreateObject("Shelf", parent);
   child->SetParent(&shelf.GetTransform(), false);
   child->SetParent(parent, false);
-  engine::World::Get().Destroy(shelf);
+  engine::Service<engine::World>().Destroy(shelf);
   return child;
 }
 

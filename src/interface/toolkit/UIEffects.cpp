@@ -56,7 +56,7 @@ void UIUtils::PlayUIFX(const std::string& fxName, const Plane& fxPlane, SceneObj
 
 void UIUtils::PlayUIFX(const std::string& fxName, const Plane& fxPlane, const std::string& uiPath,
                        bool follow, const FXReady& ready) {
-  PlayUIFX(fxName, fxPlane, engine::World::Get().Find(uiPath), follow, ready);
+  PlayUIFX(fxName, fxPlane, engine::Service<engine::World>().Find(uiPath), follow, ready);
 }
 
 void UIUtils::PlayUIFX(const std::string& fxName, int32_t depth, SceneObject* uiObj, bool follow,

@@ -32,7 +32,7 @@ std::vector<SceneObject*> LoadedRoots() {
     }
     return roots;
   }
-  for (const auto* root : engine::World::Get().FindComponents<engine::ui::Root>(true))
+  for (const auto* root : engine::Service<engine::World>().FindComponents<engine::ui::Root>(true))
     roots.push_back(&root->GetSceneObject());
   return roots;
 }

@@ -42,11 +42,11 @@ void TutorialMaskTrigger::Describe(engine::TypeBuilder<TutorialMaskTrigger>& typ
 
 void TutorialMaskTrigger::OnPress(bool on) {
   pressed = on;
-  if (!on) releaseFrame_ = engine::World::Get().GetTime().frame;
+  if (!on) releaseFrame_ = engine::Service<engine::World>().GetTime().frame;
 }
 
 bool TutorialMaskTrigger::WasReleasedNow() const {
-  return !pressed && releaseFrame_ == engine::World::Get().GetTime().frame;
+  return !pressed && releaseFrame_ == engine::Service<engine::World>().GetTime().frame;
 }
 
 void TutorialMask::Offset::Describe(engine::TypeBuilder<Offset>& type) {

@@ -207,7 +207,7 @@ void InputPause::Begin() {
 }
 
 void InputPause::Update() {
-  if (held_ && engine::World::Get().GetTime().scale <= 0) End();
+  if (held_ && engine::Service<engine::World>().GetTime().scale <= 0) End();
 }
 
 }  // namespace interface

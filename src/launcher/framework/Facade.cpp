@@ -12,7 +12,7 @@ std::map<std::string, engine::Ref<engine::Component>, std::less<>> managers;
 engine::Ref<engine::SceneObject> gameManager;
 
 engine::SceneObject& ManagersObject() {
-  if (!gameManager) gameManager = engine::World::Get().Find("GameManager");
+  if (!gameManager) gameManager = engine::Service<engine::World>().Find("GameManager");
   if (!gameManager) throw std::runtime_error("The first scene has no object \"GameManager\"");
   return *gameManager;
 }

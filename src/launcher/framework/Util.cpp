@@ -72,7 +72,7 @@ std::string Platform() {
 }
 
 bool SceneIs(std::string_view name) {
-  return engine::World::Get().GetActiveScene().GetName() == name;
+  return engine::Service<engine::World>().GetActiveScene().GetName() == name;
 }
 
 void DescribePlatform(engine::TypeBuilder<Util>& type) {
@@ -216,7 +216,7 @@ void Util::ClearChild(SceneObject* go) {
   const auto children = go->GetTransform().GetChildren();
   const std::vector<engine::Transform*> all(children.begin(), children.end());
   for (auto child = all.rbegin(); child != all.rend(); ++child)
-    engine::World::Get().Destroy((*child)->GetSceneObject());
+    engine::Service<engine::World>().Destroy((*child)->GetSceneObject());
 }
 
 engine::Component* Util::AddComponent(SceneObject* go, const std::string& assembly,

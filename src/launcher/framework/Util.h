@@ -68,7 +68,7 @@ class Util {
   template <class T>
   static T* Add(engine::SceneObject* go) {
     if (!go) return nullptr;
-    for (T* const old : go->GetComponents<T>()) engine::World::Get().Destroy(*old);
+    for (T* const old : go->GetComponents<T>()) engine::Service<engine::World>().Destroy(*old);
     return &go->AddComponent<T>();
   }
   template <class T>

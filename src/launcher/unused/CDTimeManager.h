@@ -27,7 +27,7 @@ class CDTimeManager {
   }
   // Call once in each fixed step of the engine.
   void Update() {
-    const float step = engine::World::Get().GetTime().fixedDelta;
+    const float step = engine::Service<engine::World>().GetTime().fixedDelta;
     std::erase_if(skillCDTimeList, [&](SkillCDTime& skill) {
       if (skill.cdTime >= 0) skill.cdTime -= step;
       return skill.cdTime < 0;

@@ -65,7 +65,7 @@ std::string EscapePath(const std::string& path) {
 }
 
 bool StepAll(std::vector<std::unique_ptr<Downloader>>& batch) {
-  const auto seconds = static_cast<float>(engine::World::Get().GetTime().realDelta);
+  const auto seconds = static_cast<float>(engine::Service<engine::World>().GetTime().realDelta);
   bool busy = false;
   for (const auto& file : batch) busy = file->Step(seconds) || busy;
   return busy;

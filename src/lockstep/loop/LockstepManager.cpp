@@ -154,7 +154,7 @@ void LockstepManager::OnStageCompleted() {
   battleValues.onBattleReady = 0;
   running = false;
   state_ = State::None;
-  idleSince_ = engine::World::Get().GetTime().now;
+  idleSince_ = engine::Service<engine::World>().GetTime().now;
   UnregisterFrameReceiver();
   inbox_->EndStage();
   Rewind();
@@ -185,12 +185,12 @@ void LockstepManager::Rewind() {
 LFloat LockstepManager::Time() {
   if (!Instance) return LFloat::zero;
   if (Instance->HasStarted()) return DeltaTime * Instance->frameID;
-  return LFloat(static_cast<float>(engine::World::Get().GetTime().now - Instance->idleSince_));
+  return LFloat(static_cast<float>(engine::Service<engine::World>().GetTime().now - Instance->idleSince_));
 }
 
 LFloat LockstepManager::GetScriptTime() {
   if (Instance && Instance->HasStarted()) return Time();
-  return LFloat(static_cast<float>(engine::World::Get().GetTime().now));
+  return LFloat(static_cast<float>(engine::Service<engine::World>().GetTime().now));
 }
 
 int32_t LockstepManager::GetPingTime() const {
@@ -385,7 +385,7 @@ void LockstepManager::OnFrame() {
   }
   inbox_->Record(saveInputsToLog);
   SendChanges();
-  const engine::FrameTime& time = engine::World::Get().GetTime();
+  const engine::FrameTime& time = engine::Service<engine::World>().GetTime();
   const float frameTime = time.delta;
   if (isLocalPlaying) {
     if (time.scale <= 0) return;
@@ -543,7 +543,7 @@ void LockstepManager::ExecuteOneFrame(const LockstepFrame& frame) {
     bool& inTick;
   } scope(inTick_);
   // Starts and removes objects created or destroyed since the last tick, before any object steps.
-  engine::World::Get().Settle();
+  engine::Service<engine::World>().Settle();
   ApplyInputs(frame);
   core::TimeInfoManager::DoUpdate();
   if (Battle* battle = Battle::current) GuardStep("the room", [&] { battle->OnFixedUpdate(); });
@@ -555,7 +555,7 @@ void LockstepManager::ExecuteOneFrame(const LockstepFrame& frame) {
   StepAll(BattleList::Weapons);
   StepAll(BattleList::WeaponBoxes);
   StepAll(BattleList::CaptureCenter);
-  engine::World::Get().Settle();
+  engine::Service<engine::World>().Settle();
   // The stage has ended or restarted during this tick, which has reset the frame number and closed the dump.
   if (stage != stage_) {
     // Steps after the end may have drawn random numbers that other clients never drew.

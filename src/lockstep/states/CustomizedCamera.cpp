@@ -42,7 +42,7 @@ struct CustomizedCamera::Lock {
     }
   }
   void Hide() {
-    if (instance) engine::World::Get().Destroy(*instance);
+    if (instance) engine::Service<engine::World>().Destroy(*instance);
     mainCameraOff.reset();
     guiOff.reset();
   }
@@ -70,7 +70,7 @@ void CustomizedCamera::Stop() {
   if (!CameraStage::current || !lock->instance) return lock->Hide();
   const engine::Transform& pose = lock->instance->GetTransform();
   CameraStage::current->RecoverFrom(pose.GetPosition(), pose.GetRotation(), [lock] { lock->guiOff.reset(); });
-  engine::World::Get().Destroy(*lock->instance);
+  engine::Service<engine::World>().Destroy(*lock->instance);
   lock->mainCameraOff.reset();
 }
 

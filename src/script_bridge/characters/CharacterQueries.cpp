@@ -38,7 +38,7 @@ engine::Transform* FindRoot(engine::Transform* from, const std::string& path) {
   if (path.empty())
     return from ? from : battle::Room::current ? &battle::Room::current->GetSceneRoot() : nullptr;
   if (from) return from->Find(path);
-  SceneObject* const found = engine::World::Get().Find(path);
+  SceneObject* const found = engine::Service<engine::World>().Find(path);
   return found ? &found->GetTransform() : nullptr;
 }
 

@@ -73,7 +73,7 @@ void CheatHelper::EnableNewBloom(bool enabled) {
   // Find the component by the name of its class: this layer must not include headers of the view.
   const engine::Type* const bloom = engine::Registry::Find("NewBloom");
   if (!bloom) return;
-  for (auto* const component : engine::World::Get().FindComponents<engine::Component>()) {
+  for (auto* const component : engine::Service<engine::World>().FindComponents<engine::Component>()) {
     if (component->GetType().Is(*bloom)) component->SetEnabled(enabled);
   }
 }
@@ -85,7 +85,7 @@ void CheatHelper::EnablePerformanceDebug(bool enabled) {
 }
 
 void CheatHelper::DumpGameObjects() {
-  auto objects = engine::World::Get().FindComponents<engine::Transform>(true);
+  auto objects = engine::Service<engine::World>().FindComponents<engine::Transform>(true);
   for (const engine::Transform* const root : engine::GetBlanks())
     root->GetSceneObject().CollectBelow(objects, true);
   std::string text = engine::Format("total objs length = {0}\n", objects.size());

@@ -101,7 +101,7 @@ void GMOrderManager::SpawnMonster(int32_t monsterID, int32_t level, int32_t netw
 
 void GMOrderManager::EnableFX(bool enabled) {
   launcher::GameSettings::playFX = enabled;
-  for (auto* const particles : engine::World::Get().FindComponents<engine::ParticleSystem>())
+  for (auto* const particles : engine::Service<engine::World>().FindComponents<engine::ParticleSystem>())
     particles->emission = enabled;
 }
 

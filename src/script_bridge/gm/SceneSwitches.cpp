@@ -22,7 +22,7 @@ void SwitchRenderers(bool enabled) {
     }
     return;
   }
-  for (T* const renderer : engine::World::Get().FindComponents<T>()) {
+  for (T* const renderer : engine::Service<engine::World>().FindComponents<T>()) {
     if (!renderer->IsEnabled()) continue;
     renderer->SetEnabled(false);
     hidden.emplace_back(renderer);
@@ -41,7 +41,7 @@ bool RefuseOnline(std::string_view owner, std::string_view member) {
 
 void EnableGameLogic(std::string_view owner, bool enabled) {
   if (RefuseOnline(owner, "EnableGameLogic")) return;
-  const auto& world = engine::World::Get();
+  const auto& world = engine::Service<engine::World>();
   for (auto* const machine : world.FindComponents<battle::AIBehaviors>()) machine->SetActive(enabled);
   for (auto* const character : world.FindComponents<battle::Character>()) character->SetEnabled(enabled);
 }
@@ -55,7 +55,7 @@ bool IsFogEnabled() {
 }
 
 void EnableAnimation(bool enabled) {
-  for (auto* const animation : engine::World::Get().FindComponents<engine::LegacyAnimation>())
+  for (auto* const animation : engine::Service<engine::World>().FindComponents<engine::LegacyAnimation>())
     animation->SetEnabled(enabled);
 }
 

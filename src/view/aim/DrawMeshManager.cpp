@@ -76,7 +76,7 @@ MeshData DrawMeshManager::MakeFan(std::vector<Vector3> vertices, std::vector<Vec
 engine::SceneObject& DrawMeshManager::Add(const MeshDrawData& data, Vector3 pivot, MeshData mesh,
                                           const std::string& materialName) {
   std::erase_if(shapes_, [](const Shape& shape) { return !shape.object; });
-  engine::SceneObject& object = engine::World::Get().CreateObject("AttackScope");
+  engine::SceneObject& object = engine::Service<engine::World>().CreateObject("AttackScope");
   object.GetTransform().SetPosition(pivot + Vector3{0, kShapeHeight, 0});
   object.GetTransform().SetParent(data.meshParent.Get());
   auto made = std::make_unique<engine::Mesh>();
@@ -156,7 +156,7 @@ void DrawMeshManager::EndDraw() {
 
 void DrawMeshManager::ClearDrawMeshs() {
   for (const Shape& shape : shapes_) {
-    if (shape.object) engine::World::Get().Destroy(*shape.object);
+    if (shape.object) engine::Service<engine::World>().Destroy(*shape.object);
   }
   shapes_.clear();
 }

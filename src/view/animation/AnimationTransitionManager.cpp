@@ -12,7 +12,7 @@ void AnimationTransitionManager::Describe(engine::TypeBuilder<AnimationTransitio
 }
 
 void AnimationTransitionManager::OnCreated() {
-  engine::World::Get().KeepAcrossScenes(GetTransform().GetRoot().GetSceneObject());
+  engine::Service<engine::World>().KeepAcrossScenes(GetTransform().GetRoot().GetSceneObject());
   Instance = this;
   if (animationTransitionJsonData)
     transitions_ = Lockstep::Util::JsonUtil::ToObject<Transitions>(animationTransitionJsonData->GetText());

@@ -14,7 +14,7 @@ class PassiveAnimCurveManager final : public AnimCurveManager {
 
   void OnCreated() override {
     AnimCurveManager::OnCreated();
-    engine::World::Get().KeepAcrossScenes(GetTransform().GetRoot().GetSceneObject());
+    engine::Service<engine::World>().KeepAcrossScenes(GetTransform().GetRoot().GetSceneObject());
     Instance = this;
   }
 };

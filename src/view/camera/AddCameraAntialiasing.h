@@ -20,7 +20,7 @@ class AddCameraAntialiasing final : public engine::Component {
       if (GetComponent<Antialiasing>()) return;
       GetSceneObject().AddComponent<Antialiasing>();
     }
-    engine::World::Get().Destroy(*this);
+    engine::Service<engine::World>().Destroy(*this);
   }
 };
 

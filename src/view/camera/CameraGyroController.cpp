@@ -42,7 +42,7 @@ void CameraGyroController::OnEnabled() {
 
 void CameraGyroController::OnFrame() {
   const engine::Vector3 rate = engine::Service<engine::Input>().GetRotationRate();
-  const float seconds = engine::World::Get().GetTime().delta;
+  const float seconds = engine::Service<engine::World>().GetTime().delta;
   const float x = std::clamp(rot_.x - rate.x * kRateFactor, originRot_.x - 3, originRot_.x + 4);
   const float y = std::clamp(rot_.y - rate.y * kRateFactor, originRot_.y - 4, originRot_.y + 4);
   rot_.x = SmoothDamp(rot_.x, x, velX_, seconds);

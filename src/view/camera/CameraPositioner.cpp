@@ -108,7 +108,7 @@ void CameraPositioner::StartEvolutionCamera() {
 
 void CameraPositioner::OnLateFrame() {
   if (!targetPlayer_) return TellStageEnd();
-  const float delta = engine::World::Get().GetTime().delta;
+  const float delta = engine::Service<engine::World>().GetTime().delta;
   if (resetTimer_ > 0) {
     resetTimer_ -= delta;
     if (resetTimer_ < 0) {

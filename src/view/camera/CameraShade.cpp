@@ -36,7 +36,7 @@ void CameraShade::Begin(float duration) {
 
 void CameraShade::OnFrame() {
   if (!isRunning_) return;
-  time_ += engine::World::Get().GetTime().delta;
+  time_ += engine::Service<engine::World>().GetTime().delta;
   if (time_ >= duration_) return End();
   const float rest = duration_ - time_;
   SetAlpha(targetValue * (time_ < fadeInTime   ? time_ / fadeInTime

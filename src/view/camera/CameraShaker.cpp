@@ -39,7 +39,7 @@ void CameraShaker::Shake(CameraShakeIntensity intensity) {
 }
 
 void CameraShaker::OnFrame() {
-  const engine::FrameTime& time = engine::World::Get().GetTime();
+  const engine::FrameTime& time = engine::Service<engine::World>().GetTime();
   if (time.scale <= 0 || restTime_ <= 0) return;
   restTime_ -= time.delta;
   const auto draw = [&random = engine::Service<engine::Random>()](engine::Vector3 extents) {

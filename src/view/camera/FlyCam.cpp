@@ -23,7 +23,7 @@ void FlyCam::OnFrame() {
   currentWaypoint_ %= waypoints.size();
   engine::Transform& transform = GetTransform();
   const engine::Vector3 way = waypoints[currentWaypoint_]->GetPosition() - transform.GetPosition();
-  const float seconds = engine::World::Get().GetTime().delta;
+  const float seconds = engine::Service<engine::World>().GetTime().delta;
   transform.SetRotation(engine::Quaternion::Slerp(
       transform.GetRotation(), engine::Quaternion::LookRotation(way), seconds * rotateSpeed));
   transform.SetPosition(transform.GetPosition() + transform.GetForward() * (moveSpeed * seconds));

@@ -121,7 +121,7 @@ void GameMainCamera::UpdateLate() {
   if (isFreeMoveMode_) {
     // Use real time while the camera returns from a cutscene. The interface is hidden until the camera
     // arrives, and a pause of the game must not delay that.
-    const engine::FrameTime& time = engine::World::Get().GetTime();
+    const engine::FrameTime& time = engine::Service<engine::World>().GetTime();
     Glide(onRecovered_ ? static_cast<float>(time.GetPlayedDelta()) : time.delta);
   } else {
     FollowImmediatly();

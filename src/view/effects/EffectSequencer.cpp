@@ -119,7 +119,7 @@ void EffectSequencer::PreloadFXs() {
 void EffectSequencer::Preload(const engine::SceneObject& original) {
   engine::SceneObject& copy = engine::Instantiate(original);
   if (auto* const sequencer = copy.GetComponent<EffectSequencer>()) sequencer->PreloadFXs();
-  engine::World::Get().DestroyNow(copy);
+  engine::Service<engine::World>().DestroyNow(copy);
 }
 
 void EffectSequencer::DestroyReal() {

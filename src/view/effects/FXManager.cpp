@@ -79,7 +79,7 @@ void FXManager::Setup(engine::SceneObject& instance, const FXInfo& info) {
 // ---- Frames
 
 void FXManager::UpdateEffects() {
-  const float delta = engine::World::Get().GetTime().delta;
+  const float delta = engine::Service<engine::World>().GetTime().delta;
   // Use an index, not an iterator: updating an effect may start or stop others.
   for (size_t i = 0; i < fxPlayContexts_.size();) {
     const PlayedFX played = fxPlayContexts_[i].played;

@@ -26,7 +26,7 @@ void HeadFXController::OnFrame() {
 HeadFXController::Slot& HeadFXController::TakeSlot() {
   const auto idle = std::ranges::find_if(slots_, [](const Slot& slot) { return !slot.fx.isPlaying; });
   Slot& slot = idle != slots_.end() ? *idle : slots_.emplace_back();
-  if (!slot.slotGo) slot.slotGo = &engine::World::Get().CreateObject("Slot", root_.Get());
+  if (!slot.slotGo) slot.slotGo = &engine::Service<engine::World>().CreateObject("Slot", root_.Get());
   slot.slotIndex = nextSlotIndex_++;
   return slot;
 }

@@ -30,7 +30,7 @@ void CameraOcclusionHandler::OnFrame() {
   const bool isCut = IsCut();
   if (++times_ % kUpdateInterval != 0 && !isCut) return;
   for (HandleingObject& object : handlingObjects_) {
-    Fade(object, engine::World::Get().GetTime().delta);
+    Fade(object, engine::Service<engine::World>().GetTime().delta);
     object.handling = false;
   }
   Look();

@@ -25,7 +25,7 @@ void DamageGlow::Begin(engine::Color color, float seconds) {
 
 void DamageGlow::OnFrame() {
   if (lit_.empty()) return;
-  left_ -= engine::World::Get().GetTime().delta;
+  left_ -= engine::Service<engine::World>().GetTime().delta;
   if (left_ <= 0) End();
 }
 

@@ -85,7 +85,7 @@ void FaceController::SetMouthAnimSpeed(float speed) {
 
 // Counts the same time for each frame, however long the frame took.
 bool FaceController::Part::Step(const AnimData* anim, const std::vector<int32_t> AnimData::*frames) {
-  timer -= engine::World::Get().GetTime().fixedDelta;
+  timer -= engine::Service<engine::World>().GetTime().fixedDelta;
   if (timer > 0) return false;
   timer = std::max(0.0f, timer + interval);
   if (!anim) return false;

@@ -18,7 +18,7 @@ void VisibleController::OnCreated() {
 
 void VisibleController::OnFrame() {
   // Do nothing in programs without graphics: there no particles count as visible.
-  if (!engine::Graphics::current || engine::World::Get().GetTime().frame % 5 != 0) return;
+  if (!engine::Graphics::current || engine::Service<engine::World>().GetTime().frame % 5 != 0) return;
   for (const auto& system : own_) {
     if (!system) continue;
     if (system->IsVisible()) {

@@ -16,7 +16,7 @@ constexpr int32_t kPictureSize = 1024;
 // Called before a camera draws the mirror. The mirror reflects the main camera's view, once per frame. While
 // the main camera is off, it reflects the view of the camera that is drawing.
 void PlanarReflection::OnWillRender(engine::Camera& drawing) {
-  const auto frame = static_cast<int64_t>(engine::World::Get().GetTime().frame);
+  const auto frame = static_cast<int64_t>(engine::Service<engine::World>().GetTime().frame);
   const engine::Camera* main = GameMainCamera::Instance->camera();
   if (main && !main->IsActiveAndEnabled()) main = nullptr;
   if (!engine::Graphics::current || (main && frame_ == frame)) return;
@@ -35,7 +35,8 @@ void PlanarReflection::OnWillRender(engine::Camera& drawing) {
 
 void PlanarReflection::SetUp(const engine::Camera& like) {
   if (!reflectionCamera_) {
-    engine::SceneObject& object = engine::World::Get().CreateObject("RefCam_" + GetSceneObject().GetName());
+    engine::SceneObject& object =
+        engine::Service<engine::World>().CreateObject("RefCam_" + GetSceneObject().GetName());
     reflectionCamera_ = &object.AddComponent<engine::Camera>();
     reflectionCamera_->SetEnabled(false);  // only `OnWillRender` draws with it
     reflectionCamera_->CopyFrom(like);
@@ -51,7 +52,7 @@ void PlanarReflection::SetUp(const engine::Camera& like) {
 
 void PlanarReflection::OnDisabled() {
   if (reflectionMaterial_) ShowReflection(*reflectionMaterial_, nullptr);
-  if (reflectionCamera_) engine::World::Get().DestroyNow(reflectionCamera_->GetSceneObject());
+  if (reflectionCamera_) engine::Service<engine::World>().DestroyNow(reflectionCamera_->GetSceneObject());
   reflectionRT_.reset();
   frame_ = -1;
 }

@@ -35,7 +35,7 @@ Camera& UseMirrorCamera(const Camera& of) {
   const auto known =
       std::ranges::find_if(reflectionCameras, [&](const MirrorCamera& one) { return one.of == &of; });
   if (known != reflectionCameras.end()) return *known->mirror;
-  engine::SceneObject& object = engine::World::Get().CreateObject("PlanarReflectionCamera");
+  engine::SceneObject& object = engine::Service<engine::World>().CreateObject("PlanarReflectionCamera");
   auto& made = object.AddComponent<Camera>();
   made.SetEnabled(false);  // only `RenderMirrored` draws with it
   object.AddComponent<engine::Skybox>();
@@ -97,7 +97,7 @@ void PlaneReflection::OnDisabled() {
 void PlaneReflection::Clear() {
   reflectionTexture_.reset();
   for (const MirrorCamera& one : std::exchange(reflectionCameras, {})) {
-    if (one.mirror) engine::World::Get().Destroy(one.mirror->GetSceneObject());
+    if (one.mirror) engine::Service<engine::World>().Destroy(one.mirror->GetSceneObject());
   }
 }
 

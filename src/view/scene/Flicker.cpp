@@ -55,7 +55,7 @@ void FlickerLight::OnFrame() {
 }
 
 void Rotate::OnFrame() {
-  GetTransform().Rotate(axis * (engine::World::Get().GetTime().delta * rate));
+  GetTransform().Rotate(axis * (engine::Service<engine::World>().GetTime().delta * rate));
 }
 
 }  // namespace battle

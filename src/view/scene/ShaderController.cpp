@@ -76,7 +76,7 @@ void ShaderController::FogResetSetting() {
 
 template <class Value>
 bool ShaderController::Blending<Value>::Advance(Value wanted, float seconds) {
-  const double now = engine::World::Get().GetTime().now;
+  const double now = engine::Service<engine::World>().GetTime().now;
   if (destCol != wanted) {
     destCol = wanted;
     srcCol = curCol;

@@ -45,7 +45,7 @@ void ClayShader::OnFrame() {
 void ClayShader::OnRenderImage(engine::RenderTexture& source, engine::RenderTexture* target) {
   engine::Graphics& graphics = *engine::Graphics::current;
   if (!SCShader_) return graphics.Copy(&source, target);
-  TimeX_ += engine::World::Get().GetTime().delta;
+  TimeX_ += engine::Service<engine::World>().GetTime().delta;
   if (TimeX_ > kLongestTime) TimeX_ = 0;
   if (!SCMaterial_) SCMaterial_ = engine::Material::Make(SCShader_.Get());
   const engine::Vector2 cell = FindCell(Background);

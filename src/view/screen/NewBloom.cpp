@@ -202,7 +202,7 @@ void NewBloom::StartMotionBlur(engine::Vector3 center, MotionBlurIntensity inten
 
 // Blurs for `motionBlur_.time` seconds, beginning with the frame after the request.
 bool NewBloom::BlurMotion(Graphics& graphics, RenderTexture& source, RenderTexture& target) {
-  const double now = engine::World::Get().GetTime().now;
+  const double now = engine::Service<engine::World>().GetTime().now;
   const auto passed = static_cast<float>(now - motionBlurStartTime_);
   const bool runs = passed < motionBlur_.time || (graphics.IsPreparing() && CanBlurMotion());
   if (runs) {

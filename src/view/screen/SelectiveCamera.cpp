@@ -8,7 +8,7 @@ namespace battle {
 
 engine::Camera& SelectiveCamera::GetCamera() {
   if (!camera_) {
-    engine::SceneObject& object = engine::World::Get().CreateObject(name_);
+    engine::SceneObject& object = engine::Service<engine::World>().CreateObject(name_);
     camera_ = &object.AddComponent<engine::Camera>();
     camera_->SetEnabled(false);  // only `Render` draws with it
   }
@@ -41,7 +41,7 @@ void SelectiveCamera::Render(engine::Graphics& graphics, const engine::Camera& l
 
 void SelectiveCamera::Clear() {
   picture_.reset();
-  if (camera_) engine::World::Get().Destroy(camera_->GetSceneObject());
+  if (camera_) engine::Service<engine::World>().Destroy(camera_->GetSceneObject());
   camera_ = nullptr;
 }
 

@@ -32,7 +32,7 @@ void AudioEventListener::OnLateFrame() {
 }
 
 void AudioEventListener::OnDisabled() {
-  if (listener_) engine::World::Get().Destroy(*listener_);
+  if (listener_) engine::Service<engine::World>().Destroy(*listener_);
   if (instance == this) {
     instance = nullptr;
     if (isPlaying_) HandOver();

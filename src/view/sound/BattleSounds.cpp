@@ -12,7 +12,7 @@ engine::Component* BattleSounds::Play(const BaseAudioInfo& audio, engine::SceneO
   engine::Guard("Sounds", [&] {
     SoundManager* const sounds = SoundManager::Instance.Get();
     if (!sounds || !audio.audioClip.isValid()) return;
-    const int64_t frame = engine::World::Get().GetTime().frame;
+    const int64_t frame = engine::Service<engine::World>().GetTime().frame;
     if (std::exchange(frame_, frame) != frame) started_.clear();
     if (audio.is2D) {
       const AudioEventListener* const listener = AudioEventListener::instance.Get();

@@ -37,7 +37,7 @@ void SoundManager::OnCreated() {
 }
 
 void SoundManager::OnLateFrame() {
-  engine::Service<engine::SoundSystem>().Update(engine::World::Get().GetTime().realDelta);
+  engine::Service<engine::SoundSystem>().Update(engine::Service<engine::World>().GetTime().realDelta);
 }
 
 void SoundManager::OnPaused(bool paused) {
@@ -66,7 +66,8 @@ float SoundManager::curGlobalUISoundVolume() const {
 }
 
 void SoundManager::Force(AudioEventType type, float volume) {
-  for (AudioEventSource* const source : engine::World::Get().FindComponents<AudioEventSource>(true))
+  for (AudioEventSource* const source :
+       engine::Service<engine::World>().FindComponents<AudioEventSource>(true))
     source->SetVolume(volume, type);
 }
 
@@ -212,7 +213,9 @@ void SoundManager::StartFadeOut(AudioEventInstancePtr instance, float step, bool
 }
 
 void SoundManager::LogFade(const char* format, const AudioEventInstance& instance, float step) const {
-  if (debug) engine::Log::Info(format, instance.clip.eventName, step, engine::World::Get().GetTime().realNow);
+  if (debug)
+    engine::Log::Info(format, instance.clip.eventName, step,
+                      engine::Service<engine::World>().GetTime().realNow);
 }
 
 engine::Routine SoundManager::FadeIn(AudioEventInstancePtr instance, float step) {
@@ -225,7 +228,7 @@ engine::Routine SoundManager::FadeIn(AudioEventInstancePtr instance, float step)
   // Read `volume()` in each frame: the player may change it during the fade.
   while (instance->level() < instance->volume()) {
     co_await engine::NextFrame();
-    const float rise = engine::World::Get().GetTime().delta * step / kFadeDelay;
+    const float rise = engine::Service<engine::World>().GetTime().delta * step / kFadeDelay;
     instance->level(std::min(instance->level() + rise, instance->volume()));
   }
   instance->fade = AudioEventInstance::Fade::None;
@@ -238,8 +241,8 @@ engine::Routine SoundManager::FadeOut(AudioEventInstancePtr instance, float step
   LogFade("[Audio] fade out {0}, step: {1}, start at: {2}", *instance, step);
   while (instance->level() > 0) {
     co_await engine::NextFrame();
-    instance->level(
-        std::max(0.0f, instance->level() - engine::World::Get().GetTime().delta / kFadeDelay * step));
+    instance->level(std::max(
+        0.0f, instance->level() - engine::Service<engine::World>().GetTime().delta / kFadeDelay * step));
   }
   instance->fade = AudioEventInstance::Fade::None;
   instance->volume(nextVolume);

@@ -67,7 +67,7 @@ class Opener final : public Component {
   static void Describe(TypeBuilder<Opener>& type) { type.Name("Test.Opener").Base<Component>(); }
   void OnFrame() override {
     SetEnabled(false);
-    SceneObject& page = World::Get().CreateObject("page");
+    SceneObject& page = Service<World>().CreateObject("page");
     area = &page.AddComponent<Area>();
     auto& entrance = page.AddComponent<TweenWidth>();
     entrance.from = 50;

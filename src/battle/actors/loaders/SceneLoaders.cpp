@@ -103,7 +103,7 @@ void CameraFXLoader::OnFrame() {
   if (root_ || !fxObject) return;
   engine::Transform* const camera = MainCamera::current ? MainCamera::current->GetCamera() : nullptr;
   if (!camera) return;
-  root_ = &engine::World::Get().CreateObject(fxObject->GetName() + "_Root").GetTransform();
+  root_ = &engine::Service<engine::World>().CreateObject(fxObject->GetName() + "_Root").GetTransform();
   AttachToParent(engine::Instantiate(*fxObject).GetTransform(), *root_, core::AttachScaleMode::Identify);
   AttachToParent(*root_, *camera, core::AttachScaleMode::Identify);
   UpdateFXRoot();

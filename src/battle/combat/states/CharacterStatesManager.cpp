@@ -8,7 +8,7 @@
 namespace battle {
 
 void CharacterStatesManager::OnCreated() {
-  engine::World::Get().KeepAcrossScenes(GetTransform().GetRoot().GetSceneObject());
+  engine::Service<engine::World>().KeepAcrossScenes(GetTransform().GetRoot().GetSceneObject());
   Instance = this;
   if (!stateGroupJsonData) return;
   const auto groups = Lockstep::Util::JsonUtil::ToObject<StateGroups>(stateGroupJsonData->GetText());

@@ -100,13 +100,13 @@ void DestroyState::OnStateFinished(AIBehaviors& fsm) {
   if (fightableCharacter) {
     fightableCharacter->OnDeadStateEnd();
   } else {
-    engine::World::Get().Destroy(fsm.GetSceneObject());
+    engine::Service<engine::World>().Destroy(fsm.GetSceneObject());
   }
 }
 
 void DestroySimpleState::Init(AIBehaviors& fsm, const InitParam* param) {
   GameObjectBaseState::Init(fsm, param);
-  engine::World::Get().Destroy(fsm.GetSceneObject());
+  engine::Service<engine::World>().Destroy(fsm.GetSceneObject());
 }
 
 }  // namespace battle

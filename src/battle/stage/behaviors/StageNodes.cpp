@@ -117,7 +117,7 @@ void RoomRobotBehavior::OnRobotCreated(engine::SceneObject* object, int32_t forR
   if (forRun != run() || !IsActivated()) {
     // The node ended before its bot was created: remove the bot.
     if (player) Battlefield::current->RemoveCharacter(*player);
-    if (object) engine::World::Get().Destroy(*object);
+    if (object) engine::Service<engine::World>().Destroy(*object);
     return;
   }
   if (!player) {
@@ -137,7 +137,7 @@ void RoomRobotBehavior::OnFinishedInternal() {
   const auto gone = std::exchange(robot_, {});
   if (!gone || gone->isDead) return;
   Battlefield::current->RemoveCharacter(*gone);
-  engine::World::Get().Destroy(gone->GetSceneObject());
+  engine::Service<engine::World>().Destroy(gone->GetSceneObject());
 }
 
 void RoomRobotBehavior::Describe(engine::TypeBuilder<RoomRobotBehavior>& type) {

@@ -24,7 +24,7 @@ void StageRandomEffectSpawner::Execute(const RoomCommandData& cmdData, RoomComma
 }
 
 void StageRandomEffectSpawner::Destroy() {
-  engine::World::Get().Destroy(GetSceneObject());
+  engine::Service<engine::World>().Destroy(GetSceneObject());
 }
 
 // ---- The offer

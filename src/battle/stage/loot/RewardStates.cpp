@@ -16,7 +16,7 @@ using Lockstep::Math::LMathExtension;
 namespace {
 
 float FixedStep() {
-  return engine::World::Get().GetTime().fixedDelta;
+  return engine::Service<engine::World>().GetTime().fixedDelta;
 }
 
 }  // namespace

@@ -33,7 +33,7 @@ void BlockSign::OnCreated() {
 }
 
 void BlockSign::OnEnabled() {
-  const double now = engine::World::Get().GetTime().sinceSceneLoad;
+  const double now = engine::Service<engine::World>().GetTime().sinceSceneLoad;
   if (mat_) mat_->SetFloat("_StartTime", static_cast<float>(now));
 }
 
@@ -54,7 +54,7 @@ void PhysicsObject::OnFrame() {
     idleTime_ = 0;
     return;
   }
-  idleTime_ += engine::World::Get().GetTime().delta;
+  idleTime_ += engine::Service<engine::World>().GetTime().delta;
   if (idleTime_ >= maxIdleTimeSecs) NewPosition();
 }
 

@@ -20,7 +20,7 @@ void Wave::OnCreated() {
 
 void Wave::Begin(Ripple& ripple) const {
   auto& random = engine::Service<engine::Random>();
-  ripple.startTime = engine::World::Get().GetTime().now - random.Below(0, waveIntervalRange);
+  ripple.startTime = engine::Service<engine::World>().GetTime().now - random.Below(0, waveIntervalRange);
   ripple.x = random.Between(waveRangeStart, waveRangeEnd);
   ripple.y = random.Between(waveRangeStart, waveRangeEnd);
 }
@@ -40,7 +40,7 @@ void Wave::OnDisabled() {
 
 void Wave::OnFrame() {
   if (!mat_) return;
-  const double now = engine::World::Get().GetTime().now;
+  const double now = engine::Service<engine::World>().GetTime().now;
   std::vector<float> startX, startY, distance;
   for (Ripple& ripple : ripples_) {
     if (now - ripple.startTime > intervalTime) Begin(ripple);

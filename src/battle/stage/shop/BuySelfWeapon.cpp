@@ -84,7 +84,7 @@ engine::Routine BuySelfWeapon::Refresh() {
   if (storeSlotData_->refreshTime < 0) co_return;
   while (true) {
     co_await engine::NextFixedStep();
-    timer_ += engine::World::Get().GetTime().fixedDelta;
+    timer_ += engine::Service<engine::World>().GetTime().fixedDelta;
     if (timer_ <= static_cast<float>(storeSlotData_->refreshTime)) continue;
     timer_ = 0;
     ShowWeapon();
@@ -123,7 +123,7 @@ void BuySelfWeapon::Clear() {
   ++generation_;
   if (!createWeaponRoot) return;
   while (createWeaponRoot->GetChildCount() > 0) {
-    engine::World::Get().Destroy(createWeaponRoot->GetChild(0).GetSceneObject());
+    engine::Service<engine::World>().Destroy(createWeaponRoot->GetChild(0).GetSceneObject());
   }
 }
 

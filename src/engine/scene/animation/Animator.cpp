@@ -87,7 +87,7 @@ void Animator::CrossFade(std::string_view state, float normalizedTransitionDurat
 
 float Animator::GetStep(bool fixed) const {
   if (fixed != (updateMode == UpdateMode::AnimatePhysics)) return 0;
-  const FrameTime& time = World::Get().GetTime();
+  const FrameTime& time = Service<World>().GetTime();
   const float seconds = fixed                                    ? time.fixedDelta
                         : updateMode == UpdateMode::UnscaledTime ? static_cast<float>(time.realDelta)
                                                                  : time.delta;

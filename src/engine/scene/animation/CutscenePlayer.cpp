@@ -35,7 +35,7 @@ void CutscenePlayer::Stop() {
 void CutscenePlayer::OnAnimate() {
   if (!playing_) return;
   // Uses unscaled time, as the scaled clock may stand still during a cutscene.
-  const FrameTime& time = World::Get().GetTime();
+  const FrameTime& time = Service<World>().GetTime();
   const double before = time_;
   time_ += time.GetPlayedDelta();
   const Ref<CutscenePlayer> self(this);

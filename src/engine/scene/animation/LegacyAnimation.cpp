@@ -57,7 +57,7 @@ void LegacyAnimation::CrossFade(std::string_view name, WrapMode wrapMode, float 
 
 void LegacyAnimation::OnAnimate() {
   std::vector<AnimationEvent> events;
-  playable_.Advance(World::Get().GetTime().delta, events);
+  playable_.Advance(Service<World>().GetTime().delta, events);
   if (Animator::viewerCount > 0) {
     if (!pose_) pose_ = std::make_unique<PoseBlend>(GetTransform());
     playable_.AddTo(*pose_, 1, nullptr);

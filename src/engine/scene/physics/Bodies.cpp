@@ -31,7 +31,7 @@ int32_t CharacterController::Move(Vector3 displacement) {
 }
 
 bool CharacterController::SimpleMove(Vector3 velocity) {
-  const float seconds = World::Get().GetTime().delta;
+  const float seconds = Service<World>().GetTime().delta;
   fallSpeed_ = IsGrounded() ? 0 : fallSpeed_;
   fallSpeed_ += Physics::gravity.y * seconds;
   Move(Vector3{velocity.x, fallSpeed_, velocity.z} * seconds);

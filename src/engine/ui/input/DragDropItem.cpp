@@ -23,7 +23,7 @@ Transform* OutermostPanel(const SceneObject& object) {
 SceneObject& MakeTopPanel(const SceneObject& item, Transform* parent) {
   int32_t highest = 0;
   for (const Panel* panel : Panel::Get()) highest = std::max(highest, panel->GetDepth());
-  SceneObject& top = World::Get().CreateObject("Dragged", parent);
+  SceneObject& top = Service<World>().CreateObject("Dragged", parent);
   top.SetLayer(item.GetLayer());
   top.AddComponent<Panel>().SetDepth(highest);
   return top;
@@ -60,12 +60,12 @@ void DragDropItem::OnPress(bool pressed) {
   }
   if (dragging_ || !interactable || !IsEnabled()) return;
   finger_ = pointer->id;
-  heldSince_ = World::Get().GetTime().realNow;
+  heldSince_ = Service<World>().GetTime().realNow;
 }
 
 void DragDropItem::OnFrame() {
   if (restriction != Restriction::PressAndHold || heldSince_ < 0 || dragging_) return;
-  if (World::Get().GetTime().realNow - heldSince_ < pressAndHoldDelay) return;
+  if (Service<World>().GetTime().realNow - heldSince_ < pressAndHoldDelay) return;
   heldSince_ = -1;
   Pointer* const pointer = Service<Pointers>().Find(finger_);
   if (pointer && pointer->down) Start(*pointer);
@@ -139,7 +139,7 @@ void DragDropItem::Drop() {
 
 void DragDropItem::OnReleased(SceneObject* /*surface*/) {
   PutBack();
-  if (clone_) World::Get().Destroy(GetSceneObject());
+  if (clone_) Service<World>().Destroy(GetSceneObject());
 }
 
 void DragDropItem::PutBack() {
@@ -165,7 +165,7 @@ void DragDropItem::OnDisabled() {
 }
 
 void DragDropItem::RemoveTopPanel() {
-  if (const Ref<SceneObject> panel = std::exchange(topPanel_, nullptr)) World::Get().Destroy(*panel);
+  if (const Ref<SceneObject> panel = std::exchange(topPanel_, nullptr)) Service<World>().Destroy(*panel);
 }
 
 }  // namespace engine::ui

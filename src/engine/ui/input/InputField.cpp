@@ -122,7 +122,7 @@ void InputField::OnKey(Key key) {
   if (!selected_) return;
   if (key == Key::Escape) return Service<Pointers>().Select(nullptr);
   repeated_ = key;
-  repeatsAt_ = World::Get().GetTime().realNow + kRepeatDelay;
+  repeatsAt_ = Service<World>().GetTime().realNow + kRepeatDelay;
   Edit(key);
 }
 
@@ -130,7 +130,7 @@ void InputField::RepeatKey(const Input& input) {
   if (repeated_ == Key::None) return;
   if (!input.IsHeld(repeated_)) {
     repeated_ = Key::None;
-  } else if (World::Get().GetTime().realNow >= repeatsAt_) {
+  } else if (Service<World>().GetTime().realNow >= repeatsAt_) {
     repeatsAt_ += kRepeatPeriod;
     Edit(repeated_);
   }

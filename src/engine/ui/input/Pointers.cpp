@@ -15,7 +15,7 @@ constexpr double kDoubleClick = 0.35;  // most seconds between two clicks that c
 constexpr double kTooltip = 1;         // seconds that the mouse must rest before a tooltip shows
 
 double PointerTime() {
-  return World::Get().GetTime().realNow;
+  return Service<World>().GetTime().realNow;
 }
 
 bool IsThere(const Ref<SceneObject>& object) {
@@ -59,7 +59,7 @@ void Pointers::Send(const Ref<SceneObject>& to, std::string_view event, const A&
 void Pointers::Frame() {
   // While the input is hidden it reports no touches, so all touches would seem to have ended. Skip this call.
   if (Service<Input>().IsHidden()) return;
-  const int64_t frame = World::Get().GetTime().frame;
+  const int64_t frame = Service<World>().GetTime().frame;
   if (std::exchange(frame_, frame) == frame || !enabled_) return;
   TakeTouches();
   // Ignore the mouse during touches, as touches often arrive as mouse events too.

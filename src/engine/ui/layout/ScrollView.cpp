@@ -206,7 +206,7 @@ std::optional<Vector3> ScrollView::PointAt(const Pointer& pointer) const {
 }
 
 void ScrollView::OnLateFrame() {
-  const auto seconds = static_cast<float>(World::Get().GetTime().realDelta);
+  const auto seconds = static_cast<float>(Service<World>().GetTime().realDelta);
   if (finger_) {
     // Read the state of the finger from Pointers, as the touched object may be gone and get no events.
     const Pointer* const pointer = Service<Pointers>().Find(*finger_);

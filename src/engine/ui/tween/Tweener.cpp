@@ -61,7 +61,7 @@ void Tweener::SetOnFinishedOnce(Event<Tweener*>::Listener listener) {
 }
 
 void Tweener::OnFrame() {
-  const FrameTime& time = World::Get().GetTime();
+  const FrameTime& time = Service<World>().GetTime();
   rewound_ = false;
   // Skip the time of the first frame, as it includes loading. A frame of length 0 doesn't count as the first.
   const double delta = ignoreTimeScale ? time.realDelta : time.delta;

@@ -68,7 +68,7 @@ void ChaosFightUI::OnPlayerInitialize(Player* player) {
 
 void ChaosFightUI::OnBattleStart() {
   for (const FriendArrow& old : friendArrows_)
-    if (old.arrow) engine::World::Get().Destroy(*old.arrow);
+    if (old.arrow) engine::Service<engine::World>().Destroy(*old.arrow);
   friendArrows_.clear();
   Player* const self = Battlefield::current->GetSelfPlayer();
   if (!friendArrow || !self) return;

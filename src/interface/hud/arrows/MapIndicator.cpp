@@ -39,7 +39,7 @@ void MapIndicator::OnLateFrame() {
   if (!owner) return arrow.SetActive(false);
   if (!IsTargetValid()) FindTarget();
   const bool wanted = targetPoint_ && Point(*owner);
-  const double now = engine::World::Get().GetTime().now;
+  const double now = engine::Service<engine::World>().GetTime().now;
   if (wanted == arrow.IsActiveSelf() || now <= nextVisChangeTime_) return;
   arrow.SetActive(wanted);
   nextVisChangeTime_ = now + visChangeInterval;

@@ -37,7 +37,7 @@ void UIBattlePrompt::OnCreated() {
 
 void UIBattlePrompt::OnFrame() {
   if (!battle::Battlefield::current) return;
-  updateRemainTime_ -= engine::World::Get().GetTime().delta;
+  updateRemainTime_ -= engine::Service<engine::World>().GetTime().delta;
   if (updateRemainTime_ > 0) return;
   updateRemainTime_ = updateInterval;
   Refresh();

@@ -45,7 +45,7 @@ void CombatTextStack::Describe(engine::TypeBuilder<CombatTextStack>& type) {
 }
 
 float CombatTextStack::NowSeconds() {
-  return static_cast<float>(engine::World::Get().GetTime().realNow);
+  return static_cast<float>(engine::Service<engine::World>().GetTime().realNow);
 }
 
 engine::Object* CombatTextStack::ambigiousFont() const {
@@ -77,7 +77,7 @@ void CombatTextStack::OnDisabled() {
 void CombatTextStack::OnDestroyed() {
   for (const auto* list : {&mList_, &mUnused_}) {
     for (const Entry& entry : *list)
-      if (entry.label) engine::World::Get().Destroy(entry.label->GetSceneObject());
+      if (entry.label) engine::Service<engine::World>().Destroy(entry.label->GetSceneObject());
   }
 }
 
@@ -91,8 +91,8 @@ void CombatTextStack::InitObjectsPool() {
 }
 
 CombatTextStack::Entry CombatTextStack::CreateNewEntry() {
-  engine::SceneObject& object =
-      engine::World::Get().CreateObject(engine::ToText(int64_t{counter_++}), GetTransform().GetParent());
+  engine::SceneObject& object = engine::Service<engine::World>().CreateObject(
+      engine::ToText(int64_t{counter_++}), GetTransform().GetParent());
   object.SetLayer(GetSceneObject().GetLayer());
   object.GetTransform().SetLocalScale({0.001f, 0.001f, 0.001f});
   Label& label = object.AddComponent<Label>();

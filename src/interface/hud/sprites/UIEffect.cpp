@@ -25,7 +25,7 @@ void UIEffect::Describe(engine::TypeBuilder<UIEffect>& type) {
 }
 
 float UIEffect::NowSeconds() {
-  return static_cast<float>(engine::World::Get().GetTime().now);
+  return static_cast<float>(engine::Service<engine::World>().GetTime().now);
 }
 
 // ---- Material
@@ -110,7 +110,7 @@ void UIEffect::UpdateMaterial() {
   mat_->SetFloat("_SpeedY", speedY);
   mat_->SetFloat("_IsGray", isGray_ ? 1 : 0);
   mat_->SetFloat("_IsFLow", isActiveFlow_ ? 1 : 0);
-  mat_->SetFloat("_TimeStart", static_cast<float>(engine::World::Get().GetTime().sinceSceneLoad));
+  mat_->SetFloat("_TimeStart", static_cast<float>(engine::Service<engine::World>().GetTime().sinceSceneLoad));
 }
 
 void UIEffect::UpdateFlow() {

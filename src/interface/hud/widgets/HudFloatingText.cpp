@@ -20,7 +20,7 @@ void HudFloatingText::Describe(engine::TypeBuilder<HudFloatingText>& type) {
 }
 
 void HudFloatingText::OnStarted() {
-  if (!CombatTextRoot::go) engine::World::Get().Destroy(*this);
+  if (!CombatTextRoot::go) engine::Service<engine::World>().Destroy(*this);
 }
 
 const HudFloatingText::Entry* HudFloatingText::Find(const SceneObject* character) {
@@ -40,7 +40,7 @@ void HudFloatingText::OnAddFloatingText(const SceneObject* character, engine::Tr
 }
 
 void HudFloatingText::OnRemoveFloatingText(const SceneObject* character) {
-  if (const Entry* const entry = Find(character)) engine::World::Get().Destroy(*entry->widget);
+  if (const Entry* const entry = Find(character)) engine::Service<engine::World>().Destroy(*entry->widget);
   if (character) floatingTexts_.erase(character->GetName());
 }
 

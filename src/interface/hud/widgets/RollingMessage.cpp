@@ -52,7 +52,7 @@ void RollingMessage::Play(const std::string& msg, engine::Delegate<void()> onFin
 
 void RollingMessage::OnFrame() {
   if (state_ == State::Finished) return;
-  remainTime_ -= engine::World::Get().GetTime().delta;
+  remainTime_ -= engine::Service<engine::World>().GetTime().delta;
   if (state_ == State::Rolling) Roll();
   if (remainTime_ <= 0) NextState();
   if (state_ == State::Closing && closeTime > 0) SetAlpha(remainTime_ / closeTime);
