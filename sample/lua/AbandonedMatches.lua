@@ -1,5 +1,6 @@
--- For trials: matches that this device has left in the middle, without a word, before the first that counts. Nothing of
--- them may show in that one. Launch.Get("before") says where each was left.
+-- For tests: before the first regular match, this device leaves several matches early and without telling the
+-- server. They must not affect the regular match. Launch.Get("before") lists where to leave each of them:
+-- "preview", "loading", "battle", "victory" or "result".
 local AddNewcomer = require "Newcomer"
 local Bots = require "Bots"
 local Stage = require "Stage"
@@ -14,7 +15,8 @@ local function After(seconds, call)
   TimeInfoManager.StartTimer(math.floor(seconds * 1000) + 1, 0, call)
 end
 
--- The server waits for nobody else. Scripts may keep a connection until the next match has one.
+-- Enters a match for one player, so that the server starts it at once. The connection stays open when the match is
+-- left, until the next match sets its own one.
 local function Join(name, joined)
   local protocols = PomeloNet.NetworkProtocol
   local client
@@ -34,7 +36,8 @@ local function Join(name, joined)
   end)
 end
 
--- Each gets what leaves, the connection and its name.
+-- One function for each point at which a match can be left. Each gets the function that leaves the match, the
+-- connection and the match's name.
 local places = {}
 
 function places.battle(leave) After(2 * math.random(), leave) end
@@ -47,7 +50,7 @@ function places.victory(leave)
   end)
 end
 
--- The connection is lost there and comes back.
+-- Loses the connection after the end of the match, and leaves when it is restored.
 function places.result(leave, client, name)
   After(math.random(), function()
     RoomStatic.Finish()
@@ -98,7 +101,8 @@ local function Play(battle, place, name, over)
   end)
 end
 
--- A page of the lobby that shows a fighter is closed while he loads, sometimes after the next match has begun to load.
+-- Loads a fighter, as a page of the lobby does for its preview. The page is closed at once or after up to 50 ms:
+-- while the fighter loads, or when the next match has begun to load.
 local function ClosePreview(battle, _, _, over)
   local resources = VTPackSystem.ResourceManager.Instance
   local fighter
@@ -111,7 +115,7 @@ local function ClosePreview(battle, _, _, over)
   over()
 end
 
--- `over` is called at once when there are none.
+-- Plays and leaves all matches of "before", then calls `over`. Without any, calls `over` at once.
 function AbandonedMatches.Play(battle, over)
   local wanted = {}
   for place in Launch.Get("before"):gmatch("%a+") do wanted[#wanted + 1] = place end

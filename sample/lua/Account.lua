@@ -1,9 +1,9 @@
--- The player's account, which the application around the game knows, and its reminders.
+-- Logs the player in with the platform's account, and sets reminders.
 local Account = {}
 
 local secondsToRetry = 2
 
--- Whoever closes the login is asked again: there is no game without an account.
+-- If the player closes the login, it opens again after some seconds: the game needs an account.
 function Account.LogIn(done)
   SDKManager.CallSDK(SDKConstants.SDKLogin, "", function(text)
     local reply = jsonDecode(text)
@@ -17,7 +17,7 @@ function Account.LogIn(done)
   end)
 end
 
--- Of the evening's matches, every day.
+-- Reminds the player of the game every evening.
 function Account.Remind()
   local notifications = ScriptFramework.LuaHelper.GetPushNotificationManager()
   notifications:CancelNotification(1)

@@ -1,14 +1,14 @@
--- Stands for a player: it runs about, mostly back to the hill, and hits whoever is near. On a screen it does so with
--- thumbs on the sticks, unless a person has them.
+-- Plays in place of a person: runs around, mostly towards the hill, and attacks opponents that are near. With a
+-- screen, it touches the sticks; otherwise it sends inputs directly. If a person plays, it does nothing.
 local Inputs = require "Inputs"
 local DirectInput = require "DirectInput"
 local StickInput = require "StickInput"
 
 local AutoPlayer = {}
 
-local reach = 5 -- who is farther away isn't worth a stroke
+local reach = 5 -- opponents farther away aren't attacked
 
--- The direction from one place to another, and how far that is.
+-- Returns the direction from one position to another as x and z, and the distance between them.
 local function Way(from, to)
   local x, z = to.x - from.x, to.z - from.z
   local length = math.max(math.sqrt(x * x + z * z), 0.01)
@@ -29,28 +29,28 @@ local function NearestOpponent(self)
   return nearest
 end
 
--- Where to run next.
+-- Returns the direction in which to run next: a random one, or towards the hill at (0, 0).
 local function Direction(self)
   local angle = 2 * math.pi * math.random()
   if math.random() < 0.4 then return math.cos(angle), math.sin(angle) end
   return Way(self.transform.position, {x = 0, z = 0})
 end
 
--- Where a window is open somebody sits before it.
+-- If a window is open, a person plays, unless the setting "auto" is given.
 function AutoPlayer.HasPerson() return Launch.hasWindow and Launch.Get("auto") == "" end
 function AutoPlayer.HasScreen() return Launch.Get("screen") == "1" end
 
--- Now and then, one way or the other.
+-- Does nothing half of the times. Otherwise aims the skill, and then casts or cancels it.
 local function UseSkill(x, z)
   if math.random() < 0.5 then StickInput.Skill(x, z, math.random() < 0.5) end
 end
 
--- What the battle's buttons ask for.
+-- Now and then does what the battle's buttons do: calls a shadow or changes the weapon.
 local function AskForMore()
   if math.random() < 0.3 then Inputs.Send(math.random() < 0.5 and Inputs.callShadow or Inputs.changeWeapon) end
 end
 
--- Presses a button that leads on, once there was time to look at its page.
+-- Presses a button that leads to the next page. Waits a second before, so that the present page can be seen.
 function AutoPlayer.Tap(button)
   if AutoPlayer.HasPerson() then return end
   Engine.Routine.Start(function()
@@ -59,7 +59,7 @@ function AutoPlayer.Tap(button)
   end)
 end
 
-local turn = 0 -- each match has its own
+local turn = 0 -- changes whenever a running `Play` must end
 
 function AutoPlayer.Rest()
   turn = turn + 1

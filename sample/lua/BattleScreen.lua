@@ -1,5 +1,5 @@
--- The display of a match: bars and numbers over fighters, which the program shows by itself, and what the rules of the
--- meadow add: how long each side held the hill, whom the player fights, and how the match has ended.
+-- The display of a match. The program itself shows bars and numbers over fighters. This file adds what the rules of
+-- the meadow need: how long each side has held the hill, the player's opponent, and the result.
 local BattleTables = require "BattleTables"
 local FailingScreen = require "FailingScreen"
 local AutoPlayer = require "AutoPlayer"
@@ -10,7 +10,7 @@ local BattleScreen = {}
 
 local secondsToForgetTarget = 4
 
-local sides = {"[59F273]Your side[-]", "[FF4D38]The others[-]"} -- as their rings on the ground
+local sides = {"[59F273]Your side[-]", "[FF4D38]The others[-]"} -- in the colours of the rings under the fighters
 local screen, target, targetID, forget
 
 local function Part(object, path, type)
@@ -21,7 +21,7 @@ local function Show(object, path, text)
   Part(object, path, "Engine.UI.Label").text = text
 end
 
--- 1 for the side of this device's player, 2 for the other.
+-- Returns 1 for the side of this device's player, 2 for the other side.
 local function View(side)
   local self = RoomStatic.GetSelfPlayer()
   return self and side == CharacterHelper.GetCharacterFaction(self) and 1 or 2
@@ -56,9 +56,9 @@ local function TellHolder(_, side, isContested)
   Part(screen, "Message", "RollingMessage"):Play(text, function() message:SetActive(false) end)
 end
 
--- ---- Whom the player fights
+-- ---- The player's opponent
 
--- Told by the panel whom it shows.
+-- The panel calls these functions when it shows another fighter.
 local named = {}
 function named:OnSetPlayer(player) Show(target, "Name", player.name) end
 function named:OnSetPuppet() Show(target, "Name", "Shadow") end
@@ -80,7 +80,7 @@ local function FollowTarget(_, attacker, hurt)
   Part(screen, "Target", "CharacterInfoUIHandler"):SetCharacter(hurt)
 end
 
--- ---- Whether the player is there
+-- ---- The player's death and return
 
 local function ShowFallen(player, isFallen)
   local note = screen and RoomStatic.IsSelfPlayer(player) and screen.transform:Find("Fallen")
@@ -90,7 +90,7 @@ end
 local function TellFallen(_, player) ShowFallen(player, true) end
 local function TellReturned(_, playerID) ShowFallen(playerID, false) end
 
--- ---- What the player has
+-- ---- The player's own panel and buttons
 
 local function ShowSelf()
   local self = RoomStatic.GetSelfPlayer()
@@ -102,11 +102,11 @@ local function ShowButton(name, playerID, shown)
   if button then button.gameObject:SetActive(shown) end
 end
 
--- With two weapons he can change.
+-- The button for changing weapons is only visible while the player has two.
 local function ShowWeapons(_, playerID, hasBoth) ShowButton("ChangeWeapon", playerID, hasBoth) end
 local function ShowShadow(_, playerID, isReady) ShowButton("Shadow", playerID, isReady) end
 
--- Each button asks the match for something.
+-- Each button sends an input event to the match.
 local function ListenToButtons()
   for name, input in pairs({ChangeWeapon = Inputs.changeWeapon, Shadow = Inputs.callShadow}) do
     local button = screen.transform:Find("Buttons/" .. name).gameObject
@@ -114,11 +114,12 @@ local function ListenToButtons()
   end
 end
 
--- ---- Its life
+-- ---- Opening and closing
 
 local hasStarted
 
--- Before the first player joins. `kind` is for trials: "whole" unless it is "poor", "failing" or "none".
+-- Call it before the first player joins. Tests set `kind`: "poor" is a display without most of its parts, "failing"
+-- one whose scripts fail, "none" no display.
 function BattleScreen.Open(kind)
   if kind == "none" then return end
   if kind == "failing" then FailingScreen.Open() end
@@ -143,7 +144,7 @@ function BattleScreen.Open(kind)
   MessengerLuaHelper.AddListener("OnPlayerRelive", 1, TellReturned, BattleScreen)
 end
 
--- Once all players are there.
+-- Call it when all players have joined.
 function BattleScreen.Start()
   hasStarted = true
   if screen then MessengerLuaHelper.Broadcast("OnBattleStart") end
@@ -155,7 +156,7 @@ function BattleScreen.SetShown(shown)
 end
 
 function BattleScreen.Close()
-  -- They would show again between the winner and the result.
+  -- Hide the sticks. Otherwise they would be visible again after the view of the winner, until the result opens.
   local controls = UIUtils.FindUIObject("GUI", "Controls", false, false)
   if controls then controls:SetActive(false) end
   FailingScreen.Close()
@@ -165,7 +166,7 @@ function BattleScreen.Close()
   screen, target, targetID, forget, hasStarted = nil, nil, nil, nil, nil
 end
 
--- `back` is called when the player has seen it; it opens the next page.
+-- Shows the result of a match. `back` is called when the player leaves the page; it opens the next one.
 function BattleScreen.ShowResult(result, isLast, back)
   Pages.Open("ResultPage", function(page)
     local isDraw = not result.winner

@@ -1,10 +1,11 @@
--- Hands the tables in config/battle to the program. Each begins with a row that says what its columns mean: rows
--- with an empty first cell don't count. A cell holds one value, so lists are texts with ';' between the elements;
--- the columns named here are split into tables first.
+-- Passes the tables in config/battle to the program. Below the column names, each table has a row that describes
+-- the columns; it is skipped, like all rows with an empty first cell. A cell holds one value, so lists are texts
+-- with ';' between the elements. The columns that are named below, after the functions, hold such lists; they are
+-- split into Lua tables first.
 local BattleTables = {monsterNames = {}}
 
 local tables = {
-  {"skillBasic", SkillDataManager.InitBasicData}, -- the skills take part of their values from here
+  {"skillBasic", SkillDataManager.InitBasicData}, -- before "skill", which copies values from it
   {"skill", SkillDataManager.InitInitiativeData, "efficiencies"},
   {"attackEffect", SkillDataManager.InitAttackEffectItems},
   {"skillPassive", SkillDataManager.InitPassiveData},
@@ -15,7 +16,7 @@ local tables = {
   {"stageRandomEffect", StatusEffectDataManager.InitStagerandomEffect},
   {"effectStateBuff", StatusEffectDataManager.InitEffectStateBuff, "affectPuppets", "affectProjectiles"},
 
-  {"monsterBaseFX", MonsterDataManager.InitMonsterBaseFXConfigs}, -- the monsters look for theirs here
+  {"monsterBaseFX", MonsterDataManager.InitMonsterBaseFXConfigs}, -- before "monster", which refers to it
   {"monster", MonsterDataManager.InitMonsterData},
   {"monsterArmor", MonsterDataManager.InitMonsterDataArmor},
   {"monsterHP", MonsterDataManager.InitMonsterDataHP},
@@ -28,7 +29,7 @@ local tables = {
   {"monsterSkill", MonsterDataManager.InitMonsterSkillData, "efficiencies"},
 
   {"weapon", WeaponDataManager.InitWeaponDataMap, "attackIDs"},
-  {"weaponAmmo", WeaponDataManager.InitWeaponAmmoDataMap}, -- completes the weapons
+  {"weaponAmmo", WeaponDataManager.InitWeaponAmmoDataMap}, -- after "weapon", whose rows it completes
   {"food", FoodDataManager.InitFoodDataMap, "effectIDs"},
   {"scroll", ScrollDataManager.InitScrollDataMap},
   {"puppet", PuppetDataManager.Init},
@@ -46,8 +47,8 @@ local function Split(cell)
   return list
 end
 
--- `load(name, done)` hands the rows of a configuration table to `done`, in the order of the calls. A game needs only
--- the tables that it uses.
+-- `load(name, done)` must load a configuration table and pass its rows to `done`, or nil if there is no such table.
+-- Several calls must be answered in their order.
 function BattleTables.Load(load)
   for _, entry in ipairs(tables) do
     local name, init = entry[1], entry[2]
@@ -55,7 +56,7 @@ function BattleTables.Load(load)
       if not rows then return end
       for _, row in ipairs(rows) do
         for i = 3, #entry do row[entry[i]] = Split(row[entry[i]]) end
-        -- The program tells of rows whose number can't be read.
+        -- Skip a row if its number can't be read. The program logs that.
         local id = name == "monster" and tonumber(row.monsterID)
         if id then BattleTables.monsterNames[id] = row.name end
       end

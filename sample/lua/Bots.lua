@@ -1,5 +1,5 @@
--- Bots: those who join the players, and a battle of bots alone, one half against the other, until one side is left or
--- time is up.
+-- Bots that join the players, and battles of bots alone. In these, one half fights the other until one side is dead
+-- or time is up.
 local AddNewcomer = require "Newcomer"
 local Weapons = require "Weapons"
 
@@ -9,13 +9,13 @@ local weapons = {Weapons.sword, Weapons.bow}
 local secondsBetweenWeapons = 20
 
 local count = 0
-local stores = 0 -- of the stage, where weapons appear
-local drops = 0 -- the timer of the weapons
+local stores = 0 -- number of places in the stage where weapons appear
+local drops = 0 -- the timer that drops weapons
 
--- Two sides, in turns.
+-- Fighters with odd ids belong to side 1, the others to side 2.
 function Bots.Side(id) return (id - 1) % 2 + 1 end
 
--- Their ids follow those of the players.
+-- Adds `number` bots, whose ids follow those of the players.
 function Bots.Add(players, number, battle)
   count, stores = players + number, battle.stores
   for id = players + 1, count do
@@ -27,7 +27,7 @@ function Bots.Add(players, number, battle)
   end
 end
 
--- How much of each side is left.
+-- Returns the number of living fighters and the sum of their health, each as a list with one value for each side.
 local function Count()
   local alive, health = {0, 0}, {0, 0}
   for id = 1, count do
@@ -45,7 +45,7 @@ local function Finish()
   RoomStatic.Finish()
 end
 
--- From now on, again and again.
+-- Drops a weapon at each place now, and again every `secondsBetweenWeapons` seconds.
 function Bots.DropWeapons()
   local weaponID = 5000
   drops = TimeInfoManager.StartLTimer(0, secondsBetweenWeapons * 10000, function()
@@ -63,7 +63,8 @@ function Bots.End()
   MessengerLuaHelper.RemoveListenersByReceiver(Bots)
 end
 
--- `seconds` is the longest that it may last. All of this happens in the ticks, and so alike for everybody.
+-- Starts a battle of bots alone, which lasts for `seconds` at most. All timers and events of the battle belong to
+-- the simulation, so its outcome is the same on all clients.
 function Bots.Begin(seed, seconds)
   UtilEx.intSeed = seed
   local isOver = false

@@ -1,25 +1,27 @@
--- Joins matches on the replication server, and joins again when the connection is lost: a player who was away comes
--- back into his match, or hears that it is gone.
+-- Joins matches on the game server, and joins again when the connection is lost. A player who was away returns to
+-- the match, or learns that the server no longer has it.
 local Connection = {}
 
 local kRoutes = "replicator.replicationHandler."
-local kGone = 404 -- the server knows nothing of the match that this device was in
+local kGone = 404 -- the server's answer when it no longer has the match that this device wants to return to
 local manager = PomeloClientManager.Instance
 
 local secondsToRetry, longestPause = 0.5, 4
-local secondsToEnter = 8 -- then the server doesn't answer
-local secondsToWorry, secondsToGiveUp = 2, 5 -- without an answer in a running match
+local secondsToEnter = 8 -- when joining takes longer, the server counts as unreachable
+-- Time without an answer during a match, until the player is told and until the connection is closed.
+local secondsToWorry, secondsToGiveUp = 2, 5
 
--- Where a match runs that this device has not seen the end of, even if the program ended in it.
+-- The preference "RunningMatch" holds the server and the number of the match that this device is in. With it, the
+-- device can return to the match even if the program has ended meanwhile.
 local Util, runningKey = ScriptFramework.Util, "RunningMatch"
 
 local server = Launch.Get("server")
-local meeting -- the name of the battle that the others play
-local isAlone = false -- in the one that was chosen last
-local number = 1 -- of the match; all who play together count alike
-local guid = 0 -- of this device in it
-local match -- who is told of it; nil between matches
-local cut = tonumber(Launch.Get("cut")) or 0 -- the first connection can be told to break in mid-battle
+local meeting -- name of the battle that is played on the server
+local isAlone = false -- whether the chosen battle is played without the server
+local number = 1 -- of the match; the same for all who play together
+local guid = 0 -- this device's id in the match, from the server; 0 for none yet
+local match -- the callbacks given to `Join`, and the state of the connection; nil between matches
+local cut = tonumber(Launch.Get("cut")) or 0 -- for tests: milliseconds after which the first connection breaks; 0 for never
 
 local function After(seconds, call)
   TimeInfoManager.StartTimer(seconds * 1000, 0, call)
@@ -31,7 +33,8 @@ local function Ask(client, route, body, answered)
   manager:Request(client, kRoutes .. route, message, answered)
 end
 
--- A connection may end without a word; over KCP nobody says goodbye. But the server answers as long as it is there.
+-- Asks the server for an answer every second. This is how a lost connection is noticed: often nothing reports it,
+-- and never over KCP.
 local function Watch(own, client)
   local unanswered = 0
   local function Look()
@@ -79,7 +82,7 @@ local function Enter(own, client)
       own.rejoined()
     else
       own.hasJoined = true
-      print("match " .. number) -- for whoever compares what the players see
+      print("match " .. number) -- tells the program that compares the clients which match begins
       own.joined()
     end
     Watch(own, client)
@@ -104,7 +107,7 @@ local function Connect(own)
     if isOver or match ~= own then return manager:Disconnect(client) end
     if Launch.Get("plain") == "" then manager:InitProtos(client, false) end -- otherwise all messages are JSON texts
     manager:SetEncrypt(client, {}, "")
-    manager:SetMainClient(client) -- the manager keeps it going
+    manager:SetMainClient(client) -- the manager updates this client in every frame
     manager:RegisterNetEvent(client, "disconnect", TryAgain)
     manager:Connect(client, function() Enter(own, client) end)
   end)
@@ -116,15 +119,17 @@ local function Connect(own)
   BreakLater(client)
 end
 
--- `told` hears what becomes of the match: `joined` once, however many attempts that takes, and `rejoined` from then on;
--- `lost` while there is no connection, `found` when it was only slow, `gone` when the server has no such match any more.
+-- Joins a match and reports to the functions in `told`: `joined` is called once, and `rejoined` whenever this
+-- device returns to the match. `lost` is called when there is no connection, `found` when the server answers again
+-- over the same connection, `gone` when the server no longer has the match.
 function Connection.Join(players, told)
   match = told
   match.players, match.pause = players, secondsToRetry
   Connect(match)
 end
 
--- Whether this device is missing in a match; then that one is the next.
+-- Returns whether this device was in a match on this server that it has not left. If so, the next `Join` returns to
+-- it.
 function Connection.WasCut()
   if not Connection.IsOnline() or not Util.HasKey(runningKey) then return false end
   local running = Util.GetString(runningKey):match("^" .. server:gsub("%p", "%%%0") .. " (%d+)$")
@@ -132,7 +137,8 @@ function Connection.WasCut()
   return running ~= nil
 end
 
--- Nobody comes back into a match that is over for him. One that has not begun is still the next.
+-- Call it when this device leaves the match. A match that has begun is over for this device: the next `Join` enters
+-- a new one. If it has not begun, the next `Join` enters it again.
 function Connection.EndMatch(hasBegun)
   if hasBegun then print("match over") end
   if hasBegun and Connection.IsOnline() then number, guid = number + 1, 0 end
@@ -145,13 +151,13 @@ end
 function Connection.Meet(battle) meeting = battle.name end
 function Connection.HasOthers(battle) return server ~= "" and battle.name == meeting end
 
--- From now on it is this battle.
+-- Call it before each match, with the battle that will be played.
 function Connection.Choose(battle)
   isAlone = not Connection.HasOthers(battle)
   if isAlone and server ~= "" then print("match 0") end
 end
 
--- Whether others take part.
+-- Returns whether the chosen battle is played on the server, with other players.
 function Connection.IsOnline() return not isAlone and server ~= "" end
 
 return Connection

@@ -1,4 +1,4 @@
--- What is said in the meadow: lines at the top of the screen, one after the other, and bubbles over heads.
+-- What characters of the meadow say: lines at the top of the screen, one after the other, and speech bubbles.
 local Dialogues = {}
 
 local secondsToRead = 3
@@ -15,8 +15,8 @@ local bubbles = {
   {dialogueID = "greet", randomly = true, text1 = "To the hill!", text2 = "Follow me!", text3 = "I smell wolves."},
 }
 
-local shown = {} -- what was told already, by its name
-local screen -- of the line that is shown now
+local shown = {} -- names of the dialogues that were already shown
+local screen -- the object that shows the current line
 
 local function Label(object, path)
   return ScriptFramework.LuaHelper.GetComponent(object.transform:Find(path).gameObject, "Engine.UI.Label")
@@ -45,7 +45,7 @@ local function Tell(story, closed)
   end)
 end
 
--- The stages and other scripts show dialogues by their names.
+-- Registers the dialogues, so that the stages and other scripts can show them by their names.
 function Dialogues.Init()
   DialogueManager.InitDialogue3D(bubbles)
   DialogueManager.showDialogueAction = function(name, closed)
@@ -58,7 +58,7 @@ function Dialogues.Init()
   DialogueManager.recordTriggeredDialogueAction = function(name) shown[name] = true return true end
 end
 
--- Once, as a match begins.
+-- Shows the dialogue "welcome" when the first match begins.
 function Dialogues.Welcome()
   if not DialogueManager.IsDialogueTriggered("welcome") then DialogueManager.ShowDialogue("welcome", true, nil) end
 end

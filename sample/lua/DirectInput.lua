@@ -1,4 +1,5 @@
--- What players do without a screen: inputs go straight to the match.
+-- Controls the player without a screen. The functions are the same as in StickInput.lua, but send inputs directly
+-- to the match.
 local DirectInput = {}
 
 local LFloat, LVector3 = Lockstep.Math.LFloat, Lockstep.Math.LVector3

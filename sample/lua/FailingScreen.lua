@@ -1,8 +1,8 @@
--- For trials: a display whose scripts fail whenever they are told something. The match must go on all the same, and
--- stay the same on all devices.
+-- For tests: a display whose scripts fail at every event. The match must go on nevertheless, and stay the same on
+-- all devices.
 local FailingScreen = {}
 
--- How many arguments each event has.
+-- Number of arguments of each event.
 local events = {
   OnAddFloatingCharInfo = 2, OnRemoveFloatingCharInfo = 1, OnEnableFloatingCharInfo = 2, OnAddFloatingText = 2,
   OnRemoveFloatingText = 1, OnChangeShieldFloatingText = 1, OnChangeHPFloatingText = 2, OnUpdateAmmoFloatingInfo = 1,

@@ -1,4 +1,4 @@
--- The scripts take over here, once configuration and scripts are loaded.
+-- The start of the scripts: the program calls `GameMain.OnInitOK` when configuration and scripts are loaded.
 require "Json"
 local Account = require "Account"
 local BattleScreen = require "BattleScreen"
@@ -17,9 +17,10 @@ GameMain = {}
 local secondsForResult = 4
 
 local resources, battles, wanted
-local left = tonumber(Launch.Get("matches")) or 1 -- unless a person plays, who goes when he likes
+local left = tonumber(Launch.Get("matches")) or 1 -- number of matches until the program quits; not used when a person plays
 
--- In a scene of its own. `over` is called with the result when the match may go.
+-- Loads the battle's scene and plays a match in it. `over` gets the match's result, and a function that unloads the
+-- scene.
 local function Play(battle, over)
   Loading.Open(function()
     local scene
@@ -28,7 +29,8 @@ local function Play(battle, over)
       Match.Play(battle, function(result)
         left = left - 1
         if left < 1 and not AutoPlayer.HasPerson() and not (result and AutoPlayer.HasScreen()) then return Launch.Quit() end
-        -- The match ends in the middle of a tick, which needs its scene.
+        -- Wait for the next frame: the match may end in the middle of a simulation tick, which still needs the
+        -- scene.
         TimeInfoManager.StartTimer(1, 0, function()
           over(result, function()
             resources:ClearScene(scene)
@@ -40,7 +42,7 @@ local function Play(battle, over)
   end)
 end
 
--- One after the other, and nobody looks.
+-- Plays one match after the other without a lobby, for clients without a screen.
 local function PlayOn()
   Play(wanted, function(_, clear)
     clear()
@@ -50,7 +52,8 @@ end
 
 local function IsLast() return left < 1 and not AutoPlayer.HasPerson() end
 
--- Once the result was seen; a person may also lose the display.
+-- Quits after the last match, when its result was visible for some seconds. The timer repeats because a person who
+-- plays may close the window later; then the program must quit too.
 local watch
 local function QuitAfterLast()
   if watch then TimeInfoManager.StopTimer(watch) end
@@ -59,7 +62,7 @@ local function QuitAfterLast()
   end)
 end
 
--- From the lobby to a match and back.
+-- Plays a match, shows its result and returns to the lobby.
 local function PlayFromLobby(battle)
   Play(battle, function(result, clear)
     local function Return() Lobby.Open(battles, PlayFromLobby, wanted.name, clear) end
@@ -88,7 +91,7 @@ local function Begin()
   end)
 end
 
--- `QualityManager` has watched ten seconds of a battle.
+-- Called when `QualityManager` has measured a low frame rate during a battle.
 local function TellOfSlowness()
   print("The frame rate is too low for the quality level " .. GameSettings.quality)
 end
@@ -98,6 +101,6 @@ function GameMain.OnInitOK(testScene)
   Account.LogIn(Begin)
 end
 
--- The program tells when it ends; nothing here needs it.
+-- The program calls these functions when it ends. They must exist, but have nothing to do here.
 function GameMain.OnApplicationQuit() end
 function GameMain.OnDestroy() end

@@ -1,11 +1,11 @@
--- How to play, and how loud it is.
+-- The help page, which explains the game and has the sound settings.
 local Pages = require "Pages"
 
 local HelpPage = {}
 
 local GetComponent = ScriptFramework.LuaHelper.GetComponent
 
--- `changed` hears whether it is on, after each click.
+-- After each click, calls `changed` with whether the toggle is on.
 local function OnToggle(object, changed)
   local toggle = GetComponent(object.gameObject, "Engine.UI.Toggle")
   Pages.OnClick(object.gameObject, function() changed(toggle.value) end)
@@ -19,7 +19,7 @@ local function ShowSettings(sound)
   UILuaHelper.OnSliderValueChanged(volume, function(slider) GameSettings.SetSoundFactor(slider.value) end)
 end
 
--- `opened` gets the page.
+-- Calls `opened` with the page when it is loaded.
 function HelpPage.Open(opened)
   Pages.Open("Help", function(page)
     local function Choose(name)

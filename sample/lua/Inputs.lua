@@ -1,11 +1,11 @@
--- What players ask of a match besides running and fighting. Such an input reaches every client in the same tick, and only
--- there may it change the match.
+-- Input events: what players do in a match besides running and fighting. An input event reaches every client in the
+-- same tick. Only its handler may change the match, so that the match stays the same on all clients.
 local Inputs = {openBox = 101, changeWeapon = 102, openTreasure = 103, callShadow = 104}
 
 local registered = {}
 
--- `call` gets the message and the id of the player who sent it. Online the message is the list of its members, which is
--- read by name as the object is.
+-- Sets the handler of an input event. It gets the event's message and the id of the player who sent it. The message
+-- is a list of members in online matches and an object in others; its members are read by name in both cases.
 function Inputs.On(input, call)
   registered[input] = LockstepManager.Instance:RegisterInputNetEvent(input, call)
 end

@@ -1,4 +1,4 @@
--- Tables as JSON text and back, as the program asks for it through jsonEncode and jsonDecode.
+-- Converts Lua tables to JSON texts and back. The program needs the functions jsonEncode and jsonDecode.
 local escapes = {['"'] = '"', ["\\"] = "\\", ["/"] = "/", b = "\b", f = "\f", n = "\n", r = "\r", t = "\t"}
 local constants = {["true"] = true, ["false"] = false}
 
@@ -18,7 +18,8 @@ function jsonEncode(value)
   return "{" .. table.concat(parts, ",") .. "}"
 end
 
--- Each reader gets the text and a place in it, and returns a value and the place behind it.
+-- `Read` and `ReadText` get the text and the position at which a value begins. They return the value and the
+-- position after it.
 local Read
 
 local function ReadText(text, at)

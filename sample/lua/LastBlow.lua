@@ -1,4 +1,5 @@
--- For trials, with lastblow=1: the match ends while a fighter's state shows a camera of its own, without the interface.
+-- For tests, with the setting lastblow=1: shortly before the end of the match, all players enter a state that has
+-- its own camera and hides the interface. The interface must return for the result.
 local LastBlow = {}
 
 local wasStruck
@@ -11,7 +12,7 @@ function LastBlow.Strike(players)
   end
 end
 
--- Nobody could see or touch the result without the interface.
+-- Fails if the interface is still hidden: players could neither see nor close the result.
 function LastBlow.End(result)
   wasStruck = nil
   local camera = UIUtils.FindUIObject("GUI", "Camera", false, false)

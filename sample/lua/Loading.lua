@@ -1,4 +1,4 @@
--- What covers the screen while a match loads, and tells how far it is.
+-- The page that covers the screen while a match loads, and shows the progress.
 local AutoPlayer = require "AutoPlayer"
 local Pages = require "Pages"
 
@@ -10,7 +10,7 @@ local function Part(path, type)
   return ScriptFramework.LuaHelper.GetComponent(page.transform:Find(path).gameObject, type)
 end
 
--- `load` begins when the page is there.
+-- Calls `load` when the page is visible. Without a screen, calls it at once.
 function Loading.Open(load)
   if not AutoPlayer.HasScreen() then return load() end
   VTPackSystem.ResourceManager.Instance:LoadUI("Loading", function(loaded)
@@ -22,14 +22,15 @@ function Loading.Open(load)
   end)
 end
 
--- `done` is the part of the work that is done, from 0 to 1.
+-- `done` is the finished part of the work, from 0 to 1.
 function Loading.Show(done, text)
   if not page then return end
   Part("Progress", "Engine.UI.ProgressBar").value = done
   if text then Part("Text", "Engine.UI.Label").text = text end
 end
 
--- The stage can be seen, but the match has not begun. `tapped` is called at a touch anywhere.
+-- Makes the stage visible behind the text, before the match begins. `tapped` is called when the player touches the
+-- screen.
 function Loading.ShowStage(text, tapped)
   if not page then return end
   Engine.UI.EventListener.Get(page.transform:Find("Touch").gameObject).onClick = tapped or function() end

@@ -1,4 +1,5 @@
--- The page before a match: which one to play, and the button that starts it. A newcomer is shown that button once.
+-- The lobby, in which the player chooses a match and starts it. On the first visit, a tutorial points at the start
+-- button.
 local Connection = require "Connection"
 local AutoPlayer = require "AutoPlayer"
 local HelpPage = require "HelpPage"
@@ -15,7 +16,7 @@ local shownStart = "LobbyShownStart"
 local plain, chosenColor = Engine.Color(0.25, 0.45, 0.3, 1), Engine.Color(0.5, 0.7, 0.3, 1)
 
 local function FillRow(row, match, choose)
-  -- Nobody steers a player where only bots fight.
+  -- Matches of bots alone can't be chosen.
   local isForPeople = match.players > 0
   local isAlone = isForPeople and not Connection.HasOthers(match)
   row.gameObject.name = "Match" .. match.name
@@ -31,7 +32,7 @@ local function FillRow(row, match, choose)
   end
 end
 
--- One row for each match; the template is the first.
+-- Shows one row for each match. The list's first row is the template for the others.
 local function FillList(list, matches, choose)
   local template = list:GetChild(0)
   for _ = 2, #matches do UIHelper.Clone(template) end
@@ -51,8 +52,8 @@ local function ShowStart(start)
   end)
 end
 
--- `play` gets the match that was chosen. `wanted` is the name of the one that is chosen at first. `opened` is called when
--- the page covers the screen.
+-- `play` is called with the match that the player starts. `wanted` is the name of the match that is chosen at
+-- first. `opened` is called when the page covers the screen.
 function Lobby.Open(matches, play, wanted, opened)
   Pages.Open("Lobby", function(page)
     if opened then opened() end
@@ -74,7 +75,7 @@ function Lobby.Open(matches, play, wanted, opened)
       local match = UI.GetExtraInfo(chosen)
       Pages.Leave(function() play(match) end)
     end)
-    local help -- false while it loads
+    local help -- the help page; false while it loads, nil before
     Pages.OnClick(page:Find("Help").gameObject, function()
       if help then help:SetActive(true) end
       if help ~= nil then return end

@@ -1,4 +1,4 @@
--- Asks the player for a name, once.
+-- Asks for the player's name when the game starts for the first time.
 local AutoPlayer = require "AutoPlayer"
 local Pages = require "Pages"
 

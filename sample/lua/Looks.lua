@@ -1,11 +1,11 @@
--- What is only there to be seen: the flight that begins a match, the look at its winner, grass that feels the player.
--- None of it reaches the simulation, and clients without a picture leave it out.
+-- Visible extras of a match: the camera's flight at the beginning, the view of the winner, an arrow to the hill,
+-- and grass that bends around the player. They don't affect the simulation. Clients without a view skip them.
 local BattleScreen = require "BattleScreen"
 local Loading = require "Loading"
 
 local Looks = {}
 
-local pointer -- the arrow to the hill, while it points
+local pointer -- the arrow that points to the hill; nil between matches
 
 local function IsShown()
   return Launch.Get("screen") ~= ""
@@ -15,24 +15,26 @@ local function ShowInterface(shown)
   ScriptFramework.LuaHelper.GetGameManager():EnableGUI(shown)
 end
 
--- The scene's own camera flies; none does where nobody sees it.
+-- Plays an animation of the scene's camera "Flights", at `place` if given, and calls `landed` at its end. If there
+-- is no such camera or no view, calls `landed` at once.
 local function Fly(name, place, showInterface, landed)
   local camera = IsShown() and RoomStatic.FindSceneObject("Flights", false, false)
   if not camera then return landed() end
-  -- Cameras change places behind a black screen. Here that takes no time.
+  -- The program fades to black before it switches cameras. The sample switches without fading.
   LuaFunctionHelper.FadeInBlackScreen = function(dark) dark() end
   LuaFunctionHelper.FadeOutBlackScreen = function() end
   LuaFunctionHelper.EnableBattleUIs = showInterface
   if place then
     camera.transform.position = place
-    -- Wherever the last flight was ended.
+    -- The last flight may have ended anywhere.
     camera.transform:Find("Turn").localPosition = Engine.Vector3(0, 1.5, 0)
   end
   ScriptFramework.LuaHelper.GetComponent(camera, "RoomCamera"):Play(name, landed)
   return camera
 end
 
--- Before the player joins, so that nobody fights somebody who is still looking. A tap ends it.
+-- Shows the stage. The player joins the match only after that, so nobody can attack a player who is still watching.
+-- A tap ends the flight.
 function Looks.Enter(entered)
   local camera = Fly("Entrance", nil, BattleScreen.SetShown, entered)
   if camera then Loading.ShowStage("Tap to go on", function() camera:SetActive(false) end) end
@@ -40,7 +42,7 @@ end
 
 local nearHill = 4
 
--- Until the match is over.
+-- Shows an arrow from the player to the hill until the match is over. Near the hill, the arrow is hidden.
 local function PointToHill(self)
   local arrow, hill = RoomStatic.FindSceneObject("ToHill", false, false), RoomStatic.FindSceneObject("Hill", false, false)
   if not arrow or not hill then return end
@@ -63,13 +65,13 @@ function Looks.Begin()
   local feet, self = RoomStatic.FindSceneObject("Feet", false, false), RoomStatic.GetSelfPlayer()
   if feet and self then feet.transform:SetParent(self.transform) end
   if self then PointToHill(self) end
-  -- Where somebody falls, the picture rushes for a moment.
+  -- When a player dies, blur the picture for a moment towards that player.
   MessengerLuaHelper.AddListener("OnPlayerDead", 1, function(_, player)
     GameMainCamera.Instance:MotionBlur(player.transform.position, MotionBlurIntensity.Strong)
   end, Looks)
 end
 
--- One who lives, at best this device's player: of the dead there is nothing to see.
+-- Returns a living fighter of the winning side, preferably this device's player.
 local function FindWinner(side)
   local self = RoomStatic.GetSelfPlayer()
   local function HasWon(fighter) return CharacterHelper.GetCharacterFaction(fighter) == side and not CharacterHelper.IsDead(fighter) end
@@ -80,7 +82,7 @@ local function FindWinner(side)
   end
 end
 
--- `over` is called when everybody has seen the winner.
+-- Shows the winner and then calls `over`.
 function Looks.End(side, over)
   MessengerLuaHelper.RemoveListenersByReceiver(Looks)
   if pointer then pointer:SetActive(false) end
@@ -88,7 +90,7 @@ function Looks.End(side, over)
   local winner = side and IsShown() and FindWinner(side)
   if not winner then return over() end
   RoomStatic.OnStageEnded()
-  -- The match ends in the middle of a tick.
+  -- Wait a moment: the match may end in the middle of a simulation tick.
   TimeInfoManager.StartTimer(100, 0, function()
     if winner ~= RoomStatic.GetSelfPlayer() then return Fly("Round", winner.transform.position, ShowInterface, over) end
     ShowInterface(false)

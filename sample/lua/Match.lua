@@ -1,4 +1,5 @@
--- One match: sets up the room and who plays in it, then lets it run until its time is over.
+-- One match: sets up the room and its fighters, starts the match when all players have joined, and cleans up
+-- afterwards.
 local AddNewcomer = require "Newcomer"
 local BattleScreen = require "BattleScreen"
 local Bots = require "Bots"
@@ -16,17 +17,17 @@ local Weapons = require "Weapons"
 
 local Match = {}
 
--- A number that the program was started with.
+-- Returns the number that was given for a launch setting, or `otherwise` if none was given.
 local function Setting(name, otherwise)
   return tonumber(Launch.Get(name)) or otherwise
 end
 
-local secondsToWait = 1 -- before the player is told for what
-local running -- changes with each match; nil between them
+local secondsToWait = 1 -- time until the player is told that others are missing
+local running -- a different value for each match; nil between matches
 
-local places = 10 -- where somebody is born, in each stage
+local places = 10 -- number of fighters for which each stage has a place
 
--- The same data on all clients but for the names, which are only shown.
+-- Adds the players, with the same data on all clients. Only the names differ; they don't affect the match.
 local function AddPlayers(count, prefab, selfID)
   for id = 1, count do
     Weapons.Teach(id)
@@ -44,7 +45,8 @@ local function Tell(players)
   end
 end
 
--- Without a server nobody else can play, unless the battle was recorded.
+-- Returns whether only one player takes part. Recorded battles (setting "replay") may have more players, even
+-- without a server.
 local function IsAlone()
   return not Connection.IsOnline() and Launch.Get("replay") == ""
 end
@@ -65,7 +67,7 @@ end
 
 local function HasBegun() return LockstepManager.Instance.frameID > 0 end
 
--- Closes everything that the match has opened. `over` gets its result, if it came to one.
+-- Closes everything that the match has opened. Then calls `over` with the result, or nil if there is none.
 local function End(hasBegun, over)
   MessengerLuaHelper.RemoveListenersByReceiver(Match)
   Connection.EndMatch(hasBegun)
@@ -80,7 +82,8 @@ local function End(hasBegun, over)
   Looks.End(result and result.winner, function() over(result) end)
 end
 
--- While nothing moves the player hears why, and may go: `leave` is called then, or when the match is gone.
+-- Joins the match on the server. While the match can't go on, a notice tells the player why and offers to leave.
+-- `leave` is called if the player does so, or if the server no longer has the match.
 local function Join(players, begin, leave)
   Waits.Begin()
   Loading.ShowStage("")
@@ -109,7 +112,8 @@ local function Join(players, begin, leave)
   end)
 end
 
--- `over` is called in the tick in which the match ends, with its result if it came to one.
+-- Plays a match, then calls `over` with its result, or nil if there is none. This may happen in the middle of a
+-- simulation tick.
 function Match.Play(battle, over)
   Connection.Choose(battle)
   local selfID = IsAlone() and 1 or Setting("player", 1)
@@ -146,7 +150,7 @@ function Match.Play(battle, over)
       GameMainCamera.Instance.startFollow = true
       if not Connection.IsOnline() then return begin() end
       local function JoinOthers() Join(players, begin, Leave) end
-      -- The others fight already.
+      -- The others are already fighting, so skip the camera's flight.
       if Connection.WasCut() then return JoinOthers() end
       Waits.End("stage")
       Looks.Enter(JoinOthers)

@@ -1,5 +1,7 @@
--- The rules of the meadow. The side that holds the hill alone for half the time wins; when time is up, the one that held
--- it longer. Who falls comes back after a while. All of it happens in the ticks, and so alike for everybody. The stage hears "OnMeadowWon" and ends the match.
+-- The rules of the meadow. A side holds the hill while nobody of the other side is on it. A side wins once it has
+-- held the hill for half of the time. If none has when time is up, the side that has held it longer wins. Dead
+-- players return after some seconds. All of this runs in simulation ticks, so it is the same on all clients. At the
+-- end, the stage receives the event "OnMeadowWon" and ends the match.
 local Inputs = require "Inputs"
 local LastBlow = require "LastBlow"
 local Shadows = require "Shadows"
@@ -9,11 +11,11 @@ local Weapons = require "Weapons"
 local Meadow = {}
 
 local secondsToReturn = 5
-local secondsToGreet = 6 -- after the Miller's lines
+local secondsToGreet = 6 -- when the lines of the dialogue "welcome" are over
 local secondsBetweenGreetings = 2
 
 local timers = {}
-local result -- of the last match: who won, and for how many seconds each side held the hill
+local result -- the winning side, and for how many seconds each side has held the hill; nil until the match is over
 
 local function After(delay, period, call)
   timers[#timers + 1] = TimeInfoManager.StartLTimer(delay, period, call)
@@ -21,7 +23,7 @@ end
 
 local function Second(seconds) return seconds * 10000 end
 
--- None when both held it equally long.
+-- Returns nil if both sides have held the hill equally long.
 local function Winner(held)
   if held[1] ~= held[2] then return held[1] > held[2] and 1 or 2 end
 end
@@ -57,8 +59,9 @@ local function PlayForHill(players, seconds)
   After(Second(seconds), 0, End)
 end
 
--- A wolf's box lies there until somebody opens it who lacks its weapon, which goes to whoever is near. A frame carries one such
--- input of each player, so it names all boxes in reach.
+-- Wolves leave boxes with weapons. A box opens when a player comes near who doesn't have its weapon; the weapon
+-- then lies on the ground for everybody. In each frame, a client can send only one such event, so its message lists
+-- all boxes near the player.
 local function OpenBoxes()
   local inReach = {}
   local function Forget(networkID)
@@ -82,7 +85,8 @@ local function OpenBoxes()
   MessengerLuaHelper.AddListener("OnSelfCannotPickWeaponBox", 3, function(_, _, _, networkID) Forget(networkID) end, Meadow)
 end
 
--- Up to two, of which one is in the hand. Nobody takes what he has; bots want whatever they went for.
+-- Each player starts with a sword and can carry two weapons. Players don't pick up a weapon that they have already;
+-- bots do.
 local function HandOutWeapons(players)
   Weapons.Forget()
   After(0, 0, function()
@@ -96,10 +100,11 @@ local function HandOutWeapons(players)
   end)
 end
 
--- `seconds` is the longest that it may last.
+-- Starts the match, which lasts for `seconds` at most.
 function Meadow.Begin(players, seconds)
   HandOutWeapons(players)
-  -- What they say is drawn by chance, which the fight has changed by then.
+  -- Each player says a greeting, which the simulation's random numbers choose. At the very beginning of a match
+  -- these are always the same; some seconds later, the fight has changed them.
   for id = 1, players do
     After(Second(secondsToGreet + secondsBetweenGreetings * (id - 1)), 0, function()
       CharacterHelper.OpenDialogue3D(id, "greet")
@@ -112,7 +117,7 @@ function Meadow.Begin(players, seconds)
   Shadows.Begin(players, After)
 end
 
--- The next match begins as if this one had never been.
+-- Resets everything for the next match, and returns the result of this one.
 function Meadow.End()
   MessengerLuaHelper.RemoveListenersByReceiver(Meadow)
   Inputs.End()

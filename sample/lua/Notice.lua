@@ -1,20 +1,20 @@
--- A short word to the player over whatever is on the screen, with the way back to the lobby.
+-- A short message over everything else on the screen, with a button that leads back to the lobby.
 local AutoPlayer = require "AutoPlayer"
 
 local Notice = {}
 
 local page
-local wanted -- the text; nil when nothing is to be shown
+local wanted -- the text to show; nil for none
 
 local function Fill(leave)
   ScriptFramework.LuaHelper.GetComponent(page.transform:Find("Text").gameObject, "Engine.UI.Label").text = wanted
   Engine.UI.EventListener.Get(page.transform:Find("Back").gameObject).onClick = function()
-    -- Once the touch is through the pages.
+    -- Wait for the next frame, when the interface has finished handling the touch.
     TimeInfoManager.StartTimer(1, 0, leave)
   end
 end
 
--- `leave` is called when the player doesn't want to wait.
+-- `leave` is called when the player presses the button.
 function Notice.Show(text, leave)
   if not AutoPlayer.HasScreen() then return end
   local isLoading = wanted and not page

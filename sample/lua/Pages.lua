@@ -1,4 +1,4 @@
--- Full pages of the interface: the login, the lobby, a match's result and what opens over them.
+-- Pages that fill the screen: the login, the lobby, the result of a match, and others that open over them.
 local Pages = {}
 
 local function Root() return UIUtils.FindUIObject("GUI", "Pages", false, true).transform end
@@ -6,7 +6,8 @@ local function Root() return UIUtils.FindUIObject("GUI", "Pages", false, true).t
 local isLeaving = false
 local departures = 0
 
--- The last pages go once something else covers the screen, which would be black in between.
+-- Removes the pages that the player has left. Call it when something else covers the screen; otherwise the screen
+-- would be black for a moment.
 function Pages.Close()
   if isLeaving then ScriptFramework.Util.ClearChild(Root().gameObject) end
   isLeaving = false
@@ -15,11 +16,11 @@ end
 function Pages.Open(name, opened)
   local resources, asked = VTPackSystem.ResourceManager.Instance, departures
   resources:LoadUI(name, function(page)
-    -- Whoever asked for it was left meanwhile.
+    -- The player has left the page that wanted to open this one.
     if asked ~= departures then return resources:Unload(page, true) end
     Pages.Close()
     page.transform:SetParent(Root(), false)
-    -- The sticks come with the battle.
+    -- Hide the sticks, which are only for battles.
     UIUtils.FindUIObject("GUI", "Controls", false, true):SetActive(false)
     opened(page.transform)
   end)
@@ -31,7 +32,7 @@ function Pages.OnClick(object, call)
   end)
 end
 
--- What follows a click begins once its touch is through the pages.
+-- Leaves all pages. `follow` is called in the next frame, when the interface has finished handling the touch.
 function Pages.Leave(follow)
   if isLeaving then return end
   isLeaving = true

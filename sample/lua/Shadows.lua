@@ -1,13 +1,15 @@
--- The skill with a button: a player calls a shadow of himself, which fights at his side until it falls, or he does.
+-- Players can call a shadow with a button of the battle's display. The shadow fights for its player until one of
+-- them dies.
 local Inputs = require "Inputs"
 
 local Shadows = {}
 
 local secondsToRest = 15
-local puppet = 1 -- its row in the table puppet
-local firstID = 8000 -- of the shadows among all things in the match
+local puppet = 1 -- the shadow's row in the table "puppet"
+local firstID = 8000 -- the shadows' network ids are higher than this; no other object in the match may have them
 
--- In a tick. The answer is a server's, which has nothing to add here but the shadow's id.
+-- Call it in a simulation tick. `RequestPuppet` makes a request to a server. The sample answers it itself: the
+-- answer is the request and the shadow's network id.
 local function Call(playerID, number)
   local info = PuppetInfo()
   info.puppetID, info.dieWithOwner = puppet, true
@@ -20,7 +22,7 @@ local function Call(playerID, number)
   CharacterHelper.ReceivePuppetRequest(answer)
 end
 
--- `after` calls something later in the match.
+-- `after(delay, period, call)` must start a timer that ends with the match.
 function Shadows.Begin(players, after)
   local resting, number = {}, 0
   local function Rest(playerID, isResting)

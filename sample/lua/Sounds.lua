@@ -1,4 +1,4 @@
--- What a match lets hear beside the sounds of its fighters' states. None of it reaches the simulation.
+-- Sounds of a match, except for those of the fighters' states. They don't affect the simulation.
 local Sounds = {}
 
 local function Play(name) SoundManager.Instance:PlaySound(name) end
@@ -10,7 +10,7 @@ function Sounds.Begin()
   MessengerLuaHelper.AddListener("OnSelfCanPickWeaponBox", 3, function() Play("battle/open") end, Sounds)
 end
 
--- The music ends with its match, however that was left.
+-- Call it whenever a match ends, even early. Also stops the music.
 function Sounds.End()
   MessengerLuaHelper.RemoveListenersByReceiver(Sounds)
   SoundManager.Instance:FadeOutMusicByTime(1)

@@ -1,12 +1,12 @@
--- What a stage asks of the game server: what may appear in it, and what appears at its command points. Without a
--- server it is answered here.
+-- Answers what a stage asks the game server: which monsters and food can appear in it, and what appears at its
+-- command points. If there is a connection, the server itself answers the second question.
 local Connection = require "Connection"
 
 local Stage = {}
 
 local networkID
 
--- A table's own order differs from client to client.
+-- Scripts must not depend on the order in a Lua table: it differs from client to client.
 local function SortedKeys(values)
   local keys = {}
   for key in pairs(values) do keys[#keys + 1] = key end
@@ -14,7 +14,7 @@ local function SortedKeys(values)
   return keys
 end
 
--- Every answer brings new things.
+-- Returns a copy of an answer in which every object has a new network id.
 local function WithNewThings(answer)
   if type(answer) ~= "table" then return answer end
   local made = {}
@@ -34,14 +34,14 @@ local function Ask(route, handlerID, commandID)
   local message = JsonTableHelper.NewJsonObject()
   message.handlerID, message.commandID = handlerID, commandID
   PomeloClientManager.Instance:Request(Connection.client, route, message, function(answer)
-    -- A connection that breaks brings none; another player's answer serves as well.
+    -- If the connection breaks, the answer is empty. The answer to another player then serves for all.
     if answer.commandType then CharacterHelper.ReceiveRoomCommand(jsonDecode(tostring(answer))) end
   end)
 end
 
 function Stage.Answer()
   networkID = 1000
-  -- What only players call.
+  -- Preload the players' shadows. The stage doesn't do that, as only players call them.
   VTPackSystem.ResourceManager.Instance:LoadCharacter("Shadow", function() end)
   LuaFunctionHelper.PreloadRoomData = function()
     CharacterHelper.ReceiveRoomPreloadData({
@@ -49,7 +49,8 @@ function Stage.Answer()
       preloadFoodInfos = {{foodID = 1, count = 4}, {foodID = 2, count = 4}},
     })
   end
-  -- Effects that no state names: of wounds, of the tables monsterBaseFX and statusEffectShow, and of the hill.
+  -- Effects to preload that no state names: those of wounds, of the tables monsterBaseFX and statusEffectShow, and
+  -- of the hill.
   LuaFunctionHelper.GetCreatureFxs = function() return {
     "fx_wound", "fx_footprints", "fx_head_poison", "fx_head_stun", "fx_reborn", "fx_hill_ours", "fx_hill_theirs",
   } end

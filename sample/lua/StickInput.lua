@@ -1,12 +1,13 @@
--- What players do on a screen: thumbs on the sticks. The match gets its inputs from these alone.
+-- Controls the player as a person does on a screen, by touching the sticks. The sticks send the inputs to the
+-- match.
 local StickInput = {}
 
-local far = 90 -- beyond a stick's edge
+local far = 90 -- distance from a stick's centre to a point outside the stick
 local left, right, other = 1, 2, 3
 
 local function Stick(name) return UIUtils.FindUIObject("GUI", "Controls/" .. name, false, true).transform end
 
--- Sticks point as the camera looks.
+-- Converts a direction in the scene to one on the screen, which depends on where the camera looks.
 local function OnScreen(x, z)
   local camera = GameMainCamera.Instance.camera
   if not camera then return x, z end
@@ -28,7 +29,7 @@ function StickInput.Stand() ScreenFingers.Lift(left) end
 function StickInput.Aim(x, z) Push(right, "Attack", x, z) end
 function StickInput.Strike() ScreenFingers.Lift(right) end
 
--- Aims a skill for a while and casts it, or takes it back in the stick's middle.
+-- Aims a skill for half a second. Then casts it, or cancels it by moving the stick back to its centre.
 function StickInput.Skill(x, z, isCast)
   Push(other, "Skill", x, z)
   coroutine.yield(0.5)

@@ -1,4 +1,5 @@
--- What the old wolf's treasure box gives to whoever opens it first: strong arms, a venomous blade, and a temper.
+-- The old wolf's treasure box. It gives three status effects to the first player who opens it: more strength, a
+-- venomous blade and revenge.
 local Inputs = require "Inputs"
 
 local Treasure = {}
@@ -7,7 +8,8 @@ local gifts = {"Strength", "VenomBlade", "Revenge"}
 
 function Treasure.Begin()
   local isGiven = false
-  -- The device of whoever has opened it asks for him; a server would know what is in it.
+  -- Called on the device of the player who has opened the box. An online game would ask its server for the
+  -- contents.
   RewardManager.LuaRequestTreasureBoxReward = function() Inputs.Send(Inputs.openTreasure) end
   Inputs.On(Inputs.openTreasure, function(_, playerID)
     if isGiven then return end

@@ -1,9 +1,8 @@
--- What players of the sample hold, and what they can do with it. The numbers are those of the tables weapon, skill and
--- skillBasic.
+-- The weapons and skills of the sample's players. The numbers are ids of the tables weapon, skill and skillBasic.
 local Weapons = {sword = 1, bow = 2}
 
 local punch = 103
--- The skill with a button of its own comes first; the others come with weapons.
+-- This skill has its own button and comes first in the list. The other skills come with weapons.
 Weapons.skill = 201
 local skills = {
   {skillID = Weapons.skill, level = 1}, {skillID = 101, level = 1}, {skillID = 102, level = 1}, {skillID = 202, level = 1},
@@ -15,13 +14,13 @@ function Weapons.Teach(playerID)
   })
 end
 
-local held = {} -- of each player in this match, by weapon
+local held = {} -- the weapons of each player in this match: held[playerID][weapon] is true
 
 function Weapons.Forget() held = {} end
 function Weapons.Holds(playerID, weapon) return held[playerID] and held[playerID][weapon] or false end
 function Weapons.HoldsTwo(playerID) return Weapons.Holds(playerID, Weapons.sword) and Weapons.Holds(playerID, Weapons.bow) end
 
--- Its skills come with a weapon.
+-- Returns the function to call when the player has got the weapon. It activates the weapon's skills.
 local function Practise(playerID, weapon)
   return function()
     for slot = 0, 1 do WeaponManager.InitWeaponSkills(playerID, slot) end
@@ -31,7 +30,8 @@ local function Practise(playerID, weapon)
   end
 end
 
--- Without a network id it counts as the first of two, so that the next one doesn't take its place.
+-- The network id -1 puts the weapon into the first of the player's two slots, so that the next weapon goes into the
+-- second one.
 function Weapons.Give(playerID, weapon)
   WeaponManager.GetWeapon(playerID, weapon, -1, Practise(playerID, weapon))
 end

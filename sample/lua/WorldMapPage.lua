@@ -1,11 +1,12 @@
--- The world map of the lobby. Players move it by its bars, tap a place to choose it, and may tap the wolf.
+-- The world map of the lobby. Players scroll it with its two bars and tap a place to choose a battle. A tap on the
+-- wolf moves the camera to it.
 local Pages = require "Pages"
 
 local WorldMapPage = {}
 
-local scene, page, touched -- touched: the creature that the camera looks at
+local scene, page, touched -- the creature that the camera looks at
 
--- While the camera is at the wolf, "Away" lies before everything else.
+-- While the camera looks at the wolf, "Away" covers everything else. A tap on it moves the camera back.
 local function ShowAway(shown)
   page.transform:Find("Away").gameObject:SetActive(shown)
   page.transform:Find("Hint").gameObject:SetActive(not shown)
@@ -35,8 +36,8 @@ local function Listen(chosen)
   Pages.OnClick(page.transform:Find("Away").gameObject, LeaveCreature)
 end
 
--- `chosen` gets the name of the battle whose place was tapped, once the camera is there; `opened` is called when the
--- map shows.
+-- `chosen` gets the name of the battle whose place was tapped, when the camera has reached the place. `opened` is
+-- called when the map is visible.
 function WorldMapPage.Open(chosen, opened)
   local resources = VTPackSystem.ResourceManager.Instance
   scene = resources:LoadScene("valley", function()
@@ -46,7 +47,7 @@ function WorldMapPage.Open(chosen, opened)
       page.transform:SetParent(UIUtils.FindRootUI("GUI", false, false).transform, false)
       WorldMap.Instance:InitMap("Valley", page.transform:Find("Across"), page.transform:Find("Up"))
       WorldMap.Instance:SetCameraRootPos(Place("duel").transform)
-      -- Taps on places and creatures go through this one.
+      -- The program finds touched places and creatures with this camera.
       local rig = WorldMap.Instance.cameraRoot.gameObject
       local camera = ScriptFramework.LuaHelper.GetComponentInChildren(rig, "Engine.Camera")
       GameMainCamera.Instance:SetGameMainCamera(camera, nil)

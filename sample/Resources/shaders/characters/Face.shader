@@ -1,4 +1,5 @@
-// Faces, whose texture holds one expression beside the other. Where it is clear, the head shows.
+// Faces. The texture holds all expressions side by side. Where it is transparent, the head behind the face is
+// visible.
 shader Custom/Character/CharacterFace
 queue 2000
 tag RenderType Opaque

@@ -1,4 +1,5 @@
-// A band of light that runs over the surface. The stars of a weapon choose it.
+// Adds a band of light that moves over the surface of a weapon. The program sets the band's look by the
+// weapon's star level.
 vec4 WithFlow(vec4 c) {
   float off = abs(fract(uv.y - time * _Speed) * 2.0 - 1.0);
   float band = pow(max(1.0 - off, 0.001), _Power2);

@@ -1,4 +1,4 @@
-// Bodies and what they wear.
+// Characters' bodies and the equipment that they wear.
 shader Custom/Character/CharacterGearX
 queue 2000
 tag RenderType Opaque

@@ -1,4 +1,4 @@
-// As Gear.shader, with light of its own around it.
+// Like Gear.shader, but with a glow around the object, in the colour `_GlowColor`.
 shader GlowShader/CharacterGearX
 queue 2000
 tag RenderType Glow

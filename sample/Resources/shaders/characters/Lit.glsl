@@ -1,4 +1,5 @@
-// Scripts darken and grey single characters; a window of the interface darkens all of them.
+// Returns the lit colour of a character. Scripts darken single characters by `_Eom` and turn them grey by
+// `_GRAY`. `_BrightForColorMask` darkens all characters behind a window of the interface.
 vec4 Lit() {
   vec4 c = MainTex() * _Color;
   c.rgb *= Light() * _BrightForColorMask * _Brightness * _Eom.rgb;

@@ -1,5 +1,6 @@
-// Characters that hide or stand in the way. The depth comes first, so that inner faces don't
-// show; effects come before, so that those behind show through.
+// Transparent characters: cloaked ones, and those that hide the player from the camera. The first pass writes
+// only depth, so that surfaces inside the character stay hidden. Queue 3100 comes after the effects, so that
+// effects behind the character stay visible.
 shader Custom/OcclusionTransparentCharacter
 queue 3100
 tag RenderType Transparent

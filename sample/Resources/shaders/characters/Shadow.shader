@@ -1,4 +1,5 @@
-// The body pressed flat on the ground along the light. For a second material of the same renderer.
+// A character's shadow: its mesh, projected onto the ground in the direction of the light. For a second
+// material of the mesh's renderer.
 shader Scene/Shadow
 queue 2450
 tag RenderType Shadow

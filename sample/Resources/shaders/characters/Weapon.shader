@@ -7,11 +7,11 @@ color _Color 1 1 1 1
 color _Eom 1 1 1 1
 float _Brightness 1
 global float _BrightForColorMask 1
-float _Power 0.5        // how strong the band of light is
-float _Power2 12        // how narrow
-float _Speed 0.5        // surfaces a second
-color _Color3 1 1 1 1   // its middle
-color _Color4 1 1 1 1   // its edges
+float _Power 0.5        // brightness of the band of light that moves over the weapon
+float _Power2 12        // the higher, the narrower the band
+float _Speed 0.5        // how often the band crosses the weapon in a second
+color _Color3 1 1 1 1   // colour in the middle of the band
+color _Color4 1 1 1 1   // colour at the edges of the band
 
 pass
 fragment

@@ -1,4 +1,4 @@
-// Smoke, splinters, trails.
+// Effects that cover what is behind them, such as smoke, splinters and trails.
 shader Particles/Blended
 queue 3000
 tag RenderType Transparent

@@ -1,4 +1,4 @@
-// Fire, sparks, light.
+// Effects that brighten what is behind them, such as fire and sparks.
 shader Particles/Bright
 queue 3000
 tag RenderType Transparent

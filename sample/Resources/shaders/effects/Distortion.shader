@@ -1,4 +1,5 @@
-// Hot air: unseen itself, it bends what is behind it.
+// Hot air, which distorts the picture behind it. This shader draws nothing visible; DistortionOnly.shader
+// draws the same objects into the mask that says where the picture is distorted.
 shader Particles/Distortion
 queue 3000
 tag RenderType Distortion

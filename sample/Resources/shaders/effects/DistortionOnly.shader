@@ -1,4 +1,5 @@
-// Replaces all shaders where the screen's distortion is drawn: the brighter, the stronger.
+// Replaces the shaders of all objects while the mask for hot air is drawn. The brighter a pixel of the mask,
+// the more the main camera's picture is distorted there.
 shader DistortionTool/RenderType
 queue 2000
 texture _MainTex white

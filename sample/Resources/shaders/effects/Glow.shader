@@ -1,4 +1,4 @@
-// The same with light around it.
+// Like Bright.shader, but with a glow around the effect.
 shader Particles/Glow
 queue 3000
 tag RenderType GlowBlended

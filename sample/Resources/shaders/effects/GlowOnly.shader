@@ -1,4 +1,5 @@
-// Replaces all shaders where only glowing things shall show. The others hide what is behind them.
+// Replaces the shaders of all objects while the glow is drawn. Objects without a glow are drawn black, so
+// that they hide the glow of objects behind them.
 shader GlowTool/RenderType
 queue 2000
 texture _MainTex white

@@ -1,4 +1,4 @@
-// An icon under a liquid that stands up to some height, for UISkillEffect.
+// An icon, covered by a moving liquid up to the height `_Hight`. Used by UISkillEffect.
 shader Interface/Bubble
 queue 3000
 tag RenderType Transparent

@@ -1,4 +1,4 @@
-// Health and the shield on it as two fills of one widget, for HpBar.
+// A bar that shows a fighter's health and, beside it, the shield. Used by HpBar.
 shader Interface/HealthBar
 queue 3000
 tag RenderType Transparent
@@ -22,7 +22,7 @@ cull none
 fog off
 fragment
 vec4 Fragment() {
-  // The place in the picture, wherever that lies in its atlas.
+  // The position within the bar's picture, from 0 to 1. The picture is a part of an atlas.
   vec2 at = (uv - vec2(_XOffset, _YOffset)) / vec2(_WidthRate, _HeightRate);
   vec4 c = MainTex() * color;
   float end = _IsOver > 0.5 ? 1.0 : _Hp + _Shield;

@@ -1,4 +1,5 @@
-// Darkens all but one widget, which players shall touch. The hole has the widget's own picture as its edge.
+// Darkens the screen except for a hole over the one widget that players are meant to touch. The hole is a
+// circle, a rectangle or has the shape of the widget's picture.
 shader Interface/Hole
 queue 3000
 tag RenderType Transparent
@@ -16,7 +17,7 @@ float _WidthRate
 float _HeightRate
 float _XOffset
 float _YOffset
-vector _BorderSourceRate  // left, right, top, bottom
+vector _BorderSourceRate  // the picture's borders, as fractions of its size: left, right, top, bottom
 vector _BorderTargetRate
 
 pass
@@ -25,7 +26,8 @@ depth test
 cull none
 fog off
 fragment
-// Where a place of the widget lies in its picture, whose borders keep their size.
+// Converts a position in the widget to one in its picture, both from 0 to 1. Borders of the picture aren't
+// stretched: they are `first` and `last` wide in the picture, `shownFirst` and `shownLast` in the widget.
 float Stretch(float at, float first, float last, float shownFirst, float shownLast) {
   if (at < shownFirst) return at / shownFirst * first;
   if (at > 1.0 - shownLast) return 1.0 - (1.0 - at) / shownLast * last;
@@ -34,7 +36,8 @@ float Stretch(float at, float first, float last, float shownFirst, float shownLa
 
 float Hole() {
   if (_IsCircle > 0.5) {
-    // _left and _right are the middle, _XOffset is the radius as a share of the width.
+    // For a circle, (_left, _right) is the centre, and _XOffset is the radius as a fraction of the dark
+    // area's width.
     vec2 size = 1.0 / vec2(dFdx(uv.x), dFdy(uv.y));
     vec2 away = (uv - vec2(_left, _right)) * vec2(1.0, abs(size.y / size.x));
     return step(length(away), _XOffset);

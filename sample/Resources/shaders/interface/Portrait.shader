@@ -1,4 +1,4 @@
-// A frame with a portrait in it.
+// A frame with a character's portrait in it.
 shader Custom/QJ/CharactorImageMask
 queue 3000
 tag RenderType Transparent
@@ -6,7 +6,7 @@ texture _MainTex white
 texture _CharactorTex clear
 texture _CharactorMaskTex clear
 float _Lum 0.7
-vector _Pos 1 0 1 0  // scale and offset across, then up
+vector _Pos 1 0 1 0  // the portrait's texture scale and offset: horizontal, then vertical
 float _IsGray
 
 pass

@@ -1,4 +1,4 @@
-// A colour over the whole view, such as that in which a camera fades in.
+// Covers a camera's whole view with a colour, for example while the view fades in.
 shader Interface/Shade
 queue 4000
 tag RenderType Transparent

@@ -1,4 +1,4 @@
-// Samples lie _Offset apart; 0 is sharp.
+// Blurs a widget's texture. The samples are `_Offset` pixels of the texture apart; 0 gives a sharp picture.
 shader Custom/QJ/TextureBlur
 queue 3000
 tag RenderType Transparent

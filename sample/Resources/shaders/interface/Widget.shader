@@ -1,4 +1,4 @@
-// What the interface is drawn with.
+// The usual shader of widgets.
 shader Unlit/Transparent Colored
 queue 3000
 tag RenderType Transparent

@@ -1,4 +1,5 @@
-// The picture inside a window around (_UVPosX, _UVPosY), the colour outside. Without a mode all is inside.
+// Returns `picture` inside a window around (_UVPosX, _UVPosY), and `_MaskColor` outside. The three modes set
+// the window's shape; without any of them, everything is inside.
 vec4 ThroughWindow(vec4 picture, float mask) {
   vec2 away = abs(uv - vec2(_UVPosX, _UVPosY));
   float inside = 1.0;

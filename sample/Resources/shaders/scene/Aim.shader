@@ -1,9 +1,10 @@
-// A part of a circle on the ground, as wide as a weapon strays, that fades towards who aims.
+// Shows on the ground where a player aims: a sector of a circle, as wide as the weapon's spread, that fades
+// towards the player.
 shader Scene/Aim
 queue 2950
 tag RenderType Transparent
 color _Color 1 1 1 1
-float _Angle 360  // degrees
+float _Angle 360  // width of the sector in degrees
 
 pass
 blend alpha

@@ -1,4 +1,4 @@
-// Glass, decals and all else that its texture lets shine through.
+// Glass, decals and other scenery with a partly transparent texture.
 shader Scene/Blended
 queue 3000
 tag RenderType Transparent

@@ -1,4 +1,4 @@
-// Fences and nets: there or not, by the alpha of the texture.
+// Fences and nets. Each pixel is either opaque or invisible, depending on the alpha of the texture.
 shader Scene/Cut
 queue 2450
 tag RenderType Opaque

@@ -1,4 +1,5 @@
-// Burns away along a noise: 0 whole, 1 gone.
+// Objects that burn away in the pattern of `_NoiseTex`. At `_Progress` 0 the whole object is visible, at 1
+// nothing of it.
 shader Scene/Dissolve
 queue 2450
 tag RenderType Opaque

@@ -1,4 +1,4 @@
-// Things on the small map: plain colours that no distance fades.
+// Objects on the minimap, in one colour and without fog.
 shader Map/Color
 color _Color 1 1 1 1
 

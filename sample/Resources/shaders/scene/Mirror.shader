@@ -1,4 +1,5 @@
-// A mirror shows its picture whenever it has one; there is nothing to switch on.
+// A mirror. It always shows `_ReflectionTex`; unlike Water.shader it has no switch `_OpenRef` for the
+// reflection.
 shader Scene/Mirror
 queue 2000
 tag RenderType Opaque

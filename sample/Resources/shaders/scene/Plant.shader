@@ -1,4 +1,5 @@
-// Leaves with holes, moving in the wind and bending away from who walks through them.
+// Plants that move in the wind, and bend away from a character at `_Position`. Transparent parts of the
+// texture are holes.
 shader Scene/Plant
 queue 2450
 tag RenderType Opaque
@@ -13,7 +14,7 @@ pass
 cull none
 vertex
 void Vertex() {
-  // The roots stay.
+  // How freely a point of the plant moves. The roots, at `uv.y` 0, stay in place.
   float free = uv.y;
   vec3 away = world - _Position.xyz;
   float near = max(1.0 - length(away) / max(_BendRadius, 0.001), 0.0);

@@ -1,4 +1,4 @@
-// What a projector throws on things: a texture with clear edges.
+// A texture that a projector casts on objects. The edges of the texture must be transparent.
 shader Scene/Projected
 queue 2490
 tag RenderType Transparent

@@ -1,4 +1,4 @@
-// Buildings, rocks and all else that stands still.
+// Buildings, rocks and other scenery that doesn't move.
 shader Custom/QJ/MoblieDiffuseScene
 queue 2000
 tag RenderType Opaque

@@ -1,5 +1,6 @@
-// Scenery between the camera and its hero. The depth comes first, so that inner faces don't show; effects
-// come before, so that the hero's show through.
+// Scenery that hides the player from the camera, drawn transparent. The first pass writes only depth, so that
+// surfaces inside an object stay hidden. Queue 3100 comes after the effects, so that effects behind the
+// object stay visible.
 shader Custom/OcclusionTransparent
 queue 3100
 tag RenderType Transparent
@@ -21,6 +22,6 @@ depth test
 fragment
 vec4 Fragment() {
   vec4 c = MainTex();
-  if (c.a < 0.5) discard;  // holes in leaves
+  if (c.a < 0.5) discard;  // holes between leaves
   return vec4(c.rgb * _Color.rgb * Light() * _SceneColor.rgb, _Color.a);
 }

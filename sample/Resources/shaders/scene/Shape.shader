@@ -1,4 +1,4 @@
-// The same with a picture over the shape.
+// Like Color.shader, but with a texture on the shape.
 shader Unlit/Shape
 queue 2950
 tag RenderType Transparent

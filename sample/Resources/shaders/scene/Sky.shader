@@ -1,4 +1,5 @@
-// Two skies, each two colours from the horizon up.
+// Blends two skies by `_SkyBoxRate`: 0 shows the first one, 1 the second. Each has a colour at the horizon
+// and one at the top.
 shader Scene/Sky
 queue 1000
 tag RenderType Background

@@ -1,4 +1,4 @@
-// Reflects while somebody draws its reflection, and ripples where the component Wave says so.
+// Water. It shows a reflection while one is rendered for it, and ripples that the component Wave starts.
 shader Scene/Water
 queue 2800
 tag RenderType Transparent
@@ -22,7 +22,8 @@ pass
 blend alpha
 depth test
 fragment
-// Each is a ring of small waves, as high as it is near to the middle of the ring.
+// Returns the sum of three ripples. Each is a ring of small waves that grows around its start; the waves are
+// highest at the distance `_CurWaveDis` from the start.
 vec2 Ripples() {
   vec2 all = vec2(0.0);
   for (int i = 0; i < 3; ++i) {
@@ -42,7 +43,7 @@ vec4 Fragment() {
   vec2 wave = vec2(0.0), ripples = wave;
 #endif
   vec4 c = MainTex(uv * _MainTex_place.xy + _MainTex_place.zw + wave) * _Color;
-  // One side of a wave is turned to the sun.
+  // Brighten one side of each wave, as if the sun shone on it.
   c.rgb *= Light() * _WaterColor.rgb * (1.0 + (ripples.x + ripples.y) * 10.0);
   vec3 mirrored = ReflectionTex(ScreenPlace() + wave).rgb;
   return vec4(mix(c.rgb, mirrored, _Reflection * step(0.5, _OpenRef)), c.a);

@@ -1,4 +1,4 @@
-// The picture as dots of clay before a picture of an atlas.
+// Shows the camera's picture as dots of clay, in front of a background from the atlas `_MainTex2`.
 shader ClayShader/Clay
 texture _MainTex black
 texture _MainTex2 white
@@ -22,7 +22,7 @@ vec4 Fragment() {
   vec2 away = (moved - middle) / size;
   float dot = step(length(away), 0.5 * sqrt(bright)) * step(_Distortion, bright);
   if (_Inverse > 0.5) dot = 1.0 - dot;
-  // Lit from above, as if it stood out.
+  // Shade each dot as if it stood out and the light came from above.
   vec3 clay = c * (1.1 - length(away - vec2(-0.15, 0.15)));
   vec3 behind = MainTex2(vec2(_BackGroundX, _BackGroundY) + uv * 0.25).rgb;
   return vec4(mix(behind, clay, dot), 1.0);

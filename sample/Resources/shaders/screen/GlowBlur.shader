@@ -1,4 +1,5 @@
-// Two ways to blur the glow, the better one first. Passes 0 and 1 write the same target, so 1 lies half over 0.
+// Two ways to blur the glow: passes 0 and 1 give the better result, passes 2 and 3 are faster. Pass 1 draws
+// half transparent over the result of pass 0, so that the target holds the average of both.
 shader GlowTool/Blur
 texture _MainTex black
 float _Offset

@@ -1,4 +1,4 @@
-// Into a smaller target.
+// Copies the picture to a smaller target.
 shader Lumivex/Hdr
 texture _MainTex black
 vector _texelSize

@@ -1,4 +1,4 @@
-// The picture with its glow.
+// Adds the glow `_MainTex1` to the picture.
 shader Lumivex/Hdr_Combai
 texture _MainTex black
 texture _MainTex1 black

@@ -1,4 +1,4 @@
-// Only what is bright.
+// Keeps only the bright parts of the picture.
 shader Lumivex/Hdr_Light
 texture _MainTex black
 

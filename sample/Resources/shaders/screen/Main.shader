@@ -1,4 +1,5 @@
-// The picture of the main camera: glow, colours, vignette, motion blur, hot air. Passes go by their number.
+// Bloom, glow, colours, vignette, motion blur and hot air for the main camera's picture. The program selects
+// the passes by their numbers, so their order must not change.
 shader Custom/QJ/Camera/NewBloom
 texture _MainTex black
 texture _Bloom black
@@ -27,7 +28,7 @@ float _DistortionHeatTime
 float _DistortionHeatForce
 
 common
-// A factor that nobody set changes nothing.
+// A factor is 0 if nothing has set it. It then counts as 1, which changes nothing.
 float Factor(float value) { return value == 0.0 ? 1.0 : value; }
 
 vec3 Contrast(vec3 c, float average, float factor) { return max(mix(vec3(average), c, Factor(factor)), 0.0); }
@@ -43,7 +44,7 @@ vec3 BrightParts() {
 
 vec4 Vignetted(vec3 c) { return vec4(mix(c, c * Vignette(uv).rgb, _VignetteAlpha), 1.0); }
 
-// 0: into a smaller target
+// 0: copies the picture to a smaller target
 pass
 depth none
 cull none
@@ -51,14 +52,14 @@ fragment
 #include "Smooth.glsl"
 vec4 Fragment() { return Smooth(_MainTex_texel.xy); }
 
-// 1: nothing uses it
+// 1: not used
 pass
 depth none
 cull none
 fragment
 vec4 Fragment() { return MainTex(uv); }
 
-// 2 and 3: blur
+// 2 and 3: blur the picture vertically and horizontally
 pass
 depth none
 cull none
@@ -73,21 +74,21 @@ fragment
 #include "Blur.glsl"
 vec4 Fragment() { return BlurAlong(vec2(_MainTex_texel.x * _BlurSize, 0.0)); }
 
-// 4: colours and bloom
+// 4: adjusts the colours and adds the bloom
 pass
 depth none
 cull none
 fragment
 vec4 Fragment() { return Vignetted(Graded(MainTex(uv).rgb) + BrightParts()); }
 
-// 5: glow
+// 5: adds the glow
 pass
 depth none
 cull none
 fragment
 vec4 Fragment() { return Vignetted(MainTex(uv).rgb + Bloom2(uv).rgb * _GlowAdd); }
 
-// 6: both
+// 6: does the same as 4 and 5 together
 pass
 depth none
 cull none
@@ -96,7 +97,7 @@ vec4 Fragment() {
   return Vignetted(Graded(MainTex(uv).rgb) + BrightParts() + Bloom2(uv).rgb * _GlowAdd);
 }
 
-// 7: motion blur towards a place of the screen
+// 7: blurs the picture towards a point of the screen, as if the camera moved fast
 pass
 depth none
 cull none
@@ -111,7 +112,7 @@ vec4 Fragment() {
   return vec4(mix(MainTex(uv).rgb, blurred, clamp(length * 20.0, 0.0, 1.0)), 1.0);
 }
 
-// 8: hot air
+// 8: distorts the picture behind hot air
 pass
 depth none
 cull none
