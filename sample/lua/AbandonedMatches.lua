@@ -1,7 +1,7 @@
 -- For tests: before the first regular match, this device leaves several matches early and without telling the
 -- server. They must not affect the regular match. Launch.Get("before") lists where to leave each of them:
 -- "preview", "loading", "battle", "victory" or "result".
-local AddNewcomer = require "Newcomer"
+local AddFighter = require "AddFighter"
 local Bots = require "Bots"
 local Stage = require "Stage"
 local Weapons = require "Weapons"
@@ -65,8 +65,8 @@ end
 
 local function AddFighters(battle)
   for id = 1, people do
-    Weapons.Teach(id)
-    AddNewcomer(battle.fighter, "player" .. id, {
+    Weapons.InitSkills(id)
+    AddFighter(battle.fighter, "player" .. id, {
       playerID = id, name = "", level = 1, faction = Bots.Side(id), slotIndex = id - 1, maxHP = 100, maxSP = 50,
       attack = 10, moveSpeed = 30000,
     })
@@ -84,7 +84,7 @@ local function Play(battle, place, name, over)
   end
   scene = resources:LoadScene(battle.scene, function()
     RoomStatic.SetSelfPlayerID(1)
-    Stage.Answer()
+    Stage.Init()
     RoomStatic.InitRoom({battleConfig = battle.config})
     RoomStatic.SetStatusRawData({})
     AddFighters(battle)

@@ -11,7 +11,7 @@ local BattleScreen = {}
 local secondsToForgetTarget = 4
 
 local sides = {"[59F273]Your side[-]", "[FF4D38]The others[-]"} -- in the colours of the rings under the fighters
-local screen, target, targetID, forget
+local screen, target, targetID, targetTimer
 
 local function Part(object, path, type)
   return ScriptFramework.LuaHelper.GetComponent(object.transform:Find(path).gameObject, type)
@@ -22,7 +22,7 @@ local function Show(object, path, text)
 end
 
 -- Returns 1 for the side of this device's player, 2 for the other side.
-local function View(side)
+local function RelativeSide(side)
   local self = RoomStatic.GetSelfPlayer()
   return self and side == CharacterHelper.GetCharacterFaction(self) and 1 or 2
 end
@@ -39,7 +39,7 @@ end
 local function ShowScore(_, held1, held2, toWin)
   if not screen then return end
   local held = {0, 0}
-  held[View(1)], held[View(2)] = held1, held2
+  held[RelativeSide(1)], held[RelativeSide(2)] = held1, held2
   for view, name in ipairs({"Ours", "Theirs"}) do
     Part(screen, "Score/" .. name .. "/Bar", "Engine.UI.ProgressBar").value = held[view] / toWin
     Show(screen, "Score/" .. name .. "/Seconds", math.floor(held[view]) .. " s")
@@ -48,29 +48,30 @@ local function ShowScore(_, held1, held2, toWin)
   Show(screen, "Score/Leader", leader)
 end
 
-local function TellHolder(_, side, isContested)
+local function ShowHolder(_, side, isContested)
   if not screen or side == 0 then return end
   local message = screen.transform:Find("Message").gameObject
   message:SetActive(true)
-  local text = isContested and "The hill is fought for" or sides[View(side)] .. (View(side) == 1 and " holds" or " hold") .. " the hill"
+  local holder = RelativeSide(side)
+  local text = isContested and "The hill is fought for" or sides[holder] .. (holder == 1 and " holds" or " hold") .. " the hill"
   Part(screen, "Message", "RollingMessage"):Play(text, function() message:SetActive(false) end)
 end
 
 -- ---- The player's opponent
 
 -- The panel calls these functions when it shows another fighter.
-local named = {}
-function named:OnSetPlayer(player) Show(target, "Name", player.name) end
-function named:OnSetPuppet() Show(target, "Name", "Shadow") end
-function named:OnSetMonster(monsterID) Show(target, "Name", BattleTables.monsterNames[monsterID] or "") end
+local targetPanel = {}
+function targetPanel:OnSetPlayer(player) Show(target, "Name", player.name) end
+function targetPanel:OnSetPuppet() Show(target, "Name", "Shadow") end
+function targetPanel:OnSetMonster(monsterID) Show(target, "Name", BattleTables.monsterNames[monsterID] or "") end
 
 local function FollowTarget(_, attacker, hurt)
   local self = RoomStatic.GetSelfPlayer()
   if not target or not self or not attacker or not hurt then return end
   if CharacterHelper.GetCharacterNetWorkID(attacker) ~= CharacterHelper.GetCharacterNetWorkID(self) then return end
-  if forget then TimeInfoManager.StopTimer(forget) end
-  forget = TimeInfoManager.StartTimer(secondsToForgetTarget * 1000, 0, function()
-    targetID, forget = nil, nil
+  if targetTimer then TimeInfoManager.StopTimer(targetTimer) end
+  targetTimer = TimeInfoManager.StartTimer(secondsToForgetTarget * 1000, 0, function()
+    targetID, targetTimer = nil, nil
     if target then target:SetActive(false) end
   end)
   local id = CharacterHelper.GetCharacterNetWorkID(hurt)
@@ -82,13 +83,13 @@ end
 
 -- ---- The player's death and return
 
-local function ShowFallen(player, isFallen)
+local function ShowDead(player, isDead)
   local note = screen and RoomStatic.IsSelfPlayer(player) and screen.transform:Find("Fallen")
-  if note then note.gameObject:SetActive(isFallen) end
+  if note then note.gameObject:SetActive(isDead) end
 end
 
-local function TellFallen(_, player) ShowFallen(player, true) end
-local function TellReturned(_, playerID) ShowFallen(playerID, false) end
+local function OnPlayerDied(_, player) ShowDead(player, true) end
+local function OnPlayerReturned(_, playerID) ShowDead(playerID, false) end
 
 -- ---- The player's own panel and buttons
 
@@ -130,18 +131,18 @@ function BattleScreen.Open(kind)
     target = loaded.transform:Find("Target").gameObject
     local panel = Part(screen, "Target", "CharacterInfoUIHandler")
     panel.disableColorEffect = true
-    panel:SetLuaHandler(named)
+    panel:SetLuaHandler(targetPanel)
     ListenToButtons()
     ShowSelf()
     if hasStarted then MessengerLuaHelper.Broadcast("OnBattleStart") end
   end)
   MessengerLuaHelper.AddListener("OnMeadowScore", 3, ShowScore, BattleScreen)
-  MessengerLuaHelper.AddListener("OnPlayerCaptureCenter", 2, TellHolder, BattleScreen)
+  MessengerLuaHelper.AddListener("OnPlayerCaptureCenter", 2, ShowHolder, BattleScreen)
   MessengerLuaHelper.AddListener("OnCharacterDamaged", 3, FollowTarget, BattleScreen)
   MessengerLuaHelper.AddListener("OnWeaponsHeld", 2, ShowWeapons, BattleScreen)
   MessengerLuaHelper.AddListener("OnShadowReady", 2, ShowShadow, BattleScreen)
-  MessengerLuaHelper.AddListener("OnPlayerDead", 1, TellFallen, BattleScreen)
-  MessengerLuaHelper.AddListener("OnPlayerRelive", 1, TellReturned, BattleScreen)
+  MessengerLuaHelper.AddListener("OnPlayerDead", 1, OnPlayerDied, BattleScreen)
+  MessengerLuaHelper.AddListener("OnPlayerRelive", 1, OnPlayerReturned, BattleScreen)
 end
 
 -- Call it when all players have joined.
@@ -161,18 +162,18 @@ function BattleScreen.Close()
   if controls then controls:SetActive(false) end
   FailingScreen.Close()
   MessengerLuaHelper.RemoveListenersByReceiver(BattleScreen)
-  if forget then TimeInfoManager.StopTimer(forget) end
+  if targetTimer then TimeInfoManager.StopTimer(targetTimer) end
   if screen then VTPackSystem.ResourceManager.Instance:Unload(screen, true) end
-  screen, target, targetID, forget, hasStarted = nil, nil, nil, nil, nil
+  screen, target, targetID, targetTimer, hasStarted = nil, nil, nil, nil, nil
 end
 
 -- Shows the result of a match. `back` is called when the player leaves the page; it opens the next one.
 function BattleScreen.ShowResult(result, isLast, back)
   Pages.Open("ResultPage", function(page)
     local isDraw = not result.winner
-    Show(page, "Title", isDraw and "A draw" or View(result.winner) == 1 and "You have won!" or "You have lost")
+    Show(page, "Title", isDraw and "A draw" or RelativeSide(result.winner) == 1 and "You have won!" or "You have lost")
     Show(page, "Text", ("%s held the hill for %d seconds.\n%s held it for %d.\nWho stands in its ring alone holds it."):format(
-      sides[1], result.held[View(1)], sides[2], result.held[View(2)]))
+      sides[1], result.held[RelativeSide(1)], sides[2], result.held[RelativeSide(2)]))
     Part(page, "Back", "UIEffect").isFlow = true
     local button = page:Find("Back")
     Pages.OnClick(button.gameObject, function() Pages.Leave(back) end)

@@ -1,6 +1,6 @@
 -- Bots that join the players, and battles of bots alone. In these, one half fights the other until one side is dead
 -- or time is up.
-local AddNewcomer = require "Newcomer"
+local AddFighter = require "AddFighter"
 local Weapons = require "Weapons"
 
 local Bots = {}
@@ -10,7 +10,7 @@ local secondsBetweenWeapons = 20
 
 local count = 0
 local stores = 0 -- number of places in the stage where weapons appear
-local drops = 0 -- the timer that drops weapons
+local dropTimer = 0 -- the timer that drops weapons
 
 -- Fighters with odd ids belong to side 1, the others to side 2.
 function Bots.Side(id) return (id - 1) % 2 + 1 end
@@ -19,8 +19,8 @@ function Bots.Side(id) return (id - 1) % 2 + 1 end
 function Bots.Add(players, number, battle)
   count, stores = players + number, battle.stores
   for id = players + 1, count do
-    Weapons.Teach(id)
-    AddNewcomer(battle.fighter, "bot" .. id, {
+    Weapons.InitSkills(id)
+    AddFighter(battle.fighter, "bot" .. id, {
       playerID = id, name = "Bot " .. id, level = 1, faction = Bots.Side(id), slotIndex = id - 1, strategyLevel = 1,
       maxHP = 1000, maxSP = 100, attack = 20, moveSpeed = 40000, isRobot = true, aiEnabled = true,
     })
@@ -48,7 +48,7 @@ end
 -- Drops a weapon at each place now, and again every `secondsBetweenWeapons` seconds.
 function Bots.DropWeapons()
   local weaponID = 5000
-  drops = TimeInfoManager.StartLTimer(0, secondsBetweenWeapons * 10000, function()
+  dropTimer = TimeInfoManager.StartLTimer(0, secondsBetweenWeapons * 10000, function()
     for store = 1, stores do
       weaponID = weaponID + 1
       local weapon = weapons[(store - 1) % #weapons + 1]
@@ -59,7 +59,7 @@ function Bots.DropWeapons()
 end
 
 function Bots.End()
-  TimeInfoManager.StopLTimer(drops)
+  TimeInfoManager.StopLTimer(dropTimer)
   MessengerLuaHelper.RemoveListenersByReceiver(Bots)
 end
 

@@ -16,7 +16,7 @@ local secondsToWorry, secondsToGiveUp = 2, 5
 local Util, runningKey = ScriptFramework.Util, "RunningMatch"
 
 local server = Launch.Get("server")
-local meeting -- name of the battle that is played on the server
+local onlineBattle -- name of the battle that is played on the server
 local isAlone = false -- whether the chosen battle is played without the server
 local number = 1 -- of the match; the same for all who play together
 local guid = 0 -- this device's id in the match, from the server; 0 for none yet
@@ -35,9 +35,9 @@ end
 
 -- Asks the server for an answer every second. This is how a lost connection is noticed: often nothing reports it,
 -- and never over KCP.
-local function Watch(own, client)
+local function CheckAnswers(own, client)
   local unanswered = 0
-  local function Look()
+  local function Check()
     if match ~= own or Connection.client ~= client then return end
     if unanswered == secondsToWorry then own.lost() end
     if unanswered == secondsToGiveUp then return manager:Disconnect(client) end
@@ -47,12 +47,12 @@ local function Watch(own, client)
       if unanswered > secondsToWorry then own.found() end
       unanswered = 0
     end)
-    After(1, Look)
+    After(1, Check)
   end
-  Look()
+  Check()
 end
 
-local function BreakLater(client)
+local function DisconnectLater(client)
   if cut <= 0 then return end
   local delay = cut / 1000
   cut = 0
@@ -85,7 +85,7 @@ local function Enter(own, client)
       print("match " .. number) -- tells the program that compares the clients which match begins
       own.joined()
     end
-    Watch(own, client)
+    CheckAnswers(own, client)
   end)
 end
 
@@ -116,21 +116,21 @@ local function Connect(own)
     manager:Disconnect(client)
     TryAgain()
   end)
-  BreakLater(client)
+  DisconnectLater(client)
 end
 
--- Joins a match and reports to the functions in `told`: `joined` is called once, and `rejoined` whenever this
+-- Joins a match and reports to the functions in `callbacks`: `joined` is called once, and `rejoined` whenever this
 -- device returns to the match. `lost` is called when there is no connection, `found` when the server answers again
 -- over the same connection, `gone` when the server no longer has the match.
-function Connection.Join(players, told)
-  match = told
+function Connection.Join(players, callbacks)
+  match = callbacks
   match.players, match.pause = players, secondsToRetry
   Connect(match)
 end
 
 -- Returns whether this device was in a match on this server that it has not left. If so, the next `Join` returns to
 -- it.
-function Connection.WasCut()
+function Connection.CanReturn()
   if not Connection.IsOnline() or not Util.HasKey(runningKey) then return false end
   local running = Util.GetString(runningKey):match("^" .. server:gsub("%p", "%%%0") .. " (%d+)$")
   if running then number = tonumber(running) end
@@ -148,12 +148,12 @@ function Connection.EndMatch(hasBegun)
   Connection.client = nil
 end
 
-function Connection.Meet(battle) meeting = battle.name end
-function Connection.HasOthers(battle) return server ~= "" and battle.name == meeting end
+function Connection.SetOnlineBattle(battle) onlineBattle = battle.name end
+function Connection.IsOnlineBattle(battle) return server ~= "" and battle.name == onlineBattle end
 
 -- Call it before each match, with the battle that will be played.
-function Connection.Choose(battle)
-  isAlone = not Connection.HasOthers(battle)
+function Connection.SetBattle(battle)
+  isAlone = not Connection.IsOnlineBattle(battle)
   if isAlone and server ~= "" then print("match 0") end
 end
 

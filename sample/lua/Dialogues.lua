@@ -27,7 +27,7 @@ function Dialogues.Close()
   screen = nil
 end
 
-local function Tell(story, closed)
+local function ShowLines(story, closed)
   Dialogues.Close()
   VTPackSystem.ResourceManager.Instance:LoadUI("StoryLine", function(loaded)
     screen = loaded
@@ -50,7 +50,7 @@ function Dialogues.Init()
   DialogueManager.InitDialogue3D(bubbles)
   DialogueManager.showDialogueAction = function(name, closed)
     if not lines[name] then return false end
-    Tell(lines[name], closed)
+    ShowLines(lines[name], closed)
     return true
   end
   DialogueManager.closeDialogueAction = function() Dialogues.Close() return true end

@@ -1,5 +1,5 @@
--- Controls the player without a screen. The functions are the same as in StickInput.lua, but send inputs directly
--- to the match.
+-- Controls the player without a screen. `Run`, `Stand`, `Aim` and `Strike` do the same as in StickInput.lua, but send
+-- inputs directly to the match.
 local DirectInput = {}
 
 local LFloat, LVector3 = Lockstep.Math.LFloat, Lockstep.Math.LVector3

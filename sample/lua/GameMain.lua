@@ -17,7 +17,8 @@ GameMain = {}
 local secondsForResult = 4
 
 local resources, battles, wanted
-local left = tonumber(Launch.Get("matches")) or 1 -- number of matches until the program quits; not used when a person plays
+-- Number of matches until the program quits. It has no effect when a person plays.
+local matchesLeft = tonumber(Launch.Get("matches")) or 1
 
 -- Loads the battle's scene and plays a match in it. `over` gets the match's result, and a function that unloads the
 -- scene.
@@ -27,8 +28,8 @@ local function Play(battle, over)
     scene = resources:LoadScene(battle.scene, function()
       resources:UnloadLauncherUI()
       Match.Play(battle, function(result)
-        left = left - 1
-        if left < 1 and not AutoPlayer.HasPerson() and not (result and AutoPlayer.HasScreen()) then return Launch.Quit() end
+        matchesLeft = matchesLeft - 1
+        if matchesLeft < 1 and not AutoPlayer.HasPerson() and not (result and AutoPlayer.HasScreen()) then return Launch.Quit() end
         -- Wait for the next frame: the match may end in the middle of a simulation tick, which still needs the
         -- scene.
         TimeInfoManager.StartTimer(1, 0, function()
@@ -43,21 +44,21 @@ local function Play(battle, over)
 end
 
 -- Plays one match after the other without a lobby, for clients without a screen.
-local function PlayOn()
+local function PlayWithoutLobby()
   Play(wanted, function(_, clear)
     clear()
-    PlayOn()
+    PlayWithoutLobby()
   end)
 end
 
-local function IsLast() return left < 1 and not AutoPlayer.HasPerson() end
+local function IsLast() return matchesLeft < 1 and not AutoPlayer.HasPerson() end
 
 -- Quits after the last match, when its result was visible for some seconds. The timer repeats because a person who
 -- plays may close the window later; then the program must quit too.
-local watch
+local quitTimer
 local function QuitAfterLast()
-  if watch then TimeInfoManager.StopTimer(watch) end
-  watch = TimeInfoManager.StartTimer(secondsForResult * 1000, secondsForResult * 1000, function()
+  if quitTimer then TimeInfoManager.StopTimer(quitTimer) end
+  quitTimer = TimeInfoManager.StartTimer(secondsForResult * 1000, secondsForResult * 1000, function()
     if IsLast() then Launch.Quit() end
   end)
 end
@@ -81,23 +82,23 @@ local function Begin()
     for _, row in ipairs(battles) do
       if row.name == Launch.Get("battle") then wanted = row end
     end
-    Connection.Meet(wanted)
+    Connection.SetOnlineBattle(wanted)
     AbandonedMatches.Play(wanted, function()
-      if not AutoPlayer.HasScreen() or wanted.players == 0 then return PlayOn() end
+      if not AutoPlayer.HasScreen() or wanted.players == 0 then return PlayWithoutLobby() end
       resources:UnloadLauncherUI()
-      if Connection.WasCut() then return PlayFromLobby(wanted) end
+      if Connection.CanReturn() then return PlayFromLobby(wanted) end
       Login.Ask(function() Lobby.Open(battles, PlayFromLobby, wanted.name) end)
     end)
   end)
 end
 
 -- Called when `QualityManager` has measured a low frame rate during a battle.
-local function TellOfSlowness()
+local function LogLowFrameRate()
   print("The frame rate is too low for the quality level " .. GameSettings.quality)
 end
 
 function GameMain.OnInitOK(testScene)
-  MessengerLuaHelper.AddListener("LowFPSDetected", 0, TellOfSlowness)
+  MessengerLuaHelper.AddListener("LowFPSDetected", 0, LogLowFrameRate)
   Account.LogIn(Begin)
 end
 

@@ -2,11 +2,11 @@
 -- its own camera and hides the interface. The interface must return for the result.
 local LastBlow = {}
 
-local wasStruck
+local hasBegun
 
-function LastBlow.Strike(players)
-  if Launch.Get("lastblow") == "" or wasStruck then return end
-  wasStruck = true
+function LastBlow.Begin(players)
+  if Launch.Get("lastblow") == "" or hasBegun then return end
+  hasBegun = true
   for id = 1, players do
     if CharacterHelper.GetPlayerHPByPlayerID(id) > 0 then CharacterHelper.ChangePlayerStateByID(id, "LastBlow") end
   end
@@ -14,7 +14,7 @@ end
 
 -- Fails if the interface is still hidden: players could neither see nor close the result.
 function LastBlow.End(result)
-  wasStruck = nil
+  hasBegun = nil
   local camera = UIUtils.FindUIObject("GUI", "Camera", false, false)
   if result and not (camera and camera.activeInHierarchy) then error("The match has ended without its interface") end
 end

@@ -18,7 +18,7 @@ local plain, chosenColor = Engine.Color(0.25, 0.45, 0.3, 1), Engine.Color(0.5, 0
 local function FillRow(row, match, choose)
   -- Matches of bots alone can't be chosen.
   local isForPeople = match.players > 0
-  local isAlone = isForPeople and not Connection.HasOthers(match)
+  local isAlone = isForPeople and not Connection.IsOnlineBattle(match)
   row.gameObject.name = "Match" .. match.name
   GetComponent(row:Find("Name").gameObject, "Engine.UI.Label").text = match.config .. (isAlone and ", alone" or "")
   UI.AttachExtraInfo(row, isForPeople and match or nil)

@@ -17,7 +17,7 @@ end
 
 -- Plays an animation of the scene's camera "Flights", at `place` if given, and calls `landed` at its end. If there
 -- is no such camera or no view, calls `landed` at once.
-local function Fly(name, place, showInterface, landed)
+local function PlayFlight(name, place, showInterface, landed)
   local camera = IsShown() and RoomStatic.FindSceneObject("Flights", false, false)
   if not camera then return landed() end
   -- The program fades to black before it switches cameras. The sample switches without fading.
@@ -35,8 +35,8 @@ end
 
 -- Shows the stage. The player joins the match only after that, so nobody can attack a player who is still watching.
 -- A tap ends the flight.
-function Looks.Enter(entered)
-  local camera = Fly("Entrance", nil, BattleScreen.SetShown, entered)
+function Looks.ShowEntrance(entered)
+  local camera = PlayFlight("Entrance", nil, BattleScreen.SetShown, entered)
   if camera then Loading.ShowStage("Tap to go on", function() camera:SetActive(false) end) end
 end
 
@@ -92,7 +92,7 @@ function Looks.End(side, over)
   RoomStatic.OnStageEnded()
   -- Wait a moment: the match may end in the middle of a simulation tick.
   TimeInfoManager.StartTimer(100, 0, function()
-    if winner ~= RoomStatic.GetSelfPlayer() then return Fly("Round", winner.transform.position, ShowInterface, over) end
+    if winner ~= RoomStatic.GetSelfPlayer() then return PlayFlight("Round", winner.transform.position, ShowInterface, over) end
     ShowInterface(false)
     RoomStatic.PlayWinCamera(function()
       ShowInterface(true)

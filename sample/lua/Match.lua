@@ -1,6 +1,6 @@
 -- One match: sets up the room and its fighters, starts the match when all players have joined, and cleans up
 -- afterwards.
-local AddNewcomer = require "Newcomer"
+local AddFighter = require "AddFighter"
 local BattleScreen = require "BattleScreen"
 local Bots = require "Bots"
 local Connection = require "Connection"
@@ -30,15 +30,15 @@ local places = 10 -- number of fighters for which each stage has a place
 -- Adds the players, with the same data on all clients. Only the names differ; they don't affect the match.
 local function AddPlayers(count, prefab, selfID)
   for id = 1, count do
-    Weapons.Teach(id)
-    AddNewcomer(prefab, "player" .. id, {
+    Weapons.InitSkills(id)
+    AddFighter(prefab, "player" .. id, {
       playerID = id, name = id == selfID and Login.GetName() or "Player " .. id, level = 1, faction = Bots.Side(id), slotIndex = id - 1,
       maxHP = 400, maxSP = 100, attack = 40, moveSpeed = 50000,
     })
   end
 end
 
-local function Tell(players)
+local function LogHealth(players)
   for id = 1, players do
     local player = RoomStatic.GetPlayer(id)
     if player then print("Player " .. id .. " has " .. CharacterHelper.GetPlayerHPByPlayerID(id) .. " HP") end
@@ -75,7 +75,7 @@ local function End(hasBegun, over)
   Loading.Close()
   local result = Meadow.End()
   Bots.End()
-  AutoPlayer.Rest()
+  AutoPlayer.Stop()
   Dialogues.Close()
   BattleScreen.Close()
   Sounds.End()
@@ -115,10 +115,10 @@ end
 -- Plays a match, then calls `over` with its result, or nil if there is none. This may happen in the middle of a
 -- simulation tick.
 function Match.Play(battle, over)
-  Connection.Choose(battle)
+  Connection.SetBattle(battle)
   local selfID = IsAlone() and 1 or Setting("player", 1)
   RoomStatic.SetSelfPlayerID(selfID)
-  Stage.Answer()
+  Stage.Init()
   RoomStatic.InitRoom({battleConfig = battle.config})
   RoomStatic.SetStatusRawData({isMinimapEnabled = true})
   local players = battle.players > 0 and Setting("players", battle.players) or 0
@@ -134,7 +134,7 @@ function Match.Play(battle, over)
   end
   local function Leave() Finish(HasBegun()) end
   MessengerLuaHelper.AddListener("OnStageComplete", 0, function()
-    Tell(players)
+    LogHealth(players)
     Finish(true)
   end, Match)
   local begin = function()
@@ -151,9 +151,9 @@ function Match.Play(battle, over)
       if not Connection.IsOnline() then return begin() end
       local function JoinOthers() Join(players, begin, Leave) end
       -- The others are already fighting, so skip the camera's flight.
-      if Connection.WasCut() then return JoinOthers() end
+      if Connection.CanReturn() then return JoinOthers() end
       Waits.End("stage")
-      Looks.Enter(JoinOthers)
+      Looks.ShowEntrance(JoinOthers)
     end)
   end)
 end

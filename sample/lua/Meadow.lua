@@ -1,4 +1,4 @@
--- The rules of the meadow. A side holds the hill while nobody of the other side is on it. A side wins once it has
+-- The rules of the meadow. A side holds the hill while only its own fighters are on it. A side wins once it has
 -- held the hill for half of the time. If none has when time is up, the side that has held it longer wins. Dead
 -- players return after some seconds. All of this runs in simulation ticks, so it is the same on all clients. At the
 -- end, the stage receives the event "OnMeadowWon" and ends the match.
@@ -21,17 +21,18 @@ local function After(delay, period, call)
   timers[#timers + 1] = TimeInfoManager.StartLTimer(delay, period, call)
 end
 
-local function Second(seconds) return seconds * 10000 end
+-- Timers of the simulation count in 1/10000 seconds.
+local function ToTimerUnits(seconds) return seconds * 10000 end
 
 -- Returns nil if both sides have held the hill equally long.
 local function Winner(held)
   if held[1] ~= held[2] then return held[1] > held[2] and 1 or 2 end
 end
 
-local function BringBackTheFallen()
+local function ReviveDeadPlayers()
   MessengerLuaHelper.AddListener("OnPlayerDead", 1, function(_, player)
     local id = CharacterHelper.GetCharacterNetWorkID(player)
-    After(Second(secondsToReturn), 0, function() CharacterHelper.RelivePlayer(id) end)
+    After(ToTimerUnits(secondsToReturn), 0, function() CharacterHelper.RelivePlayer(id) end)
   end, Meadow)
 end
 
@@ -48,15 +49,15 @@ local function PlayForHill(players, seconds)
     holder = isContested and 0 or side
     if held[holder] then CaptureManager.PlayCapturedFX(holder) else CaptureManager.StopCapturingFX() end
   end, Meadow)
-  After(Second(1), Second(1), function()
+  After(ToTimerUnits(1), ToTimerUnits(1), function()
     if not held[holder] then return end
     held[holder] = held[holder] + 1
     MessengerLuaHelper.Broadcast("OnMeadowScore", held[1], held[2], seconds / 2)
     if held[holder] >= seconds / 2 then End() end
-    if held[holder] >= seconds / 2 - 1 then LastBlow.Strike(players) end
+    if held[holder] >= seconds / 2 - 1 then LastBlow.Begin(players) end
   end)
-  After(Second(seconds - 1), 0, function() LastBlow.Strike(players) end)
-  After(Second(seconds), 0, End)
+  After(ToTimerUnits(seconds - 1), 0, function() LastBlow.Begin(players) end)
+  After(ToTimerUnits(seconds), 0, End)
 end
 
 -- Wolves leave boxes with weapons. A box opens when a player comes near who doesn't have its weapon; the weapon
@@ -87,8 +88,8 @@ end
 
 -- Each player starts with a sword and can carry two weapons. Players don't pick up a weapon that they have already;
 -- bots do.
-local function HandOutWeapons(players)
-  Weapons.Forget()
+local function SetUpWeapons(players)
+  Weapons.Reset()
   After(0, 0, function()
     for id = 1, players do Weapons.Give(id, Weapons.sword) end
   end)
@@ -102,16 +103,16 @@ end
 
 -- Starts the match, which lasts for `seconds` at most.
 function Meadow.Begin(players, seconds)
-  HandOutWeapons(players)
+  SetUpWeapons(players)
   -- Each player says a greeting, which the simulation's random numbers choose. At the very beginning of a match
   -- these are always the same; some seconds later, the fight has changed them.
   for id = 1, players do
-    After(Second(secondsToGreet + secondsBetweenGreetings * (id - 1)), 0, function()
+    After(ToTimerUnits(secondsToGreet + secondsBetweenGreetings * (id - 1)), 0, function()
       CharacterHelper.OpenDialogue3D(id, "greet")
     end)
   end
   PlayForHill(players, seconds)
-  BringBackTheFallen()
+  ReviveDeadPlayers()
   OpenBoxes()
   Treasure.Begin()
   Shadows.Begin(players, After)

@@ -4,7 +4,7 @@ local Inputs = require "Inputs"
 
 local Shadows = {}
 
-local secondsToRest = 15
+local secondsToCoolDown = 15
 local puppet = 1 -- the shadow's row in the table "puppet"
 local firstID = 8000 -- the shadows' network ids are higher than this; no other object in the match may have them
 
@@ -24,17 +24,17 @@ end
 
 -- `after(delay, period, call)` must start a timer that ends with the match.
 function Shadows.Begin(players, after)
-  local resting, number = {}, 0
-  local function Rest(playerID, isResting)
-    resting[playerID] = isResting
-    MessengerLuaHelper.Broadcast("OnShadowReady", playerID, not isResting)
+  local coolingDown, number = {}, 0
+  local function SetCoolingDown(playerID, isCoolingDown)
+    coolingDown[playerID] = isCoolingDown
+    MessengerLuaHelper.Broadcast("OnShadowReady", playerID, not isCoolingDown)
   end
   Inputs.On(Inputs.callShadow, function(_, playerID)
-    if playerID > players or resting[playerID] or CharacterHelper.GetPlayerHPByPlayerID(playerID) <= 0 then return end
+    if playerID > players or coolingDown[playerID] or CharacterHelper.GetPlayerHPByPlayerID(playerID) <= 0 then return end
     number = number + 1
     Call(playerID, number)
-    Rest(playerID, true)
-    after(secondsToRest * 10000, 0, function() Rest(playerID, false) end)
+    SetCoolingDown(playerID, true)
+    after(secondsToCoolDown * 10000, 0, function() SetCoolingDown(playerID, false) end)
   end)
 end
 

@@ -15,7 +15,7 @@ local function SortedKeys(values)
 end
 
 -- Returns a copy of an answer in which every object has a new network id.
-local function WithNewThings(answer)
+local function WithNewIDs(answer)
   if type(answer) ~= "table" then return answer end
   local made = {}
   for _, key in ipairs(SortedKeys(answer)) do
@@ -24,7 +24,7 @@ local function WithNewThings(answer)
       networkID = networkID + 1
       made[key] = networkID
     else
-      made[key] = WithNewThings(value)
+      made[key] = WithNewIDs(value)
     end
   end
   return made
@@ -39,7 +39,7 @@ local function Ask(route, handlerID, commandID)
   end)
 end
 
-function Stage.Answer()
+function Stage.Init()
   networkID = 1000
   -- Preload the players' shadows. The stage doesn't do that, as only players call them.
   VTPackSystem.ResourceManager.Instance:LoadCharacter("Shadow", function() end)
@@ -58,7 +58,7 @@ function Stage.Answer()
   VTPackSystem.ResourceManager.Instance:LoadJsonFile("commands", function(file) commands = jsonDecode(tostring(file)) end)
   LuaFunctionHelper.StrictlyMonitorNetRequest = function(route, handlerID, commandID)
     if Connection.client then return Ask(route, handlerID, commandID) end
-    local answer = WithNewThings(commands[tostring(commandID)])
+    local answer = WithNewIDs(commands[tostring(commandID)])
     answer.handlerID = handlerID
     CharacterHelper.ReceiveRoomCommand(answer)
   end

@@ -8,7 +8,7 @@ local skills = {
   {skillID = Weapons.skill, level = 1}, {skillID = 101, level = 1}, {skillID = 102, level = 1}, {skillID = 202, level = 1},
 }
 
-function Weapons.Teach(playerID)
+function Weapons.InitSkills(playerID)
   SkillDataManager.InitPlayerSkillCache(playerID, {
     skillIDs = skills, attackIDs = {{skillID = punch, level = 1, isAttack = true}},
   })
@@ -16,12 +16,12 @@ end
 
 local held = {} -- the weapons of each player in this match: held[playerID][weapon] is true
 
-function Weapons.Forget() held = {} end
+function Weapons.Reset() held = {} end
 function Weapons.Holds(playerID, weapon) return held[playerID] and held[playerID][weapon] or false end
 function Weapons.HoldsTwo(playerID) return Weapons.Holds(playerID, Weapons.sword) and Weapons.Holds(playerID, Weapons.bow) end
 
 -- Returns the function to call when the player has got the weapon. It activates the weapon's skills.
-local function Practise(playerID, weapon)
+local function OnReceived(playerID, weapon)
   return function()
     for slot = 0, 1 do WeaponManager.InitWeaponSkills(playerID, slot) end
     held[playerID] = held[playerID] or {}
@@ -33,11 +33,11 @@ end
 -- The network id -1 puts the weapon into the first of the player's two slots, so that the next weapon goes into the
 -- second one.
 function Weapons.Give(playerID, weapon)
-  WeaponManager.GetWeapon(playerID, weapon, -1, Practise(playerID, weapon))
+  WeaponManager.GetWeapon(playerID, weapon, -1, OnReceived(playerID, weapon))
 end
 
 function Weapons.Pick(playerID, weapon, networkID)
-  WeaponManager.PickWeapon(playerID, weapon, networkID, Practise(playerID, weapon))
+  WeaponManager.PickWeapon(playerID, weapon, networkID, OnReceived(playerID, weapon))
 end
 
 return Weapons

@@ -33,8 +33,8 @@ class SampleConnectionTest : public testing::Test {
         "Connection", scripts.DoString(engine::ReadFile("sample/lua/Connection.lua"), "@Connection")[0]);
     scripts.DoString(R"(
       said = ""
-      Connection.Meet({name = "duel"})
-      Connection.Choose({name = "duel"})
+      Connection.SetOnlineBattle({name = "duel"})
+      Connection.SetBattle({name = "duel"})
       local function Say(word) return function() said = said .. word .. " " end end
       function Join()
         Connection.Join(1, {joined = Say "joined", rejoined = Say "rejoined", lost = Say "lost", found = Say "found",
