@@ -1,4 +1,5 @@
--- The scripts take over here, once everything is loaded.
+-- The start of the scripts: the program calls `GameMain.OnInitOK` when configuration and scripts are
+-- loaded.
 require "Json"
 local BattleTables = require "BattleTables"
 
@@ -6,7 +7,7 @@ GameMain = {}
 
 local resources = VTPackSystem.ResourceManager.Instance
 
--- What the stage asks of a server: what may appear, and what appears now.
+-- Answers what the stage asks a server: which monsters it needs to load, and which one appears now.
 local function Answer()
   LuaFunctionHelper.PreloadRoomData = function()
     CharacterHelper.ReceiveRoomPreloadData({preloadMonsterInfos = {{monsterID = 1, count = 1}}})
@@ -26,7 +27,8 @@ local function AddHero()
   end)
 end
 
--- Where nobody sits before a window, the hero strikes by himself: the key goes down and up.
+-- Without a window nobody can play, so the hero attacks by itself: each call presses the attack key or
+-- releases it.
 local isDown = false
 local function Strike()
   isDown = not isDown
@@ -36,7 +38,7 @@ local function Strike()
   LockstepManager.Instance:AddInput(BattleKeyType.Attack, state, forward, LFloat(0), 0, nil)
 end
 
--- A page with a button that ends the game.
+-- Shows the result with a button that ends the program.
 local function ShowResult(text)
   print(text)
   if not Launch.hasWindow then return Launch.Quit() end
