@@ -1,5 +1,5 @@
-// What loading adds to the making of a copy. Each round makes and ends one copy of a template with 50
-// objects.
+// How much time loading adds to copying a template. Each round creates and destroys one copy of a template
+// with 50 objects.
 #include <benchmark/benchmark.h>
 
 #include "VTPackSystem/ResourceManager.h"
@@ -69,7 +69,7 @@ void Plain(benchmark::State& state) {
 }
 BENCHMARK(Plain)->Name("Bundle/PlainCopy");
 
-// The bundle is opened anew each time; its template still exists.
+// Opens the bundle in each round. The template stays in memory.
 void Reopened(benchmark::State& state) {
   Setup setup;
   BundleAssets assets;
@@ -94,7 +94,7 @@ void FirstTime(benchmark::State& state) {
 }
 BENCHMARK(FirstTime)->Name("Bundle/OpenReadAndCopy");
 
-// As game code asks for it.
+// Uses `ResourceManager`, as the game does, for a template that is already loaded.
 void Known(benchmark::State& state) {
   Setup setup;
   auto& manager = setup.world.CreateObject("GameManager").AddComponent<ResourceManager>();

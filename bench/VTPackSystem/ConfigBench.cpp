@@ -8,7 +8,7 @@
 namespace VTPackSystem {
 namespace {
 
-// 60 tables with 50,000 rows in all, of the width that such tables have.
+// Reads 60 tables with 50,000 rows altogether. They have as many columns as real tables.
 void LoadTables(benchmark::State& state) {
   RegisterTypes();
   engine::World world;

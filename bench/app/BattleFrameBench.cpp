@@ -1,5 +1,5 @@
-// A frame of a battle with all that hangs over it, on the machine's own OpenGL, which on most test machines
-// is a software renderer.
+// Draws frames of a battle with its display, with this machine's OpenGL. On most test machines that is a
+// software renderer.
 #include <GLES3/gl3.h>
 #include <benchmark/benchmark.h>
 
@@ -19,7 +19,7 @@ using engine::draw::BattleScene;
 using interface::CombatTextStack;
 using interface::HeadsPage;
 
-// Two full-screen copies.
+// Stands for the effects on the camera's picture: copies the whole picture twice.
 class PostEffect final : public Component, public engine::CameraFilter {
  public:
   static void Describe(engine::TypeBuilder<PostEffect>& type) {
@@ -35,10 +35,10 @@ class PostEffect final : public Component, public engine::CameraFilter {
   engine::Ref<Material> material;
 };
 
-// What fighters stand for on the map.
+// The layer of the marks that show fighters on the map.
 constexpr int32_t kMapLayer = 2;
 
-// The battle from above, in a corner of the page.
+// The map in a corner of the page: a camera shows the battle from above.
 class Map {
  public:
   Map(BattleScene& scene, HeadsPage& page) : mark_(engine::draw::MakeObject<engine::Mesh>()), scene_(scene) {
@@ -86,7 +86,7 @@ CombatTextStack& AddNumbers(HeadsPage& page, engine::Transform& fighter) {
   return numbers;
 }
 
-// Twelve fighters with bars and names, thirty rising numbers and the map.
+// Twelve fighters with bars and names, thirty rising damage numbers and the map.
 void Battle(benchmark::State& state) {
   constexpr int32_t kHeads = 12;
   engine::Registry::Add<PostEffect>();
@@ -107,7 +107,7 @@ void Battle(benchmark::State& state) {
     map.Add(fighter);
   }
 
-  // Each number lives for three seconds; a fighter is hit on each sixth frame.
+  // One fighter is hit in every sixth frame. Its damage number is visible for three seconds.
   int32_t frame = 0;
   const auto show = [&] {
     if (frame % 6 == 0) {

@@ -1,4 +1,4 @@
-// What each look of a battle adds to a frame, at the highest quality.
+// How much time each visual effect of a battle adds to a frame, at the highest quality.
 #include <GLES3/gl3.h>
 #include <benchmark/benchmark.h>
 
@@ -66,7 +66,7 @@ void Looks(benchmark::State& state) {
   }
   if (looks & kReflection) pond.AddComponent<battle::PlaneReflection>();
 
-  for (int32_t i = 0; i < 3; ++i) scene.Frame();  // compiles the shaders
+  for (int32_t i = 0; i < 3; ++i) scene.Frame();  // the first frames compile the shaders
   for (auto _ : state) {
     scene.Frame();
     glFinish();

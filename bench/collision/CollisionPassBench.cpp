@@ -1,5 +1,6 @@
-// One tick of the collision world: CollisionPass/<registered>/<moved>, spread over a battle map at always the
-// same density, and the plain double loop over the same colliders for comparison.
+// One tick of the collision world: CollisionPass/<colliders>/<moving colliders>. The density is always the
+// same. CollisionPassPlain compares each collider with all others, and shows what the world's own search
+// saves.
 #include <benchmark/benchmark.h>
 
 #include "tests/collision/Colliders.h"
@@ -9,14 +10,14 @@ namespace {
 
 using namespace Lockstep::Collision;
 
-// `moved` of the colliders walk to and fro between scenery.
+// A world with `registered` colliders. `moved` of them go to and fro, the others stand still.
 template <class System>
 class Battle {
  public:
   Battle(int64_t registered, int64_t moved) {
     engine::Registry::Add<VTColliderProxy>();
     Draws draws(1);
-    // One on every 25 square metres.
+    // Half the length of the world's sides, so that there is one collider on 25 square metres.
     const double reach = std::sqrt(static_cast<double>(registered) * 25) / 2;
     for (int64_t i = 0; i < registered; ++i) {
       const LVector3 place = draws.Point(reach);
@@ -64,7 +65,7 @@ void CollisionPassPlain(benchmark::State& state) {
 BENCHMARK(CollisionPass)->Args({400, 100})->Args({4000, 100});
 BENCHMARK(CollisionPassPlain)->Args({400, 100})->Args({4000, 100});
 
-// Long looks over the ground, each from another place into another direction; some are free.
+// Casts rays along the ground, each from another place in another direction. Some hit nothing.
 template <class System>
 void RunRays(benchmark::State& state) {
   const Battle<System> battle(state.range(0), 0);
@@ -97,7 +98,7 @@ void RaycastPlain(benchmark::State& state) {
 BENCHMARK(Raycast)->Arg(400)->Arg(4000);
 BENCHMARK(RaycastPlain)->Arg(4000);
 
-// What a walking character asks: who is near?
+// Finds the colliders near another one, as walking characters do in each tick.
 void QueryRegion(benchmark::State& state) {
   Battle<VTCollisionSystem> battle(state.range(0), 100);
   std::vector<engine::Ref<VTColliderProxy>> near;

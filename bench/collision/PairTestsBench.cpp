@@ -1,4 +1,4 @@
-// One test of two shapes of a given kind, over pairs of which some touch.
+// Tests whether two shapes of the given kinds touch. Some of the pairs do.
 #include <benchmark/benchmark.h>
 
 #include <memory>

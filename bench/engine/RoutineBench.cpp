@@ -19,7 +19,7 @@ Routine Sleep() {
   co_await Seconds(1e9);
 }
 
-// One frame with so many routines, each stepped once or asleep.
+// One frame with this number of routines. Either all of them continue in each frame, or all of them sleep.
 void Frame(benchmark::State& state, Routine (*make)()) {
   World world;
   Registry::Add<Actor>();

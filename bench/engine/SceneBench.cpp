@@ -17,7 +17,7 @@ class Special : public Counter {
 
 constexpr size_t kObjects = 1024;
 
-// Both walk the same objects in the same order; only the way to them differs.
+// Reads the same components through plain pointers and through `Ref`.
 template <class Pointer>
 void Read(benchmark::State& state) {
   Registry::Add<Special>();

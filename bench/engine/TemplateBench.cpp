@@ -22,7 +22,7 @@ class Part : public Component {
   std::vector<int32_t> values{1, 2, 3};
 };
 
-// 50 objects in three levels with 150 components that point at each other.
+// Makes a template of 50 objects in three levels. Each has three components, which refer to each other.
 SceneObject& MakeTemplate(World& world) {
   constexpr int kObjects = 50;
   SceneObject& root = world.CreateBlank("template");
@@ -42,7 +42,7 @@ SceneObject& MakeTemplate(World& world) {
   return root;
 }
 
-// Makes and ends a copy in each round.
+// Creates and destroys one copy of the template in each round.
 void InstantiateTree(benchmark::State& state) {
   Registry::Add<Part>();
   World world;

@@ -1,4 +1,4 @@
-// The page that hangs over a battle: the sample's bars and names, each over its fighter.
+// The page that shows a bar and a name over each fighter, made from the sample's templates.
 #pragma once
 
 #include "battle/data/GameLayer.h"

@@ -1,4 +1,4 @@
-// One frame's work for what hangs over heads, without its drawing.
+// The time for updating the bars and names over fighters in a frame, without drawing them.
 #include <benchmark/benchmark.h>
 
 #include "bench/interface/HeadsPage.h"
@@ -7,7 +7,7 @@
 namespace interface {
 namespace {
 
-// 40 fighters on a field.
+// 40 fighters on a field, with their bars and names.
 class Heads {
  public:
   Heads() {
@@ -43,7 +43,7 @@ void Rest(benchmark::State& state) {
 }
 BENCHMARK(Rest)->Name("Hud/Rest")->Unit(benchmark::kMicrosecond);
 
-// All of them run, and ten are hit.
+// In each frame, all fighters move and ten are hit.
 void Update(benchmark::State& state) {
   Heads heads;
   int32_t frame = 0;

@@ -1,5 +1,6 @@
-// The work between download and start on an update of 500 MB: 200 MB in bundles, 300 MB in its archive.
-// Beside it, what md5sum and unzip take for the same files. `peak_MB` is the most memory in use meanwhile.
+// What the launcher does after downloading an update of 500 MB, before the game starts: it verifies 200 MB
+// of bundles and unpacks an archive of 300 MB. For comparison, md5sum and unzip do the same. `peak_MB` is
+// the highest memory use during this work.
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>
@@ -17,7 +18,7 @@ namespace {
 namespace fs = std::filesystem;
 using VTPackSystem::ResourceUpdaterHelper;
 
-// Shrinks to about half, as bundles do.
+// Writes random data that can be compressed to about half its size, as bundles can.
 void WriteBundle(const fs::path& path, size_t megabytes, uint32_t seed) {
   fs::create_directories(path.parent_path());
   std::mt19937 random(seed);
@@ -67,7 +68,7 @@ double PeakMegabytes() {
 
 void VerifyAndUnpack(benchmark::State& state) {
   Update& update = GetUpdate();
-  std::ofstream("/proc/self/clear_refs") << 5;  // the peak counts from here
+  std::ofstream("/proc/self/clear_refs") << 5;  // resets the highest memory use of this process
   for (auto _ : state) {
     if (!ResourceUpdaterHelper::CheckPatchFilesMD5(update.assets, update.staging) ||
         !ZipHelper::UnZip(update.archive, update.unpacked))

@@ -1,5 +1,5 @@
-// Tick/20: a whole tick of 20 simulated objects that walk, dash, rest and meet among 80 crates, so 100
-// colliders, with the memory it takes. Objects/20: the objects' own steps of it.
+// Tick/20: a whole simulation tick, and the memory that it allocates. 20 objects walk, dash, rest and meet
+// among 80 crates. Objects/20: only the part of the tick in which these objects are updated.
 #include <benchmark/benchmark.h>
 
 #include "digest/Arena.h"
@@ -11,7 +11,7 @@ template <class Step>
 void Run(benchmark::State& state, Step step) {
   UtilEx::intSeed = 8;
   digest::Arena arena(static_cast<int32_t>(state.range(0)), 80);
-  // Until every list has found its size.
+  // Run until all containers have reached their final size and allocate nothing more.
   for (int i = 0; i < 2000; ++i) arena.Tick();
   const uint64_t before = Lockstep::Collision::CountAllocations();
   for (auto _ : state) step(arena);

@@ -1,4 +1,5 @@
-// One steady tick, from the pushed frame to the last step, with the memory it takes.
+// One lockstep tick, from receiving the server's frame to updating the last object, and the memory that it
+// allocates.
 #include <benchmark/benchmark.h>
 
 #include "core/MessengerEvents.h"
@@ -45,7 +46,7 @@ struct Line : ReplicatorConnection {
   Handler push;
 };
 
-// Six players who all send a key, as JSON that is already parsed.
+// A frame in which six players have each pressed a key. It is already parsed.
 Json MakeFrame() {
   Json players = Json::Array();
   for (int32_t player = 0; player < 6; ++player) {

@@ -1,5 +1,6 @@
-// Fixed-point operations beside their plain counterparts, all over the same battle-sized operands.
-// LFloat/Multiply must take at most 1.1 times as long as Int64/MultiplyDivide.
+// Fixed-point operations, and the same operations on integers and doubles for comparison. The operands are
+// of the size that is usual in battles. LFloat/Multiply must take at most 1.1 times as long as
+// Int64/MultiplyDivide.
 #include <benchmark/benchmark.h>
 
 #include <array>
@@ -15,7 +16,7 @@ constexpr size_t kCount = 1024;
 template <class T>
 using Values = std::array<T, kCount>;
 
-// Raw values from -100 to 100.
+// Returns random numbers from -100 to 100 in the raw form of `LFloat`, which is 10,000 times as large.
 Values<int64_t> RawValues(uint32_t seed) {
   std::mt19937 random(seed);
   Values<int64_t> values;
@@ -35,7 +36,7 @@ Values<double> DoubleValues(uint32_t seed) {
   return values;
 }
 
-// Times `operation` on each pair, one after another.
+// Measures `operation` on all pairs of operands, one after the other.
 template <class T, class Operation>
 void Run(benchmark::State& state, const Values<T>& a, const Values<T>& b, Operation operation) {
   for (auto _ : state) {

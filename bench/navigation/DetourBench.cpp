@@ -1,4 +1,5 @@
-// The queries of Navigation/FindPath on the same mesh with a well-known library, to compare with.
+// The same path queries as Navigation/FindPath, on the same mesh, but answered by the library Detour, for
+// comparison.
 #include <benchmark/benchmark.h>
 #include <recastnavigation/DetourNavMesh.h>
 #include <recastnavigation/DetourNavMeshBuilder.h>
@@ -21,14 +22,15 @@ struct Ending {
   void operator()(dtNavMeshQuery* query) const { dtFreeNavMeshQuery(query); }
 };
 
-// Its corners are whole multiples of a cell, which the town's are too.
+// Detour stores corners as multiples of a cell's size. The corners of the town's mesh fit into this
+// exactly.
 std::unique_ptr<dtNavMesh, Ending> MakeDetourMesh(const Mesh& town) {
   constexpr unsigned short kNone = 0xffff;
   std::vector<unsigned short> corners, polygons;
   for (const auto& [x, y, z] : town.vertices) {
     for (const int64_t raw : {x, y, z}) corners.push_back(static_cast<unsigned short>(raw / 20000));
   }
-  // Each polygon: its corners, then the neighbour behind each edge.
+  // Write each polygon as its corners, followed by the polygon behind each of its edges.
   std::map<std::pair<int32_t, int32_t>, size_t> open;
   for (size_t i = 0; i < town.triangles.size(); i += 3) {
     for (size_t k = 0; k < 3; ++k) polygons.push_back(static_cast<unsigned short>(town.triangles[i + k]));

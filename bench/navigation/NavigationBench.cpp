@@ -1,5 +1,5 @@
-// Ways between 1,000 pairs of places on a mesh of 5,000 triangles, and what finding them is made of.
-// DetourBench.cpp does the same with another library.
+// Finds paths between 1,000 pairs of places on a mesh of 5,000 triangles. Other benchmarks measure parts of
+// this. DetourBench.cpp does the same with another library.
 #include <benchmark/benchmark.h>
 
 #include "core/Logging.h"
@@ -37,7 +37,7 @@ void FindPath(benchmark::State& state) {
 }
 BENCHMARK(FindPath)->Name("Navigation/FindPath")->Unit(benchmark::kMicrosecond);
 
-// The triangle at a place, or the nearest one to a place in a wall.
+// Finds the triangle at a place on the mesh, or the triangle nearest to a place outside the mesh.
 void Locate(benchmark::State& state, bool onMesh) {
   LoadTown();
   LVector3 found;

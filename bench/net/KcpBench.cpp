@@ -11,7 +11,7 @@ namespace {
 
 using Data = std::vector<uint8_t>;
 
-// What one frame's input costs: sent, received, acknowledged.
+// Sends one message, receives it and acknowledges it.
 void KcpSmallMessage(benchmark::State& state) {
   std::vector<Data> toB, toA;
   KcpSession a(1, [&](auto datagram) { toB.emplace_back(datagram.begin(), datagram.end()); });
@@ -33,8 +33,8 @@ void KcpSmallMessage(benchmark::State& state) {
 }
 BENCHMARK(KcpSmallMessage)->Arg(64)->Arg(100 << 10);
 
-// How late a 20 per second stream of inputs arrives over 50 ms each way, by loss in per cent; in simulated
-// time.
+// Sends 20 messages a second over a network with a delay of 50 ms in each direction, and measures how late
+// they arrive. The argument is the loss in per cent. Time is simulated.
 void KcpDelay(benchmark::State& state) {
   std::mt19937 random(1);
   std::vector<double> delays;

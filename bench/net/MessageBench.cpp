@@ -1,5 +1,6 @@
-// The messages of a running battle: twenty a second each way on every phone. Each must take less than 10 us
-// and, once warm, no new packet buffer ("new_buffers").
+// Encodes and decodes the messages of a running battle. Each phone sends and receives twenty of them a
+// second. Each must take less than 10 us. After the first message, none may need a new packet buffer
+// ("new_buffers").
 #include <benchmark/benchmark.h>
 
 #include "net/buffers/MemoryPool.h"

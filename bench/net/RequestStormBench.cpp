@@ -7,8 +7,9 @@
 namespace game_server {
 namespace {
 
-// A minute of play: requests a second over a connection with the given conditions. Every request must end
-// once, and memory must not grow.
+// Sends requests over a connection with the conditions `link`. The arguments are the duration in seconds
+// and the number of requests a second. Each request must be answered or fail exactly once, and memory must
+// not grow.
 void RequestStorm(benchmark::State& state, PomeloNet::NetworkProtocol protocol, const char* link) {
   engine::Log::SetFilter(engine::LogLevel::Error);
   StormSettings settings;

@@ -1,4 +1,4 @@
-// What effects cost the frame, without their drawing.
+// The time that visual effects need in a frame, without drawing them.
 #include <benchmark/benchmark.h>
 
 #include "battle/data/GameLayer.h"
@@ -11,7 +11,7 @@
 namespace battle {
 namespace {
 
-// An effect of two parts that shines until it is stopped.
+// A scene with an effect that has two parts and lasts until it is stopped.
 class Effects {
  public:
   Effects() {
@@ -49,7 +49,7 @@ class Effects {
   engine::SceneObject* part_;
 };
 
-// 200 that follow somebody who moves.
+// Updates 200 effects that follow a moving object.
 void Follow(benchmark::State& state) {
   Effects effects;
   engine::SceneObject& owner = effects.world.CreateObject("Owner");
@@ -61,7 +61,7 @@ void Follow(benchmark::State& state) {
 }
 BENCHMARK(Follow)->Name("Effects/Follow200")->Unit(benchmark::kMicrosecond);
 
-// One from the pool and back, among 50 others.
+// Starts an effect from the pool and stops it again, while 50 others play.
 void PlayAndStop(benchmark::State& state) {
   Effects effects;
   engine::SceneObject& owner = effects.world.CreateObject("Owner");

@@ -1,4 +1,5 @@
-// What the tables cost: once at the start, when the scripts hand them over, and in the simulation's look-ups.
+// The time for filling the data tables, which happens once at the start, and for finding rows during the
+// simulation.
 #include <benchmark/benchmark.h>
 
 #include "VTPackSystem/LuaManager.h"
@@ -11,7 +12,7 @@
 namespace battle {
 namespace {
 
-// Rows as the configuration has them.
+// Rows with the same columns and kinds of values as in real tables.
 constexpr const char* kRows = R"(
 local skills, monsters, effects = {}, {}, {}
 for i = 0, 4999 do
@@ -54,7 +55,7 @@ class Tables {
   std::vector<engine::Value> rows;
 };
 
-// 5,000 skills, 1,000 monsters and 2,000 status effects.
+// Fills tables with 5,000 skills, 1,000 monsters and 2,000 status effects.
 void Fill(benchmark::State& state) {
   const Tables tables;
   for (auto _ : state) {
@@ -66,7 +67,7 @@ void Fill(benchmark::State& state) {
 }
 BENCHMARK(Fill)->Name("Tables/Fill")->Unit(benchmark::kMillisecond);
 
-constexpr int32_t kStep = 389;  // through the table out of order
+constexpr int32_t kStep = 389;  // rows are read in steps of this size, not in order
 
 void Find(benchmark::State& state) {
   const Tables tables;
@@ -79,7 +80,7 @@ void Find(benchmark::State& state) {
 }
 BENCHMARK(Find)->Name("SkillData/Find");
 
-// What most callers do: a copy to work on.
+// Finds a row and copies it, as most callers do.
 void Copy(benchmark::State& state) {
   const Tables tables;
   tables.Fill();

@@ -1,2 +1,2 @@
-// The benchmarks count memory as the tests do: CountAllocations() of the header beside it.
+// Counts allocations, as in the tests; see CountAllocations() in tests/collision/AllocationCount.h.
 #include "tests/collision/AllocationCount.cpp"

@@ -1,9 +1,9 @@
-// A tick of a battle with the memory it takes.
-//   Characters/40      40 players who run to and fro between 500 crates
-//   Projectiles/50     50 arrows that fly among 40 fighters
-//   StatusEffects/200  the steps of five status effects on each of 40 fighters
-//   BattleTick/full    a whole room: 10 players who run, 30 monsters who attack, five status effects on each,
-//                      50 arrows and 40 pieces of food
+// Ticks of a battle, and the memory that they allocate.
+//   Characters/40      40 players run to and fro between 500 crates
+//   Projectiles/50     50 arrows fly among 40 fighters
+//   StatusEffects/200  only the updates of five status effects on each of 40 fighters
+//   BattleTick/full    a whole room: 10 running players, 30 attacking monsters, five status effects on each
+//                      fighter, 50 arrows and 40 pieces of food
 #include <benchmark/benchmark.h>
 
 #include "battle/actors/states/RunState.h"
@@ -29,7 +29,7 @@ namespace {
 
 constexpr int32_t kEffects = 5;
 constexpr int32_t kPeople = 40;
-// Everything that moves turns round after so many ticks.
+// All players and arrows turn round after this number of ticks.
 constexpr int32_t kTurn = 40;
 
 class BenchRoom : public RoomArena {
@@ -44,7 +44,7 @@ class BenchRoom : public RoomArena {
   using Arena::AddState;
   using Arena::world;
 
-  // The keys come last, since a room that opens lets go of all.
+  // Press the keys after the room has opened, because opening it releases all keys.
   void Open() {
     RoomArena::Open();
     for (const auto& player : players) {
@@ -81,10 +81,10 @@ class BenchRoom : public RoomArena {
       for (int32_t i = 0; i < kEffects; ++i) fighter->AddStatusEffect("Effect" + std::to_string(i), nullptr);
     }
   }
-  // Each hits whomever it meets who isn't on its own side.
+  // Each arrow hits all fighters in its way that aren't on its owner's side.
   void LaunchArrows(int32_t count) {
     for (int32_t i = 0; i < count; ++i) {
-      // The last ones: monsters, who need no skill for a shot.
+      // The last 30 fighters are monsters. Unlike players, they can shoot without a skill.
       const auto& owner = fighters[fighters.size() - 1 - static_cast<size_t>(i) % 30];
       engine::SceneObject* const arrow =
           ProjectileLauncher::Generate(arrow_, *owner->transform3D(), {owner, {}, {}, "Shot", 0});
@@ -96,7 +96,7 @@ class BenchRoom : public RoomArena {
     for (const auto& fighter : fighters) fighter->statusController()->OnFixedUpdate();
   }
 
-  // ---- Whether it does what it says
+  // ---- Values by which the benchmarks check that the battle runs as intended
 
   size_t CountFlying() const {
     return static_cast<size_t>(std::ranges::count_if(
@@ -136,7 +136,7 @@ class BenchRoom : public RoomArena {
     return logic;
   }
 
-  // One of each sort that content is full of.
+  // Creates five status effects of the kinds that are most common in real content.
   void MakeEffects() {
     engine::SceneObject& templates = world.CreateBlank("Templates");
     auto& manager = templates.AddComponent<StatusEffectManager>();
@@ -204,7 +204,8 @@ void Measure(benchmark::State& state, Step step) {
                          benchmark::Counter::kAvgIterations);
 }
 
-// Until every list has found its size.
+// Runs the room until all its containers have reached their final size, so that they don't allocate any
+// more.
 void WarmUp(BenchRoom& room) {
   for (int32_t i = 0; i < 10 * kTurn; ++i) room.Step();
 }

@@ -1,4 +1,5 @@
-// One pass of the 2D collision world: PlanePass/<registered>/<moved>, always at the same density.
+// One tick of the 2D collision world: PlanePass/<colliders>/<moving colliders>. The density is always the
+// same.
 #include <benchmark/benchmark.h>
 
 #include "tests/collision/2d/Values2D.h"

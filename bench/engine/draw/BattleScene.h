@@ -1,4 +1,4 @@
-// A battle to measure frames with: forty characters on a meadow, the sun, and a page of the interface.
+// A battle for measuring frames: forty characters on a meadow, with sunlight and a page of the interface.
 #pragma once
 
 #include "engine/Service.h"
@@ -12,7 +12,8 @@ inline constexpr int32_t kCharacters = 40;
 inline constexpr int32_t kBodyBones = 32;
 inline constexpr int32_t kWidgets = 600;
 
-// A column of rings, each on its bone: a thousand triangles, as phones have them.
+// A character's body: a column of 32 rings, each moved by its bone. It has about a thousand triangles, like
+// characters on phones.
 inline MeshData MakeBody() {
   constexpr uint32_t kRings = 32, kAround = 16;
   MeshData body;
@@ -80,7 +81,7 @@ class BattleScene {
     AddInterface();
   }
 
-  // As a client shows it.
+  // Updates and draws the scene, as the client does in each frame.
   void Frame() {
     world.Frame(0.016);
     painter.DrawFrame();

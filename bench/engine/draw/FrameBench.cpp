@@ -1,4 +1,5 @@
-// What a frame costs on the machine's own OpenGL, which on most test machines is a software renderer.
+// The time for drawing a frame with this machine's OpenGL. On most test machines that is a software
+// renderer.
 #include <GLES3/gl3.h>
 #include <benchmark/benchmark.h>
 
@@ -7,7 +8,7 @@
 namespace engine::draw {
 namespace {
 
-// A thousand solid things with forty looks between them.
+// A thousand opaque boxes with forty different materials.
 void Many(benchmark::State& state) {
   constexpr int32_t kAcross = 40, kDeep = 25;
   BattleScene scene;

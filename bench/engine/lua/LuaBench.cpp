@@ -24,7 +24,8 @@ void DescribeType(TypeBuilder<Point>& type) {
   type.StaticMethod("__add", [](const Point& a, const Point& b) { return Point{a.x + b.x, a.y + b.y}; });
 }
 
-// Each runs its statement many times inside one script call, so that only the crossing counts.
+// Runs `statement` 1,000 times in each call of the script. So the time is that of the access from Lua to
+// C++, not that of calling the script.
 void RunStatement(benchmark::State& state, const char* statement) {
   Registry::Add<Target>();
   Registry::Add<Point>();

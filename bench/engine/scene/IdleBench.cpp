@@ -9,8 +9,8 @@
 namespace engine {
 namespace {
 
-// A frame of a full scene that nobody looks at: 2,000 renderers and 200 characters with thirty clips on three
-// layers, of which each layer plays one and every tenth character fades.
+// One frame of a full scene that isn't drawn: 2,000 renderers and 200 characters. Each character plays one
+// clip on each of its three layers, and every tenth one fades to another clip.
 void Idle(benchmark::State& state) {
   World world;
   RegisterSceneTypes();

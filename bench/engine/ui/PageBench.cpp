@@ -11,7 +11,7 @@
 namespace engine::ui {
 namespace {
 
-// Rows of a page: a frame, an icon and two texts in each.
+// A page with a list. Each row has a frame, an icon and two texts.
 class Page {
  public:
   explicit Page(int32_t widgets) {
@@ -59,7 +59,8 @@ class Page {
   Font font_;
 };
 
-// Before drawing: ten of them change in each frame, half their texts, half their places.
+// Changes ten widgets in each frame: the text of five, the position of the others. Measures the preparation
+// of the page, without drawing it.
 void Change(benchmark::State& state) {
   Page page(static_cast<int32_t>(state.range(0)));
   Panel::RefreshAll();
@@ -77,7 +78,7 @@ void Change(benchmark::State& state) {
 }
 BENCHMARK(Change)->Name("Interface/Page")->Arg(1000)->Unit(benchmark::kMicrosecond);
 
-// A list that is scrolled moves with its panel.
+// Scrolls the list by moving its panel.
 void Scroll(benchmark::State& state) {
   Page page(static_cast<int32_t>(state.range(0)));
   page.panel->SetClipping(true);

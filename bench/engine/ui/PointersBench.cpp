@@ -5,7 +5,7 @@
 namespace engine::ui {
 namespace {
 
-// Which of 1,000 colliders lies under a finger.
+// Finds the widget under a finger among 1,000 widgets.
 void Pick(benchmark::State& state) {
   Page page;
   for (int32_t i = 0; i < 1000; ++i) {
