@@ -1,5 +1,5 @@
-// Bundle files, as they are and with a check sum that fits their index, which random bytes would never get
-// past.
+// Reads bundle files. Each input is read twice: unchanged, and with a checksum that fits its index. Random
+// bytes hardly ever have the right checksum, so without that the index would not be tested.
 #include <zlib.h>
 
 #include <cstdlib>
@@ -8,7 +8,7 @@
 
 static void Read(const std::string& bytes) {
   using VTPackSystem::AssetBundle;
-  // The reader never asks for what is not there.
+  // AssetBundle must never read beyond the end of the file.
   const auto read = [&](uint64_t offset, std::span<char> out) {
     if (offset > bytes.size() || out.size() > bytes.size() - offset) std::abort();
     bytes.copy(out.data(), out.size(), offset);

@@ -1,4 +1,5 @@
-// Reads templates of any content. What can be read must be written, and written text must read as the same.
+// Reads templates. Each template that can be read is written, read and written again; both written texts
+// must be equal.
 #include <cstdlib>
 
 #include "engine/ObjectFile.h"

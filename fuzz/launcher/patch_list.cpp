@@ -1,4 +1,4 @@
-// Lists as a patch server may send them: whatever is accepted names files inside the content's folder.
+// Reads file lists of a patch server. All files of an accepted list must be inside the content's folder.
 #include <cstdlib>
 #include <stdexcept>
 
@@ -9,7 +9,7 @@
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   using VTPackSystem::VersionFileInfo;
   engine::Log::SetEnabled(false);
-  // Without an address it asks nobody.
+  // Without a server address, the list sends no requests.
   static VTPackSystem::VersionFileList list("android/scene/scene.txt", "");
   list.versionFileInfoList.clear();
   try {

@@ -1,4 +1,4 @@
-// Bodies of frames as the server, or a recording, may give them.
+// Reads frames as a server sends them or a recording contains them.
 #include "engine/base/Log.h"
 #include "lockstep/loop/LockstepFrame.h"
 
@@ -8,14 +8,14 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     return true;
   }();
   static_cast<void>(quiet);
-  // Frames are used again, whatever state the one before left them in.
+  // The program reuses frames, so each input is read into the frame of the previous one.
   static battle::LockstepFrame frame, again;
   try {
     frame.FromJson(engine::Json::Parse({reinterpret_cast<const char*>(data), size}));
   } catch (const std::runtime_error&) {
     return 0;
   }
-  // What was read is written and read alike.
+  // A frame that was written and read again must be written as the same text.
   const std::string text = frame.ToJson().Write();
   again.FromJson(engine::Json::Parse(text));
   if (again.ToJson().Write() != text) __builtin_trap();

@@ -1,4 +1,4 @@
-// Texts of navigation meshes as content may bring them. What is taken must answer every query.
+// Reads navigation meshes. A mesh that can be read must answer all path queries.
 #include "core/Logging.h"
 #include "navigation/TriangleNavMesh.h"
 

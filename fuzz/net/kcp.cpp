@@ -1,5 +1,6 @@
-// Feeds a KCP session with datagrams from a hostile peer. An input is a run of datagrams, each behind a byte
-// with the frames that pass before it and a little-endian 16-bit length.
+// Feeds a KCP session with datagrams from a hostile peer. The input is a list of datagrams. Before each of
+// them come one byte, the number of frames that pass before it arrives, and its length as a little-endian
+// 16-bit number.
 #include <cstdlib>
 
 #include "net/transport/KcpSession.h"
@@ -21,10 +22,10 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* input, size_t size) {
     const size_t length = std::min<size_t>(rest[1] | rest[2] << 8, rest.size() - 3);
     sent = 0;
     const bool taken = session.Input(rest.subspan(3, length), now);
-    // An answer may hold all that the window allows, never more.
+    // A valid datagram may make the session send all of its data, an invalid one nothing.
     if (sent > (taken ? 100'000u : 0u)) std::abort();
     session.Update(now);
-    // Some datagrams meet a reader that is busy.
+    // Don't always read the received data, as a slow program wouldn't.
     if (length % 4 != 0) {
       while (session.Receive(piece) > 0) {
       }

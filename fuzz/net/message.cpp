@@ -1,4 +1,4 @@
-// Bodies of data packages from the network, on a connection with open requests, short routes and a schema.
+// Decodes message bodies from the network. The connection has open requests, short routes and a schema.
 #include "engine/base/Log.h"
 #include "net/buffers/MemoryPool.h"
 #include "net/messages/MessageProtocol.h"
@@ -28,7 +28,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   try {
     protocol.decode(body);
   } catch (const std::runtime_error&) {
-    // The transport logs it and goes on.
+    // The transport also catches this error, logs it and continues.
   }
   return 0;
 }

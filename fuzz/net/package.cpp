@@ -1,5 +1,5 @@
-// A server's byte stream from its first byte on, cut into packages and handled by a whole client. The first
-// byte says how long the pieces are in which the rest arrives.
+// Lets a complete client handle the bytes that a server sends, from the start of the connection. The first
+// byte of the input sets the size of the pieces in which the others arrive.
 #include <algorithm>
 
 #include "engine/base/Log.h"
@@ -27,7 +27,7 @@ class NoTimers final : public PomeloNet::Timers {
 }  // namespace
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
-  // Below that level every disconnection would log its call stack, which takes most of the time.
+  // At lower levels, every disconnection would log its call stack, which would take most of the time.
   engine::Log::SetFilter(engine::LogLevel::Warning);
   static const auto before = engine::Log::SetReceiver([](engine::LogLevel, std::string_view) {});
   if (size == 0) return 0;

@@ -1,4 +1,5 @@
-// Message bodies from the network, read by a schema with every type; what was read is written and read again.
+// Decodes message bodies by a schema that has all types. The result is encoded, decoded and encoded again;
+// both encodings must be equal.
 #include <algorithm>
 #include <cstdlib>
 

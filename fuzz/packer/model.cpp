@@ -1,4 +1,4 @@
-// Imports models. What comes out must be content that the client can read.
+// Imports model files. The client must be able to read what the packer makes of them.
 #include "engine/scene/animation/ClipCurves.h"
 #include "engine/scene/rendering/Mesh.h"
 #include "packer/import/Imported.h"

@@ -1,4 +1,4 @@
-// Reads packed meshes and curves. What can be read is written back as the same bytes.
+// Reads packed meshes and curves. If the bytes can be read, writing the result must give the same bytes.
 #include <cstdlib>
 
 #include "engine/scene/animation/ClipCurves.h"
