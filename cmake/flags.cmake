@@ -2,16 +2,16 @@
 add_compile_options(-ffp-contract=off -fwrapv -Wall -Wextra -Werror)
 
 if(CMAKE_UNITY_BUILD AND CMAKE_CXX_COMPILER_ID STREQUAL GNU)
-  add_compile_options(-Wno-subobject-linkage) # it takes the files that are compiled as one for headers
+  add_compile_options(-Wno-subobject-linkage) # g++ mistakes merged source files for headers
 endif()
 
 if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
-  add_compile_options(-Wno-array-bounds) # g++ 12 sees faults in the standard library's strings
+  add_compile_options(-Wno-array-bounds) # g++ 12 reports false errors in the standard library
 endif()
 
 if(CLIENT_SANITIZE)
-  # Build type None: asserts stay on, and light optimisation with line numbers only builds in half the time.
-  # The tests and the fuzz targets share the build.
+  # With the build type None, asserts stay enabled. Light optimisation and debug information that only has
+  # line numbers halve the build time. The tests and the fuzz targets share this build.
   set(sanitizers -fsanitize=address,undefined,fuzzer-no-link)
   add_compile_options(-Og -g1 ${sanitizers} -fno-sanitize-recover=all -fno-omit-frame-pointer)
   add_link_options(${sanitizers})
@@ -19,20 +19,21 @@ endif()
 
 if(CLIENT_SANITIZE_THREADS)
   add_compile_options(-Og -g1 -fsanitize=thread)
-  add_compile_definitions(BOOST_ASIO_DISABLE_FENCED_BLOCK) # fences, which the sanitizer can't follow, beside locks
+  # The thread sanitizer doesn't understand memory fences. Asio can do without them, as it also uses locks.
+  add_compile_definitions(BOOST_ASIO_DISABLE_FENCED_BLOCK)
   add_link_options(-fsanitize=thread)
 endif()
 
 if(CMAKE_CXX_COMPILER_ID STREQUAL Clang)
   include(CheckLinkerFlag)
-  check_linker_flag(CXX -fuse-ld=lld CLIENT_HAS_LLD) # each version of clang looks for its own
+  check_linker_flag(CXX -fuse-ld=lld CLIENT_HAS_LLD) # fails if there is no lld for this version of clang
   if(CLIENT_HAS_LLD)
-    add_link_options(-fuse-ld=lld) # in a fifth of the time
+    add_link_options(-fuse-ld=lld) # links five times as fast
   endif()
 endif()
 
-# The compiler sees and reports paths from the project's root, so every clone and build folder can share
-# one compiler cache; cached.sh does the rest for that.
+# Make the compiler see and report paths relative to the project's root. Then every clone and build folder
+# can share one compiler cache. cached.sh does the rest of that.
 file(RELATIVE_PATH up ${CMAKE_BINARY_DIR} ${CMAKE_SOURCE_DIR})
 add_compile_options(-ffile-prefix-map=${CMAKE_SOURCE_DIR}/= -ffile-prefix-map=${up}=)
 find_program(CCACHE ccache)

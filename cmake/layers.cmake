@@ -1,13 +1,13 @@
 # Makes one library per line of layers.txt, with its tests, benchmarks and programs:
 #   src/<layer>/*.cpp          library  (programs live in src/<layer>/main/<program>.cpp)
-#   src/<layer>/deps.cmake     optional: outside libraries and other settings, with ${target} set
+#   src/<layer>/deps.cmake     optional: external libraries and other settings of ${target}
 #   src/<layer>/needs.cmake    optional: sets ${missing} to what this machine lacks; the layer is then left out
 #   tests/<layer>/*.cpp        test_<layer>, with a deps.cmake as above
 #   bench/<layer>/*.cpp        bench_<layer>, with a deps.cmake as above
 #   fuzz/<layer>/<name>.cpp    fuzz_<name>, when CLIENT_SANITIZE is on
 # The target `benches` builds all benchmarks.
 
-# Files below `dir` that no deeper layer owns.
+# Sets `out` to the layer's files below `dir`, except those that belong to layers in its subfolders.
 function(layer_sources out dir layer all_layers)
   file(GLOB_RECURSE files CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${dir}/${layer}/*.cpp)
   foreach(other IN LISTS all_layers)
@@ -18,7 +18,7 @@ function(layer_sources out dir layer all_layers)
   set(${out} "${files}" PARENT_SCOPE)
 endfunction()
 
-# What nearly every file of some layers includes is parsed once for all; that halves the time to compile.
+# Precompiles the headers that nearly every file of some layers includes. This halves the compile time.
 function(add_precompiled name)
   file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/${name}.cpp CONTENT "")
   add_library(${name} OBJECT ${CMAKE_BINARY_DIR}/${name}.cpp)
@@ -27,8 +27,9 @@ function(add_precompiled name)
                             <engine/TypeBuilder.h> <engine/World.h> <engine/base/Log.h> ${ARGN})
 endfunction()
 
-# A change of what is precompiled builds all that uses it anew. So fighters, which cost a second a file, are only
-# for the battle, where they are nearly everywhere.
+# Chooses which precompiled headers a layer uses. When one of these headers changes, all files that use them
+# are compiled again. So the fighters, which take a second to parse for each file, are only precompiled for
+# the battle, where nearly every file needs them.
 function(choose_precompiled out layer below)
   if(layer MATCHES "^battle/" AND NOT layer STREQUAL battle/data)
     set(name precompiled_battle)
@@ -92,10 +93,10 @@ function(add_layer layer below all_layers)
     layer_sources(tests tests ${layer} "${all_layers}")
     if(tests)
       add_executable(test_${target} ${tests})
-      set_target_properties(test_${target} PROPERTIES UNITY_BUILD OFF) # test files may reuse names
+      set_target_properties(test_${target} PROPERTIES UNITY_BUILD OFF) # test files may define the same names
       target_include_directories(test_${target} PRIVATE ${CMAKE_SOURCE_DIR})
       target_link_libraries(test_${target} PRIVATE ${target} GTest::gmock_main)
-      # A quarter less time to compile.
+      # Tests needn't be fast, and less optimisation saves a quarter of the compile time.
       if(CLIENT_SANITIZE)
         target_compile_options(test_${target} PRIVATE -O0)
       elseif(CMAKE_BUILD_TYPE STREQUAL Release)
@@ -140,9 +141,9 @@ function(add_layer layer below all_layers)
 endfunction()
 
 function(add_layers)
-  # Both are absent when cross-building for the phones' processor.
+  # Google Test and Google Benchmark aren't available when the build is for the phones' processor.
   find_package(GTest QUIET)
-  if(CMAKE_BUILD_TYPE STREQUAL Release) # slowed code isn't worth measuring
+  if(CMAKE_BUILD_TYPE STREQUAL Release) # only optimised code is worth measuring
     find_package(benchmark QUIET)
   endif()
   include(GoogleTest)

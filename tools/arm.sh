@@ -1,7 +1,7 @@
 # shellcheck shell=bash
-# What building for the phones' processor takes: prepare_arm fetches the libraries and sets arm_settings, the
-# options for cmake, and arm_emulator, the command that runs a program here. Sourced after lib.sh.
-# The libraries are only unpacked below build/arm; nothing is installed.
+# Prepares builds for the phones' processor. Source it after lib.sh and call prepare_arm, which downloads the
+# libraries and sets two variables: arm_settings has the options for cmake, arm_emulator the command that runs such
+# a program on this machine. The libraries are only unpacked below build/arm; nothing is installed.
 
 arm_folder=$PWD/build/arm
 arm_root=$arm_folder/root
@@ -18,7 +18,7 @@ fetch_libraries() {
     if ! as_root dpkg --add-architecture arm64 || ! as_root apt-get update; then good=false; fi
   fi
   if $good && ! unpack_libraries "${libraries[@]/%/:arm64}"; then good=false; fi
-  # Otherwise the machine's own updates fetch the lists for arm64, too.
+  # Remove the architecture again. Otherwise every later update of the package lists would include arm64.
   if $added; then
     as_root dpkg --remove-architecture arm64
     as_root apt-get update
@@ -27,7 +27,7 @@ fetch_libraries() {
   printf '%s\n' "${libraries[*]}" >"$arm_root/complete"
 }
 
-# Downloads the packages with all that they need.
+# Downloads the packages and everything that they need, and unpacks them.
 unpack_libraries() {
   rm -rf "$arm_root" "$arm_folder/packages"
   mkdir -p "$arm_root" "$arm_folder/packages"
@@ -40,7 +40,8 @@ unpack_libraries() {
   for package in "$arm_folder"/packages/*.deb; do dpkg -x "$package" "$arm_root" || return 1; done
 }
 
-# A folder of the libraries' own headers, without those of the system around them.
+# Collects the headers of these libraries in one folder. The rest of arm_root's headers must not be used:
+# the compiler has its own.
 link_headers() {
   mkdir -p "$arm_folder"/include/{openssl,SDL2}
   ln -sfn /usr/include/boost /usr/include/rapidjson "$arm_folder/include"
@@ -77,6 +78,6 @@ prepare_arm() {
   done
   arm_settings+=("-DFOUND_unibreak=$arm_root/usr/lib/libunibreak.so")
   arm_settings+=("-DFOUND_lzma=$arm_root/lib/$arm_triple/liblzma.so.5")
-  # shellcheck disable=SC2034 # for whoever sources this
+  # shellcheck disable=SC2034 # used by the scripts that source this file
   arm_emulator=(qemu-aarch64 -L "$arm_root")
 }

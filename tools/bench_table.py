@@ -5,7 +5,7 @@ import pathlib
 import re
 import sys
 
-# What Google Benchmark writes for every result; anything else is a counter of the benchmark itself.
+# The values that Google Benchmark writes for every result. All others are counters of the benchmark itself.
 STANDARD = {
     "name", "family_index", "per_family_instance_index", "run_name", "run_type", "repetitions",
     "repetition_index", "threads", "iterations", "real_time", "cpu_time", "time_unit", "label",
@@ -25,7 +25,8 @@ def row(result):
         return result["name"], "failed", "", result["error_message"]
     counters = [f"{key} {amount(value)}" for key, value in result.items()
                 if key not in STANDARD and isinstance(value, (int, float))]
-    # Google Benchmark marks the names of those that count real time.
+    # Google Benchmark adds this to the names of benchmarks that measure real time. The others measure
+    # processor time.
     real = re.search("/(real_time|manual_time)(/|$)", result["name"])
     time = f"{result.get('real_time' if real else 'cpu_time', 0):.4g} {result.get('time_unit', '')}"
     return result["name"], time, str(result.get("iterations", "")), ", ".join([*counters, result.get("label", "")]).strip(", ")
@@ -33,7 +34,7 @@ def row(result):
 
 merged = {"context": {}, "benchmarks": []}
 for file in sorted(pathlib.Path(sys.argv[1]).glob("*.json")):
-    if not file.stat().st_size:  # no benchmark in it matched the filter
+    if not file.stat().st_size:  # no benchmark of this program matched the filter
         continue
     results = json.loads(file.read_text())
     merged["context"] = results["context"]

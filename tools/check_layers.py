@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
-"""Refuses an #include that layers.txt does not allow. Tests and benchmarks stand with the layer of their folder. The
-fixtures that they share, those of the digests too, may include what each of their users may. Only these, and digests,
-may include what stands in a folder `unused`."""
+"""Fails if a file has an #include that layers.txt does not allow. Tests and benchmarks belong to the layer of their
+folder. Fixtures that they share may include whatever the tests and benchmarks that use them may. Only tests, benchmarks
+and digests may include files of a folder named `unused`."""
 import pathlib
 import re
 import sys
@@ -17,7 +17,7 @@ for line in (root / "layers.txt").read_text().splitlines():
             if name.endswith("+"):
                 allowed[layer] |= allowed[name[:-1]]
 
-# Tests of the program play what the packer makes.
+# Tests may also use these layers. Those of the program need the packer to make content.
 for_tests = {"app": {"packer"}}
 
 
@@ -28,7 +28,7 @@ def layer_of(path):
 
 
 def includes(file, fixtures):
-    """Each #include of own code with where it stands; those of fixtures in their place."""
+    """Yields the place and the name of each included header of this project. A fixture is replaced by its own includes."""
     seen = {file}
     files = [file]
     while files:

@@ -1,13 +1,14 @@
 #!/usr/bin/env bash
 # Fails unless the simulation computes the same bits with every compiler, optimisation level and processor.
-# With --own-builds it only makes the builds that nothing else needs.
+# With --own-builds it only makes the builds that are used for nothing else.
 set -uo pipefail
 cd "$(dirname "$0")/.." || exit 1
 source tools/lib.sh
 source tools/arm.sh
 mkdir -p build
 
-# digest NAME LEVEL OPTION...: builds the program and writes what it prints to build/simdigest-NAME.txt.
+# digest NAME LEVEL OPTION...: builds the program simdigest and writes its output to
+# build/simdigest-NAME.txt.
 digest() {
   local name=$1 level=$2 run=()
   local folder=build/simdigest-$name
@@ -26,7 +27,7 @@ digest() {
   fi
 }
 
-# preset_digest NAME PRESET: the same from a build that the project has anyway.
+# preset_digest NAME PRESET: does the same with a build that the project has anyway.
 preset_digest() {
   if ! build "$2" simdigest >"build/simdigest-$1.log" 2>&1 || ! "build/$2/simdigest" >"build/simdigest-$1.txt"; then
     say "simdigest does not build or run as $1; see build/simdigest-$1.log."
@@ -41,7 +42,7 @@ prepare_arm >build/simdigest-arm-libraries.log 2>&1 || {
   exit 1
 }
 digest arm-gcc-O3 -O3 "${arm_settings[@]}" || exit 1
-# ./check has these begun while it builds the other two for its tests.
+# ./check calls this script with --own-builds while it makes the other two builds for its tests.
 if [[ ${1:-} == --own-builds ]]; then exit 0; fi
 preset_digest clang-O3 release || exit 1
 preset_digest gcc-O0 gcc || exit 1

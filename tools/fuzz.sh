@@ -16,7 +16,8 @@ for folder in fuzz/*/corpus/"$name" fuzz/*/*/corpus/"$name"; do
   if [[ -d $folder ]]; then seeds+=("$folder"); fi
 done
 
-# The same program has nothing new to show after a clean run, so an unchanged ./check stays short.
+# After a clean run, the same program would hardly find anything new. Skip it, so that ./check is fast when
+# nothing has changed.
 if [[ -z ${2:-} && $clean -nt $program && -z $(find "$found" "${seeds[@]}" -newer "$clean" -print -quit) ]]; then
   echo "$name: unchanged since its last clean run"
   exit 0

@@ -1,5 +1,6 @@
 # shellcheck shell=bash
-# What ./check, ./play and ./measure share: say, install, build. Sourced from the project's root.
+# Functions that ./check, ./play and ./measure share: printing, installing and building. Source it in the
+# project's root.
 
 say() {
   printf '%s\n' "$*"
@@ -16,7 +17,8 @@ as_root() {
   fi
 }
 
-# Names the packages of tools/packages.txt that this machine lacks; with "play" only those that playing needs.
+# Prints the packages of tools/packages.txt that this machine lacks. With the argument "play", prints only
+# those that are needed to play.
 missing_packages() {
   local package command wanted=()
   while read -r package command; do
@@ -25,7 +27,7 @@ missing_packages() {
     if [[ -n $command ]] && command -v "$command" >/dev/null; then continue; fi
     wanted+=("$package")
   done <tools/packages.txt
-  # shellcheck disable=SC2016 # dpkg-query fills the fields in
+  # shellcheck disable=SC2016 # dpkg-query replaces ${...} itself
   dpkg-query -W -f='${db:Status-Status} ${Package}\n' "${wanted[@]}" 2>/dev/null |
     sed -n 's/^installed //p' | sort -u |
     comm -13 - <(printf '%s\n' "${wanted[@]}" | sort -u)
@@ -46,26 +48,27 @@ install_missing() {
   fi
 }
 
-# Names the languages that a content folder has texts for.
+# Prints the languages for which a content folder has texts.
 languages_of() {
   find -L "$1/Resources/Loc" "$1/config/locales" -mindepth 1 -maxdepth 1 -printf '%f\n' 2>/dev/null | sort -u
 }
 
-# play_alone CONTENT-FOLDER PACKED-FOLDER [NAME=VALUE...]: one client, without any server, in this machine's language
-# if the content has it.
+# play_alone CONTENT-FOLDER PACKED-FOLDER [NAME=VALUE...]: starts one client without any server. The client
+# uses this machine's language if the content has texts for it.
 play_alone() {
   local languages default
   languages=$(languages_of "$1")
   default=$(grep -x en <<<"$languages" || head -n 1 <<<"$languages")
   languages=$(paste -sd, <<<"$languages")
-  # The client keeps the language of its first start. So each choice has preferences of its own.
+  # The client stores the language of its first start in its preferences. So use other preferences for each
+  # language and choice of languages.
   local -x XDG_CONFIG_HOME=$PWD/build/preferences/${LC_ALL:-${LC_MESSAGES:-${LANG:-C}}}/$languages
   build/release/pack "$1" "$2" && build/release/publish "$2" >/dev/null &&
     printf 'requestChannelAPIUrl: false\ndefaultLang: "%s"\nlanguages: [%s]\n' "${default:-en}" "$languages" >"$2/app.dat" &&
     build/release/client "${@:2}"
 }
 
-# build PRESET [TARGET...]: everything when no target is named.
+# build PRESET [TARGET...]: builds these targets, or everything if none is named.
 build() {
   local preset=$1
   shift

@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
-"""Makes the sounds of the sample's battle anew: tools/make_sounds.py (needs oggenc, of vorbis-tools).
+"""Makes the sound files of the sample's battle: tools/make_sounds.py (needs oggenc, of vorbis-tools).
 
-Each sound is a function of time. The files are the same each time.
+Each sound is a function of time. Every run makes the same files.
 """
 
 import array
@@ -20,7 +20,7 @@ def sine(frequency, at):
 
 
 class Noise:
-    """Hiss without what lies above a frequency."""
+    """Noise without its parts above a frequency."""
 
     def __init__(self, seed):
         self.random = random.Random(seed)
@@ -73,7 +73,7 @@ def click():
 
 
 def bells(notes, apart, length):
-    """One after the other, each fading away."""
+    """Notes that start one after the other and fade away."""
     def wave_at(t):
         total = 0
         for number, note in enumerate(notes):
@@ -98,7 +98,7 @@ def lid():
 
 
 def meadow():
-    """Eight seconds that go over into themselves."""
+    """Eight seconds of music that can be repeated without a gap."""
     beat = 0.25
     tune = [64, 67, 69, 67, 72, 69, 67, 64, 62, 64, 67, 64, 62, 60, 62, 0,
             64, 67, 69, 67, 74, 72, 69, 67, 69, 67, 64, 62, 60, 0, 60, 0]

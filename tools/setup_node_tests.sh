@@ -1,5 +1,6 @@
 #!/usr/bin/env bash
-# Installs the servers that some tests talk to into build/node, one folder each. Does nothing without node.
+# Installs the node servers that some tests connect to, each in its own folder below build/node. Does
+# nothing without node.
 set -euo pipefail
 cd "$(dirname "$0")/.."
 
@@ -11,7 +12,7 @@ fi
 for manifest in tests/*/*/package.json; do
   source=$(dirname "$manifest")
   target=build/node/$(basename "$source")
-  # A copy of the lock file marks a finished installation.
+  # The lock file is copied when an installation is complete.
   if cmp -s "$source/package-lock.json" "$target/installed"; then continue; fi
   mkdir -p "$target"
   cp "$source"/package*.json "$target"

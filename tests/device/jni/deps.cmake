@@ -1,4 +1,4 @@
-# An application in Java, for the tests to run in.
+# Builds a small Java application, in which the tests run.
 file(GLOB_RECURSE java_sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/device/jni/java/*.java
      ${CMAKE_SOURCE_DIR}/tests/device/jni/java/*.java)
 set(java_classes ${CMAKE_BINARY_DIR}/java_host)
