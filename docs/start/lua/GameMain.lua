@@ -8,7 +8,7 @@ GameMain = {}
 local resources = VTPackSystem.ResourceManager.Instance
 
 -- Answers what the stage asks a server: which monsters it needs to load, and which one appears now.
-local function Answer()
+local function AnswerStage()
   LuaFunctionHelper.PreloadRoomData = function()
     CharacterHelper.ReceiveRoomPreloadData({preloadMonsterInfos = {{monsterID = 1, count = 1}}})
   end
@@ -52,7 +52,7 @@ end
 
 local function Play()
   resources:UnloadLauncherUI()
-  Answer()
+  AnswerStage()
   RoomStatic.SetSelfPlayerID(1)
   RoomStatic.InitRoom({battleConfig = "Field"})
   AddHero()
