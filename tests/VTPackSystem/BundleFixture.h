@@ -1,5 +1,5 @@
-// A world with a resource manager over bundles in a folder of its own. Openings end when the test says so, or
-// at once.
+// A world with a resource manager and a folder of bundles. Bundles are opened at once, or only when the
+// test allows it.
 #pragma once
 
 #include <gmock/gmock.h>
@@ -43,7 +43,7 @@ class TestOpener final : public BundleOpener {
   std::map<std::string, std::string> paths;
 };
 
-// The game around the resources.
+// Stands in for the parts of the game that the resource manager needs.
 class TestGame : public GameServices {
  public:
   TestGame() { current = this; }
@@ -59,8 +59,8 @@ class TestGame : public GameServices {
   std::shared_ptr<int> battle_ = std::make_shared<int>();
 };
 
-// Templates in bundles that nobody has loaded when a running battle asks for them. Each type has a folder of
-// its own.
+// Bundles with templates that are still unloaded when a running battle needs them. Each type of resource
+// has its own folder.
 class BattleBundles {
  public:
   explicit BattleBundles(engine::World& world) {

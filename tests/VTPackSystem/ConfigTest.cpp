@@ -13,7 +13,8 @@ namespace {
 using engine::JsonKind;
 using engine::Value;
 
-// The managers as the start makes them, fed with files instead of bundles.
+// The managers for scripts and configuration, set up as at the start of the game. They read files from the
+// test, not from bundles.
 class ConfigTest : public testing::Test {
  protected:
   ConfigTest() {

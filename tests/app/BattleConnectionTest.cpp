@@ -20,7 +20,8 @@ using PomeloNet::NetworkProtocol;
 constexpr const char* kEnter = "replicator.replicationHandler.enter";
 constexpr const char* kUpload = "replicator.replicationHandler.uploadCharState";
 
-// One player steps the battle; the other only sends inputs and notes the frames.
+// Two players. The first one simulates the battle; the other one only sends inputs and records the frames
+// that it receives.
 class BattleConnectionTest : public testing::TestWithParam<NetworkProtocol> {
  protected:
   BattleConnectionTest() {

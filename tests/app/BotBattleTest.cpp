@@ -1,4 +1,5 @@
-// Ten bots fight on the sample's stages, in the real program: no network, and no waiting.
+// Battles of ten bots on the sample's stages, in the real program. They need no network, and run as fast as
+// possible.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-// What the looks of a battle come to on the screen, with the sample's shaders.
+// Draws the visual effects of a battle with the sample's shaders, and checks the picture.
 #include <set>
 
 #include "battle/data/DataTypes.h"

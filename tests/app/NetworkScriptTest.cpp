@@ -1,4 +1,4 @@
-// The connection manager as scripts use it.
+// Scripts that use the connection manager.
 #include <gtest/gtest.h>
 
 #include "engine/lua/LuaState.h"

@@ -1,4 +1,4 @@
-// The sample's font and pictures, by name.
+// Finds the sample's font and pictures by their names.
 #pragma once
 
 #include <map>

@@ -1,4 +1,4 @@
-// How the sample's players hear what becomes of their match.
+// The sample's script Connection.lua, which joins matches and reports lost connections.
 #include <gtest/gtest.h>
 
 #include "app/GameStart.h"

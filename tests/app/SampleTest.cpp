@@ -1,4 +1,4 @@
-// What authors copy from the sample.
+// Parts of the sample that authors copy into their own content.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 

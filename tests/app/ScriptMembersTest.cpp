@@ -1,4 +1,4 @@
-// Members that scripts use, each called as they do it.
+// Calls functions and properties of the program from scripts, in the same way as real scripts do.
 #include "app/GameStart.h"
 
 #include <filesystem>

@@ -1,4 +1,5 @@
-// A page as authors make it, of a template and a script, used by fingers.
+// A page of the interface that is made of a template and a script, as authors would write it, and touched
+// by fingers.
 #include "app/GameStart.h"
 #include "engine/Input.h"
 #include "engine/lua/LuaState.h"

@@ -18,7 +18,7 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-// The smallest battle, which people begin with.
+// A copy of docs/start, the small battle that authors begin with. The tests change it and pack it.
 class RulesTest : public testing::Test {
  protected:
   RulesTest() {

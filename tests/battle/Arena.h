@@ -33,7 +33,7 @@ using Lockstep::Collision::F;
 using Lockstep::Collision::Real;
 using Lockstep::Collision::V;
 
-// Every clip exists; those whose name begins with "Loop" loop.
+// Finds a clip for every name. Clips whose names begin with "Loop" are played in a loop.
 class ArenaClips final : public AnimationClips {
  public:
   static void Describe(engine::TypeBuilder<ArenaClips>& type) {
@@ -59,7 +59,7 @@ class ArenaReceiver final : public LayeredAnimationReceiver {
   std::string shown;
 };
 
-// Stands for monsters and all others that nobody plays.
+// Stands in for monsters and other fighters that no player controls.
 class ArenaFighter final : public FightableCharacter {
  public:
   static void Describe(engine::TypeBuilder<ArenaFighter>& type) {
@@ -75,7 +75,7 @@ class ArenaFighter final : public FightableCharacter {
   std::vector<std::string> notes;
 };
 
-// A state that does nothing for as long as it is not left.
+// A state that does nothing and never ends by itself.
 class ArenaIdle final : public CharacterBaseState {
  public:
   static void Describe(engine::TypeBuilder<ArenaIdle>& type) {

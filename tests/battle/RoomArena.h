@@ -1,4 +1,5 @@
-// An arena that is a real room: a scene with one configuration, stepped in the order of the battle's tick.
+// An arena with a real `Room`: a scene with one battle configuration, which runs complete ticks of the
+// battle.
 #pragma once
 
 #include "battle/actors/Types.h"

@@ -1,4 +1,4 @@
-// A table for tests, written as a script expression; a script state must be there.
+// Makes a script table from a Lua expression. A `LuaState` must exist.
 #pragma once
 
 #include <string>

@@ -1,4 +1,4 @@
-// How often this test program has asked for memory.
+// Counts the memory allocations of the test program.
 #pragma once
 
 #include <cstdint>

@@ -12,7 +12,7 @@ inline ColliderInfo SphereInfo(LFloat radius) {
 inline ColliderInfo BoxInfo(const LVector3& size, EColType kind = EColType::AABB) {
   return {{}, {}, size, {}, kind};
 }
-// Stands on the object's position.
+// The capsule's lower end is at the object's position.
 inline ColliderInfo CapsuleInfo(LFloat radius, LFloat height) {
   return {{LFloat::zero, height / 2, LFloat::zero}, radius, {}, height, EColType::Capsule};
 }
@@ -35,7 +35,7 @@ inline VTColliderProxy& MakeCollider(const std::string& name, const LVector3& po
   return proxy;
 }
 
-// One of each kind that fights have.
+// Returns a random shape of one of the kinds that battles use.
 inline ColliderInfo DrawInfo(Draws& draws) {
   const LFloat kind = draws.Between(0, 4);
   const LVector3 size = draws.Point(1.5).abs() + LVector3(F(0.4), F(0.4), F(0.4));

@@ -1,5 +1,5 @@
-// Random fights run through the world and through the plain double loop: every event has to be the same, in
-// the same order, whatever the listeners do to the world while it searches.
+// Random fights that are run twice: with the collision world and with PlainCollisionSystem. All events must
+// be the same and in the same order, even if listeners change the world during the search.
 #include <gtest/gtest.h>
 
 #include "engine/base/Log.h"
@@ -179,7 +179,7 @@ Outcome RunFight(uint64_t seed) {
   return Fight<System>(seed, large ? 700 : 70, large ? 40 : 10).Run(large ? 60 : 400);
 }
 
-// In parts that run side by side, as the plain loop is slow.
+// Split into several tests, which can run at the same time, because PlainCollisionSystem is slow.
 class CollisionFights : public testing::TestWithParam<uint64_t> {};
 INSTANTIATE_TEST_SUITE_P(CollisionPassTest, CollisionFights, testing::Values(1, 5, 9, 13, 17));
 

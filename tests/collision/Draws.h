@@ -1,4 +1,4 @@
-// Random shapes and values that are the same in every run, so that a failure shows again.
+// Random shapes and values. They are the same in every run, so that a failure can be repeated.
 #pragma once
 
 #include <cmath>
@@ -8,7 +8,7 @@
 
 namespace Lockstep::Collision {
 
-// From a value written in code, without its rounding error.
+// Converts a number written in code to the nearest fixed-point value.
 inline LFloat F(double value) {
   return LFloat::FromRaw(std::llround(value * 10000));
 }

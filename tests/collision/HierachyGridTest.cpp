@@ -20,7 +20,7 @@ std::unique_ptr<CObject> Make(const LVector3& pos, double radius, uint8_t layer 
   return obj;
 }
 
-// What one sweep reports, by pair.
+// Searches the whole grid for collisions. Returns the kind of each one by the ids of its two objects.
 std::map<std::pair<int, int>, int> Sweep(HierachyGrid& grid) {
   std::map<std::pair<int, int>, int> events;
   grid.CheckAllCollision(kTouch, [&](CObject& other, CObject& obj, int32_t kind) {

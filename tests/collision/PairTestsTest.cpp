@@ -1,4 +1,4 @@
-// The choice of the routine for two shapes.
+// Which function tests two shapes of given kinds.
 #include <gtest/gtest.h>
 
 #include "collision/Capsule.h"

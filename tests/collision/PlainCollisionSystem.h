@@ -1,5 +1,5 @@
-// The collision world as a plain double loop over all colliders: the judge of what VTCollisionSystem reports
-// and in which order.
+// A simple collision world that compares each collider with all others. Tests use it to check the events of
+// VTCollisionSystem and their order.
 #pragma once
 
 #include <algorithm>

@@ -1,5 +1,5 @@
-// The collision world finds contacts and hits through its indices. This compares it with the plain loops over
-// all colliders that it stands for.
+// The collision world finds contacts and hits with search structures. These tests compare its results with
+// those of simple loops over all colliders.
 #include <gtest/gtest.h>
 
 #include "collision/Intersections.h"

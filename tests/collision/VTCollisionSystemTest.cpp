@@ -75,7 +75,7 @@ TEST_F(VTCollisionSystemTest, AContactEntersStaysAndExits) {
   EXPECT_THAT(Tick(), IsEmpty());
 }
 
-// All of them stand together; `act` runs when a meets b.
+// Four colliders at the same place. `act` is called when "a" starts to touch "b".
 class ListenersTest : public VTCollisionSystemTest {
  protected:
   void Meet(const std::function<void()>& act) {

@@ -1,5 +1,5 @@
-// Short ways to write simulation values in tests, readable when a test fails, and a plain double twin of them
-// for checking geometry independently.
+// Short functions for simulation values in tests. Values are readable when a test fails. `Real3` repeats
+// the calculations with doubles, to check geometry independently.
 #pragma once
 
 #include <array>
@@ -47,7 +47,7 @@ inline Real3 Cross(const Real3& a, const Real3& b) {
   return {a[1] * b[2] - a[2] * b[1], a[2] * b[0] - a[0] * b[2], a[0] * b[1] - a[1] * b[0]};
 }
 
-// How far a point lies outside a box; 0 inside.
+// Returns the distance between a point and a box; 0 if the point is inside.
 inline double DistanceToBox(const Real3& point, const OBB& box) {
   const Real3 w = point - Real(box.c);
   double sq = 0;

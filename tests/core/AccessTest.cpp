@@ -21,7 +21,7 @@ using Lockstep::Math::LFloat;
 using Lockstep::Math::LVector3;
 using testing::ElementsAre;
 
-// A script table without a script runtime.
+// A script table that works without a script runtime.
 struct Table final : engine::ScriptTable::Body {
   Value Get(std::string_view key) const override {
     const auto found = named.find(std::string(key));

@@ -51,7 +51,8 @@ TEST_F(MessengerTest, EachRemovalTakesOneOfTheSameHandler) {
   EXPECT_TRUE(log.Contains("type \"G\" but Messenger doesn't know"));
 }
 
-// Whether these arguments may go out with the event, and whether such a listener may hear it.
+// `Sends` is true if the event can be broadcast with these arguments, `Hears` if a listener with these
+// parameters can be added to it.
 template <class M, class... A>
 concept Sends = requires(A... arguments) {
   Messenger::Broadcast(M{"E"}, arguments...);

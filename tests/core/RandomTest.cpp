@@ -111,7 +111,7 @@ struct Tracer : UtilEx::RandomTracer {
 
 }  // namespace
 
-// Outside the unnamed namespace, so that the program exports their names.
+// Not in the unnamed namespace: the program must export these names, so that call stacks contain them.
 namespace random_trace {
 
 [[gnu::noinline]] int Integer() {

@@ -1,4 +1,4 @@
-// Scripts in a game whose application answers as a test tells it.
+// A script runtime, and an application around the game whose answers the test sets.
 #pragma once
 
 #include <gmock/gmock.h>

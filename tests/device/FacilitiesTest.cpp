@@ -19,7 +19,7 @@ using namespace std::chrono_literals;
 
 constexpr int64_t kHour = 3'600'000;
 constexpr int64_t kDay = 24 * kHour;
-// 2025-01-01, 12:00 UTC, a Wednesday; the clocks here are two hours ahead.
+// Wednesday, 2025-01-01, 12:00 UTC. The local time in these tests is two hours ahead.
 constexpr int64_t kNow = 20'089 * kDay + 12 * kHour;
 
 device::LocalNotificationData On(int32_t weekday) {

@@ -20,7 +20,7 @@ using namespace battle;
 using Key = BattleKeyType;
 using State = BattleKeyState;
 
-// Two people of the sample with swords, without anybody else.
+// Two players of the sample who fight with swords. There is nobody else in the battle.
 class Pairs : public testing::Test {
  protected:
   struct Event {

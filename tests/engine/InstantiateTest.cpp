@@ -21,7 +21,8 @@ struct Interface {
   int filler = 0;
 };
 
-// The component is not at the start of the object, so that mixed-up addresses show.
+// Another base class comes before `Component`, so the two have different addresses. A test fails if the
+// program confuses them.
 class Soldier : public Interface, public Component {
  public:
   static void Describe(TypeBuilder<Soldier>& type) {

@@ -15,7 +15,7 @@ std::vector<std::string> Taken() {
   return std::exchange(calls, {});
 }
 
-// Shows that the frame of a routine was released.
+// A local object of a routine. Its destructor shows that the routine's memory was released.
 struct Held {
   explicit Held(std::string n) : name(std::move(n)) {}
   Held(const Held&) = delete;

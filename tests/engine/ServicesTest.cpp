@@ -21,7 +21,7 @@ namespace {
 
 using testing::ElementsAre;
 
-// An environment variable while it lives.
+// Sets an environment variable, and restores it at the end of this object's life.
 class Variable {
  public:
   Variable(const char* name, const char* value) : name_(name) {

@@ -3,7 +3,7 @@
 
 #include "engine/TypeBuilder.h"
 
-// As the outside world knows it.
+// Outside the project's namespaces, so that scripts know the class as "Harbour.Crane".
 namespace Harbour {
 class Crane {
  public:

@@ -15,7 +15,7 @@ using testing::ElementsAre;
 
 std::vector<std::string> calls;
 
-// Writes down each callback and runs one action at the callback of its choice.
+// Records all callbacks that it receives. A test can set an action that runs in one of them.
 class Recorder : public Component {
  public:
   static void Describe(TypeBuilder<Recorder>& type) {

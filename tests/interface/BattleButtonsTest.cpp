@@ -21,7 +21,7 @@ using engine::Value;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// A battle for one, so that what the button queues comes back as a confirmed input.
+// A battle with one player. Inputs that the buttons send return as the inputs of a confirmed frame.
 class BattleButtonsTest : public battle::LockstepTest {
  protected:
   struct OnePlayer final : battle::TestBattle {

@@ -1,4 +1,4 @@
-// The battle's display over a small battle that tells it what happens.
+// The display of a battle. A small battle sends it the events.
 #include "battle/fighters/FighterEvents.h"
 #include "interface/hud/BattleUI.h"
 

@@ -1,4 +1,4 @@
-// Fingers that move the main camera.
+// Moving the main camera with fingers on the screen.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 

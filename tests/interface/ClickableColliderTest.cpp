@@ -13,7 +13,7 @@ namespace {
 
 using engine::TouchPhase;
 
-// One collider, as wide as the middle of the screen.
+// Physics with one collider, which covers the middle of the screen.
 class Middle final : public engine::PhysicsWorld {
  public:
   explicit Middle(engine::EngineCollider& collider) : collider_(&collider) { current = this; }

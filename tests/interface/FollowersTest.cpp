@@ -19,7 +19,7 @@ using testing::ElementsAre;
 
 constexpr int32_t kThings = 9, kPage = 5;
 
-// The scene's camera stands at (0, 0, -10) and shows 20 units of the plane z = 0 from bottom to top.
+// The scene's camera is at (0, 0, -10). At z = 0, it sees an area that is 20 units high.
 class FollowersTest : public testing::Test, protected engine::ui::Page {
  protected:
   FollowersTest() {

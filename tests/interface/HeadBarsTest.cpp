@@ -1,4 +1,4 @@
-// What the bars over heads show, without widgets.
+// Values of the bars over fighters' heads, tested without widgets.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -11,7 +11,8 @@ namespace {
 using heads::ContinuousValue;
 using heads::SegmentedValue;
 
-// "1 1 0.5- -0.5": each piece with what fills it, and after a minus what of it was just lost.
+// Returns a text like "1 0.5-0.2 _", with one part for each segment: how far it is filled, and after a
+// minus what it has just lost.
 std::string Describe(const std::vector<SegmentedValue::Segment>& segments) {
   std::string text;
   for (const auto& segment : segments) {

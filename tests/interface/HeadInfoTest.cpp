@@ -1,4 +1,4 @@
-// The sample's widgets over heads, in a small battle.
+// The sample's bars and names over fighters' heads, in a small battle.
 #include "interface/heads/CharacterHeadInfo.h"
 
 #include "battle/data/EquipData.h"

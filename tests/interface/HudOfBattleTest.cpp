@@ -1,4 +1,4 @@
-// The target's panel, and the arrows that point at what can't be seen.
+// The panel that shows the player's target, and the arrows that point to objects outside the screen.
 #include "battle/room/ports/StageParts.h"
 #include "core/MessengerEvents.h"
 #include "engine/ObjectPool.h"

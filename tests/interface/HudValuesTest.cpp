@@ -1,4 +1,4 @@
-// What numbers, bars and arrows of the battle show, without their widgets.
+// Values of the numbers, bars and arrows in a battle's display, tested without widgets.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-// The world map and the creatures outside battles.
+// The world map, and creatures that are shown outside battles.
 #include "interface/lobby/WorldMap.h"
 
 #include <gmock/gmock.h>

@@ -19,7 +19,7 @@ using engine::Value;
 using engine::Vector3;
 using testing::ElementsAre;
 
-// A script's list of objects.
+// A list of scene objects, as a script would pass it.
 struct ObjectList final : engine::ScriptTable::Body {
   explicit ObjectList(std::vector<SceneObject*> list) : objects(std::move(list)) {}
   Value Get(std::string_view) const override { return {}; }

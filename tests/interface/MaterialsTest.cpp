@@ -1,4 +1,4 @@
-// Components that draw widgets and effects in ways of their own.
+// Components that draw widgets and effects with their own materials.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 

@@ -1,4 +1,5 @@
-// Reads the sample's templates without what they refer to: every picture and font is an empty one.
+// Reads the sample's templates without loading the assets that they refer to. Empty pictures and fonts take
+// their places.
 #pragma once
 
 #include "engine/ObjectFile.h"

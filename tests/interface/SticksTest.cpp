@@ -1,4 +1,4 @@
-// The sticks of a battle for one, whose inputs come back confirmed.
+// The sticks that control a player. The inputs that they send return as the inputs of a confirmed frame.
 #include "VTPackSystem/LuaManager.h"
 #include "VTPackSystem/Types.h"
 #include "battle/data/SkillDataManager.h"

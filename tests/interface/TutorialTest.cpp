@@ -1,4 +1,5 @@
-// Masks that point at one control, and close masks. Whatever ends them, the game goes on and takes touches.
+// Tutorial masks, which darken everything but one widget, and masks that close a page when touched. However
+// a mask ends, the game must continue and accept touches.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 

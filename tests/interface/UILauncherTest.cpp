@@ -20,7 +20,7 @@ using engine::ui::Label;
 using engine::ui::Localization;
 using VTPackSystem::ResourceUpdaterHelper;
 
-// The sample's screen with a launcher that goes nowhere by itself.
+// The sample's launcher screen. The launcher itself does nothing until the test changes its state.
 class UILauncherTest : public testing::Test {
  protected:
   UILauncherTest() {

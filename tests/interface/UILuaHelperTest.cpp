@@ -1,4 +1,4 @@
-// Screens as scripts build them.
+// Pages that are built with the functions of `UILuaHelper`, as scripts do.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -242,7 +242,7 @@ TEST_F(UILuaHelperTest, TheMainCameraTellsItsConstantsAndShakes) {
   battle::GameMainCamera::Instance.Release();
 }
 
-// A painter that only notes what it is asked for.
+// A `Graphics` that draws nothing, and counts the temporary textures that are in use.
 class Notes final : public engine::Graphics {
  public:
   Notes() { current = this; }

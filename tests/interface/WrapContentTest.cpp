@@ -12,7 +12,8 @@ using engine::ui::Panel;
 using engine::ui::ScrollView;
 using testing::ElementsAre;
 
-// A strip of items of 100 in a window of 300; the child before them isn't one.
+// A scrolling list. Its items are 100 pixels long, its window 300. The first child of the list is not an
+// item.
 class WrapContentTest : public testing::Test, protected engine::ui::Page {
  protected:
   WrapContentTest() { RegisterTypes(); }

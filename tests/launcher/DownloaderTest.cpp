@@ -17,7 +17,7 @@ using boost::asio::ip::tcp;
 using launcher::PatchServer;
 using namespace std::chrono_literals;
 
-// Sends a few bytes a second of whatever it is asked for.
+// A server that answers every request very slowly, with a few bytes a second.
 class TricklingServer {
  public:
   std::string Url() const {

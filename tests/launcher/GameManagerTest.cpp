@@ -42,7 +42,7 @@ class TestCamera final : public engine::Component, public engine::EventCamera {
   uint32_t events = 7;
 };
 
-// The first scene with the managers that this layer has.
+// The program's first scene, with those managers that the launcher's layer contains.
 class GameManagerTest : public testing::Test, launcher::BattleServices {
  protected:
   GameManagerTest() {

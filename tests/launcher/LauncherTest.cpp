@@ -17,7 +17,7 @@ namespace {
 using engine::Json;
 using testing::ElementsAre;
 
-// The launcher from its start on, with a configuration server that answers as it is told.
+// The launcher from its start, and a configuration server whose answers the test sets.
 class LauncherTest : public UpdateFixture, launcher::GameInterface, VTPackSystem::GameServices {
  protected:
   LauncherTest() {

@@ -264,7 +264,7 @@ TEST_F(ResourceUpdaterTest, DamagedVersionFilesOfTheContentMeanNewContent) {
   }
 }
 
-// A disk of some megabytes, which only root can make.
+// A file system of 8 MB. Only root can create it.
 struct SmallDisk {
   explicit SmallDisk(const std::filesystem::path& folder) : image(folder / "disk"), path(folder / "data") {
     std::filesystem::create_directories(path);
@@ -332,7 +332,7 @@ TEST_F(ResourceUpdaterTest, OldContentGoesEvenFromAFullDisk) {
   EXPECT_FALSE(std::filesystem::exists(disk.path / "android"));
 }
 
-// --- A server that lies: the update ends, the log has the cause, and the old content still counts. ---
+// --- Wrong answers of the server: the update must stop, log the cause and keep the old content. ---
 
 struct LyingServerTest : UpdateFixture {
   void Begin() {
@@ -419,7 +419,7 @@ TEST_F(LyingServerTest, BodiesWithoutEnd) {
   ExpectRefused("WebRequestFile error");
 }
 
-// Files beyond a size are refused, as everything is by a full disk.
+// Makes the system refuse larger files than `size`. For the program, this is like a full disk.
 struct FullDisk {
   explicit FullDisk(rlim_t size) {
     signal(SIGXFSZ, SIG_IGN);

@@ -1,4 +1,4 @@
-// A client with shipped and downloaded content and a patch server that can be told to lie.
+// A client with shipped and downloaded content, and a patch server that can give wrong answers.
 #pragma once
 
 #include <gmock/gmock.h>

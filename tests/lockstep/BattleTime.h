@@ -1,4 +1,4 @@
-// The simulation's clock, set by the test.
+// Lets a test set the simulation's clock.
 #pragma once
 
 #include "core/SimulationClock.h"

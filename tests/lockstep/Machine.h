@@ -1,4 +1,5 @@
-// A state machine whose states and triggers write down their calls; a test may act from inside any of them.
+// A state machine whose states and triggers record their calls. A test can run an action inside each of
+// these calls.
 #pragma once
 
 #include <gmock/gmock.h>
@@ -10,7 +11,7 @@
 
 namespace battle {
 
-// "A.Init", "A.StateEnded", ...
+// The recorded calls, such as "A.Init" and "A.StateEnded".
 struct Calls {
   static inline std::vector<std::string> list;
   static inline std::map<std::string, std::function<void()>> inside;  // once each

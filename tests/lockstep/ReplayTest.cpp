@@ -60,7 +60,7 @@ TEST_F(ReplayTest, ARecordedBattleReplaysToTheSameDump) {
   EXPECT_TRUE(Dump() == recorded);
 }
 
-// Draws when it starts and when it ends.
+// Draws a random number of the simulation when it starts, and another one when it is destroyed.
 class Spark : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<Spark>& type) { type.Name("Test.Spark").Base<Component>(); }

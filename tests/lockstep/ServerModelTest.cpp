@@ -1,4 +1,4 @@
-// Battles against a small model of the server, with everything going wrong that a network can do.
+// Battles over a simulated server and network, with all errors that a network can cause.
 #include <random>
 #include <thread>
 

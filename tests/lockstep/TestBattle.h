@@ -1,5 +1,5 @@
-// A small battle for tests: players that turn their inputs and random draws into numbers, and a connection
-// whose answers the test gives.
+// A small battle for tests. Its players calculate a number from their inputs and random numbers, so that
+// any difference shows. The test sets the answers of its connection.
 #pragma once
 
 #include <gmock/gmock.h>
@@ -19,7 +19,7 @@ namespace battle {
 
 using engine::Json;
 
-// An object of the battle that notes its steps.
+// An object of the battle that calculates a new value in each step.
 class Stepper : public engine::Component, public BattleObject {
  public:
   static void Describe(engine::TypeBuilder<Stepper>& type) { type.Name("Test.Stepper").Base<Component>(); }
@@ -98,7 +98,7 @@ class TestConnection : public ReplicatorConnection {
   Handler push;
 };
 
-// A client that came back to a match and runs the ticks it has missed.
+// A client that has returned to a match, and runs the ticks that it has missed.
 class MissedTicks {
  public:
   explicit MissedTicks(engine::World& world) {
@@ -118,7 +118,7 @@ class MissedTicks {
   engine::Ref<LockstepManager> manager_;
 };
 
-// A frame in which player 1 sends one charge.
+// Returns a frame with one input of player 1: a key with this charge.
 inline Json FrameJson(int32_t number, int64_t charge) {
   const Json input = Json::Object({{"key", 2}, {"state", 1}, {"storageValue", charge}});
   const Json player = Json::Object({{"playerID", 1}, {"inputs", Json::Array({input})}});

@@ -15,7 +15,7 @@ constexpr LFloat Raw(int64_t raw) {
 constexpr int64_t kMin = std::numeric_limits<int64_t>::min();
 constexpr int64_t kMax = std::numeric_limits<int64_t>::max();
 
-// An operand that could be taken for another kind does not compile.
+// Operators must only compile with types that can't be confused with another one.
 template <class T>
 constexpr bool kMultiplies = requires(LFloat a, T b) {
   a* b;

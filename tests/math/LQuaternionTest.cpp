@@ -16,7 +16,7 @@ constexpr LQuaternion Raw(int64_t x, int64_t y, int64_t z, int64_t w) {
   return {Raw(x), Raw(y), Raw(z), Raw(w)};
 }
 
-// The single-precision rotations of the rendered world are the measure; fixed point may be off by
+// Compares a fixed-point result with that of the engine's floating-point rotations. They may differ by
 // `tolerance`.
 void ExpectNear(const LVector3& fixed, engine::Vector3 real, float tolerance, const std::string& what) {
   EXPECT_LT(engine::Distance(LMathExtension::ToVector3(fixed), real), tolerance) << what;

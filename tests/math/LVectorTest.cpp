@@ -19,7 +19,8 @@ constexpr LFloat Raw(int64_t raw) {
   return LFloat::FromRaw(raw);
 }
 
-// Only a 32-bit whole number multiplies a 2D vector directly; the others would be read two ways.
+// Of the integer types, only `int32_t` can be multiplied with a 2D vector. With others, it would be unclear
+// whether the number is a raw value.
 template <class T>
 constexpr bool kScales = requires(LVector2 a, T b) {
   a* b;

@@ -10,13 +10,15 @@
 namespace Lockstep::Math {
 namespace {
 
-// A value that is whole but for the C library's last digits counts as whole.
+// Removes the decimals. Values that are nearly whole are rounded, as the last digits of the C library's
+// results can differ.
 int32_t Truncated(double value) {
   const double whole = std::round(value);
   return static_cast<int32_t>(std::abs(value - whole) < 1e-9 ? whole : value);
 }
 
-// The clients' fixed data leaves the mathematical values at these entries only.
+// Entries of the tables that differ from the calculated value, by their index. Existing clients have the
+// same ones.
 using Exceptions = std::map<int, int32_t>;
 
 template <class Rule>

@@ -1,4 +1,4 @@
-// Texts of navigation meshes: a floor of square cells, two triangles each, some of them walls.
+// Makes navigation meshes as texts: a floor of square cells, each of two triangles. Some cells are walls.
 #pragma once
 
 #include <functional>
@@ -48,7 +48,7 @@ inline Mesh MakeFloor(const Floor& floor) {
   return mesh;
 }
 
-// 5,000 triangles with a scatter of walls between them.
+// Makes a mesh of 5,000 triangles with walls at random places.
 inline Mesh MakeTown() {
   Floor floor{60, 60};
   floor.isWall = [walls = 0, left = 3600](int32_t x, int32_t z) mutable {

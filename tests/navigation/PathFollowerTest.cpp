@@ -29,7 +29,7 @@ struct Body final : WalkingBody {
   bool held = false;
 };
 
-// A room with a wall from below up to z = 4.
+// A room with a wall in the middle. Paths from one side to the other lead around its end at z = 4.
 class PathFollowerTest : public testing::Test {
  protected:
   PathFollowerTest() {

@@ -1,4 +1,4 @@
-// Pairs of places in the town of Meshes.h, some of them in its walls.
+// Makes pairs of places in the town of Meshes.h, for path queries. Some places are inside walls.
 #pragma once
 
 #include <utility>

@@ -1,4 +1,4 @@
-// Short ways to write places, readable when a test fails.
+// Short functions for positions in tests, which are readable when a test fails.
 #pragma once
 
 #include "tests/math/Print.h"

@@ -1,4 +1,4 @@
-// Clients on real sockets, against a small game server on a thread of its own.
+// Clients with real sockets, connected to a small game server on another thread.
 #include <gtest/gtest.h>
 
 #include <condition_variable>
@@ -12,7 +12,7 @@ namespace {
 
 using engine::Json;
 
-// Answers the route "ask", leaves "wait" open and hangs up on "leave".
+// Answers requests to "ask", never answers "wait", and closes the connection on "leave".
 class GameServer {
  public:
   GameServer() {
@@ -29,7 +29,7 @@ class GameServer {
   game_server::GameServer server_{game_server::Hub::Options{.heartbeatSeconds = 1}};
 };
 
-// Counts what happens on other threads.
+// Counts callbacks from other threads.
 class Tally {
  public:
   void Add() {

@@ -16,7 +16,7 @@ namespace {
 
 using boost::asio::ip::tcp;
 
-// Answers each request by its path and remembers the last one.
+// The path of a request decides its answer. `request` is the last one.
 class Server : public HttpServer {
  public:
   Server()
@@ -43,7 +43,7 @@ void RunToEnd(const HttpHelper::Routine& routine) {
   while (routine()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
 }
 
-// The text that the callback got, none for null.
+// Requests a URL and returns the text that the callback gets, or nothing for null.
 std::optional<std::string> Get(const std::string& url, int timeoutSec = 10) {
   std::optional<std::string> result = "not called";
   RunToEnd(HttpHelper::RequestUrl(url, timeoutSec, [&](const std::string* text) {

@@ -28,7 +28,7 @@ Data Datagram(KcpSegment segment) {
   return datagram;
 }
 
-// Carries datagrams one way: some are lost, some doubled, and each takes its own time.
+// Carries datagrams in one direction. Some are lost, some arrive twice, and their delays differ.
 class Wire {
  public:
   Wire(uint32_t seed, double loss) : random_(seed), loss_(loss) {}
@@ -56,7 +56,7 @@ class Wire {
   std::multimap<uint32_t, Data> moving_;
 };
 
-// Two sessions that look at their sockets once per frame.
+// Two connected sessions, which read and send once in each frame.
 class Line {
  public:
   Line(uint32_t seed, double loss) : toB_(seed, loss), toA_(seed + 1, loss) {}

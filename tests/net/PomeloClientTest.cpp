@@ -17,7 +17,7 @@ using net_test::Hex;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// Collects what a callback is given, as "data#id".
+// Returns a callback that adds what it gets to `calls`, as "data#id".
 NetCallback Into(std::vector<std::string>& calls) {
   return
       [&calls](const Json& data, uint32_t id) { calls.push_back(data.Write() + "#" + std::to_string(id)); };

@@ -30,7 +30,7 @@ TEST(PomeloSocketIo, FormsAddressesAndTexts) {
   EXPECT_THROW(Protocol::encode(7, std::string(256, 'a'), Json::Object()), std::length_error);
 }
 
-// Opens a session, as far as `packets` go, and never says anything more.
+// A server that sends `packets` after the connection is open, and nothing after them.
 class SilentServer {
  public:
   explicit SilentServer(std::vector<std::string> packets)
@@ -73,7 +73,8 @@ TEST(PomeloSocketIo, ASilentServerIsGivenUp) {
   net::WebSocket::OpeningLimit = limit;
 }
 
-// The real server in a process of its own, which ends with this object or with this process.
+// Runs the node server tests/net/socketio/server.js in its own process. The process ends with this object,
+// or when the test program ends.
 class Server {
  public:
   Server() {

@@ -1,4 +1,4 @@
-// A game server in the test's own process, behind the transport interface, and timers that the test turns.
+// A game server inside the test, which takes the place of the transport, and timers that the test advances.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -50,7 +50,8 @@ class ManualTimers final : public PomeloNet::Timers {
   std::map<uint64_t, Timer> timers_;
 };
 
-// Records what the client sends and delivers packages as a transport does: what a handler throws is logged.
+// Records what the client sends, and passes packages to it like a transport: exceptions of handlers are
+// logged.
 class ScriptedPeer final : public PomeloNet::Transport {
  public:
   explicit ScriptedPeer(PomeloNet::TransportHandlers handlers) : handlers_(std::move(handlers)) {}
@@ -105,7 +106,7 @@ class ScriptedPeer final : public PomeloNet::Transport {
   PomeloNet::TransportHandlers handlers_;
 };
 
-// A client with its peer; over TCP it is working once Welcome was called.
+// A client and its server. Over TCP, the client is ready after `Welcome` was called.
 struct Connection {
   explicit Connection(PomeloNet::NetworkProtocol protocol = PomeloNet::NetworkProtocol::Tcp) {
     PomeloNet::PomeloClient::Services services;

@@ -38,7 +38,7 @@ Data Package(size_t length, uint8_t fill) {
   return package;
 }
 
-// What a transport has told its owner, waited for with a time limit.
+// Records the events of a transport. A test can wait for them, up to a time limit.
 class Owner {
  public:
   TransportHandlers Handlers() {
@@ -293,7 +293,8 @@ TEST(MakeTransport, RefusesNamesAndTheMissingProtocol) {
   EXPECT_ANY_THROW(MakeTransport({NetworkProtocol::Udp, "127.0.0.1", 1, 0}, {}));
 }
 
-// A KCP peer on a real socket that loses a fifth of what it sends and receives.
+// The other end of a KCP connection, with a real socket. A fifth of the datagrams is lost in each
+// direction.
 class KcpPeer {
  public:
   KcpPeer() { socket_.non_blocking(true); }

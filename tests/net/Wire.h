@@ -1,4 +1,4 @@
-// Bytes as hexadecimal texts, to compare wire forms, joined, and in pooled buffers.
+// Converts bytes to hexadecimal texts for comparisons, joins them, and copies them into pooled buffers.
 #pragma once
 
 #include <algorithm>

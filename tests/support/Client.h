@@ -1,4 +1,4 @@
-// One client's connection to the stand-in game server, whatever carries it.
+// The server's end of a client's connection, the same for all transports.
 #pragma once
 
 #include <functional>
@@ -12,10 +12,10 @@ namespace game_server {
 
 class Client;
 
-// Gives the answer to a request; null leaves it open. Runs on the server's thread.
+// Returns the answer to a request, or null for none. Called on the server's thread.
 using Handler = std::function<engine::Json(Client& client, const engine::Json& body)>;
 
-// What connections need of the server.
+// The part of the server that its connections use.
 class Hub {
  public:
   struct Options {
@@ -72,7 +72,7 @@ class Client : public std::enable_shared_from_this<Client> {
   bool open_ = true;
 };
 
-// Accepts connections of one kind for as long as it lives.
+// Accepts connections of one kind until it is destroyed.
 class Listener {
  public:
   virtual ~Listener() = default;

@@ -1,4 +1,4 @@
-// The main thread of a game in a test: the world with the connection manager, turned frame by frame.
+// A world with the connection manager, as in the game. The test advances it frame by frame.
 #pragma once
 
 #include <thread>

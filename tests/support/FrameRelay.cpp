@@ -13,11 +13,12 @@ using std::chrono::steady_clock;
 namespace {
 
 constexpr milliseconds kFrame(50);
-// A battle without clients waits so many frames for them to come back.
+// When all clients have left a battle, it ends after this number of frames.
 constexpr int kMaxDeserted = 1200;
 constexpr const char* kFramePush = "onCharStateChange";
 
-// Every answer brings new things; what brings them is told by number.
+// Gives a new `networkID` to everything in an answer. Each answer creates new objects, which clients tell
+// apart by these numbers.
 void NumberNewThings(const Json& answer, int32_t& last) {
   if (answer.IsArray()) {
     for (const Json& element : answer.Elements().Items()) NumberNewThings(element, last);

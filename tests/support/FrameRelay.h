@@ -1,5 +1,5 @@
-// Puts each player's inputs into the next frame of the battle, and sends everybody a frame every 50 ms.
-// Clients that were away fetch what they missed.
+// Collects the inputs of a battle's players, and sends them to all clients as one frame every 50 ms.
+// Clients that were away request the frames that they missed.
 #pragma once
 
 #include "tests/support/Client.h"

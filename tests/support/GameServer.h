@@ -1,6 +1,6 @@
-// A small game server that stands in for the real ones, in tests and beside a client that is tried out. It
-// speaks to clients over TCP, KCP and socket.io, on the loopback address only, and orders the inputs of
-// battles into frames (FrameRelay.h). Its network can be made slow, lossy or unreliable.
+// A small game server for tests and for trying out clients. It accepts connections over TCP, KCP and
+// socket.io, only from this machine, and distributes the inputs of battles as frames (see FrameRelay.h).
+// Its network can be made slow, lossy or unreliable.
 #pragma once
 
 #include <future>

@@ -16,7 +16,7 @@ void WritePem(const std::string& path, const std::function<void(FILE*)>& write) 
   write(file.get());
 }
 
-// For 127.0.0.1, signed by itself, good for an hour.
+// Makes a self-signed certificate for 127.0.0.1, which is valid for an hour.
 void MakeCertificate(const std::string& certificateFile, const std::string& keyFile) {
   const std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> key(EVP_EC_gen("P-256"), EVP_PKEY_free);
   const std::unique_ptr<X509, decltype(&X509_free)> certificate(X509_new(), X509_free);

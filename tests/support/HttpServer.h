@@ -1,4 +1,4 @@
-// A web server for tests, on a thread of its own: one answer for each connection.
+// A web server for tests, on its own thread. It gives one answer to each connection.
 #pragma once
 
 #include <atomic>

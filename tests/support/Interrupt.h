@@ -1,5 +1,5 @@
-// Lets a server run until it is interrupted. Made before any thread, so that all of them leave the signals to
-// whoever waits.
+// Lets a server run until it is interrupted. Create it before any thread, so that all threads leave the
+// signals to the one that waits for them.
 #pragma once
 
 #include <csignal>

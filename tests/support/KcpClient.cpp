@@ -1,4 +1,4 @@
-// Connections over KCP, which makes up for lost datagrams.
+// Connections over KCP, which sends lost datagrams again.
 #include <boost/asio/ip/udp.hpp>
 #include <map>
 
@@ -17,7 +17,7 @@ uint32_t Now() {
   return static_cast<uint32_t>(duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count());
 }
 
-// A server sends much more than it gets.
+// Larger than the client's window, as a server sends much more than it receives.
 constexpr uint32_t kSendWindow = 128;
 
 class KcpClient final : public PackageClient {

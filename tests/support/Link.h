@@ -1,4 +1,4 @@
-// One direction of a connection over a network that may be slow, uneven, lossy or disordered.
+// One direction of a simulated network connection. It can delay, lose or reorder data.
 #pragma once
 
 #include <boost/asio/steady_timer.hpp>

@@ -13,7 +13,8 @@ using PomeloNet::PackageProtocol::HEADER_LENGTH;
 
 namespace {
 
-// A text that begins so holds JSON that is passed on as it came. Decoded here, it would be mended or refused.
+// A text that begins like this contains JSON that must be sent exactly as it was received. Parsing it here
+// could change or reject it.
 constexpr std::string_view kUnread = "\"unread:";
 
 std::vector<uint8_t> PassOnUnread(std::span<const uint8_t> body) {
@@ -29,7 +30,7 @@ std::vector<uint8_t> PassOnUnread(std::span<const uint8_t> body) {
 
 }  // namespace
 
-// What the client encodes the server decodes, so the schemas change places.
+// The schemas are exchanged: the server decodes what clients encode, and the other way round.
 PackageClient::PackageClient(Hub& hub)
     : Client(hub),
       codec_(hub.GetOptions().encryptKeys, hub.GetOptions().encryptType, hub.GetOptions().dict,
@@ -68,7 +69,7 @@ void PackageClient::Process(Data& data) {
   }
 }
 
-// A response is a push with the request's id in place of the route.
+// Encodes a push, and replaces its route by the request's id: that is how a response looks.
 void PackageClient::Respond(uint32_t id, const std::string& route, const Json& body) {
   const MemoryPool::Frame frame;
   const std::span<const uint8_t> push = codec_.encode(route, 0, PomeloNet::MSG_PUSH, body)->Used();

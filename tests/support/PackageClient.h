@@ -1,4 +1,5 @@
-// The part of the game protocol that TCP and KCP share: packages cut out of a stream and the messages inside.
+// The part of the game protocol that TCP and KCP share: cuts the received stream into packages and reads
+// their messages.
 #pragma once
 
 #include <span>

@@ -1,8 +1,9 @@
-// Files of a folder as a patch server sends them, whole or from a place on.
+// Answers requests for files in a folder, as a patch server does. A request can ask for the whole file or
+// for the part from a given position on.
 #pragma once
 
 #include <filesystem>
 #include <string>
 
-// The whole response to a request.
+// Returns the complete response, with its headers.
 std::string AnswerFile(const std::filesystem::path& folder, const std::string& request);

@@ -1,5 +1,5 @@
-// Sends requests through the connection manager for a while, frame by frame, over a connection that it makes
-// anew whenever it is lost, and watches how each one ends.
+// Sends many requests through the connection manager, and checks how each of them ends. Reconnects when the
+// connection is lost.
 #pragma once
 
 #include "net/PomeloClientManager.h"

@@ -1,4 +1,4 @@
-// A closure as the script function that the program takes.
+// Makes a script function from a C++ closure, for functions of the program that expect one.
 #pragma once
 
 #include "engine/TypeBuilder.h"

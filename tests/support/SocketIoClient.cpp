@@ -1,5 +1,5 @@
-// Connections over socket.io (a websocket, version 4 of the engine protocol). Conditions apply to whole
-// messages; the rest is only delayed.
+// Connections over socket.io (a websocket, version 4 of the engine protocol). The simulated network
+// conditions (see Link.h) apply to whole messages; other data is only delayed.
 #include <boost/beast/core.hpp>
 #include <boost/beast/websocket.hpp>
 #include <deque>

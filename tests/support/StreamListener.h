@@ -1,4 +1,4 @@
-// Accepts TCP connections and hands each socket to a client of the given kind.
+// Accepts TCP connections, and creates a client of the given type for each socket.
 #pragma once
 
 #include <boost/asio/ip/tcp.hpp>

@@ -1,4 +1,4 @@
-// A new temporary folder, removed with all it holds at the end.
+// A new temporary folder. It is deleted with all its files when the object is destroyed.
 #pragma once
 
 #include <cstdlib>

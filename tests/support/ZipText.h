@@ -1,4 +1,4 @@
-// Zip archives written by hand, also such as no honest tool would make.
+// Writes zip archives for tests, including damaged and malicious ones.
 #pragma once
 
 #include <zlib.h>

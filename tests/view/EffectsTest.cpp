@@ -14,7 +14,7 @@ namespace {
 
 using engine::Vector3;
 
-// Templates that arrive when the test says so.
+// Requested templates. The test decides when they arrive.
 struct Waiting {
   std::string name;
   FXManager::LoadCallback loaded;

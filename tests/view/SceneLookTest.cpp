@@ -1,4 +1,4 @@
-// The look of a scene: its colours, sky and fog, and what stands between the camera and its hero.
+// The look of a scene: its colours, sky and fog, and objects that hide the player from the camera.
 #include "engine/scene/SceneTypes.h"
 #include "engine/scene/physics/Physics.h"
 #include "tests/battle/Arena.h"
@@ -18,7 +18,7 @@ using engine::Material;
 using engine::MeshRenderer;
 using engine::RenderSettings;
 
-// Every ray hits what the test says.
+// Physics in which every ray hits the colliders in `all`.
 class Obstacles final : public engine::PhysicsWorld {
  public:
   Obstacles() { current = this; }

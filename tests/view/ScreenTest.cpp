@@ -16,7 +16,7 @@ namespace {
 
 using engine::RenderTexture;
 
-// Writes down what is asked of it. Pictures go by their size, the screen as "screen".
+// Records the calls that it receives. Pictures are recorded by their size, the screen as "screen".
 class Recorder final : public engine::Graphics {
  public:
   Recorder() { current = this; }

@@ -1,4 +1,5 @@
-// Fighters from files, with weapons and tables like those of the game, fight each other.
+// Fights between characters that are loaded from files, and have weapons and data tables like those of real
+// content.
 #include <random>
 
 #include "VTPackSystem/LuaManager.h"

@@ -29,7 +29,7 @@ class ArenaSource final : public MonsterSource {
   std::vector<int32_t> lost;
 };
 
-// Hands its effects out when the test says so.
+// Visual effects that finish loading only when the test calls their callbacks.
 class SlowEffects final : public EffectPlayer {
  public:
   SlowEffects() { current = this; }
@@ -42,7 +42,7 @@ class SlowEffects final : public EffectPlayer {
   std::vector<std::string> stopped;
 };
 
-// Remembers the last health that it was told.
+// A health bar that records the last health it was given.
 class ArenaBar final : public HeadInfo {
  public:
   static void Describe(engine::TypeBuilder<ArenaBar>& type) { type.Name("Test.ArenaBar").Base<HeadInfo>(); }

@@ -1,4 +1,4 @@
-// What players under AI and monsters choose to do next.
+// How bots and monsters choose their next action.
 #include "battle/bots/MonsterActionTrigger.h"
 #include "battle/bots/SkillTriggerAI.h"
 #include "battle/bots/Types.h"

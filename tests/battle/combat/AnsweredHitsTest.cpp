@@ -1,5 +1,5 @@
-// Fighters whose hits are answered in every way that status effects and the stage have: with wounds, death,
-// stun, an attack of one's own, or the way back to the pool. Each may come in the midst of a change of state.
+// Hits to which status effects or the stage react: the attacker or the target is hurt, killed, stunned,
+// made to attack, or returned to its pool. This may happen while a fighter changes its state.
 #include <random>
 
 #include "battle/combat/AttackStateEx.h"

@@ -10,7 +10,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// Writes down in which frames its first window is open.
+// Records the animation frames in which the first attack box is open.
 class NotedAttack final : public AttackStateEx {
  public:
   static void Describe(engine::TypeBuilder<NotedAttack>& type) {

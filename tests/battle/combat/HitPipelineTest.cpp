@@ -1,4 +1,5 @@
-// A hit from its skill to the state that its target ends in, against numbers worked out by hand.
+// The whole path of a hit, from the attacker's skill to the target's new state. The expected numbers were
+// calculated by hand.
 #include "VTPackSystem/LuaManager.h"
 #include "VTPackSystem/Types.h"
 #include "battle/data/AttackInfo.h"
@@ -26,7 +27,8 @@ std::ostream& operator<<(std::ostream& out, const Case& wanted) {
   return out << wanted.name;
 }
 
-// An attack of 100 on a defence of 40, from behind. What happens to be different stands in the case.
+// The attacker has an attack of 100, the victim a defence of 40, and the hit comes from behind. Test cases
+// change what they need.
 struct Pair {
   Player& attacker;
   ArenaFighter& victim;

@@ -1,5 +1,5 @@
-// Each device shows its own player on a layer of its own. What the simulation finds must not tell whose
-// device it is.
+// Each device puts its own player on another layer than the other players. The results of the simulation
+// must not depend on that.
 #include "battle/combat/CollisionAttackController.h"
 #include "battle/combat/states/HitBaseState.h"
 #include "battle/fighters/CloakGrass.h"

@@ -1,4 +1,5 @@
-// What is under way when a pool takes a fighter back means that fighter, not the next one made of its object.
+// Actions that are still running when a fighter returns to its pool must not affect the next fighter that
+// reuses the object.
 #include "battle/combat/AttackStateEx.h"
 #include "battle/combat/projectiles/ProjectileLauncher.h"
 #include "battle/combat/projectiles/ProjectileStatusEffectState.h"
@@ -9,7 +10,7 @@
 namespace battle {
 namespace {
 
-// Notes whom its projectiles affect.
+// Counts the status effects that its projectiles cause.
 class Giver final : public FightableCharacter {
  public:
   static void Describe(engine::TypeBuilder<Giver>& type) {

@@ -16,7 +16,8 @@ namespace {
 using Move = ProjectileState::MoveMode;
 using testing::ElementsAre;
 
-// One template, launched by a fighter at the origin that faces along z, towards a victim.
+// A fighter at the origin, who faces along z and launches projectiles at a victim. All of them are copies
+// of one template.
 class Projectiles : public Arena {
  protected:
   Projectiles() {

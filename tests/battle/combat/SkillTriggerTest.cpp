@@ -22,7 +22,8 @@ class ArenaRun final : public CharacterBaseState {
   }
 };
 
-// A player with an attack, a skill of two seconds' cooldown, and a trigger for everything on each state.
+// A player with an attack, a skill with a cooldown of two seconds, and triggers in each state that start
+// them.
 class Skills : public Arena {
  protected:
   Skills() {

@@ -14,7 +14,7 @@ struct NoAssets final : engine::Assets {
   std::string NameOf(const engine::Object&) const override { return {}; }
 };
 
-// Carries flags, as the states of characters do.
+// A component with flags as its fields, like the states of characters.
 class Carrier final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<Carrier>& type) {

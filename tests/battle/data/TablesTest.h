@@ -1,4 +1,5 @@
-// Tests of the tables: a script state to write rows in, and tables that are empty before and after.
+// Base of tests for data tables. It provides the script runtime in which the rows are written, and clears
+// the tables before and after each test.
 #pragma once
 
 #include <gmock/gmock.h>

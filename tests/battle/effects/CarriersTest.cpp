@@ -1,4 +1,5 @@
-// Whatever comes and goes on whomever, in whatever order: in the end nothing of it is left.
+// Fighters and status effects appear and disappear in random order. In the end, nothing of them may be
+// left.
 #include <random>
 
 #include "battle/effects/AddOnLogics.h"
@@ -21,7 +22,7 @@
 namespace battle {
 namespace {
 
-// 20 carriers out of a pool, each third one a player, and an effect of every sort.
+// 20 fighters from a pool, of which every third is a player, and one status effect of each kind.
 class Carriers : public Arena {
  protected:
   Carriers() {

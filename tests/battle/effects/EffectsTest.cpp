@@ -20,7 +20,8 @@ namespace {
 
 using testing::ElementsAre;
 
-// Effects are described first; then fighters come, each with its own copies.
+// Tests first describe the status effects, and then add fighters: each fighter gets its own copies of the
+// effects.
 class Effects : public Arena {
  protected:
   Effects() {

@@ -8,7 +8,7 @@
 namespace battle {
 namespace {
 
-// Everybody may be frozen, and enters "Thawed" afterwards.
+// Fighters that can have the status effect "Freeze". After it they enter the state "Thawed".
 class Lives : public Arena {
  protected:
   Lives() {

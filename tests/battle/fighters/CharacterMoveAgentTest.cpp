@@ -13,7 +13,7 @@ namespace {
 using engine::Vector3;
 using testing::ElementsAre;
 
-// A floor at height 0 from -5 to 5.
+// Physics with nothing but a floor at height 0, which extends from x = -5 to 5.
 struct FloorPhysics final : engine::PhysicsWorld {
   FloorPhysics() { current = this; }
   ~FloorPhysics() override { current = nullptr; }

@@ -18,7 +18,7 @@ using testing::ElementsAre;
 
 constexpr LFloat kTick{true, 500};
 
-// A character of radius 0.5 among other colliders.
+// A character with a radius of 0.5, which moves between other colliders.
 class MovingTest : public testing::Test {
  protected:
   MovingTest() {

@@ -20,7 +20,7 @@ namespace {
 
 using testing::ElementsAre;
 
-// Counts the effects that play.
+// Counts the visual effects that are playing.
 class Effects final : public EffectPlayer {
  public:
   Effects() { current = this; }
@@ -33,7 +33,7 @@ class Effects final : public EffectPlayer {
   int32_t playing = 0;
 };
 
-// Something of the scene that stands beside the room.
+// A machine of the stage, which counts its simulation steps.
 class Bell final : public StageMachine {
  public:
   static void Describe(engine::TypeBuilder<Bell>& type) { type.Name("Bell").Base<StageMachine>(); }
@@ -773,7 +773,7 @@ TEST_F(Rooms, WhoAskedForPuppetsIsToldWhenAllHaveCome) {
   EXPECT_EQ(At(*puppet).z, F(2.5));
 }
 
-// ---- One room after the other
+// ---- Several rooms, one after the other
 
 // A connection may come back while the result is shown.
 TEST_F(Rooms, AMatchIsPlayedOnceAndItsEndIsToldOnce) {

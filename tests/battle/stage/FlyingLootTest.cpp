@@ -39,7 +39,7 @@ class FlyingLoot : public RoomArena {
   }
 };
 
-// Engine physics may carry it, or nobody.
+// The parameter says whether the reward has a `CharacterMoveAgent`, which moves it by the engine's physics.
 class FlyingRewards : public FlyingLoot, public testing::WithParamInterface<bool> {};
 INSTANTIATE_TEST_SUITE_P(Agents, FlyingRewards, testing::Bool());
 

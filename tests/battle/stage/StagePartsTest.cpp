@@ -1,4 +1,4 @@
-// Parts of a stage that share their names with others, are switched off, or come late.
+// Parts of a stage that have the same names as others, are switched off, or appear late.
 #include "battle/actors/loaders/SceneLoaders.h"
 #include "battle/data/DialogueManager.h"
 #include "battle/data/StatusEffectDataManager.h"
@@ -46,7 +46,7 @@ class StageParts : public RoomArena {
   }
 };
 
-// The one that isn't played comes before the other, or after it.
+// A stage with a copy that isn't played. The parameter says whether the copy comes first in the scene.
 class CopiedStages : public StageParts, public testing::WithParamInterface<bool> {
  protected:
   void AddTwin() {
@@ -181,7 +181,7 @@ TEST_F(StageParts, LeavingAnyOfferEndsTheChoice) {
   }
 }
 
-// ---- What comes late
+// ---- Parts that appear late
 
 TEST_F(StageParts, MachinesStepHoweverLateTheyAppear) {
   engine::SceneObject& original = world.CreateBlank("Bell");

@@ -1,4 +1,4 @@
-// Short ways to write values and colliders of the plane in tests.
+// Short functions that make values and colliders for tests of the 2D collision world.
 #pragma once
 
 #include "collision/2d/CollisionSystem.h"
@@ -23,7 +23,7 @@ inline LVector2 P(double x, double y) {
   return {F(x), F(y)};
 }
 
-// Keeps what the simulation logs from the output.
+// Collects the simulation's log, which is not printed meanwhile.
 class LogLines {
  public:
   LogLines() { Logging::Logger::RemoveHandler(Logging::Logger::kDefaultHandler); }

@@ -18,7 +18,8 @@
 #include "engine/lua/LuaState.h"
 #include "launcher/identity/GameConfig.h"
 
-// The virtual machine handles some memory faults itself and keeps its memory to the end.
+// Options of the address sanitizer. The Java virtual machine handles some memory faults itself, and doesn't
+// free its memory at the end.
 extern "C" const char* __asan_default_options();
 extern "C" const char* __asan_default_options() {
   return "handle_segv=0:allow_user_segv_handler=1:detect_leaks=0";
@@ -28,7 +29,7 @@ namespace {
 
 using testing::HasSubstr;
 
-// What the machine has to say of wrong calls.
+// Messages of the Java virtual machine about wrong calls.
 std::string jvmOutput;
 jint PrintJvm(FILE*, const char* format, va_list arguments) {
   char line[4096];
@@ -37,7 +38,7 @@ jint PrintJvm(FILE*, const char* format, va_list arguments) {
   return size;
 }
 
-// A process can have only one.
+// Returns the Java virtual machine. A process can only have one, so all tests share it.
 JavaVM& GetVm() {
   static JavaVM* const vm = [] {
     // The build puts the application's classes beside this program.

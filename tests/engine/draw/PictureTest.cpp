@@ -28,7 +28,7 @@ class PictureTest : public Studio {
   }
 };
 
-// A mast of boxes that hang on two bones.
+// A mast made of boxes, which bends with two bones.
 MeshData MakeMast() {
   MeshData mast;
   mast.triangles.resize(1);

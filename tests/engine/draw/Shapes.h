@@ -25,7 +25,7 @@ inline void UseShader(const std::string& text) {
   table.Apply();
 }
 
-// Those of the sample content.
+// Makes the sample's shaders available, and returns their names.
 inline std::vector<std::string> UseSampleShaders() {
   ShaderTable table;
   std::vector<std::string> names;

@@ -1,4 +1,4 @@
-// A small stage with a painter, for tests that look at what is drawn.
+// A small scene and a `Painter`, for tests that check the drawn picture.
 #pragma once
 
 #include <gmock/gmock.h>

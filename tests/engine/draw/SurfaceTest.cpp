@@ -1,4 +1,5 @@
-// How the surface of things is lit and covered: sides, slopes, and what may be drawn only once.
+// How objects are lit when they are scaled or mirrored, how a target that has grown is filled, and shadows
+// that darken each pixel only once.
 #include "engine/scene/rendering/Light.h"
 #include "tests/engine/draw/Studio.h"
 

@@ -21,7 +21,7 @@ void DescribeType(TypeBuilder<Colour>& type) {
   type.Name("Test.Colour");
 }
 
-// A number with operators, kept by value.
+// A number with operators. Scripts get copies of it, not references.
 struct Money {
   int64_t cents = 0;
   bool operator==(const Money&) const = default;

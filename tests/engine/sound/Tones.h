@@ -1,4 +1,4 @@
-// Sounds for tests, and an ear for them.
+// Makes sounds for tests, and measures what is played.
 #pragma once
 
 #include <cmath>
@@ -12,7 +12,8 @@ namespace engine {
 
 constexpr int kToneFrequency = 8000;
 
-// A WAV file with a tone between two moments, in seconds; else it is silent.
+// Makes a WAV file of `length` seconds. It has a tone between the seconds `from` and `to`, and is silent
+// otherwise.
 inline std::string MakeTone(double length, double from = 0, double to = 1e9) {
   std::vector<int16_t> samples(static_cast<size_t>(length * kToneFrequency));
   for (size_t i = 0; i < samples.size(); ++i) {
@@ -32,7 +33,7 @@ inline std::string MakeTone(double length, double from = 0, double to = 1e9) {
   return header.Take() + std::string(reinterpret_cast<const char*>(samples.data()), size);
 }
 
-// A bank of these events, and `names` in it.
+// Packs a sound bank. `events` and `names` are the JSON texts of these two fields.
 inline std::string MakeBankBytes(const std::string& events, const std::map<std::string, std::string>& sounds,
                                  const std::string& names = "[]") {
   return SoundBank::Pack(
@@ -49,7 +50,7 @@ struct Heard {
   bool Any() const { return left + right > 0.01f; }
 };
 
-// Stands in for the program's sound and plays into memory.
+// A sound system that plays into memory.
 struct SoundInMemory {
   SoundInMemory() { system.UseOutput(&SoundOutput::OpenMemory); }
   // The loudest of that time.

@@ -100,7 +100,8 @@ TEST_F(LayoutTest, AFrameStaysClearOfTheNotch) {
   EXPECT_EQ(frame.GetWidth(), 1270);
 }
 
-// Ten rows of 100 in a window of 300, the first at its top.
+// A list of ten rows, each 100 pixels high, in a window that is 300 pixels high. At first, the first row is
+// at the window's top.
 class ScrollTest : public LayoutTest {
  protected:
   ScrollTest() {

@@ -1,4 +1,5 @@
-// A small interface page of 1280 x 720 pixels with its middle at (0, 0), and fingers on it.
+// A small interface page of 1280 x 720 pixels, and fingers that touch it. The centre of the page is at (0,
+// 0).
 #pragma once
 
 #include "engine/Screen.h"
@@ -14,7 +15,7 @@
 
 namespace engine::ui {
 
-// Writes down what it hears, as "name.OnPress(true)".
+// Records the events that it receives, each with the name of its object.
 class Hearer final : public Component {
  public:
   static void Describe(TypeBuilder<Hearer>& type) {

@@ -18,7 +18,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// A plain rectangle with a texture of one's choice.
+// A rectangular widget whose texture the test can set.
 class Block final : public Widget {
  public:
   static void Describe(TypeBuilder<Block>& type) { type.Name("Test.Block").Base<Widget>(); }

@@ -61,7 +61,7 @@ TEST_F(TweenTest, RunsFromTheCurrentValueAndTellsItsEndOnce) {
   EXPECT_FALSE(tween.IsEnabled());
 }
 
-// Opens a page whose tween is enabled in its template.
+// In its first frame, creates a page with a running tween.
 class Opener final : public Component {
  public:
   static void Describe(TypeBuilder<Opener>& type) { type.Name("Test.Opener").Base<Component>(); }

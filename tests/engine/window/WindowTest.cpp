@@ -15,7 +15,7 @@
 namespace engine {
 namespace {
 
-// A window that nobody sees.
+// A window that isn't shown on any screen.
 class WindowTest : public testing::Test {
  protected:
   // The graphics driver stays loaded: unloaded, it leaves memory behind.

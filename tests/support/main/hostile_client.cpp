@@ -1,5 +1,5 @@
-// A player who cheats: takes part in a battle and sends what no client would, until it is stopped. The battle
-// must go on for all others, and alike.
+// A client that takes part in a battle and sends messages that no real client would send, until it is
+// stopped. The battle must continue for the others, and stay the same on all their devices.
 #include <cstdio>
 #include <random>
 

@@ -1,5 +1,5 @@
-// Kills clients in the middle of their updates and starts them again. After each kill a start must find one
-// whole version, and the last start must end with the newest.
+// Kills clients during their updates and starts them again. After each kill, the next start must find one
+// complete version of the content. The last start must end with the newest version.
 #include <algorithm>
 #include <chrono>
 #include <cstdio>

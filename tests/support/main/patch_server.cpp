@@ -1,5 +1,5 @@
-// The servers that a client meets before the game: the one for its channel's configuration, and the one with
-// the newest content.
+// The two servers that a client contacts before the game: one has the configuration of its channel, the
+// other the newest content.
 #include <cstdio>
 
 #include "engine/base/Json.h"
