@@ -1,9 +1,9 @@
 #!/usr/bin/env python3
-"""Makes the sample's models: people, wolves, things and the meadow, as glTF files beside this script, and the
+"""Makes the sample's models (people, wolves, objects and the meadow) as glTF files beside this script, and the
 pictures of its particles and marks.
 
-Run it after a change and check in what it writes. All are built of a few round and flat shapes; y is up, and
-faces look along z. Models count x from right to left, unlike scenes.
+Run it after a change, and commit the files that it writes. All models consist of a few round and flat shapes. y points
+up, and characters look along z. In models, x points to the left, unlike in scenes.
 """
 import json
 import math
@@ -15,7 +15,7 @@ import zlib
 HERE = pathlib.Path(__file__).parent
 
 
-# --- Vectors and turns ---
+# --- Vectors and rotations ---
 
 def add(a, b): return [x + y for x, y in zip(a, b)]
 def sub(a, b): return [x - y for x, y in zip(a, b)]
@@ -32,7 +32,7 @@ def unit(a):
 
 
 def turn(x=0, y=0, z=0):
-    """The turn about x, then y, then z, in degrees, as x, y, z, w."""
+    """Returns the rotation around x, then y, then z, as a quaternion (x, y, z, w). The angles are in degrees."""
     q = [0, 0, 0, 1]
     for axis, degrees in enumerate((x, y, z)):
         half = math.radians(degrees) / 2
@@ -43,7 +43,7 @@ def turn(x=0, y=0, z=0):
 
 
 def product(p, q):
-    """The turn q, then p."""
+    """Returns the rotation q followed by p."""
     return [p[3] * q[0] + p[0] * q[3] + p[1] * q[2] - p[2] * q[1],
             p[3] * q[1] - p[0] * q[2] + p[1] * q[3] + p[2] * q[0],
             p[3] * q[2] + p[0] * q[1] - p[1] * q[0] + p[2] * q[3],
@@ -58,13 +58,13 @@ def rotate(q, v):
 # --- Shapes ---
 
 class Mesh:
-    """Triangles by colour. Each vertex hangs on up to two bones."""
+    """A list of triangles for each colour. Up to two bones move each vertex."""
 
     def __init__(self):
         self.parts = {}
 
     def grid(self, color, rings, flat=False):
-        """Closed rings of (point, bones), the first and last of which may be single points."""
+        """Adds a surface between closed rings of (point, bones). The first and the last ring may be single points."""
         faces, points = [], []
         starts = []
         for ring in rings:
@@ -95,7 +95,7 @@ class Mesh:
         part[3].extend(first + i for f in faces for i in f)
 
     def ball(self, color, center, radii, bone=None, tilt=(0, 0, 0), around=10, up=6, flat=False):
-        """An ellipsoid."""
+        """Adds an ellipsoid."""
         if not isinstance(radii, (list, tuple)): radii = [radii] * 3
         q = turn(*tilt)
         rings = []
@@ -112,7 +112,7 @@ class Mesh:
         self.grid(color, rings, flat)
 
     def tube(self, color, stops, around=8, flat=False, squash=1):
-        """Along stops of (point, radius, bones); both ends closed. `squash` flattens it towards its width."""
+        """Adds a closed tube through `stops`, each (point, radius, bones). With `squash` below 1, it is less deep than wide."""
         rings = [[(stops[0][0], bones_of(stops[0][2]))]]
         for i, (point, radius, bones) in enumerate(stops):
             before, after = stops[max(i - 1, 0)][0], stops[min(i + 1, len(stops) - 1)][0]
@@ -129,7 +129,7 @@ class Mesh:
         self.grid(color, rings, flat)
 
     def box(self, color, center, size, bone=None, tilt=(0, 0, 0), taper=1):
-        """`taper` scales the upper side."""
+        """Adds a box. `taper` scales its upper side."""
         q = turn(*tilt)
         corners = []
         for y in (-1, 1):
@@ -177,7 +177,7 @@ class Model:
         return len(self.doc["accessors"]) - 1
 
     def material(self, name, color, shader=None):
-        """A colour by its name. Colours are as on the screen."""
+        """Adds a material with a name and a colour, given as it looks on the screen."""
         self.colors[name] = len(self.doc["materials"])
         material = {"name": name, "pbrMetallicRoughness": {"baseColorFactor": list(color) + [1] * (4 - len(color))}}
         if shader: material["extras"] = {"shader": shader}
@@ -196,7 +196,7 @@ class Model:
         return index
 
     def skeleton(self, bones):
-        """Bones of name: (place in the model, name of the one above). They stand upright at rest."""
+        """Adds bones, given as name: (position in the model, name of the parent). At rest, no bone is rotated."""
         self.places = {name: place for name, (place, _) in bones.items()}
         self.above = {name: above for name, (_, above) in bones.items()}
         for name, (place, above) in bones.items():
@@ -226,12 +226,12 @@ class Model:
         return len(self.doc["meshes"]) - 1
 
     def mount(self, name, bone, shift=(0, 0, 0)):
-        """A point beside the bones that every clip moves along with one of them: templates hang things on it."""
+        """Adds an object that follows a bone in every clip, but isn't a bone itself. Templates attach things to it."""
         place = add(self.places[bone], shift)
         self.mounts[self.node(name, place)] = (bone, shift)
 
     def clip(self, name, length, tracks):
-        """Tracks of bone: [(part of the length, (x, y, z) turn in degrees, shift or none)...]."""
+        """Adds a clip. `tracks` has a list of keys for each bone: (time from 0 to 1, rotation in degrees, optional shift)."""
         samplers, channels = [], []
 
         def track(node, path, times, rows, width):
@@ -255,7 +255,7 @@ class Model:
         return self.doc["nodes"][self.bones[bone]].get("translation", [0, 0, 0])
 
     def pose(self, bone, tracks, at):
-        """Where a clip has a bone in the model."""
+        """Returns the position and the rotation that a clip gives a bone in the model, at a time from 0 to 1."""
         keys = tracks.get(bone, [(0, (0, 0, 0))])
         after = next((i for i, key in enumerate(keys) if key[0] >= at), len(keys) - 1)
         a, b = keys[max(after - 1, 0)], keys[after]
@@ -280,7 +280,7 @@ class Model:
 
 
 def mirrored(tracks, pairs):
-    """Adds the other side's half a round later, for walks."""
+    """Completes a walk: copies the tracks of the left side to the right side, half a cycle later."""
     made = dict(tracks)
     for left, right in pairs:
         keys = tracks[left]
@@ -292,7 +292,7 @@ def mirrored(tracks, pairs):
     return made
 
 
-# --- Things in a hand ---
+# --- Objects that people hold ---
 
 METAL, DARK_METAL, WOOD, LEATHER, GOLD = (0.80, 0.84, 0.88), (0.42, 0.46, 0.52), (0.47, 0.30, 0.17), \
     (0.36, 0.22, 0.13), (0.93, 0.74, 0.28)
@@ -350,7 +350,7 @@ def make_apple():
     rings = []
     for i in range(9):
         angle = math.pi * i / 8
-        # The top and the bottom are drawn in.
+        # The top and the bottom of an apple curve inwards.
         radius = 0.24 * math.sin(angle) * (1 + 0.12 * math.cos(angle + math.pi))
         height = 0.24 - 0.21 * math.cos(angle) - 0.07 * math.exp(-((math.pi - angle) / 0.45) ** 2) \
             + 0.04 * math.exp(-(angle / 0.4) ** 2)
@@ -366,7 +366,7 @@ def make_apple():
 # --- People ---
 
 def blob(model, radius):
-    """The shadow below: darker towards its middle."""
+    """Adds a round shadow on the ground, which is darker in the middle."""
     bones, model.bones = model.bones, {}
     model.material("Shade", (0.04, 0.08, 0.10, 0.17), "Unlit/Color")
     for i, part in enumerate((1, 0.85, 0.66)):
@@ -380,7 +380,8 @@ def blob(model, radius):
 
 
 def make_person(name, tunic, scarf, skin=(0.96, 0.76, 0.60), hair=(0.45, 0.21, 0.09), trim=(0.95, 0.90, 0.78), moves=True):
-    """With empty hands for what the game puts there. One who doesn't bring moves can have those of another."""
+    """Makes a person with empty hands, as the game adds the weapons. Without `moves`, the model has no clips of its own and
+    can use those of another person."""
     model = Model(name)
     for name, color in (("Skin", skin), ("Hair", hair), ("Tunic", tunic),
                         ("Trim", trim), ("Trousers", (0.30, 0.27, 0.33)), ("Leather", LEATHER),
@@ -412,7 +413,7 @@ def make_person(name, tunic, scarf, skin=(0.96, 0.76, 0.60), hair=(0.45, 0.21, 0
     for x, y, z, tilt in ((0, 1.70, 0.13, 62), (0.12, 1.67, 0.12, 58), (-0.12, 1.67, 0.12, 58)):
         mesh.ball("Hair", (x, y, z), (0.08, 0.16, 0.07), "Head", tilt=(tilt, x * 300, 0), around=6, up=5)
     mesh.ball("Hair", (0, 1.45, -0.30), (0.10, 0.17, 0.09), "Head", tilt=(20, 0, 0), around=7, up=5)
-    # Eyes and mouth are pictures before it, which templates hang on "Face".
+    # The eyes and the mouth are separate pictures. Templates attach them to the object "Face".
     for x in (-1, 1):
         mesh.ball("Skin", (0.265 * x, 1.40, 0), (0.04, 0.06, 0.05), "Head", around=6, up=4)
     mesh.ball("Skin", (0, 1.345, 0.262), 0.026, "Head", around=6, up=4)
@@ -583,7 +584,7 @@ def make_rock():
 
 
 def rails(mesh, start, end, bone=None):
-    """A piece of a fence along x or z."""
+    """Adds a straight piece of fence, along x or z."""
     length = abs(end[0] - start[0]) + abs(end[1] - start[1])
     posts = round(length / 1.25)
     for k in range(posts + 1):
@@ -594,7 +595,7 @@ def rails(mesh, start, end, bone=None):
 
 
 def make_pen(half=2.5):
-    """Three sides of a fence, and a gate for the fourth that sinks into the ground."""
+    """Makes a fence on three sides of a square, and a gate for the fourth side, which opens by sinking into the ground."""
     pen, gate = Model("PenModel"), Model("GateModel")
     for model in (pen, gate):
         for name, color in (("Bark", (0.40, 0.27, 0.18)), ("Wood", (0.66, 0.49, 0.30))): model.material(name, color)
@@ -615,7 +616,7 @@ def make_pen(half=2.5):
 
 
 def make_chest():
-    """Opens its lid."""
+    """Makes a chest with a lid that opens."""
     model = Model("ChestModel")
     for name, color in (("Wood", (0.55, 0.34, 0.18)), ("Gold", GOLD), ("Dark", (0.16, 0.10, 0.07))): model.material(name, color)
     model.skeleton({"Box": ((0, 0, 0), None), "Lid": ((0, 0.4, -0.26), "Box")})
@@ -645,7 +646,7 @@ def make_meadow():
 
     def still(p): return (list(p), [(None, 1)])
 
-    # 60 by 60, with a worn ring where people fight.
+    # The ground: 60 by 60, with a ring of bare earth where people fight.
     ground = Mesh()
     step, half = 1.25, 30
     count = int(2 * half / step)
@@ -661,7 +662,7 @@ def make_meadow():
             a, b, c, d = corners[i, k], corners[i + 1, k], corners[i + 1, k + 1], corners[i, k + 1]
             for triangle in ((a, c, b), (a, d, c)):
                 x, z = (sum(p[axis] for p in triangle) / 3 for axis in (0, 2))
-                # A trodden ring with a wavy edge.
+                # The distance from the ring, whose edges are wavy.
                 angle = math.atan2(x, z)
                 off = abs(math.hypot(x, z * 1.2) - 7.4 - 0.8 * math.sin(3 * angle) - 0.5 * math.sin(7 * angle + 1))
                 color = "Earth" if off < 1.0 else "Edge" if off < 1.5 else "Grass%d" % random.choice((0, 0, 1, 2))
@@ -682,7 +683,7 @@ def make_meadow():
         ground.ball(random.choice(("White", "Yellow")), (x, 0.14, z), (0.10, 0.05, 0.10), around=5, up=2)
     model.node("Ground", mesh=model.mesh("Ground", ground))
 
-    # Where the battle ends, as the scene's colliders say; the grass goes on.
+    # The fence, where the scene has colliders that stop people. Grass continues behind it.
     edge, far = 26.5, 120
     fence = Mesh()
     for side in range(4):
@@ -699,7 +700,7 @@ def make_meadow():
         hill.ball(name, (0, 0, 0), 1, around=9, up=6, flat=True)
         shape = model.mesh(name, hill)
         for k in range(i, 26, 2):
-            # Behind the camera of whoever stands at the fence.
+            # Far enough away that the camera of a player at the fence isn't inside a hill.
             angle, far, wide = 2 * math.pi * k / 26, random.uniform(54, 60), 1.35 * random.uniform(9, 14)
             model.node(name, (far * math.sin(angle), -2.5, far * math.cos(angle)), mesh=shape,
                        scale=[round(wide, 2), round(1.3 * random.uniform(6, 11), 2), round(wide, 2)])
@@ -714,8 +715,8 @@ def make_meadow():
         tree.ball("Leaves", (x, y, z), (r, r * 0.85, r), around=8, up=5, flat=True)
     shapes = [("Fir", model.mesh("Fir", fir)), ("Tree", model.mesh("Tree", tree)), ("Rock", model.mesh("Rock", rock()))]
 
-    # Whoever plays runs into nothing that only this model knows: inside the fence scenes place what stops people. To the
-    # south the cameras need room.
+    # Only place trees and rocks outside the fence. Inside, they would need colliders, and scenes add those objects
+    # themselves. In the south, leave room for the cameras.
     taken = []
     for which, number in ((0, 64), (1, 26), (2, 12)):
         name, mesh = shapes[which]
@@ -805,7 +806,7 @@ def make_hills(radius=3):
 
 
 def make_slash():
-    """The bright trail of a blade, from right to left before the fighter."""
+    """Makes the bright trail of a blade, which goes from right to left in front of the fighter."""
     model = Model("SlashModel")
     mesh = Mesh()
     for i in range(4):
@@ -814,7 +815,7 @@ def make_slash():
         points, faces = [], []
         for k in range(13):
             angle = math.radians(-75 + 140 * k / 12)
-            # Thin where the blade began.
+            # The trail is thin where the stroke began.
             for radius in (1.5 - (1.5 - inner) * (k / 12) ** 0.7, 1.5):
                 points.append(([radius * math.sin(angle), 0.12 * math.sin(angle), radius * math.cos(angle)], [(None, 1)]))
             if k: faces += [(2 * k - 2, 2 * k - 1, 2 * k), (2 * k, 2 * k - 1, 2 * k + 1)]
@@ -824,7 +825,7 @@ def make_slash():
 
 
 def make_map():
-    """What the small map shows: the ground, the hill in its middle, and an arrow for each player."""
+    """Makes the parts of the minimap: the ground, the hill in its middle, and an arrow for each player."""
     model = Model("MapModel")
     for name, color in (("Green", (0.36, 0.55, 0.29, 1)), ("Yellow", (0.93, 0.86, 0.55, 1)),
                         ("White", (1, 1, 1, 1)), ("Dark", (0.05, 0.07, 0.1, 1)),
@@ -850,7 +851,7 @@ def make_map():
 # --- Pictures ---
 
 def write_picture(name, width, height, pixel):
-    """A PNG; `pixel` tells red, green, blue and opacity from 0 to 1, counted from the top left."""
+    """Writes a PNG. `pixel` returns red, green, blue and opacity, from 0 to 1, for a position from the top left."""
     rows = b""
     for y in range(height):
         rows += b"\0" + bytes(round(255 * min(max(part, 0), 1)) for x in range(width) for part in pixel(x + 0.5, y + 0.5))
@@ -868,11 +869,11 @@ def make_spot(size=32):
 
 
 def make_marks():
-    """An arrow that points up, white with a dark rim; below it the status effects, as signs on discs."""
+    """Makes a white arrow with a dark rim that points up, and below it a round sign for each status effect."""
     corners = [(24, 5), (42, 40), (24, 31), (6, 40)]
 
     def inside(x, y):
-        """Pixels to the nearest edge, below 0 outside."""
+        """Returns the distance to the nearest edge in pixels; negative outside the arrow."""
         far, crossings = 1e9, 0
         for (ax, ay), (bx, by) in zip(corners, corners[1:] + corners[:1]):
             t = min(max(((x - ax) * (bx - ax) + (y - ay) * (by - ay)) / ((bx - ax) ** 2 + (by - ay) ** 2), 0), 1)
@@ -888,7 +889,9 @@ def make_marks():
     def star(x, y):
         angle = math.atan2(x, -y) % (2 * math.pi / 5) - math.pi / 5
         return 3.2 + 4.4 * abs(angle) - math.hypot(x, y)
-    # Poisoned: a drop; slow: down; fast: up; recovering: a cross; shielded: a shield; stunned: a star; strong: a sword; venom: a blade that drips; revenge: a flash. From the left below, then beside the arrow.
+    # The signs, in this order: a drop for poison, an arrow down for slow, an arrow up for fast, a cross for recovery, a
+    # shield, a star for a stun, a sword for strength, a dripping blade for venom, a flash for revenge. They fill the
+    # row below the arrow from the left, then the place beside it.
     def blade(x, y): return min(1.6 - abs(x), 6.5 - abs(y - 1), 9 + (y - abs(x)) * 1.2)
     signs = [((0.58, 0.25, 0.78), lambda x, y: 4.5 - math.hypot(x * (1 if y > 0 else 1 - y / 4), y - 1)),
              ((0.25, 0.45, 0.80), lambda x, y: min(4 + y, 4 - y - 1.5 * abs(x))),

@@ -1,7 +1,8 @@
 #!/usr/bin/env python3
-"""Makes what the sample shows its looks with: faces, a pond, an oak, tall grass, an aim, the flights of its cameras.
+"""Makes the models and pictures for the sample's visual effects: faces, a pond, an oak, tall grass, the range of an
+aimed weapon, and the flights of its cameras.
 
-Run it after a change and check in what it writes, as with make.py beside it.
+Run it after a change, and commit the files that it writes, as with make.py.
 """
 import math
 import random
@@ -17,12 +18,12 @@ def still(p): return (list(p), [(None, 1)])
 # --- Pictures ---
 
 def write_png(name, size, pixel, folder=HERE):
-    """`pixel` gives red, green, blue and alpha from 0 to 1 for a place from the top left."""
+    """Writes a PNG. `pixel` returns red, green, blue and alpha, from 0 to 1, for a position from the top left."""
     rows = b""
     for y in range(size):
         rows += b"\0"
         for x in range(size):
-            # Four looks at each pixel, for smooth edges.
+            # Use the average of four points in each pixel, for smooth edges.
             looks = [pixel((x + a) / size, (y + b) / size) for a in (0.25, 0.75) for b in (0.25, 0.75)]
             alpha = sum(look[3] for look in looks) / 4
             shown = [sum(look[i] * look[3] for look in looks) / 4 / alpha if alpha else looks[0][i] for i in range(3)]
@@ -38,7 +39,7 @@ INK, CLEAR, WHITE, RED = (0.10, 0.09, 0.13, 1), (0.10, 0.09, 0.13, 0), (1, 1, 1,
 
 
 def eyes(u, v):
-    """Four cells: open, half closed, closed, squeezed."""
+    """Draws four pairs of eyes: open, half closed, closed and squeezed."""
     cell = int(u * 2) + 2 * int(v * 2)
     x, y = u * 2 % 1 - 0.5, v * 2 % 1 - 0.5
     side = 1 if x > 0 else -1
@@ -52,7 +53,7 @@ def eyes(u, v):
 
 
 def mouth(u, v):
-    """Four cells: calm, smiling, open, gritted teeth."""
+    """Draws four mouths: calm, smiling, open and with gritted teeth."""
     cell = int(u * 2) + 2 * int(v * 2)
     x, y = u * 2 % 1 - 0.5, v * 2 % 1 - 0.5
     if cell == 0: return INK if abs(y) < 0.05 and abs(x) < 0.16 else CLEAR
@@ -63,7 +64,7 @@ def mouth(u, v):
 
 
 def backgrounds(u, v):
-    """An atlas of skies, four by four, of which nine are used."""
+    """Draws an atlas of four by four skies, of which nine are used."""
     cell, y = int(u * 4) + 4 * int(v * 4), v * 4 % 1
     top = (0.25 + 0.05 * (cell % 4), 0.35 + 0.03 * cell % 0.5, 0.75 - 0.02 * cell)
     return tuple(part + (0.9 - part) * y for part in top) + (1,)
@@ -72,14 +73,14 @@ def backgrounds(u, v):
 # --- Models ---
 
 def with_uv(model, mesh_index, places):
-    """Places in the picture, from the top left, for the vertices of a mesh of one colour."""
+    """Sets the texture coordinates of a mesh that has one colour. They count from the top left."""
     attributes = model.doc["meshes"][mesh_index]["primitives"][0]["attributes"]
     attributes["TEXCOORD_0"] = model.numbers(places, "f", 2)
     return mesh_index
 
 
 def make_face():
-    """Two patches that lie on the ball of a head, around its middle."""
+    """Makes two curved patches for the eyes and the mouth, which lie on the front of a round head."""
     model = Model("FaceModel")
     model.material("Paint", (1, 1, 1), "Custom/Character/CharacterFace")
     for name, low, high, wide in (("Eyes", -0.30, 0.22, 0.62), ("Mouth", -0.62, -0.34, 0.34)):
@@ -126,7 +127,8 @@ def make_pond():
                 top = add(at, (random.uniform(-0.1, 0.1), random.uniform(0.7, 1.1), random.uniform(-0.1, 0.1)))
                 rim.tube("Reed", [(at, 0.022, None), (top, 0.012, None)], 4)
                 rim.tube("Cattail", [(top, 0.045, None), (add(top, (0, 0.2, 0)), 0.045, None)], 5)
-    # Scenes place it themselves, as it reflects. Ripples need to know where on it they are.
+    # Scenes add the water's surface themselves, because it needs components for its reflection. The ripples use its
+    # texture coordinates.
     with_uv(model, model.mesh("Surface", water), [(0.5 + x / 6.2, 0.5 - z / 6.2) for x, _, z in [(0, 0, 0)] + ring])
     model.node("Rim", mesh=model.mesh("Rim", rim))
     model.write()
@@ -148,7 +150,8 @@ def make_oak():
 
 
 def make_aim():
-    """A square around whoever aims, ahead is the picture's top; its shader cuts out what a weapon reaches."""
+    """Makes a square around an aiming player. Its shader only draws the part that the weapon reaches. The top of the texture
+    is in front of the player."""
     model = Model("AimModel")
     model.material("Reach", (0.35, 0.75, 1.0, 0.55), "Scene/Aim")
     corners = [(-1, 0, -1), (-1, 0, 1), (1, 0, 1), (1, 0, -1)]
@@ -160,7 +163,7 @@ def make_aim():
 
 
 def make_tall_grass(width=3.6, depth=2.6):
-    """Blades on a rectangle; the picture's height says how freely a point moves."""
+    """Makes blades of grass on a rectangle. The vertical texture coordinate says how freely a point moves."""
     model = Model("TallGrassModel")
     model.material("Blade", (1, 1, 1))
     random.seed(11)
@@ -186,15 +189,15 @@ def make_tall_grass(width=3.6, depth=2.6):
 
 
 def make_flights():
-    """How cameras fly: each hangs on "Turn", which the clips move."""
+    """Makes the flights of cameras: clips that move the object "Turn", to which a camera is attached."""
     model = Model("FlightModel")
     model.skeleton({"Turn": ((0, 0, 0), None)})
-    # From the pond over the meadow to where people fight.
+    # From the pond over the meadow to the place where people fight.
     model.clip("Entrance", 4.5, {"Turn": [(0, (0, 30, 0), (-8.5, -1, -2)), (0.4, (0, 10, 0), (-8.5, -1, -2)),
                                           (0.8, (0, -10, 0), (-2, 0.5, -1)), (1, (0, 0, 0), (0, 1.5, 0))]})
-    # Before the old wolf, as it comes.
+    # In front of the old wolf, when it appears.
     model.clip("OldWolf", 2.0, {"Turn": [(0, (0, 14, 0), (0, 0, 1.5)), (1, (0, -10, 0), (0, 0, 0))]})
-    # Once round the winner.
+    # Once around the winner.
     model.clip("Round", 5.0, {"Turn": [(k / 8, (0, -30 + 45 * k, 0)) for k in range(9)]})
     model.write()
 

@@ -1,8 +1,8 @@
 #!/usr/bin/env python3
-"""Makes the ruins, the sample's second stage, out of one plan: their model, the scene with all that stops people,
-and the mesh on which bots find their ways.
+"""Makes the sample's second stage, the ruins, from one plan: the model, the scene with its obstacles, and the mesh on
+which bots find their paths.
 
-Run it after a change and check in what it writes. Lengths are in units; x points right and z up.
+Run it after a change, and commit the files that it writes. Lengths are in units; x points right and z up.
 """
 import json
 import math
@@ -12,19 +12,19 @@ import textwrap
 import paths
 from make import HERE, Mesh, Model, turn
 
-SIZE = 18  # from the middle to the outer walls
+SIZE = 18  # distance of the outer walls from the centre
 DOOR = 1.4
 THICK = 0.5
 COURT = 7
 POND = 3
 ISLAND = 1.2
-CELL = 13  # the closed corner begins here
+CELL = 13  # distance of the closed corner from the centre
 
 
 # --- The plan ---
 
 def wall(start, end, doors=()):
-    """A straight wall with gaps: rectangles of x0, z0, x1, z1."""
+    """Returns the parts of a straight wall with doors, as rectangles (x0, z0, x1, z1)."""
     along = 0 if start[1] == end[1] else 1
     across = start[1 - along]
     stops = [start[along]]
@@ -38,7 +38,7 @@ def wall(start, end, doors=()):
 
 
 def quarter_turns(rectangles):
-    """The same on all four sides."""
+    """Repeats the given parts on all four sides."""
     made = []
     for x0, z0, x1, z1 in rectangles:
         for _ in range(4):
@@ -54,13 +54,13 @@ CLOSED = wall((CELL, CELL), (SIZE, CELL)) + wall((CELL, CELL), (CELL, SIZE))
 RIM = quarter_turns([(-POND, POND - 0.3, POND, POND)])
 WALLS = OUTER + INNER + CLOSED
 
-STORES = [(-12.5, 12.5), (12.5, -12.5), (0, 0), (15.5, 15.5)]  # the last two are out of reach
+STORES = [(-12.5, 12.5), (12.5, -12.5), (0, 0), (15.5, 15.5)]  # places where weapons appear; players can't reach the last two
 BORN = [(side * x, -side * z) for x, z in ((16, 3), (16, -1), (13, 3), (13, -1), (10, 1), (10, 5)) for side in (-1, 1)]
 DENS = [(-4.8, 4.8), (4.8, -4.8), (-12, -15)]
 CAKES = [(15, -15), (-15, 15)]
 HILL = (5, 0)
-STONE = (-4.5, 0)  # across the water
-BROUGHT = [(5 + aside, side * (6 - back)) for back in (0, 1.2, 2.4) for aside in (-0.8, 0.8) for side in (-1, 1)]  # beside the hill
+STONE = (-4.5, 0)  # the stone that brings players across the water
+BROUGHT = [(5 + aside, side * (6 - back)) for back in (0, 1.2, 2.4) for aside in (-0.8, 0.8) for side in (-1, 1)]  # where it brings them: beside the hill
 
 
 # --- The mesh ---
@@ -74,7 +74,7 @@ def free_cells():
 
 # --- The scene ---
 
-SHARED = ("MapGround", "ToHill", "CameraInitPos", "Fog", "Sun")  # with the first stage
+SHARED = ("MapGround", "ToHill", "CameraInitPos", "Fog", "Sun")  # objects that are copied from the first stage
 
 
 def fixed(value): return round(value * 10000)
@@ -105,26 +105,26 @@ def command_point(name, command, seconds, places):
 
 
 def crossing():
-    """Whoever steps on the stone first has everybody brought across the water, once in a match."""
+    """The stone, and the platform that brings everybody across the water."""
     node = "Room/BattleConfigs/Ruins/Crossing"
     def facing(z): return [round(v, 4) for v in turn(0, 0 if z < 0 else 180, 0)]
 
     places = [{"name": "Place%d" % (i + 1), "position": [round(x - STONE[0], 3), 0, round(z - STONE[1], 3)], "rotation": facing(z)}
               for i, (x, z) in enumerate(BROUGHT)]
-    platform = {"//": "Moves each player to one of the places below it, while the screens are dark.",
+    platform = {"//": "Moves each player to one of its children while the screen is dark.",
                 "name": "Platform", "active": False,
                 "components": [component("Lockstep.Collision.VTTransform"), component("TransferPlatform")], "children": places}
-    transfer = {"//": "Starts the first active platform below it.", "name": "Transfer",
+    transfer = {"//": "Starts the first active platform among its children.", "name": "Transfer",
                 "components": [component("RoomTransferBehaviour", triggerAll=True)], "children": [platform]}
     enable = component("RoomEnableObjectBehavior", objects=[node + "/Transfer/Platform"],
                        actionsOnActivated=[{"behavoirs": [node + "/Transfer"]}])
     return place("Crossing", STONE, enable, component("RbcRadius", activeRadius=1.2), children=[{"name": "Look", "model": "StoneModel"}, transfer],
-                 **{"//": "A stone at the western bank: who steps on it first has everybody brought across the water to the hill, once "
-                          "in a match. The node lets the platform appear, then starts the one that uses it."})
+                 **{"//": "A stone at the western bank. The first player who steps on it brings everybody across the water to the hill, "
+                          "once in a match. This object makes the platform appear, and then starts the transfer."})
 
 
 def hill():
-    """As on the meadow, but smaller."""
+    """The same hill as on the meadow, but smaller."""
     scale = [0.667, 1, 0.667]
     center = component("CaptureCenter", detectionRadius=20000, selfCapturedFX={"stateFXName": "fx_hill_ours", "scale": scale},
                        otherCapturedFX={"stateFXName": "fx_hill_theirs", "scale": scale})
@@ -132,7 +132,7 @@ def hill():
 
 
 def seen_wall(number, rectangle, height):
-    """Its look fades while it hides the player from the camera."""
+    """A wall that stops people. Its model fades while it hides the player from the camera."""
     wall = obstacle("Wall%d" % number, rectangle, 0, 3)
     x0, z0, x1, z1 = rectangle
     wall["children"] = [{
@@ -144,7 +144,7 @@ def seen_wall(number, rectangle, height):
 
 
 def camera(first):
-    """The first stage's, but steeper, as walls hide who stands behind them."""
+    """The camera of the first stage, but looking down more steeply, because walls hide people behind them."""
     kinds = {"Engine.Camera": {}, "CameraPositioner": {"originEuler": [50, 0, 0]}, "CameraShaker": {},
              "CameraOcclusionHandler": {"heightOffset": 0.2, "destAlpha": 0.3}}
     parts = [component(part["type"], **{**part.get("fields", {}), **kinds[part["type"]]})
@@ -155,7 +155,7 @@ def camera(first):
 def scene():
     lines = (HERE.parent / "scenes" / "fight.json").read_text().splitlines()
     meadow = json.loads("\n".join(line for line in lines if not line.lstrip().startswith("//")))
-    # The floor, the camera and the light are those of the first stage.
+    # Copy the floor, the camera and the light from the first stage.
     room, *rest = meadow["objects"]
     floor = next(child for child in room["children"] if child["name"] == "Floor")
     stage = {
@@ -170,7 +170,7 @@ def scene():
             hill(),
             crossing(),
             {"name": "End", "components": [component("RoomFinishBehavoir"), component("RbcListenEvent", eventID="OnMeadowWon")]},
-            # Nobody climbs the rim of the pond, but everybody looks over it.
+            # The rim of the pond stops people, but is low enough to look over.
             {"name": "Walls", "children": [seen_wall(i + 1, r, HEIGHTS[i]) for i, r in enumerate(WALLS)] +
                                           [obstacle("Rim%d" % (i + 1), r, 0.05, 0.5) for i, r in enumerate(RIM)]},
         ],
@@ -194,7 +194,7 @@ def scene():
 
 
 def layout(value, indent=0):
-    """JSON with everything on one line that fits. What an object has as "//" stands above it."""
+    """Writes JSON with as much on one line as fits. The member "//" of an object becomes a comment above it."""
     text = json.dumps(value)
     if len(text) + indent <= 118 and '"//"' not in text or not isinstance(value, (dict, list)): return text
     pad = "\n" + " " * (indent + 2)
@@ -233,7 +233,7 @@ def make_model():
     ground.ball("Rock", (0, -0.3, 0), (ISLAND * 1.2, 0.32, ISLAND * 1.2), around=12)
     model.node("Ground", mesh=model.mesh("Ground", ground))
 
-    # Each for itself, as each may fade.
+    # Each wall needs its own model, because walls fade separately.
     for number, (x0, z0, x1, z1) in enumerate(WALLS + RIM, 1):
         wall, height = Mesh(), 0.5 if number > len(WALLS) else random.uniform(1.1, 1.7)
         at, size = ((x0 + x1) / 2, (z0 + z1) / 2), (x1 - x0, z1 - z0)
@@ -245,7 +245,7 @@ def make_model():
         mesh = model.mesh("Wall%d" % number, wall)
         HEIGHTS.append(height)
         WALL_COLORS[number] = list(wall.parts)
-        # The scene places the others, with what stops people.
+        # The scene contains the other walls, together with their colliders.
         if number > len(WALLS): model.node("Rim", (at[0], 0, at[1]), mesh=mesh)
 
     stone = Mesh()
@@ -272,7 +272,7 @@ def make_model():
     slab.write()
 
 
-HEIGHTS, WALL_COLORS = [], {}  # of the walls, once they are made
+HEIGHTS, WALL_COLORS = [], {}  # heights and colours of the walls; filled when the model is made
 make_model()
 paths.write("RuinsPaths", free_cells())
 (HERE.parent / "scenes" / "ruins.json").write_text(layout(scene()) + "\n")

@@ -1,17 +1,17 @@
 #!/usr/bin/env python3
-"""Writes the meshes on which monsters and bots find their ways.
+"""Writes the meshes on which monsters and bots find their paths.
 
-Run it after a change of what stops people on the meadow, and check in what it writes. make_ruins.py uses it, too.
+Run it after changing obstacles on the meadow, and commit the file that it writes. make_ruins.py also uses this script.
 """
 import json
 import pathlib
 
 HERE = pathlib.Path(__file__).parent
-BODY = 0.55  # how near an obstacle the middle of somebody may come
+BODY = 0.55  # smallest distance between a character's centre and an obstacle
 
 
 def free_cells(area, obstacles):
-    """What of the area is free, as rectangles of x0, z0, x1, z1 that share whole sides."""
+    """Yields the free parts of the area as rectangles (x0, z0, x1, z1). Neighbours share a whole side."""
     blocked = [(x0 - BODY, z0 - BODY, x1 + BODY, z1 + BODY) for x0, z0, x1, z1 in obstacles]
 
     def cuts(axis):
@@ -41,14 +41,14 @@ def read_scene(name):
 
 
 def obstacles(node, x=0, z=0):
-    """Whatever of a scene stops people for good. A gate opens."""
+    """Yields the obstacles of a scene as rectangles. Gates are left out, because they open."""
     components = {part["type"]: part.get("fields", {}) for part in node.get("components", [])}
     if "Gate" in components: return
     at = node.get("position", [0, 0, 0])
     x, z = x + at[0], z + at[2]
     if node.get("layer") == "Wall":
         for shape in components.get("Lockstep.Collision.VTColliderProxy", {}).get("allColliderInfos", []):
-            # A ball is narrower where people touch it.
+            # Use less than the radius of a ball: people touch it below its widest part.
             wide, deep = (v / 20000 for v in shape["size"][::2]) if "size" in shape else [shape["radius"] / 13000] * 2
             yield x - wide, z - deep, x + wide, z + deep
     for child in node.get("children", []): yield from obstacles(child, x, z)
