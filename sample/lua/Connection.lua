@@ -18,7 +18,7 @@ local Util, runningKey = ScriptFramework.Util, "RunningMatch"
 local server = Launch.Get("server")
 local onlineBattle -- name of the battle that is played on the server
 local isAlone = false -- whether the chosen battle is played without the server
-local number = 1 -- of the match; the same for all who play together
+local number = 1 -- number of the match; the same for all who play together
 local guid = 0 -- this device's id in the match, from the server; 0 for none yet
 local match -- the callbacks given to `Join`, and the state of the connection; nil between matches
 local cut = tonumber(Launch.Get("cut")) or 0 -- for tests: milliseconds after which the first connection breaks; 0 for never
