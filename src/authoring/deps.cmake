@@ -1,4 +1,4 @@
-# `pack --types` says what each class is for by the comment above it.
+# Generates the class descriptions that `pack --types` shows from the comments above the classes.
 set(notes ${CMAKE_BINARY_DIR}/TypeNotes.cpp)
 file(GLOB_RECURSE headers CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/*.h)
 add_custom_command(OUTPUT ${notes} COMMAND read_notes ${CMAKE_SOURCE_DIR}/src ${notes} DEPENDS read_notes ${headers} VERBATIM)

@@ -1,2 +1,2 @@
-# Its files use several namespaces that have names in common, so each is compiled alone.
+# Compiles each file alone, as several namespaces used here have names in common.
 set_target_properties(${target} PROPERTIES UNITY_BUILD OFF)

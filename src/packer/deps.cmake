@@ -1,4 +1,4 @@
-# A tool of this machine: the phones' build leaves it out.
+# Content is packed on the desktop, so builds for phones leave this folder out.
 if(CMAKE_CROSSCOMPILING)
   set_target_properties(${target} PROPERTIES EXCLUDE_FROM_ALL ON)
   return()

@@ -1,4 +1,4 @@
-# For people's machines: the phones' build leaves it out.
+# Only the desktop tools check content, so builds for phones leave this folder out.
 if(CMAKE_CROSSCOMPILING)
   set(missing "people who write content")
 endif()

@@ -1,4 +1,4 @@
-# The virtual machine that belongs to the compiler found.
+# Uses the Java machine of the javac that CMake found, unless JAVA_HOME is set.
 find_package(Java 17 COMPONENTS Development QUIET)
 if(Java_FOUND AND NOT DEFINED ENV{JAVA_HOME})
   file(REAL_PATH ${Java_JAVAC_EXECUTABLE} javac)
