@@ -47,6 +47,25 @@ TEST_F(ResourceUpdaterTest, FetchesOnlyWhatACheckHasFound) {
   EXPECT_TRUE(std::filesystem::is_empty(folders_.persistentData));
 }
 
+TEST_F(ResourceUpdaterTest, AnUpdateStartedDuringACheckAwaitsItsResult) {
+  Ship("v1", "100");
+  Serve("v2", "200");
+  Client client(server_.Url(""));
+  client.Updater().StartCheckBuildVersion({});
+  client.Updater().StartUpdate();
+  while (client.states.empty() || client.states.back() == launcher::UpdateState::CheckFileSum) client.Frame();
+  EXPECT_EQ(client.states.back(), launcher::UpdateState::Completed);
+  ExpectVersion("v2");
+}
+
+TEST_F(ResourceUpdaterTest, AnUpdateAfterAFailedCheckFails) {
+  Ship("v1", "100");
+  Client client(server_.Url(""));
+  EXPECT_EQ(client.Check(), VersionCheckResult::RemoteVersionFileNotAvailable);
+  client.Updater().StartUpdate();
+  EXPECT_THAT(client.states, ElementsAre(launcher::UpdateState::CheckVersionFailed));
+}
+
 TEST_F(ResourceUpdaterTest, EveryCheckIsAnsweredOnce) {
   Ship("v1", "100");
   Serve("v2", "200");

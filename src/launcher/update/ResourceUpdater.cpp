@@ -160,7 +160,6 @@ engine::Routine ResourceUpdater::CheckBuildVersion() {
   patchAssetList_.clear();
   remoteLists_.clear();
   updateZipAsset_.reset();
-  hasPatch_ = false;
   checkSceneAssetList_ = true;
   totalAssetCount = completedAssetCount = 0;
   totalAssetSize = completedAssetSize = Downloader::totalCompletedLen = 0;
@@ -185,8 +184,9 @@ engine::Routine ResourceUpdater::CheckBuildVersion() {
       }
     }
   }
-  hasPatch_ = result == VersionCheckResult::HasNewPatch;
+  found_ = result;
   TellChecked(result);
+  if (std::exchange(updatesAfterCheck_, false)) StartUpdate();
 }
 
 void ResourceUpdater::TellChecked(VersionCheckResult result) {
@@ -283,9 +283,18 @@ engine::Routine ResourceUpdater::ComparePatchList(std::string path, std::vector<
 // --- Downloading and installing the update ---
 
 void ResourceUpdater::StartUpdate() {
+  if (updating_) return;
+  // Someone waits for a check, so the last result is out of date.
+  if (!checked_.empty()) {
+    updatesAfterCheck_ = true;
+    return;
+  }
   // Scripts may call this without an available update.
-  if (!hasPatch_) return Report(launcher::UpdateState::Completed);
-  if (std::exchange(updating_, true)) return;
+  if (found_ != VersionCheckResult::HasNewPatch) {
+    return Report(found_ == VersionCheckResult::IsLatestVersion ? launcher::UpdateState::Completed
+                                                                : launcher::UpdateState::CheckVersionFailed);
+  }
+  updating_ = true;
   onAssetPatchStart();
   StartRoutine(DownLoadFiles(), "update", engine::RoutineLife::WhileItExists);
 }
@@ -372,7 +381,7 @@ engine::Routine ResourceUpdater::DownLoadFinished(bool& installed) {
   co_await installing;
 
   installed = true;
-  hasPatch_ = false;
+  found_ = VersionCheckResult::IsLatestVersion;
   localBuildVersion = remoteBuildVersion;
   PackageMode::Init(*localBuildVersion->versionInfo);
   streamingVersionNewer = false;

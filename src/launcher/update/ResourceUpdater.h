@@ -42,7 +42,8 @@ class ResourceUpdater final : public engine::Component {
   // callers get the result of the later one. While an update is running, the check waits for its end.
   void StartCheckBuildVersion(Checked checked);
   // Downloads, verifies and installs the changes that the last check found. Reports the outcome to `onState`,
-  // which is `Completed` if there are no changes.
+  // which is `Completed` if there are no changes and `CheckVersionFailed` if the check failed. While a check is
+  // running, the update waits for its result.
   void StartUpdate();
 
   // Called with the new state when a phase of the update begins or ends.
@@ -98,8 +99,10 @@ class ResourceUpdater final : public engine::Component {
   std::vector<std::shared_ptr<VersionFileList>> remoteLists_;
   std::optional<VersionFileInfo> updateZipAsset_;
   bool checkSceneAssetList_ = true;
-  bool hasPatch_ = false;  // the last check found changes that aren't installed yet
+  // Result of the last check; `IsLatestVersion` before the first one and once its changes are installed.
+  VersionCheckResult found_ = VersionCheckResult::IsLatestVersion;
   bool updating_ = false;
+  bool updatesAfterCheck_ = false;  // `StartUpdate` was called during the running check
 };
 
 }  // namespace VTPackSystem
