@@ -116,7 +116,8 @@ class LuaFunctionHelper {
   static void Show(std::string_view what, const std::function<bool(const Action& ended)>& show,
                    const Action& ended);
   // Lets a script turn the screen black, and then calls `step`. If no script does this, or if it fails,
-  // `step` is called at once. Call ShowScreen afterwards.
+  // `step` is called at once. Call ShowScreen afterwards. Battles use `BlackScreen`, as several parts may
+  // cover the screen at once.
   static void CoverScreen(const Action& step);
   static void ShowScreen();
   // Returns the table that a script function has returned; null if the result isn't a table.

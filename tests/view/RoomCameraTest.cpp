@@ -77,6 +77,16 @@ TEST_F(RoomCameraTest, EntrancesFollowOneAnother) {
   EXPECT_FALSE(camera->GetSceneObject().IsActiveSelf());
 }
 
+TEST_F(RoomCameraTest, AnEntranceRequestedAtTheEndOfAnotherIsSeen) {
+  camera->Play("Roar", [this] { Play("b"); });
+  Wait(1.3f);
+  EXPECT_FALSE(interface);
+  EXPECT_EQ(black, 0);
+  Wait(1);
+  EXPECT_EQ(story, "b");
+  EXPECT_TRUE(interface);
+}
+
 TEST_F(RoomCameraTest, TheLastOfTwoPlacesGivesBackTheInterface) {
   engine::SceneObject& object = engine::Instantiate(camera->GetSceneObject());
   Play("a");
@@ -137,7 +147,7 @@ TEST_F(RoomCameraTest, APlaceThatIsHiddenInTheMiddleEndsItsEntrances) {
   hall.SetActive(false);
   EXPECT_EQ(story, "ab");
   EXPECT_TRUE(interface);
-  EXPECT_LE(black, 0);
+  EXPECT_EQ(black, 0);
   hall.SetActive(true);
   Play("c");
   Wait(1.3f);

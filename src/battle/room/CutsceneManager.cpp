@@ -1,8 +1,8 @@
 #include "battle/room/CutsceneManager.h"
 
+#include "battle/room/BlackScreen.h"
 #include "battle/room/Room.h"
 #include "lockstep/states/CustomizedCamera.h"
-#include "script_slots/LuaFunctionHelper.h"
 
 namespace battle {
 
@@ -10,7 +10,7 @@ void CutsceneManager::Play(engine::CutscenePlayer* cutscene) {
   if (!cutscene) return;
   Drop();
   pendingCutscene_ = cutscene;
-  script_slots::LuaFunctionHelper::CoverScreen([] { Instance->StartPending(); });
+  BlackScreen::Cover(darkness_, [] { Instance->StartPending(); });
 }
 
 void CutsceneManager::StartPending() {
@@ -42,11 +42,9 @@ void CutsceneManager::Drop() {
 }
 
 void CutsceneManager::Stop() {
-  // Setting a cutscene covers the screen. Uncover it even if the cutscene's object has been destroyed since.
-  const bool wasBusy = pendingCutscene_.WasSet() || playingCutscene_.WasSet() || paused_;
   Drop();
   PauseGame(false);
-  if (wasBusy) script_slots::LuaFunctionHelper::ShowScreen();
+  darkness_.reset();
   if (const auto finished = std::exchange(onFinishedCallback_, {})) finished();
 }
 

@@ -28,6 +28,7 @@ class CutsceneManager {
   engine::Ref<engine::CutscenePlayer> playingCutscene_;
   std::function<void()> onFinishedCallback_;
   bool paused_ = false;
+  std::shared_ptr<void> darkness_;              // hold on the black screen, from `Play` to the end
   std::vector<std::shared_ptr<void>> heldOff_;  // keeps interface and main camera off while a cutscene plays
 };
 

@@ -1,12 +1,12 @@
 #include "battle/stage/TransferPlatform.h"
 
 #include "battle/fighters/ports/MainCamera.h"
+#include "battle/room/BlackScreen.h"
 #include "battle/room/Room.h"
 #include "battle/room/RoomEvents.h"
 #include "battle/stage/props/Lightmaps.h"
 #include "collision/SimulatedPose.h"
 #include "lockstep/loop/StepGuard.h"
-#include "script_slots/LuaFunctionHelper.h"
 
 namespace battle {
 
@@ -44,19 +44,16 @@ void TransferPlatform::OnActive(bool allTransfer, std::function<void()> onFinish
   room_ = room;
   number_ = room->CountChange(kChange);
   takesAll_ = allTransfer;
-  isRunning_ = isCovered_ = true;
+  isRunning_ = true;
   onCompleted_ = std::move(onFinish);
   pause_ = room->HoldPlay();
   room->status.SetFreePicking(true);
   room->DestroyAllPuppet();
   const int32_t who = allTransfer ? 0 : battleValues.selfPlayerID;
-  const auto dark = [self = engine::Ref<TransferPlatform>(this),
-                     id = engine::Format("{0},{1},", number_, who)] {
-    // If the transfer has ended before this screen was dark, brighten it here: nothing else would.
-    if (!self || !self->isCovered_) script_slots::LuaFunctionHelper::ShowScreen();
-    if (self && Room::current) Room::current->SendStageChange(kChange, id, engine::Json::Object());
-  };
-  script_slots::LuaFunctionHelper::CoverScreen(dark);
+  BlackScreen::Cover(darkness_, {this, [id = engine::Format("{0},{1},", number_, who)] {
+                                   if (Room::current)
+                                     Room::current->SendStageChange(kChange, id, engine::Json::Object());
+                                 }});
 }
 
 bool TransferPlatform::OnChange(ChangeID id, const engine::Json&, int32_t sender) {
@@ -98,13 +95,13 @@ void TransferPlatform::TransferToDest(Player& player, size_t index) const {
 }
 
 void TransferPlatform::ShowEnd() {
-  isCovered_ = false;
+  // Released at the end, also after an error.
+  const auto darkness = std::exchange(darkness_, nullptr);
   GuardStep(*this, [&] {
     const auto* const lightmaps =
         reloadLightMap ? reloadLightMap->GetComponent<PrefabLightmapData>() : nullptr;
     if (lightmaps) lightmaps->UseLightMap();
     if (MainCamera::current) MainCamera::current->ResetToInitPosition();
-    script_slots::LuaFunctionHelper::ShowScreen();
   });
 }
 
@@ -124,7 +121,7 @@ void TransferPlatform::Complete() {
 
 void TransferPlatform::OnStageOver() {
   isRunning_ = false;
-  if (std::exchange(isCovered_, false)) script_slots::LuaFunctionHelper::ShowScreen();
+  darkness_.reset();
 }
 
 void TransferPlatform::OnDestroyed() {

@@ -42,10 +42,10 @@ class TransferPlatform final : public engine::Component {
   engine::Ref<Room> room_;  // the room that the transfer has paused
   std::shared_ptr<void> pause_;
   std::function<void()> onCompleted_;
-  int32_t number_ = 0;      // number of the latest transfer, unique in the room
-  bool takesAll_ = false;   // the latest transfer moves all players
-  bool isRunning_ = false;  // a transfer is running, and the match is paused
-  bool isCovered_ = false;  // this device's screen is dark
+  int32_t number_ = 0;              // number of the latest transfer, unique in the room
+  bool takesAll_ = false;           // the latest transfer moves all players
+  bool isRunning_ = false;          // a transfer is running, and the match is paused
+  std::shared_ptr<void> darkness_;  // hold on this device's black screen
 };
 
 }  // namespace battle

@@ -3,6 +3,7 @@
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/Battlefield.h"
 #include "battle/fighters/ports/LocalControls.h"
+#include "battle/room/BlackScreen.h"
 #include "battle/room/Room.h"
 #include "engine/Guard.h"
 #include "script_slots/LuaFunctionHelper.h"
@@ -49,19 +50,14 @@ bool RoomCamera::CanPlay() const {
 }
 
 void RoomCamera::Cover(void (RoomCamera::*step)()) {
-  script_slots::LuaFunctionHelper::CoverScreen(
-      script_slots::LuaFunctionHelper::Action(this, [this, step, entrance = ended_] {
-        if (entrance == ended_ && !entrances_.empty()) (this->*step)();
-      }));
+  BlackScreen::Cover(darkness_, {this, [this, step, entrance = ended_] {
+                                   if (entrance == ended_ && !entrances_.empty()) (this->*step)();
+                                 }});
 }
 
 void RoomCamera::Show() {
-  if (!CanPlay()) {
-    // This camera was hidden while the screen turned dark. Brighten the screen and skip the entrance.
-    script_slots::LuaFunctionHelper::ShowScreen();
-    return Hide();
-  }
-  if (!heldOff_.empty()) return;
+  // The camera may have been hidden while the screen turned dark.
+  if (!CanPlay()) return Hide();
   TakeOver();
   GetSceneObject().SetActive(true);
   auto* const player = GetSceneObject().GetComponentInChildren<engine::LegacyAnimation>(true);
@@ -69,7 +65,7 @@ void RoomCamera::Show() {
   player->GetSceneObject().GetOrAddComponent<AnimationPlayListener>().Listen(
       entrances_.front().animation,
       AnimationPlayListener::Completed(this, [this](std::string) { Finish(); }));
-  script_slots::LuaFunctionHelper::ShowScreen();
+  darkness_.reset();
 }
 
 void RoomCamera::Finish() {
@@ -78,15 +74,18 @@ void RoomCamera::Finish() {
 
 void RoomCamera::Hide() {
   if (entrances_.empty()) return;
-  const bool wasShown = !std::exchange(heldOff_, {}).empty();
-  if (wasShown) GetSceneObject().SetActive(false);
-  const std::function<void()> completed = std::move(entrances_.front().completed);
-  entrances_.pop_front();
+  // The screen stays dark for the next entrance.
+  const auto darkness = std::exchange(darkness_, nullptr);
+  if (!std::exchange(heldOff_, {}).empty()) GetSceneObject().SetActive(false);
   ++ended_;
+  // The ended entrance stays the first until its callback returns, so that one requested by it waits for
+  // `Next`.
+  const std::function<void()> completed = std::exchange(entrances_.front().completed, nullptr);
   engine::Guard("Entrance", [&] {
     if (completed) completed();
   });
-  if (wasShown) script_slots::LuaFunctionHelper::ShowScreen();
+  if (entrances_.empty()) return;  // destroyed by the callback
+  entrances_.pop_front();
   Next();
 }
 
@@ -108,7 +107,7 @@ void RoomCamera::OnDisabled() {
 void RoomCamera::OnDestroyed() {
   if (entrances_.empty()) return;
   heldOff_.clear();
-  script_slots::LuaFunctionHelper::ShowScreen();
+  darkness_.reset();
   for (const Entrance& entrance : std::exchange(entrances_, {})) {
     engine::Guard("Entrance", [&] {
       if (entrance.completed) entrance.completed();

@@ -39,14 +39,16 @@ class RoomCamera final : public EntranceCamera {
   void Hide();
   void TakeOver();
   bool CanPlay() const;
-  // Darkens the screen and then calls `step`. Doesn't call it if the present entrance has ended meanwhile.
+  // Darkens the screen until `darkness_` is released, and calls `step` once it is dark. Doesn't call it if
+  // the present entrance has ended meanwhile.
   void Cover(void (RoomCamera::*step)());
 
   std::deque<Entrance> entrances_;  // monsters' entrances to show; the first one is playing
   // While an entrance is shown, these keep the player's controls, the battle's interface and the main camera
   // off. Empty otherwise.
   std::vector<std::shared_ptr<void>> heldOff_;
-  uint32_t ended_ = 0;  // number of monsters' entrances that have ended
+  std::shared_ptr<void> darkness_;  // hold on the black screen
+  uint32_t ended_ = 0;              // number of monsters' entrances that have ended
 };
 
 }  // namespace battle

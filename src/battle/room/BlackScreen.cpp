@@ -1,0 +1,48 @@
+#include "battle/room/BlackScreen.h"
+
+#include <utility>
+#include <vector>
+
+#include "core/HeldSwitch.h"
+#include "engine/Guard.h"
+#include "script_slots/LuaFunctionHelper.h"
+
+namespace battle {
+namespace {
+
+using script_slots::LuaFunctionHelper;
+
+struct Screen {
+  core::HeldSwitch light{[this](bool on) { on ? Show() : Darken(); }};
+  bool isDark = false;
+  std::vector<engine::Delegate<void()>> steps;  // waiting until the screen is dark
+
+  void Darken() {
+    LuaFunctionHelper::CoverScreen([this] { OnDark(); });
+  }
+  void Show() {
+    isDark = false;
+    steps.clear();
+    LuaFunctionHelper::ShowScreen();
+  }
+  void OnDark() {
+    // Scripts may finish darkening after the last hold has ended: nothing else would brighten the screen.
+    if (light.IsOn()) return LuaFunctionHelper::ShowScreen();
+    isDark = true;
+    RunSteps();
+  }
+  void RunSteps() {
+    for (const auto& step : std::exchange(steps, {})) engine::Guard("The black screen", [&] { step(); });
+  }
+};
+
+}  // namespace
+
+void BlackScreen::Cover(std::shared_ptr<void>& hold, engine::Delegate<void()> step) {
+  static Screen screen;
+  hold = screen.light.Hold();
+  screen.steps.push_back(std::move(step));
+  if (screen.isDark) screen.RunSteps();
+}
+
+}  // namespace battle
