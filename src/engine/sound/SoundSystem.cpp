@@ -66,24 +66,28 @@ SoundResult SoundSystem::LoadBank(const std::string& name, std::string_view byte
   return SoundResult::Ok;
 }
 
+SoundSystem::FoundEvent SoundSystem::FindEvent(std::string_view path) const {
+  const auto name = bankOfEvent_.find(path);
+  if (name == bankOfEvent_.end()) return {};
+  const auto bank = banks_.find(name->second);
+  if (bank == banks_.end()) return {SoundResult::EventNotLoaded, nullptr, nullptr};
+  const SoundEvent* const event = bank->second->Find(path);
+  if (!event) return {};
+  return {SoundResult::Ok, bank->second, event};
+}
+
 SoundResult SoundSystem::CreateInstance(std::string_view path, EventInstance& instance) {
   instance = {};
-  const auto name = bankOfEvent_.find(path);
-  if (name == bankOfEvent_.end()) return SoundResult::EventNotFound;
-  const auto bank = banks_.find(name->second);
-  if (bank == banks_.end()) return SoundResult::EventNotLoaded;
-  const SoundEvent* const event = bank->second->Find(path);
-  if (!event) return SoundResult::EventNotFound;
-  runs_.push_back(std::make_shared<EventInstance::Run>(bank->second, *event));
+  const FoundEvent found = FindEvent(path);
+  if (!found.event) return found.result;
+  runs_.push_back(std::make_shared<EventInstance::Run>(found.bank, *found.event));
   instance = EventInstance(runs_.back());
   return SoundResult::Ok;
 }
 
 bool SoundSystem::Loops(std::string_view path) const {
-  const auto name = bankOfEvent_.find(path);
-  const auto bank = name == bankOfEvent_.end() ? banks_.end() : banks_.find(name->second);
-  const SoundEvent* const event = bank == banks_.end() ? nullptr : bank->second->Find(path);
-  return event && event->loops;
+  const FoundEvent found = FindEvent(path);
+  return found.event && found.event->loops;
 }
 
 void SoundSystem::Play(const AudioClip& clip, float volume, float pitch) {

@@ -42,6 +42,12 @@ class SoundSystem final : public InterfaceSounds {
     Ref<const AudioClip> clip;
     std::shared_ptr<const SoundFile> file;
   };
+  struct FoundEvent {
+    SoundResult result = SoundResult::EventNotFound;
+    std::shared_ptr<const SoundBank> bank;
+    const SoundEvent* event = nullptr;  // owned by `bank`; null unless `result` is `Ok`
+  };
+  FoundEvent FindEvent(std::string_view path) const;
   void TryOutput(double seconds);
 
   Open open_;
