@@ -8,7 +8,6 @@
 #include "battle/combat/projectiles/ProjectileStatusEffectState.h"
 #include "battle/combat/states/AttackStateAI.h"
 #include "battle/combat/states/AttackStateDragon.h"
-#include "battle/combat/states/CharacterCommonStates.h"
 #include "battle/combat/states/CharacterFilter.h"
 #include "battle/combat/states/CharacterHPFilter.h"
 #include "battle/combat/states/CharacterStatesManager.h"
@@ -35,7 +34,7 @@ void RegisterCombatTypes() {
   engine::AddTypes<IdleStateEx, GotHitStateEx, SendEventState, PlaceholderState, BlankState, BornState,
                    DeadStateEx, DestroyState, DestroySimpleState, EnableState, CharacterEnableState,
                    HitBaseState>();
-  engine::AddTypes<CharacterStatesManager, CharacterCommonStates, CharacterFilter, CharacterHPFilter>();
+  engine::AddTypes<CharacterStatesManager, CharacterFilter, CharacterHPFilter>();
   engine::AddTypes<StateEndTrigger, StageTimeTrigger, FullMapBattleTrigger, InBattleStageTrigger,
                    BossStageTrigger, LoadingCompletedTrigger, ProbabilityTrigger, CooldownFinishedTrigger,
                    GlobalMarkTrigger, AttackAnmFrameTrigger, EventReceivedTrigger, AccumulatedTimerTrigger,

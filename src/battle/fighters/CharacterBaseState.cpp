@@ -1,6 +1,7 @@
 #include "battle/fighters/CharacterBaseState.h"
 
 #include "battle/data/GameGlobalSettings.h"
+#include "battle/fighters/CharacterCommonStates.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/Player.h"
 #include "core/FixedPointFields.h"
@@ -26,6 +27,13 @@ std::vector<const CharacterBaseState*> GetCharacterStates(const engine::SceneObj
   for (const auto& state : machine->states) add(state.Get());
   if (machine->statesGameObject) {
     for (const BaseState* const state : machine->statesGameObject->GetComponents<BaseState>()) add(state);
+  }
+  const auto* const common = object.GetComponent<CharacterCommonStates>();
+  if (common && common->commonStatesPrefab) {
+    for (const CharacterBaseState* const state : GetCharacterStates(*common->commonStatesPrefab)) {
+      if (std::ranges::find(found, state->name, &CharacterBaseState::name) == found.end())
+        found.push_back(state);
+    }
   }
   return found;
 }

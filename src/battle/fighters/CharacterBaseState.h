@@ -149,7 +149,7 @@ StateKind KindOf(const BaseState* state);
 
 // Returns all states of the state machine on `object`, which may be a template. The states in the machine's
 // list come first. Then come the others on its `statesGameObject`, which join the list when AI templates are
-// merged.
+// merged, and those that `CharacterCommonStates` will add.
 std::vector<const CharacterBaseState*> GetCharacterStates(const engine::SceneObject& object);
 
 }  // namespace battle

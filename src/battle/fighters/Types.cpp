@@ -2,6 +2,7 @@
 
 #include "battle/fighters/AIBehaviorManager.h"
 #include "battle/fighters/CharacterBaseState.h"
+#include "battle/fighters/CharacterCommonStates.h"
 #include "battle/fighters/CloakGrass.h"
 #include "battle/fighters/EyeSight.h"
 #include "battle/fighters/FactionManager.h"
@@ -61,9 +62,9 @@ void RegisterFighterTypes() {
 
   engine::AddTypes<VTCharacterMoveAgent, VTMoveAgentAI, CharacterMoveAgent, MoveAgentAI, RichAIEx,
                    navigation::MoveLine, navigation::RecastGraphLoader, AIBehaviorManager, CharacterBaseState,
-                   FightableCharacter, Player, Weapon, Scroll, CloakGrass, ActivitionHandler, ExtraInfo,
-                   EyeSight, FactionManager, HPChangeArgs, HPChangeEffect, HPChangeValueType,
-                   OpenDialogueEventArgs>();
+                   CharacterCommonStates, FightableCharacter, Player, Weapon, Scroll, CloakGrass,
+                   ActivitionHandler, ExtraInfo, EyeSight, FactionManager, HPChangeArgs, HPChangeEffect,
+                   HPChangeValueType, OpenDialogueEventArgs>();
 }
 
 }  // namespace battle

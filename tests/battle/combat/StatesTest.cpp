@@ -1,12 +1,12 @@
 #include "VTPackSystem/ConfigLoader.h"
 #include "VTPackSystem/Types.h"
-#include "battle/combat/states/CharacterCommonStates.h"
 #include "battle/combat/states/CharacterStatesManager.h"
 #include "battle/combat/states/EnableState.h"
 #include "battle/combat/states/HitBaseState.h"
 #include "battle/combat/states/LifeStates.h"
 #include "battle/combat/states/PlainStates.h"
 #include "battle/combat/triggers/StateTriggers.h"
+#include "battle/fighters/CharacterCommonStates.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/VTMoveAgentAI.h"
 #include "engine/scene/SceneTypes.h"
@@ -144,6 +144,14 @@ TEST_F(States, TemplatesTellWhatTheirStatesWillShow) {
   Character::FXNames names;
   wolf.CollectPreloadFXInfos(names);
   EXPECT_THAT(names, ElementsAre("Howl"));
+
+  // The template of common states has an Idle of its own, which the wolf doesn't get.
+  auto& common = MakeFighter<ArenaFighter>("Common");
+  AddState<ArenaIdle>(common, "Idle", 20).stateFXs.emplace_back().stateFXName = "Yawn";
+  AddState<ArenaIdle>(common, "Dodge", 20).stateFXs.emplace_back().stateFXName = "Dust";
+  wolf.GetSceneObject().AddComponent<CharacterCommonStates>().commonStatesPrefab = &common.GetSceneObject();
+  wolf.CollectPreloadFXInfos(names);
+  EXPECT_THAT(names, ElementsAre("Dust", "Howl"));
 }
 
 TEST_F(States, ReactionsToHitsEndOnTheOldLayer) {

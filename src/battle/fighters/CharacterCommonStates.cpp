@@ -1,4 +1,4 @@
-#include "battle/combat/states/CharacterCommonStates.h"
+#include "battle/fighters/CharacterCommonStates.h"
 
 #include "collision/SimulatedPose.h"
 #include "engine/As.h"
