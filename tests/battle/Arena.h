@@ -96,7 +96,7 @@ class Arena : public testing::Test, public Battlefield {
     RegisterDataTypes();
     RegisterFighterTypes();
     RegisterCombatTypes();
-    AddTypes<ArenaClips, ArenaReceiver, ArenaFighter, ArenaIdle, VTMoveAgentAI>();
+    engine::AddTypes<ArenaClips, ArenaReceiver, ArenaFighter, ArenaIdle, VTMoveAgentAI>();
     Battlefield::current = this;
     settings = &world.CreateObject("Settings").AddComponent<GameGlobalSettings>();
     GameGlobalSettings::Instance = settings;

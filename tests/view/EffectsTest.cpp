@@ -92,7 +92,7 @@ TEST_F(EffectsTest, FollowsAsItsBindingSays) {
 
 // Without a pool nothing of it stays, but all of it has been there.
 TEST_F(EffectsTest, IsMadeReadyWithItsParts) {
-  AddTypes<Shard>();
+  engine::AddTypes<Shard>();
   VTPackSystem::BattleBundles bundles(world);
   bundles.Add(VTPackSystem::ResourceType::Effect, "Spark", R"({"name": "Spark", "components": [
       {"type": "EffectSequencer", "fields": {"noneParticleEffects": [{"gameObject": "Part"}]}}],

@@ -20,7 +20,6 @@
 #include "battle/actors/states/SplitState.h"
 #include "battle/actors/states/StorageState.h"
 #include "battle/actors/states/TeleportState.h"
-#include "battle/data/DataTypes.h"
 #include "battle/data/SkillDataManager.h"
 #include "engine/As.h"
 

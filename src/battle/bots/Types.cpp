@@ -5,7 +5,6 @@
 #include "battle/bots/RobotStates.h"
 #include "battle/bots/RobotTriggers.h"
 #include "battle/bots/SkillTriggerAI.h"
-#include "battle/data/DataTypes.h"
 
 namespace battle {
 

@@ -22,7 +22,6 @@
 #include "battle/combat/triggers/ProjectileTriggers.h"
 #include "battle/combat/triggers/SkillTrigger.h"
 #include "battle/combat/triggers/StateTriggers.h"
-#include "battle/data/DataTypes.h"
 
 namespace battle {
 

@@ -1,11 +1,7 @@
 // Registers the types of this layer, for content and for scripts.
 #pragma once
 
-#include "engine/TypeBuilder.h"
-
 namespace battle {
-
-using engine::AddTypes;
 
 void RegisterDataTypes();
 

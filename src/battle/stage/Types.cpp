@@ -1,6 +1,5 @@
 #include "battle/stage/Types.h"
 
-#include "battle/data/DataTypes.h"
 #include "battle/room/Room.h"
 #include "battle/stage/CreatureCardSpawner.h"
 #include "battle/stage/FoodSpawner.h"

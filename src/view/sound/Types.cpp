@@ -1,6 +1,5 @@
 #include "view/sound/Types.h"
 
-#include "battle/data/DataTypes.h"
 #include "view/sound/AudioEventListener.h"
 #include "view/sound/RoomSounds.h"
 #include "view/sound/SoundManager.h"

@@ -29,7 +29,7 @@ class FightTest : public Arena {
     engine::RegisterSceneTypes();
     RegisterEffectTypes();
     RegisterActorTypes();
-    AddTypes<LegacyAnimationCallback>();
+    engine::AddTypes<LegacyAnimationCallback>();
     world.CreateObject("GameManager").AddComponent<VTPackSystem::LuaManager>();
     digest::LoadSampleTables();
     SkillDataManager::InitPlayerSkillCache(

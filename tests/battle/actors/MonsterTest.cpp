@@ -80,7 +80,7 @@ class MonsterTest : public Arena {
   MonsterTest() {
     VTPackSystem::RegisterTypes();
     RegisterActorTypes();
-    AddTypes<ArenaSource, ArenaBar>();
+    engine::AddTypes<ArenaSource, ArenaBar>();
     world.CreateObject("GameManager").AddComponent<VTPackSystem::LuaManager>();
     using M = MonsterDataManager;
     M::InitMonsterBaseFXConfigs(Table("{{configID = 'aura', fxName = 'Aura'}}"));
@@ -163,7 +163,7 @@ TEST_F(MonsterTest, ItDiesOnceAndGoesBackToItsPool) {
     }
     engine::Ref<Monster> monster;
   };
-  AddTypes<Finisher>();
+  engine::AddTypes<Finisher>();
   world.CreateObject("Finisher").AddComponent<Finisher>().Follow(monster);
   monster.ChangeHP(-1000, &player, ChangeStatus::None, {}, true);
   EXPECT_TRUE(monster.isDead);
@@ -344,7 +344,7 @@ TEST_F(MonsterTest, APuppetHasAPartOfItsOwnersStrengthAndStaysOnItsSide) {
     void OnHit(const FightContext& context) { states.push_back(context.selfState); }
     std::vector<std::string> states;
   };
-  AddTypes<Ear>();
+  engine::AddTypes<Ear>();
   Ear& ear = world.CreateObject("Ear").AddComponent<Ear>();
   ear.Follow(owner);
   puppet->OnAttacking({.attacker = *puppet, .defender = owner, .attackStateName = "Bite"});

@@ -28,7 +28,7 @@ class Skills : public Arena {
  protected:
   Skills() {
     VTPackSystem::RegisterTypes();
-    AddTypes<ArenaRun>();
+    engine::AddTypes<ArenaRun>();
     world.CreateObject("Scripts").AddComponent<VTPackSystem::LuaManager>();
     SkillDataManager::InitBasicData(
         Table("{{skillID = 1, stateName = 'Attack01'}, {skillID = 2, stateName = 'Skill01'},"

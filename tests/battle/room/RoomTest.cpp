@@ -299,7 +299,7 @@ TEST_F(Rooms, WhoJoinsARunningMatchBeginsWithItsFirstFrame) {
 
 // A fast device may load all of it in the frame that brings the scene.
 TEST_F(Rooms, WhatTheSceneBringsIsThereWhenItsScriptsBeginAtOnce) {
-  AddTypes<Bell, CloakGrass>();
+  engine::AddTypes<Bell, CloakGrass>();
   engine::SceneObject& tower = world.CreateBlank("Tower");
   const engine::Ref<Bell> bell = &tower.AddComponent<Bell>();
   for (const char* const name : {"Reed", "Fern"}) {

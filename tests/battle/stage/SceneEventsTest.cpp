@@ -167,7 +167,7 @@ TEST_P(DelayedSceneEvents, WhatWaitedForATickHappensAfterTheMatch) {
 
 // By simulated bodies: clients that catch up hear of it in the same tick as all others.
 TEST_F(SceneEvents, ATriggerTellsInTheTickWhoComesAndGoes) {
-  AddTypes<engine::BoxCollider, engine::SphereCollider, engine::CapsuleCollider>();
+  engine::AddTypes<engine::BoxCollider, engine::SphereCollider, engine::CapsuleCollider>();
   const auto add = [&](int32_t id, auto* type) -> auto& {
     engine::SceneObject& object = world.CreateBlank("Trigger", &stage->GetTransform());
     object.GetTransform().SetPosition({10, 0, 0});

@@ -29,7 +29,7 @@ class StageParts : public RoomArena {
  protected:
   StageParts() {
     RegisterStageTypes();
-    AddTypes<Clockwork, StatusEffectEx>();
+    engine::AddTypes<Clockwork, StatusEffectEx>();
   }
   ~StageParts() override { script_slots::LuaFunctionHelper::Clear(); }
   std::vector<engine::Component*> CapturePoints() const {
