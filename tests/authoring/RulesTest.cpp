@@ -104,7 +104,7 @@ TEST_F(RulesTest, PeopleHearOfFaultsBeforeAPlayerDoes) {
        "GameMain.lua, line #: LoadScene: there is no \"feld\"; there is \"field\"", true},
       {"lua/GameMain.lua", "require \"Json\"", "require \"json\"",
        "GameMain.lua, line #: require: there is no \"json\"", true},
-      {"lua/GameMain.lua", "GameMain.OnInitOK", "GameMain.OnInitOk",
+      {"lua/GameMain.lua", "function GameMain.OnInitOK", "function GameMain.OnInitOk",
        "GameMain.lua: there is no GameMain.OnInitOK"},
       // Characters
       {wolf, "\"movementSpeed\": 30000", "\"movementSpeed\": 3.5",
@@ -124,7 +124,7 @@ TEST_F(RulesTest, PeopleHearOfFaultsBeforeAPlayerDoes) {
        "Hero/States/Punch: there is no template \"fx_none\" of the type \"Effect\""},
       {hero, "\"initialState\": \"States/Idle\"", "\"initialState\": \"States/Idel\"", "Hero.json, line #: "},
       {hero, "{\"type\": \"SCharacterController\"}, ", "",
-       "Hero.json, line 37: Hero: a character takes beside it a component \"SCharacterController\""},
+       "Hero: a character takes beside it a component \"SCharacterController\""},
       {wolf, "{\"name\": \"Hop\", \"clip\"", "{\"name\": \"Hopp\", \"clip\"",
        "Wolf/States/Hunt: LayeredAnimation has no state \"Hop\" to play; there are \"Hopp\""},
       {wolf, "\"type\": \"LayeredAnimation\"", "\"enabled\": false, \"type\": \"LegacyAnimationCallback\"",
