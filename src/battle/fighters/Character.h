@@ -194,7 +194,9 @@ class Character : public NetObject, public CharacterLife {
 
   virtual void InitUI();
   virtual void UnintUI();
+  // Opens the speech bubble with the dialogue `dialogueID`, if `options` (may be null) allow it.
   void OpenDiagloue3D(const std::string& dialogueID, const Dialogue3DOptions* options);
+  // Opens the speech bubble with any `text`, which is a dialogue's id or the words themselves.
   void OpenDialouge3D(const std::string& text, OpenDialogueEventArgs::TextType textType);
   void OpenDialogue3DWithText(const std::string& text, bool isRichText);
   void CloseDialogue3D();
