@@ -71,7 +71,6 @@ class HeadsPage final : engine::Assets {
       if (asset->GetType().Is(wanted)) return asset.get();
     return nullptr;
   }
-  std::string NameOf(const engine::Object&) const override { return {}; }
 
   engine::World& world_;
   std::unique_ptr<engine::PixelTexture> texture_ =

@@ -4,6 +4,7 @@
 
 #include "engine/ObjectFile.h"
 #include "engine/base/Log.h"
+#include "tests/support/ObjectWriter.h"
 
 namespace {
 
@@ -26,13 +27,12 @@ class Gun : public Component {
 
 struct NoAssets : Assets {
   Object* Find(std::string_view, const Type&) override { return nullptr; }
-  std::string NameOf(const Object&) const override { return {}; }
 };
 
 std::string Rewrite(World& world, std::string_view text) {
   NoAssets assets;
   SceneObject& root = ReadTemplate(text, "input", assets);
-  std::string written = WriteTemplate(root, assets);
+  std::string written = ObjectWriter::WriteTemplate(root);
   world.DestroyNow(root);
   world.Frame(0);
   return written;

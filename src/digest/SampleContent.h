@@ -52,7 +52,6 @@ class SampleContent final : public engine::Assets {
     return dynamic_cast<engine::SceneObject&>(*Find(name, engine::TypeOf<engine::SceneObject>()));
   }
   const std::string& PathOf(const std::string& name) const { return files_.at(name); }
-  std::string NameOf(const engine::Object&) const override { return {}; }
 
  private:
   bool Read(const std::string& name, const engine::Type& wanted) {

@@ -38,10 +38,6 @@ void Component::StopRoutine(std::string_view name) {
   Service<World>().routines_.Stop(*this, name);
 }
 
-void Component::StopAllRoutines() {
-  Service<World>().routines_.StopAll(*this);
-}
-
 namespace {
 
 Routine Repeat(const Component& component, std::function<void()> call, double delay, double period) {

@@ -39,7 +39,6 @@ class Component : public Object {
   RoutineHandle CallRepeatedly(std::function<void()> call, float delay, float period, std::string name = {});
   // Ends all routines of this component with that name.
   void StopRoutine(std::string_view name);
-  void StopAllRoutines();
 
   // Callbacks in the order of a component's life. An exception thrown by a callback is logged and ends only
   // that callback. While OnDisabled and OnDestroyed of a destroyed object run, handles to everything

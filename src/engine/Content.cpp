@@ -49,13 +49,6 @@ Object* Content::Find(std::string_view name, const Type& wanted) {
   return object ? object->GetComponent(wanted) : nullptr;
 }
 
-std::string Content::NameOf(const Object& asset) const {
-  for (const auto& [key, object] : loaded_) {
-    if (object == &asset) return key.second;
-  }
-  return {};
-}
-
 Scene* Content::LoadScene(std::string_view name) {
   return Load(name, ContentKind::Scene,
               [&](std::string_view text) { return &ReadScene(std::string(name), text, name, *this); });

@@ -33,7 +33,6 @@ class Content final : public Assets {
     return static_cast<T*>(Find(name, TypeOf<T>()));
   }
   Object* Find(std::string_view name, const Type& wanted) override;
-  std::string NameOf(const Object& asset) const override;
 
   // Adds the scene beside those that are loaded; World::UnloadScene takes it away.
   Scene* LoadScene(std::string_view name);

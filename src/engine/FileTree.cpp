@@ -42,31 +42,4 @@ Object* FileTree::Find(const Json& reference, const Type& wanted) const {
   return found && found->GetType().Is(wanted) ? found : nullptr;
 }
 
-Json FileTree::NameOf(const Object& target, const Type& wanted) const {
-  const auto* component = dynamic_cast<const Component*>(&target);
-  const SceneObject& object =
-      component ? component->GetSceneObject() : dynamic_cast<const SceneObject&>(target);
-  std::string path;
-  Json indices = Json::Array();
-  const Transform* at = &object.GetTransform();
-  for (; at && at != root_; at = at->GetParent()) {
-    const auto siblings = at->GetParent() ? at->GetParent()->GetChildren() : roots_;
-    const auto index = std::ranges::find(siblings, at) - siblings.begin();
-    if (index == std::ssize(siblings)) return {};
-    indices.Elements().Insert(0, index);
-    path = at->GetSceneObject().GetName() + (path.empty() ? "" : "/" + path);
-  }
-  if (at != root_) return {};
-
-  Json place = path.empty() ? "." : path;
-  if (Find(place, wanted) == &target) return place;
-  if (AtPath(place.String()) != &object.GetTransform()) place = indices;
-  Json reference = Json::Object({{"object", place}});
-  if (component) {
-    const auto components = object.GetComponents();
-    reference.Members().Set("component", std::ranges::find(components, component) - components.begin());
-  }
-  return reference;
-}
-
 }  // namespace engine

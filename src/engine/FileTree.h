@@ -1,5 +1,5 @@
-// Finds the objects and components that references inside an object file name, and makes such references.
-// ObjectFile.h describes their forms.
+// Finds the objects and components that references inside an object file name. ObjectFile.h describes the
+// forms of references.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -15,8 +15,6 @@ class FileTree {
 
   // The object or component that `reference` names; null when there is none.
   Object* Find(const Json& reference, const Type& wanted) const;
-  // The shortest reference for which Find returns `target`; null when `target` isn't in this tree.
-  Json NameOf(const Object& target, const Type& wanted) const;
 
  private:
   const Transform* AtPath(const std::string& path) const;

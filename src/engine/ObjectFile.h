@@ -33,8 +33,6 @@ class Assets {
   // The content called `name`; null when there is none. When `wanted` is a component type: that component on
   // the root of the template `name`.
   virtual Object* Find(std::string_view name, const Type& wanted) = 0;
-  // The name of `asset`; empty when it has none.
-  virtual std::string NameOf(const Object& asset) const = 0;
   // Line of the value at the JSON path `place`, for messages. Override it when `text` was generated from
   // files that people edit.
   virtual size_t FindLine(std::string_view text, std::string_view place) const;
@@ -45,19 +43,14 @@ class Assets {
 // that two files may refer to each other.
 SceneObject& ReadTemplate(std::string_view text, std::string_view file, Assets& assets,
                           const std::function<void(SceneObject&)>& made = {});
-// Returns the text from which ReadTemplate makes the same tree. Throws FileError if the tree refers to an
-// object outside that has no name.
-std::string WriteTemplate(const SceneObject& root, const Assets& assets);
 
 // Adds a scene to those that are loaded. All its objects exist before the first created callback runs, and
 // all created callbacks run before the first enabled one.
 Scene& ReadScene(std::string name, std::string_view text, std::string_view file, Assets& assets);
-std::string WriteScene(const Scene& scene, const Assets& assets);
 
 // Reads an object of a registered class that isn't a component:
 // {"type": "Vantorel.ResourceConfig", "fields": {...}}
 std::unique_ptr<Object> ReadRecord(std::string_view text, std::string_view file, Assets& assets,
                                    const std::function<void(Object&)>& made = {});
-std::string WriteRecord(const Object& record, const Assets& assets);
 
 }  // namespace engine

@@ -85,7 +85,6 @@ void FindReferences(const Json& json, const std::string& place, std::vector<Refe
 class NoAssets final : public engine::Assets {
  public:
   engine::Object* Find(std::string_view, const engine::Type&) override { return nullptr; }
-  std::string NameOf(const engine::Object&) const override { return {}; }
 };
 
 class Packer final : public Content {

@@ -29,7 +29,6 @@ class SampleAssets final : public Assets {
     }
     return made_[std::string(name)].get();
   }
-  std::string NameOf(const Object&) const override { return {}; }
 
  private:
   TextAsset* Keep(const std::string& path) {

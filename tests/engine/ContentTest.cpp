@@ -6,6 +6,7 @@
 #include "engine/Instantiate.h"
 #include "engine/Layers.h"
 #include "engine/base/Log.h"
+#include "tests/support/ObjectWriter.h"
 
 namespace engine {
 namespace {
@@ -113,7 +114,9 @@ TEST_F(ContentTest, ATemplateIsReadAndWrittenBackAsTheSameText) {
   EXPECT_EQ(gun.targets.bits, 0b1010);
   EXPECT_EQ(gun.turn, Vector3::Up());
   EXPECT_EQ(tank->GetLayer(), 3);
-  EXPECT_EQ(WriteTemplate(*tank, content), kTank);
+  EXPECT_EQ(
+      ObjectWriter::WriteTemplate(*tank, {{&gun.shot->GetSceneObject(), "Shot"}, {gun.table.Get(), "Table"}}),
+      kTank);
   EXPECT_THAT(Gun::calls, ElementsAre());
 
   const Gun& copy = *Instantiate(*tank).GetComponent<Gun>();
@@ -170,7 +173,7 @@ TEST_F(ContentTest, FilesMayReferToEachOtherInARing) {
   const Options* const options = content.Find<Options>("Loop");
   ASSERT_TRUE(options);
   EXPECT_EQ(options->next.Get(), options);
-  EXPECT_EQ(WriteRecord(*options, content), files["Loop"] + "\n");
+  EXPECT_EQ(ObjectWriter::WriteRecord(*options, {{options, "Loop"}}), files["Loop"] + "\n");
 }
 
 TEST_F(ContentTest, WhatNobodyOutsideHoldsIsUnloaded) {
@@ -199,7 +202,7 @@ TEST_F(ContentTest, WhatNobodyOutsideHoldsIsUnloaded) {
 TEST_F(ContentTest, OnlyWhatHasANameCanBeWritten) {
   SceneObject& root = world.CreateBlank("a");
   root.AddComponent<Gun>().muzzle = &world.CreateObject("stranger");
-  EXPECT_THROW(WriteTemplate(root, content), FileError);
+  EXPECT_THROW(ObjectWriter::WriteTemplate(root), FileError);
 }
 
 TEST_F(ContentTest, ScenesLoadBesideEachOtherAndWhole) {
@@ -222,7 +225,7 @@ TEST_F(ContentTest, ScenesLoadBesideEachOtherAndWhole) {
   EXPECT_EQ(world.FindScene("fight"), scene);
   EXPECT_TRUE(scene->GetSettings()["fog"].ToBool());
   EXPECT_EQ(world.Find("Room")->GetComponent<Gun>()->muzzle.Get(), world.Find("/Camera/Lens"));
-  EXPECT_EQ(WriteScene(*scene, content), files["fight"]);
+  EXPECT_EQ(ObjectWriter::WriteScene(*scene), files["fight"]);
   const LogCapture log;
   EXPECT_EQ(content.LoadScene("none"), nullptr);
   world.UnloadScene(*scene);

@@ -188,10 +188,10 @@ TEST_F(RoutineTest, ARoutineMayEndItselfInAnyWay) {
       if (how == "destroy") world.Destroy(self.GetSceneObject());
       if (how == "destroy now") world.DestroyNow(self.GetSceneObject());
       if (how == "deactivate") self.GetSceneObject().SetActive(false);
-      if (how == "stop") self.StopAllRoutines();
+      if (how == "stop") self.StopRoutine("self");
       if (how == "test") {
         auto test = [&self, rest = std::string(100, 'x'), first = true]() mutable {
-          if (!std::exchange(first, false)) self.StopAllRoutines();
+          if (!std::exchange(first, false)) self.StopRoutine("self");
           return rest.empty();
         };
         co_await Until(std::ref(test));
@@ -200,7 +200,7 @@ TEST_F(RoutineTest, ARoutineMayEndItselfInAnyWay) {
       co_await Until([] { return true; });
       calls.push_back("never");
     };
-    const RoutineHandle handle = self.StartRoutine(run(world, self, how, frames));
+    const RoutineHandle handle = self.StartRoutine(run(world, self, how, frames), "self");
     co_await Seconds(1.5);
     EXPECT_FALSE(handle.IsRunning()) << how;
   };

@@ -67,7 +67,6 @@ class BattleUITest : public battle::Arena {
 
   struct NoAssets final : engine::Assets {
     engine::Object* Find(std::string_view, const engine::Type&) override { return nullptr; }
-    std::string NameOf(const engine::Object&) const override { return {}; }
   };
   void Open() {
     NoAssets assets;

@@ -11,7 +11,6 @@ struct PlainAssets final : engine::Assets {
   engine::Object* Find(std::string_view, const engine::Type& wanted) override {
     return made.emplace_back(wanted.Create()).get();
   }
-  std::string NameOf(const engine::Object&) const override { return {}; }
   engine::SceneObject& Read(const std::string& path) {
     return engine::ReadTemplate(engine::ReadFile(path), path, *this);
   }

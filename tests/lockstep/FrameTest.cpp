@@ -58,12 +58,12 @@ TEST(LockstepFrame, NobodySendsMoreThanAMatchNeeds) {
   const auto add = [&](const Json& params) {
     inputs.Elements().Add(Json::Object({{"eventID", 5}, {"eventParams", params}}));
   };
+  inputs.Elements().Add(Key(BattleKeyType::Move).ToJson());
   add(std::string(12'000'000, 'x'));
   Json many = Json::Array();
   for (int32_t i = 0; i < 100'000; ++i) many.Elements().Add(i);
   add(many);
   for (int32_t i = 0; i < 5000; ++i) add("small");
-  inputs.Elements().Insert(0, Key(BattleKeyType::Move).ToJson());
   const auto read = [&](int32_t players) {
     LockstepFrame frame;
     Json entries = Json::Array();

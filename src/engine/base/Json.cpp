@@ -359,12 +359,6 @@ void JsonArray::Add(Json value) {
   ++version_;
 }
 
-void JsonArray::Insert(size_t index, Json value) {
-  if (index > items_.size()) throw JsonError("JSON array has no place " + std::to_string(index));
-  items_.insert(items_.begin() + static_cast<ptrdiff_t>(index), std::move(value));
-  ++version_;
-}
-
 void JsonArray::RemoveAt(size_t index) {
   At(index);
   items_.erase(items_.begin() + static_cast<ptrdiff_t>(index));

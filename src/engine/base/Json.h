@@ -129,7 +129,6 @@ class JsonArray {
   size_t Size() const { return items_.size(); }
   Json& At(size_t index);
   void Add(Json value);
-  void Insert(size_t index, Json value);
   void RemoveAt(size_t index);
   void Reserve(size_t count) { items_.reserve(count); }
   void Replace(std::vector<Json> items);

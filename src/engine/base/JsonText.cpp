@@ -7,47 +7,6 @@
 namespace engine {
 namespace {
 
-constexpr size_t kLineLength = 110;
-
-std::string WriteKey(const std::string& key) {
-  return Json(key).Write() + ": ";
-}
-
-std::string WriteLine(const Json& json) {
-  if (!json.IsArray() && !json.IsObject()) return json.Write();
-  std::string text;
-  const auto add = [&](const std::string& item) { text += (text.empty() ? "" : ", ") + item; };
-  if (json.IsArray()) {
-    for (const Json& element : json.Elements()) add(WriteLine(element));
-    return "[" + text + "]";
-  }
-  for (const auto& [key, value] : json.Members()) add(WriteKey(key) + WriteLine(value));
-  return "{" + text + "}";
-}
-
-// `used` is the number of characters on the first line that the indentation and a key already take.
-void Write(std::string& out, const Json& json, size_t indent, size_t used) {
-  std::string line = WriteLine(json);
-  if (used + line.size() <= kLineLength || !(json.IsArray() || json.IsObject())) {
-    out += line;
-    return;
-  }
-  const std::string margin(indent + 2, ' ');
-  const char* separator = "\n";
-  const auto add = [&](const std::string& key, const Json& value) {
-    out += separator + margin + key;
-    separator = ",\n";
-    Write(out, value, indent + 2, margin.size() + key.size() + 1);
-  };
-  out += json.IsArray() ? '[' : '{';
-  if (json.IsArray()) {
-    for (const Json& element : json.Elements()) add("", element);
-  } else {
-    for (const auto& [key, value] : json.Members()) add(WriteKey(key), value);
-  }
-  out += "\n" + std::string(indent, ' ') + (json.IsArray() ? ']' : '}');
-}
-
 // Stops the parser at the value that `path` leads to, which tells the value's position in the text.
 class Finder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Finder> {
  public:
@@ -112,12 +71,6 @@ Json ParseReadable(std::string_view text) {
     for (; i < plain.size() && plain[i] != '\n'; ++i) plain[i] = ' ';
   }
   return Json::Parse(plain);
-}
-
-std::string WriteReadable(const Json& json) {
-  std::string text;
-  Write(text, json, 0, 0);
-  return text + "\n";
 }
 
 size_t FindJsonLine(std::string_view text, std::string_view path) {

@@ -8,9 +8,6 @@ namespace engine {
 // Allows comments from "//" to the end of the line, and a byte order mark at the start.
 Json ParseReadable(std::string_view text);
 
-// Writes a value that fits a line on one line, and indents others by two spaces a level. Ends with a newline.
-std::string WriteReadable(const Json& json);
-
 // The line, from 1, on which the value at `path` stands: keys and indices, each after a slash, as in
 // "/children/0/name". 0 when there is no such value.
 size_t FindJsonLine(std::string_view text, std::string_view path);

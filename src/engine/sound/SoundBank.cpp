@@ -14,7 +14,6 @@ const std::string kBankMark = "SoundBank1";
 class NoOtherContent final : public Assets {
  public:
   Object* Find(std::string_view, const Type&) override { return nullptr; }
-  std::string NameOf(const Object&) const override { return {}; }
 };
 
 std::shared_ptr<SoundBank> ReadBankRecord(std::string_view text, std::string_view file) {

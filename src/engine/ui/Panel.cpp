@@ -220,7 +220,6 @@ QuadBatch& Panel::UseBatch(size_t index) {
   if (index == batches_.size()) batches_.push_back(std::make_unique<QuadBatch>(GetTransform()));
   QuadBatch& batch = *batches_[index];
   batch.corners.clear();
-  batch.CornersChanged();
   return batch;
 }
 
@@ -252,7 +251,6 @@ int32_t Panel::Update(int32_t queue) {
     if (redrawn != Widget::Redrawn::Corners || rebatch_ || !widget->batch_) continue;
     std::ranges::copy(widget->corners_,
                       widget->batch_->corners.begin() + static_cast<ptrdiff_t>(widget->batchIndex_));
-    widget->batch_->CornersChanged();
   }
   if (sort_) Sort();
   if (rebatch_) MakeBatches();

@@ -36,7 +36,6 @@ class ContentCheck final : public engine::Assets {
                        std::string_view field = {}) const;
 
   engine::Object* Find(std::string_view name, const engine::Type& wanted) override;
-  std::string NameOf(const engine::Object&) const override { return {}; }
   size_t FindLine(std::string_view text, std::string_view place) const override;
 
  private:

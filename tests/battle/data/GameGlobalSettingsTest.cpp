@@ -11,7 +11,6 @@ namespace {
 
 struct NoAssets final : engine::Assets {
   engine::Object* Find(std::string_view, const engine::Type&) override { return nullptr; }
-  std::string NameOf(const engine::Object&) const override { return {}; }
 };
 
 // A component with flags as its fields, like the states of characters.

@@ -34,7 +34,6 @@ TEST_F(LightmapsTest, ReadsASetAsItIsStored) {
     engine::Object* Find(std::string_view name, const engine::Type& type) override {
       return (known[std::string(name)] = type.Create()).get();
     }
-    std::string NameOf(const engine::Object&) const override { return {}; }
     std::map<std::string, std::unique_ptr<engine::Object>> known;
   } textures;
   const auto record = engine::ReadRecord(R"({"type": "LightmapSettingsHolder", "fields": {

@@ -202,7 +202,6 @@ TEST_F(RenderingTest, ParticlesPlayByTheClockAlone) {
   auto& smoke = world.CreateObject("Smoke", &object.GetTransform()).AddComponent<ParticleSystem>();
   fire.looping = smoke.looping = false;
   fire.duration = 1;
-  fire.startLifetime = 1;
   world.Frame(0.5);
   EXPECT_TRUE(fire.IsPlaying());
   fire.Pause();
@@ -212,9 +211,7 @@ TEST_F(RenderingTest, ParticlesPlayByTheClockAlone) {
   EXPECT_FLOAT_EQ(fire.GetTime(), 0.5f);
   world.Frame(0.75);
   EXPECT_FALSE(fire.IsPlaying());
-  EXPECT_TRUE(fire.IsAlive()) << "the last particles fly";
   world.Frame(1);
-  EXPECT_FALSE(fire.IsAlive());
   EXPECT_TRUE(smoke.IsPlaying());
   fire.Play();
   EXPECT_EQ(fire.GetTime(), 0) << "begins anew";

@@ -118,15 +118,13 @@ TEST_F(PanelTest, RedrawsOnlyWhatChangedInItsOwnSpace) {
   Place(a, 1);
   Place(b, 2);
   Panel::RefreshAll();
-  const uint32_t version = a.GetBatch()->GetVersion();
   panel.GetTransform().SetLocalPosition({5, 6, 7});
   Panel::RefreshAll();
-  EXPECT_EQ(a.GetBatch()->GetVersion(), version) << "the space of the batch moves with the panel";
-  EXPECT_EQ(a.fills, 1);
+  EXPECT_EQ(a.fills, 1) << "the space of the batch moves with the panel";
+  EXPECT_EQ(b.fills, 1);
 
   Place(b, 4);
   Panel::RefreshAll();
-  EXPECT_GT(a.GetBatch()->GetVersion(), version);
   EXPECT_EQ(a.fills, 1);
   EXPECT_EQ(b.fills, 2);
   EXPECT_THAT(Drawn(), ElementsAre(ElementsAre(1, 4)));

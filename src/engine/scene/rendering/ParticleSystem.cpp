@@ -53,22 +53,14 @@ void ParticleSystem::Stop(bool withChildren) {
 }
 
 void ParticleSystem::Enter(State state) {
-  const double now = Service<World>().GetTime().now;
   played_ = GetTime();
-  began_ = now;
-  if (state == State::Stopped && state_ != State::Stopped) stopped_ = now;
+  began_ = Service<World>().GetTime().now;
   state_ = state;
 }
 
 float ParticleSystem::GetTime() const {
   if (state_ != State::Playing) return played_;
   return played_ + static_cast<float>(Service<World>().GetTime().now - began_);
-}
-
-bool ParticleSystem::IsAlive() const {
-  if (IsPlaying() || IsPaused()) return true;
-  if (state_ == State::Playing) return GetTime() < startDelay + duration + startLifetime;
-  return played_ > 0 && Service<World>().GetTime().now - stopped_ < startLifetime;
 }
 
 void ParticleSystem::OnEnabled() {

@@ -38,8 +38,6 @@ class ParticleSystem final : public Renderer {
   void Stop(bool withChildren = true);
   bool IsPlaying() const { return state_ == State::Playing && !IsOver(); }
   bool IsPaused() const { return state_ == State::Paused; }
-  // Whether the system plays or is paused, or its last particles are still visible.
-  bool IsAlive() const;
   // Seconds since the system began to play, without pauses.
   float GetTime() const;
 
@@ -56,7 +54,6 @@ class ParticleSystem final : public Renderer {
   State state_ = State::Stopped;
   double began_ = 0;  // the world's time at the last start or resume
   float played_ = 0;  // seconds played before `began_`
-  double stopped_ = 0;
 };
 void DescribeType(TypeBuilder<ParticleSystem::Shape>& type);
 

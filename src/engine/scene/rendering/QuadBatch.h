@@ -43,9 +43,6 @@ class QuadBatch final : public ActiveList<QuadBatch> {
 
   // Four corners for each rectangle: bottom left, top left, top right, bottom right.
   std::vector<Corner> corners;
-  // Call it after changing `corners`.
-  void CornersChanged() { ++version_; }
-  uint32_t GetVersion() const { return version_; }
 
   Ref<Material> material;
   Ref<Texture> texture;  // replaces the material's "_MainTex" when set
@@ -56,7 +53,6 @@ class QuadBatch final : public ActiveList<QuadBatch> {
 
  private:
   Ref<Transform> space_;
-  uint32_t version_ = 1;
 };
 
 }  // namespace engine
