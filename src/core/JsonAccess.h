@@ -15,6 +15,8 @@ int32_t GetInt(const Json& jo, std::string_view key);
 int32_t GetIntLoosely(const Json& jo, std::string_view key);
 float GetFloat(const Json& jo, std::string_view key);
 float GetFloatLoosely(const Json& jo, std::string_view key);
+
+// ---- Nothing in the program calls these.
 bool GetBoolean(const Json& jo, std::string_view key);
 // These replace existing values only; they never add a key.
 void SetValue(const Json& jo, std::string_view key, Json value);
@@ -27,7 +29,6 @@ inline void SetInt(const Json& jo, std::string_view key, int32_t value) {
 inline void SetFloat(const Json& jo, std::string_view key, float value) {
   SetValue(jo, key, value);
 }
-
 template <class Converter>
 auto ToList(const Json& arr, Converter&& converter) {
   std::vector<std::decay_t<decltype(converter(arr))>> list;

@@ -7,14 +7,7 @@
 namespace Lockstep::Math {
 
 struct MathHelper {
-  static bool Diff(float a, float b, float epsilon) { return std::abs(a - b) > epsilon; }
-  static constexpr double Clamp(double v, double min, double max) {
-    return v < min ? min : v > max ? max : v;
-  }
-  static constexpr double Max(double v1, double v2) { return v1 < v2 ? v2 : v1; }
   static int32_t FloorToInt(double v) { return engine::TruncateTo<int32_t>(std::floor(v)); }
-  static int32_t CeilToInt(double v) { return engine::TruncateTo<int32_t>(std::ceil(v)); }
-  static float CosDegree(float degree) { return std::cos(degree * engine::kDegreesToRadians); }
   static LFloat CosDegree(LFloat degree) { return LMath::Cos(degree * LMath::Deg2Rad); }
 
   // A random ratio from 0 to `max`; draws one random number.
@@ -22,10 +15,19 @@ struct MathHelper {
   // Draws no random number if `ratio` is 0 or less.
   static bool TestRatio(float ratio);
 
-  // A random rotation about the vertical axis, or its forward direction; each draws one random number. The
-  // simulation uses the L functions, the others are for rendering only.
+  // A random rotation about the vertical axis, or its forward direction; each draws one random number.
   static LQuaternion LRandomRatationByUp();
   static LVector3 LRandomForward();
+
+  // ---- Nothing in the program calls these.
+  static bool Diff(float a, float b, float epsilon) { return std::abs(a - b) > epsilon; }
+  static constexpr double Clamp(double v, double min, double max) {
+    return v < min ? min : v > max ? max : v;
+  }
+  static constexpr double Max(double v1, double v2) { return v1 < v2 ? v2 : v1; }
+  static int32_t CeilToInt(double v) { return engine::TruncateTo<int32_t>(std::ceil(v)); }
+  static float CosDegree(float degree) { return std::cos(degree * engine::kDegreesToRadians); }
+  // Like the L functions, but the results are for rendering only.
   static engine::Quaternion RandomRatationByUp();
   static engine::Vector3 RandomForward();
 };

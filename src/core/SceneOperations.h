@@ -26,14 +26,6 @@ template <class Callback>
 void ForEachChild(Transform& root, Callback&& callback) {
   for (size_t i = 0; i < root.GetChildCount(); ++i) callback(root.GetChild(i));
 }
-template <class Callback>
-void IterationCall(Transform* tra, Callback&& callback) {
-  if (!tra) return;
-  callback(*tra);
-  ForEachChild(*tra, callback);
-}
-// The sum of the local positions of the object and its ancestors, except the topmost.
-engine::Vector3 GetScreenPos(const Transform& tra);
 void SetLayerIncludeChildren(SceneObject& go, int32_t layer);
 
 template <class T>
@@ -44,6 +36,16 @@ template <class T>
 T* GetComponentInParent(const SceneObject& go, bool includeInactive) {
   return go.GetComponentInParent<T>(includeInactive);
 }
+
+// ---- Nothing in the program calls these.
+template <class Callback>
+void IterationCall(Transform* tra, Callback&& callback) {
+  if (!tra) return;
+  callback(*tra);
+  ForEachChild(*tra, callback);
+}
+// The sum of the local positions of the object and its ancestors, except the topmost.
+engine::Vector3 GetScreenPos(const Transform& tra);
 template <class T>
 T& AddComponentSafe(SceneObject& go) {
   return go.GetOrAddComponent<T>();

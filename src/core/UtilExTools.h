@@ -16,10 +16,6 @@ using Lockstep::Math::LVector3;
 // Means that a target has no position.
 inline constexpr LVector3 INVALID_POS = LVector3::FromRaw(0, -100000000, 0);
 
-float ToFloat(const std::string& text);
-// 0 for an empty text.
-int32_t ToInt(const std::string& text);
-core::EncryptedInt ToEInt(const std::string& text);
 std::string ToStr(const std::string& text);
 
 // Splits the text at each ';' and converts the parts. Empty parts are skipped, or replaced by `defaultValue`
@@ -82,24 +78,6 @@ bool GetComponentAndAssignOnce(const SceneObject* go, engine::Ref<T>& result) {
   if (!result && go) result = go->GetComponent<T>();
   return static_cast<bool>(result);
 }
-template <class T>
-bool GetComponentInChildrenAndAssignOnce(const SceneObject* go, engine::Ref<T>& result) {
-  if (!GetComponentAndAssignOnce(go, result) && go) result = go->GetComponentInChildren<T>();
-  return static_cast<bool>(result);
-}
-template <class T>
-bool GetComponentsInChildrenAndAssignOnce(const SceneObject* go,
-                                          std::optional<std::vector<engine::Ref<T>>>& result) {
-  if (!result && go) {
-    const auto found = go->GetComponentsInChildren<T>();
-    result.emplace(found.begin(), found.end());
-  }
-  return result.has_value();
-}
-template <class T>
-T* GetComponentSafe(const engine::Component* owner) {
-  return owner ? owner->GetComponent<T>() : nullptr;
-}
 
 // The object's own collider if it is solid, or else the first solid one below the object. Without any solid
 // one its own trigger; null if it has none.
@@ -140,6 +118,30 @@ std::string DumpLuaStack();
 engine::ScriptTable NewLuaTable(int32_t arrayCap, int32_t dictCap);
 constexpr bool Is64BitOS() {
   return sizeof(void*) == 8;
+}
+
+// ---- Nothing in the program calls these.
+float ToFloat(const std::string& text);
+// 0 for an empty text.
+int32_t ToInt(const std::string& text);
+core::EncryptedInt ToEInt(const std::string& text);
+template <class T>
+bool GetComponentInChildrenAndAssignOnce(const SceneObject* go, engine::Ref<T>& result) {
+  if (!GetComponentAndAssignOnce(go, result) && go) result = go->GetComponentInChildren<T>();
+  return static_cast<bool>(result);
+}
+template <class T>
+bool GetComponentsInChildrenAndAssignOnce(const SceneObject* go,
+                                          std::optional<std::vector<engine::Ref<T>>>& result) {
+  if (!result && go) {
+    const auto found = go->GetComponentsInChildren<T>();
+    result.emplace(found.begin(), found.end());
+  }
+  return result.has_value();
+}
+template <class T>
+T* GetComponentSafe(const engine::Component* owner) {
+  return owner ? owner->GetComponent<T>() : nullptr;
 }
 
 }  // namespace UtilEx
