@@ -84,17 +84,11 @@ class LayeredAnimation final : public AnimationClips {
   // false.
   bool Play(std::string_view name, int32_t layer);
   bool CrossFade(std::string_view name, float seconds, int32_t layer);
-  bool CrossFadeQueued(std::string_view name, float seconds, QueueMode mode, int32_t layer);
-  bool PlayQueued(std::string_view name, QueueMode mode, int32_t layer);
-  bool Blend(std::string_view name, float weight, float seconds, int32_t layer);
   bool Stop(std::string_view name, int32_t layer);
-  void Rewind(std::string_view name, int32_t layer);
-  void Rewind(int32_t layer);
   bool IsPlaying(std::string_view name, int32_t layer) const;
   // Returns a State that isn't valid when there is none of that name.
   State GetState(std::string_view name, int32_t layer = 0);
   std::vector<State> GetStates(int32_t layer);
-  int32_t GetClipCount(int32_t layer) const;
   // Null when there is no such clip, which is logged.
   AnimationClip* GetClip(std::string_view name, int32_t layer);
 
@@ -104,7 +98,6 @@ class LayeredAnimation final : public AnimationClips {
   // Plays "Default" on every layer if m_PlayAutomatically is set.
   void Play();
   void Stop();
-  bool IsPlaying() const;
 
   // Throws for a clip that is marked as legacy.
   bool AddState(AnimationClip& clip, std::string_view name, int32_t layer);
@@ -112,29 +105,19 @@ class LayeredAnimation final : public AnimationClips {
     return AddState(clip, name, layer);
   }
   bool RemoveState(std::string_view name, int32_t layer);
-  bool RemoveClip(const AnimationClip& clip, int32_t layer);
   void AddController(engine::AnimatorController& controller, std::string_view name, int32_t layer);
   void EnableController(std::string_view name, int32_t layer);
   // Null without an active controller.
   ControllerPlayable* GetControllerPlayable(int32_t layer);
-  std::span<const AnimatorController> GetAnimControllers(int32_t layer) const;
   // Sets the parameter on the animator, and on the active controller of every layer that has it.
   void SetParameter(int32_t id, double value);
 
   int32_t GetLayerCount() const { return static_cast<int32_t>(m_Layers.size()); }
-  void SetLayerMask(int32_t layer, AvatarMask* mask);
-  void SetLayerMask(AvatarMask* mask);
 
-  // The next functions read only m_Layers, so they also work on templates, where nothing plays.
-  std::vector<AnimationClip*> GetAnimationClips() const;
-  AnimationClip* GetAnimationClipByName(std::string_view name) const;
+  // Reads only m_Layers, so it also works on templates, where nothing plays.
   AnimationClip* GetAnimationClipByName(std::string_view name, int32_t layer) const;
 
   Animator& animator();
-  AnimationClip* clip() const { return m_Clip.Get(); }
-  void clip(AnimationClip* clip);
-  void animatePhysics(bool value);
-  void cullingMode(Animator::CullingMode mode);
 
   std::optional<Clip> FindClip(std::string_view name, int32_t layer) const override;
   void SetTime(std::string_view name, int32_t layer, float seconds) override;
@@ -147,6 +130,26 @@ class LayeredAnimation final : public AnimationClips {
   void OnDisabled() override;
   void OnAnimate() override { Advance(false); }
   void OnFixedStep() override { Advance(true); }
+
+  // ---- Nothing in the program calls these.
+  // The first four act on the state `name` of `layer`, like Play.
+  bool CrossFadeQueued(std::string_view name, float seconds, QueueMode mode, int32_t layer);
+  bool PlayQueued(std::string_view name, QueueMode mode, int32_t layer);
+  bool Blend(std::string_view name, float weight, float seconds, int32_t layer);
+  void Rewind(std::string_view name, int32_t layer);
+  void Rewind(int32_t layer);
+  int32_t GetClipCount(int32_t layer) const;
+  bool IsPlaying() const;
+  bool RemoveClip(const AnimationClip& clip, int32_t layer);
+  std::span<const AnimatorController> GetAnimControllers(int32_t layer) const;
+  void SetLayerMask(int32_t layer, AvatarMask* mask);
+  void SetLayerMask(AvatarMask* mask);
+  std::vector<AnimationClip*> GetAnimationClips() const;
+  AnimationClip* GetAnimationClipByName(std::string_view name) const;
+  AnimationClip* clip() const { return m_Clip.Get(); }
+  void clip(AnimationClip* clip);
+  void animatePhysics(bool value);
+  void cullingMode(Animator::CullingMode mode);
 
  private:
   void Initialize();

@@ -36,23 +36,16 @@ class LayeredAnimationPlayable {
   // The next functions act on the state `name`; without that state they log an error and return false.
   bool Play(std::string_view name);
   bool Crossfade(std::string_view name, float seconds);
-  bool CrossfadeQueued(std::string_view name, float seconds, QueueMode mode);
-  bool PlayQueued(std::string_view name, QueueMode mode);
-  // Fades the state to `weight`, and leaves the weights of all other states unchanged.
-  bool Blend(std::string_view name, float weight, float seconds);
   bool Stop(std::string_view name);
-  void Rewind(std::string_view name);
   // Whether the state plays, or one of the clones that were made to queue it.
   bool IsPlaying(std::string_view name) const;
 
   void StopAll();
   void Rewind();
-  bool IsPlaying() const;
 
   // A new state takes the first unused element of `states_`. All other states keep their places.
   bool AddClip(AnimationClip& clip, std::string_view name);
   bool RemoveClip(std::string_view name);
-  bool RemoveClip(const AnimationClip& clip);
   // Null when there is none.
   StateInfo* FindState(std::string_view name);
   const StateInfo* FindState(std::string_view name) const;
@@ -66,15 +59,24 @@ class LayeredAnimationPlayable {
   // Null without an active controller.
   ControllerPlayable* GetController() const { return controller_; }
 
-  // Changes the state's time without sending the events that lie in between.
-  static void SetTime(StateInfo& state, double seconds) { state.time = seconds; }
-
   // Advances one frame: starts queued plays that are due, fades, and ends clips.
   void Advance(float seconds, std::vector<AnimationEvent>& events);
 
   // Adds this layer to `pose`, on top of the layers that it has already. States count by their weights, and
   // an active controller as much as all states together. If nothing has any weight, the pose stays as it is.
   void AddTo(PoseBlend& pose, float weight, const AvatarMask* mask) const;
+
+  // ---- Nothing in the program calls these.
+  // The first four act on the state `name`, like Play.
+  bool CrossfadeQueued(std::string_view name, float seconds, QueueMode mode);
+  bool PlayQueued(std::string_view name, QueueMode mode);
+  // Fades the state to `weight`, and leaves the weights of all other states unchanged.
+  bool Blend(std::string_view name, float weight, float seconds);
+  void Rewind(std::string_view name);
+  bool IsPlaying() const;
+  bool RemoveClip(const AnimationClip& clip);
+  // Changes the state's time without sending the events that lie in between.
+  static void SetTime(StateInfo& state, double seconds) { state.time = seconds; }
 
  private:
   struct QueuedState {
