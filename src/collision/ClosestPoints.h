@@ -22,12 +22,9 @@ LFloat SqDistPointSegment(const LVector3& a, const LVector3& b, const LVector3& 
 LFloat ClosestPtSegmentSegment(const LVector3& p1, const LVector3& q1, const LVector3& p2, const LVector3& q2,
                                LFloat& s, LFloat& t, LVector3& c1, LVector3& c2);
 
-void ClosestPtPointAABB(const LVector3& p, const AABB& b, LVector3& q);
 LFloat SqDistPointAABB(const LVector3& p, const AABB& b, LVector3& q);
 void ClosestPtPointOBB(const LVector3& p, const OBB& b, LVector3& q);
 LFloat SqDistPointOBBEx(const LVector3& p, const OBB& b, LVector3& q);
-LFloat SqDistPointOBB(const LVector3& p, const OBB& b);
-void ClosestPtPointRect(const LVector3& p, const Rect& r, LVector3& q);
 
 LVector3 ClosestPtPointTriangle(const LVector3& p, const LVector3& a, const LVector3& b, const LVector3& c);
 // True if p is on the plane, or on the side to which the normal of abc points.
@@ -35,17 +32,21 @@ bool PointOutsideOfPlane(const LVector3& p, const LVector3& a, const LVector3& b
 LVector3 ClosestPtPointTetrahedron(const LVector3& p, const LVector3& a, const LVector3& b, const LVector3& c,
                                    const LVector3& d);
 
-// Twice the signed area, seen along z.
-LFloat Signed2DTriArea(const LVector3& a, const LVector3& b, const LVector3& c);
-LFloat TriArea2D(LFloat x1, LFloat y1, LFloat x2, LFloat y2, LFloat x3, LFloat y3);
 void Barycentric(const LVector3& a, const LVector3& b, const LVector3& c, const LVector3& p, LFloat& u,
                  LFloat& v, LFloat& w);
 bool IsConvexQuad(const LVector3& a, const LVector3& b, const LVector3& c, const LVector3& d);
+LFloat ScalarTriple(const LVector3& a, const LVector3& b, const LVector3& c);
+
+// ---- Nothing in the program calls these.
+void ClosestPtPointAABB(const LVector3& p, const AABB& b, LVector3& q);
+LFloat SqDistPointOBB(const LVector3& p, const OBB& b);
+void ClosestPtPointRect(const LVector3& p, const Rect& r, LVector3& q);
+// Twice the signed area, seen along z.
+LFloat Signed2DTriArea(const LVector3& a, const LVector3& b, const LVector3& c);
+LFloat TriArea2D(LFloat x1, LFloat y1, LFloat x2, LFloat y2, LFloat x3, LFloat y3);
 // Index of the point farthest to the left of the edge ab. The first point is never considered; -1 without
 // others.
 int32_t PointFarthestFromEdge(LVector2 a, LVector2 b, std::span<const LVector2> p);
-LFloat ScalarTriple(const LVector3& a, const LVector3& b, const LVector3& c);
-
 AABB Union(const AABB& b, const LVector3& p);
 AABB Union(const AABB& b, const AABB& b2);
 

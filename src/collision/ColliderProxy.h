@@ -20,6 +20,7 @@ class ColliderProxy final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<ColliderProxy>& type);
 
+  // ---- Nothing in the program calls these.
   const Sphere& BoundSphere() const { return boundSphere_; }
   // The first shape; null without one.
   const BaseShape* Collider() const { return FirstShape(allCollider_); }

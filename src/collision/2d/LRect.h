@@ -25,12 +25,6 @@ struct LRect {
   static constexpr LRect CreateRect(LVector2 center, LVector2 halfSize) {
     return {center - halfSize, halfSize * 2};
   }
-  static constexpr LRect MinMaxRect(LFloat xmin, LFloat ymin, LFloat xmax, LFloat ymax) {
-    return {xmin, ymin, xmax - xmin, ymax - ymin};
-  }
-  constexpr void Set(LFloat left, LFloat bottom, LFloat width, LFloat height) {
-    *this = {left, bottom, width, height};
-  }
   constexpr bool operator==(const LRect&) const = default;
 
   // Setting the position or a corner changes only its own two edges.
@@ -53,7 +47,6 @@ struct LRect {
   constexpr void height(LFloat value) { yMax = y + value; }
   constexpr LVector2 size() const { return {width(), height()}; }
   constexpr void size(LVector2 value) { max(position() + value); }
-  constexpr LVector2 halfSize() const { return size() / 2; }
   constexpr LVector2 center() const { return (min() + max()) / 2; }
   // Moves the centre and keeps the size.
   constexpr void center(LVector2 value) { *this = {value - halfSize(), size()}; }
@@ -62,7 +55,6 @@ struct LRect {
   constexpr bool Contains(LVector2 point) const {
     return point.x >= x && point.x < xMax && point.y >= y && point.y < yMax;
   }
-  constexpr bool Contains(const LVector3& point) const { return Contains(LVector2(point.x, point.y)); }
   // Whether both corners are inside.
   constexpr bool Encapsulates(const LRect& inner) const {
     return Contains(inner.min()) && Contains(inner.max());
@@ -71,6 +63,22 @@ struct LRect {
   constexpr bool Overlaps(const LRect& other) const {
     return x < other.xMax && other.x < xMax && y < other.yMax && other.y < yMax;
   }
+
+  bool IntersectRay(const Collision2D::Ray2D& ray, LFloat& distance) const {
+    return Collision2D::Utils::TestRayAABB(ray.origin, ray.direction, min(), max(), distance);
+  }
+
+  std::string ToString() const;
+
+  // ---- Nothing in the program calls these.
+  static constexpr LRect MinMaxRect(LFloat xmin, LFloat ymin, LFloat xmax, LFloat ymax) {
+    return {xmin, ymin, xmax - xmin, ymax - ymin};
+  }
+  constexpr void Set(LFloat left, LFloat bottom, LFloat width, LFloat height) {
+    *this = {left, bottom, width, height};
+  }
+  constexpr LVector2 halfSize() const { return size() / 2; }
+  constexpr bool Contains(const LVector3& point) const { return Contains(LVector2(point.x, point.y)); }
   constexpr bool Overlaps(const LRect& other, bool allowInverse) const {
     return allowInverse ? OrderMinMax(*this).Overlaps(OrderMinMax(other)) : Overlaps(other);
   }
@@ -78,21 +86,14 @@ struct LRect {
     const LVector2 low = LVector2::Min(rect.min(), rect.max());
     return {low, LVector2::Max(rect.min(), rect.max()) - low};
   }
-
-  bool IntersectRay(const Collision2D::Ray2D& ray, LFloat& distance) const {
-    return Collision2D::Utils::TestRayAABB(ray.origin, ray.direction, min(), max(), distance);
-  }
   // The coordinates go from (0, 0) at the low corner to (1, 1) at the high corner; they are not clamped.
   static constexpr LVector2 NormalizedToPoint(const LRect& rectangle, LVector2 normalizedRectCoordinates) {
     return {LMath::Lerp(rectangle.x, rectangle.xMax, normalizedRectCoordinates.x),
             LMath::Lerp(rectangle.y, rectangle.yMax, normalizedRectCoordinates.y)};
   }
-
   constexpr int32_t GetHashCode() const {
     return x.GetHashCode() ^ (xMax.GetHashCode() << 2) ^ (y.GetHashCode() >> 2) ^ (yMax.GetHashCode() >> 1);
   }
-  std::string ToString() const;
-
   // Converts to the engine's rectangle, for rendering.
   constexpr engine::Rect ToRect() const {
     return {x.ToFloat(), y.ToFloat(), width().ToFloat(), height().ToFloat()};
