@@ -12,6 +12,7 @@ namespace battle {
 
 class BlackboardMemory {
  public:
+  // ---- Nothing in the program calls these.
   // The value expires after `expiredTime` seconds of simulation time; a negative time means never.
   void SetValue(int32_t key, engine::Value value, float expiredTime = -1);
   bool HasValue(int32_t key) const { return Find(key) != nullptr; }
@@ -37,6 +38,7 @@ class BlackboardMemory {
 // Shared data of a character. Keys that were never set read as 0 or empty.
 class BloackboardMemoryNoGC {
  public:
+  // ---- Nothing in the program calls these.
   void SetIntegerValue(int32_t key, int32_t value) { integerValues_[key] = value; }
   void SetFloatValue(int32_t key, float value) { floatValues_[key] = value; }
   void SetStringValue(int32_t key, std::string value) { stringValues_[key] = std::move(value); }

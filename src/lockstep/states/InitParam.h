@@ -12,8 +12,6 @@ class InitParam {
  public:
   enum Type : uint32_t { NONE = 0, BOOL = 1, INT = 2, STR = 4, FLOAT = 8, VECTOR3 = 16 };
 
-  uint32_t GetType() const { return type_; }
-  bool HasFlag(Type type) const { return (type & type_) != 0; }
   // Values remain readable after this.
   void ClearFlags() { type_ = NONE; }
   void CopyFrom(const InitParam* other) {
@@ -24,16 +22,20 @@ class InitParam {
     }
   }
 
-  bool GetBool() const { return bool_; }
-  int32_t GetInt() const { return int_; }
-  const std::string& GetStr() const { return str_; }
-  float GetFloat() const { return float_; }
-  engine::Vector3 GetVec3() const { return vec3_; }
   void SetBool(bool value) { Set(bool_, value, BOOL); }
   void SetInt(int32_t value) { Set(int_, value, INT); }
   void SetStr(std::string value) { Set(str_, std::move(value), STR); }
   void SetFloat(float value) { Set(float_, value, FLOAT); }
   void SetVec3(engine::Vector3 value) { Set(vec3_, value, VECTOR3); }
+
+  // ---- Nothing in the program calls these.
+  uint32_t GetType() const { return type_; }
+  bool HasFlag(Type type) const { return (type & type_) != 0; }
+  bool GetBool() const { return bool_; }
+  int32_t GetInt() const { return int_; }
+  const std::string& GetStr() const { return str_; }
+  float GetFloat() const { return float_; }
+  engine::Vector3 GetVec3() const { return vec3_; }
 
  private:
   template <class T>
