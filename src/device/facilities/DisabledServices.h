@@ -16,6 +16,9 @@ class ADFunctionManager {
   static void Describe(engine::TypeBuilder<ADFunctionManager>& type);
   static constexpr core::Single<ADFunctionManager> Instance{};
 
+  engine::Delegate<void(int32_t event, bool flag, int32_t extra)> showCB;
+
+  // ---- Nothing in the program calls these.
   // Each function reports an event of an advertisement to `showCB`.
   void onRewardedAdShow() { Tell(3, true); }
   void Android_onRewardClick() { Tell(4, true); }
@@ -26,8 +29,6 @@ class ADFunctionManager {
     Tell(8, rewardVerify);
   }
   void Android_onSkippedVideo() { Tell(9, true); }
-
-  engine::Delegate<void(int32_t event, bool flag, int32_t extra)> showCB;
 
  private:
   void Tell(int32_t event, bool flag) const {
