@@ -157,9 +157,6 @@ class Character : public NetObject, public CharacterLife {
   CharacterEffect* GetStatusEffect(std::string_view effectName) const;
   bool ContainsStatusEffect(std::string_view effectName) const { return GetStatusEffect(effectName); }
   bool ContainsDebuff() const;
-  bool IsBuffAvailable(std::string_view buffName) const;
-  void GetAllStatusEffectNames(std::vector<std::string>& names) const;
-  bool IsStatusEffectValidInScene() const;
   bool IsStatusTextAvailabled(std::string_view buffName) const;
   // `maker` is the object whose action gives the effect.
   virtual void OnBuffAdded(engine::SceneObject* /*maker*/, const std::string& /*buffName*/,
@@ -174,21 +171,14 @@ class Character : public NetObject, public CharacterLife {
   virtual void AddSubordinate(Character* character);
   void RemoveSubordinate(Character* character);
   int32_t GetSubordinateCount() const { return static_cast<int32_t>(subordinates.size()); }
-  std::span<const engine::Ref<Character>> GetSubordinates() const { return subordinates; }
   void SendCharacterCommand(const CharacterCommand& command);
 
-  void CreateCharacterCollider();
-  void CreateDefenceCollider();
-  void CreateCharacterColliderCore(std::span<const CharacterCollider> infos,
-                                   std::vector<engine::Ref<engine::SceneObject>>& objects);
   void EnableCharacterColliders(bool enabled) { EnableCharacterColliders(characterColliderObjs_, enabled); }
   void EnableCharacterColliders(std::span<const engine::Ref<engine::SceneObject>> objects, bool enabled);
-  void EnableCharacterColliders(std::span<const std::string> names, bool enabled);
 
   void ShowOnScreen(bool shown) override;
   void EnableShadow(bool enabled);
   void SetShadowAvailable(bool available);
-  void UpdateRenderingRelevant();
   virtual void UpdatePlannerShadow() {}
   void CreateFactionEffect();
 
@@ -199,7 +189,6 @@ class Character : public NetObject, public CharacterLife {
   // Opens the speech bubble with any `text`, which is a dialogue's id or the words themselves.
   void OpenDialouge3D(const std::string& text, OpenDialogueEventArgs::TextType textType);
   void OpenDialogue3DWithText(const std::string& text, bool isRichText);
-  void CloseDialogue3D();
   engine::Transform& GetFloatingPivot(std::string_view name);
   std::string GetStateDialogueText(const std::string& /*stateName*/) const { return {}; }
 
@@ -211,19 +200,32 @@ class Character : public NetObject, public CharacterLife {
   void PreloadProjectileInfos() const;
   void PreloadProjectilePrefab(const engine::SceneObject* projectile) const;
   void CollectPreloadFXInfos(FXNames& names) const;
-  void CollectPreloadPuppetInfos(std::set<int32_t>& puppetIDs) const;
 
   virtual void OnCastSkill(const std::string& /*skillStateName*/, bool /*castManually*/) {}
   // Frames by which the current state's animation advanced in this tick.
   int32_t GetCurrentStateAnimationFrameDiff() const;
-  int32_t GetCurrentFuryIncReqID() const { return 0; }
-  int32_t GetCurrentHitsIncReqID() const { return 0; }
 
   void OnCreated() override;
   void OnStarted() override;
   void OnDestroyed() override;
   void OnSpawned(engine::ObjectPool& pool) override;
   void OnDespawned(engine::ObjectPool& pool) override;
+
+  // ---- Nothing in the program calls these.
+  bool IsBuffAvailable(std::string_view buffName) const;
+  void GetAllStatusEffectNames(std::vector<std::string>& names) const;
+  bool IsStatusEffectValidInScene() const;
+  std::span<const engine::Ref<Character>> GetSubordinates() const { return subordinates; }
+  void CreateCharacterCollider();
+  void CreateDefenceCollider();
+  void CreateCharacterColliderCore(std::span<const CharacterCollider> infos,
+                                   std::vector<engine::Ref<engine::SceneObject>>& objects);
+  void EnableCharacterColliders(std::span<const std::string> names, bool enabled);
+  void UpdateRenderingRelevant();
+  void CloseDialogue3D();
+  void CollectPreloadPuppetInfos(std::set<int32_t>& puppetIDs) const;
+  int32_t GetCurrentFuryIncReqID() const { return 0; }
+  int32_t GetCurrentHitsIncReqID() const { return 0; }
 
  protected:
   void OnStateChanged(BaseState* newState, BaseState* previousState) override;

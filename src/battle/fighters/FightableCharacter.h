@@ -70,7 +70,6 @@ class FightableCharacter : public Character, public FighterLife {
   // Adjusts the pause between attacks that designers set.
   virtual LFloat ScaleAttackIdle(LFloat duration) const { return duration; }
   virtual bool canFallOnDead() const { return false; }
-  virtual bool acceptBackAttack() const { return true; }
   virtual bool isMonster() const { return false; }
   // Monsters only: marks the monster as split if it has a spawner. The arguments are ignored.
   virtual void Clone(const LVector3& /*position*/, const std::string& /*defaultState*/) {}
@@ -119,15 +118,9 @@ class FightableCharacter : public Character, public FighterLife {
   void RemoveStatus(CharacterStatusMask mask) { statusMask &= ~mask; }
   void OverrideInvincibleStatus(InvincibleStatusMask mask) { invincibleStatusMask = mask; }
   void RestoreInvinbleStatus() { invincibleStatusMask = globalInvicibleStatus; }
-  void SetInvincibleStatusMaskAlways(InvincibleStatusMask mask) { invincibleStatusMaskAlways = mask; }
   bool ContainsInvincibleStatus(InvincibleStatusMask mask) const {
     return HasAny(invincibleStatusMask | invincibleStatusMaskAlways, mask);
   }
-  void LockSP(bool lock) { isSPLocked = lock; }
-  void AddAttackFlag(AttackFlag flag) { attackFlagStatus |= flag; }
-  void RemoveAttackFlag(AttackFlag flag) { attackFlagStatus &= ~flag; }
-  bool CanAttackFlag() const { return attackFlagStatus != AttackFlag{}; }
-  bool ContainsAttackFlag(AttackFlag flag) const { return HasAny(attackFlagStatus, flag); }
   void InitController();
   BaseState* GetIdleState() const;
   void ChangeToIdleState(bool force);
@@ -154,10 +147,6 @@ class FightableCharacter : public Character, public FighterLife {
   // Called while a hit is resolved.
   bool CanBeFlinched(AttackType attackType, bool ignoreTP) const;
   bool CanBeInjured(AttackType attackType, bool ignoreArmor) const;
-  bool IsInjureImmue(int32_t /*type*/) const { return true; }
-  virtual bool CanApplyArmorBrokenState() const { return true; }
-  LFloat GetDamageOnRace(Race /*race*/) const { return LFloat::zero; }
-  LFloat GetDamageByRace(Race /*race*/) const { return LFloat::zero; }
   virtual void OnAttacking(const LandedHit& hit);
   virtual void OnAttacked(const LandedHit& hit);
   void OnParried() { onParried(lastAttackedContext); }
@@ -173,9 +162,6 @@ class FightableCharacter : public Character, public FighterLife {
   virtual bool TestAdditionalStatusEffectImmnueImpl(const std::string& /*effectName*/) { return false; }
   bool AddAttackStatusEffect(const std::string& effectName, int32_t buffLevel, LFloat effectTime,
                              FightableCharacter* maker);
-  bool AddBuffWithDamage(const std::string& effectName, int32_t buffDamage, FightableCharacter* maker,
-                         bool& armorJustBroken);
-  void OnAddAttackingBuff(const std::string& effectName, StatusEffectType type);
   void OnBuffAdded(engine::SceneObject* maker, const std::string& buffName, StatusEffectType type,
                    std::string_view triggerBuffName, bool showFloatingText) override;
   void OnBuffAdding(engine::SceneObject* maker, const std::string& buffName, StatusEffectType type,
@@ -214,7 +200,6 @@ class FightableCharacter : public Character, public FighterLife {
   // The opponent, or friend, that the fighter has locked as the target of its actions.
   FightableCharacter* lockedOpponent() const { return values_.lockedOpp.Get(); }
   void lockedOpponent(FightableCharacter* opponent);
-  int32_t GetExecuteSkillID() const;
 
   // Called by attack states.
   virtual void OnPreAttack(PreAttackContext& context);
@@ -232,8 +217,6 @@ class FightableCharacter : public Character, public FighterLife {
   virtual void OnDeadStateEnd() {}
   virtual bool IsAwaked(int32_t /*weaponSlot*/) { return false; }
   virtual void EnableBaseFXs(bool /*enabled*/) {}
-  bool IsNextSkillValidInCurrentState() const { return IsNextSkillValidInState(GetCurrentStateName()); }
-  bool IsNextSkillValidInState(std::string_view stateName) const;
 
   // The fighter's projectiles in flight.
   void AddProjectile(engine::SceneObject& projectile);
@@ -241,7 +224,6 @@ class FightableCharacter : public Character, public FighterLife {
   void ClearProjectiles();
 
   void RegisterCharacterListener(PartRef<ICharactertListener> listener);
-  void UnregisterCharacterListener(const PartRef<ICharactertListener>& listener);
 
   // The fighter to which this fighter's actions are credited: itself or, for a puppet, its owner.
   virtual FightableCharacter* GetOwner() { return this; }
@@ -257,10 +239,8 @@ class FightableCharacter : public Character, public FighterLife {
   // Display above the fighter's head.
   bool isFloatingCharInfoEnabled = false;
   HeadInfo* headInfo() const { return headInfo_.Get(); }
-  bool IsCharacterInfoEnabled() const { return true; }
   virtual void SetHeadInfo(engine::Transform* headInfoTR, bool ignoreLvFmt);
   void SetHeadIcon(const std::string& icon);
-  bool IgnoreHPFloatingText(const FightableCharacter* maker) const;
   void InitUI() override;
   void UnintUI() override;
 
@@ -273,6 +253,28 @@ class FightableCharacter : public Character, public FighterLife {
   void OnDestroyed() override;
   void OnSpawned(engine::ObjectPool& pool) override;
   void OnDespawned(engine::ObjectPool& pool) override;
+
+  // ---- Nothing in the program calls these.
+  virtual bool acceptBackAttack() const { return true; }
+  void SetInvincibleStatusMaskAlways(InvincibleStatusMask mask) { invincibleStatusMaskAlways = mask; }
+  void LockSP(bool lock) { isSPLocked = lock; }
+  void AddAttackFlag(AttackFlag flag) { attackFlagStatus |= flag; }
+  void RemoveAttackFlag(AttackFlag flag) { attackFlagStatus &= ~flag; }
+  bool CanAttackFlag() const { return attackFlagStatus != AttackFlag{}; }
+  bool ContainsAttackFlag(AttackFlag flag) const { return HasAny(attackFlagStatus, flag); }
+  bool IsInjureImmue(int32_t /*type*/) const { return true; }
+  virtual bool CanApplyArmorBrokenState() const { return true; }
+  LFloat GetDamageOnRace(Race /*race*/) const { return LFloat::zero; }
+  LFloat GetDamageByRace(Race /*race*/) const { return LFloat::zero; }
+  bool AddBuffWithDamage(const std::string& effectName, int32_t buffDamage, FightableCharacter* maker,
+                         bool& armorJustBroken);
+  void OnAddAttackingBuff(const std::string& effectName, StatusEffectType type);
+  int32_t GetExecuteSkillID() const;
+  bool IsNextSkillValidInCurrentState() const { return IsNextSkillValidInState(GetCurrentStateName()); }
+  bool IsNextSkillValidInState(std::string_view stateName) const;
+  void UnregisterCharacterListener(const PartRef<ICharactertListener>& listener);
+  bool IsCharacterInfoEnabled() const { return true; }
+  bool IgnoreHPFloatingText(const FightableCharacter* maker) const;
 
  protected:
   std::optional<BaseState*> ChangeStateHandler(BaseState* curState, BaseState& newState) override;
