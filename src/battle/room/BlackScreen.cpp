@@ -13,13 +13,12 @@ namespace {
 using script_slots::LuaFunctionHelper;
 
 struct Screen {
-  core::HeldSwitch light{[this](bool on) { on ? Show() : Darken(); }};
+  core::HeldSwitch light{[this](bool on) {
+    if (on) Show();
+  }};
   bool isDark = false;
   std::vector<engine::Delegate<void()>> steps;  // waiting until the screen is dark
 
-  void Darken() {
-    LuaFunctionHelper::CoverScreen([this] { OnDark(); });
-  }
   void Show() {
     isDark = false;
     steps.clear();
@@ -42,7 +41,9 @@ void BlackScreen::Cover(std::shared_ptr<void>& hold, engine::Delegate<void()> st
   static Screen screen;
   hold = screen.light.Hold();
   screen.steps.push_back(std::move(step));
-  if (screen.isDark) screen.RunSteps();
+  if (screen.isDark) return screen.RunSteps();
+  // Ask scripts each time: if they have cancelled an earlier darkening, they never report its end.
+  LuaFunctionHelper::CoverScreen([] { screen.OnDark(); });
 }
 
 }  // namespace battle

@@ -31,14 +31,23 @@ class BlackScreenTest : public testing::Test {
 TEST_F(BlackScreenTest, StaysDarkUntilTheLastHoldEnds) {
   Cover(transfer, "transfer");
   Cover(entrance, "entrance");
-  EXPECT_EQ(story, "darken ");
+  EXPECT_EQ(story, "darken darken ");
   dark();
   transfer.reset();
   Cover(transfer, "again");
   entrance.reset();
-  EXPECT_EQ(story, "darken transfer entrance again ");
+  EXPECT_EQ(story, "darken darken transfer entrance again ");
   transfer.reset();
-  EXPECT_EQ(story, "darken transfer entrance again brighten ");
+  EXPECT_EQ(story, "darken darken transfer entrance again brighten ");
+}
+
+TEST_F(BlackScreenTest, ACancelledDarkeningDelaysOnlyUntilTheNextOne) {
+  Cover(transfer, "transfer");
+  dark = nullptr;
+  Cover(entrance, "entrance");
+  ASSERT_TRUE(dark);
+  dark();
+  EXPECT_EQ(story, "darken darken transfer entrance ");
 }
 
 TEST_F(BlackScreenTest, BrightensAgainWhenItGetsDarkTooLate) {
