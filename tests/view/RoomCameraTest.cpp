@@ -154,6 +154,16 @@ TEST_F(RoomCameraTest, APlaceThatIsHiddenInTheMiddleEndsItsEntrances) {
   EXPECT_EQ(story, "abc");
 }
 
+TEST_F(RoomCameraTest, ACameraShownAgainAfterASkippedEntranceLeavesTheScreenBright) {
+  Play("a");
+  Wait(0.3f);
+  camera->GetSceneObject().SetActive(false);
+  EXPECT_EQ(story, "a");
+  camera->GetSceneObject().SetActive(true);
+  Wait(1.3f);
+  EXPECT_EQ(black, 0);
+}
+
 TEST_F(RoomCameraTest, TheWinnerStandsOnTheMarkUntilItsNextLife) {
   Player& hero = AddPlayer("Hero", V(1, 0, 2), 1);
   AddState<ArenaIdle>(hero, "Idle", 10);

@@ -69,7 +69,8 @@ void RoomCamera::Show() {
 }
 
 void RoomCamera::Finish() {
-  Cover(&RoomCamera::Hide);
+  // A skipped entrance is over already. Its clip's end is still reported if scripts show this camera again.
+  if (!heldOff_.empty()) Cover(&RoomCamera::Hide);
 }
 
 void RoomCamera::Hide() {
