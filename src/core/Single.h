@@ -1,5 +1,5 @@
-// The only object of a class T. T has it as `static constexpr core::Single<T> Instance{};`, and others use it as
-// `T::Instance->`. The first use creates the object.
+// The only object of a class T. T has it as `static constexpr core::Single<T> Instance{};`, and others use it
+// as `T::Instance->`. The first use creates the object.
 #pragma once
 
 #include <memory>

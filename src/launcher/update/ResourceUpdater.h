@@ -42,8 +42,8 @@ class ResourceUpdater final : public engine::Component {
   // callers get the result of the later one. While an update is running, the check waits for its end.
   void StartCheckBuildVersion(Checked checked);
   // Downloads, verifies and installs the changes that the last check found. Reports the outcome to `onState`,
-  // which is `Completed` if there are no changes and `CheckVersionFailed` if the check failed. While a check is
-  // running, the update waits for its result.
+  // which is `Completed` if there are no changes and `CheckVersionFailed` if the check failed. While a check
+  // is running, the update waits for its result.
   void StartUpdate();
 
   // Called with the new state when a phase of the update begins or ends.
