@@ -34,7 +34,7 @@ struct LineInfo : AttackScopeInfo {
 struct ParabolaInfo : AttackScopeInfo {
   static void Describe(engine::TypeBuilder<ParabolaInfo>& type);
   LFloat moveRange;                          // distance when the player aims as far as possible
-  LFloat totalMoveTime;                      // seconds of the flight over that distance
+  LFloat totalMoveTime;                      // seconds of a flight over `moveRange`
   LFloat minFactor = LFloat::FromRaw(2000);  // shortest aim, as a fraction of `moveRange`
   LFloat skillCircle;                        // radius of the circle shown at the target
   LFloat parabolaAngle = LFloat::f45;        // degrees above the ground at the start

@@ -45,7 +45,7 @@ struct Recoil {
   static void Describe(engine::TypeBuilder<Recoil>& type);
   LFloat distance;
   LFloat time;   // seconds for which the attacker is pushed back
-  LFloat delay;  // seconds of the animation before that push
+  LFloat delay;  // seconds of the animation before the attacker is pushed
 };
 
 // Puts the attacker on another collision layer.

@@ -22,11 +22,11 @@ struct WeaponAmmoData {
   int32_t weaponID = 0;
   int32_t ammo = 0;  // 0 and -1 never run out
   int32_t ammoPerFloatingGrid = 0;
-  LFloat ammoRecoverInterval;  // seconds for one shot
+  LFloat ammoRecoverInterval;  // seconds to recover one shot
   bool hideOnNoAmmo = false;
   WeaponAmmoRecoverType recoverAmmoType = WeaponAmmoRecoverType::None;
-  LFloat recoverIntervalTime;  // seconds without a shot before the magazine fills
-  LFloat recoverWaitTime;      // seconds that the filling takes
+  LFloat recoverIntervalTime;  // seconds without a shot before a refill starts
+  LFloat recoverWaitTime;      // seconds that refilling the whole magazine takes
   void From(const TableRow& row);
 };
 

@@ -61,7 +61,7 @@ class GameGlobalSettings final : public engine::Component {
     bool enableChooseSkillDir = true;  // aiming with the skill joystick
   };
 
-  // Several operators may replace an object's materials: the highest priority wins.
+  // Priorities of the effects that replace an object's materials for a time. The highest one is shown.
   struct RendererOperatorPriority {
     static void Describe(engine::TypeBuilder<RendererOperatorPriority>& type);
     int32_t occlusionOperator = 5;
@@ -207,7 +207,7 @@ class GameGlobalSettings final : public engine::Component {
       LFloat min = LFloat::FromRaw(8000);
       LFloat med = LFloat::one;
       LFloat max = LFloat::FromRaw(12000);
-      // Returns the factor for that weight; 0 for `Imm`, the weight of characters that hits can't move.
+      // Returns the factor on how far hits push; 0 for `Imm`, the weight of characters that hits can't move.
       LFloat Of(CharacterWeight weight) const;
     };
     // The state in which a player uses interactive objects of one type.
@@ -280,7 +280,7 @@ class GameGlobalSettings final : public engine::Component {
     std::string protectionState = "Dodge";
     std::string hitGateEffectName = "Gate@fx_guan_attack";
     float hitGateEffectPlayInterval = 0.5f;  // seconds
-    Template moveDian;                       // shown ahead of the local player as it moves
+    Template moveDian;                       // mark in front of the local player; shows the move direction
   };
 
   struct PlayerAIOptions {

@@ -1,4 +1,4 @@
-// The smaller rows of the monster tables.
+// Rows of the monster tables for attributes by level, immunity to buffs, and HP and attack factors by hero.
 #pragma once
 
 #include <map>

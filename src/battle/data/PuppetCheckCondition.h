@@ -1,4 +1,4 @@
-// Which puppets of a battle count, as seen from one fighter.
+// Selects puppets near a fighter, for the conditions and actions of status effects.
 #pragma once
 
 #include "engine/TypeBuilder.h"

@@ -88,7 +88,7 @@ class SkillDataManager {
 
   // These copy the skill into the caller's `data`. False when there is none.
   static bool GetSkillInitiativeData(int32_t skillID, int32_t level, SkillInitiativeData& data);
-  // At the player's level, or at level 1 for a skill that it hasn't learned.
+  // Copies the skill at the level to which the player has learned it, or at level 1 if it isn't learned.
   static bool GetSkillInitiativeData(int32_t skillID, const PlayerData& player, SkillInitiativeData& data);
   static bool GetSkillInitiativeData(const std::string& skillStateName, const PlayerData& player,
                                      SkillInitiativeData& data);
@@ -133,7 +133,7 @@ class SkillDataManager {
   static inline Function<int32_t> getAttackSkillInfo;
   static inline Function<std::string> getSkillIDByStateName;
 
-  // Empties tables, players and functions, which scripts then have to set again.
+  // Clears the tables, the players' cached skills and the functions. Scripts then have to set them again.
   static void Clear();
 
  private:

@@ -31,7 +31,7 @@ struct StatusEffectData {
   LFloat damageCounteraction;  // size of a shield, as a part of the maximum HP
   EncryptedInt minHP;
   CharacterEnhancement enhancement;
-  // The `attrCon` values are thresholds of conditions, the `attrAct` values amounts of actions.
+  // The effect's conditions compare HP, SP or TP with `attrCon` values; its actions change them by `attrAct`.
   LFloat attrConValueHP;
   LFloat attrConValueSP;
   LFloat attrConValueTP;

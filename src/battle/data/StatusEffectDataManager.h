@@ -22,7 +22,7 @@ class StatusEffectDataManager {
   static const StatusEffectShowData* GetStatusEffectShowData(const std::string& statusEffectName);
   static const StageRandomEffectData* GetStageRandomEffectData(const std::string& effectName, int32_t level);
 
-  // Append the rules for a puppet or a projectile, in the order of the table.
+  // Append the rules that give status effects to a puppet or a projectile, in the order of the table.
   using Rules = std::vector<const BuffForEffectStateData*>;
   static void GetEffectForStateDatasByPuppetID(int32_t puppetID, Rules& list);
   static void GetEffectForStateDatasByProjectileName(const std::string& projName, Rules& list);

@@ -70,7 +70,7 @@ class TableRow {
   void ReadList(std::string_view key, std::vector<int32_t>& list, Empty empty) const;
   void ReadList(std::string_view key, std::vector<EncryptedInt>& list, Empty empty) const;
   void ReadList(std::string_view key, std::vector<EncryptedFloat>& list, Empty empty) const;
-  // Reads each piece by `parse(record, piece)` and leaves out those for which that returns false.
+  // Reads a list of records. `parse(record, piece)` reads one element, and returns false to leave it out.
   template <class T, class Parse>
   void ReadRecords(std::string_view key, std::vector<T>& list, Parse parse) const {
     list.clear();

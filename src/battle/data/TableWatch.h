@@ -10,8 +10,8 @@
 namespace battle {
 
 struct TableWatch {
-  // Called for each value that is read from a row. Rows count from 1. While this is set, a whole number with
-  // a fraction is an error.
+  // Called for each value that is read from a row. Rows count from 1. While this is set, a fraction in a
+  // column of whole numbers is an error.
   static inline std::function<void(std::string_view table, int64_t row, std::string_view key,
                                    const engine::Value& found)>
       onRead;

@@ -174,7 +174,7 @@ void PreloadStates(const SceneObject* ai, FXNames& fxNames) {
   for (const SceneObject* const projectile : projectiles) PreloadProjectile(projectile);
 }
 
-// Loads the weapon's animations for the careers of all players in the room.
+// Loads the animations that `ai` has for the careers (character classes) of the players in the room.
 void LoadAnimations(const SceneObject* ai, const Completed& completed) {
   std::set<std::string> names;
   const auto* const loader = ai ? ai->GetComponent<PlayerAnimationLoader>() : nullptr;

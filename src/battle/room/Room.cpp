@@ -584,7 +584,7 @@ void Room::OnChargeDirection(const engine::Json& params, uint32_t playerID) {
   players_.TurnCharge(static_cast<int32_t>(playerID), params);
 }
 
-// ---- Changes
+// ---- Changes sent through RoomChanges, which all clients apply in the same tick
 
 void Room::HandleChanges() {
   const auto inRoom = [self = engine::Ref<Room>(this)](auto apply) {

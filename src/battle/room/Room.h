@@ -45,7 +45,7 @@ class Room final : public BaseRoom, public RoomSpawner {
   using BaseRoom::current;
 
   // Set by designers, or found by their names.
-  engine::Ref<engine::Transform> battleConfigRoot;
+  engine::Ref<engine::Transform> battleConfigRoot;  // holds the battle configurations; at most one is active
   engine::Ref<engine::Transform> sceneWinCameraRoot;
   engine::Ref<engine::SceneObject> indicatorPrefab;
 
@@ -101,8 +101,8 @@ class Room final : public BaseRoom, public RoomSpawner {
   engine::Transform& GetSceneRoot() const { return GetTransform(); }
   engine::SceneObject& AddRoomObject(std::string name);
   void AttachToScene(engine::SceneObject& object, std::string_view parentName = {}) override;
-  // Returns the first object of that name, even if it is inactive. Several configurations may contain objects
-  // of the same name, so the one being played is searched first.
+  // Returns the first object of that name, even if it is inactive. Several battle configurations may contain
+  // objects of the same name, so the active one is searched first.
   engine::SceneObject* FindSceneObject(std::string_view name) const;
   void FindSceneObjects(std::span<const std::string> objectNames, std::vector<engine::SceneObject*>& objects,
                         bool activeOnly) const override;
@@ -169,7 +169,7 @@ class Room final : public BaseRoom, public RoomSpawner {
   // the node has begun. Only the first client's report counts.
   void TellShown(const RoomNode& node, int32_t run);
 
-  // ---- Battlefield; the rest is in RoomRegistry and RoomSpawner
+  // ---- Functions of `Battlefield`; RoomRegistry and RoomSpawner implement most others
   bool IsInBattleRoom() const override { return true; }
   // Always true online, as clients finish loading at different times and must not decide by it.
   bool isLoadingCompleted() const override;
@@ -221,7 +221,7 @@ class Room final : public BaseRoom, public RoomSpawner {
   bool OnNodeShown(ChangeID id);
   bool OnMessage(ChangeID id, const engine::Json& values, int32_t sender);
 
-  RefList<RoomNode> roomBehaviors_;  // the configuration's nodes, then the global ones
+  RefList<RoomNode> roomBehaviors_;  // nodes of the active battle configuration, then global ones
   RefList<RoomNode> globalRoomBehaviors_;
   RefList<navigation::MoveLine> moveLines_;
   engine::Ref<CommandImplementers> implementers_;

@@ -14,7 +14,7 @@ class RoomCommands {
   // `changes` must outlive this object.
   explicit RoomCommands(RoomChanges& changes) : changes_(changes) {}
 
-  // Takes the command points of the played configuration.
+  // Takes the command points of the active battle configuration, a child of `Room::battleConfigRoot`.
   void SetPoints(RefList<CommandPoint> points) { roomCommandHandlers_ = std::move(points); }
   const RefList<CommandPoint>& GetPoints() const { return roomCommandHandlers_; }
   // The commands of all points, without duplicates.

@@ -15,7 +15,7 @@ class RoomPlayers {
   RoomPlayers(const RoomRegistry& registry, const StatusData& status)
       : registry_(registry), status_(status) {}
 
-  // Takes the placers of the played configuration.
+  // Takes the placers of the active battle configuration, a child of `Room::battleConfigRoot`.
   void SetPlacers(RefList<RoomPlayerPlacer> placers) { roomPlayerPlacers_ = std::move(placers); }
   // Does nothing for a player placed before: after a reconnect it stays where it is.
   void PlacePlayer(Player& player);

@@ -267,8 +267,8 @@ bool RoomRegistry::PickWeapon(int32_t playerID, int32_t netID, std::function<voi
     weapon->PickingWeapon(playerID,
                           [weaponID = weapon->weaponID, picked = std::move(picked)] { picked(weaponID); });
   }
-  // True also for a weapon already taken: several clients' scripts may ask for it, and only the first gets
-  // it.
+  // Returns true for a weapon taken earlier, too: for false, WeaponManager::PickWeapon would give the player
+  // a copy of it.
   return takenWeapons_.contains(netID);
 }
 

@@ -38,8 +38,8 @@ void SavedPlayers::Restore(Player& player) const {
   const auto found = states_.find(player.playerID());
   if (found == states_.end()) return;
   const State state = found->second;
-  // The saved object's keys may have changed since, as after a cutscene. Once it is gone, the saved ones
-  // count.
+  // Take the current key states of the player object that was saved, as a cutscene may have cleared them
+  // since. If that object is gone, take the saved key states.
   player.GetInputManager().SetBattleKeyStates(
       state.source ? state.source->GetInputManager().GetBattleKeyStates() : state.keys);
   player.SetMovable(state.movable);

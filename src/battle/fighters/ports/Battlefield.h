@@ -109,8 +109,8 @@ class Battlefield {
 
   // Has a player change to its other weapon.
   virtual void ChangeWeapon(int32_t /*playerID*/) {}
-  // Lets a dropped weapon fly to the player; `picked` gets its id on arrival. False when no weapon has that
-  // network id.
+  // Lets a dropped weapon fly to the player; `picked` gets its id on arrival. Returns whether a weapon with
+  // that network id lies on the ground or was taken earlier.
   virtual bool PickWeapon(int32_t /*playerID*/, int32_t /*netID*/,
                           std::function<void(int32_t weaponID)> /*picked*/) {
     return false;

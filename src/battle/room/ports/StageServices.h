@@ -1,4 +1,4 @@
-// What a room needs from the stage layer: reward drops, creature cards, weapon stores and the commands of the
+// What a room needs from the stage layer: reward drops, creature cards, weapon shops and the commands of the
 // server.
 #pragma once
 
@@ -17,11 +17,11 @@ class StageServices {
 
   // Drops rewards that only this device's player sees.
   virtual void DropRewards(const RoomRewardData& /*data*/, engine::Vector3 /*position*/) {}
-  // Shows the player's creatures in the loaded scenes.
+  // Places creatures in the loaded scenes. Each row of `cards` describes one that the player owns.
   virtual void LoadCreatureCards(const engine::ScriptTable& /*cards*/, const engine::Delegate<void()>& done) {
     if (done) done();
   }
-  // The weapon store with that position id; null for none.
+  // Returns where the weapon shop (WeaponStoreNPC) with that position id stands; null for none.
   virtual const VTTransform* FindWeaponStore(int32_t /*positionID*/) const { return nullptr; }
   virtual CommandImplementers* AddImplementers(engine::SceneObject& /*room*/) { return nullptr; }
 };
