@@ -1,4 +1,4 @@
-// An action that heals or hurts, or changes SP or TP.
+// An action that heals or hurts, or changes SP (spent on skills) or TP (protects from flinching).
 #pragma once
 
 #include "battle/effects/Attributes.h"

@@ -33,7 +33,7 @@ class GenerateProjectailAction final : public LogicActionBase {
   void Execute(FightableCharacter* self, FightableCharacter* target, const ActionArgs& args) override;
 
  private:
-  // Replace the templates of the first entries in `projectiles`. Set by the last level that has overrides.
+  // Replace the templates of the first `projectiles`. Effect levels without overrides leave them as they are.
   std::vector<engine::Ref<engine::SceneObject>> overridden_;
 };
 

@@ -84,7 +84,7 @@ void AlterAttributeLogic::OnFinish() {
   if (character) character->UnregisterEnhancement(statusEffect->name);
 }
 
-// ---- Bundles
+// ---- Enhancements that grow with each stack
 
 void BundleLogic::OnStart() {
   if (effectData()) fromData_ = effectData()->enhancement;

@@ -8,7 +8,7 @@
 
 namespace battle {
 
-// Holds when the event passes all filters that are set; always without an `eventType`.
+// Holds when the event passes all filters that are set. Without an `eventType` the condition always holds.
 class LogicBattleEventCondition final : public LogicConditionBase {
  public:
   static void Describe(engine::TypeBuilder<LogicBattleEventCondition>& type);

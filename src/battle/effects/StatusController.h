@@ -10,7 +10,7 @@ class StatusController final : public StatusHolder {
   static void Describe(engine::TypeBuilder<StatusController>& type);
 
   engine::Event<StatusEffect&, engine::SceneObject*, std::string_view> onEffectAdded;
-  engine::Event<StatusEffect&, bool> onEffectRemoved;  // (effect, whether removed with `removeRemotely`)
+  engine::Event<StatusEffect&, bool> onEffectRemoved;  // (effect, `removeRemotely` of `RemoveStatus`)
 
   bool AddStatus(CharacterEffect& effect, engine::SceneObject* maker,
                  std::string_view triggerBuffName) override;

@@ -91,7 +91,7 @@ void StatusEffectEx::RefreshTag() {
   Play(accumulatedTagFX);
 }
 
-// ---- Looks. StateComponent stops a visual effect that is loaded only after the end
+// ---- Visual effects
 
 void StatusEffectEx::Play(StatusFX& fx) {
   if (owner && fx.IsValid()) StateComponent::PlayFX(*owner, AsSpan(fx));

@@ -12,7 +12,7 @@ void StatusEffectState::OnCreated() {
   executionInfo_ = {detectionRadius, effectName, effectLevel};
 }
 
-// ---- Executions
+// ---- Start and end of giving the status effect
 
 void StatusEffectState::InitExecutionInfo(const ExecutionInfo& info) {
   curInfo_ = info;

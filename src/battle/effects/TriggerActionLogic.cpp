@@ -12,7 +12,7 @@ namespace battle {
 
 void CharacterCooldownLogic::OnStart() {
   if (effectData()) {
-    // Round the cooldown to single precision like all other clients, or the simulations would differ.
+    // Keep the rounding to single precision: all versions of the client must use the same cooldown.
     cooldownFromData_ = LFloat(effectData()->logicCooldownTime.ToFloat());
   }
   cooldown_ = {};

@@ -1,5 +1,5 @@
-// Parts of status effects that change HP, SP, TP, experience or gold of the effect's carrier, once or at
-// intervals.
+// Parts of status effects that change the carrier's HP, SP (spent on skills), TP (protects from flinching),
+// experience or gold, once or at intervals.
 #pragma once
 
 #include "battle/data/StatusEffectData.h"
@@ -41,8 +41,8 @@ class ChangeValueLogic : public CharacterBaseLogic {
  private:
   LFloat ValueOf(const StatusEffectData* data) const;
 
-  std::optional<LFloat> fromData_;  // `value` from the data table; also used for levels without data, until
-                                    // the pooled carrier is reused
+  std::optional<LFloat> fromData_;  // from the data table, replaces `value`; a level without data keeps the
+                                    // earlier one, until the pooled carrier is reused
   LFloat ticker_;
   bool isStarted_ = false;
 };
@@ -98,7 +98,7 @@ class ChangeSPLogic final : public ChangeValueLogic {
   void Change() override;
 };
 
-// Changes the carrier's TP.
+// Changes the carrier's TP. While TP is above 0, normal attacks don't make a fighter flinch.
 class ChangeTPLogic final : public ChangeValueLogic {
  public:
   enum class CalcBy : int32_t { MaxTP, CurrentTP };

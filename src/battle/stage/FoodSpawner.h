@@ -1,4 +1,4 @@
-// Places the food that a server's answer lists for a command point, and tracks it until all of it is gone.
+// Spawns the food that the server chose for a place of the stage, and tracks it until all of it is gone.
 #pragma once
 
 #include "battle/pickups/Food.h"

@@ -1,4 +1,4 @@
-// Places the monsters that a server's answer lists for a command point, and counts them until all are dead.
+// Spawns the monsters that the server chose for a place of the stage, and counts them until all are dead.
 #pragma once
 
 #include "battle/actors/IMonster.h"

@@ -70,8 +70,8 @@ bool RoomCommandHandler::CanRepeat() const {
 }
 
 void RoomCommandHandler::RequestRoomCommand() {
-  // Only forget the last answer's implementer: what it spawned stays, and the manager removes it when it has
-  // finished.
+  // Only drop the reference to the last answer's spawner: its monsters or food stay, and
+  // RoomCommandImplementerManager removes the spawner when they are gone.
   implementer_ = {};
   isInCooldown_ = repeatable_ = false;
   isHandled = isRequesting_ = true;
@@ -95,7 +95,7 @@ void RoomCommandHandler::Finish() {
   onFinished();
 }
 
-// ---- The answer, also for a point that was stopped meanwhile
+// ---- The server's answer, carried out even after `Stop`
 
 void RoomCommandHandler::OnReceiveRoomCommandData(const engine::ScriptTable& data) {
   cmdData_.From(TableRow(data));

@@ -50,7 +50,7 @@ class RoomCommandHandler final : public CommandPoint {
 
   void Reactivate();
   void Stop();
-  // Drops the reference to an implementer that has finished, as it may be reused for another command point.
+  // Drops the reference to an implementer that has finished, as another handler may reuse it.
   void Forget(const Implementer& ended);
 
   bool IsAvaiable() const override { return GetSceneObject().IsActiveInHierarchy() && !finished_; }

@@ -9,8 +9,8 @@
 namespace battle {
 
 constexpr int32_t kFoodSpawners = 200;
-// The highest load that one server answer may bring into the arena. There is no limit for several answers
-// together, so that a late boss still appears.
+// The highest number of objects that one server answer may spawn; a monster counts as several. Several
+// answers together have no limit, so that a late boss still appears.
 constexpr size_t kMaxArenaLoad = 1000;
 
 void RoomCommandImplementerManager::OnCreated() {

@@ -1,4 +1,4 @@
-// Creates a spawner for each server answer to a command point, and removes it when it has finished.
+// Creates a spawner each time the server has chosen what to spawn, and removes finished spawners.
 #pragma once
 
 #include "battle/stage/RoomCommandHandler.h"
@@ -15,8 +15,8 @@ class RoomCommandImplementerManager final : public CommandImplementers {
   static void Describe(engine::TypeBuilder<RoomCommandImplementerManager>& type);
   static inline engine::Ref<RoomCommandImplementerManager> Instance;
 
-  // Starts a spawner for an answer. Returns an empty reference if the command type spawns nothing on clients,
-  // or if the answer exceeds the load limit, as a manipulated client could forge one.
+  // Starts a spawner for a server answer. Returns an empty reference if its type spawns nothing on clients,
+  // or if it spawns too much: answers arrive through other clients, and a manipulated one could forge them.
   Implementer AssignImplementer(const RoomCommandData& cmdData, RoomCommandHandler& handler);
   void DoUpdate() override;
 

@@ -48,8 +48,8 @@ class RoomBehavior : public RoomNode {
   bool IsActivated() const { return isActivated_; }
 
   void OnFixedUpdate() override;
-  // Called in the same tick on all clients, when the first client has finished showing the node. Ends the
-  // node if `run` is still its current run.
+  // Called in the same tick on all clients, when what the node shows, such as a dialogue, is over on the
+  // first client. Ends the node if `run` is still its current run.
   bool OnShown(int32_t run) override;
 
   void OnCreated() override;

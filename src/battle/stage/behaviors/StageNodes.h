@@ -1,4 +1,4 @@
-// Stage nodes that start command points, end the match, open gates, move players, create bots, or switch
+// Stage nodes that spawn monsters or food, end the match, open gates, move players, create bots, or switch
 // objects on and off.
 #pragma once
 
@@ -11,7 +11,7 @@
 
 namespace battle {
 
-// Starts the command point on its object or a child, and ends when that has finished.
+// Has the RoomCommandHandler on its object or a child spawn monsters or food. Ends when that has finished.
 class RoomCommandBehavoir final : public RoomBehaviorRepeatable {
  public:
   static void Describe(engine::TypeBuilder<RoomCommandBehavoir>& type) {

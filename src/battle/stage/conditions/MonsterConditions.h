@@ -1,4 +1,4 @@
-// Conditions on the monsters of certain command points: number, deaths, HP, arrival, events.
+// Conditions on the monsters that certain RoomCommandHandlers spawn: number, deaths, HP, arrival, events.
 #pragma once
 
 #include "battle/effects/Attributes.h"
@@ -8,7 +8,7 @@
 
 namespace battle {
 
-// Base of conditions on monsters. Collects the spawners that the command points `handlers` start.
+// Base of conditions on monsters. Collects the spawners that `handlers` start.
 class MonsterCondition : public RoomBehaviorCondition {
  public:
   static void Describe(engine::TypeBuilder<MonsterCondition>& type);
@@ -18,7 +18,7 @@ class MonsterCondition : public RoomBehaviorCondition {
  protected:
   MonsterCondition() = default;
   virtual void OnSpawner(MonsterSpawner& spawner) { spawners.emplace_back(&spawner); }
-  // Called when the server's answer to a command point spawns no monsters.
+  // Called when the server's answer to one of `handlers` spawns no monsters.
   virtual void OnOtherImplementer() {}
   // Called when the spawner has placed all its monsters.
   virtual void OnAllSpawned(MonsterSpawner& /*spawner*/) {}
@@ -30,7 +30,7 @@ class MonsterCondition : public RoomBehaviorCondition {
   void OnImplementerCreated(const RoomCommandHandler::Implementer& implementer);
 };
 
-// Holds when the number of living monsters of the command points compares with `monsterCount` as
+// Holds when the number of living monsters spawned by `handlers` compares with `monsterCount` as
 // `compareType` requires.
 class RbcMonsterCount final : public MonsterCondition {
  public:
@@ -40,7 +40,7 @@ class RbcMonsterCount final : public MonsterCondition {
   bool Evaluate() override { return Compare(compareType, CountAlive(), monsterCount); }
 };
 
-// Holds when at least `deathCount` monsters of the command points have died, or all of them.
+// Holds when at least `deathCount` monsters spawned by `handlers` have died, or all of them.
 class RbcMonsterDeath final : public MonsterCondition {
  public:
   enum class CheckMode : int32_t { DeathCount, AllDead };
@@ -58,8 +58,8 @@ class RbcMonsterDeath final : public MonsterCondition {
   int32_t deathCount_ = 0;
 };
 
-// Holds when no living monster of the command point has full HP: the HP ratio is rounded down to 0 or 1
-// before it is compared with `hpLessThan`.
+// Holds when no living monster spawned by `spawnerHandler` has full HP: the HP ratio is rounded down to 0 or
+// 1 before it is compared with `hpLessThan`.
 class RbcMonsterHP final : public MonsterCondition {
  public:
   static void Describe(engine::TypeBuilder<RbcMonsterHP>& type);
@@ -73,7 +73,7 @@ class RbcMonsterHP final : public MonsterCondition {
   void OnOtherImplementer() override { spawners.clear(); }
 };
 
-// Holds when monsters of the command points are near the node.
+// Holds when monsters spawned by `handlers` have come near the node.
 class RbcMonsterReach final : public MonsterCondition {
  public:
   enum class CheckType : int32_t { AllSpawned, AllAlive, Any };
@@ -87,12 +87,13 @@ class RbcMonsterReach final : public MonsterCondition {
   void OnAllSpawned(MonsterSpawner& spawner) override;
 
  private:
-  std::vector<engine::LifeRef<FightableCharacter>> monsters_;  // not yet arrived, dead ones included
+  std::vector<engine::LifeRef<FightableCharacter>> monsters_;  // not yet near the node, dead ones included
   int32_t totalMonstersCount_ = 0;
   int32_t totalReachedCount_ = 0;
 };
 
-// Holds once for each event of a followed monster, limited by a cooldown and `maxTriggerTimes`.
+// Base of conditions that hold once for each event, such as an attack, of a monster spawned by `handlers`. A
+// cooldown and `maxTriggerTimes` limit how often.
 class MonsterEventCondition : public MonsterCondition {
  public:
   static void Describe(engine::TypeBuilder<MonsterEventCondition>& type);
@@ -126,7 +127,7 @@ class MonsterEventCondition : public MonsterCondition {
   int32_t triggeredTimes_ = 0;
 };
 
-// Holds when a monster of the command points enters a state.
+// Holds when a monster spawned by `handlers` enters the state `stateName`.
 class RbcMonsterStateChange final : public MonsterEventCondition {
  public:
   static void Describe(engine::TypeBuilder<RbcMonsterStateChange>& type);
@@ -147,7 +148,7 @@ class RbcMonsterStateChange final : public MonsterEventCondition {
   void OnNewState(const std::string& state, WeaponType weapon, StateFlag flag, const std::string& previous);
 };
 
-// Holds when a monster of the command points attacks or is attacked.
+// Holds when a monster spawned by `handlers` attacks or is attacked.
 class RbcMonsterBattleState final : public MonsterEventCondition {
  public:
   enum class ListenMode : int32_t { ListenAttacking, ListenAttacked };

@@ -11,8 +11,8 @@ namespace battle {
 // Holds when any or all characters of the kind `triggerType` are near the node.
 class RbcRadius final : public RoomBehaviorCondition {
  public:
-  // `Self` means all players that people control, not bots. Friends and opponents are those of any such
-  // player.
+  // `RealPlayers` includes bots. `Self` means all players that people control, on any device; `Friends` and
+  // `Opponents` are those of any such player.
   enum class TriggerType : int32_t { RealPlayers, Self, Friends, SelfAndFriends, Opponents, Any };
   enum class TriggerMode : int32_t { Any, All };
   static void Describe(engine::TypeBuilder<RbcRadius>& type);

@@ -44,11 +44,11 @@ class RbcAllFoodEatedCompleted final : public RoomBehaviorCondition {
   bool Evaluate() override;
 };
 
-// Holds once the stage has at least as much food as there are command points below `foodSwawnerRoot`.
+// Holds once the food has loaded: at least as many pieces as `foodSwawnerRoot` has places that spawn food.
 class RbcFoodLoadingCompleted final : public RoomBehaviorCondition {
  public:
   static void Describe(engine::TypeBuilder<RbcFoodLoadingCompleted>& type);
-  engine::Ref<engine::Transform> foodSwawnerRoot;  // parent of the command points that spawn food
+  engine::Ref<engine::Transform> foodSwawnerRoot;  // parent of the places that spawn food
   bool Evaluate() override;
   void OnCreated() override;
 

@@ -90,8 +90,8 @@ bool MonsterDeadCondition::Evaluate() {
 }
 
 void MonsterDeadCondition::OnFired() {
-  // If another device fired first, this device may not have counted the spawner's current run yet. Count it
-  // now, or the condition would hold again for the same run.
+  // If another device reported the deaths first, `countedRun_` may be outdated here. Update it now, or the
+  // condition would hold again for the same monsters.
   Count();
   dead_ = false;
 }

@@ -95,8 +95,8 @@ class StageEventConditon final : public NewsCondition {
   const std::string& GetWanted() const override { return eventID; }
 };
 
-// Holds once scripts have reported the scene's view as loaded or unloaded. `loadView` and `unloadView` select
-// which of the two counts.
+// Holds once scripts have reported that a view, such as "battle", was loaded or unloaded. `loadView` and
+// `unloadView` select which of the two counts.
 class ViewSwitchCondition final : public BaseCondition {
  public:
   static void Describe(engine::TypeBuilder<ViewSwitchCondition>& type);
@@ -113,7 +113,7 @@ class ViewSwitchCondition final : public BaseCondition {
   bool switched_ = false;
 };
 
-// Holds once for each passage through the trigger `triggerID`.
+// Holds once each time a fighter enters the trigger `triggerID`, or leaves it if `triggerFlag` is `Exit`.
 class TriggerCondition final : public BaseCondition {
  public:
   enum class TriggerFlag : int32_t { Enter, Exit };
@@ -155,7 +155,7 @@ class MonsterDeadCondition final : public BaseCondition {
                      std::shared_ptr<const MonsterSpawnInfo> info);
   void Count();
   bool dead_ = false;
-  // Number of the spawner's run in which the condition last held. It holds once per run.
+  // The spawner's `GetRunCount` when the condition last held: it holds once for each server answer.
   int32_t countedRun_ = 0;
 };
 

@@ -132,8 +132,8 @@ void EventHandlerHandlerEx::Apply(const Firing& firing) {
   if (repeatTimes > 0 && --repeatTimes == 0) isFinished_ = true;
   if (condition >= condtions.size() || !condtions[condition]) return;
   condtions[condition]->Take(firing.occasions);
-  // If another device fired first, evaluate the sub-conditions here, too: this uses up their occasions as on
-  // that device. This device's own firing is dropped, so it uses up nothing.
+  // `uses_` is valid only if this device has reported the same condition. Otherwise evaluate the
+  // sub-conditions here: what they have counted, such as entries into a trigger, is used up on every device.
   if (!own || own->condition != condition) {
     uses_.clear();
     condtions[condition]->HasSubCondition(uses_);

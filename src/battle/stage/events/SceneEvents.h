@@ -1,5 +1,5 @@
-// Events of a scene: once a condition holds, the actions of its group run. Each device evaluates the
-// conditions in every frame; actions that change the simulation run in the same tick on all clients.
+// Events of a scene. An event fires once a condition holds: its group's actions run. Each device evaluates
+// the conditions in every frame; actions that change the simulation run in the same tick on all clients.
 #pragma once
 
 #include <optional>
@@ -14,7 +14,7 @@ class BaseCondition : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<BaseCondition>& type);
 
-  // What a firing uses up of a sub-condition.
+  // The occasions of a sub-condition that are used up when the event fires. See `CountOccasions`.
   struct Use {
     engine::Ref<BaseCondition> condition;
     int32_t occasions;
@@ -24,7 +24,7 @@ class BaseCondition : public engine::Component {
   std::vector<engine::Ref<BaseCondition>> subConditions;  // if there are any, one of them must hold, too
 
   void HandleInit();
-  // Adds to `uses` what a firing must `Take` of the sub-conditions.
+  // Adds to `uses` the occasions of sub-conditions that `Take` must mark as used when the event fires.
   bool HandleEvaluate(std::vector<Use>& uses);
   // For conditions that hold once per occasion, such as a fighter entering a trigger. `CountOccasions`
   // returns how many there were; `Take` marks that many as used on all clients.
@@ -32,7 +32,7 @@ class BaseCondition : public engine::Component {
   virtual void Take(int32_t /*occasions*/) {}
   // True if a sub-condition holds or there is none.
   bool HasSubCondition(std::vector<Use>& uses);
-  // Called after the actions have run, also when another device fired first.
+  // Called after the actions have run, also when another device reported the condition first.
   void HandleFired();
 
  protected:
@@ -65,7 +65,7 @@ class EventHandlerHandler : public engine::Component {
   std::vector<engine::Ref<BaseAction>> actions;
 
   virtual void InitEventHandler();
-  // Returns whether a condition fired.
+  // Returns whether a condition held.
   virtual bool HandleUpdate() { return false; }
 
  protected:
@@ -104,7 +104,7 @@ class EventHandlerHandlerEx final : public EventHandlerHandler {
 
   bool isFinished_ = false;
   std::optional<Firing> waiting_;         // sent, but not yet applied in a tick
-  std::vector<BaseCondition::Use> uses_;  // of sub-conditions, by the firing that waits
+  std::vector<BaseCondition::Use> uses_;  // occasions of sub-conditions that `waiting_` uses up
   std::vector<size_t> delayed_;           // conditions whose actions wait for `actionDelay`
   int32_t firingCount_ = 0;
 };

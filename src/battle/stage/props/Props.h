@@ -44,7 +44,7 @@ class PhysicsObject final : public engine::Component {
   float startY_ = 0;
 };
 
-// Maps actions to state names, for scripts.
+// Maps action names to state names. Designers fill the table, and only scripts use it.
 class BathStateProvider final : public engine::Component {
  public:
   struct Data {

@@ -12,7 +12,7 @@ class WeaponStoreNPC final : public engine::Component {
   static void Describe(engine::TypeBuilder<WeaponStoreNPC>& type);
 
   int32_t weaponStoreID = 0;
-  int32_t weaponStorePostionID = 0;  // bought weapons drop at the store with this id
+  int32_t weaponStorePostionID = 0;  // this store's id, by which scripts drop a bought weapon here
   int32_t factionID = 0;             // faction that it serves; 0 for all
   std::string buffName;
   int32_t buffLevel = 0;
