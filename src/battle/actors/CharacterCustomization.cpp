@@ -232,7 +232,7 @@ engine::SceneObject* CharacterCustomization::NewCharacterPart(const engine::Scen
   return &part;
 }
 
-// ---- AI states that weapons and scroll bring along
+// ---- AI states from the templates of the weapons and the scroll, the item that calls a mount
 
 void CharacterCustomization::LoadCharacterAIs(const Callback& merged) {
   // Give the player the weapon again if there is nothing in hand, for instance after the scroll is used up.

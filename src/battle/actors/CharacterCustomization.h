@@ -60,8 +60,8 @@ class CharacterCustomization final : public ModelAssembly {
   void CallMount();
   void MountDead();
   void RefreshWeaponsData(std::span<const SaveWeapon> saved);
-  // Seats `rider` on this mount and returns it. If somebody already sits there, removes `rider` and returns
-  // that one. Null if this is no mount with a seat.
+  // Seats `rider` on this mount and returns `rider`. If another object sits there, removes `rider` and
+  // returns that object. Null if this is no mount or has no seat.
   engine::SceneObject* SetPlayerPosInMount(engine::SceneObject& rider);
   void LoadRidePlayerAI(engine::SceneObject& rider, const std::string& aiName);
 
@@ -104,7 +104,7 @@ class CharacterCustomization final : public ModelAssembly {
   void EnterHeldState();
   void TellHeld();
 
-  // Load the AI states that weapons and scroll bring along, and then finish the set-up.
+  // Load the AI templates of the weapons and the scroll into the state machine, then finish the set-up.
   void LoadCharacterAIs(const Callback& merged = {});
   void OnAILoaded(const std::string& aiName);
   void KeepAIDetail(const std::shared_ptr<AIDetail>& detail);

@@ -344,13 +344,13 @@ void CharacterCustomization::MountDead() {
   if (!player_) return;
   player_->isMount = false;
   SaveLastWeaponData();
-  // Load the weapons' AI states: the state machine still has those of the scroll, and a weapon received
-  // during the ride has loaded none.
+  // Load the weapons' AI states: the state machine still has those of the scroll that called the mount, and
+  // a weapon received during the ride has loaded none.
   if (player_->weapon) LoadCharacterAIs([this] { EnterHeldState(); });
 }
 
-// Keeps what is saved for an empty slot: a mount has only the weapons received during the ride, the others
-// are with its rider.
+// Saves the id and ammunition of each weapon. An empty slot doesn't clear its saved entry: a mount has only
+// the weapons received during the ride, the others are with its rider.
 void CharacterCustomization::SaveLastWeaponData() {
   std::vector<SaveWeapon>& saved = player_->lastWeaponInfos;
   for (size_t slot = 0; slot < data.weapons.size(); ++slot) {

@@ -52,7 +52,7 @@ class Monster final : public FightableCharacter, public IMonster {
   // Called by scripts with new values.
   void UpdateAttributes(const engine::ScriptTable& data);
   void EnableFuryMode(bool enabled);
-  // Creates no copy; only marks the monster as split.
+  // Creates no second monster, only gives this one the status `HasSplitted` if a spawner placed it.
   void Clone(const LVector3& position, const std::string& defaultState) override;
   void ShowHeadInfo(bool show);
   void UpdateHeadInfo();

@@ -17,7 +17,7 @@ class SpawnBond {
   MonsterSource* source() const { return source_.Get(); }
   const MonsterSpawnInfo* info() const { return info_.get(); }
 
-  // Does nothing after the first call.
+  // RequestReward and TellDeath each act at most once for each `Tie`.
   void RequestReward(engine::Vector3 position);
   void TellDeath(IMonster& monster, FightableCharacter* attacker);
 

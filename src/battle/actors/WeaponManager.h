@@ -10,7 +10,7 @@ class WeaponManager {
   using Callback = engine::Delegate<void()>;
   static void Describe(engine::TypeBuilder<WeaponManager>& type);
 
-  // Takes the weapon from the ground, or creates one if it isn't there.
+  // PickWeapon takes the weapon from the ground or, if it isn't there, calls GetWeapon, which creates one.
   static void PickWeapon(int32_t playerID, int32_t weaponID, int32_t netID, const Callback& callback);
   static void GetWeapon(int32_t playerID, int32_t weaponID, int32_t netID, const Callback& callback);
   // `netID` is -1 for a weapon that never lay on the ground.

@@ -60,8 +60,8 @@ class RobotAI final : public BotBrain {
   engine::LifeRef<Pickup> curWeaponTarget;
   std::vector<engine::LifeRef<Pickup>> givenUp_;
   bool isStart_ = false;
-  // True while a stun keeps the unlocked bot in "Idle". Each tick tries again to enter the bots' own idle
-  // state.
+  // True while a stun keeps the bot in "Idle" although `Player::locked` is false again. Each tick tries again
+  // to enter "RobotIdle".
   bool isStuck_ = false;
 };
 

@@ -8,7 +8,7 @@
 
 namespace battle {
 
-// Base of triggers that test the bot's locked opponent.
+// Base of triggers that test the opponent that the bot targets.
 class RobotAimTrigger : public PlayerBaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<RobotAimTrigger>& type);
@@ -18,7 +18,7 @@ class RobotAimTrigger : public PlayerBaseTrigger {
 
  protected:
   RobotAimTrigger() = default;
-  // The locked opponent; null if there is none, or if the player is locked or no bot.
+  // The targeted opponent; null without one, for a player that is no bot, and while `Player::locked` is true.
   FightableCharacter* GetTarget() const;
   bool IsInRange(const FightableCharacter& target, LFloat distance) const;
   bool IsWallBetween(const FightableCharacter& target) const;
@@ -109,7 +109,7 @@ class RobotFindFriendTrigger final : public RobotFindTrigger {
   void TrySetCharacterTarget() override;
 };
 
-// Passes when an opponent with the wanted values is within reach, and makes it the bot's target.
+// Makes an opponent within reach the bot's target, and passes if `compareValueInfos` allow its level and HP.
 class RobotFindOppoTrigger final : public RobotFindTrigger {
  public:
   enum class OppoType : int32_t { AllOppo, Monster, RealPlayer, FriendAttackingTarget, Devils };

@@ -240,8 +240,8 @@ void AttackStateEx::DoMeleeAttack(std::span<AttackInfo> infos) {
 }
 
 // Opens or closes the hit window `info` by the animation's frame. An open window stays open until the next
-// tick at least, as the animation may skip frames. If a window opens several times, the later openings may
-// begin late.
+// tick at least, as the animation may skip frames. A repeating window that is still open at its next start
+// frame reopens one tick after it closes.
 void AttackStateEx::UpdateWindow(AttackInfo& info) {
   const int32_t offset = info.loopedTimes * info.loopIntervalFrame;
   if (info.executing) {

@@ -42,7 +42,7 @@ void StorageState::DoAction(AIBehaviors& fsm) {
   FreeMovement::Update(freeMove, *fightableCharacter, GetRealTimeSpeed(), curAnimFrame);
 }
 
-// Skips the base version, which would end this state's global action: the action continues during the attack.
+// Skips the base version: the effects and sounds of `startGlobalAction` continue during the attack.
 void StorageState::BeforeSwitchState(AIBehaviors&, BaseState&) {
   if (character) FreeMovement::ShowWalk(freeMove, *character, false);
 }

@@ -226,7 +226,7 @@ void ProjectileState::ParabolicMove() {
   Pose().position(place);
 }
 
-// Sums times in single precision before they become fixed point, so that they round alike everywhere.
+// Keep the sums of times in `float`: fixed-point sums round differently and could move a hit by a tick.
 void ProjectileState::DoAttack() {
   for (size_t i = 0; i < attackInfos.size(); ++i) {
     if (IsStepOver()) return;

@@ -35,7 +35,7 @@ class ProjectileState : public ProjectileRecoverAmmoState, public ProjectileCont
   MoveMode moveMode = MoveMode::MoveForward;
   bool faceToMoveDir = true;
   LVector3 targetOffset;
-  // True: replaces `targetOffset` by an upward offset of the projectile's starting height.
+  // If true, replaces `targetOffset` by (0, y, 0), where y is the projectile's height when it starts.
   bool autoTargetOffset = false;
   bool overrideTarget = false;  // the projectile finds its own target
   CharacterFindMode targetFindMode = CharacterFindMode::Closest;

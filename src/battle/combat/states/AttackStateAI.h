@@ -33,9 +33,9 @@ class AttackStateAI : public AttackStateEx {
     static void Describe(engine::TypeBuilder<SignInfo>& type);
     BaseFX baseFX;
     int32_t startFrame = 0;
-    int32_t endFrame = 0;  // if not after `startFrame`, the sign lasts as long as the attack
+    int32_t endFrame = 0;  // if not after `startFrame`, the warning sign lasts as long as the attack
 
-    // The sign stops following its character at this frame, or never if the frame isn't after `startFrame`.
+    // The warning sign follows its character until this frame, or always if not after `startFrame`.
     int32_t followEndFrame = 0;
     TargetMode targetMode = TargetMode::Self;
     bool keepFXOnEnd = false;
@@ -88,7 +88,7 @@ class AttackStateAI : public AttackStateEx {
 class DeadAttackState final : public AttackStateAI {
  public:
   static void Describe(engine::TypeBuilder<DeadAttackState>& type);
-  LFloat duration;  // seconds; the attack may take longer
+  LFloat duration;  // minimum seconds; the state also waits for the attack's end
   bool IsFinal() const override { return true; }
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   bool PreAction(AIBehaviors& fsm) override;

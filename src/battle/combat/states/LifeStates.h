@@ -21,7 +21,7 @@ class DeadStateEx : public CharacterRecoverAmmoState {
   // Name of the model's root bone. Entering a dead state logs an error for a model without it.
   static constexpr const char* kRootBone = "Bip001";
   static void Describe(engine::TypeBuilder<DeadStateEx>& type);
-  LFloat duration;  // seconds; the animation may take longer. Below 0 the state ends at once
+  LFloat duration;  // minimum seconds; the state also waits for the animation's end. Below 0 it ends at once
   StateKind GetKind() const override { return StateKind::Dead; }
   bool IsFinal() const override { return true; }
   void Init(AIBehaviors& fsm, const InitParam* param) override;
@@ -29,7 +29,7 @@ class DeadStateEx : public CharacterRecoverAmmoState {
   void OnStateFinished(AIBehaviors& fsm) override;
 };
 
-// The state that ends a character: when the state is over, or after a delay.
+// Removes a character when the animation ends or, in the two `Delay` modes, after `delayTime` if sooner.
 class DestroyState : public CharacterBaseState {
  public:
   enum class ExecutionMode : int32_t { OnStateEnd, Delay, DisableAndDelay };
@@ -41,7 +41,7 @@ class DestroyState : public CharacterBaseState {
   void OnStateFinished(AIBehaviors& fsm) override;
 };
 
-// The state that ends an object which is no character, at once.
+// Removes an object that is no character, as soon as the state is entered.
 class DestroySimpleState : public GameObjectBaseState {
  public:
   static void Describe(engine::TypeBuilder<DestroySimpleState>& type) { type.Base<GameObjectBaseState>(); }

@@ -49,7 +49,7 @@ class PuppetCountTrigger final : public CharacterBaseTrigger {
   bool Evaluate(AIBehaviors& fsm) override;
 };
 
-// Passes once the character has received a command.
+// Passes after the character's superior or a subordinate sent it `listeningCommand`, until the next reset.
 class CharacterCommandTrigger final : public CharacterBaseTrigger {
  public:
   enum class ResetMode : int32_t { resetOnInit, resetOnUninit };

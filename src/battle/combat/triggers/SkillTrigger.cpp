@@ -73,7 +73,7 @@ SkillTrigger::Choice SkillTrigger::TryGetChangeToSkill(AIBehaviors& fsm) {
   return choice;
 }
 
-// A released skill key stays set until its frame window opens.
+// A skill key released outside `skillFrames` stays in state KeyUp: the skill is cast in the next such frame.
 SkillTrigger::Choice SkillTrigger::TrySkill(int32_t frame) {
   const BattleKeyType key = GetCastingKey();
   if (!HasAny(transitionMask, TransitionMask::Skill) || !player->GetInputManager().IsBattleKeyUp(key)) {
@@ -130,8 +130,8 @@ SkillTrigger::Choice SkillTrigger::TryAttack(AIBehaviors& fsm, int32_t frame) {
   return Choice::Ended;
 }
 
-// During the cooldown the next candidates are tried, so a player who holds the attack key can still run and
-// stop.
+// While an attack cools down, the evaluation goes on to running and standing: a player who holds the attack
+// key can still run and stop.
 bool SkillTrigger::IsCoolingDown(const AIBehaviors& fsm, const SkillInitiativeData& attack) const {
   if (attackTransitionState && attackTransitionState->Available()) return false;
   const BaseState* const named = fsm.GetStateByName(attack.stateName);

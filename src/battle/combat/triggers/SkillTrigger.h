@@ -15,9 +15,9 @@ class SkillTrigger final : public PlayerBaseTrigger {
     int32_t maxFrame = 0;  // 0 for the animation's end
     float minTime = 0;
     float maxTime = 0;
-    bool useTime = false;  // true: limited by time, not frames; such a window never opens in this trigger
+    bool useTime = false;  // true: in seconds, not frames; SkillTrigger begins no action in such a range
     engine::Ref<BaseState> transitionState;
-    bool triggered = false;  // if false, the window stays closed
+    bool triggered = false;  // if false, SkillTrigger begins no action in these frames
   };
   // Casts `toSkillID` in place of the equipped `fromSkillID`.
   struct SkillTransform {
@@ -79,7 +79,7 @@ class SkillTrigger final : public PlayerBaseTrigger {
   void ChangeToTransitionState(AIBehaviors& fsm, const SkillInitiativeData& data);
 
  private:
-  // The result of trying a candidate: it was chosen, the evaluation ends without one, or the next is tried.
+  // Result of a `Try` function: an action was chosen, none will be, or the next `Try` function is called.
   enum class Choice { Chosen, Ended, Next };
 
   Choice TryGetChangeToSkill(AIBehaviors& fsm);

@@ -76,7 +76,7 @@ class GlobalMarkTrigger final : public BaseTrigger {
   static void Describe(engine::TypeBuilder<GlobalMarkTrigger>& type);
   GameplayObject::MarkScope markScope = GameplayObject::MarkScope::Character;
   CheckType checkType = CheckType::ContainsAny;
-  std::vector<std::string> marks = std::vector<std::string>(1);  // if empty, the trigger always passes
+  std::vector<std::string> marks = std::vector<std::string>(1);  // no elements: the trigger always passes
   void Init(AIBehaviors& fsm) override;
   bool Evaluate(AIBehaviors& fsm) override;
 
