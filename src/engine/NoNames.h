@@ -1,4 +1,4 @@
-// Writes references to other objects as null. For field values that are only compared or shown in messages.
+// A context for FieldCodec::write that turns references into null: for JSON that is only compared or shown.
 #pragma once
 
 #include "engine/Type.h"

@@ -13,7 +13,7 @@ struct RoutineRun {
   Routine routine;
   Routine::Frame current;  // the coroutine to resume: the innermost one when routines await each other
   RoutineWait* wait = nullptr;
-  int64_t since = 0;  // frame or pass (see `Now`) in which the wait began
+  int64_t since = 0;  // when the wait began: frame number for Moment::Frame, else number of the `Run` call
   bool stepping = false;
   bool stopped = false;
   bool ended = false;  // the coroutine frame was destroyed

@@ -20,13 +20,13 @@ std::string OutsideName(std::string_view spelledType) {
 
 std::vector<EnumName> ReadEnumerators(std::string_view spelledValues, bool (*fits)(int64_t)) {
   std::vector<EnumName> enumerators;
-  // The compiler spells "... kValues = <Color::Red, (Color)7>]", or the same with braces.
+  // `spelledValues` ends in "kValues = <Color::Red, (Color)7>]" for an enum Color, or has {} in place of <>.
   std::string_view rest = spelledValues.substr(spelledValues.find("kValues = ") + 11);
   rest.remove_suffix(2);
   for (const int64_t number : kNumbers) {
     const std::string_view spelled = rest.substr(0, rest.find(", "));
     rest.remove_prefix(std::min(spelled.size() + 2, rest.size()));
-    // A number without a name reads as "(Color)7".
+    // The compiler writes a number that no enumerator has as a cast, such as "(Color)7".
     const std::string_view name = LastName(spelled);
     if (name.find(')') == name.npos && fits(number)) enumerators.push_back({std::string(name), number});
   }

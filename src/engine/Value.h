@@ -112,7 +112,7 @@ class Value {
   }
   // Makes a value that refers to `part`, a record inside `owner`. If the owner is a shared record, the value
   // keeps it alive; if it is an engine object, the value reads as none once that is destroyed. With an empty
-  // `owner` the part must outlive every use. If the owner is a copy, the part is copied too.
+  // `owner` the part must outlive every use. If `owner` holds its content by value, the part is copied.
   template <class T>
   static Value KeepPart(const Value& owner, T& part) {
     if (owner.IsCopy()) return Keep(part);

@@ -49,7 +49,7 @@ class InnerArray final : public ValueArray, public std::enable_shared_from_this<
   void Clear() override { List().clear(); }
 
  private:
-  // The record at a position, looked up at each use.
+  // Finds the record at `position` at each use, as the list moves its records when it grows.
   struct Item final : PartPlace {
     Item(std::shared_ptr<const InnerArray> a, size_t p) : array(std::move(a)), position(p) {}
     void* Get() const override {
@@ -64,12 +64,12 @@ class InnerArray final : public ValueArray, public std::enable_shared_from_this<
     if (auto* const list = list_.template Find<std::vector<T>>()) return *list;
     throw GoneReference("the object was destroyed");
   }
-  // Looked up at each use: the owner may be an item of another list, which moves its items.
+  // A Value, not a pointer: the vector's address changes when its owner is an item of a list that grows.
   const Value list_;
 };
 
-// Throws an error for `list` that consists of the number of the wrong element, from 1, and the text of
-// `item`.
+// Throws a MismatchError for `list`. Its message names the wrong element by `number`, counted from 1, and
+// repeats the message of `item`.
 [[noreturn]] void ThrowMismatch(const Value& list, size_t number, const MismatchError& item);
 
 template <class T>

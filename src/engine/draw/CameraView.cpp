@@ -389,7 +389,7 @@ void CameraView::KeepWhatMatters(const Camera& camera, const DrawnShader& replac
   ScreenBounds shown;
   for (const Item& item : items_) {
     if (onlyHides(item)) continue;
-    // Particles and lines have no mesh and may reach anywhere in the view, so keep all items.
+    // Items without a mesh, such as particles, may be anywhere in view. Any item may hide them, so drop none.
     if (!item.mesh) return;
     shown.Include(view, item.renderer->GetBounds());
   }

@@ -71,7 +71,7 @@ class CameraView {
     size_t count;              // number of rectangles
     Skins::Skin skin;
     const Projection* thrown;  // the projector that draws on the object; null when the object itself is drawn
-    bool isFlat = false;       // a rectangle of the interface that Prepare draws without a batch
+    bool isFlat = false;       // no fog, like batches: Prepare draws it to compile an interface shader
   };
   struct Drawing;  // state that is set on the graphics card
 

@@ -21,7 +21,7 @@ class Skins {
     loaded_ = 0;
   }
   struct Skin {
-    size_t place = 0;  // passed to Bind
+    size_t place = 0;  // row of the buffer at which the skin's poses begin; for Bind
     bool mirrored = false;
   };
   // Returns the renderer's skin. The first call in a frame reads the poses of the renderer's bones.

@@ -59,7 +59,7 @@ void AddFilled(const Region& region, Image::FillDirection direction, float amoun
     case Direction::Radial90:
       return inverted ? region.AddTurn({}, right, up, amount) : region.AddTurn({}, up, right, amount);
     case Direction::Radial180: {
-      // The clock hand is fixed at the middle of the lower side and makes half a turn.
+      // Fills a sector around the middle of the lower side; at `amount` 1 it is half a turn wide.
       const Vector2 middle{0.5f, 0}, side = right * (inverted ? 0.5f : -0.5f);
       region.AddTurn(middle, side, up, amount * 2);
       return region.AddTurn(middle, up, -side, amount * 2 - 1);

@@ -42,9 +42,9 @@ class Panel final : public Component, public ActiveList<Panel> {
   // larger than the region must cover it instead.
   Vector3 CalculateConstrainOffset(Vector2 low, Vector2 high) const;
 
-  // Render queue of the panel's first batch. 0 lets the toolkit choose it, by the drawing order of the
-  // panels. Each batch takes two queues, so that visual effects can be drawn just before and just behind a
-  // widget.
+  // Render queue of the panel's first batch. 0 chooses the queue by the drawing order of the panels. Batches
+  // are two queues apart: the queue between them is free for effects, which then appear in front of the one
+  // batch and behind the next.
   int32_t startingRenderQueue = 0;
 
   // The active widgets, from the first drawn to the last, as of the panel's last refresh.

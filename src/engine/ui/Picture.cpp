@@ -20,7 +20,7 @@ Texture* Picture::GetMainTexture() const {
 
 Image::Source Picture::GetSource() const {
   const Texture* const texture = GetMainTexture();
-  // A material may draw without any picture.
+  // A material can draw without a texture, but Image skips a picture of size 0: use 1 by 1 pixel.
   if (!texture) return {uv_, GetMaterial() ? Vector2{1, 1} : Vector2(), {}};
   return {uv_,
           {static_cast<float>(texture->width) * std::abs(uv_.width),

@@ -1,5 +1,5 @@
-// The top of an interface. It scales the interface so that its active height, in pixels of the interface,
-// fills the view of a camera with orthographicSize 1.
+// The top of an interface. It scales the interface so that a camera with orthographicSize 1 shows as many
+// interface pixels from bottom to top as `GetActiveHeight` returns.
 #pragma once
 
 #include "engine/Component.h"
@@ -19,7 +19,7 @@ class Root final : public Component, public ActiveList<Root> {
   bool fitWidth = false;
   bool fitHeight = true;
 
-  int32_t GetActiveHeight() const;
+  int32_t GetActiveHeight() const;  // height of the screen in interface pixels
   // Number of interface pixels for one pixel of the screen.
   float GetPixelSizeAdjustment() const;
   // Adapts the scale to the present size of the screen. Each frame does the same.

@@ -6,8 +6,8 @@
 
 namespace engine::ui {
 
-// Maps points in the space of `from` to the space of `into`. Scales of 0 in `into` and its parents count as
-// 1: the size to which they grow.
+// Maps points in the space of `from` to the space of `into`. A scale of 0 in `into` or its parents counts as
+// 1, the scale that an opening page will reach.
 Matrix MapSpace(const Transform& from, const Transform& into);
 // Moves `object` to `point`, which is given in the space of `space`.
 void PlaceAt(Transform& object, const Transform& space, Vector3 point);

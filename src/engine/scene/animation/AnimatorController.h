@@ -18,8 +18,8 @@ class AnimatorController final : public Object {
     ParameterType type = ParameterType::Float;
     float defaultValue = 0;
   };
-  // One of several clips that a state mixes. Two parameters, `blendX` and `blendY`, give a point. The nearer
-  // the clip's place is to it, the higher the clip's weight.
+  // One of several clips that a state mixes. The parameters that the state names in `blendX` and `blendY`
+  // give a point. The nearer the clip's `place` is to that point, the higher the clip's weight.
   struct Motion {
     static void Describe(TypeBuilder<Motion>& type);
     Ref<AnimationClip> clip;
@@ -30,8 +30,8 @@ class AnimatorController final : public Object {
     std::string name;
     float speed = 1;
     std::vector<Motion> motions;
-    std::string blendX;  // name of the parameter for the x of the point that Motion describes
-    std::string blendY;
+    std::string blendX;  // name of the parameter to compare with `place.x` of the motions, to weigh them
+    std::string blendY;  // the same for `place.y`
   };
   struct Condition {
     static void Describe(TypeBuilder<Condition>& type);

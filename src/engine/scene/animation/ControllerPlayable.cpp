@@ -134,8 +134,8 @@ std::vector<float> ControllerPlayable::WeighMotions(const State& state) const {
   const auto& motions = state.motions;
   if (motions.size() < 2) return std::vector<float>(motions.size(), 1);
   const Vector2 at{static_cast<float>(Get(state.blendX)), static_cast<float>(Get(state.blendY))};
-  // A motion's weight is 1 at its own place. It falls towards the place of every other motion, and is 0
-  // there.
+  // A motion's weight is 1 when the parameters, `at`, equal its `place`. It falls towards the `place` of
+  // every other motion, and is 0 there.
   std::vector<float> weights;
   float total = 0;
   for (const auto& motion : motions) {

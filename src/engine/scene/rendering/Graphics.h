@@ -28,7 +28,7 @@ class Graphics {
   // Loads and compiles everything that can be drawn, even templates and disabled objects, so that no later
   // frame has to wait for it. May take long, and draws nothing on the screen.
   virtual void Prepare() {}
-  // Whether `Prepare` is running. Filters should then run all passes that they may ever use.
+  // Whether `Prepare` is compiling shaders. Each CameraFilter should then run all passes it may ever use.
   virtual bool IsPreparing() const { return false; }
   // A shader that `Prepare` should compile although no object uses it yet.
   struct Look {

@@ -25,7 +25,7 @@ class QuadBatch final : public ActiveList<QuadBatch> {
   // A rectangle outside which nothing of the batch shows. Towards its edges the batch fades over the distance
   // `softness`.
   struct Clip {
-    Matrix into;  // maps the space of the corners to that of the rectangle
+    Matrix into;  // maps the batch's `corners` into the space of `center` and `halfSize`
     Vector2 center;
     Vector2 halfSize;
     Vector2 softness;

@@ -25,7 +25,7 @@ struct ShaderFile {
   enum class Depth { Write, Test, None };
   struct Code {
     std::string text;
-    size_t line = 0;  // line number of the first line in the file
+    size_t line = 0;  // line of the shader file at which `text` begins, from 1; 0 without code
   };
   struct Pass {
     Blend blend = Blend::None;
@@ -37,7 +37,7 @@ struct ShaderFile {
     float depthOffset = 0;  // moves the drawn depth; below 0 towards the camera
     std::string tag;        // in a replacement shader: draws objects that have this tag with one of `values`
     std::vector<std::string> values;
-    bool hides = false;  // only drawn to hide other objects; skipped where there are none
+    bool hides = false;  // only covers what the other passes draw; skipped where they draw nothing
     Code vertex;
     Code fragment;
   };

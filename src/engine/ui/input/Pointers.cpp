@@ -57,7 +57,7 @@ void Pointers::Send(const Ref<SceneObject>& to, std::string_view event, const A&
 }
 
 void Pointers::Frame() {
-  // While the input is hidden it reports no touches, so all touches would seem to have ended. Skip this call.
+  // While World runs the first callbacks of new components, Input is empty: all touches would seem to end.
   if (Service<Input>().IsHidden()) return;
   const int64_t frame = Service<World>().GetTime().frame;
   if (std::exchange(frame_, frame) == frame || !enabled_) return;

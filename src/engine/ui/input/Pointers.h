@@ -63,7 +63,7 @@ class Pointers {
   // Raised for every click, before the clicked object is told.
   Event<SceneObject*> onClick;
 
-  // Called by each PointerCamera; only the first call in a frame has an effect.
+  // Handles touches, mouse and keys once a frame, however many PointerCameras call it.
   void Frame();
   // Called by a PointerCamera that is switched off: cancels the touches that began in it.
   void OnHidden(const PointerCamera& camera);

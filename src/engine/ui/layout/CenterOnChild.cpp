@@ -5,7 +5,7 @@
 namespace engine::ui {
 namespace {
 
-constexpr float kLookAhead = 0.25f;  // seconds of further movement that count when a child is chosen
+constexpr float kLookAhead = 0.25f;  // seconds: Recenter looks for the child that will be in the middle then
 
 // Middle of the part that the view shows, in the space of the panel's parent.
 Vector3 MiddleOf(const ScrollView& view, const Panel& panel) {

@@ -27,8 +27,8 @@ void ScrollDrag::OnDragStart() {
   if (!pointer || !pressed_) return;
   // A drag that scrolls must not end as a click.
   pointer->notifiesClick = false;
-  // Find the nearest scroll view that moves in the drag's direction: a drag across an inner list moves the
-  // list around it.
+  // Find the nearest scroll view that can move in the drag's direction: dragging a vertical list sideways
+  // scrolls the horizontal one that contains it.
   const Vector2 way = pointer->position - pointer->start;
   const bool horizontal = std::abs(way.x) > std::abs(way.y);
   const auto moves = [=](const ScrollView& view) {
