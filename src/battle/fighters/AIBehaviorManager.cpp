@@ -74,7 +74,7 @@ void AIBehaviorManager::OnDespawned(engine::ObjectPool&) {
   if (curveMgr_) curveMgr_->ResetCurveData(curveMgr_->lCurveItemsJsonData.Get());
 }
 
-// ---- The templates
+// ---- AI templates
 
 std::shared_ptr<AIDetail> AIBehaviorManager::SetExclusiveAi(const engine::SceneObject* templateObject,
                                                             std::span<const AnimOverrideInfo> overrideInfos,
@@ -152,8 +152,8 @@ std::shared_ptr<AIDetail> AIBehaviorManager::Load(const engine::SceneObject& ori
     loader->Load(player_->playerData.careerID, [self = engine::Ref<AIBehaviorManager>(this), detail] {
       if (!self || !detail->isValid()) return;
       self->OnReady(*detail);
-      // Merge now rather than in the next tick: clients that already had the animations in memory have merged
-      // by now.
+      // Merge the AI templates now, not in the next tick: clients that already had the animations in memory
+      // didn't wait for them and have merged the templates.
       self->DoUpdate();
     });
   } else {
@@ -203,7 +203,7 @@ void AIBehaviorManager::DestroyRetired() {
   });
 }
 
-// ---- When to merge
+// ---- When to merge the AI templates into the state machine
 
 void AIBehaviorManager::SetDirty(Callback callback) {
   isDirty_ = true;
@@ -232,7 +232,7 @@ bool AIBehaviorManager::IsAllDetailReady() const {
   return isReady(exclusiveAiDetail_) && std::ranges::all_of(cooperatedAiDetails_, isReady);
 }
 
-// ---- The merge
+// ---- Merging the AI templates into the state machine
 
 void AIBehaviorManager::Refresh() {
   if (!anim_ || !ai_) return;
@@ -287,8 +287,8 @@ void AIBehaviorManager::IntegrateAI(AIDetail& detail, States& states) {
       same = nullptr;
     }
     if (!same) states.push_back(state);
-    // Compare names, not states: the trigger's target may be a state that the random choice left out, while
-    // the chosen state has the same name.
+    // Compare names, not states: a template with `randomState` may hold alternative states of one name.
+    // Triggers to any of them must lead to the one that the state machine has.
     for (const auto& trigger : detail.triggers) {
       if (trigger && trigger->transitionState && trigger->transitionState->name == state->name) {
         trigger->transitionState = same ? same : state.Get();

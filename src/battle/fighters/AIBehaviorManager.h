@@ -47,7 +47,7 @@ struct AIDetail {
   std::vector<engine::Ref<BaseTrigger>> triggers;
   // The original target of each trigger: merging the templates redirects triggers.
   std::vector<engine::Ref<BaseState>> triggerTargets;
-  engine::Ref<engine::SceneObject> aiObj;  // the copy, inactive below the character
+  engine::Ref<engine::SceneObject> aiObj;  // the template's inactive copy, a child of the character
 
   bool isValid() const { return static_cast<bool>(aiObj); }
 };

@@ -83,7 +83,7 @@ void CharacterCommonStates::MergeStates(AIBehaviors& machine, const AIBehaviors&
   for (engine::Component* const part : common.statesGameObject->GetComponents()) {
     if (engine::As<engine::Transform>(part) || part == &common) continue;
     const auto* const state = engine::As<BaseState>(part);
-    // References to a state that the character already has must lead to the character's own.
+    // Don't copy a state whose name the character has: references to it must lead to the character's state.
     if (BaseState* const own = state ? machine.GetStateByName(state->name) : nullptr) {
       twins[part] = own;
       continue;

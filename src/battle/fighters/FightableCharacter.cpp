@@ -204,7 +204,7 @@ void FightableCharacter::OnStateChanged(BaseState* newState, BaseState* previous
              previousState ? previousState->name : std::string());
 }
 
-// Ignores dead fighters: an effect's maker may have died meanwhile and be revived later.
+// Null or a dead fighter clears the lock. Status effects may lock onto their maker after it has died.
 void FightableCharacter::lockedOpponent(FightableCharacter* opponent) {
   values_.lockedOpp = opponent && !opponent->isDead ? opponent : nullptr;
   if (opponent) ++values_.lockOppTimes;

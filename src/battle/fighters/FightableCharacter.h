@@ -71,7 +71,7 @@ class FightableCharacter : public Character, public FighterLife {
   virtual LFloat ScaleAttackIdle(LFloat duration) const { return duration; }
   virtual bool canFallOnDead() const { return false; }
   virtual bool isMonster() const { return false; }
-  // Monsters only: marks the monster as split if it has a spawner. The arguments are ignored.
+  // Called by SplitState. Creates no copy: only gives a monster that has a spawner the status HasSplitted.
   virtual void Clone(const LVector3& /*position*/, const std::string& /*defaultState*/) {}
 
   // Hooks, called synchronously within the operation that they report.
@@ -107,7 +107,7 @@ class FightableCharacter : public Character, public FighterLife {
   bool IsInFrontOf(const FightableCharacter& target, LFloat cosAngle) const;
   bool IsInBackOf(const FightableCharacter& target, LFloat cosAngle) const;
   float GetHpRatio() const;
-  // Find the fighter's skill by id or state, at the fighter's own level.
+  // Find a skill by id or state: a player's at the level that the player has learned, a monster's at level 1.
   virtual bool FindSkillData(int32_t /*skillID*/, SkillInitiativeData& /*data*/) const { return false; }
   virtual bool FindSkillData(const std::string& /*stateName*/, SkillInitiativeData& /*data*/) const {
     return false;
@@ -254,7 +254,7 @@ class FightableCharacter : public Character, public FighterLife {
   void OnSpawned(engine::ObjectPool& pool) override;
   void OnDespawned(engine::ObjectPool& pool) override;
 
-  // ---- Nothing in the program calls these.
+  // ---- Nothing in the program calls these, nor can scripts or templates. Tests use some.
   virtual bool acceptBackAttack() const { return true; }
   void SetInvincibleStatusMaskAlways(InvincibleStatusMask mask) { invincibleStatusMaskAlways = mask; }
   void LockSP(bool lock) { isSPLocked = lock; }

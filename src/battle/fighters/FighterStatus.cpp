@@ -1,4 +1,4 @@
-// A fighter's side of status effects: immunities, enhancements, notifications.
+// A fighter's side of status effects: immunities, enhancements, events.
 #include "battle/data/AttackInfo.h"
 #include "battle/data/StatusEffectDataManager.h"
 #include "battle/fighters/FightableCharacter.h"
@@ -46,7 +46,7 @@ bool FightableCharacter::TestAdditionalStatusEffectImmnue(const std::string& eff
   return true;
 }
 
-// ---- Effects from hits, and notices
+// ---- Status effects: added by hits, reported by events, shown above the head
 
 bool FightableCharacter::AddAttackStatusEffect(const std::string& effectName, int32_t buffLevel,
                                                LFloat effectTime, FightableCharacter* maker) {
@@ -59,8 +59,8 @@ bool FightableCharacter::AddAttackStatusEffect(const std::string& effectName, in
   return true;
 }
 
-// Adds no status effect and returns false. It still draws a random number, as all clients must draw equally
-// often.
+// Not implemented: only draws a random number, adds no status effect and returns false. The draw advances the
+// simulation's generator, so call this only in a tick, on every client.
 bool FightableCharacter::AddBuffWithDamage(const std::string& effectName, int32_t, FightableCharacter* maker,
                                            bool& armorJustBroken) {
   armorJustBroken = false;

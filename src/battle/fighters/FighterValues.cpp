@@ -47,8 +47,8 @@ int32_t FightableCharacter::ChangeHP(int32_t amount, FightableCharacter* maker, 
   const int32_t change = newHP - lastHP;
   // Ignore a reversed change: with `minHP` above the current HP, damage would heal.
   if (change == 0 || (change > 0) != (amount > 0)) return 0;
-  // Reset the marks of a reported death before listeners run: a listener may cause more damage and so the
-  // death, which this call must not report again.
+  // Reset these before `onHPChanged` runs. A listener may kill the fighter by more damage: the nested
+  // ChangeHP then reports the death and sets them, which keeps this call from reporting it again.
   values_.deathIsTold = values_.deathIsPassedOn = false;
   curHP(newHP);
   OnHPPreChanged(status, change);

@@ -73,8 +73,8 @@ void InputManager::ApplyInputs(std::span<const LockstepInput> inputs, int32_t pl
 
 void InputManager::ClearBattleKeys() {
   ++doClearKeyTimes_;
-  // LockstepManager sends only keys that have changed. It must forget the sent ones, so that a stick still
-  // held sends its key again.
+  // A stick that is still held will send its key again, as all keys are cleared here. LockstepManager must
+  // forget the keys it has sent, or it would skip this one as unchanged.
   if (LockstepManager::Instance) LockstepManager::Instance->ForgetSentKeys();
   // Keep the release of the move key, if it came in this tick: a running character stops only when its state
   // reads that release.

@@ -10,8 +10,8 @@ void MoveAgentAI::Describe(engine::TypeBuilder<MoveAgentAI>& type) {
 
 void MoveAgentAI::OnCreated() {
   CharacterMoveAgent::OnCreated();
-  // Create the target object in the room's group for such targets. Search the whole tree, as the group isn't
-  // a parent of this object.
+  // Create the object that marks the goal of MoveTo, in the room's group for these objects. Search the whole
+  // tree for the group, as it isn't a parent of this object.
   engine::Transform* parent = GetTransform().GetRoot().FindInTree("RichAITargetGroup");
   if (!parent) parent = GetTransform().GetParent();
   if (!parent) return;

@@ -124,7 +124,7 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   void OnChangeToSkillState();
   void CallMount();
   void EnableMainWeapon(bool enabled);
-  // Shows a part of a weapon only while a weapon is in hand: not beside a scroll, nor on the back of a mount.
+  // Shows or hides a part of a weapon. Always hides it while the player holds a scroll or sits on a mount.
   void ShowWeaponPart(engine::SceneObject& part, bool visible);
 
   // Marks the ground where an aimed attack would strike, while its stick is held. For display only.
@@ -237,7 +237,7 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   bool aiEnabled_ = false;
   std::optional<int32_t> templateLayer_;  // layer to restore on despawn; set by TakeLayer
   LFloat lockingDegreeThreshold_;
-  // Number of the branch by which the last attack chose its direction, for state dumps.
+  // Code path that the last attack took in LookAtTarget, from 1 to 10. For state dumps, which reset it to 0.
   int32_t lookTargetCount_ = 0;
   std::vector<PartRef<Interactive>> interactiveObjects_;  // objects in reach, the newest first
   std::vector<engine::Ref<CloakGrass>> enterGrasses_;

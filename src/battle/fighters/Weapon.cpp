@@ -66,7 +66,7 @@ void Weapon::GetAILoadInfos(AILoadInfos& loadInfos, bool loadAsMainAI) {
   if (weaponData) AddAIToLoad(loadInfos, weaponData->aiName, loadAsMainAI, 0);
 }
 
-// ---- Its skills
+// ---- The weapon's skills
 
 const SkillInitiativeData* Weapon::FindSkill(bool (*fits)(const SkillInitiativeData&)) const {
   for (const auto& skill : weaponSkills) {
@@ -84,9 +84,9 @@ const SkillInitiativeData* Weapon::GetChargedSkill(const std::string& stateName)
   for (const auto& skill : weaponSkills) {
     if (skill->stateName == stateName) return skill->CanCharge() ? skill.get() : nullptr;
   }
-  // No skill of the weapon has this state. States named "Skill..." belong to the player's own skills, which
-  // have their own key and charge. Any other state can use the charge of the weapon, as its attack boxes
-  // refer to the weapon's skill by id.
+  // No skill of the weapon has this state. The state may still belong to the weapon's charged attack, if its
+  // attack boxes name the weapon's skill by `skillID`: holding the attack key then strengthens them, too. States
+  // named "Skill..." never do: they belong to the player's own skills, which have another key.
   const SkillInitiativeData* const charged =
       FindSkill([](const SkillInitiativeData& skill) { return skill.CanCharge(); });
   if (!charged || stateName.starts_with("Skill")) return nullptr;

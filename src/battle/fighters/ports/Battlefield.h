@@ -32,7 +32,7 @@ class Battlefield {
   // State of the battle.
   virtual bool IsInBattleRoom() const { return false; }
   virtual bool isBattleEnded() const { return false; }
-  // Always true in matches with other people, since each device loads at its own pace.
+  // Online always true, even while loading: the simulation tests it, and clients load at different speeds.
   virtual bool isLoadingCompleted() const { return true; }
   virtual bool isMinimapEnabled() const { return false; }
   virtual bool isFullMapBattle() const { return false; }
@@ -101,7 +101,7 @@ class Battlefield {
   virtual void SpawnWeapon(const WeaponSpawnInfo& /*info*/, const LVector3& /*position*/,
                            Character* /*dropping*/) {}
   virtual void DropRoomRewards(const RoomRewardData& /*data*/, engine::Vector3 /*position*/) {}
-  // Remembers where a player took a rune: its food appears there, even if the player rides a mount by then.
+  // Stores where a player took a rune. Scripts later drop the food that the rune gives at this position.
   virtual void OnRuneTaken(int32_t /*playerID*/, const LVector3& /*position*/) {}
   // Sets how often the bot `player` may use its secret skill and starts the skill's cooldown, both from the
   // values in `player`.

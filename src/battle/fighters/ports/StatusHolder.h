@@ -85,7 +85,7 @@ class EffectTemplates {
  public:
   // Null in programs without status effects.
   static inline EffectTemplates* current = nullptr;
-  // Bits that name the groups of effects to create.
+  // Groups of effects to create, as bits. `ForPuppet` and `StageRandom` are the same bit: it creates both.
   enum Groups : int32_t { Common = 1, ForPlayer = 2, ForPuppet = 4, StageRandom = 4 };
 
   virtual ~EffectTemplates() = default;
