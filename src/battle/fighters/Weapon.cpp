@@ -85,8 +85,8 @@ const SkillInitiativeData* Weapon::GetChargedSkill(const std::string& stateName)
     if (skill->stateName == stateName) return skill->CanCharge() ? skill.get() : nullptr;
   }
   // No skill of the weapon has this state. The state may still belong to the weapon's charged attack, if its
-  // attack boxes name the weapon's skill by `skillID`: holding the attack key then strengthens them, too. States
-  // named "Skill..." never do: they belong to the player's own skills, which have another key.
+  // attack boxes name the weapon's skill by `skillID`: holding the attack key then strengthens them, too.
+  // States named "Skill..." never do: they belong to the player's own skills, which have another key.
   const SkillInitiativeData* const charged =
       FindSkill([](const SkillInitiativeData& skill) { return skill.CanCharge(); });
   if (!charged || stateName.starts_with("Skill")) return nullptr;
