@@ -211,7 +211,7 @@ class Character : public NetObject, public CharacterLife {
   void OnSpawned(engine::ObjectPool& pool) override;
   void OnDespawned(engine::ObjectPool& pool) override;
 
-  // ---- Nothing in the program calls these, nor can scripts or templates. Tests use some.
+  // ---- Nothing in the program calls these.
   bool IsBuffAvailable(std::string_view buffName) const;
   void GetAllStatusEffectNames(std::vector<std::string>& names) const;
   bool IsStatusEffectValidInScene() const;

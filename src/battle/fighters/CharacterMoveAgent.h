@@ -36,7 +36,7 @@ class CharacterMoveAgent : public engine::Component {
   void OnCreated() override;
   void OnDespawned(engine::ObjectPool&) override { movers_.clear(); }
 
-  // ---- Nothing in the program calls these, nor can scripts or templates. Tests use some.
+  // ---- Nothing in the program calls these.
   // Stops the object at obstacles. While the controller is null or disabled, the object passes through
   // everything.
   engine::CharacterController* controller() const { return controller_.Get(); }

@@ -254,7 +254,7 @@ class FightableCharacter : public Character, public FighterLife {
   void OnSpawned(engine::ObjectPool& pool) override;
   void OnDespawned(engine::ObjectPool& pool) override;
 
-  // ---- Nothing in the program calls these, nor can scripts or templates. Tests use some.
+  // ---- Nothing in the program calls these.
   virtual bool acceptBackAttack() const { return true; }
   void SetInvincibleStatusMaskAlways(InvincibleStatusMask mask) { invincibleStatusMaskAlways = mask; }
   void LockSP(bool lock) { isSPLocked = lock; }
