@@ -21,9 +21,11 @@ class UIJoystick : public engine::Component {
   engine::Ref<engine::Transform> joystick;     // the pad on which the thumb moves
   engine::Ref<engine::Transform> thumb;        // follows the finger; a child of the pad
   engine::Ref<engine::Transform> fixedCenter;  // the pad returns to this place after a press; may be null
-  float joystickRadius = 0.1f;                 // in units of the interface
-  float baseFollowSpeed = 1;                   // units per second
-  float baseFollowDistance = 0.2f;             // beyond this distance the centre follows faster
+  float joystickRadius = 0.1f;                 // in world units
+  // In `Mode::Follow`, the point follows the finger at `baseFollowSpeed`, in world units per second. It moves
+  // faster while the finger is more than `baseFollowDistance` outside the radius.
+  float baseFollowSpeed = 1;
+  float baseFollowDistance = 0.2f;
 
   // False if parts are missing; the stick then does nothing.
   bool isValid() const { return isValid_; }

@@ -58,8 +58,8 @@ void Dialogue3DHandler::ShowText(const std::string& text) {
     const bool shown = isHeard_ && isSeen_;
     plainTextRoot->SetActive(shown);
     // A label that reveals its text letter by letter hides itself at the end, and starts again when enabled.
-    // So switch it off and on. If the label is on `plainTextRoot` itself, it stays off while the speaker
-    // isn't heard or seen.
+    // So switch it off and on. If the label's object is `plainTextRoot` itself, leave it off unless `shown`
+    // is true.
     engine::SceneObject& label = plainText_->GetSceneObject();
     label.SetActive(false);
     label.SetActive(shown || plainTextRoot != &label);

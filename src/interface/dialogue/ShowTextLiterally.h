@@ -17,7 +17,7 @@ class ShowTextLiterally final : public engine::Component {
   };
   static void Describe(engine::TypeBuilder<ShowTextLiterally>& type);
 
-  // Seconds until the first letter appears, then until the label is hidden.
+  // The first letter appears after `delayTime` seconds. `lifeTime` seconds later the label is hidden.
   float delayTime = 0;
   float lifeTime = 2;
   float showInterval = 0.1f;  // seconds per letter; 0 shows the whole text at once

@@ -20,12 +20,12 @@ class UIFollowTarget : public engine::Component {
   engine::Ref<engine::Camera> uiCamera;
   bool disableIfInvisible = true;  // if false, only a target behind the camera counts as out of view
   bool enableUpdate = true;
-  bool destroyWithTarget = true;                                // destroys the widget if there is no target
-                                                                // at its start
-  engine::Delegate<void(bool isVisible)> visibleStatusHandler;  // called instead of showing and hiding the
-                                                                // children
-  engine::Vector3 offset;                                       // in pixels of the interface
-  bool followInitDir = true;                                    // ignores the rotation of the target's parent
+  bool destroyWithTarget = true;  // destroys the widget if there is no target at its start
+  // Called instead of showing and hiding the children.
+  engine::Delegate<void(bool isVisible)> visibleStatusHandler;
+  engine::Vector3 offset;  // in pixels of the interface
+  // Places the widget where the target would be if the target's parent wasn't rotated.
+  bool followInitDir = true;
 
   bool isVisible() const { return mIsVisible_ == 1; }
   // Moves the widget over its target. If `force` is true, also does this while the target is out of view.

@@ -10,8 +10,8 @@ class UIFollowTargetEx final : public UIFollowTarget {
   static void Describe(engine::TypeBuilder<UIFollowTargetEx>& type);
 
   std::string targetPath;
-  // Position of that child relative to the target. `UIFollowTarget::offset`, in pixels, is added on the
-  // screen.
+  // Position of `pivot`, which the widget follows, relative to the object at `targetPath`. On the screen,
+  // `UIFollowTarget::offset` is added, in pixels.
   engine::Vector3 offset{0, 4, 0};
   engine::Ref<engine::SceneObject> pivot;
 

@@ -14,7 +14,8 @@ class AmmoTable final : public SliderTable {
   engine::Ref<battle::Player> player;
 
   void Update();
-  // Shows how far the next round has recovered, from 0 to 1. A negative `value` shows the last one again.
+  // Shows how far the next round has recovered, from 0 to 1. A negative `value` stands for the value of the
+  // last call, or for 0 if that call has completed a round.
   void UpdateCharingSlider(float value);
 
  private:

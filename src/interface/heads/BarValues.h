@@ -50,8 +50,8 @@ class SegmentedValue {
   std::vector<Segment> segments_;
 };
 
-// Returns how many cells of `perGridValue` points fit into a bar of `maxValue` points: a fraction, but at
-// least 1.
+// Returns how many cells of `perGridValue` points fit into a bar of `maxValue` points. The number isn't
+// rounded (it may be 2.5) and is never below 1.
 float GetGridStretch(int32_t maxValue, int32_t perGridValue);
 
 }  // namespace heads

@@ -67,8 +67,8 @@ class CharacterHeadInfo final : public battle::HeadInfo {
   std::optional<AmmoTable> ammoTableRoot;
 
   // Shows the widget and fills its health bar ("HP") or its "Resilience" bar from 0 to `targetValue`. Filling
-  // a whole bar takes two seconds. Meanwhile new values of these two bars are kept and shown afterwards;
-  // changes of armour, class and grid are dropped.
+  // a whole bar takes two seconds. Values set meanwhile for these two bars are shown afterwards. Until then
+  // `SetArmorHP`, `SetClassType`, `OnMaxHpChanged` and `UpdateHpGrid` do nothing.
   void StartOpenAnimation(float targetValue, std::string_view openType) override;
   bool isOpenAnimation() const { return proHP_.opening || proResilience_.opening; }
 

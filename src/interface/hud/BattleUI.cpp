@@ -238,7 +238,7 @@ void BattleUI::InitPlayer(FloatingCharInfo& info, Player& player) {
   head.SetHP(data.maxHP, data.maxHP, player);
   head.SetShield(data.maxHP, 0, data.maxHP, false);
   if (!player.isSelf()) return;
-  // Reset the ammunition: the widget may have shown another weapon, of the player's last object.
+  // Reset the ammunition: a new object of the same player reuses the widget, but may have another weapon.
   head.SetAmmoRecoverProgress(1, 1);
   OnUpdateAmmoFloatingInfo(&player);
 }

@@ -17,7 +17,7 @@ class UIWrapContentPlus final : public engine::Component {
   bool cullContent = true;  // hides children outside the visible part of the list
   int32_t minIndex = 0;     // index of the first item; if equal to `maxIndex`, the list is endless
   int32_t maxIndex = 0;
-  int32_t childStartIndex = 0;  // the children 0 to `childStartIndex` don't belong to the list
+  int32_t childStartIndex = 0;  // the list's children begin after this index; child 0 is never one of them
   OnInitializeItem onInitializeItem;
 
   // The first function orders the children by position and numbers them from `firstIndex`. The second one

@@ -15,7 +15,7 @@ class CreatureLandUI final : public engine::Component {
 
   engine::Ref<engine::SceneObject> tipTemplate;
 
-  // Creatures call this with the places for their tips. It does nothing: the functions below add the tips.
+  // Creatures call this with the places for their tips. It does nothing: the functions below make the tips.
   void InitCreatureTipsUI(int32_t /*treeID*/, int32_t /*creatureID*/, Transform* /*levelUptipTarget*/,
                           Transform* /*hangUptipTarget*/, Transform* /*followTarget*/) {}
   // Each of these three functions attaches one part of `root` to `followTarget`. They do nothing if `root`
@@ -31,7 +31,7 @@ class CreatureLandUI final : public engine::Component {
   void OnCreated() override;
 
  private:
-  // Tips, first by tree id, then by creature id.
+  // Tips by `treeID` (a group of creatures) and `creatureID`. Always empty: nothing adds tips here.
   std::map<int32_t, std::map<int32_t, engine::Ref<engine::SceneObject>>> cachedTips_;
 };
 

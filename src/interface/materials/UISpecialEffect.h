@@ -15,8 +15,8 @@ class UISpecialEffect final : public engine::Component, public engine::RenderWat
   engine::Ref<engine::ui::Widget> refUI;
   DepthMode depthMode = DepthMode::InFrontOfUI;
 
-  // Draws the effect in the right order. With `preview` this changes the materials themselves, which other
-  // objects may use too; otherwise it changes copies.
+  // Lets the effect be drawn directly after or before `refUI`, see `depthMode`. With `preview` this changes
+  // the materials themselves, which other objects may use too; otherwise it changes copies.
   void UpdateQueue(bool preview);
 
   void OnCreated() override;

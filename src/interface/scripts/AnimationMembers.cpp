@@ -45,8 +45,8 @@ void PlayDefaultAnimation(const Transform* trans) {
   PlayFirstClip(*animator);
 }
 
-// Adds an event to each clip of the animator. `time` is in seconds. A negative one means the clip's end, and
-// one past the end starts again from 0.
+// Adds an event to each clip of the animator. `time` is in seconds; a negative one means the clip's end. A
+// time past the end wraps around, and the clips after that one get the wrapped time.
 void AddAnimationEvent(const Transform* root, const std::string& eventName, float time) {
   Animator* const animator = AnimatorWithClips(root);
   if (!animator) return;

@@ -46,8 +46,8 @@ void UIUtils::PlayUIFX(const std::string& fxName, const Plane& fxPlane, SceneObj
                               if (widget) {
                                 PlaceEffect(instance, fxPlane, *widget, follow);
                               } else {
-                                // Let an effect without a widget follow its own object, so that it ends when
-                                // that object is destroyed.
+                                // Without a widget, the effect would play until it is stopped. After
+                                // `StopFollowing` it ends when its parts have ended.
                                 FXManager::Instance->StopFollowing(played);
                               }
                               if (ready) ready(played);

@@ -13,7 +13,7 @@ class UITutorial final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UITutorial>& type);
 
-  float fxDepth = 10;  // effects are drawn at this depth; later changes have no effect
+  float fxDepth = 10;  // z coordinate of effects; read only when this component is created
 
   // Hides everything that the tutorial shows.
   void Reset();

@@ -119,7 +119,7 @@ void TweenActions::PlayEventTween(const std::string& eventName, const DoneCallba
   onDone();
 }
 
-// --- Start of relative actions ---
+// --- Position, rotation and scale from which relative actions start ---
 
 void TweenStateAdjustor::AdjustRelativeOrigin(Transform& transform, const Position& position,
                                               const Rotation& rotation, const Scale& scaling) {

@@ -14,8 +14,8 @@ class CameraPositioner final : public engine::Component {
   enum class State : int32_t { Normal, Battle };
   enum class Action : int32_t { None, ManRot, RunRot, RunRotOppo, BatCam, Restore, Evolution, StageEnd };
 
-  // Camera values for a state of the battle or a place in a stage. They don't change the direction in which
-  // the camera looks.
+  // Camera values that designers set for a state of the battle or a place in a stage. They are only stored:
+  // the camera doesn't use them.
   using StateData = CameraStateData;
   using EndCallback = engine::Delegate<void()>;
 
@@ -24,8 +24,8 @@ class CameraPositioner final : public engine::Component {
   engine::Vector3 positionOffset;
   bool forceDirty = false;  // calculates the camera's position in every frame, even if nothing has changed
   engine::Vector3 originEuler{45, 0, 0};
-  // Distances ("dis") are multiplied by a factor of the followed player. Speeds are in units per second,
-  // timers in seconds.
+  // Distances ("dis") are multiplied by the followed player's `scaleFactorForCameraDis`, or by
+  // `defaultFactor` if that is 0. Speeds are in units per second, timers in seconds.
   float initDis = 10;
   bool enableBattleDis = true;
   float disInBattle = 40;
@@ -62,7 +62,7 @@ class CameraPositioner final : public engine::Component {
   void StartEvolutionCamera();
   void CalcFinal(std::optional<float> forcedCurDis = {});
 
-  // Returns the state that `SwitchState` has set. A custom state doesn't change this value.
+  // Returns the state that `SwitchState` has set. `StartCustomState` doesn't change it.
   State GetState() const { return curState_; }
   void SwitchState(State newState) { curState_ = newState; }
   void StartCustomState(const StateData& data) { stateCustom_ = data; }

@@ -81,7 +81,7 @@ class GameMainCamera final {
   void FreeMoveToTargetByPath(const std::string& targetPath, float duration, Action onMoveEnd);
   void FreeMoveToInitPos(float duration);
   // Ends a free move: the camera follows its target again at once. `RecoverFreeMove` can then move it back to
-  // where it was, in `duration` seconds.
+  // the place where this call has stopped it, in `duration` seconds.
   void StopFreeMove(float duration);
   // Plays the last free move backwards. If `duration` is 0, this takes as long as that move.
   void RecoverFreeMove(float duration);
@@ -168,7 +168,7 @@ class GameMainCamera final {
 
   struct TargetChange {
     engine::Ref<engine::RenderTexture> texture;
-    int32_t delay = 0;  // number of frames until the change is applied
+    int32_t delay = 0;  // number of frames until `texture` becomes the camera's target
   };
   std::optional<TargetChange> targetChange_;
 };

@@ -69,23 +69,24 @@ void RoomCamera::Show() {
 }
 
 void RoomCamera::Finish() {
-  // A skipped entrance is over already. Its clip's end is still reported if scripts show this camera again.
+  // If this camera was hidden during the clip, `OnDisabled` has ended the monster's entrance already. The
+  // clip's end is still reported when scripts show the camera again.
   if (!heldOff_.empty()) Cover(&RoomCamera::Hide);
 }
 
 void RoomCamera::Hide() {
   if (entrances_.empty()) return;
-  // The screen stays dark for the next entrance.
+  // Keep the screen dark until `Next` has begun the next monster's entrance, if there is one.
   const auto darkness = std::exchange(darkness_, nullptr);
   if (!std::exchange(heldOff_, {}).empty()) GetSceneObject().SetActive(false);
   ++ended_;
-  // The ended entrance stays the first until its callback returns, so that one requested by it waits for
-  // `Next`.
+  // Remove the ended element of `entrances_` only after its callback. If the callback calls `Play`, the new
+  // element then waits for `Next` below.
   const std::function<void()> completed = std::exchange(entrances_.front().completed, nullptr);
   engine::Guard("Entrance", [&] {
     if (completed) completed();
   });
-  if (entrances_.empty()) return;  // destroyed by the callback
+  if (entrances_.empty()) return;  // the callback has destroyed this camera
   entrances_.pop_front();
   Next();
 }

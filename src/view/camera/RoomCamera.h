@@ -20,8 +20,8 @@ class RoomCamera final : public EntranceCamera {
                 });
   }
 
-  // Shows an entrance, after those that were requested before. `completed` is called once, even if the
-  // entrance can't be shown.
+  // Plays the animation of a monster's entrance, after the animations requested before. `completed` is called
+  // once, even if the animation can't be played.
   void Play(const std::string& animation, std::function<void()> completed) override;
 
   void OnCreated() override;
@@ -39,15 +39,15 @@ class RoomCamera final : public EntranceCamera {
   void Hide();
   void TakeOver();
   bool CanPlay() const;
-  // Darkens the screen until `darkness_` is released, and calls `step` once it is dark. Doesn't call it if
-  // the present entrance has ended meanwhile.
+  // Darkens the screen until `darkness_` is released, and calls `step` once it is dark. Doesn't call `step`
+  // if the first element of `entrances_` has ended meanwhile.
   void Cover(void (RoomCamera::*step)());
 
   std::deque<Entrance> entrances_;  // monsters' entrances to show; the first one is playing
-  // While an entrance is shown, these keep the player's controls, the battle's interface and the main camera
-  // off. Empty otherwise.
+  // While a monster's entrance is shown, these keep the player's controls, the battle's interface and the
+  // main camera off. Empty otherwise.
   std::vector<std::shared_ptr<void>> heldOff_;
-  std::shared_ptr<void> darkness_;  // hold on the black screen
+  std::shared_ptr<void> darkness_;  // keeps the screen black until released
   uint32_t ended_ = 0;              // number of monsters' entrances that have ended
 };
 

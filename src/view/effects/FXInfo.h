@@ -15,8 +15,8 @@ struct FXInfo {
   // Returns the object or bone that the effect follows; null if it follows none. If the owner lacks the bone,
   // logs an error and returns null.
   static engine::Transform* GetRoot(const BaseFX& fx, engine::SceneObject& owner);
-  // Returns the component that stops the effect when its owner ends. Looks for it around `root`, or around
-  // `asker` if the effect follows nothing.
+  // Returns the component that stops the effect when its owner ends. Searches `root` and its children, then
+  // its parents. Begins at `asker` instead if the effect follows nothing.
   ResourceOwner* GetOwner() const;
   void Follow(engine::Transform& effect);
   // Returns whether the object that the effect followed was destroyed.

@@ -92,8 +92,8 @@ void FXManager::UpdateEffects() {
 
 bool FXManager::Update(FXPlayContext& context, float delta) {
   if (!context.played || context.info.IsOrphan()) return false;
-  // An effect with neither a target nor an owner stays until it is stopped. One that has only an owner,
-  // because the owner lacks the bone, ends when its parts have ended.
+  // An effect with neither `root` nor `asker` stays until it is stopped. One that has an `asker`, but follows
+  // nothing, ends when its parts have ended.
   if (!context.info.root.WasSet() && !context.info.asker.WasSet()) return true;
   if (context.info.root) context.info.Follow(context.played.instance->GetTransform());
   return !context.seq || context.seq->DoUpdate(context.info.root.Get(), delta);
@@ -130,7 +130,7 @@ void FXManager::StopFollowing(const PlayedFX& played) {
   if (found == fxPlayContexts_.end()) return;
   if (found->owner) found->owner->RemoveFX(played);
   found->owner = nullptr;
-  // Let the effect follow its own object. It then ends when that object is destroyed.
+  // With its own object as `root`, the effect ends when its parts have ended, not with its former target.
   found->info.root = played ? &played.instance->GetTransform() : nullptr;
   found->info.posMode = found->info.rotMode = FXInfo::FollowMode::None;
 }

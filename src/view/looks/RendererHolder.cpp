@@ -61,8 +61,8 @@ std::shared_ptr<RendererHolder::RendererOperator> RendererHolder::BuildOperator(
       copies.emplace_back(&copy);
     }
     data.renderer->SetMaterials(std::move(copies));
-    // `GetMaterials` gives the renderer copies of its own. Remember these, not `copies`: `DamageGlow` changes
-    // them, too.
+    // `GetMaterials` replaces `copies`, which are destroyed with `made`, by materials that the renderer
+    // keeps. Remember those for `SetAlpha`.
     const auto materials = data.renderer->GetMaterials();
     for (size_t i = 0; i < materials.size(); ++i) {
       const engine::Material* const original = data.originMaterials[i].Get();

@@ -41,7 +41,7 @@ class ShaderController final : public engine::Component {
     Value srcCol = curCol;
     Value destCol = curCol;
     double startTime = 0;
-    float curTime = 0;  // seconds from the start of the change to its last step
+    float curTime = 0;  // seconds from `startTime` to the latest change of `curCol`
 
     void Begin(Value value) { curCol = srcCol = destCol = value; }
     // Moves the value towards `wanted`, which it reaches after `seconds`. Returns whether it has changed now.

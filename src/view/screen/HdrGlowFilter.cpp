@@ -5,7 +5,7 @@ namespace {
 
 using engine::RenderTexture;
 
-// How far apart the samples for the first, reduced copies are, as fractions of the picture's width and
+// Distance between the samples when the camera's picture is made smaller, as fractions of its width and
 // height.
 constexpr engine::Vector4 kTexelSize{0.0015625f, 0.002777778f, 0, 0};
 

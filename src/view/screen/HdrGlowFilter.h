@@ -22,7 +22,7 @@ class HdrGlowFilter final : public engine::Component, public engine::CameraFilte
   using Texture = std::unique_ptr<engine::RenderTexture>;
   using Material = std::unique_ptr<engine::Material>;
 
-  // One of these copies. The bright parts are blurred in two steps, `half` being the first one's result.
+  // A copy of the picture's bright parts. It is blurred in two steps; `half` is the result of the first.
   struct Level {
     Texture bright;
     Texture half;

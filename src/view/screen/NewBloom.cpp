@@ -275,8 +275,8 @@ void NewBloom::BlurFast(Graphics& graphics, RenderTexture& inner, RenderTexture&
   }
 }
 
-// Blurs in several rounds. In each round, pass 0 writes one half of the result and pass 1 adds the other
-// half.
+// Blurs in several rounds. Pass 0 blurs along one axis. Pass 1 blurs the same source along the other axis and
+// draws it half transparent over the result of pass 0.
 void NewBloom::BlurWell(Graphics& graphics, RenderTexture& inner, RenderTexture& scratch) {
   const int32_t rounds = std::clamp(blurIterations, 0, static_cast<int32_t>(kGaussFilter.size()) - 1);
   for (int32_t i = 1; i <= rounds; ++i) {

@@ -1,4 +1,4 @@
-// Steps of a stage's script that change its music, and small components for sounds.
+// Stage nodes (see `RoomBehavior`) that change the music, and small components for sounds.
 #pragma once
 
 #include "battle/stage/behaviors/RoomBehavior.h"
@@ -6,7 +6,7 @@
 
 namespace battle {
 
-// A step that plays music or a sound.
+// A stage node that plays `clip` as the music.
 class RoomPlayAudioBehavoir final : public RoomBehavior {
  public:
   static void Describe(engine::TypeBuilder<RoomPlayAudioBehavoir>& type);
@@ -22,7 +22,7 @@ class RoomPlayAudioBehavoir final : public RoomBehavior {
   engine::Routine PlayAudio();
 };
 
-// A step that fades out the music.
+// A stage node that fades out the music.
 class RoomFadeOutAudioBehavior final : public RoomBehaviorRepeatable {
  public:
   static void Describe(engine::TypeBuilder<RoomFadeOutAudioBehavior>& type) {

@@ -29,7 +29,7 @@ class RollingMessage final : public engine::Component {
 
   State state() const { return state_; }
   void Play(const std::string& msg, engine::Delegate<void()> onFinished);
-  // Calls the callback for the end of the message, if one is set, and removes it.
+  // Calls the callback passed to `Play`. Does nothing if it is null or was called already.
   void OnFinished();
   void SetAlpha(float alpha);
 
