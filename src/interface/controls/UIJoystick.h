@@ -22,8 +22,8 @@ class UIJoystick : public engine::Component {
   engine::Ref<engine::Transform> thumb;        // follows the finger; a child of the pad
   engine::Ref<engine::Transform> fixedCenter;  // the pad returns to this place after a press; may be null
   float joystickRadius = 0.1f;                 // in world units
-  // In `Mode::Follow`, the point follows the finger at `baseFollowSpeed`, in world units per second. It moves
-  // faster while the finger is more than `baseFollowDistance` outside the radius.
+  // In `Mode::Follow`, the stick's zero point follows the finger at `baseFollowSpeed`, in world units per
+  // second, and faster while the finger is more than `baseFollowDistance` outside the radius.
   float baseFollowSpeed = 1;
   float baseFollowDistance = 0.2f;
 
