@@ -82,8 +82,8 @@ class ResourceManager final : public engine::Component {
   ResourcePtr LoadAnimation(const std::string& resName, TemplateLoaded loaded) {
     return LoadResourceGameObject(resName, ResourceType::Animation, std::move(loaded));
   }
-  // This overload loads atlases that are templates. For a callback that takes engine::Object*, the other one
-  // loads the main asset.
+  // Loads an atlas that is stored as a template, for callbacks that take an engine::SceneObject*. The
+  // overload for an engine::Object* loads the atlas's main asset.
   template <class F>
   requires(std::is_invocable_v<F&, engine::SceneObject*> &&
            !std::is_invocable_v<F&, engine::Object*>) ResourcePtr

@@ -511,7 +511,7 @@ std::vector<std::string> MatchOptions::GetBattle() const {
   std::vector<std::string> settings = {engine::Format("players={0}", CountPlayers())};
   if (!map.empty()) settings.push_back(map == "ruins" ? "battle=ruins" : "battle=duel");
   if (bots) settings.push_back(engine::Format("bots={0}", *bots));
-  // "lastblow" ends the match during a scripted camera, which hides the interface only if the view runs.
+  // "lastblow" tests that the interface returns after a scripted camera; cameras run only with the view.
   if (lastBlow) settings.insert(settings.end(), {"lastblow=1", "view=1"});
   return settings;
 }

@@ -29,7 +29,7 @@ void Waits::Begin() {
 }
 
 void Waits::End(const std::string& name) {
-  // Store each name only once: the list is emptied by the next picture, and without a display none may come.
+  // Store each name only once: only `OnPicture` empties the list, and without a display it isn't called.
   if (std::ranges::find(ended, name) == ended.end()) ended.push_back(name);
 }
 

@@ -46,7 +46,7 @@ void CheckAttack(const AttackStateEx& state, const engine::AnimationClips* clips
         "it begins in frame {0}, but the animation \"{1}\" ends with frame {2}, as a second has 20: write a "
         "startFrame up to {2}, or a greater length",
         frame, animation->name, *last);
-    // Only a warning without `clip`: the clips of weapons are in other files and may loop.
+    // Only warn about an unknown clip: it may be in a weapon's file, and reach the frame because it loops.
     clip ? content.Complain(state, what, field) : content.Warn(state, what, field);
   };
   ForEachStart(state.attackInfos, "attackInfos", check);

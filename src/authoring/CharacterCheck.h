@@ -6,7 +6,7 @@
 
 namespace authoring {
 
-// The names of all components derived from `base`, as a text like: "VTMoveAgentAI" or "...".
+// All components derived from `base` in one text: their names in quotes, joined by the word "or".
 std::string NameComponents(const engine::Type& base);
 
 void CheckCharacter(const battle::Character& character, packer::Content& content);

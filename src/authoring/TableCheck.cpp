@@ -37,7 +37,7 @@ struct Column {
   enum class Role {
     Plain,
     Needed,   // an empty cell is an error, as the row is useless without the target
-    Subject,  // a missing target is only a warning: the row describes it, and it may be left out on purpose
+    Subject,  // only a warning if the target is missing, as content may lack what the row describes
   };
   const char* table;
   const char* name;

@@ -8,7 +8,7 @@
 
 namespace authoring {
 
-// Does nothing for a game without that script.
+// Does nothing if the content has no script BattleTables.
 void CheckBattleTables(packer::Content& content);
 
 }  // namespace authoring

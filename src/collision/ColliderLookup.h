@@ -29,8 +29,8 @@ namespace CommonExtern {
 
 // 0 without a collider.
 Lockstep::Math::LFloat GetVTColliderRadius(const engine::SceneObject& go);
-// The reach of the object's first engine collider in its own simulated x scale; 0 without one. Don't use the
-// rendered scale in a tick: it follows in the next frame.
+// Reach of the object's first engine collider (EngineCollider::GetReach) times its x scale: the simulated
+// one, if any, as the rendered scale follows only in the next frame. 0 without a collider.
 float GetColliderRadius(const engine::SceneObject& go);
 
 }  // namespace CommonExtern

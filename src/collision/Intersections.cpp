@@ -140,7 +140,7 @@ bool IntersectLineQuad(const LVector3& p, const LVector3& q, const LVector3& a, 
   const LFloat v = LMath::Dot(pa, m);
   r = p;
 
-  // The diagonal ac splits the quad; the line passes the triangle on the side of b or that of d.
+  // The diagonal ac splits the quad. Test only the triangle on the line's side of ac: abc or acd.
   const bool besideB = v >= zero;
   const LVector3& corner = besideB ? b : d;
   const LVector3 pCorner = corner - p;

@@ -11,7 +11,8 @@ namespace {
 
 // Farther away than this, the exact ray test (Intersections.h) may overflow and report any box as hit.
 constexpr float kFarAway = 10'000;
-// Length of a ray's pieces: less than the width of a strip.
+// A ray is looked up in pieces of this length, so that each covers only a few of the strips into which
+// StripIndex divides the ground. The length is less than a strip's width.
 constexpr float kPiece = 6;
 
 float LargestOf(const LVector3& v) {

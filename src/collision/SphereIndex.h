@@ -39,8 +39,8 @@ class SphereIndex::Walk {
   uint32_t version_;
   StripIndex::Area area_;
 
-  // Candidates in the current block, which begins at word `block_` of the index; initially before the first
-  // block.
+  // The index is read in blocks, with a bit for each slot that is set if the slot is near. `near_` is the
+  // current block, which begins at word `block_`; `Next` first moves on to word 0.
   StripIndex::Block near_;
   size_t block_ = -kBlock;
   // Current word in the block, and its bits that were not visited yet.

@@ -15,11 +15,11 @@ namespace Lockstep::Collision {
 
 class StripIndex {
  public:
-  // Slots are read in blocks of this many words.
+  // Number of 64-bit words that are read at once; they contain one bit for each slot.
   static constexpr size_t kBlock = 8;
   using Block = std::array<uint64_t, kBlock>;
 
-  // Strips of one direction.
+  // Neighbouring strips of the ground along one axis; after the last strip comes the first.
   struct Reach {
     uint8_t first = 0;
     uint8_t count = 0;

@@ -44,8 +44,8 @@ class VTColliderProxy final : public engine::Component {
   // Moved or rebuilt since the world's last test.
   bool IsMoved() const { return isMoved_; }
   void IsMoved(bool value);
-  // Encloses the shapes around their own centres but follows the object's position, so a shape with a large
-  // offset may extend beyond it. Content relies on that.
+  // A sphere large enough to enclose the shapes, but its centre is the object's position and not theirs. So a
+  // shape far from that position may extend beyond the sphere. Content relies on that.
   const Sphere& BoundSphere() const { return boundSphere_; }
   Collision::VTTransform* VTTransform() const { return transform_.Get(); }
   bool CanTouch() const { return IsEnabled() && !isCarried; }

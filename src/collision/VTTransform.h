@@ -84,7 +84,7 @@ class VTTransform final : public engine::Component {
   LVector3 TransformVector(const LVector3& vector) const { return rotation() * vector; }
 
   // Has no effect on an object without a parent. Space::Self adds `translation` to the offset from the
-  // parent. Space::World replaces the offset by the rotated `translation`.
+  // parent. Space::World replaces the offset by `translation`, turned by the object's rotation.
   void Translate(const LVector3& translation, Space space = Space::Self);
   void Translate(LFloat x, LFloat y, LFloat z, Space space = Space::Self) { Translate({x, y, z}, space); }
 

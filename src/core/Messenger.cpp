@@ -111,7 +111,7 @@ void Messenger::Call(std::string_view eventType, const Event& event, std::span<c
                      bool fromScript) {
   const std::shared_ptr<const Listeners> chain = event.chain;
   if (chain->front()->count != arguments.size()) {
-    // Without living listeners there is no error to report.
+    // A wrong number of arguments is no error if the receivers of all listeners were destroyed.
     if (!Find(eventType)) return;
     const BroadcastException error(engine::Format(
         "Broadcasting message \"{0}\" but listeners have a different signature than the broadcaster.",

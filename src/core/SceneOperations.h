@@ -18,7 +18,7 @@ using engine::Transform;
 // scale to 1, KeepSelfSize keeps the size in the world, KeepSelfScale the local scale.
 void AttachToParent(Transform& self, Transform& parent, core::AttachScaleMode mode);
 void CopyFrom(Transform& self, const Transform& other, bool ignoreScale = false);
-// The object's position in the world, rotated and scaled into its own axes, but not translated.
+// The vector from the world's origin to the object, in the object's own axes and scale.
 engine::Vector3 GetLocalPositionByWorld(const Transform& self);
 // Searches the object itself and all descendants, including inactive ones.
 SceneObject* FindChild(SceneObject* obj, std::string_view name);

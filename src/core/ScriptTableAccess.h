@@ -18,7 +18,7 @@ using Lockstep::Math::LFloat;
 using Lockstep::Math::LQuaternion;
 using Lockstep::Math::LVector3;
 
-// The getters throw for a value that can't be converted. The Loosely functions are identical.
+// The getters throw for a value that can't be converted. GetXLoosely does the same as GetX.
 std::string GetString(const ScriptTable& t, std::string_view key);
 int32_t GetInt(const ScriptTable& t, std::string_view key);
 bool GetBoolean(const ScriptTable& t, std::string_view key);

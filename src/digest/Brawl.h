@@ -1,5 +1,5 @@
-// Fights of the sample's characters in a real room, run by the real tick: players with swords and bows and
-// random input, their puppets, and wolves. Fallen characters return, so pooled objects are reused often.
+// Fights of characters from the content in sample/, in a real room with the real tick: players with swords
+// and bows and random input, puppets they summon, and wolves. Fallen ones return, which reuses the pools.
 #pragma once
 
 #include <random>

@@ -15,7 +15,7 @@ void DigestShapes(Digest& digest);
 void DigestGeometry(Digest& digest);
 void DigestWorld(Digest& digest);
 void DigestBattle(Digest& digest);
-// Fights of the sample's characters with random input.
+// Fights of characters from the content in sample/, with random input.
 void DigestBrawl(Digest& digest);
 // Runs `count` short fights with the seeds 0 to count - 1. False if one logged an error or left objects
 // behind.

@@ -30,8 +30,8 @@ class LauncherManager final : public engine::Component {
   void CheckUpdate();
   // Does nothing unless an update waits for the player's consent.
   void StartUpdate();
-  // Opens the address from which the player gets a newer version of the application. Quits the program if
-  // this edition of the client has no update address of its own.
+  // Opens the store page of this edition of the client. If it has none, opens the page that the server
+  // configuration names, if any, and quits the program.
   void GotoAppStore();
   void UnloadLauncherUI();
   // Address of the first configuration server with the query that describes this client.
@@ -59,7 +59,7 @@ class LauncherManager final : public engine::Component {
   UpdateState updateState_ = UpdateState::Check;
   // Result that all callers of FetchServerConfig wait for; null when no request runs.
   std::shared_ptr<std::optional<UpdateState>> fetching_;
-  int32_t checks_ = 0;  // number of checks requested
+  int32_t checks_ = 0;  // number of update checks started; only the last one's result counts
   std::function<void()> onLaunchDone_;
   // Listeners of scripts. They are called like `onUpdateState`, but get nil instead of an empty text.
   using ScriptListener = engine::Delegate<void(UpdateState, engine::Value)>;

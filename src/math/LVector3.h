@@ -1,5 +1,5 @@
-// Three-dimensional vector of the simulation: y up, z forward, x right. Scaling by an LFloat and the product
-// of two vectors keep 32 bits of each raw component; everything else keeps all 64.
+// Three-dimensional vector of the simulation: y up, z forward, x right. The operators * and / keep only 32
+// bits of each raw component; everything else, such as `Scale`, keeps all 64.
 #pragma once
 
 #include "math/LVector2.h"

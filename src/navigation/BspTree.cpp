@@ -82,7 +82,7 @@ void BspTree::Init(std::span<const Triangle> rawTriangles) {
     triangles_.push_back(tri);
     if (raw.y < LFloat::one && tri.HasArea()) tris.push_back(tri);
   }
-  // The most work that building the tree may take: many times that for a mesh without overlapping triangles.
+  // Limits the work of building the tree. A mesh without overlapping triangles needs only a small part of it.
   budget_ = 50 * tris.size() * tris.size() + 100000;
   Build(std::move(tris), 0);
 }

@@ -21,8 +21,8 @@ class Funnel {
     rightPortal = rightEdgeVertex;
   }
 
-  // Whether the point isn't beyond the left or right border of the view. If the edge's vertex equals the
-  // pivot, that border has no direction and every point is inside.
+  // Whether the point isn't beyond the left or right plane. A plane that was set with an edge vertex equal to
+  // the pivot has no direction: every point is inside.
   bool IsInsideLeft(const LVector3& point) const { return leftPlane_.testPoint(point) != PlaneSide::Front; }
   bool IsInsideRight(const LVector3& point) const { return rightPlane_.testPoint(point) != PlaneSide::Front; }
 

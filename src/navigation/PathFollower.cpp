@@ -113,7 +113,7 @@ void PathFollower::TestHeldUp() {
   const bool held = LVector3::Dot(moved, step_.moveDir) * 2 < step_.moveLen.magnitude();
   walk_.heldFrames = held ? walk_.heldFrames + 1 : std::max(0, walk_.heldFrames - 1);
   if (walk_.heldFrames < kPatienceTicks) return;
-  // Limits the attempts: the obstacle may not be part of the mesh, and may never move.
+  // Limits the steps back without progress: the obstacle may not be part of the mesh, and may never move.
   const LFloat left = (step_.oldTarget - step_.oldPos).magnitude() + LMath::Max(LFloat::zero, step_.oldDis);
   if (walk_.retreats == 0 || left + LFloat::one < walk_.leastLeft) {
     walk_.leastLeft = left;

@@ -69,7 +69,7 @@ std::vector<TriangleGraph::SharedEdge> TriangleGraph::FindSharedEdges() const {
     near.erase(std::unique(near.begin(), near.end()), near.end());
     for (const int32_t other : near) {
       if (other == i) continue;
-      // The edge has the direction of the triangle with the lower index; the way back is reversed.
+      // `right` and `left` are as seen from the triangle with the lower index, so swap them for the other.
       const auto [right, left] = FindSharedEdge(CornersOf(std::min(i, other)), CornersOf(std::max(i, other)));
       if (right < 0) continue;
       if (shared.size() == kMaxSharedEdges)

@@ -37,8 +37,8 @@ class PomeloClientManager final : public engine::Component {
 
   // Call both before Connect.
   void SetEncrypt(const Client& pc, std::vector<uint8_t> encryptKeys, std::string encryptType);
-  // Gives the client the message schemas that ProtoManager has loaded, and if `dict` is true also the numbers
-  // that replace routes.
+  // Gives the client ProtoManager's message schemas and, if `dict` is true, its dictionary: messages then
+  // contain a short number in place of their route.
   void InitProtos(const Client& pc, bool dict);
   int32_t Connect(const Client& pc, const engine::ScriptFunction& func);
 

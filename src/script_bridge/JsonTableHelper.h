@@ -41,7 +41,7 @@ class JsonTableHelper {
   static engine::Value ObjectReduce(engine::JsonObject& o, engine::Value memo,
                                     const engine::ScriptFunction& f);
 
-  // Returns the first element for which f([element]) is true. If that element isn't an object, returns null.
+  // Calls `f` with one-element arrays until it returns true. Returns that element, or null for a non-object.
   static engine::Json ArrayFindIf(engine::JsonArray& a, const engine::ScriptFunction& f);
   static void ArrayRemove(engine::JsonArray& a, const engine::Json& o);
   static void ArrayInsert(engine::JsonArray& a, const engine::Json& o);

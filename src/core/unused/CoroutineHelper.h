@@ -72,7 +72,7 @@ class LTimer {
   using Condition = std::function<bool()>;
   using DoneHandler = std::function<void(bool isSuccessful)>;
 
-  // Raised once a second with the seconds counted.
+  // Raised once a second with `CurrentTick`, the number of these events since `DoStart`.
   static inline engine::Event<int64_t> OnTickPerSeconds;
   static inline int64_t CurrentTick = 0;
 

@@ -18,7 +18,7 @@ class WaitForJobExecute {
   int32_t TotalJobCount;
 
   void Start() { ++ExecutingJobCount; }
-  // Call when a job is done. The last batch may be smaller and then also counts as full.
+  // Call when a job is done. Shrinks the last batch to the remaining jobs, so that `Step` waits for it too.
   void Done() {
     if (++doneJobCount_ % MaxExecutingJobCount != 0) return;
     ExecutingJobCount = 0;

@@ -105,8 +105,8 @@ void PushNotificationManager::Schedule(const LocalNotificationData& data) {
                                      {"message", data.message},
                                      {"channel", data.channelId},
                                      {"time", GetUtcMilliseconds(time)},
-                                     // If `time` has passed, the phone shows the notification this many
-                                     // seconds later.
+                                     // In seconds. If `time` has passed, the phone adds it until the time is
+                                     // in the future.
                                      {"interval", GetRepeatInterval(data).count()},
                                      {"smallIcon", data.smallIcon},
                                      {"largeIcon", data.largeIcon}});

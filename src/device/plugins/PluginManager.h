@@ -26,9 +26,9 @@ class PluginManager {
   static BasePlugin* GetPluginInstance(const std::string& pluginName);
 
   // Calls a function of one plug-in. If `pluginName` is empty, calls it on all plug-ins, in the order in
-  // which they were registered. The callback in `data` replaces the one that was set for this function; if
-  // `data` has none, the old one is removed. `PluginData` must have an entry for the callback, which may be
-  // empty.
+  // which they were registered. For a single plug-in, the callback `data[CALLBACK_KEY]` replaces the one that
+  // was set for this function; a missing or empty one removes it. But in `PluginData` a missing key throws
+  // std::out_of_range.
   static Value CallPluginFunction(const std::string& pluginName, const std::string& funcName,
                                   const engine::ScriptTable& data);
   static Value CallPluginFunction(const std::string& pluginName, const std::string& funcName,

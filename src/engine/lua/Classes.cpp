@@ -247,7 +247,7 @@ void Runtime::BuildMetatables(lua_State* l, Class& built, const char* name, bool
   PushMembers(l, built.setters);
   PushMembers(l, built.operators);
   if (callable) {
-    // Let scripts join script functions with +, like functions of the program.
+    // Give Lua functions these operators too: f + g is a function that calls both.
     lua_pushcfunction(l, CallMember);
     lua_pushvalue(l, -2);
     lua_setmetatable(l, -2);

@@ -55,7 +55,7 @@ SceneObject* ObjectOf(const engine::Transform* transform) {
   return transform ? &transform->GetSceneObject() : nullptr;
 }
 
-// For whole numbers `max` is excluded, otherwise it is included.
+// If both limits are whole numbers, returns a whole number below `max`; otherwise `max` is included.
 double Random(double min, double max) {
   auto& random = Service<engine::Random>();
   using engine::TruncateTo;

@@ -24,7 +24,7 @@ struct AppConst {
   static constexpr bool LuaByteMode = false;
   static constexpr bool LuaBundleMode = true;
   static constexpr int32_t TimerInterval = 1;
-  static constexpr int32_t GameFrameRate = 30;  // not the game's frame rate, which is Const::GameFrameRate
+  static constexpr int32_t GameFrameRate = 30;  // only for scripts; the game runs at Const::GameFrameRate
   static inline const std::string AppName = "app";
   static inline const std::string LuaTempDir = "Lua/";
   static inline const std::string AppPrefix = "app_";
@@ -36,7 +36,7 @@ struct AppConst {
   static inline int32_t SocketPort = 0;
   static inline std::string SocketAddress;
   static constexpr const char* WebUrl = "http://localhost/";
-  // Folder of the framework's own files on a developer's machine.
+  // Path of the folder "ScriptFramework" in the application's data folder.
   static std::string FrameworkRoot();
 };
 

@@ -20,7 +20,7 @@ struct BuildVersionInfo {
   std::string UpdateZipLen;
   std::string UpdateZipMD5;
   std::string PackageMode;
-  // Names of folders, separated by commas. An empty text stands for all folders.
+  // Folders whose files are in the update archive, separated by commas: all if empty, none without a value.
   std::optional<std::string> UpdateZipFolders;
 
   static BuildVersionInfo Read(const engine::Json& info);

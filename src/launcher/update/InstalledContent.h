@@ -21,8 +21,8 @@ class InstalledContent {
 
   // File with the checksum of the update archive that was unpacked last.
   static constexpr const char* kUnpackedArchive = "assets.zip.md5";
-  // File that exists when an update has replaced newer shipped content; contains the shipped content's time
-  // stamp.
+  // File that exists if the installed update is older than the content shipped with the application. Contains
+  // the shipped content's time stamp, so that the next start keeps the update.
   static constexpr const char* kReplacedVersion = "replaced.txt";
 
   explicit InstalledContent(Path folder) : folder_(std::move(folder)) {}

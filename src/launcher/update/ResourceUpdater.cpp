@@ -255,7 +255,7 @@ engine::Routine ResourceUpdater::CheckPatchAssetList() {
   extra.clear();
   if (checkSceneAssetList_) co_await ComparePatchList(kSceneList, extra);
 
-  // A scene may be in both file lists; download it only once.
+  // A scene may be listed both in filelist.txt and in scene.txt; download it only once.
   std::unordered_set<std::string> names;
   std::erase_if(patchAssetList_, [&](const auto& file) { return !names.insert(file.AssetPath()).second; });
   for (const VersionFileInfo& file : patchAssetList_) {

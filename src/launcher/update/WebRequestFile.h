@@ -26,8 +26,8 @@ class WebRequestFile : public std::enable_shared_from_this<WebRequestFile> {
   static std::shared_ptr<WebRequestFile> Get(const std::string& path) {
     return std::make_shared<WebRequestFile>(path);
   }
-  // Passes the response text to `done`, which may be empty. Logs an error and passes an empty value if
-  // loading fails.
+  // Passes the response text to `done`. If loading fails, logs an error and passes an empty value. `done`
+  // itself may be empty.
   static net::AwaitedRequest WebRequestGet(const std::string& url,
                                            const engine::Delegate<void(engine::Value)>& done);
 

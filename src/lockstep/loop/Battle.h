@@ -22,8 +22,8 @@ struct BattleValues {
   int32_t stopFrameID = 0;   // the frame at which catching up ends
   int32_t state = 0;         // a LockstepManager::State as number
   int32_t delayNetwork = 0;  // 0 frames flow, 1 the last held-back frames run, 2 no frame is left
-  int32_t dropAll = 0;       // number of due ticks that found only held-back frames, or none
-  int32_t miss = 0;          // number of ticks without a frame that followed another such tick
+  int32_t dropAll = 0;       // number of due ticks without a frame beyond those held back (see `mframeCount`)
+  int32_t miss = 0;          // number of due ticks that found no frame at all, like the due tick before them
 };
 inline BattleValues battleValues;
 
@@ -67,7 +67,7 @@ class Battle {
   virtual int32_t GetRealPlayerCount() const = 0;
   // False without such a player.
   virtual bool ApplyInputs(int32_t playerID, std::span<const LockstepInput> inputs) = 0;
-  // Updates projectiles, stage behaviours and commands.
+  // Updates projectiles and the stage's parts: its script nodes, and points where monsters and food appear.
   virtual void OnFixedUpdate() = 0;
   // Appends the objects in the order in which every client steps them.
   virtual void GetObjects(BattleList list, std::vector<BattleObjectRef>& objects) const = 0;

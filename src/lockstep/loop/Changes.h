@@ -37,7 +37,7 @@ class Changes {
   // Replaces the handler for changes of this kind.
   void SetHandler(std::string kind, Handler handler) { handlers_[std::move(kind)] = std::move(handler); }
   // `kind` and `id` form the change's key, which must be the same on every client that sends the change. So
-  // `id` consists of values known to all, such as the changed object's number and a count kept in ticks.
+  // `id` consists of values equal on all clients, such as a node's index and how often the node has begun.
   void Send(const std::string& kind, const std::string& id, const engine::Json& values);
 
   // Returns this client's changes to send now, as many as fit into one event; null when none are due. A

@@ -48,7 +48,7 @@ class FrameInbox {
     uint32_t number;
     int32_t from;
     int32_t length;
-    int32_t stop;  // number of the next live frame, at which catching up ends; kFetchLength if there is none
+    int32_t stop;  // number of the live frame at which catching up ends; kFetchLength while it is unknown
   };
   // Returns the next frames to request, if any. An answer that comes late is still used if it holds missing
   // frames.

@@ -12,7 +12,7 @@ using engine::Json;
 namespace {
 
 constexpr const char* kTooMuch = "the player sends too much for one frame";
-// Weight of one input without its parameters.
+// What each input adds to the weight that `kMostWeight` limits, besides its parameters.
 constexpr size_t kInputWeight = 128;
 
 // Subtracts the value's weight from `left`. Throws when `left` is too small, and for what can't be recorded:
@@ -160,8 +160,8 @@ void LockstepFrame::ReadInputs(const Json& inputs, PlayerInputs& entry) const {
       LockstepInput input = LockstepInput::FromJson(element);
       size_t rest = left;
       Weigh(LockstepInput::ReadParameters(input.eventParams), rest);
-      // Limit the recorded form too: a replay must accept what was played. The form that scripts get, as
-      // received, is never larger.
+      // Limit the recorded form too, so that a replay accepts what was played. Scripts get the parameters as
+      // received, which never weigh more than the recorded form.
       size_t most = 2 * kMostWeight;
       Weigh(LockstepInput::WriteParameters(input.eventParams), most);
       if (rest < kInputWeight) throw std::runtime_error(kTooMuch);

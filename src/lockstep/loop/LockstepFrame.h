@@ -15,8 +15,8 @@ class LockstepFrame final : public Vantorel::IPooledObject {
     int32_t playerID = 0;
     std::vector<LockstepInput> inputs;
   };
-  // Limit of one player's inputs in a frame: the length of texts plus a weight for each value. It is far more
-  // than a match needs. Applied after reading, so that a recording contains exactly what was played.
+  // Limit of one player's inputs in a frame: the length of texts plus a weight for each value. Far more than
+  // a match needs. Inputs beyond it are dropped when a frame is read, before it is recorded or played.
   static constexpr size_t kMostWeight = 64 * 1024;
 
   // An empty frame, for battles without a server. Main thread only.

@@ -16,7 +16,7 @@ enum class BattleKeyType : int32_t {
   Skill,
   ChangeDir,  // a new move direction
   SkillAxis,  // a new aim
-  None,       // an event
+  None,       // no key: the input is an event
   KeyCount
 };
 enum class BattleKeyState : int32_t { KeyNone, KeyDown, KeyUp };

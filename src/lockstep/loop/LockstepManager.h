@@ -15,8 +15,8 @@ namespace battle {
 
 class LockstepManager final : public engine::Component, public UtilEx::RandomTracer {
  public:
-  // State of the match. `None` before the room starts it and after it ends. Results of loading then
-  // apply as soon as they arrive, at a different time on each device.
+  // State of the match. `None` before the room starts it and after it ends: only then do simulated objects
+  // load in the background, so they appear at a different time on each device.
   enum class State : int32_t { None, NormalPlay, ReplayCatchingUp };
 
   static void Describe(engine::TypeBuilder<LockstepManager>& type);
@@ -48,7 +48,7 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   bool HasTicked() const { return HasStarted() && frameID > 0; }
   // Whether other players take part.
   bool IsOnline() const { return HasStarted() && !isLocalPlaying; }
-  // True while all inputs come from frames; the client then sends no changes.
+  // True while a recording or missed frames run; this client then sends none of its `changes`.
   bool FollowsFrames() const { return isReplay || state_ == State::ReplayCatchingUp; }
   // True while missed frames run: their outcome is shown, but no sound, damage number or effect of single
   // hits.

@@ -22,14 +22,14 @@ class AnimationBasedState : public GameObjectBaseState {
   std::vector<AnimatorVariable> animatorValues;
   LFloat maxAnimLoopTimes;  // above 0: the state ends after this many repetitions
 
-  // Section of the animation that repeats when the state changes to itself.
+  // If `allowLoop` is set, the animation repeats its section from `loopBeginFrame` to `loopEndFrame`.
   bool allowLoop = false;
-  bool loopChangeState = true;
+  bool loopChangeState = true;  // when the state changes to itself; if false, while `loopState` is set
   int32_t loopBeginFrame = 0;
   int32_t loopEndFrame = 0;
-  int32_t maxLoopTimes = 0;
+  int32_t maxLoopTimes = 0;  // limit of `stateLoopedTimes`, which then stays or restarts at 0
   MaxLoopTimesMode modeOnReachMax = MaxLoopTimesMode::StayMax;
-  bool loopState = false;  // requests a repetition without a change of state
+  bool loopState = false;  // set while the section shall repeat without a change of state
 
   // Animation frames and times of this tick and the last one; `prevAnimFrame` is -1 in the first tick.
   int32_t curAnimFrame = 0;
@@ -78,7 +78,7 @@ class AnimationBasedState : public GameObjectBaseState {
   void StopFXs(int32_t curFrame);
   void PlayAudios(AIBehaviors& fsm);
   void StopAudios(int32_t curFrame);
-  // Called for each repetition; `lastTimes` is -1 when the animation starts from the beginning.
+  // On entry with `loopChangeState`: gets the old `stateLoopedTimes`, or -1 if the animation starts anew.
   virtual void onNewStateLoop(int32_t /*lastTimes*/) {}
 
  public:

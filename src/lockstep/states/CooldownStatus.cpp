@@ -16,7 +16,7 @@ void CooldownStatus::SkillCooldownData::ResetCDTime(const PlayerTraits* player) 
 
 void CooldownStatus::SkillCooldownData::OnUpdate(const PlayerTraits* player, LFloat dt) {
   if (cdTime <= LFloat::zero) return;
-  // A malus of 100% or more stops the cooldown, but never extends it.
+  // A malus of 100% or more halts the countdown, but never lengthens the remaining time.
   const LFloat bonus = player ? player->skillCDRecEnh() : LFloat::zero;
   cdTime -= dt * std::max(LFloat::zero, LFloat::one + bonus);
 }

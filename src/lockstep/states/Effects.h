@@ -20,7 +20,7 @@ struct PlayedFX {
 struct BaseFX {
   static void Describe(engine::TypeBuilder<BaseFX>& type);
 
-  // State of one played effect. Its object may be created after the state has ended.
+  // Data of one played effect. The effect may be stopped before its object is created.
   struct Run {
     PlayedFX played;
     bool wanted = true;

@@ -9,9 +9,9 @@ namespace PomeloNet {
 // hundred in memory. The largest real messages contain about ten thousand values.
 constexpr size_t kMaxMessageValues = 250'000;
 
-// Battle frames contain the players' inputs in these lists, which have limits of their own. So a single frame
-// always stays below the limit for a message, and reads the same whether it arrives alone or together with
-// others.
+// Largest numbers of values in a battle frame's inputs, of all players and of each one; later inputs are left
+// out. Both are below `kMaxMessageValues`, so a single frame is never refused for its inputs, and reads the
+// same whether it arrives alone or together with others.
 constexpr engine::JsonSharedList kPlayersLists[] = {{"playerInputs", 200'000}, {"inputs", 16'000}};
 
 constexpr engine::JsonLimits kMessageLimits{

@@ -102,8 +102,8 @@ void TcpTransporter::AwaitMainThread() {
   }
   awaiting_ = true;
   awaited_ = backlog_;
-  // Reported by the destructor of `end`, so that the report also comes if the main thread drops its actions
-  // without running them.
+  // The destructor of `end` reports that the main thread is done. So the report also comes if the main thread
+  // drops its actions without running them.
   const std::shared_ptr<void> end(nullptr, [transport = weak_from_this()](void*) {
     const auto self = transport.lock();
     if (self) boost::asio::post(self->socket_.get_executor(), [self] { self->OnMainThreadDone(); });

@@ -11,7 +11,7 @@ class CheatHelper {
   static inline bool enableSkillShow = true;  // only scripts use it
 
   static void EnableRealtimeShadow(bool enabled);
-  // Enables or disables all living players.
+  // Activates or deactivates the objects of all living players. Refused online and while a battle loads.
   static void EnablePlayers(bool enabled);
   static void EnableNewBloom(bool enabled);
   // Lets the program log only errors, as logging takes time. For performance measurements.
