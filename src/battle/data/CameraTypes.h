@@ -32,7 +32,7 @@ struct CameraRangeData {
   float disMax = 20;
 };
 
-// A state into which the main camera's rig moves smoothly.
+// Camera values of a state. They are only stored: the camera moves without them.
 struct CameraStateData {
   static void Describe(engine::TypeBuilder<CameraStateData>& type);
   CameraRangeData range;

@@ -24,7 +24,7 @@ class MainCamera {
   // Move the camera to a target and back, in so many seconds.
   virtual void StartFreeMove(const engine::Transform& target, float moveToTime, bool keepOffset) = 0;
   virtual void StopFreeMove(float moveBackTime) = 0;
-  // Keeps this camera state until StopCustomState, whatever states the fight asks for.
+  // Stores camera values until StopCustomState. The camera moves without them.
   virtual void StartCustomState(const CameraStateData& /*state*/) {}
   virtual void StopCustomState() {}
   virtual void Shake(CameraShakeIntensity intensity) = 0;

@@ -142,7 +142,8 @@ class RoomMoveCameraBehavior final : public RoomBehaviorRepeatable {
   std::shared_ptr<void> pause_;
 };
 
-// Puts the main camera into `cameraState`, until the node ends if `restoreOnEnd` is set.
+// Gives `cameraState` to the main camera, which only stores it, and takes it back at the end if
+// `restoreOnEnd` is set.
 class RoomCameraStateBehavoir final : public RoomBehaviorRepeatable {
  public:
   static void Describe(engine::TypeBuilder<RoomCameraStateBehavoir>& type);
