@@ -90,7 +90,7 @@ class CharacterCustomization final : public ModelAssembly {
   void StopEquipFX(EquipFX& fx);
   engine::SceneObject* NewCharacterPart(const engine::SceneObject& prefab, engine::Transform* root);
 
-  // Change, show and hide the weapons and the scroll.
+  // Change, show and hide the weapons and the scroll, an item that calls a mount.
   void ChangeWeapon(const std::string& resName, int32_t slot, int32_t weaponID, Callback done);
   void EquipWeapon(WeaponInfo& info, int32_t slot, int32_t weaponID);
   void OnWeaponLoaded(int32_t slot);

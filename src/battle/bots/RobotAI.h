@@ -34,7 +34,7 @@ class RobotAI final : public BotBrain {
   }
 
   void RobotIdleState() { Enter("RobotIdle"); }
-  // Whether the player has the SP for the attack `data`; null means the normal attack.
+  // Whether the player has enough SP (spent on skills) for the attack `data`; null means the normal attack.
   bool CheckSkillRequirement(const SkillInitiativeData* data = nullptr) const;
 
   void InitRobotSkillData() override;

@@ -51,7 +51,7 @@ class RobotCharacterSkillTrigger final : public RobotAimTrigger {
   bool Evaluate(AIBehaviors& fsm) override;
 };
 
-// Passes when the bot can use its secret skill on the opponent, and uses it.
+// Passes when the bot can give itself the status effect `secretBuff` near an opponent, and does so.
 class RobotSecretSkillTrigger final : public RobotAimTrigger {
  public:
   static void Describe(engine::TypeBuilder<RobotSecretSkillTrigger>& type) { type.Base<RobotAimTrigger>(); }

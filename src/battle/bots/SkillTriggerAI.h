@@ -1,5 +1,5 @@
-// Uses attacks and skills for a player under AI control. Draws one action per entry into the player's state,
-// with the probabilities for the player's `strategyLevel`, which tells how well a bot plays.
+// Uses attacks and skills for a player under AI control. Draws one action each time the player enters the
+// trigger's state, with the probabilities for `strategyLevel`, which tells how well a bot plays.
 #pragma once
 
 #include "battle/combat/triggers/SkillTrigger.h"

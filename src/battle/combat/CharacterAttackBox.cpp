@@ -68,7 +68,7 @@ void CharacterAttackBox::PlaceOnGround() {
 
 void CharacterAttackBox::DoUpdate(LFloat) {
   if (attackRequests_.empty()) return;
-  // Remove the hit first: resolving it may close the box, which then serves another window.
+  // Remove the hit first: resolving it may close the box, and OnRelese would then resolve it once more.
   const AttackRequest request = attackRequests_.front();
   attackRequests_.erase(attackRequests_.begin());
   DoAttack(request);

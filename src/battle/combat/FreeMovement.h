@@ -8,7 +8,7 @@ namespace battle::FreeMovement {
 
 // Runs one tick. `speed` is the fighter's running speed.
 void Update(const FreeMove& window, FightableCharacter& fighter, LFloat speed, int32_t curFrame);
-// Starts or stops the walking animation, if the window names an animation controller.
+// Starts or stops the walking animation, if `window`, a range of frames, names an animation controller.
 void ShowWalk(const FreeMove& window, Character& character, bool moving);
 
 }  // namespace battle::FreeMovement

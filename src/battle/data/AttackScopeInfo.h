@@ -33,7 +33,7 @@ struct LineInfo : AttackScopeInfo {
 // A lobbed flight that lands at the height where it began.
 struct ParabolaInfo : AttackScopeInfo {
   static void Describe(engine::TypeBuilder<ParabolaInfo>& type);
-  LFloat moveRange;                          // distance when the player aims as far as possible
+  LFloat moveRange;                          // distance flown when the player aims as far as possible
   LFloat totalMoveTime;                      // seconds of a flight over `moveRange`
   LFloat minFactor = LFloat::FromRaw(2000);  // shortest aim, as a fraction of `moveRange`
   LFloat skillCircle;                        // radius of the circle shown at the target

@@ -10,7 +10,7 @@ enum class CharacterGender : int32_t { Woman = 1, Man = 2 };
 enum class CharacterWeight : int32_t { Imm, Min, Med, Max };
 enum class Race : int32_t { None, Human, Death, Plant, Demon, Animal, Element, Hero = 7 };
 
-// Why HP, SP or TP change.
+// Why HP, SP (spent on skills) or TP (protects from flinching) change.
 enum class ChangeStatus : int32_t {
   None = 0,
   Crit = 1,

@@ -14,7 +14,7 @@ struct FoodData {
   EFoodType foodType = EFoodType::None;
   int32_t runeType = 0;
   LFloat foodPickRadius;               // 0 keeps the template's radius
-  LFloat runeCDTime;                   // seconds to capture a rune
+  LFloat runeCDTime;                   // seconds that a player must stay near to take a `FoodRune`
   std::vector<std::string> effectIDs;  // status effects for the eater
 
   void From(const TableRow& row);

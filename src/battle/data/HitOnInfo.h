@@ -47,9 +47,9 @@ class HitOnAudio final : public engine::Component {
 };
 
 struct CharacterUtils {
-  // Copies the visual effects and sounds that the provider carries; a null provider changes nothing.
+  // Copies the hit effects and sounds of `provider`, which has HitOnFX or HitOnAudio or is null.
   static void SetupHitOnInfo(HitOnInfo& info, const engine::SceneObject* provider);
-  // Adds the names of all visual effects that a provider may show.
+  // Adds the names of all visual effects in the HitOnFX of `provider`, for preloading.
   static void PreloadHitOnFXs(std::set<std::string>& names, const engine::SceneObject* provider);
 };
 

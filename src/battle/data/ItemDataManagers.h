@@ -65,7 +65,7 @@ class PropertyDataManager {
   static void Describe(engine::TypeBuilder<PropertyDataManager>& type);
   static void InitPropertyData(const engine::ScriptTable& lt);
   static const PropertyData* GetPropertyData(int32_t property);
-  // Whether `propB` is the `upToProperty` of `propA` in the property table, or its `downToProperty`.
+  // For scripts only: whether `propB` is the `upToProperty` or `downToProperty` in the table row of `propA`.
   static bool IsPropertyUpTo(int32_t propA, int32_t propB);
   static bool IsPropertyDownTo(int32_t propA, int32_t propB);
 };

@@ -1,4 +1,4 @@
-// Selects puppets near a fighter, for the conditions and actions of status effects.
+// Selects puppets (summoned fighters) near a fighter, for the conditions and actions of status effects.
 #pragma once
 
 #include "engine/TypeBuilder.h"

@@ -118,7 +118,7 @@ class SkillDataManager {
   using Value = engine::Value;
   template <class... A>
   using Function = engine::Delegate<Value(A..., engine::ScriptTable playerInfo)>;
-  static inline Function<int32_t> getSkillMode;  // returns the bonuses of a skill
+  static inline Function<int32_t> getSkillMode;  // returns a skill's bonuses in the player's game mode
   static inline Function<std::string> testBuffImmune;
   static inline Function<std::string> getBuffTimeBonus;  // returns a raw fixed-point number
   static inline Function<int32_t> getDodgeSkillInfo;     // returns "skillID" and "level" for a kind of dodge

@@ -16,7 +16,7 @@ struct NpcData {
   void From(const TableRow& row);
 };
 
-// A row of the property table, for scripts. `upToProperty` and `downToProperty` are ids of rows; 0 for none.
+// A row of the property table, which only scripts use: ids of a property and two related ones; 0 for none.
 struct PropertyData {
   int32_t property = 0;
   int32_t upToProperty = 0;

@@ -31,7 +31,7 @@ struct StatusEffectData {
   LFloat damageCounteraction;  // size of a shield, as a part of the maximum HP
   EncryptedInt minHP;
   CharacterEnhancement enhancement;
-  // The effect's conditions compare HP, SP or TP with `attrCon` values; its actions change them by `attrAct`.
+  // HP, SP (spent on skills), TP (against flinching): `attrCon` limits for conditions, `attrAct` changes.
   LFloat attrConValueHP;
   LFloat attrConValueSP;
   LFloat attrConValueTP;

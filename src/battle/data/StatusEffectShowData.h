@@ -8,7 +8,7 @@ namespace battle {
 struct StatusEffectShowData {
   // Which hits show the status effect.
   struct DamageStatus {
-    static constexpr int32_t None = 0;  // shown for all hits
+    static constexpr int32_t None = 0;  // no condition: the status effect is shown for all hits
     static constexpr int32_t Crit = 1;
     static constexpr int32_t Back = 2;
   };

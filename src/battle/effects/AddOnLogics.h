@@ -1,5 +1,5 @@
-// Parts of status effects that give further effects: to fighters whom the carrier hits, or again and again to
-// the carrier itself. One part makes other effects last longer.
+// Parts of status effects that give further effects: to those whom the fighter with the effect hits, or again
+// and again to that fighter. One part makes other effects last longer.
 #pragma once
 
 #include "battle/effects/BaseSubLogic.h"
@@ -7,7 +7,7 @@
 
 namespace battle {
 
-// Gives whomever the carrier hits further status effects, by chance.
+// By chance, gives further status effects to those whom the fighter with this effect hits.
 class AttackAddOnEffects final : public CharacterBaseLogic {
  public:
   enum class Option : int32_t { RandomEffect, AllEffects };
@@ -28,7 +28,7 @@ class AttackAddOnEffects final : public CharacterBaseLogic {
   std::optional<LFloat> ratioFromData_;
 };
 
-// Gives the carrier another status effect again and again, after a countdown.
+// Gives the fighter with this status effect another one again and again, each time after a countdown.
 class BuffTimerLogic final : public CharacterBaseLogic {
  public:
   static void Describe(engine::TypeBuilder<BuffTimerLogic>& type);
@@ -36,7 +36,7 @@ class BuffTimerLogic final : public CharacterBaseLogic {
   std::string effectName;
   int32_t effectLevel = 1;
   int32_t interval = 0;   // how many times the effect is given
-  bool contains = false;  // the next countdown waits until the effect is over
+  bool contains = false;  // true: the next countdown begins when the given effect is over
 
   void OnStart() override;
   void OnFinish() override;
@@ -44,12 +44,12 @@ class BuffTimerLogic final : public CharacterBaseLogic {
 
  private:
   LFloat timeBy_;    // seconds left of the countdown
-  LFloat timeHold_;  // seconds left of the given effect, if `contains` is set
+  LFloat timeHold_;  // seconds that the next countdown still waits for the end of the given effect
   int32_t intervalCopy_ = 0;
   const StatusEffectData* addedData_ = nullptr;
 };
 
-// Makes other status effects of the carrier last longer.
+// Makes other status effects of the same fighter last longer.
 class ExtraBuffTimeBonusLogic final : public CharacterBaseLogic {
  public:
   // `TimeBonusBuffData` with a type description, so that designers can set it in templates.
@@ -68,7 +68,7 @@ class ExtraBuffTimeBonusLogic final : public CharacterBaseLogic {
   using Bonuses = std::vector<TimeBonusBuffData>;
   Bonuses BonusesOf(const StatusEffectData* data) const;
   void Add(const StatusEffectData* data, LFloat sign);
-  Bonuses initTimeBonus_;  // bonuses of all stacks
+  Bonuses initTimeBonus_;  // duration bonuses by effect name, each the sum over all stacks
 };
 
 }  // namespace battle

@@ -27,7 +27,7 @@ class AddBuffAction final : public LogicActionBase {
   std::vector<BuffWithDamage> buffInfos;
   bool enableBuffDamage = false;
   bool loadDataFromConfig = true;
-  bool useAddBuffName = false;  // gives the effect named in the event
+  bool useAddBuffName = false;  // gives the effect whose arrival triggered this action, not `buffNames`
   BuffLevelFrom newBuffLevelFrom = BuffLevelFrom::useSelfLevelAsNewBuffLevel;
   int32_t newBufflevel = 1;
 

@@ -33,7 +33,7 @@ class GenerateProjectailAction final : public LogicActionBase {
   void Execute(FightableCharacter* self, FightableCharacter* target, const ActionArgs& args) override;
 
  private:
-  // Replace the templates of the first `projectiles`. Effect levels without overrides leave them as they are.
+  // `overridden_[i]` replaces the template of `projectiles[i]`. Kept if an effect level has no overrides.
   std::vector<engine::Ref<engine::SceneObject>> overridden_;
 };
 

@@ -1,12 +1,12 @@
-// Parts of status effects that control the effect's carrier while the effect runs: stun it, hide it, protect
-// it or choose its opponent.
+// Parts of status effects that control the fighter with the effect while it runs: stun, hide or protect the
+// fighter, or choose its opponent.
 #pragma once
 
 #include "battle/effects/BaseSubLogic.h"
 
 namespace battle {
 
-// Puts the carrier into a state that it can't leave by itself.
+// Puts the fighter with the status effect into a state that it can't leave by itself.
 class StunLogic final : public CharacterBaseLogic {
  public:
   static void Describe(engine::TypeBuilder<StunLogic>& type);
@@ -16,7 +16,7 @@ class StunLogic final : public CharacterBaseLogic {
   void OnFinish() override;
 };
 
-// Stops the carrier where it is.
+// Stops the fighter with the status effect where it is.
 class FreezeLogic final : public CharacterBaseLogic {
  public:
   static void Describe(engine::TypeBuilder<FreezeLogic>& type);
@@ -34,7 +34,7 @@ class InvisibilityLogic final : public CharacterBaseLogic {
   void OnFinish() override;
 };
 
-// Makes the carrier immune to the status effects with the given names.
+// Makes the fighter with this status effect immune to certain others, given by name.
 class ImmnueBuffsLogic final : public CharacterBaseLogic {
  public:
   static void Describe(engine::TypeBuilder<ImmnueBuffsLogic>& type);
@@ -48,7 +48,7 @@ class ImmnueBuffsLogic final : public CharacterBaseLogic {
   std::optional<std::vector<std::string>> names_;
 };
 
-// Makes the carrier invincible in the ways that `invincibleStatus` contains.
+// Makes the fighter with the status effect invincible in the ways that `invincibleStatus` contains.
 class OverrideInvincibleLogic final : public CharacterBaseLogic {
  public:
   static void Describe(engine::TypeBuilder<OverrideInvincibleLogic>& type);
@@ -58,7 +58,7 @@ class OverrideInvincibleLogic final : public CharacterBaseLogic {
   bool OnUpdate() override;
 };
 
-// Makes the carrier attack whoever gave it the effect.
+// Makes the fighter with the status effect attack whoever gave it the effect.
 class LockMakerAsOpponentLogic final : public CharacterBaseLogic {
  public:
   static void Describe(engine::TypeBuilder<LockMakerAsOpponentLogic>& type);
@@ -66,7 +66,7 @@ class LockMakerAsOpponentLogic final : public CharacterBaseLogic {
   void OnFinish() override;
 };
 
-// Gives the carrier a status, such as one that stops it from moving.
+// Sets a status of the fighter with this effect, such as one that stops it from moving.
 class CharacterStatusLogic final : public CharacterBaseLogic {
  public:
   static void Describe(engine::TypeBuilder<CharacterStatusLogic>& type);

@@ -1,5 +1,5 @@
-// Parts of status effects that strengthen or weaken the effect's carrier: all the time, in certain hits, or
-// in proportion to one of its values.
+// Parts of status effects that strengthen or weaken the fighter with the effect: all the time, in certain
+// hits, or in proportion to one of the fighter's values.
 #pragma once
 
 #include "battle/effects/BaseSubLogic.h"
@@ -7,7 +7,7 @@
 
 namespace battle {
 
-// Gives bonuses in proportion to a value of the carrier.
+// Gives the fighter with the status effect bonuses in proportion to its HP, defence or attack.
 class AlterAttributeLogic final : public CharacterBaseLogic {
  public:
   enum class ListenAttribute : int32_t { HP, Defence, Attack };
@@ -32,7 +32,7 @@ class AlterAttributeLogic final : public CharacterBaseLogic {
     Attr targetAttr = Attr::attackValueEnh;
     LFloat coefficient;
     LFloat maxLimit;
-    LFloat lastRaio;  // the carrier's value times `coefficient` when the bonus was last set
+    LFloat lastRaio;  // the value of `listenAttr` times `coefficient` when the bonus was last set
   };
   static void Describe(engine::TypeBuilder<AlterAttributeLogic>& type);
 
@@ -79,7 +79,7 @@ class BundleLogic : public CharacterBaseLogic {
   std::optional<CharacterEnhancement> fromData_;
 };
 
-// Enhances the carrier while the conditions hold.
+// Enhances the fighter with the status effect while the conditions hold.
 class EnhancementLogic final : public BundleLogic {
  public:
   static void Describe(engine::TypeBuilder<EnhancementLogic>& type);
@@ -95,7 +95,7 @@ class EnhancementLogic final : public BundleLogic {
   bool isEnhanced_ = false;
 };
 
-// Enhances single hits that the carrier gives or takes.
+// Enhances single hits that the fighter with the status effect gives or takes.
 class BattleEnhancementLogic final : public BundleLogic, public HitEnhancement {
  public:
   enum class TriggerType : int32_t { OnAttacking, OnDefending };

@@ -1,5 +1,5 @@
-// An action that a status effect runs when its trigger fires, on fighters around its carrier or around the
-// event's other fighter.
+// An action that a status effect runs on an event such as a hit. Acts on the fighter with the effect, on the
+// other fighter of the event, such as the attacker, or on fighters around one of them.
 #pragma once
 
 #include "battle/data/PuppetCheckCondition.h"
@@ -27,7 +27,7 @@ class LogicActionBase : public engine::Component {
   void HandleInit(FightableCharacter& character, StatusEffect& effect);
   // `self` carries the status effect; `target` may be null.
   void HandleExecute(FightableCharacter* self, FightableCharacter* target, const ActionArgs& args);
-  // Forgets the values read from data tables, before the pooled carrier is reused.
+  // Forgets the values read from data tables, before the pooled character with the effect is reused.
   virtual void Renew() {}
 
  protected:

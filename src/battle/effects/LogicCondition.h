@@ -1,4 +1,4 @@
-// A single test of a status effect's carrier: of a value such as its HP, or of its other effects.
+// A single test of the fighter with a status effect: of a value such as its HP, or of its other effects.
 #pragma once
 
 #include "battle/effects/Attributes.h"

@@ -20,7 +20,7 @@ class LogicConditionBase : public engine::Component {
   // `self` carries the status effect.
   bool HandleEvaluate(FightableCharacter* self, const ConditionArgs& args) const;
   void UpdateStatus(FightableCharacter& character);
-  // Forgets the values read from data tables, before the pooled carrier is reused.
+  // Forgets the values read from data tables, before the pooled character with the effect is reused.
   virtual void Renew();
   // The battle events that this node and those below it ask for.
   BattleEventFlag GetBattleEvents() const;

@@ -1,4 +1,4 @@
-// A shield that absorbs damage to its carrier until it is used up.
+// A shield that absorbs damage to the fighter with the status effect until it is used up.
 #pragma once
 
 #include "battle/effects/BaseSubLogic.h"

@@ -1,5 +1,5 @@
-// Parts of status effects that change the shots of the effect's carrier: additional projectiles, homing,
-// double shots.
+// Parts of status effects that change the shots of the fighter with the effect: additional projectiles,
+// homing, double shots.
 #pragma once
 
 #include "battle/data/ProjectileInfo.h"
@@ -8,7 +8,7 @@
 
 namespace battle {
 
-// Launches additional projectiles while the carrier attacks, once for each attack box that opens.
+// By chance, launches one more projectile in each attack of the fighter with the status effect.
 class GenerateProjectailLogic final : public CharacterBaseLogic {
  public:
   static void Describe(engine::TypeBuilder<GenerateProjectailLogic>& type);
@@ -21,11 +21,11 @@ class GenerateProjectailLogic final : public CharacterBaseLogic {
   void Renew() override { showAttackFrame_ = kWaiting; }
 
  private:
-  static constexpr int32_t kWaiting = -1;   // no attack box is open
-  static constexpr int32_t kLaunched = -2;  // projectiles were launched for the current attack box
+  static constexpr int32_t kWaiting = -1;   // `showAttackFrame_` until an attack opens its first attack box
+  static constexpr int32_t kLaunched = -2;  // `showAttackFrame_` from the launch to the end of the attack
 
   bool IsDue(const ProjectileInfo& info, int32_t turn);
-  int32_t showAttackFrame_ = kWaiting;  // frame at which the attack box opened, or `kWaiting` or `kLaunched`
+  int32_t showAttackFrame_ = kWaiting;  // frame of the first attack box, or `kWaiting` or `kLaunched`
 };
 
 // Makes the shots of a player follow a target.

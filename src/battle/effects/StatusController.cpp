@@ -37,7 +37,7 @@ bool StatusController::AddStatus(CharacterEffect& added, engine::SceneObject* ma
   if (!effect.Setup(GetSceneObject(), maker)) return false;
   const uint32_t clearings = generation_;
   effect.OnStart();
-  // The start may have released the carrier, or killed it, which removes all effects.
+  // OnStart may have returned the fighter to its pool, or killed it, which removes all effects.
   const auto* const fighter = engine::As<FightableCharacter>(owner.Get());
   const bool diedOfIt = generation_ != clearings && fighter && fighter->isDead;
   if (diedOfIt || (owner && !owner->Lives(life))) {

@@ -134,7 +134,7 @@ bool StatusEffect::OnUpdate() {
   bool working = false;
   for (const auto& logic : subLogics) {
     const bool works = logic->OnUpdate();
-    // A logic may have ended the whole effect.
+    // This OnUpdate may have ended the whole status effect.
     if (!isRunning) return true;
     if (!logic->doneable()) continue;
     anyDoneable = true;

@@ -37,7 +37,7 @@ class StatusEffect : public CharacterEffect {
   AccumulateDurationType accumulateDurationType = AccumulateDurationType::UseSelfDuration;
   std::vector<engine::Ref<BaseSubLogic>> subLogics;
 
-  engine::Ref<engine::SceneObject> owner;      // the carrier's object
+  engine::Ref<engine::SceneObject> owner;      // the object that has the effect
   engine::LifeRef<engine::SceneObject> maker;  // the object whose action gave the effect
   bool isRunning = false;
   bool isFinishing = false;  // true while OnFinish runs

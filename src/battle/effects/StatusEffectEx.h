@@ -17,7 +17,7 @@ class StatusEffectEx final : public StatusEffect {
     static void Describe(engine::TypeBuilder<StatusAudio>& type);
     bool keepOnEnd = false;
   };
-  // The effect's looks on carriers of one `fxClass`.
+  // The visual effect that replaces `statusFX` on characters with the same `fxClass`.
   struct ClassifiedFX {
     static void Describe(engine::TypeBuilder<ClassifiedFX>& type);
     std::string fxClass;
@@ -26,7 +26,7 @@ class StatusEffectEx final : public StatusEffect {
   static void Describe(engine::TypeBuilder<StatusEffectEx>& type);
 
   std::vector<std::string> repulsiveStatusEffects;  // effects removed when this one starts
-  std::vector<std::string> dependentStatusEffects;  // if not empty, the carrier must have one of these
+  std::vector<std::string> dependentStatusEffects;  // runs only alongside one of these; empty for always
   StatusFX statusFX;
   std::vector<ClassifiedFX> classifiedFXs;
   StatusAudio statusAudio;

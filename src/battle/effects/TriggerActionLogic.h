@@ -1,5 +1,5 @@
-// The part of a status effect that runs actions when something happens to the effect's carrier, such as a
-// hit. Conditions, a cooldown and a probability may limit this.
+// The part of a status effect that runs actions when something happens to the fighter with the effect, such
+// as a hit. Conditions, a cooldown and a probability may limit this.
 #pragma once
 
 #include "battle/effects/BaseSubLogic.h"

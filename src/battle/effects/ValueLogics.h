@@ -1,4 +1,4 @@
-// Parts of status effects that change the carrier's HP, SP (spent on skills), TP (protects from flinching),
+// Parts of status effects that change a fighter's HP, SP (spent on skills), TP (protects from flinching),
 // experience or gold, once or at intervals.
 #pragma once
 
@@ -18,7 +18,7 @@ class ChangeValueLogic : public CharacterBaseLogic {
   Option option = Option::ChangeByInterval;
   LFloat interval;             // seconds
   LFloat delay;                // seconds before the first change
-  bool changeByFrame = false;  // `interval` and `delay` count frames of the carrier's animation
+  bool changeByFrame = false;  // `interval` and `delay` count frames of the fighter's animation
 
   bool doneable() const override { return true; }
   void OnStart() override;
@@ -41,13 +41,13 @@ class ChangeValueLogic : public CharacterBaseLogic {
  private:
   LFloat ValueOf(const StatusEffectData* data) const;
 
-  std::optional<LFloat> fromData_;  // from the data table, replaces `value`; a level without data keeps the
-                                    // earlier one, until the pooled carrier is reused
+  std::optional<LFloat> fromData_;  // last number read from the data table, replaces `value`; effect levels
+                                    // without a table row keep it, `Renew` resets it
   LFloat ticker_;
   bool isStarted_ = false;
 };
 
-// Base of logics that can end when the carrier is damaged, and that play a visual effect at each change.
+// Base of value changes that can end when the fighter is damaged, and that play a visual effect each time.
 class StoppableValueLogic : public ChangeValueLogic {
  public:
   static void Describe(engine::TypeBuilder<StoppableValueLogic>& type);
@@ -67,7 +67,7 @@ class StoppableValueLogic : public ChangeValueLogic {
   bool isStoped_ = false;
 };
 
-// Changes the carrier's HP.
+// Changes the HP of the fighter with the status effect.
 class ChangeHPLogic final : public StoppableValueLogic {
  public:
   enum class CalcBy : int32_t { MaxHP, CurrentHP, MakerAttack };
@@ -85,7 +85,7 @@ class ChangeHPLogic final : public StoppableValueLogic {
   int32_t makerAtt_ = 0;
 };
 
-// Changes the carrier's SP.
+// Changes the SP, spent on skills, of the fighter with the status effect.
 class ChangeSPLogic final : public ChangeValueLogic {
  public:
   enum class CalcBy : int32_t { MaxSP, CurrentSP };
@@ -98,7 +98,7 @@ class ChangeSPLogic final : public ChangeValueLogic {
   void Change() override;
 };
 
-// Changes the carrier's TP. While TP is above 0, normal attacks don't make a fighter flinch.
+// Changes the TP of the fighter with the status effect. TP above 0 protects from flinching at normal attacks.
 class ChangeTPLogic final : public ChangeValueLogic {
  public:
   enum class CalcBy : int32_t { MaxTP, CurrentTP };
@@ -113,8 +113,8 @@ class ChangeTPLogic final : public ChangeValueLogic {
   void Change() override;
 };
 
-// Changes the carrier's experience, if it is a player. Scripts keep the value: this logic sends them an
-// event.
+// Changes the experience of the player with the status effect; does nothing for other fighters. Scripts keep
+// the value: this logic sends them an event.
 class ChangeXPLogic final : public StoppableValueLogic {
  public:
   static void Describe(engine::TypeBuilder<ChangeXPLogic>& type) {
@@ -126,7 +126,7 @@ class ChangeXPLogic final : public StoppableValueLogic {
   void Change() override;
 };
 
-// Changes the carrier's gold, if it is a player. Scripts keep the value: this logic sends them an event.
+// Changes the gold of a player with the status effect. Scripts keep the value: this sends them an event.
 class ChangeGoldLogic final : public StoppableValueLogic {
  public:
   static void Describe(engine::TypeBuilder<ChangeGoldLogic>& type) {

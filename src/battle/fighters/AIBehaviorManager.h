@@ -35,7 +35,7 @@ struct AIDetail {
   bool isReady = false;
   std::string name;
   int32_t priority = 0;
-  // Contributes only one state, chosen at random in the first tick after each spawn.
+  // True: the character gets only one of `states`, chosen at random in the first tick after each spawn.
   bool randomState = false;
   std::optional<size_t> pickedState;  // index in `states`; unset: the first
   std::string initialStateName;
@@ -115,7 +115,7 @@ class AIBehaviorManager final : public engine::Component {
   // Copies of removed AI templates; destroyed once the state machine no longer uses their states.
   std::vector<engine::Ref<engine::SceneObject>> retired_;
   std::vector<std::pair<std::string, int32_t>>
-      addedClips_;  // clips that merges added to `anim_`: name and layer
+      addedClips_;  // name and layer of each animation clip that AI templates have added to `anim_`
   bool mustPick_ = false;
   // Number of AI templates and animation clips that a pooled character had at its first spawn. OnDespawned
   // removes those added later.

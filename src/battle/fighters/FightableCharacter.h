@@ -1,5 +1,5 @@
-// A character that fights: its attributes, every change of HP, SP, TP, shield and rage, and the hooks by
-// which status effects, monsters and the stage follow what happens to it.
+// A character that fights: attributes, changes of HP, SP (spent on skills), TP (protects from flinching),
+// shield and rage, and the hooks by which status effects, monsters and the stage follow what happens to it.
 #pragma once
 
 #include "battle/data/StatusEffectInfos.h"

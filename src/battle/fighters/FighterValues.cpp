@@ -1,4 +1,4 @@
-// Changes of a fighter's HP, SP, TP, shield and rage, with the texts and events that they cause.
+// Changes of a fighter's HP, SP (for skills), TP (against flinching), shield and rage, with texts and events.
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/fighters/FightableCharacter.h"
 #include "battle/fighters/FighterEvents.h"

@@ -49,7 +49,7 @@ struct ProjectileFollow {
 // Fires each shot of the weapon a second time.
 struct WeaponDoubleAttack {
   int32_t afterFrame = 0;
-  LFloat duoAmmoCoefficient;  // factor on the second shot's damage
+  LFloat duoAmmoCoefficient;  // factor on the damage of all hits, those of the first shots included
 };
 
 class Player final : public FightableCharacter, public PlayerLife, public PlayerTraits {
@@ -140,7 +140,7 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   void UnregisterInteractiveObject(const PartRef<Interactive>& object);
   PartRef<Interactive> GetCurrentInteractiveObject() const;
 
-  // Stealth grass, and how this device shows a hidden player.
+  // Stealth grass: the volume in which a player sees hidden ones (AddEyesight), and how hidden players look.
   void AddEyesight();
   static float CloakAlpha();  // opacity with which players on the same side see a hidden player
   void StartCloak();

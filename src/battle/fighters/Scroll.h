@@ -1,4 +1,4 @@
-// A scroll that turns its holder into a mount.
+// A scroll: an item with which a player calls a mount to ride.
 #pragma once
 
 #include "battle/fighters/EquipObj.h"

@@ -84,9 +84,9 @@ const SkillInitiativeData* Weapon::GetChargedSkill(const std::string& stateName)
   for (const auto& skill : weaponSkills) {
     if (skill->stateName == stateName) return skill->CanCharge() ? skill.get() : nullptr;
   }
-  // No skill of the weapon has this state. The state may still belong to the weapon's charged attack, if its
-  // attack boxes name the weapon's skill by `skillID`: holding the attack key then strengthens them, too.
-  // States named "Skill..." never do: they belong to the player's own skills, which have another key.
+  // No skill of the weapon has this state, but the state's hits may name the charged skill by `skillID`. So
+  // holding the attack key strengthens hits in this state, too. Exception: states named "Skill..." belong to
+  // the player's own skills, which have another key.
   const SkillInitiativeData* const charged =
       FindSkill([](const SkillInitiativeData& skill) { return skill.CanCharge(); });
   if (!charged || stateName.starts_with("Skill")) return nullptr;

@@ -53,7 +53,7 @@ class Food final : public FlyingPickup {
   bool GoOnCapturing(const FoodData& data);
   void ChooseCapturer();
   void Give(Player& player, const FoodData& data);
-  // Display of a rune's capture.
+  // Show the capture of a rune, food that a player takes by staying near it: a line and discs.
   void DrawLine(const Player* player);
   void ShowDisc(engine::SceneObject* disc, bool shown, LFloat diameter);
 
@@ -61,7 +61,7 @@ class Food final : public FlyingPickup {
   LFloat templateRadius_;
   LFloat foodTime_;  // seconds on the ground or in flight
   LFloat currentTime_;
-  int32_t playerID_ = 0;  // the player who captures the rune
+  int32_t playerID_ = 0;  // if this food is a rune: the player who stays near to take it; 0 for none
   engine::Ref<engine::LineRenderer> lr_;
   engine::Ref<engine::SceneObject> timeRange_;
   engine::Ref<engine::SceneObject> pickRange_;

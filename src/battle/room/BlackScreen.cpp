@@ -25,7 +25,7 @@ struct Screen {
     LuaFunctionHelper::ShowScreen();
   }
   void OnDark() {
-    // Scripts may finish darkening after the last hold has ended: nothing else would brighten the screen.
+    // If every `hold` was released before the screen got dark, brighten it now: nothing else would.
     if (light.IsOn()) return LuaFunctionHelper::ShowScreen();
     isDark = true;
     RunSteps();

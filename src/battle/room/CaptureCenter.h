@@ -39,7 +39,7 @@ class CaptureCenter final : public engine::Component, public BattleObject {
   void ResultFaction();
   void Show(const BaseFX& fx);
 
-  // the point that last broadcast players inside; null for none
+  // the capture point that made the last broadcast; null if that reported no players in the circle
   static inline engine::Ref<CaptureCenter> held_;
 
   engine::Ref<VTTransform> transform3D_;

@@ -234,7 +234,7 @@ class Room final : public BaseRoom, public RoomSpawner {
   int32_t ownChangeCount_ = 0;
   std::map<std::string, int32_t> changeCounts_;
   std::optional<int64_t> toldStageTime_;   // last value sent by `OnStageTimeChanged`
-  std::map<int64_t, int32_t> stageTimes_;  // how often each time was sent
+  std::map<int64_t, int32_t> stageTimes_;  // how often each stage time was sent to all clients
   CustomRoomMessage customRoomMessage_;
 
   RoomLoading loading_{*this};

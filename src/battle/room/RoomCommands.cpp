@@ -38,8 +38,8 @@ void RoomCommands::OnReceiveRoomCommand(const engine::ScriptTable& data) {
   TableRow(data).Read("handlerID", handlerID);
   const std::optional<std::string> answer = CommonExtern::ToJson(data);
   if (!answer) return Log::Error("Scripts can't put the answer for [{0}] into text", handlerID);
-  // Answers arrive in the order of the requests, so this one belongs to the oldest open request of the
-  // command point. All clients send every request and number it equally.
+  // Answers arrive in the order of the requests, so this one belongs to the oldest open request with this
+  // `handlerID`. All clients send every request and number it equally.
   CommandRequests& requests = commandRequests_[handlerID];
   int32_t number = 0;
   if (!requests.open.empty()) {
@@ -57,7 +57,7 @@ void RoomCommands::OnReceiveRoomCommand(const engine::ScriptTable& data) {
 
 bool RoomCommands::AnswerCommand(ChangeID id, const engine::Json& values) {
   const int32_t request = id.TakeNumber();
-  // A command point has no `handlerID` until it is first enabled.
+  // `handlerID` is empty until the object that sends the requests is first enabled.
   const auto point = std::ranges::find_if(roomCommandHandlers_, [&](const auto& one) {
     return one && !one->handlerID.empty() && one->handlerID == id.GetName();
   });
@@ -65,7 +65,7 @@ bool RoomCommands::AnswerCommand(ChangeID id, const engine::Json& values) {
     Log::Error("Cannot find room command handler with handlerID: {0}", id.GetName());
     return false;
   }
-  // Reject answers to requests that the command point hasn't made yet.
+  // Reject answers to requests that this client's simulation hasn't made yet.
   if (request > (*point)->GetRequestCount()) return false;
   const engine::ScriptTable answer = CommonExtern::ToLuaTable(values["answer"].ToText());
   if (!answer) return false;

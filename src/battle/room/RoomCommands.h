@@ -1,5 +1,5 @@
-// Asks the server for the commands of a stage's command points, such as monsters to spawn. All clients carry
-// out each answer in the same tick.
+// Asks the server what to spawn at a stage's command points, places for monsters, food and the like.
+// All clients carry out each answer in the same tick.
 #pragma once
 
 #include <map>
@@ -14,16 +14,16 @@ class RoomCommands {
   // `changes` must outlive this object.
   explicit RoomCommands(RoomChanges& changes) : changes_(changes) {}
 
-  // Takes the command points of the active battle configuration, a child of `Room::battleConfigRoot`.
+  // Sets the command points: places of the active battle configuration that ask the server what to spawn.
   void SetPoints(RefList<CommandPoint> points) { roomCommandHandlers_ = std::move(points); }
   const RefList<CommandPoint>& GetPoints() const { return roomCommandHandlers_; }
-  // The commands of all points, without duplicates.
+  // The `commandID`s of all command points, without duplicates.
   std::vector<int32_t> GetCommandIDs() const;
 
-  // False if requests can't be sent now; the point then tries again.
+  // False if requests can't be sent now; `point` then tries again.
   bool RequestRoomCommand(const CommandPoint& point);
   void OnReceiveRoomCommand(const engine::ScriptTable& data);
-  // Passes an answer of the server to its command point. Called in the same tick on all clients.
+  // Passes the server's answer to the place that asked what to spawn, in the same tick on all clients.
   bool AnswerCommand(ChangeID id, const engine::Json& values);
   // Remembers the number of the current connection. Once the client has reconnected, RepeatLostRequests sends
   // the unanswered requests again.
@@ -39,7 +39,7 @@ class RoomCommands {
 
   RoomChanges& changes_;
   RefList<CommandPoint> roomCommandHandlers_;
-  std::map<std::string, CommandRequests> commandRequests_;  // requests by the point's `handlerID`
+  std::map<std::string, CommandRequests> commandRequests_;  // by `CommandPoint::handlerID`
   // Number of the connection over which the open requests were sent.
   uint32_t connectionCount_ = 0;
   bool requestFailed_ = false;

@@ -16,8 +16,8 @@ class RoomLoading {
   // `room` must outlive this object.
   explicit RoomLoading(const engine::Component& room) : room_(room) {}
 
-  // Asks the server what else these commands need, then loads everything for the battle. If everything is
-  // loaded already, calls `completed` at once. With an empty `completed`, always loads again.
+  // Asks the server which monsters and food the stage's commands may spawn, then loads everything for the
+  // battle. If that is done already, calls `completed` at once; an empty `completed` always loads again.
   void Preload(std::span<const int32_t> commandIDs, Completed completed);
   // Called with the server's answer to `Preload`.
   void OnReceiveRoomPreloadData(const engine::ScriptTable& data);

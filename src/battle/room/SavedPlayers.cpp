@@ -9,7 +9,7 @@ using Lockstep::Math::LMathExtension;
 
 void SavedPlayers::Save(Player& player) {
   State& state = states_[player.playerID()];
-  // For a mount, save the rider's HP and SP. Keep the old values if the rider's object is gone or reused.
+  // For a mount, save the rider's HP and SP (spent on skills). Keep the old values if the rider is gone.
   const Player* const own = player.lastPlayer.WasSet() ? player.lastPlayer.Get() : &player;
   state = {.source = &player,
            .position = player.transform3D()->position(),

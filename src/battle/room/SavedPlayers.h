@@ -42,8 +42,8 @@ class SavedPlayers {
   std::map<int32_t, State> states_;
 };
 
-// Gives the player its former SP and HP. With `mountToPlayer`, HP is the same number as before. Otherwise HP
-// is the same fraction of the maximum as before, unless the player's data sets `recoverHPRatio`.
+// Restores SP (spent on skills) and HP. With `mountToPlayer`, for the end of a ride, HP is the same number as
+// before. Otherwise it is the same fraction of the maximum, unless the player's data sets `recoverHPRatio`.
 void UpdatePlayerHPSP(Player* player, int32_t oldSP, int32_t oldHP, int32_t oldMaxHP, bool mountToPlayer);
 
 }  // namespace battle

@@ -1,4 +1,4 @@
-// Counts how often each bot may still use its secret skill, and its cooldown.
+// Counts how often each bot may still give itself the status effect `secretBuff`, and times the cooldown.
 #pragma once
 
 #include <map>

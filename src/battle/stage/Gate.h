@@ -36,7 +36,7 @@ class Gate final : public StageMachine, public engine::TriggerListener {
   void GenerateEffect(const engine::EngineCollider& other);
 
   engine::Ref<AIBehaviors> fsm_;
-  float nextTriggerTime_ = 0;  // seconds until a push may show the effect again
+  float nextTriggerTime_ = 0;  // seconds until the effect of pushing the gate may show again
   engine::Vector3 lastHitPos_;
 };
 

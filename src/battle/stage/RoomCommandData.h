@@ -14,7 +14,7 @@ struct RoomCommandType {
   static constexpr int32_t SpawnFood = 5;
 };
 
-// Overwritten by each answer, except for lists that the answer leaves out.
+// The server's last answer about what to spawn. Lists that an answer leaves out keep their old content.
 struct RoomCommandData {
   std::string handlerID;
   int32_t commandType = RoomCommandType::None;
@@ -29,8 +29,8 @@ struct RoomCommandData {
   } randomEffectData;
 
   void From(const TableRow& row);
-  // Number of objects that the answer brings into the arena. A monster counts as several, plus the food and
-  // weapons that it drops.
+  // Number of objects that this answer of the server brings into the arena. A monster counts as several, plus
+  // the food and weapons that it drops.
   size_t GetArenaLoad() const;
 };
 

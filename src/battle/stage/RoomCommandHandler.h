@@ -50,7 +50,7 @@ class RoomCommandHandler final : public CommandPoint {
 
   void Reactivate();
   void Stop();
-  // Drops the reference to an implementer that has finished, as another handler may reuse it.
+  // Drops the reference to a finished implementer, such as a monster spawner, as other handlers may reuse it.
   void Forget(const Implementer& ended);
 
   bool IsAvaiable() const override { return GetSceneObject().IsActiveInHierarchy() && !finished_; }

@@ -1,4 +1,4 @@
-// Hands out the positions of a command point's children in turn, as places for monsters or food.
+// Hands out places for monsters or food in turn: the positions of a scene object's children.
 #pragma once
 
 #include "collision/VTTransform.h"

@@ -27,7 +27,7 @@ class RunStateFrog final : public RunState {
     int32_t rotateEndFrame = 0;
   };
   static void Describe(engine::TypeBuilder<RunStateFrog>& type);
-  bool durationMove = false;  // if false, the player never moves
+  bool durationMove = false;  // true: moves from `moveStartFrame` to `moveEndFrame`; false: never
   int32_t moveStartFrame = 0;
   int32_t moveEndFrame = 0;
   std::vector<DurationRotate> durationRotates;

@@ -11,7 +11,7 @@ namespace battle {
 
 // The charge of the attack that launched a projectile.
 struct ShotCharge {
-  LFloat value;           // from 0 to 1
+  LFloat value;           // how far the attack was charged, from 0 to 1
   int32_t powerType = 0;  // a value of StoragePowerType
   LFloat maxMultiple;
 };

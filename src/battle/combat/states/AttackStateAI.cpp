@@ -124,7 +124,7 @@ void AttackStateAI::Dump(engine::JsonObject& json) {
 // ---- The sign that warns of the attack
 
 void AttackStateAI::SignInfo::Play(FightableCharacter& character) {
-  Destroy();  // remove the last sign: a looping attack restarts without an exit
+  Destroy();  // remove the last warning sign: a looping attack restarts without StateEnded
   static_cast<BaseFX&>(playing_) = baseFX;
   playing_.keepOnEnd = keepFXOnEnd;
   StateComponent::PlayFX(character.GetSceneObject(), 0, {&playing_, 1});

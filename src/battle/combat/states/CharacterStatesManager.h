@@ -10,7 +10,7 @@
 
 namespace battle {
 
-// Records of two JSON files, one with the groups and one with the fades; their keys are the field names.
+// Records of two JSON files: groups of animation states, and fades between groups. Keys are the field names.
 struct StateItem {
   static void Describe(engine::TypeBuilder<StateItem>& type);
   std::string stateName;

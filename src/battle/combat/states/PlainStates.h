@@ -27,7 +27,7 @@ class SendEventState : public AnimationBasedState {
   static void Describe(engine::TypeBuilder<SendEventState>& type);
   std::string eventName;
   bool sendOnInit = false;
-  bool sendOnEnd = true;  // sends when the state finishes, not when a trigger leaves it
+  bool sendOnEnd = true;  // broadcasts `eventName` when the state finishes, not when a trigger ends it early
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   void OnStateFinished(AIBehaviors& fsm) override;
 };

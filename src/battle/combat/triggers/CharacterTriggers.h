@@ -1,4 +1,4 @@
-// Triggers that test a character: HP, SP, status, followers, commands and hits.
+// Triggers that test a character: HP, SP (spent on skills), status, followers, commands and hits.
 #pragma once
 
 #include "battle/combat/triggers/BaseTriggers.h"
@@ -32,14 +32,14 @@ class CharacterStatusTrigger final : public CharacterBaseTrigger {
   bool Evaluate(AIBehaviors& fsm) override;
 };
 
-// Passes when SP is full, and spends it all.
+// Passes when the character's SP (spent on skills) is full, and spends it all.
 class CheckSPTrigger final : public CharacterBaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<CheckSPTrigger>& type) { type.Base<CharacterBaseTrigger>(); }
   bool Evaluate(AIBehaviors& fsm) override;
 };
 
-// Passes when the character's number of puppets compares with `expectedCount` as `mode` requires.
+// Passes when the number of summoned fighters compares with `expectedCount` as `mode` requires.
 class PuppetCountTrigger final : public CharacterBaseTrigger {
  public:
   enum class Mode : int32_t { Equals, LessThanOrEquals, GreaterThanOrEquals };

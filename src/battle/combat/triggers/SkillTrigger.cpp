@@ -73,7 +73,7 @@ SkillTrigger::Choice SkillTrigger::TryGetChangeToSkill(AIBehaviors& fsm) {
   return choice;
 }
 
-// A skill key released outside `skillFrames` stays in state KeyUp: the skill is cast in the next such frame.
+// A skill key released outside `skillFrames` stays in state KeyUp: the skill is cast once they are reached.
 SkillTrigger::Choice SkillTrigger::TrySkill(int32_t frame) {
   const BattleKeyType key = GetCastingKey();
   if (!HasAny(transitionMask, TransitionMask::Skill) || !player->GetInputManager().IsBattleKeyUp(key)) {

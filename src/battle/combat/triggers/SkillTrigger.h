@@ -15,9 +15,9 @@ class SkillTrigger final : public PlayerBaseTrigger {
     int32_t maxFrame = 0;  // 0 for the animation's end
     float minTime = 0;
     float maxTime = 0;
-    bool useTime = false;  // true: in seconds, not frames; SkillTrigger begins no action in such a range
+    bool useTime = false;  // true: the range is in seconds, and SkillTrigger begins no action in it
     engine::Ref<BaseState> transitionState;
-    bool triggered = false;  // if false, SkillTrigger begins no action in these frames
+    bool triggered = false;  // if false, SkillTrigger begins no action from `minFrame` to `maxFrame`
   };
   // Casts `toSkillID` in place of the equipped `fromSkillID`.
   struct SkillTransform {

@@ -1,4 +1,4 @@
-// Fills an AI template's copy with the animations of a player's career.
+// Adds the animations of a player's career (character class) to the player's copy of an AI template.
 #pragma once
 
 #include <functional>

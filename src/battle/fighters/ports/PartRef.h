@@ -20,7 +20,7 @@ class PartRef {
 
  private:
   engine::Ref<engine::Component> component_;
-  Part* part_ = nullptr;  // valid while the component lives
+  Part* part_ = nullptr;  // the same object as `component_`; valid while it exists
 };
 
 }  // namespace battle

@@ -16,9 +16,9 @@ class RoomNode : public engine::Component {
   // Begins the node and runs its first step.
   virtual void BeginRaw() = 0;
   virtual void OnFixedUpdate() = 0;
-  // Called in the same tick on all clients, when the first client has finished showing what the node
-  // displays. `run` counts how often the node has begun. Returns false if the node isn't waiting for this
-  // report.
+  // Called in the same tick on all clients, when the first one has finished showing what this node of the
+  // stage displays, such as a dialogue. `run` counts how often the node has begun. Returns false if the node
+  // isn't waiting for this report.
   virtual bool OnShown(int32_t /*run*/) { return false; }
 
  protected:
@@ -65,7 +65,7 @@ class CommandPoint : public AIMoveTargetBase {
   // Requests the last command again, as the answer to its request is lost.
   virtual void AskAgain() = 0;
   virtual void OnFixedUpdate() = 0;
-  // Called in a tick with the server's answer.
+  // Called in a tick with the server's answer to a request: what to spawn.
   virtual void OnReceiveRoomCommandData(const engine::ScriptTable& data) = 0;
 
  protected:

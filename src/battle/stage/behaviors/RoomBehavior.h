@@ -85,12 +85,12 @@ class RoomBehavior : public RoomNode {
   bool isActivated_ = false;
   bool startActivate_ = false;          // the conditions are being checked
   bool startActivateInternal_ = false;  // `activeDelay` is running
-  LFloat remainDelayTime_;              // seconds of the delay that have passed
+  LFloat remainDelayTime_;              // seconds of `activeDelay` that have passed, despite the name
   bool hasActed_ = false;
-  int32_t generation_ = 0;  // how often the node has begun
+  int32_t generation_ = 0;  // how often `Begin` has started this node
 };
 
-// A node that begins again after its end, `maxExecutionTimes` times in all.
+// A stage node that begins again after its end, `maxExecutionTimes` times in all.
 class RoomBehaviorRepeatable : public RoomBehavior {
  public:
   static void Describe(engine::TypeBuilder<RoomBehaviorRepeatable>& type);

@@ -8,7 +8,7 @@
 
 namespace battle {
 
-// Base of conditions on monsters. Collects the spawners that `handlers` start.
+// Base of conditions on monsters from certain places of the stage, `handlers`. Collects their spawners.
 class MonsterCondition : public RoomBehaviorCondition {
  public:
   static void Describe(engine::TypeBuilder<MonsterCondition>& type);
@@ -73,7 +73,7 @@ class RbcMonsterHP final : public MonsterCondition {
   void OnOtherImplementer() override { spawners.clear(); }
 };
 
-// Holds when monsters spawned by `handlers` have come near the node.
+// Holds when monsters spawned by `handlers` have come within `activeRadius` of this component's object.
 class RbcMonsterReach final : public MonsterCondition {
  public:
   enum class CheckType : int32_t { AllSpawned, AllAlive, Any };
@@ -87,7 +87,7 @@ class RbcMonsterReach final : public MonsterCondition {
   void OnAllSpawned(MonsterSpawner& spawner) override;
 
  private:
-  std::vector<engine::LifeRef<FightableCharacter>> monsters_;  // not yet near the node, dead ones included
+  std::vector<engine::LifeRef<FightableCharacter>> monsters_;  // outside `activeRadius` so far, even if dead
   int32_t totalMonstersCount_ = 0;
   int32_t totalReachedCount_ = 0;
 };
@@ -115,7 +115,7 @@ class MonsterEventCondition : public MonsterCondition {
   void UnfollowGone();
   void Count();
 
-  float passedTime = 0;  // seconds since the last event that counted
+  float passedTime = 0;  // seconds since an event last made the condition hold
 
  private:
   struct Followed {
@@ -155,7 +155,7 @@ class RbcMonsterBattleState final : public MonsterEventCondition {
   static void Describe(engine::TypeBuilder<RbcMonsterBattleState>& type);
   ListenMode listenMode = ListenMode::ListenAttacking;
   float coolTime = 1;
-  bool startWithCooldown = true;  // true: the first event counts at once, without a cooldown before it
+  bool startWithCooldown = true;  // despite the name, true lets the first event count without a cooldown
   void OnCreated() override;
 
  protected:

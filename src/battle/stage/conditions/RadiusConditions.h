@@ -8,7 +8,7 @@
 
 namespace battle {
 
-// Holds when any or all characters of the kind `triggerType` are near the node.
+// Holds when any or all characters of the kind `triggerType` are within `activeRadius` of this object.
 class RbcRadius final : public RoomBehaviorCondition {
  public:
   // `RealPlayers` includes bots. `Self` means all players that people control, on any device; `Friends` and
@@ -22,8 +22,8 @@ class RbcRadius final : public RoomBehaviorCondition {
   bool Evaluate() override;
 };
 
-// Holds when the number of characters that are, or have been, near the node compares with `triggerCount` as
-// `compareType` requires.
+// Holds when the number of characters within `activeRadius` of this object, now or ever (`calculateType`),
+// compares with `triggerCount` as `compareType` requires.
 class RbcRadiusCount final : public RoomBehaviorCondition {
  public:
   enum class TriggerType : int32_t { Opponents, RealPlayers, Friends, Puppet, Any };
@@ -45,7 +45,7 @@ class RbcRadiusCount final : public RoomBehaviorCondition {
   void OnImplementerCreated(const RoomCommandHandler::Implementer& implementer);
   bool AreAllSpawned() const;
 
-  // One entry for each server answer; null if it spawns no monsters.
+  // One entry for each of the server's answers to `handlers`; null for an answer that spawns no monsters.
   std::vector<engine::Ref<MonsterSpawner>> implementers_;
   std::vector<engine::LifeRef<FightableCharacter>> counted_;
 };

@@ -132,8 +132,8 @@ void EventHandlerHandlerEx::Apply(const Firing& firing) {
   if (repeatTimes > 0 && --repeatTimes == 0) isFinished_ = true;
   if (condition >= condtions.size() || !condtions[condition]) return;
   condtions[condition]->Take(firing.occasions);
-  // `uses_` is valid only if this device has reported the same condition. Otherwise evaluate the
-  // sub-conditions here: what they have counted, such as entries into a trigger, is used up on every device.
+  // `uses_` tells which occasions, such as entries into a trigger, the sub-conditions must mark as used. It
+  // is valid only if this device has reported the same condition; otherwise evaluate the sub-conditions here.
   if (!own || own->condition != condition) {
     uses_.clear();
     condtions[condition]->HasSubCondition(uses_);

@@ -14,7 +14,7 @@ class BaseCondition : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<BaseCondition>& type);
 
-  // The occasions of a sub-condition that are used up when the event fires. See `CountOccasions`.
+  // How many occasions, such as entries into a trigger, a sub-condition marks as used when the event fires.
   struct Use {
     engine::Ref<BaseCondition> condition;
     int32_t occasions;
@@ -24,10 +24,10 @@ class BaseCondition : public engine::Component {
   std::vector<engine::Ref<BaseCondition>> subConditions;  // if there are any, one of them must hold, too
 
   void HandleInit();
-  // Adds to `uses` the occasions of sub-conditions that `Take` must mark as used when the event fires.
+  // Whether the condition holds. Adds to `uses` the `Take` calls due on sub-conditions once the event fires.
   bool HandleEvaluate(std::vector<Use>& uses);
   // For conditions that hold once per occasion, such as a fighter entering a trigger. `CountOccasions`
-  // returns how many there were; `Take` marks that many as used on all clients.
+  // returns how many there were; `Take` marks that many as used, so that they don't fire the event again.
   virtual int32_t CountOccasions() const { return 0; }
   virtual void Take(int32_t /*occasions*/) {}
   // True if a sub-condition holds or there is none.
@@ -104,7 +104,7 @@ class EventHandlerHandlerEx final : public EventHandlerHandler {
 
   bool isFinished_ = false;
   std::optional<Firing> waiting_;         // sent, but not yet applied in a tick
-  std::vector<BaseCondition::Use> uses_;  // occasions of sub-conditions that `waiting_` uses up
+  std::vector<BaseCondition::Use> uses_;  // `Take` calls for the sub-conditions once `waiting_` is applied
   std::vector<size_t> delayed_;           // conditions whose actions wait for `actionDelay`
   int32_t firingCount_ = 0;
 };

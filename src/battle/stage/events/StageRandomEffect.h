@@ -75,7 +75,7 @@ class StageRandomEffectObject final : public StageRandomEventObject {
 
  protected:
   void OnPlayerEnterZone(Player& player) override;
-  // Leaving the zone of any offer ends the choice.
+  // Leaving any place that offers status effects ends the choice, even while the player stands in another.
   void OnPlayerExitZone(Player&) override { currentObj = nullptr; }
   bool SendChoice(int32_t index) override;
 
@@ -102,8 +102,8 @@ class StageRandomEffectLogic final : public engine::Component, public BattleObje
   void AddEffectToValidTargets();
 
   engine::LifeRef<FightableCharacter> triggedCharacter_;
-  Data data_;        // a copy, as scripts may fill the table again
-  LFloat interval_;  // seconds until the next round
+  Data data_;        // copy of a table row, as scripts may fill the table again
+  LFloat interval_;  // seconds until the status effect is next given to fighters nearby
   std::vector<engine::LifeRef<FightableCharacter>> affectedCharacters_;
   bool goOnLogic_ = false;
 };

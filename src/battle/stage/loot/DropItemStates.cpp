@@ -35,7 +35,7 @@ void DropItemBornState::Init(AIBehaviors& fsm, const InitParam* param) {
   y_ = pose.position().y;
   arc_.Begin();
   if (!dropItem->moveAgent() || dropItem->moveAgent()->IsEnabled()) return;
-  // The pooled item's last use ended with the item invisible and its agent disabled.
+  // An item reused from the pool is still invisible and unable to move: undo that.
   dropItem->EnableRender(true);
   dropItem->EnableCollider(false);
   dropItem->moveAgent()->SetEnabled(true);

@@ -27,7 +27,7 @@ class WeaponStoreSlotManager {
   static void InitWeaponStoreSlotData(const engine::ScriptTable& lt);
   // Logs an error and returns null for an unknown id.
   static const StoreSlotData* GetStoreSlotData(int32_t weaponStoreSlotID);
-  // Clears the table when the scripts restart.
+  // Clears the table of StoreSlotData when the scripts restart.
   static void Clear();
 };
 
@@ -64,7 +64,7 @@ class BuySelfWeapon final : public engine::Component {
   void Clear();
   void PlayFX(const BaseFX& fx);
 
-  std::optional<StoreSlotData> storeSlotData_;  // a copy, as scripts may fill the table again
+  std::optional<StoreSlotData> storeSlotData_;  // copy of a table row, as scripts may fill the table again
   engine::Ref<Player> selfPlayer_;
   int32_t lastWeaponID_ = 0;  // last weapon announced to the player
   float timer_ = 0;           // seconds since a weapon was shown
