@@ -78,9 +78,9 @@ class ABFile : public core::CountedLoad, public std::enable_shared_from_this<ABF
 
   engine::Ref<ResourceLoader> loader_;
   std::shared_ptr<BundleRequest> abRequest;
-  // The entry that opened this bundle first and owns it; null when this one owns it.
+  // The ABFile that opens the same bundle for this one too; null if this one opens it.
   std::shared_ptr<ABFile> refABFile;
-  // Entries whose `refABFile` is this one.
+  // Other ABFiles that use this one's bundle: their `refABFile` points here.
   std::vector<std::weak_ptr<ABFile>> parentABFiles;
   bool failed_ = false;
   bool disposed_ = false;

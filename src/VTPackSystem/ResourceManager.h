@@ -83,7 +83,7 @@ class ResourceManager final : public engine::Component {
     return LoadResourceGameObject(resName, ResourceType::Animation, std::move(loaded));
   }
   // Loads an atlas that is stored as a template, for callbacks that take an engine::SceneObject*. The
-  // overload for an engine::Object* loads the atlas's main asset.
+  // overload for callbacks with an engine::Object* loads the first asset of the atlas's bundle, of any type.
   template <class F>
   requires(std::is_invocable_v<F&, engine::SceneObject*> &&
            !std::is_invocable_v<F&, engine::Object*>) ResourcePtr

@@ -1,4 +1,4 @@
-// Connects the lockstep loop to the replication client of PomeloClientManager.
+// Connects the lockstep loop to the battle server, which orders the players' inputs into frames.
 #pragma once
 
 #include "lockstep/loop/ReplicatorConnection.h"
@@ -6,13 +6,13 @@
 
 namespace app {
 
-// Gives the lockstep loop each new replication client of the manager. Loop and manager must outlive all
-// battles.
+// Gives the lockstep loop each new connection of the manager to the battle server. Loop and manager must
+// outlive all battles.
 void ConnectBattles(net::PomeloClientManager& manager);
 
 class BattleConnection final : public battle::ReplicatorConnection {
  public:
-  // Uses the manager's current replication client.
+  // Uses the manager's current connection to the battle server.
   explicit BattleConnection(net::PomeloClientManager& manager);
 
   int32_t GetClientGuid() const override { return clientGuid_; }

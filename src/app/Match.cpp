@@ -279,7 +279,7 @@ class CatchUp {
     const size_t lag = ahead.ticks.size() - std::min(ahead.ticks.size(), behind.ticks.size());
     const auto now = std::chrono::steady_clock::now();
     if (lag >= worst_) {
-      // For a restarted client the time counts from its restart.
+      // Measure from the largest lag on; for a client that was killed and restarted, from its restart.
       if (!behind.ticks.empty() || worst_ < kTicksPerSecond) since_ = now;
       worst_ = lag;
     } else if (worst_ > kTicksPerSecond && lag < kTicksPerSecond / 4) {

@@ -35,7 +35,7 @@ struct MatchOptions {
   // that the entry names (see kPlacesToLeave). At "result" it first loses and restores its connection. Only
   // "preview" is no match: the client closes a lobby page while the page's fighter is loading.
   std::vector<std::string> before;
-  int32_t lateMs = 0;    // delays the clients' bundles by up to this time, in random order
+  int32_t lateMs = 0;    // asset bundles open late by up to this time, so that they load in random order
   bool hostile = false;  // adds a client that sends invalid messages
   bool plain = false;    // sends messages as JSON texts, without schemas
   bool draws = false;    // dumps also tell which code made each random draw, which is slow

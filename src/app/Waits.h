@@ -12,9 +12,9 @@ class Waits {
  public:
   static void Describe(engine::TypeBuilder<Waits>& type) { type.StaticMethods<&Begin, &End>(); }
 
-  // Starts the measurement of a page.
+  // Starts to measure how long the player waits for a page.
   static void Begin();
-  // The next picture ends the measurement. Its result is printed with this name.
+  // Prints the time since `Begin` with this name as soon as the next rendered frame is shown.
   static void End(const std::string& name);
 
   static void OnTouch();

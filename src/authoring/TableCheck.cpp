@@ -36,8 +36,8 @@ using Target = std::variant<Rows, Template, TemplateKind>;
 struct Column {
   enum class Role {
     Plain,
-    Needed,   // an empty cell is an error, as the row is useless without the target
-    Subject,  // only a warning if the target is missing, as content may lack what the row describes
+    Needed,   // an empty cell is an error, as the row is useless without what the cell should name
+    Subject,  // the cell names what the row describes; if that doesn't exist, there is only a warning
   };
   const char* table;
   const char* name;
@@ -145,7 +145,7 @@ class Names {
     return std::ranges::any_of(known, [&](const std::string& one) { return packer::LeadsTo(name, one); });
   }
 
-  // Describes a missing target for a message.
+  // For error messages: describes what a cell refers to by `name`, such as: state "Run".
   std::string Describe(const Target& target, const std::string& name) const {
     if (const auto* const wanted = std::get_if<Template>(&target)) {
       const auto types = engine::TypeOf<ResourceType>().GetEnumNames();

@@ -38,8 +38,8 @@ bool TestCapsuleCapsule(const Capsule& capsule1, const Capsule& capsule2, LFloat
 // from the centre of the end sphere, or the position on the line from 0 at end a to 1 at end b.
 bool TestAABBCapsule(const AABB& aabb, const Capsule& capsule, LVector3& point, LFloat& dist);
 bool TestOBBCapsule(const OBB& obb, const Capsule& capsule);
-// For sliding along the box: also returns the surface's normal, of any length. For an end sphere `dist` is
-// not squared here.
+// For sliding along the box: also returns the surface's normal, of any length. If an end sphere touches the
+// box, `dist` is the distance from its centre, not squared as above.
 bool TestAABBCapsuleEx(const AABB& aabb, const Capsule& capsule, LVector3& point, LFloat& dist,
                        LVector3& normal);
 bool TestOBBCapsuleEx(const OBB& obb, const Capsule& capsule, LVector3& point, LFloat& dist,

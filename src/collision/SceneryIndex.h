@@ -17,7 +17,7 @@ class SceneryIndex {
 
  private:
   StripIndex strips_;
-  // largest distance of a box from the origin along x or z, except boxes that are found everywhere
+  // largest absolute coordinate of all boxes, without far or huge ones, which every ray finds
   float reach_ = 0;
 };
 

@@ -43,7 +43,7 @@ class SphereIndex::Walk {
   // current block, which begins at word `block_`; `Next` first moves on to word 0.
   StripIndex::Block near_;
   size_t block_ = -kBlock;
-  // Current word in the block, and its bits that were not visited yet.
+  // Index of the current word (64 slots) in `near_`, and a mask of its slots that were not visited yet.
   size_t word_ = kBlock;
   uint64_t ahead_ = kAll;
 };

@@ -38,10 +38,10 @@ class StripIndex {
   void Set(size_t slot, const Area& area);
   void Clear();
   size_t Size() const { return areas_.size(); }
-  // Changes whenever a bit changes.
+  // Changes whenever `Set` or `Clear` changes the index.
   uint32_t Version() const { return version_; }
 
-  // Bits of the slots in the area, for one block that starts at slot `word` * 64.
+  // Returns a bit for each of the 512 slots from `word` * 64 on: set if the slot may be in the area.
   Block Read(const Area& area, size_t word) const;
 
  private:
@@ -49,7 +49,7 @@ class StripIndex {
   void Grow();
 
   std::vector<Area> areas_;
-  // The bits of all strips: first those along x, then those along z, with `stride_` words for each strip.
+  // `stride_` words for each strip, first along x, then along z: a bit for each slot that reaches into it.
   std::vector<uint64_t> bits_;
   size_t stride_ = 0;
   uint32_t version_ = 0;

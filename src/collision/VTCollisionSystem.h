@@ -95,9 +95,9 @@ class VTCollisionSystem {
   static bool StillTouch(const VTColliderProxy& a, const VTColliderProxy& b, int32_t found);
   void NotifyCollisionEvent(VTColliderProxy& a, VTColliderProxy& b, ECollisionEvent type);
 
-  // In world order, with ascending ids. Slots of removed colliders are dropped when there are many.
+  // Colliders as added or last sorted, with ascending ids. Removed ones leave empty slots.
   std::vector<Slot> slots_;
-  size_t cleanUpAt_ = 64;
+  size_t cleanUpAt_ = 64;  // above this number of slots, the empty ones are dropped
   SphereIndex spheres_;
   // A bit for each slot to update in the next tick.
   std::vector<uint64_t> touched_;

@@ -22,7 +22,7 @@ struct VTSyncConfig {
   int32_t rollbackWindow = 0;
   int32_t panicWindow = 100;
   bool physics2DEnabled = true;
-  // 0 or 1 for each pair of layers.
+  // For each pair of layers: 1 if they ignore each other, 0 if they collide.
   std::vector<uint8_t> physics2DIgnoreMatrix = std::vector<uint8_t>(COLLISION_TOGGLES);
   Math::LVector2 gravity2D{Math::LFloat::zero, Math::LFloat(-10)};
   bool speculativeContacts2D = false;

@@ -88,7 +88,7 @@ class VTTransform final : public engine::Component {
   void Translate(const LVector3& translation, Space space = Space::Self);
   void Translate(LFloat x, LFloat y, LFloat z, Space space = Space::Self) { Translate({x, y, z}, space); }
 
-  // Angles in degrees. Space::Self also replaces the local rotation by the given turn, not by the result.
+  // Angles in degrees. Below a parent, Space::Self replaces the local rotation; Space::World has no effect.
   void Rotate(const LVector3& eulerAngles, Space space = Space::Self) {
     Turn(LQuaternion::Euler(eulerAngles), space);
   }

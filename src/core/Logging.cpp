@@ -30,7 +30,7 @@ void DefaultServerLogHandler(const LogEventArgs& args) {
   std::fwrite(text.data(), 1, text.size(), stdout);
 }
 
-// A change replaces the whole list, so that a running delivery keeps the old one.
+// Adding or removing a handler replaces the whole list: a message that is being delivered uses the old list.
 struct Registry {
   std::mutex mutex;
   std::shared_ptr<const Handlers> handlers =

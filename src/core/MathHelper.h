@@ -27,7 +27,7 @@ struct MathHelper {
   static constexpr double Max(double v1, double v2) { return v1 < v2 ? v2 : v1; }
   static int32_t CeilToInt(double v) { return engine::TruncateTo<int32_t>(std::ceil(v)); }
   static float CosDegree(float degree) { return std::cos(degree * engine::kDegreesToRadians); }
-  // Float versions of the L functions. They too draw from the simulation's generator: call only in a tick.
+  // LRandomRatationByUp and LRandomForward in floats. Call only in a tick: they draw random numbers too.
   static engine::Quaternion RandomRatationByUp();
   static engine::Vector3 RandomForward();
 };

@@ -16,7 +16,7 @@ class RandomTracer {
  public:
   // Writes the state of every simulated object to a file after each tick.
   bool dumpObjs = false;
-  // With `dumpObjs`: also writes the call stack of every draw to _sb.
+  // With `dumpObjs`: also writes the call stack of every random draw, to a second file.
   bool dumpRndDetails = false;
   // Completes and closes the files of a battle that has ended.
   virtual void CloseLogFile() = 0;
@@ -37,7 +37,7 @@ inline void ResetSeed() {
   intSeed = 1;
   rndCalls = 0;
 }
-// Text of the trace. The lockstep manager writes it to the file and clears it.
+// Call stacks of random draws (see `dumpRndDetails`) that the lockstep manager hasn't written to a file yet.
 inline std::string _sb;
 
 // Divisor that converts a 15-bit number to a fraction.

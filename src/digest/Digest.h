@@ -54,10 +54,10 @@ class Operands {
   // Values that are common in battles: -100 to 100.
   Lockstep::Math::LFloat Usual();
   Lockstep::Math::LFloat Number(bool usual) { return usual ? Usual() : Any(); }
-  // 0 to count - 1.
+  // The next pseudo-random index, from 0 to count - 1.
   size_t Index(size_t count);
 
-  // These draw their components in a fixed order; the order of function arguments depends on the compiler.
+  // `usual` limits components to -100..100. They are generated one by one: compilers may reorder arguments.
   Lockstep::Math::LVector2 Vector2(bool usual);
   Lockstep::Math::LVector3 Vector3(bool usual);
   Lockstep::Math::LQuaternion Rotation(bool usual);

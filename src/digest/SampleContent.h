@@ -1,4 +1,4 @@
-// Reads templates, records and tables directly from the source files of the sample.
+// Reads templates, records and tables directly from the content files of the sample game in `sample/`.
 #pragma once
 
 #include <filesystem>

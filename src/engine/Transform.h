@@ -71,8 +71,8 @@ class Transform final : public Component {
   void Changed();
   // Sets the scene of this object and of all below.
   void SetScene(Scene* scene);
-  // The list that holds this transform: its parent's children, the roots of its scene, or the world's
-  // `blanks_`.
+  // The list that holds this transform: its parent's children, the roots of its scene, or for a root outside
+  // all scenes the world's `blanks_`.
   std::vector<Transform*>& Siblings();
   void LeaveSiblings();
   // Moves this object to another scene. Only for a root.

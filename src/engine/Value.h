@@ -71,13 +71,13 @@ class Value {
   T* Find() const {
     return static_cast<T*>(Find(TypeOf<T>()));
   }
-  // The content as T by the strict rule of Find; throws ConversionError naming both types.
+  // The content as T, not converted; if it has another type, throws ConversionError naming both types.
   template <class T>
   decltype(auto) As() const {
     return ValueTraits<std::remove_cvref_t<T>>::Strict(*this);
   }
-  // The content as T by the rules for values of scripts: numbers, texts and booleans convert into each other,
-  // none gives the empty value.
+  // The content as T, converted as in scripts: numbers, texts and booleans convert into each other, and an
+  // empty value gives 0, an empty text, false or null.
   template <class T>
   decltype(auto) To() const {
     return ValueTraits<std::remove_cvref_t<T>>::From(*this);

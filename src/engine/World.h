@@ -63,9 +63,9 @@ class World {
   // Creates an object outside every scene: it is never active and gets no callbacks. Templates are such
   // objects. So are objects that are set up in several steps, until Place.
   SceneObject& CreateBlank(std::string name, Transform* parent = nullptr);
-  // Brings a blank root into a scene; created and enabled callbacks run before it returns.
+  // Brings a root outside all scenes into a scene; created and enabled callbacks run before it returns.
   void Place(SceneObject& blank, Transform* parent = nullptr);
-  // Brings blank roots into a scene together: each callback finds all of them there.
+  // Brings several roots outside all scenes into a scene together: each callback finds all of them there.
   void Place(std::span<Transform* const> blanks, Scene& scene);
 
   // Ends a component, or an object with everything below. At once it leaves its parent, is inactive, and

@@ -37,7 +37,7 @@ inline uint32_t SquareRoot(uint64_t a) {
   const uint64_t guess = kInverseRoots[(scaled >> 55) - 128];
   const uint64_t inverse = (guess * (((uint64_t{3} << 62) - x * guess * guess) >> 32)) >> 15;
 
-  // One Newton step for the root. The bias makes it exact or one too small.
+  // One Newton step for the root. The bias of -2^45 makes it exact or one too small, which is then corrected.
   uint64_t root = (x * inverse) >> 31;
   const int64_t error = static_cast<int64_t>(scaled - root * root) >> 17;
   root += static_cast<uint64_t>((error * static_cast<int64_t>(inverse) - (int64_t{1} << 45)) >> 47);

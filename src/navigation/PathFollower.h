@@ -75,7 +75,7 @@ class PathFollower {
     int32_t retreatFrames = 0;  // remaining ticks of stepping back
     LVector3 retreat;           // direction of stepping back
     int32_t retreats = 0;       // number of steps back since the last progress
-    LFloat leastLeft;           // remaining length of the route at the last hold-up
+    LFloat leastLeft;           // remaining length of the route at the first of the `retreats`
   };
 
   void FindPath();

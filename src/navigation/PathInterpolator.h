@@ -24,7 +24,7 @@ class PathInterpolator {
   // Moves to the nearest point of the path, searching only near the current segment.
   void MoveToLocallyClosestPoint(const LVector3& point, bool allowForwards = true,
                                  bool allowBackwards = true);
-  // Moves to the point at which the path leaves the sphere.
+  // Moves to the point at which the path leaves the sphere: despite the function's name, heights count.
   void MoveToCircleIntersection2D(const LVector3& circleCenter3D, LFloat radius);
   // Throws for an invalid segment; the fraction is clamped.
   void MoveToSegment(int32_t index, LFloat fractionAlongSegment);

@@ -1,5 +1,5 @@
-// The points of a path: the shortest line through the edges that a route crosses. Paths are pooled; the
-// pointer owns a claimed path.
+// The points of a path: the shortest line through the edges that a route crosses. Paths are pooled: `Claim`
+// takes one from the pool, and the returned pointer owns it.
 #pragma once
 
 #include <vector>

@@ -1,4 +1,4 @@
-// The program's connections: to the main game server, to the replication server of a battle, and one over
+// The program's connections: to the main game server, to the battle server ("replicator"), and one over
 // socket.io. Scripts decide where to connect; this component updates the clients each frame and passes
 // received messages to the main thread.
 //
@@ -26,7 +26,7 @@ class PomeloClientManager final : public engine::Component {
 
   Client pomeloClient;
   SocketIo pomeloClientSocketIO;
-  // Raised when the replication client was replaced or removed.
+  // Raised when the connection to the battle server was replaced or removed.
   engine::Event<> replicatorChanged;
 
   // `address` is an IP address with a port, such as 10.0.0.7:3010 or [::1]:3010. `func` is called once, with
@@ -72,11 +72,11 @@ class PomeloClientManager final : public engine::Component {
 
   int32_t SetMainClient(const Client& pc);
   int32_t SetMainClient(const SocketIo& pc);
-  // Replaces the client that is connected to the replication server, and disconnects the previous one. `guid`
-  // is the id that the server has given to the new client.
+  // Replaces the connection to the battle server, which orders the players' inputs into frames. Disconnects
+  // the previous client. `guid` is the id that the server has given to the new client.
   int32_t SetReplicatorClient(const Client& pc, int32_t guid);
   const Client& GetReplicatorClient() const { return replicatorClient_; }
-  // The replication server's id for this client.
+  // The battle server's id for this client.
   int32_t GetClientGuid() const { return clientGuid_; }
 
   void Disconnect(const Client& pc);

@@ -90,8 +90,8 @@ class CollisionSystem {
   void TestOldPairs();
   void NotifyCollisionEvent(ColliderProxy& a, ColliderProxy& b, ECollisionEvent type);
 
-  // Colliders in world order. Declared before the trees, which point to the proxies and must be destroyed
-  // first.
+  // Colliders in the order in which their contacts are reported ("world order" above). Declared before the
+  // trees, which point to the proxies and must be destroyed first.
   Collision::SlotTable<int32_t, ProxyPtr> id2Proxy_;
   std::vector<BoundsQuadTree> boundsTrees_;
   std::vector<std::vector<int32_t>> interestingMasks_;

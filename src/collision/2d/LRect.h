@@ -27,7 +27,7 @@ struct LRect {
   }
   constexpr bool operator==(const LRect&) const = default;
 
-  // Setting the position or a corner changes only its own two edges.
+  // Setting the position (low corner) or `max` moves only the two edges that meet there: the size changes.
   constexpr LVector2 position() const { return {x, y}; }
   constexpr void position(LVector2 value) {
     x = value.x;

@@ -61,7 +61,7 @@ class CAABB : public CCircle {
   std::array<LVector2, vertexCount> vertexes, normals;
 };
 
-// A box rotated by `up` only: the heading of a transform is ignored. `deg` is counter-clockwise.
+// A box with its own rotation, given by `up` or by `deg` (counter-clockwise). Its transform only moves it.
 class COBB final : public CAABB {
  public:
   COBB() = default;

@@ -6,7 +6,7 @@
 
 namespace device {
 
-// The built-in object "Channels", which lists the editions. The one with an empty name is the default.
+// The built-in object "Channels": it lists the editions of the game. The default one has an empty name.
 class ChannelSettings final : public engine::Object {
  public:
   static void Describe(engine::TypeBuilder<ChannelSettings>& type);

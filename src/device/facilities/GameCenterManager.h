@@ -7,7 +7,7 @@
 
 namespace device {
 
-// The player's account at that service.
+// The player's account at the phone's social service.
 struct LocalUser {
   static void Describe(engine::TypeBuilder<LocalUser>& type);
   std::string userName;

@@ -27,8 +27,8 @@ class PluginManager {
 
   // Calls a function of one plug-in. If `pluginName` is empty, calls it on all plug-ins, in the order in
   // which they were registered. For a single plug-in, the callback `data[CALLBACK_KEY]` replaces the one that
-  // was set for this function; a missing or empty one removes it. But in `PluginData` a missing key throws
-  // std::out_of_range.
+  // was set for this function; a missing or empty one removes it. But the overload for the C++ map
+  // `PluginData` throws std::out_of_range if the key is missing.
   static Value CallPluginFunction(const std::string& pluginName, const std::string& funcName,
                                   const engine::ScriptTable& data);
   static Value CallPluginFunction(const std::string& pluginName, const std::string& funcName,

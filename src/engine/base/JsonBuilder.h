@@ -20,7 +20,7 @@ struct JsonLimits {
   size_t depth = 256;        // deepest nesting of containers
   // A number that no double can hold reads as null if this is set. Otherwise the document is refused.
   bool dropsHugeNumbers = false;
-  // The shared lists of the document, the outermost first: each lies inside an element of the one before it.
+  // Lists whose elements come from different senders. Each lies inside an element of the list before it.
   std::span<const JsonSharedList> lists = {};
 };
 

@@ -389,7 +389,7 @@ void CameraView::KeepWhatMatters(const Camera& camera, const DrawnShader& replac
   ScreenBounds shown;
   for (const Item& item : items_) {
     if (onlyHides(item)) continue;
-    // Items without a mesh, such as particles, may be anywhere in view. Any item may hide them, so drop none.
+    // An item without a mesh (particles) may be anywhere in view, and any other may hide it: keep all items.
     if (!item.mesh) return;
     shown.Include(view, item.renderer->GetBounds());
   }

@@ -71,7 +71,7 @@ class CameraView {
     size_t count;              // number of rectangles
     Skins::Skin skin;
     const Projection* thrown;  // the projector that draws on the object; null when the object itself is drawn
-    bool isFlat = false;       // no fog, like batches: Prepare draws it to compile an interface shader
+    bool isFlat = false;       // drawn without fog; set when Prepare draws an interface shader to compile it
   };
   struct Drawing;  // state that is set on the graphics card
 

@@ -37,7 +37,7 @@ struct DrawnShader {
   ShaderFile file;
   std::string source;  // the shader text that `file` was read from
   std::string fileName;
-  const Shader* detailed = nullptr;  // shader whose maximumLOD the code reads as DETAIL; null if it doesn't
+  const Shader* detailed = nullptr;  // shader whose maximumLOD sets the macro DETAIL; null if it isn't used
   std::map<std::pair<const ShaderFile::Pass*, uint32_t>, std::unique_ptr<Program>> programs;
   void Clear();
   // Returns those ProgramVariant::Bits that stand for the material's keywords and the shader's level of

@@ -117,13 +117,13 @@ class Widget : public Component, public ActiveList<Widget> {
 
  private:
   friend class Panel;
-  // The panel and the widget above this widget. They are found again when a pose or the hierarchy has
-  // changed.
+  // The panel and the widget above this widget in the hierarchy. They are found again when a pose or the
+  // hierarchy has changed.
   struct Links {
     uint64_t poseVersion = 0;
     uint64_t structureVersion = 0;
     Ref<Panel> panel;
-    Ref<Widget> above;  // the nearest widget above, even if another panel draws it
+    Ref<Widget> above;  // the nearest widget among the parent objects, even if another panel draws it
     Matrix toPanel;
   };
   // The widget and the panel on the object that an anchor refers to; each may be null.

@@ -25,7 +25,7 @@ constexpr double kSecondsBetween = 0.5;  // seconds between two updates, as meas
 // Memory of the C heap, in bytes.
 struct Memory {
   size_t used;      // allocated, without large blocks that the system maps one by one
-  size_t total;     // allocated, with those large blocks
+  size_t total;     // allocated, including large blocks that the system maps one by one
   size_t reserved;  // taken from the system
   size_t unused;    // part of `reserved` that isn't allocated
 };

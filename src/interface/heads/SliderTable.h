@@ -15,14 +15,14 @@ class SliderTable {
  public:
   // Names of the child objects that make up the bar.
   struct Names {
-    const char* table;
-    const char* control;
-    const char* mask;  // the mask in each piece of the table
-    const char* bar;   // the bar made of a single piece; may be null
+    const char* table;    // the bar divided into pieces, for `Update`
+    const char* control;  // template of a piece
+    const char* mask;     // child of each piece that shows what was just lost
+    const char* bar;      // the undivided bar, for `NewUpdate`; may be null
   };
 
-  // Shows the value in the bar of a single piece. `lowHighLight` also colours the bar when the value is low;
-  // used for this device's player.
+  // Shows the value in the undivided bar. `lowHighLight` also colours the bar when the value is low; used for
+  // this device's player.
   void NewUpdate(double cur, double max, bool lowHighLight);
   void Update(double cur, double max);
   void UpdateSprite(engine::Color color);

@@ -20,8 +20,8 @@ using scripts::On;
 
 namespace {
 
-// Returns the template of the lock called `lockName`. Logs an error and returns null if designers haven't
-// made one.
+// Returns the template `lockName` of a lock, an overlay on a control that the player can't use. Logs an error
+// and returns null if designers haven't made one.
 const Transform* FindLock(const std::string& lockName) {
   const auto* const settings = UIGlobalSettings::Instance.Get();
   const SceneObject* const locks = settings ? settings->functionOptions.functionLockRoot.Get() : nullptr;

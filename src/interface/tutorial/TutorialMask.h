@@ -42,8 +42,8 @@ class TutorialMask final : public engine::Component {
   static constexpr float speed = 0.01f;
 
   // Set by designers.
-  int32_t tipSpacing = 50;  // smallest distance of the tip from the screen's edges
-  Offset offset;            // distance of the tip from the hole
+  int32_t tipSpacing = 50;  // smallest distance of the tip's text box from the screen's edges
+  Offset offset;            // distance of the tip's text box from the hole in the mask
 
   // Finds the mask's parts. Call it before all other functions.
   void Setup();

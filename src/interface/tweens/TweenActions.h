@@ -63,12 +63,12 @@ class TweenRun {
   std::shared_ptr<Counts> counts_;
 };
 
-// Blocks touches in the whole interface. The block ends with `End`, or when the game is paused.
+// Blocks touches in the whole interface until `End` is called or the game is paused.
 class InputPause {
  public:
   void Begin();
   void End() { held_.reset(); }
-  // Call it in every frame. Ends the block if the game is paused: the animation might then never end.
+  // Call it in every frame. Allows touches again if the game is paused: the animation might then never end.
   void Update();
 
  private:

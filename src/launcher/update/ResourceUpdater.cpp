@@ -419,8 +419,8 @@ void ResourceUpdater::Install() const {
     names.erase(archive);
     add(InstalledContent::kUnpackedArchive, updateZipAsset_->md5);
   }
-  // If the shipped content is newer than the update, note that it was replaced. Otherwise the next start
-  // would delete the update and use the shipped content again.
+  // If the content shipped with the program is newer than the update, note that the update replaces it.
+  // Otherwise the next start would delete the update and use the shipped content again.
   const int64_t shippedTime = streamingBuildVersion->versionInfo->GetTimeStamp();
   if (shippedTime > remoteBuildVersion->versionInfo->GetTimeStamp())
     add(InstalledContent::kReplacedVersion, std::to_string(shippedTime));

@@ -21,9 +21,9 @@ struct BattleValues {
   int32_t frameID = 0;
   int32_t stopFrameID = 0;   // the frame at which catching up ends
   int32_t state = 0;         // a LockstepManager::State as number
-  int32_t delayNetwork = 0;  // 0 frames flow, 1 the last held-back frames run, 2 no frame is left
-  int32_t dropAll = 0;       // number of due ticks without a frame beyond those held back (see `mframeCount`)
-  int32_t miss = 0;          // number of due ticks that found no frame at all, like the due tick before them
+  int32_t delayNetwork = 0;  // frame queue at the last due tick: 0 enough, 1 at most `mframeCount`, 2 empty
+  int32_t dropAll = 0;       // number of due ticks with too few frames in the queue: `delayNetwork` 1 or 2
+  int32_t miss = 0;          // number of due ticks with an empty queue right after another such tick
 };
 inline BattleValues battleValues;
 

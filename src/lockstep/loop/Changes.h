@@ -28,7 +28,7 @@ class ChangeID {
 
 class Changes {
  public:
-  // The input event that carries changes; scripts use other ids.
+  // Id of the input event that carries changes to the battle; events of scripts have other ids.
   static constexpr int32_t kEventID = -1;
   // `sender` is the player whose client sent the change first. A handler that returns false or throws rejects
   // it; a later change with the same key may still be accepted.
@@ -36,8 +36,8 @@ class Changes {
 
   // Replaces the handler for changes of this kind.
   void SetHandler(std::string kind, Handler handler) { handlers_[std::move(kind)] = std::move(handler); }
-  // `kind` and `id` form the change's key, which must be the same on every client that sends the change. So
-  // `id` consists of values equal on all clients, such as a node's index and how often the node has begun.
+  // Sends a change to the battle, such as the end of a cutscene, to all clients. Several clients may send the
+  // same change: they must use the same `kind` and `id`, so build `id` from values that are equal on all.
   void Send(const std::string& kind, const std::string& id, const engine::Json& values);
 
   // Returns this client's changes to send now, as many as fit into one event; null when none are due. A

@@ -90,7 +90,7 @@ class FrameInbox {
 
   uint32_t generation_ = 0;
   bool isLocal_ = false;
-  int32_t newestFrame_ = -1;  // number of the newest live frame of this battle
+  int32_t newestFrame_ = -1;  // number of this battle's newest frame that the server sent without a request
   int32_t lastestServerFrameID_ = 0;
 
   uint32_t lastFetch_ = 0;          // number of the newest request for missed frames

@@ -12,11 +12,11 @@ using engine::Json;
 namespace {
 
 constexpr const char* kTooMuch = "the player sends too much for one frame";
-// What each input adds to the weight that `kMostWeight` limits, besides its parameters.
+// Size that each input adds, besides its parameters, to the player's inputs in a frame (see `kMostWeight`).
 constexpr size_t kInputWeight = 128;
 
-// Subtracts the value's weight from `left`. Throws when `left` is too small, and for what can't be recorded:
-// numbers that are not finite and deeply nested containers.
+// Subtracts the value's size (text lengths, plus 16 for each value) from `left`, the rest of the limit.
+// Throws if `left` is too small, and for what can't be recorded: non-finite numbers, deep nesting.
 void Weigh(const Json& value, size_t& left, int32_t depth = 0) {
   constexpr size_t kValue = 16;
   constexpr int32_t kDeepest = 200;
@@ -160,8 +160,8 @@ void LockstepFrame::ReadInputs(const Json& inputs, PlayerInputs& entry) const {
       LockstepInput input = LockstepInput::FromJson(element);
       size_t rest = left;
       Weigh(LockstepInput::ReadParameters(input.eventParams), rest);
-      // Limit the recorded form too, so that a replay accepts what was played. Scripts get the parameters as
-      // received, which never weigh more than the recorded form.
+      // Limit the size of the recorded form too, so that a replay accepts what was played. Scripts get the
+      // parameters as received, which are never larger than the recorded form.
       size_t most = 2 * kMostWeight;
       Weigh(LockstepInput::WriteParameters(input.eventParams), most);
       if (rest < kInputWeight) throw std::runtime_error(kTooMuch);

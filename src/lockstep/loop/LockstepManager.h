@@ -59,7 +59,7 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   int32_t GetPingTime() const;
   // The battle may be changed only while a tick runs.
   bool IsInTick() const { return inTick_; }
-  // Whether anything still loads. Ticks go on meanwhile.
+  // Whether `SetPaused` or `HoldPaused` is in effect, for example while resources load. Ticks go on.
   bool IsPaused() const { return pauseCnt_ > 0 || hold_.use_count() > 1; }
   void SetPaused(bool paused);
   // Makes `IsPaused` true until the result is released; null outside a stage.
@@ -155,7 +155,7 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   uint32_t connectionCount_ = 0;
   bool receiving_ = false;
   uint32_t generation_ = 0;
-  uint32_t charCallID_ = 0;  // id of the frame subscription
+  uint32_t charCallID_ = 0;  // id of the handler that receives the server's frames; 0 for none
   InputEvents events_;
   DesyncDump dump_;
   std::string battleText_;  // cache of `GetBattleText`; empty until the first call after a tick
@@ -166,7 +166,7 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   std::shared_ptr<char> hold_;  // the use count tells how many callers of `HoldPaused` remain
   // Changes when a stage begins or ends, so that a running tick notices.
   uint32_t stage_ = 0;
-  double idleSince_ = 0;  // engine time at which the last stage ended
+  double idleSince_ = 0;  // engine time in seconds at which the simulation of the last stage ended
   float vtDelTime_ = 0;
   bool inTick_ = false;
   bool curRunning_ = false;

@@ -24,12 +24,12 @@ class AnimationBasedState : public GameObjectBaseState {
 
   // If `allowLoop` is set, the animation repeats its section from `loopBeginFrame` to `loopEndFrame`.
   bool allowLoop = false;
-  bool loopChangeState = true;  // when the state changes to itself; if false, while `loopState` is set
+  bool loopChangeState = true;  // true: loops if the state is entered from itself; false: if `loopState`
   int32_t loopBeginFrame = 0;
   int32_t loopEndFrame = 0;
-  int32_t maxLoopTimes = 0;  // limit of `stateLoopedTimes`, which then stays or restarts at 0
+  int32_t maxLoopTimes = 0;  // limit of `stateLoopedTimes`; `modeOnReachMax` tells what follows
   MaxLoopTimesMode modeOnReachMax = MaxLoopTimesMode::StayMax;
-  bool loopState = false;  // set while the section shall repeat without a change of state
+  bool loopState = false;  // set while the animation's loop section repeats without a change of state
 
   // Animation frames and times of this tick and the last one; `prevAnimFrame` is -1 in the first tick.
   int32_t curAnimFrame = 0;
@@ -78,7 +78,7 @@ class AnimationBasedState : public GameObjectBaseState {
   void StopFXs(int32_t curFrame);
   void PlayAudios(AIBehaviors& fsm);
   void StopAudios(int32_t curFrame);
-  // On entry with `loopChangeState`: gets the old `stateLoopedTimes`, or -1 if the animation starts anew.
+  // Called on entry with `loopChangeState` set; gets the old `stateLoopedTimes` if the loop goes on, else -1.
   virtual void onNewStateLoop(int32_t /*lastTimes*/) {}
 
  public:

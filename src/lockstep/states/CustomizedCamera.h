@@ -9,7 +9,7 @@ namespace battle {
 // Controls main camera and interface; implemented by the view.
 class CameraStage {
  public:
-  // Null without a view.
+  // Null in programs that don't render battles.
   static inline CameraStage* current = nullptr;
 
   virtual ~CameraStage() = default;
@@ -30,7 +30,7 @@ class CustomizedCamera {
   void Stop();
   // Ends the camera without gliding; for a destroyed owner.
   void Abort();
-  // Ends all scripted cameras on the screen, but not the AI locks.
+  // Removes all scripted cameras from the screen, but doesn't unlock the characters' AI, which they locked.
   static void HideAll();
 
  private:

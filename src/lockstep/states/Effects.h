@@ -98,7 +98,7 @@ struct ProjectileAudioInfo : BaseAudioInfo {
 
 class EffectPlayer {
  public:
-  // Null without a view.
+  // Null in programs that don't render battles.
   static inline EffectPlayer* current = nullptr;
 
   virtual ~EffectPlayer() = default;

@@ -40,7 +40,7 @@ class GameObjectBaseState : public BaseState {
  private:
   void Step(AIBehaviors& fsm);
 
-  uint32_t stepCourse_ = 0;  // value of `GetCourse()` when the running step began
+  uint32_t stepCourse_ = 0;  // value of `GetCourse()` (counts entries and exits) when the running step began
 };
 
 }  // namespace battle

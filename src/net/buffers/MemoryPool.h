@@ -1,5 +1,5 @@
-// The process's pool of packet buffers in five size classes; thread-safe. Buffers allocated inside a frame
-// are released when the frame closes, unless LeakFromFrame was called.
+// The process's pool of packet buffers in five size classes; thread-safe. Buffers allocated in the scope of a
+// MemoryPool::Frame are released at its end, unless LeakFromFrame was called.
 #pragma once
 
 #include <array>
@@ -50,7 +50,7 @@ class MemoryPool {
   std::atomic<uint64_t> poolMiss = 0;
   std::atomic<uint64_t> poolReuse = 0;
   std::atomic<bool> enable = true;
-  // Records where buffers are allocated and released, and logs a report at every tenth closed frame.
+  // Records where buffers are allocated and released, and logs a report at every tenth CollectFrame.
   std::atomic<bool> debug = false;
 
  private:

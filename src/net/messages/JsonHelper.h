@@ -5,7 +5,7 @@
 
 namespace Pomelo::Common::JsonHelper {
 
-// Bytes added to the estimate for each value, besides its content.
+// Bytes that GuessSize adds for each value in the container, besides its content.
 inline constexpr size_t adjust = 8;
 
 size_t GuessItemSize(const engine::Json& value);

@@ -76,8 +76,8 @@ class PomeloClient : public std::enable_shared_from_this<PomeloClient> {
 
   std::string debugName;
   uint32_t conv;
-  // For testing the game under bad conditions: the first makes requests use an outdated id, the second delays
-  // sent and received messages by about this many milliseconds.
+  // For testing the game under bad conditions: the first sends requests under an earlier request's id, the
+  // second delays sent and received messages by about this many milliseconds.
   std::atomic<bool> simulateOutdatedRequest = false;
   std::atomic<int32_t> simulatedLag = 0;
   // Set by scripts; not used here.

@@ -1,4 +1,4 @@
-// Script functions for data of players, which scripts manage, and for changing the values HP and SP.
+// Script functions for data of players, which scripts manage, and for changing HP and SP (spent on skills).
 #include "battle/actors/Monster.h"
 #include "battle/data/SkillDataManager.h"
 #include "battle/fighters/FighterEvents.h"

@@ -23,13 +23,13 @@ class CameraBonus final : public engine::Component {
   bool IsBetweenSides(engine::Vector3 point) const;
   bool IsBetweenTopAndBottom(engine::Vector3 point) const;
   void Move(engine::Vector3 by);
-  // Moves the area back to the corners that designers have set.
+  // Moves the area in which the camera follows its target back to the corners that designers have set.
   void ResetBonus();
 
   void OnEnabled() override { ResetBonus(); }
 
  private:
-  // Corners in the order left up, right up, right down, left down. Their height is 0.
+  // Corners of the camera's follow area at height 0: left up, right up, right down, left down.
   std::array<engine::Vector3, 4> bonuCorners_;
 };
 

@@ -28,7 +28,7 @@ class CameraShade final : public engine::Component {
   bool isRunning_ = false;
   float time_ = 0;
   float duration_ = 0;
-  std::unique_ptr<engine::Material> mat_;  // copy of the dark object's material, whose opacity changes
+  std::unique_ptr<engine::Material> mat_;  // copied material of the object that darkens the screen
 };
 
 }  // namespace battle

@@ -34,7 +34,7 @@ void GameMainCamera::SetGameMainCamera(engine::Camera* mainCamera, engine::Trans
   marker_ = nullptr;
   // Forget the last camera's request to draw into a texture. It would disable the new camera.
   targetChange_.reset();
-  // Forget where the target left the area of the last scene's `CameraBonus`.
+  // Forget where the target left the last scene's `CameraBonus`, the area in which the camera follows it.
   cachedPosX_ = cachedPosZ_ = 0;
   forcedFollowTarget = forcedTarget;
   if (forcedTarget) followTarget_ = forcedTarget;

@@ -92,8 +92,8 @@ void FXManager::UpdateEffects() {
 
 bool FXManager::Update(FXPlayContext& context, float delta) {
   if (!context.played || context.info.IsOrphan()) return false;
-  // An effect with neither `root` nor `asker` stays until it is stopped. One that has an `asker`, but follows
-  // nothing, ends when its parts have ended.
+  // An effect that follows no object (`root`) and was started by none (`asker`) stays until it is stopped.
+  // Others end when their parts have ended.
   if (!context.info.root.WasSet() && !context.info.asker.WasSet()) return true;
   if (context.info.root) context.info.Follow(context.played.instance->GetTransform());
   return !context.seq || context.seq->DoUpdate(context.info.root.Get(), delta);

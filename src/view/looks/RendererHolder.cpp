@@ -61,8 +61,8 @@ std::shared_ptr<RendererHolder::RendererOperator> RendererHolder::BuildOperator(
       copies.emplace_back(&copy);
     }
     data.renderer->SetMaterials(std::move(copies));
-    // `GetMaterials` replaces `copies`, which are destroyed with `made`, by materials that the renderer
-    // keeps. Remember those for `SetAlpha`.
+    // `GetMaterials` copies the materials once more, for this renderer alone. Remember these copies for
+    // `SetAlpha`: those in `made` are destroyed after this pass.
     const auto materials = data.renderer->GetMaterials();
     for (size_t i = 0; i < materials.size(); ++i) {
       const engine::Material* const original = data.originMaterials[i].Get();

@@ -17,7 +17,7 @@ class ClayShader final : public engine::Component, public engine::CameraFilter {
   float DotSize = 1;
   float Inverse = 0;  // if 1, dots and background are swapped
   float Threshold = 0;
-  // The atlas with the backgrounds, which is part of the program's built-in content.
+  // Atlas of the pictures that can lie behind the clay dots; part of the program's built-in content.
   engine::Ref<engine::Texture> Texture2;
 
   void OnStarted() override;

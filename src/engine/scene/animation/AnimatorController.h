@@ -31,7 +31,7 @@ class AnimatorController final : public Object {
     float speed = 1;
     std::vector<Motion> motions;
     std::string blendX;  // name of the parameter to compare with `place.x` of the motions, to weigh them
-    std::string blendY;  // the same for `place.y`
+    std::string blendY;  // name of the parameter to compare with `place.y`
   };
   struct Condition {
     static void Describe(TypeBuilder<Condition>& type);

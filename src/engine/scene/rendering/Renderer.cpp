@@ -33,7 +33,7 @@ const std::vector<Ref<Material>>& Renderer::GetMaterials() {
     copy->name += " (Instance)";
     copy->user_ = GetInstanceID();
     material = copy.get();
-    // The renderer doesn't own the copy, as copies of the object or other code may use it for longer.
+    // The renderer doesn't own the copied material: copies of the object or other code may use it for longer.
     KeepWhileHeld(std::move(copy));
   }
   return materials_;

@@ -98,7 +98,7 @@ void DragDropItem::Start(Pointer& pointer) {
   item->clone_ = true;
   item->finger_ = finger_;
   item->OnCloned(*this);
-  // The copy gets the rest of the touch, so tell the object that was pressed that its touch has ended.
+  // The copied item gets the rest of the touch, so tell the object that was pressed that its touch has ended.
   const Ref<SceneObject> touched = std::exchange(pointer.pressed, Ref(&copy));
   item->Lift(pointer);
   const Value released[] = {Value::Of(false)};

@@ -19,7 +19,7 @@ class SafeArea final : public Component {
   // the screen. Leaves sides with other targets alone: they move when their target does.
   static void ShiftSides(Widget& frame, const Shift& shift);
 
-  // Whether the screen has notches or rounded corners, and the frame keeps clear of them.
+  // Whether the widget was moved or resized to keep clear of the screen's notches or rounded corners.
   bool HoldsFrame() const { return applied_ != Shift(); }
 
   void OnEnabled() override { Follow(); }

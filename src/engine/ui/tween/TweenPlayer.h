@@ -1,4 +1,4 @@
-// Plays the tweens of `target` when the player's own object is clicked.
+// Plays the tweens of `target` when the object with this component is clicked.
 #pragma once
 
 #include "engine/ui/tween/Tweener.h"
@@ -9,7 +9,7 @@ class TweenPlayer final : public Component {
  public:
   static void Describe(TypeBuilder<TweenPlayer>& type);
 
-  Ref<SceneObject> target;  // null for the player's own object
+  Ref<SceneObject> target;  // null for the object with this component
   bool includeChildren = false;
   // With Direction::Toggle, each click plays in the opposite direction of the one before.
   Tweener::Direction playDirection = Tweener::Direction::Forward;
