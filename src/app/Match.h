@@ -24,7 +24,7 @@ struct MatchOptions {
   std::string map;              // "meadow" or "ruins"; empty for the first
   std::optional<int32_t> bots;  // in addition to the players; empty for the stage's default
   int32_t seconds = 30;
-  int32_t seed = 1;  // for the simulated players' input and for the network
+  int32_t seed = 1;  // of the random inputs of simulated players and the random faults of `link`
   std::array<int32_t, 2> frameRates = {60, 60};
   std::string transport = "tcp";  // "tcp" or "kcp"
   std::string link;               // simulated network conditions, such as "delay=50,jitter=10,loss=2"

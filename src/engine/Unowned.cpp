@@ -7,7 +7,7 @@ namespace {
 
 struct Unowned {
   std::vector<std::unique_ptr<Object>> all;
-  size_t cleanUpAt = 64;  // size of `all` at which EndUnheld runs
+  size_t cleanUpAt = 64;  // size of `all` at which EndUnheld deletes objects without handles
 };
 
 Unowned& GetUnowned() {

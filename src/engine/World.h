@@ -119,7 +119,7 @@ class World {
   friend class TreeCopy;
   enum List { kFrameList, kLateList, kFixedList, kAnimateList, kLists };
 
-  // Makes an object with its transform, in no scene and not yet in `blanks_`.
+  // Makes an object with its transform. The caller adds it to a scene, a parent or `blanks_`.
   static SceneObject* MakeObject(std::string name);
   void Start(Component& component);
   void Enlist(Component& component);
@@ -145,7 +145,7 @@ class World {
   double fixedRest_ = 0;
   std::vector<std::unique_ptr<Scene>> scenes_;
   Scene* activeScene_;
-  std::vector<Transform*> blanks_;
+  std::vector<Transform*> blanks_;  // roots of objects in no scene: templates and copies in the making
   Routines routines_;
   // Positions of the running passes over `toStart_` and `ending_`. They are members because a callback may
   // start another pass, which goes on from there.

@@ -11,8 +11,8 @@ namespace navigation {
 
 struct Triangle;
 
-// An edge of `fromNode`, in its direction. Despite its name, `rightVertex` is on the left of a walker who
-// crosses the edge.
+// The edge that leads from `fromNode` to its neighbour `toNode`. Despite its name, `rightVertex` is on the
+// left of a walker who crosses the edge in this direction.
 struct TriangleEdge {
   LVector3 rightVertex, leftVertex;
   const Triangle* fromNode = nullptr;

@@ -57,7 +57,7 @@ void RoomCommands::OnReceiveRoomCommand(const engine::ScriptTable& data) {
 
 bool RoomCommands::AnswerCommand(ChangeID id, const engine::Json& values) {
   const int32_t request = id.TakeNumber();
-  // `handlerID` is empty until the object that sends the requests is first enabled.
+  // A handler that has never been enabled has no `handlerID` yet.
   const auto point = std::ranges::find_if(roomCommandHandlers_, [&](const auto& one) {
     return one && !one->handlerID.empty() && one->handlerID == id.GetName();
   });
