@@ -10,6 +10,18 @@ LockstepInput EventInput(int32_t id, const Json& params) {
   return {BattleKeyType::None, BattleKeyState::KeyNone, {}, {}, id, params};
 }
 
+// Reads a frame with these inputs of one player. Expects that its recording is read as the same frame.
+LockstepFrame ReadAndRecord(const Json& inputs) {
+  LockstepFrame played, recorded;
+  played.FromJson(
+      Json::Object({{"frameID", 1},
+                    {"playerInputs", Json::Array({Json::Object({{"playerID", 1}, {"inputs", inputs}})})}}));
+  const std::string text = played.ToJson().Write();
+  recorded.FromJson(Json::Parse(text));
+  EXPECT_EQ(recorded.ToJson().Write(), text);
+  return played;
+}
+
 TEST(LockstepInput, KeepsItsJsonForm) {
   const struct {
     LockstepInput input;
@@ -114,13 +126,7 @@ TEST(LockstepFrame, ARecordingKeepsExactlyWhatWasPlayed) {
       {input("Array", numbers + "]"), input("Array", std::string(250, '[') + std::string(250, ']')),
        input("Array", "[\"\\ud83d\"]"), input("Double", "nan"), input("Array", numbers + ",0]")});
   const engine::LogCapture log;
-  LockstepFrame played, recorded;
-  played.FromJson(
-      Json::Object({{"frameID", 1},
-                    {"playerInputs", Json::Array({Json::Object({{"playerID", 1}, {"inputs", inputs}})})}}));
-  const std::string text = played.ToJson().Write();
-  recorded.FromJson(Json::Parse(text));
-  EXPECT_EQ(recorded.ToJson().Write(), text);
+  const LockstepFrame played = ReadAndRecord(inputs);
   ASSERT_EQ(played.playerInputs[0].inputs.size(), 2u);
   const Json& params = played.playerInputs[0].inputs[1].eventParams;
   EXPECT_EQ(LockstepInput::ReadParameters(params).Write(), "{\"x\":[\"\uFFFD\"]}");
@@ -134,13 +140,7 @@ TEST(LockstepFrame, ARecordingKeepsParametersThatCameAsObjects) {
   for (const Json& params : {Json::Object({{"x", 1}}), many, deep}) {
     const engine::LogCapture log;
     const Json inputs = Json::Array({Json::Object({{"eventID", 5}, {"eventParams", params}})});
-    LockstepFrame played, recorded;
-    played.FromJson(
-        Json::Object({{"frameID", 1},
-                      {"playerInputs", Json::Array({Json::Object({{"playerID", 1}, {"inputs", inputs}})})}}));
-    const std::string text = played.ToJson().Write();
-    recorded.FromJson(Json::Parse(text));
-    EXPECT_EQ(recorded.ToJson().Write(), text);
+    ReadAndRecord(inputs);
   }
 }
 
