@@ -1,6 +1,6 @@
-// One tick of the collision world: CollisionPass/<colliders>/<moving colliders>. The density is always the
-// same. CollisionPassPlain compares each collider with all others, and shows what the world's own search
-// saves.
+// Measures one tick of the collision world: CollisionPass/<colliders>/<moving colliders>. The density is
+// always the same. CollisionPassPlain compares each collider with all others, and shows what the world's own
+// search saves.
 #include <benchmark/benchmark.h>
 
 #include "tests/collision/Colliders.h"

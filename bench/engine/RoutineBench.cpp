@@ -19,7 +19,8 @@ Routine Sleep() {
   co_await Seconds(1e9);
 }
 
-// One frame with this number of routines. Either all of them continue in each frame, or all of them sleep.
+// Measures one frame with the given number of routines. Either all of them continue in each frame, or all of
+// them sleep.
 void Frame(benchmark::State& state, Routine (*make)()) {
   World world;
   Registry::Add<Actor>();

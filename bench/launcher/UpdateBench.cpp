@@ -1,4 +1,4 @@
-// What the launcher does after downloading an update of 500 MB, before the game starts: it verifies 200 MB
+// Measures the launcher after the download of an update of 500 MB: before the game starts, it verifies 200 MB
 // of bundles and unpacks an archive of 300 MB. For comparison, md5sum and unzip do the same. `peak_MB` is
 // the highest memory use during this work.
 #include <benchmark/benchmark.h>

@@ -1,5 +1,5 @@
-// One lockstep tick, from receiving the server's frame to updating the last object, and the memory that it
-// allocates.
+// Measures one lockstep tick, from receiving the server's frame to updating the last object, and the memory
+// that it allocates.
 #include <benchmark/benchmark.h>
 
 #include "core/MessengerEvents.h"

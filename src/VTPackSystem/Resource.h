@@ -71,7 +71,7 @@ class ABDependency final : public ABFile {
   std::vector<std::weak_ptr<Resource>> resourceList_;
 };
 
-// What scripts get for a loaded scene. It contains only the scene's name, as the scene may be unloaded at any
+// A loaded scene, as scripts get it. It contains only the scene's name, as the scene may be unloaded at any
 // time.
 struct LoadedScene {
   static void Describe(engine::TypeBuilder<LoadedScene>& type);

@@ -31,9 +31,9 @@ struct MatchOptions {
   int32_t cutMs = 0;              // time at which the first client loses its connection; 0 for never
   int32_t awayMs = 3000;          // how long the first client stays disconnected
   int32_t restartMs = 0;          // time at which the first client is killed and restarted; 0 for never
-  // What the first client does before this match. For each entry it plays a match and leaves it at the place
-  // that the entry names (see kPlacesToLeave). At "result" it first loses and restores its connection. Only
-  // "preview" is no match: the client closes a lobby page while the page's fighter is loading.
+  // Matches that the first client plays before this one. Each entry names the place at which the client
+  // leaves (see kPlacesToLeave). At "result" it first loses and restores its connection. Only "preview" is no
+  // match: the client closes a lobby page while the page's fighter is loading.
   std::vector<std::string> before;
   int32_t lateMs = 0;    // asset bundles open late by up to this time, so that they load in random order
   bool hostile = false;  // adds a client that sends invalid messages
@@ -42,7 +42,7 @@ struct MatchOptions {
   bool show = false;     // the first client opens a window, or saves pictures without a display
   // Ends the match while a fighter's move shows a scripted camera instead of the game's.
   bool lastBlow = false;
-  // What the clients display, assigned to them in turn: "whole" for everything, "poor" with parts missing,
+  // Display modes, assigned to the clients in turn: "whole" for everything, "poor" with parts missing,
   // "failing" with scripts that throw on every message, "none" for nothing. The match must be the same for
   // all.
   std::vector<std::string> displays;

@@ -1,5 +1,5 @@
-// One tick of the 2D collision world: PlanePass/<colliders>/<moving colliders>. The density is always the
-// same.
+// Measures one tick of the 2D collision world: PlanePass/<colliders>/<moving colliders>. The density is
+// always the same.
 #include <benchmark/benchmark.h>
 
 #include "tests/collision/2d/Values2D.h"

@@ -9,8 +9,8 @@
 namespace engine {
 namespace {
 
-// One frame of a full scene that isn't drawn: 2,000 renderers and 200 characters. Each character plays one
-// clip on each of its three layers, and every tenth one fades to another clip.
+// Measures one frame of a full scene that isn't drawn: 2,000 renderers and 200 characters. Each character
+// plays one clip on each of its three layers, and every tenth one fades to another clip.
 void Idle(benchmark::State& state) {
   World world;
   RegisterSceneTypes();

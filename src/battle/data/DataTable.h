@@ -1,4 +1,4 @@
-// One table of the configuration. Its rows can be found by key or read in the table's order. Pointers to rows
+// A table of the configuration. Its rows can be found by key or read in the table's order. Pointers to rows
 // stay valid when rows are added.
 #pragma once
 

@@ -10,8 +10,8 @@ namespace battle {
 struct AttackRangeType {
   enum : int32_t { Melee, Sector, Line, Circle };
 };
-// What charging an attack increases. `Always` increases nothing, but the attack still begins when the key is
-// released.
+// The value of an attack that charging increases. `Always` increases nothing, but the attack still begins
+// when the key is released.
 struct StoragePowerType {
   enum : int32_t { None, Hurt, Range, Always = 9 };
 };

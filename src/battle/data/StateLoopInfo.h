@@ -1,4 +1,4 @@
-// What a looping attack does in one of its passes.
+// The actions of a looping attack in one pass of its loop.
 #pragma once
 
 #include "battle/data/ProjectileInfo.h"

@@ -40,7 +40,7 @@ struct StatusEffectData {
   LFloat attrActValueTP;
   int32_t creatrueID = 0;  // id of a mount; `continueTime` says how long it stays
   int32_t continueTime = 0;
-  // One value for each attribute that the effect changes. The tables don't fill these two lists.
+  // Both lists have a value for each attribute that the effect changes. The tables don't fill them.
   std::vector<LFloat> alterCoefficients;
   std::vector<LFloat> alterMaxLimits;
   std::vector<TimeBonusBuffData> extraBuffTimeBonus;

@@ -12,9 +12,9 @@ class ShieldLogic;
 
 class StatusEffect : public CharacterEffect {
  public:
-  // What ends the effect.
+  // The condition that ends the effect.
   enum class Lifecycle : int32_t { Duration, Once, Forever, AllLogicDone, DurationOrDone };
-  // What happens to the remaining time when a stack is added: each stack keeps its own, all take the
+  // The remaining time of the stacks after one is added: each stack keeps its own, all take the
   // shortest, or all begin again.
   enum class AccumulateDurationType : int32_t { UseSelfDuration, UseFirstDuration, UseLastDuration };
   enum class EffectDamageType : int32_t { None, Heal, Burn };

@@ -1,4 +1,5 @@
-// What an attack passes to the attacking fighter before the attack begins. The fighter sets `lockedTarget`.
+// Data that an attack passes to the attacking fighter before the attack begins. The fighter sets
+// `lockedTarget`.
 #pragma once
 
 #include "battle/data/AttackStateInfo.h"

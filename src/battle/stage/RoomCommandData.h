@@ -1,4 +1,4 @@
-// What the server has answered to a command point, a place of the stage that asks it what to spawn there.
+// The server's answer to a command point, a place of the stage that asks it what to spawn there.
 #pragma once
 
 #include "battle/data/SpawnInfo.h"

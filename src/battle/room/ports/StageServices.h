@@ -1,5 +1,5 @@
-// What a room needs from the stage layer: reward drops, creature cards, weapon shops and the commands of the
-// server.
+// Services that the stage layer provides for a room: reward drops, creature cards, weapon shops and the
+// commands of the server.
 #pragma once
 
 #include "battle/room/ports/StageParts.h"

@@ -45,7 +45,7 @@ class RbcRadiusCount final : public RoomBehaviorCondition {
   void OnImplementerCreated(const RoomCommandHandler::Implementer& implementer);
   bool AreAllSpawned() const;
 
-  // One entry for each of the server's answers to `handlers`; null for an answer that spawns no monsters.
+  // The monster spawners of the server's answers to `handlers`; null for an answer that spawns no monsters.
   std::vector<engine::Ref<MonsterSpawner>> implementers_;
   std::vector<engine::LifeRef<FightableCharacter>> counted_;
 };
