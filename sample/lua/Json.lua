@@ -6,11 +6,21 @@ local function Quote(text)
   return '"' .. text:gsub('[%c"\\]', function(c) return ("\\u%04x"):format(c:byte()) end) .. '"'
 end
 
+-- True if the keys of `list` are exactly 1 to n. The empty table counts as a list.
+local function IsList(list)
+  local count = 0
+  for _ in pairs(list) do count = count + 1 end
+  for i = 1, count do
+    if list[i] == nil then return false end
+  end
+  return true
+end
+
 function jsonEncode(value)
   if type(value) == "string" then return Quote(value) end
   if type(value) ~= "table" then return tostring(value) end
   local parts = {}
-  if #value > 0 or next(value) == nil then
+  if IsList(value) then
     for i, element in ipairs(value) do parts[i] = jsonEncode(element) end
     return "[" .. table.concat(parts, ",") .. "]"
   end

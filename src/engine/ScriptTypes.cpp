@@ -1,5 +1,6 @@
 #include "engine/ScriptTypes.h"
 
+#include <algorithm>
 #include <map>
 
 #include "engine/TypeBuilder.h"
@@ -28,33 +29,46 @@ Json FindNamed(const JsonArray& array, const std::string& name) {
   return {};
 }
 
-Json ReadItem(const Value& value, int depth);
+// `around` holds the tables that contain `value`, outermost first.
+Json ReadItem(const Value& value, std::vector<ScriptTable>& around);
 
-// An array when all keys of the table are numbers, else an object with its members sorted by name. `depth`
-// limits tables that contain themselves.
-Json ReadTable(const ScriptTable& table, int depth) {
+// An array when the keys of the table are exactly 1 to n, else an object with its members sorted by name. The
+// empty table is an object.
+Json ReadTable(const ScriptTable& table, std::vector<ScriptTable>& around) {
   std::map<std::string, Json> members;
-  bool isArray = table->Length() > 0;
+  bool isArray = true;
   table->ForEach([&](const Value& key, const Value& value) {
     isArray = isArray && key.IsNumber();
-    members.emplace(key.ToText(), ReadItem(value, depth));
+    members.emplace(key.ToText(), ReadItem(value, around));
     return true;
   });
-  if (!isArray) {
-    Json object = Json::Object();
-    for (auto& [name, value] : members) object.Members().Set(name, std::move(value));
-    return object;
+  std::vector<Json> elements;
+  while (isArray && elements.size() < members.size()) {
+    const auto next = members.find(ToText(static_cast<int64_t>(elements.size() + 1)));
+    isArray = next != members.end();
+    if (isArray) elements.push_back(next->second);
   }
-  Json array = Json::Array();
-  for (int64_t i = 1; i <= table->Length(); ++i) array.Elements().Add(ReadItem(table->Get(i), depth));
-  return array;
+  if (isArray && !elements.empty()) {
+    Json array = Json::Array();
+    array.Elements().Replace(std::move(elements));
+    return array;
+  }
+  Json object = Json::Object();
+  for (auto& [name, value] : members) object.Members().Set(name, std::move(value));
+  return object;
 }
 
-Json ReadItem(const Value& value, int depth) {
-  constexpr int kMostDepth = 64;
-  if (depth == kMostDepth) throw ConversionError("The table is too deep for JSON");
-  if (const auto* const table = value.Find<ScriptTable>()) return ReadTable(*table, depth + 1);
-  return value.To<Json>();
+Json ReadItem(const Value& value, std::vector<ScriptTable>& around) {
+  constexpr size_t kMostDepth = 64;
+  const auto* const table = value.Find<ScriptTable>();
+  if (!table) return value.To<Json>();
+  if (std::ranges::find(around, *table) != around.end())
+    throw ConversionError("The table contains itself, so JSON can't hold it");
+  if (around.size() == kMostDepth) throw ConversionError("The table is too deep for JSON");
+  around.push_back(*table);
+  Json json = ReadTable(*table, around);
+  around.pop_back();
+  return json;
 }
 
 std::string WriteJson(const Json& json) {
@@ -106,7 +120,10 @@ Json ValueTraits<Json>::From(const Value& value) {
     case Type::Scalar::None:
       break;
   }
-  if (value.Find<ScriptTable>()) return ReadItem(value, 0);
+  if (value.Find<ScriptTable>()) {
+    std::vector<ScriptTable> around;
+    return ReadItem(value, around);
+  }
   if (value.Find<JsonArray>()) return value.As<std::shared_ptr<JsonArray>>();
   return value.As<std::shared_ptr<JsonObject>>();
 }

@@ -11,6 +11,7 @@
 #include "engine/Screen.h"
 #include "engine/Service.h"
 #include "engine/World.h"
+#include "engine/lua/LuaState.h"
 #include "engine/scene/rendering/Camera.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Panel.h"
@@ -107,6 +108,21 @@ TEST_F(SampleTest, ReporterShowsTheLog) {
   for (const bool shown : {true, false}) {
     screen.OnLog();
     EXPECT_EQ(game.reporter->IsActiveInHierarchy(), shown);
+  }
+}
+
+TEST_F(SampleTest, TablesKeepAllEntriesInJson) {
+  LuaState lua;
+  lua.DoString(ReadFile("sample/lua/Json.lua"), "=Json");
+  const std::pair<const char*, const char*> cases[] = {
+      {"{[1] = 5, [1001] = 2}", R"("1001":2)"},
+      {"{[0] = 7, [1] = 8}", R"("0":7)"},
+      {"{4, {}, {5}, 'x'}", R"([4,[],[5],"x"])"},
+  };
+  for (const auto& [table, json] : cases) {
+    const std::string text =
+        lua.DoString("return jsonEncode(" + std::string(table) + ")", "=test")[0].ToText();
+    EXPECT_THAT(text, testing::HasSubstr(json)) << table;
   }
 }
 

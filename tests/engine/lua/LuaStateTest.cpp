@@ -538,6 +538,22 @@ TEST_F(LuaStateTest, EditsJsonInPlace) {
   EXPECT_EQ(Calls::json.Write(), R"({"list":[1,{}],"name":"x"})");
 }
 
+TEST_F(LuaStateTest, TablesKeepAllEntriesInJson) {
+  const std::pair<std::string, std::string> cases[] = {
+      {"{[1] = 5, [1001] = 2}", R"({"1":5,"1001":2})"}, {"{[0] = 7, [1] = 8}", R"({"0":7,"1":8})"},
+      {"{[1] = 1, [2.5] = 2}", R"({"1":1,"2.5":2})"},   {"{['1'] = 5}", R"({"1":5})"},
+      {"{4, {}, {5}, 'x'}", R"([4,{},[5],"x"])"},       {"{shared, shared}", "[[1],[1]]"},
+  };
+  Run("shared = {1}");
+  for (const auto& [table, json] : cases) {
+    Run("Test.Calls.json = " + table);
+    EXPECT_EQ(Calls::json.Write(), json) << table;
+  }
+  // Time and memory must not double with each list around another.
+  Run("local list = {} for i = 1, 40 do list = {list} end Test.Calls.json = list");
+  EXPECT_THAT(Error("local t = {} t[1], t[2] = t, t Test.Calls.json = t"), HasSubstr("contains itself"));
+}
+
 TEST_F(LuaStateTest, LooksUpGlobalsByDottedName) {
   Run("Main = {Start = function(...) return select('#', ...), ... end}");
   const Value arguments[] = {Value::Of(true), Value()};
