@@ -12,6 +12,7 @@
 #include "engine/World.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
+#include "engine/base/Utf8.h"
 
 namespace VTPackSystem {
 namespace {
@@ -55,7 +56,7 @@ void ConfigLoader::Load(const ConfigHolder& holder) {
   for (const ConfigFileInfo& info : holder.fileInfos) {
     if (!info.content) continue;  // the failed load was logged already
     std::string& text = configHolderMap[info.fileName];
-    text = ConfigHolder::Scramble(info.content->GetText());
+    text = engine::MendUtf8(ConfigHolder::Scramble(info.content->GetText()));
     if (info.fileType != ConfigFileType::Csv) continue;
     try {
       configCSVLuaTableMap.insert_or_assign(info.fileName, CSVParser::ParseInLua(text));

@@ -42,12 +42,13 @@ TEST_F(ConfigTest, ServesEachFileByNameAndGoesOnAfterABadOne) {
   const engine::LogCapture log;
   AddFile("good", ConfigFileType::Csv, "id\n7\n");
   AddFile("good", ConfigFileType::Csv, "id,__types:id\n8,\n");
-  AddFile("proto.client", ConfigFileType::Json, "\xEF\xBB\xBF{\"a\":1}");
+  AddFile("proto.client", ConfigFileType::Json, "\xEF\xBB\xBF{\"a\":1,\"b\":\"\xE4\"}");
   AddFile("rows", ConfigFileType::Txt, "id\n9\n");
   ConfigLoader::Load(holder);
   EXPECT_TRUE(log.Contains("config: good is incorrect! line 1"));
   EXPECT_EQ(config->LoadCSVFileInLua("good")->Get(1).As<engine::ScriptTable>()->Get("id").ToInt32(), 7);
   EXPECT_EQ(config->LoadJsonFile("proto.client", JsonKind::Object)["a"].ToInt32(), 1);
+  EXPECT_EQ(config->LoadJsonFile("proto.client", JsonKind::Object)["b"].String(), "\uFFFD");
   EXPECT_FALSE(config->LoadCSVFileInLua("rows"));
   EXPECT_EQ(config->LoadCSVFileInJson("rows").Write(), R"([{"id":9}])");
 

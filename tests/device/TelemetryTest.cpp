@@ -96,13 +96,14 @@ TEST_F(TelemetryTest, ScriptsGiveAttributes) {
   Run(R"(DataTrackHelper.SMEventWithJsonArgs('e', {a = 'x'})
          DataTrackHelper.SMEventWithJsonArgs('e', {b = 2.5})
          DataTrackHelper.SMWithJsonArgs('f', {c = true})
+         DataTrackHelper.SMWithJsonArgs('cut', {c = '\228'})
          DataTrackHelper.EventWithJsonArgs('g', {}))");
   EXPECT_THROW(Run("DataTrackHelper.SMWithJsonArgs('h', {c = {}})"), engine::ScriptError);
   std::map<std::string, std::string> got;
   for (const Json& record : GetRecords())
     got[record["func"].ToText()] += record["action"].ToText() + record["ext"].ToText() + record["c"].ToText();
   const std::map<std::string, std::string> expected = {
-      {"e", R"(e{"a":"x"}e{"b":2})"}, {"f", "1"}, {"g", "{}"}};
+      {"e", R"(e{"a":"x"}e{"b":2})"}, {"f", "1"}, {"cut", "\uFFFD"}, {"g", "{}"}};
   EXPECT_EQ(got, expected);
 }
 

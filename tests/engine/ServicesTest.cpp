@@ -49,6 +49,7 @@ TEST_F(ServicesTest, PreferencesOutliveRestarts) {
     preferences.SetInt("int", -7);
     preferences.SetFloat("float", 0.1f);
     preferences.SetString("text", "a \"b\"\n语言");
+    preferences.SetString("cut \xE4", "\xF0\x9F");
     preferences.SetInt("gone", 1);
     preferences.Delete("gone");
     // The same number of another kind is a change.
@@ -59,6 +60,7 @@ TEST_F(ServicesTest, PreferencesOutliveRestarts) {
   EXPECT_EQ(preferences.GetInt("int"), -7);
   EXPECT_EQ(preferences.GetFloat("float"), 0.1f);
   EXPECT_EQ(preferences.GetString("text"), "a \"b\"\n语言");
+  EXPECT_EQ(preferences.GetString("cut \xE4"), "\xF0\x9F");
   EXPECT_EQ(preferences.GetInt("kind"), 1);
   EXPECT_FALSE(preferences.Has("gone"));
   EXPECT_EQ(preferences.GetInt("gone", 5), 5);

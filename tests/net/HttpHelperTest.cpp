@@ -102,7 +102,8 @@ TEST(HttpHelper, PostsAndThrowsWhatGoesWrong) {
   HttpHelper::HttpPost(server.Url("/text"), "a=1&b=2", callback);
   EXPECT_NE(server.request.find("Content-Type: application/x-www-form-urlencoded\r\n"), std::string::npos);
   EXPECT_TRUE(server.request.ends_with("\r\n\r\na=1&b=2"));
-  HttpHelper::HttpPostJson(server.Url("/text"), "{}", callback);
+  HttpHelper::HttpPostJson(server.Url("/text"), "\"\xE4\"", callback);
+  EXPECT_TRUE(server.request.ends_with("\"\uFFFD\""));
   EXPECT_NE(server.request.find("Content-Type: application/json\r\n"), std::string::npos);
   EXPECT_EQ(texts, std::vector<std::string>(2, "h\xc3\xa9llo"));
 

@@ -103,6 +103,11 @@ TEST(MessageProtocol, AnUnreadableJsonBodyGivesNoData) {
   }
 }
 
+TEST(MessageProtocol, ReceivedTextsThatAreNotUtf8GetReplacementCharacters) {
+  MessageProtocol protocol = Plain();
+  EXPECT_EQ(protocol.decode(Pooled("\x06\x01x{\"a\":\"\xE4\"}")).data["a"].String(), "\uFFFD");
+}
+
 TEST(MessageProtocol, RefusesJsonThatTakesFarMoreMemoryThanItsText) {
   std::string body = R"({"list":[0)";
   for (int i = 0; i < 300'000; ++i) body += ",[]";

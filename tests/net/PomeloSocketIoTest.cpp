@@ -147,7 +147,8 @@ TEST_F(PomeloSocketIoServer, AnswersRequestsAndPushes) {
   client->On("onEcho", Note("again"));
   // These wait until the session is open.
   client->request("a.b", Body(1), Note("response"));
-  client->notify("a.c", Body(2));
+  // The server would close the connection for a text that isn't UTF-8.
+  client->notify("a.c", Json::Object({{"n", 2}, {"name", "\xE4"}}));
   client->request("batch", Body(3), Note("response"));
   client->request("text", nullptr, Note("response"));
   Wait(8);

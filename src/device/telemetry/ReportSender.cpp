@@ -6,6 +6,7 @@
 #include "engine/Clock.h"
 #include "engine/Service.h"
 #include "engine/base/Log.h"
+#include "engine/base/Utf8.h"
 #include "launcher/files/ResourceUtil.h"
 #include "net/http/WebRequest.h"
 
@@ -73,7 +74,7 @@ void LogEnd(const Report& report) {
 
 void ReportSender::Send(const engine::Json& record) {
   if (Reports().size() >= kMostWaiting) return Log::Warning("A telemetry record is dropped: too many wait");
-  Reports().push_back({record.Write()});
+  Reports().push_back({engine::MendUtf8(record.Write())});
 }
 
 bool ReportSender::Step() {

@@ -11,7 +11,6 @@
 #include <cmath>
 
 #include "engine/base/JsonBuilder.h"
-#include "engine/base/Utf8.h"
 
 namespace engine {
 namespace {
@@ -116,10 +115,11 @@ std::string_view MendSurrogates(std::string_view text, std::string& mended) {
   return mended;
 }
 
+// Keeps texts that aren't valid UTF-8 as they are, and so does the parser: stored values must read back the
+// same. Texts for others go through `MendUtf8` where they leave.
 template <class Writer>
 void WriteValue(Writer& writer, const Json& value, size_t depth) {
   if (depth > kDeepestWritten) throw JsonError("JSON is nested too deeply, or holds itself");
-  std::string mended;
   const auto raw = [&](const std::string& text) {
     writer.RawValue(text.data(), text.size(), rapidjson::kNumberType);
   };
@@ -139,7 +139,7 @@ void WriteValue(Writer& writer, const Json& value, size_t depth) {
       raw(value.ToText());
       break;
     case JsonKind::String: {
-      const std::string_view text = MendUtf8(value.String(), mended);
+      const std::string& text = value.String();
       writer.String(text.data(), static_cast<rapidjson::SizeType>(text.size()));
       break;
     }
@@ -151,8 +151,7 @@ void WriteValue(Writer& writer, const Json& value, size_t depth) {
     case JsonKind::Object:
       writer.StartObject();
       for (const auto& [key, member] : value.Members()) {
-        const std::string_view name = MendUtf8(key, mended);
-        writer.Key(name.data(), static_cast<rapidjson::SizeType>(name.size()));
+        writer.Key(key.data(), static_cast<rapidjson::SizeType>(key.size()));
         WriteValue(writer, member, depth + 1);
       }
       writer.EndObject();
@@ -197,8 +196,8 @@ Json Json::Parse(std::string_view text, size_t maxValues) {
 Json ParseJson(std::string_view text, const JsonLimits& limits) {
   constexpr std::string_view kMark = "\xEF\xBB\xBF";
   if (text.starts_with(kMark)) text.remove_prefix(kMark.size());
-  std::string bytes, escapes;
-  text = MendSurrogates(MendUtf8(text, bytes), escapes);
+  std::string mended;
+  text = MendSurrogates(text, mended);
   rapidjson::MemoryStream stream(text.data(), text.size());
   rapidjson::Reader reader;
   JsonBuilder builder(limits);

@@ -3,6 +3,7 @@
 #include <utf8.h>
 
 #include <iterator>
+#include <utility>
 
 namespace engine {
 
@@ -11,6 +12,12 @@ std::string_view MendUtf8(std::string_view text, std::string& mended) {
   mended.clear();
   utf8::replace_invalid(text.begin(), text.end(), std::back_inserter(mended));
   return mended;
+}
+
+std::string MendUtf8(std::string text) {
+  std::string mended;
+  const bool isValid = MendUtf8(text, mended).data() == text.data();
+  return isValid ? std::move(text) : std::move(mended);
 }
 
 }  // namespace engine

@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "engine/base/Log.h"
+#include "engine/base/Utf8.h"
 
 namespace net {
 namespace {
@@ -16,7 +17,7 @@ void Post(const std::string& url, const std::string& body, std::string contentTy
   WebRequest request(url, {.method = WebRequest::Method::Post,
                            .timeoutMs = kPostTimeoutMs,
                            .contentType = std::move(contentType),
-                           .body = body});
+                           .body = engine::MendUtf8(body)});
   request.Run();
   if (request.FailedToSend()) {
     if (callback) callback(&request.Text());

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/base/JsonBuilder.h"
+#include "engine/base/Utf8.h"
 
 namespace PomeloNet {
 
@@ -20,7 +21,8 @@ constexpr engine::JsonLimits kMessageLimits{
 // Use this for every JSON text from the network. Throws engine::JsonError for malformed text and for too many
 // values.
 inline engine::Json ParseReceived(std::string_view text) {
-  return engine::ParseJson(text, kMessageLimits);
+  std::string mended;
+  return engine::ParseJson(engine::MendUtf8(text, mended), kMessageLimits);
 }
 
 }  // namespace PomeloNet

@@ -9,6 +9,7 @@
 #include <stdexcept>
 
 #include "engine/base/Log.h"
+#include "engine/base/Utf8.h"
 #include "net/transport/SocketThread.h"
 
 namespace net {
@@ -211,8 +212,9 @@ WebSocket::~WebSocket() {
 }
 
 void WebSocket::Send(std::string text) {
-  connection_->Post(
-      [text = std::move(text)](Connection& connection) mutable { connection.Send(std::move(text)); });
+  connection_->Post([text = engine::MendUtf8(std::move(text))](Connection& connection) mutable {
+    connection.Send(std::move(text));
+  });
 }
 
 void WebSocket::Close() {

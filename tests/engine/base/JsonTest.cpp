@@ -32,16 +32,19 @@ TEST(Json, SaysWhereTheFaultIs) {
 }
 
 // As of a name that was cut inside an emoji.
-TEST(Json, BrokenTextsReadAndWriteAsReplacementCharacters) {
+TEST(Json, HalfSurrogatePairsReadAsReplacementCharacters) {
   const std::pair<std::string, std::string> cases[] = {
       {R"("a\ud83d")", "\"a\uFFFD\""},
       {R"(["\uDE00b","\ud83d\uD83D\ude00",1])", "[\"\uFFFDb\",\"\uFFFD\U0001F600\",1]"},
       {R"({"\ud83d\n":"\\ud83d"})", "{\"\uFFFD\\n\":\"\\\\ud83d\"}"},
-      {"\"\xF0\x9F\x98\"", "\"\uFFFD\""},
-      {"\xEF\xBB\xBF[\"\xFF\"]", "[\"\uFFFD\"]"},
   };
   for (const auto& [text, written] : cases) EXPECT_EQ(Json::Parse(text).Write(), written) << text;
-  EXPECT_EQ(Json::Object({{"\xE4", "\xF0\x9F"}}).Write(), "{\"\uFFFD\":\"\uFFFD\"}");
+}
+
+TEST(Json, TextsThatAreNotUtf8StayAsTheyAre) {
+  const Json json = Json::Object({{"\xE4", "\xF0\x9F"}, {"b", "\xFF"}});
+  EXPECT_EQ(json.Write(), "{\"\xE4\":\"\xF0\x9F\",\"b\":\"\xFF\"}");
+  EXPECT_EQ(Json::Parse(json.Write()).Write(), json.Write());
 }
 
 TEST(Json, SharedListsLoseOnlyTheElementsThatCannotBeRead) {
