@@ -18,6 +18,11 @@ Resource::Resource(ResourceLoader& loader, std::string name, ResourceType t) : A
 }
 
 void Resource::AddLoadCompleteHandler(ResourceLoaded loaded) {
+  if (loaded) ++waitingCount_;
+  AddHandler(std::move(loaded));
+}
+
+void Resource::AddHandler(ResourceLoaded loaded) {
   if (loaded) loadCompleteHandlers.push_back(std::move(loaded));
   if (loadCompleted) LoadComplete();
 }
@@ -94,14 +99,17 @@ void Resource::ReleaseDependencies() {
   }
 }
 
-// Several requests may share this load, and it isn't known which of them is cancelled. So the load starts
-// again for all callbacks that wait for it.
+// Several requests may share this load, and it isn't known which of them is cancelled. So the load goes on
+// for all callbacks until each of them was taken back.
 void Resource::Dispose() {
-  const auto handlers = std::exchange(loadCompleteHandlers, {});
+  const bool isPending = loader_ && !loadCompleted && !disposed_;
+  if (isPending && waitingCount_ > 1) {
+    --waitingCount_;
+    return;
+  }
+  const auto dropped = std::exchange(loadCompleteHandlers, {});
   ABFile::Dispose();
   ReleaseDependencies();
-  if (requestCount_ < 2 || !loader_) return;
-  for (const ResourceLoaded& loaded : handlers) loader_->LoadResource(resName, type, loaded);
 }
 
 std::string Resource::ToString() const {

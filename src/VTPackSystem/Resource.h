@@ -42,9 +42,12 @@ class Resource : public ABFile {
   void LoadABCompleted() override;
   virtual void CheckLoadCompleted();
   void LoadComplete();
+  // While the resource loads, each call takes back one waiting callback; the last one ends the load.
   void Dispose() override;
 
   void ReleaseDependencies() override;
+  // Like `AddLoadCompleteHandler`, but doesn't keep the load going: `Dispose` needn't take this one back.
+  void AddHandler(ResourceLoaded loaded);
 
   std::vector<ResourceLoaded> loadCompleteHandlers;
   std::vector<std::shared_ptr<ABDependency>> dependencies;
@@ -52,7 +55,7 @@ class Resource : public ABFile {
   std::string sceneName_;
 
  private:
-  int32_t requestCount_ = 1;
+  int32_t waitingCount_ = 0;  // callbacks that `Dispose` hasn't taken back
 };
 
 // A bundle that resources depend on, shared by all of them.

@@ -31,14 +31,20 @@ void ResourceLoader::OnCreated() {
 
 // --- Requests ---
 
-ResourcePtr ResourceLoader::LoadResource(const std::string& resName, ResourceType type,
-                                         ResourceLoaded loaded) {
+ResourcePtr ResourceLoader::LoadResource(const std::string& resName, ResourceType type, ResourceLoaded loaded,
+                                         bool isAwaited) {
   if (resName.empty()) return nullptr;
+  const auto add = [&](Resource& resource) {
+    if (isAwaited) {
+      resource.AddLoadCompleteHandler(std::move(loaded));
+    } else {
+      resource.AddHandler(std::move(loaded));
+    }
+  };
   if (const auto known = resourceDatabase_.find(resName); known != resourceDatabase_.end()) {
     const ResourcePtr resource = known->second;
     if (!resource->loadCompleted || !resource->HasFailed()) {
-      ++resource->requestCount_;
-      resource->AddLoadCompleteHandler(std::move(loaded));
+      add(*resource);
       return resource;
     }
     GiveUp(*resource);
@@ -46,7 +52,7 @@ ResourcePtr ResourceLoader::LoadResource(const std::string& resName, ResourceTyp
   const ResourcePtr resource = type == ResourceType::Scene
                                    ? std::make_shared<SceneResource>(*this, resName, type)
                                    : std::make_shared<Resource>(*this, resName, type);
-  resource->AddLoadCompleteHandler(std::move(loaded));
+  add(*resource);
   resourceDatabase_[resName] = resource;
   try {
     LoadDependencies(*resource);

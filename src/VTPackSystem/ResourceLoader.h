@@ -16,8 +16,10 @@ class ResourceLoader final : public engine::Component {
 
   // Requests a resource. `loaded` is called when the resource is complete, immediately if it is already. A
   // resource that can't be loaded completes without a main asset, and the next request tries again. Returns
-  // null for an empty name.
-  ResourcePtr LoadResource(const std::string& resName, ResourceType type, ResourceLoaded loaded);
+  // null for an empty name. If `isAwaited` is false, `loaded` doesn't keep the load going when all others
+  // have cancelled theirs.
+  ResourcePtr LoadResource(const std::string& resName, ResourceType type, ResourceLoaded loaded,
+                           bool isAwaited = true);
   // Null if the resource was never requested, or was disposed since.
   ResourcePtr FindResource(const std::string& resName) const;
 

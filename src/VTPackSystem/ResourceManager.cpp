@@ -99,13 +99,13 @@ ResourcePtr ResourceManager::LoadResourceGameObject(const std::string& resName, 
   }
   // `pause` marks the battle as loading. The callback owns it, so that a cancelled load removes the mark too.
   const auto pause = std::make_shared<std::shared_ptr<void>>(GameServices::current->PauseBattle());
-  return LoadResource(resName, type,
-                      [self = engine::Ref(this), type, pause, loaded](const ResourcePtr& resource) {
-                        pause->reset();
-                        auto* const original = dynamic_cast<SceneObject*>(resource->mainObject());
-                        if (self && original) self->Keep(resource->resName, type, *original);
-                        if (loaded) loaded(original);
-                      });
+  const auto keep = [self = engine::Ref(this), type, pause, loaded](const ResourcePtr& resource) {
+    pause->reset();
+    auto* const original = dynamic_cast<SceneObject*>(resource->mainObject());
+    if (self && original) self->Keep(resource->resName, type, *original);
+    if (loaded) loaded(original);
+  };
+  return resLoader_->LoadResource(resName, type, keep, static_cast<bool>(loaded));
 }
 
 SceneObject* ResourceManager::GetPreloaded(const std::string& resName, ResourceType type) {

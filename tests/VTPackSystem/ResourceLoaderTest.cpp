@@ -350,15 +350,19 @@ TEST_F(ResourceLoaderTest, ADroppedLoadComesForTheOthersThatWaitForItsBundle) {
     finish("hero");
     EXPECT_THAT(calls, ElementsAre("hero")) << "its dependency was dropped as a resource";
 
-    for (int i = 0; i < 3; ++i) loader.CheckUnusedBundles();
-    calls.clear();
-    Load("arm");
-    const ResourcePtr shared = Load("arm");
-    if (hasBegun) Frames(2);
-    drop(shared);
-    Frames(2);
-    finish("arm");
-    EXPECT_THAT(calls, ElementsAre("arm", "arm"));
+    for (const int dropped : {2, 1}) {
+      for (int i = 0; i < 3; ++i) loader.CheckUnusedBundles();
+      calls.clear();
+      manager->LoadCharacter("arm", TemplateLoaded());
+      Load("arm");
+      const ResourcePtr shared = Load("arm");
+      if (hasBegun) Frames(2);
+      for (int i = 0; i < dropped; ++i) drop(shared);
+      Frames(2);
+      finish("arm");
+      EXPECT_EQ(calls.size(), dropped == 2 ? 0u : 2u) << "the last one ends the load";
+      EXPECT_EQ(shared->loadCompleted, dropped != 2);
+    }
     for (int i = 0; i < 3; ++i) loader.CheckUnusedBundles();
   }
 
