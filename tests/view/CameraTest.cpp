@@ -153,6 +153,17 @@ TEST_F(CameraTest, HeldOffItStaysOffWhoeverIsBound) {
   EXPECT_TRUE(other.IsEnabled());
 }
 
+TEST_F(CameraTest, TheFirstScriptedCameraEndsWithAPictureOfTheMainCamera) {
+  for (const bool scriptsHideIt : {false, true}) {
+    lens->SetEnabled(false);
+    Main().SetGameMainCamera(lens, nullptr);
+    EXPECT_FALSE(lens->IsEnabled());
+    if (scriptsHideIt) Main().SetEnabled(false);
+    Main().HoldOff();
+    EXPECT_EQ(lens->IsEnabled(), !scriptsHideIt);
+  }
+}
+
 TEST_F(CameraTest, AGlideMayStartTheNext) {
   GameMainCamera::FreeMoveInfo there;
   there.moveDuration = 0.1f;

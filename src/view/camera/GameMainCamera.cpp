@@ -24,8 +24,11 @@ GameMainCamera::~GameMainCamera() {
 
 void GameMainCamera::Bind(engine::Camera* camera) {
   if (camera_ && enabled_.IsHeld()) camera_->SetEnabled(enabled_.IsSet());
+  // The switch starts as set for each camera, but doesn't enable one that its scene has disabled.
+  camera_ = nullptr;
+  enabled_.Set(true);
   camera_ = camera;
-  if (camera) enabled_.Set(camera->IsEnabled());
+  if (camera && enabled_.IsHeld()) camera->SetEnabled(false);
 }
 
 void GameMainCamera::SetGameMainCamera(engine::Camera* mainCamera, engine::Transform* forcedTarget) {

@@ -144,6 +144,24 @@ TEST_F(SoundManagerTest, ABattleThatEndsStopsItsLoops) {
   EXPECT_EQ(Playing(page), 1u);
 }
 
+TEST_F(SoundManagerTest, LoopsBeginInTicksUntilTheBattleEnds) {
+  struct EndingBattle final : TestBattle {
+    bool IsOver() const override { return isOver; }
+    bool isOver = false;
+  } battle;
+  engine::Registry::Add<LockstepManager>();
+  auto& loop = world.CreateObject("Lockstep").AddComponent<LockstepManager>();
+  BaseAudioInfo steps;
+  steps.audioClip = {"hum"};
+  for (const bool isOver : {false, true}) {
+    battle.isOver = isOver;
+    engine::SceneObject& runner = world.CreateObject("runner");
+    battle.room = [&] { SoundPlayer::current->Play(steps, runner); };
+    loop.ExecuteOneDefaultFrame();
+    EXPECT_EQ(Playing(runner.GetComponent<AudioEventSource>()), isOver ? 0u : 1u);
+  }
+}
+
 TEST_F(SoundManagerTest, ThePlayersSettingsHold) {
   AudioEventSource* const source = manager->PlaySound({"hum"}, 0.5f);
   ASSERT_TRUE(source);
