@@ -9,12 +9,14 @@
 #include "core/MessengerEvents.h"
 #include "engine/Input.h"
 #include "engine/Screen.h"
+#include "engine/lua/LuaState.h"
 #include "engine/scene/SceneTypes.h"
 #include "engine/ui/Types.h"
 #include "engine/ui/input/PointerCamera.h"
 #include "engine/ui/input/Pointers.h"
 #include "interface/Types.h"
 #include "interface/controls/PlayerController.h"
+#include "interface/widgets/UIForwardAllEvents.h"
 #include "launcher/GameManager.h"
 #include "launcher/identity/GameSettings.h"
 #include "tests/battle/Table.h"
@@ -86,6 +88,18 @@ class SticksTest : public battle::LockstepTest {
       stick.joystick = &pad.GetTransform();
       stick.thumb = &thumb.GetTransform();
     }));
+  }
+  // A skill stick whose player has a skill.
+  void MakeSkill(float size = 4) {
+    using battle::SkillDataManager;
+    using battle::Table;
+    world.CreateObject("scripts").AddComponent<VTPackSystem::LuaManager>();
+    SkillDataManager::InitBasicData(Table("{{skillID = 3, stateName = 'Roll'}}"));
+    SkillDataManager::InitInitiativeData(Table("{{skillID = 3, level = 1}}"));
+    SkillDataManager::InitPlayerSkillCache(1, Table("{skillIDs = {{skillID = 3, level = 1}}}"));
+    Make<UIJoystickSkill>(UIJoystick::Mode::Pinned, 0, size);
+    controller.OnSelfPlayerInitialize(player, false);
+    SkillDataManager::Clear();
   }
   void Frame(int32_t ms) {
     input.BeginFrame();
@@ -439,15 +453,7 @@ TEST_F(SticksTest, NobodyGoesOnWithoutAFinger) {
 }
 
 TEST_F(SticksTest, ASkillThatWasTakenBackIsNotCast) {
-  using battle::SkillDataManager;
-  using battle::Table;
-  world.CreateObject("scripts").AddComponent<VTPackSystem::LuaManager>();
-  SkillDataManager::InitBasicData(Table("{{skillID = 3, stateName = 'Roll'}}"));
-  SkillDataManager::InitInitiativeData(Table("{{skillID = 3, level = 1}}"));
-  SkillDataManager::InitPlayerSkillCache(1, Table("{skillIDs = {{skillID = 3, level = 1}}}"));
-  Make<UIJoystickSkill>();
-  controller.OnSelfPlayerInitialize(player, false);
-  SkillDataManager::Clear();
+  MakeSkill();
   Down();
   EXPECT_THAT(Heard(), ElementsAre("skill+"));
   Up();
@@ -462,6 +468,30 @@ TEST_F(SticksTest, ASkillThatWasTakenBackIsNotCast) {
   controller.Lock(false);
   Up();
   EXPECT_THAT(Heard(), IsEmpty()) << "a press that nobody took";
+}
+
+TEST_F(SticksTest, AHiddenForwarderCancelsTheSkill) {
+  MakeSkill(0.2f);
+  SceneObject& above = world.CreateObject("above");
+  above.GetTransform().SetPosition({1, 0, 0});
+  above.AddComponent<engine::BoxCollider>().size = {0.2f, 0.2f, 0};
+  above.AddComponent<UIForwardAllEvents>().target = &controls.GetTransform().Find("stick")->GetSceneObject();
+  Down({1, 0});
+  EXPECT_THAT(Heard(), ElementsAre("skill+"));
+  Down({-1, 0}, 1);
+  above.SetActive(false);
+  EXPECT_THAT(Heard(), ElementsAre("skill"));
+  Up({1, 0});
+  EXPECT_THAT(Heard(), IsEmpty());
+}
+
+TEST_F(SticksTest, ScriptsMaySaveAndRestoreTheLock) {
+  engine::LuaState lua;
+  std::shared_ptr<void> hold = battle::LocalControls::Hold();
+  lua.DoString("local controls = PlayerController.Instance controls.locked = controls.locked", "test");
+  EXPECT_TRUE(PlayerController::IsLocked());
+  hold.reset();
+  EXPECT_FALSE(PlayerController::IsLocked());
 }
 
 TEST_F(SticksTest, WhoeverDiesAimingAttacksAfterHisReturn) {

@@ -123,6 +123,18 @@ TEST_F(TutorialTest, AForwarderThatGoesReleasesItsTarget) {
   EXPECT_THAT(Hearer::Taken(), testing::IsSupersetOf({"target.press", "target.release"}));
 }
 
+TEST_F(TutorialTest, AHiddenPageReleasesTheControlUnderItsMask) {
+  SceneObject& target = MakeTarget("target", {200, 100}, {80, 40}).GetSceneObject();
+  UITutorial& tutorial = MakeTutorial();
+  ShowMask(tutorial, target);
+  Step();
+  Down({200, 100});
+  tutorial.CloseMask();
+  EXPECT_THAT(Hearer::Taken(), ElementsAre("target.press"));
+  tutorial.GetSceneObject().SetActive(false);
+  EXPECT_THAT(Hearer::Taken(), ElementsAre("target.release"));
+}
+
 TEST_F(TutorialTest, NoMaskStopsTheGameWhileTheInterfaceIsHidden) {
   SceneObject& target = MakeTarget("target", {200, 100}, {80, 40}).GetSceneObject();
   UITutorial& tutorial = MakeTutorial();

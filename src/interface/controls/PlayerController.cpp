@@ -28,7 +28,11 @@ void PlayerController::Describe(engine::TypeBuilder<PlayerController>& type) {
   using Self = PlayerController;
   type.Base<Component>();
   type.Property(
-      "locked", [](Self&) { return IsLocked(); }, [](Self& self, bool locked) { self.locked_ = locked; });
+      "locked", [](Self&) { return IsLocked(); },
+      [](Self& self, bool locked) {
+        // A script may write back what it has read while the game held the controls.
+        if (locked != IsLocked()) self.locked_ = locked;
+      });
   type.StaticProperty("Instance", [] { return Instance; });
   type.Methods<&Self::Lock, &Self::Stop, &Self::SetJoystickMode>();
 }

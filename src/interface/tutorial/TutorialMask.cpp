@@ -138,7 +138,10 @@ void TutorialMask::End() {
   status_ = Status::Closed;
   GetSceneObject().SetActive(false);
   isOldTouch_ = false;
-  if (triEvents_) triEvents_->target = nullptr;
+  if (!triEvents_) return;
+  // The mask may be hidden before its trigger, which is still pressed then.
+  triEvents_->CancelPress();
+  triEvents_->target = nullptr;
 }
 
 void TutorialMask::OnFrame() {

@@ -1,11 +1,14 @@
 #include "interface/widgets/UIForwardAllEvents.h"
 
-#include "engine/Input.h"
+#include "engine/Service.h"
+#include "engine/ui/input/Pointers.h"
 #include "interface/toolkit/UIUtils.h"
 
 namespace interface {
 
 using engine::SceneObject;
+using engine::ui::Pointer;
+using engine::ui::Pointers;
 
 // Sends an event to the target. Does nothing if the same event is being forwarded already: two objects with
 // each other as target would never stop.
@@ -46,12 +49,17 @@ void UIForwardAllEvents::OnEnabled() {
 }
 
 void UIForwardAllEvents::ForwardPress(bool pressed) {
-  isPressed_ = pressed;
+  const Pointer* const pointer = engine::Service<Pointers>().GetCurrent();
+  finger_ = pressed ? std::optional(pointer ? pointer->id : Pointer::kMouse) : std::nullopt;
   Forward("OnPress", pressed);
 }
 
+void UIForwardAllEvents::CancelPress() {
+  if (finger_) engine::Service<Pointers>().TellCancelled(*finger_, [this] { ForwardPress(false); });
+}
+
 void UIForwardAllEvents::OnDisabled() {
-  if (isPressed_) ForwardPress(false);
+  CancelPress();
   if (tellsOfItself) Forward("OnDisabled");
 }
 

@@ -17,16 +17,18 @@ class UIForwardAllEvents final : public engine::Component {
   bool tellsOfItself = true;  // also tells the target when this object is shown or hidden
 
   void OnEnabled() override;
-  // Also sends the target the release of a press that isn't over: a hidden object doesn't learn that the
-  // finger was lifted.
+  // Also cancels the press: a hidden object doesn't learn that the finger was lifted.
   void OnDisabled() override;
+  // If a finger presses this object, sends the target the release, as of a cancelled touch. Call it before
+  // `target` is cleared.
+  void CancelPress();
 
  private:
   template <class... A>
   void Forward(std::string_view event, const A&... arguments);
   void ForwardPress(bool pressed);
   std::vector<std::string_view> underway_;
-  bool isPressed_ = false;
+  std::optional<int32_t> finger_;  // id of the pointer that presses this object
 };
 
 }  // namespace interface

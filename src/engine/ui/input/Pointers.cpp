@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/Guard.h"
 #include "engine/Service.h"
 #include "engine/World.h"
 #include "engine/base/Log.h"
@@ -265,6 +266,16 @@ void Pointers::OnHidden(const PointerCamera& camera) {
     std::erase(fingers_, finger);
   }
   if (mouse_ && mouse_->camera == &camera) Release(mouse_, true);
+}
+
+void Pointers::TellCancelled(int32_t id, const std::function<void()>& tell) {
+  const Pointer* const pointer = Find(id);
+  const auto ended = pointer ? std::make_shared<Pointer>(*pointer) : std::make_shared<Pointer>();
+  ended->id = id;
+  ended->cancelled = true;
+  const PointerHandle before = std::exchange(current_, ended);
+  Guard("Touches", tell);
+  current_ = before;
 }
 
 void Pointers::SetEnabled(bool enabled) {

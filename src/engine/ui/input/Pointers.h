@@ -9,6 +9,7 @@
 // goes, as long as the object exists and is active. Reached as Service<Pointers>().
 #pragma once
 
+#include <functional>
 #include <memory>
 
 #include "engine/Input.h"
@@ -55,6 +56,9 @@ class Pointers {
   Pointer* Find(int32_t id) const;
   bool IsDragging() const;
   bool IsPressed(const SceneObject& object) const;
+  // Calls `tell` while `GetCurrent` gives the pointer `id` as one whose touch was cancelled. For objects that
+  // pass a touch on to others and are hidden before it ends.
+  void TellCancelled(int32_t id, const std::function<void()>& tell);
 
   // The object that receives key presses: the last one pressed, or the one given to `Select`.
   SceneObject* GetSelected() const { return selected_.Get(); }
