@@ -11,12 +11,16 @@
 #include "battle/effects/StatusEffect.h"
 #include "battle/stage/events/SceneEvents.h"
 #include "battle/stage/shop/WeaponStore.h"
+#include "engine/base/Files.h"
+#include "engine/lua/ScriptLooper.h"
+#include "engine/lua/ScriptRoutines.h"
 #include "interface/hud/widgets/RollingMessage.h"
 #include "launcher/GameManager.h"
 #include "launcher/LauncherManager.h"
 #include "launcher/identity/AppData.h"
 #include "net/PomeloClientManager.h"
 #include "tests/battle/RoomArena.h"
+#include "tests/support/TestFolder.h"
 
 namespace app {
 namespace {
@@ -314,6 +318,33 @@ TEST_F(ScriptMembers, OfRequestsThatRoutinesAwait) {
       world.Frame(0.01);
     }
     EXPECT_TRUE(Lua("return request.Result and #request.Result.text > 100").IsTrue()) << call;
+  }
+}
+
+TEST_F(ScriptMembers, OfFilesThatRoutinesAwait) {
+  const engine::LogCapture quiet;
+  AddGlobal<VTPackSystem::ResourceManager>("resources");
+  engine::HostScriptRoutines(world.CreateObject("host").AddComponent<engine::ScriptLooper>());
+  const TestFolder folder;
+  engine::WriteFile(folder.path / "empty", "");
+  const std::pair<const char*, const char*> cases[] = {{"empty", "ok, '' true"},
+                                                       {"missing", "failed, nil false"}};
+  for (const auto& [name, expected] : cases) {
+    Lua(engine::Format("path, loaded, awaited = '{0}'", (folder.path / name).string()));
+    Lua(R"(
+      WebRequestFile(path):LoadFile(function(error, content)
+        loaded = (error and 'failed, ' or 'ok, ') .. (content and "'" .. content .. "'" or 'nil')
+      end)
+      Engine.Routine.Start(function()
+        local file = WebRequestFile(path)
+        coroutine.yield(file)
+        awaited = tostring(file.exist)
+      end))");
+    for (int i = 0; i < 1000 && !Lua("return loaded and awaited").IsTrue(); ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      world.Frame(0.01);
+    }
+    EXPECT_EQ(Lua("return tostring(loaded) .. ' ' .. tostring(awaited)").ToText(), expected);
   }
 }
 

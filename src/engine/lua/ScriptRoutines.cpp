@@ -23,6 +23,9 @@ Routine Run(ScriptFunction resume) {
       co_await Until([condition] { return !*condition || condition->CallOne({}).IsTrue(); });
     } else if (const auto* other = wait.Find<RoutineHandle>()) {
       co_await *other;
+    } else if (const Method* const step = wait.GetType()->FindMethod("MoveNext")) {
+      co_await Until(
+          [&wait, step] { return wait.IsNone() || !step->Call(wait.Find(*step->owner), {}).ToBool(); });
     } else {
       const Value complaint =
           Value::Of(Format("a routine can't wait for a value of type {0}", wait.GetType()->GetName()));

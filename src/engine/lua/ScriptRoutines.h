@@ -5,6 +5,7 @@
 //     coroutine.yield(0.5)                                 -- for so many seconds
 //     coroutine.yield(function() return door.isOpen end)   -- until the function says true, asked every frame
 //     coroutine.yield(other)                               -- until another routine has ended
+//     coroutine.yield(file)                                -- until its `MoveNext` returns false
 //   end)
 //   routine:Stop()                                         -- routine.running tells whether it still goes on
 #pragma once

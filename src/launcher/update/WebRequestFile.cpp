@@ -17,7 +17,8 @@ constexpr int64_t kTimeoutMs = 120'000;
 
 engine::Routine Load(std::shared_ptr<WebRequestFile> file, WebRequestFile::LoadedCallback loaded) {
   co_await *file;
-  if (loaded) loaded(engine::TextOrNone(file->GetError()), file->fileContent);
+  const engine::Value error = engine::TextOrNone(file->GetError());
+  if (loaded) loaded(error, error.IsNone() ? engine::Value::Of(file->fileContent) : engine::Value());
 }
 
 engine::Routine Fetch(std::string url, net::AwaitedRequest awaited,

@@ -15,8 +15,8 @@ namespace VTPackSystem {
 
 class WebRequestFile : public std::enable_shared_from_this<WebRequestFile> {
  public:
-  // `error` is empty on success; after an error `content` is empty.
-  using LoadedCallback = engine::Delegate<void(engine::Value error, std::string content)>;
+  // `error` is none on success, and `content` after an error.
+  using LoadedCallback = engine::Delegate<void(engine::Value error, engine::Value content)>;
 
   static void Describe(engine::TypeBuilder<WebRequestFile>& type);
   // Reads a local file.
