@@ -90,6 +90,30 @@ TEST_F(DeclaredTweensTest, InputComesBackHoweverTheSetEnds) {
   EXPECT_TRUE(HasInput());
 }
 
+TEST_F(DeclaredTweensTest, InputComesBackWhenAnotherTakesTheTweenOver) {
+  const auto fade = [](UITweenerEx& tween) {
+    tween.alpha = {.enable = true, .from = 0, .to = 1, .duration = 0.5f};
+  };
+  const std::pair<const char*, std::function<void()>> takers[] = {
+      {"a script", [&] { engine::ui::TweenAlpha::Begin(object, 2, 0); }},
+      {"a script's callback", [&] { object.GetComponent<engine::ui::TweenAlpha>()->SetOnFinished({}); }},
+      {"a second set", [&] { Add<UITweenerEx>(fade); }},
+  };
+  Add<UITweenerEx>([&](auto& tween) {
+    fade(tween);
+    tween.disableCollidersInTweening = true;
+    tween.size = {.enable = true, .w = "50", .h = "20", .duration = 0.1f};
+  });
+  for (const auto& [name, take] : takers) {
+    Show();
+    Steps(3);
+    EXPECT_FALSE(HasInput()) << name;
+    take();
+    Steps(2);
+    EXPECT_TRUE(HasInput()) << name;
+  }
+}
+
 // A battle that loads, a script and several sets may all want it off.
 TEST_F(DeclaredTweensTest, InputWaitsForAllWhoHoldIt) {
   const auto play = [](float duration) {

@@ -16,11 +16,23 @@ using engine::ui::Tweener;
 
 namespace {
 
+// Calls `done` once: when its tween ends, or when a script or another animation takes the tween over, which
+// drops the callback.
+struct Ending {
+  explicit Ending(TweenActions::DoneCallback onDone) : done(std::move(onDone)) {}
+  Ending(const Ending&) = delete;
+  ~Ending() { End(); }
+  void End() {
+    if (const auto call = std::exchange(done, nullptr)) call();
+  }
+  TweenActions::DoneCallback done;
+};
+
 void SetUp(Tweener& tween, TweenActions::Method method, float delay,
            const TweenActions::DoneCallback& onDone) {
   tween.method = method;
   tween.delay = delay;
-  tween.SetOnFinished([onDone](Tweener*) { onDone(); });
+  tween.SetOnFinished([ending = std::make_shared<Ending>(onDone)](Tweener*) { ending->End(); });
 }
 
 template <class T>
