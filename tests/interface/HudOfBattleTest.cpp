@@ -1,4 +1,5 @@
 // The panel that shows the player's target, and the arrows that point to objects outside the screen.
+#include "battle/fighters/FighterEvents.h"
 #include "battle/room/ports/StageParts.h"
 #include "core/MessengerEvents.h"
 #include "engine/ObjectPool.h"
@@ -122,7 +123,17 @@ TEST_F(HudOfBattleTest, ArrowsLeadToFriendsWhoAreOutOfSight) {
   EXPECT_GT(turned({50, 0, 0}), 0.9f);
   EXPECT_LT(turned({-50, 0, 0}), -0.9f);
   EXPECT_LT(turned({-50, 0, -40}), -0.5f) << "behind the camera";
-  world.DestroyNow(mate.GetSceneObject());
+  // The player comes again as an object of a pool, and leaves. The pool gives the object to somebody else.
+  engine::ObjectPool& pool = engine::ObjectPool::Create("Fighters");
+  Player& again = *pool.Spawn(&mate.GetSceneObject())->GetComponent<Player>();
+  again.playerData.playerID = mate.playerID();
+  MoveTo(again, {50, 0, 0});
+  Messenger::Broadcast(MessengerEvents::ON_PLAYER_INIT, &again);
+  world.Frame(0.02);
+  EXPECT_TRUE(arrow.IsActiveSelf());
+  pool.Despawn(again.GetSceneObject());
+  ASSERT_EQ(pool.Spawn(&mate.GetSceneObject()), &again.GetSceneObject());
+  MoveTo(again, {50, 0, 0});
   world.Frame(0.02);
   EXPECT_FALSE(arrow.IsActiveSelf());
 }

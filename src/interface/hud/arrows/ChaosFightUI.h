@@ -4,6 +4,7 @@
 
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/Pickup.h"
+#include "engine/LifeRef.h"
 
 namespace engine {
 class Camera;
@@ -31,7 +32,7 @@ class ChaosFightUI final : public engine::Component {
  private:
   struct FriendArrow {
     int32_t playerID;
-    engine::Ref<Player> player;
+    engine::LifeRef<Player> player;
     engine::Ref<engine::SceneObject> arrow;
   };
 
@@ -44,7 +45,7 @@ class ChaosFightUI final : public engine::Component {
   static void Point(engine::SceneObject& arrow, engine::Vector3 place, const Player* self);
 
   int32_t devilsPlayerID_ = 0;  // id of the player who plays the devil; 0 for none
-  engine::Ref<Player> devilsPlayer_;
+  engine::LifeRef<Player> devilsPlayer_;
   std::vector<FriendArrow> friendArrows_;
   std::vector<battle::Pickup*> crowns_;  // reused to avoid allocations
 };

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "battle/room/ports/Shows.h"
-#include "engine/SceneObject.h"
+#include "engine/LifeRef.h"
 
 namespace battle {
 class FightableCharacter;
@@ -34,7 +34,7 @@ class MapIndicator final : public battle::MapPointer {
 
   engine::Ref<engine::Transform> indicator_;
   engine::Ref<engine::Transform> targetPoint_;
-  engine::Ref<battle::FightableCharacter> targetCharacter_;
+  engine::LifeRef<battle::FightableCharacter> targetCharacter_;
   engine::Ref<battle::RoomCommandHandler> targetHandler_;
   double nextVisChangeTime_ = 0;
 };
