@@ -7,6 +7,7 @@
 #include <rapidjson/writer.h>
 
 #include <algorithm>
+#include <array>
 #include <charconv>
 #include <cmath>
 
@@ -61,6 +62,35 @@ class ParserEvents {
   const bool dropsHugeNumbers_;
 };
 
+// Whether `text` is a number in JSON's form.
+bool IsNumber(std::string_view text) {
+  const auto skip = [&](std::string_view characters, size_t most = std::string_view::npos) {
+    const size_t count = std::min(text.find_first_not_of(characters), std::min(text.size(), most));
+    text.remove_prefix(count);
+    return count > 0;
+  };
+  constexpr std::string_view kDigits = "0123456789";
+  skip("-", 1);
+  if (!skip("0", 1) && !skip(kDigits)) return false;
+  if (skip(".", 1) && !skip(kDigits)) return false;
+  if (!skip("eE", 1)) return text.empty();
+  skip("+-", 1);
+  return skip(kDigits) && text.empty();
+}
+
+// Writes a number in a form that the parser accepts: it refuses large exponents and long numbers even when
+// their value is small, as in 0e999. Returns "null" if no double can hold the value.
+std::string Respell(std::string_view number) {
+  const char* const end = number.data() + number.size();
+  int64_t integer = 0;
+  const auto whole = std::from_chars(number.data(), end, integer);
+  if (!IsNumber(number) || (whole.ec == std::errc{} && whole.ptr == end)) return std::string(number);
+  double real = 0;
+  if (std::from_chars(number.data(), end, real).ec != std::errc{}) return "null";
+  std::array<char, 32> text;
+  return {text.data(), std::to_chars(text.begin(), text.end(), real, std::chars_format::scientific).ptr};
+}
+
 // Replaces numbers that no double can hold by null. The builder can't do it: the parser refuses a document
 // with a huge exponent before it passes the number on.
 std::string DropHugeNumbers(std::string_view text) {
@@ -70,9 +100,7 @@ std::string DropHugeNumbers(std::string_view text) {
     const bool isNumber = !inText && (text[at] == '-' || (text[at] >= '0' && text[at] <= '9'));
     if (isNumber) {
       const std::string_view number = text.substr(at, text.find_first_not_of("+-.0123456789eE", at) - at);
-      double real = 0;
-      const auto result = std::from_chars(number.data(), number.data() + number.size(), real);
-      kept += result.ec == std::errc::result_out_of_range ? "null" : number;
+      kept += Respell(number);
       at += number.size();
     } else {
       if (text[at] == '"') inText = !inText;

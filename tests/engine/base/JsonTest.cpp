@@ -55,6 +55,7 @@ TEST(Json, SharedListsLoseOnlyTheElementsThatCannotBeRead) {
       {R"([1,{"a":)" + deep + R"(},2])", "[1,null,2]"},
       {R"([-1e999,{"1e999\"":[1E+999,1e-999,0.5]},)" + std::string(400, '9') + "]",
        R"([null,{"1e999\"":[null,null,0.5]},null])"},
+      {"[0e999,-0.0e400,1" + std::string(310, '0') + "e-300,1e999,7,1.5]", "[0,0,10000000000,null,7,1.5]"},
       {"[1,[0,0,0,0,0,0,0],2]", "[1,null,2]"},
       {"[[0,0,0,0,0,0],1,[2],3]", "[[0,0,0,0,0,0],1]"},
       {R"([{"inputs":[1,2,3,4,5,6]}])", R"([{"inputs":[1,2,3,4,5,6]}])"},
@@ -67,6 +68,8 @@ TEST(Json, SharedListsLoseOnlyTheElementsThatCannotBeRead) {
     EXPECT_EQ(ParseJson("[" + wrap(inputs) + "," + wrap(inputs) + "]", kLimits).Write(),
               "[" + wrap(read) + "," + wrap(read) + "]");
   }
+  // A huge number elsewhere doesn't make wrong numbers readable.
+  EXPECT_THROW(ParseJson("[1e999,1.e5]", kLimits), JsonError);
   // Players that are too many together, and a list outside of its place.
   EXPECT_EQ(ParseJson(R"({"players":[[0,0,0,0,0,0,0,0,0],[0,0,0,0,0,0,0,0],[0,0],3]})", kLimits).Write(),
             R"({"players":[[0,0,0,0,0,0,0,0,0],[0,0,0,0,0,0,0,0],null]})");
