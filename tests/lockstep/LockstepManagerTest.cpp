@@ -511,6 +511,44 @@ TEST_F(ChangesTest, AKeyIsUsedUpByWhoTakesIt) {
   EXPECT_THAT(applied, ElementsAre("0:2:a", "shut", "shut"));
 }
 
+TEST_F(ChangesTest, AKeyHasOneSpelling) {
+  int32_t read = 0;
+  manager->changes.SetHandler("two", [&](ChangeID id, const Json&, int32_t) {
+    const auto [first, second] = id.ReadNumbers<2>();
+    read = first + second;
+    return true;
+  });
+  Start();
+  const engine::LogCapture log;
+  const std::pair<const char*, bool> keys[] = {{"1,2,", true},    {"-10,0,", true}, {"2147483647,0,", true},
+                                               {"01,2,", false},  {"+1,2,", false}, {" 1,2,", false},
+                                               {"1,2 ,", false},  {"-0,2,", false}, {"1,2", false},
+                                               {"1,2,3,", false}, {"1,2,x", false}, {"2147483648,0,", false}};
+  for (const auto& [key, isRight] : keys) {
+    read = 0;
+    manager->changes.Apply(Json::Object({{std::string("two:") + key, "{}"}}).Members(), 2);
+    EXPECT_EQ(read != 0, isRight) << key;
+  }
+}
+
+TEST_F(ChangesTest, ASenderGetsALimitedNumberAppliedInATick) {
+  Start();
+  const auto apply = [&](int32_t sender, int32_t events) {
+    for (int32_t event = 0; event < events; ++event) {
+      const Json changes = Json::Object();
+      for (int32_t i = 0; i < 40; ++i)
+        changes.Members().Add(engine::Format("open:{0},{1},{2}", sender, event, i), "{}");
+      manager->changes.Apply(changes.Members(), sender);
+    }
+    return std::exchange(applied, {}).size();
+  };
+  EXPECT_EQ(apply(2, 30), 64u);
+  EXPECT_EQ(apply(3, 1), 40u);
+  manager->changes.BeginTick();
+  // The client sends all of them again. Those that were applied don't count.
+  EXPECT_EQ(apply(2, 3), 56u);
+}
+
 TEST_F(ChangesTest, ManyGoOneEventAfterTheOther) {
   const engine::LogCapture log;
   battle.players = 1;

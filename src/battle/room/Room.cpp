@@ -457,7 +457,7 @@ void Room::OnStageTimeChanged(float stageTime) {
   if (std::exchange(toldStageTime_, time) == time) return;
   // Number the changes to the same time: when the clock was set back, reaching that time again is a new
   // change.
-  changes_.Send("stageTime", engine::Format("{0},{1}", time, ++stageTimes_[time]), engine::Json::Object());
+  changes_.Send("stageTime", engine::Format("{0},{1},", time, ++stageTimes_[time]), engine::Json::Object());
 }
 
 void Room::OnBattleResult() {
@@ -593,7 +593,7 @@ void Room::HandleChanges() {
     };
   };
   changes_.SetHandler("stageTime", inRoom([](Room& room, ChangeID id, const engine::Json&, int32_t) {
-                        room.status.stageTime = LFloat::FromRaw(id.TakeNumber());
+                        room.status.stageTime = LFloat::FromRaw(id.ReadNumbers<2>()[0]);
                         return true;
                       }));
   changes_.SetHandler("command", inRoom([](Room& room, ChangeID id, const engine::Json& values, int32_t) {
@@ -622,9 +622,10 @@ void Room::TellShown(const RoomNode& node, int32_t run) {
 }
 
 bool Room::OnNodeShown(ChangeID id) {
-  const auto index = static_cast<size_t>(id.TakeNumber());
+  const auto [number, run] = id.ReadNumbers<2>();
+  const auto index = static_cast<size_t>(number);
   const engine::Ref<RoomNode> node = index < roomBehaviors_.size() ? roomBehaviors_[index] : nullptr;
-  return node && node->OnShown(id.TakeNumber());
+  return node && node->OnShown(run);
 }
 
 void Room::SendOwnChange(const std::string& kind, engine::Json values) {
@@ -640,7 +641,7 @@ void Room::SendCustomRoomMessage(const std::string& type, const std::string& mes
 
 bool Room::OnMessage(ChangeID id, const engine::Json& values, int32_t sender) {
   // Rejects a forged sender id.
-  if (id.TakeNumber() != sender) return false;
+  if (id.ReadNumbers<3>()[0] != sender) return false;
   customRoomMessage_ = {sender, values["type"].ToText(), values["message"].ToText()};
   core::Messenger::Broadcast(MessengerEvents::ON_RECEIVE_CUSTOM_ROOM_MESSAGE, customRoomMessage_);
   return true;

@@ -15,7 +15,8 @@ using engine::Json;
 namespace {
 
 constexpr int64_t kChangesAgainMs = 1000;
-// Most changes that one event may hold, so that the player's other inputs still fit into the frame.
+// Most changes that one event may hold, so that the player's other inputs still fit into the frame. Also the
+// most that one sender may have applied in a tick, as each of them may search the whole stage.
 constexpr size_t kMostChanges = 64;
 // Enough for a key that contains the name of a scene object, and short enough for the log.
 constexpr size_t kLongestKey = 256;
@@ -27,9 +28,15 @@ constexpr size_t kMaxValues = 5000;
 int32_t ChangeID::TakeNumber() {
   const size_t end = rest_.find(',');
   if (end == rest_.npos) throw std::runtime_error("its key lacks a number");
-  const int32_t number = engine::ParseInt32(rest_.substr(0, end));
+  const std::string_view text = rest_.substr(0, end);
+  const int32_t number = engine::ParseInt32(text);
+  if (std::to_string(number) != text) throw std::runtime_error("its key spells a number unusually");
   rest_.remove_prefix(end + 1);
   return number;
+}
+
+void ChangeID::RequireEnd() const {
+  if (!rest_.empty()) throw std::runtime_error("its key is too long");
 }
 
 void Changes::Send(const std::string& kind, const std::string& id, const Json& values) {
@@ -60,13 +67,13 @@ Json Changes::TakeDue(int64_t nowMs) {
 }
 
 void Changes::Apply(engine::JsonObject& changes, int32_t sender) {
-  size_t count = 0;
   for (const auto& [key, values] : changes) {
-    if (++count > kMostChanges) break;
     if (key.size() > kLongestKey) continue;
-    // Insert the key first: the handler may end the battle, which clears `applied_`.
-    bool taken = !applied_.insert(key).second;
+    bool taken = applied_.contains(key);
     if (!taken) {
+      if (++tried_[sender] > kMostChanges) break;
+      // Insert the key first: the handler may end the battle, which clears `applied_`.
+      applied_.insert(key);
       GuardStep("a change", [&] { taken = Take(key, values.ToText(), sender); });
       if (!taken) applied_.erase(key);
     }

@@ -5,6 +5,7 @@
 // a change that the battle awaits.
 #pragma once
 
+#include <array>
 #include <map>
 #include <string>
 #include <unordered_set>
@@ -15,14 +16,25 @@
 namespace battle {
 
 // The part of a change's key behind its kind: numbers, each followed by a comma, then an optional name.
+// Handlers must read all of it. Peers could otherwise send one change under many keys, and each would count.
 class ChangeID {
  public:
   ChangeID(std::string_view text) : rest_(text) {}
-  // Throws without a number.
+  // Throws without a number, and for one with leading zeros, a plus sign or spaces.
   int32_t TakeNumber();
   std::string_view GetName() const { return rest_; }
+  // Reads an id of so many numbers and no name; throws for any other.
+  template <size_t count>
+  std::array<int32_t, count> ReadNumbers() {
+    std::array<int32_t, count> numbers;
+    for (int32_t& number : numbers) number = TakeNumber();
+    RequireEnd();
+    return numbers;
+  }
 
  private:
+  void RequireEnd() const;
+
   std::string_view rest_;
 };
 
@@ -45,7 +57,10 @@ class Changes {
   // servers pass on nothing else.
   engine::Json TakeDue(int64_t nowMs);
   void SendAgain() { sentAtMs_ = 0; }
-  // Call in a tick only.
+  // Call at the start of each tick.
+  void BeginTick() { tried_.clear(); }
+  // Call in a tick only. Applies a limited number of changes for each sender and tick; honest clients send
+  // the others again.
   void Apply(engine::JsonObject& changes, int32_t sender);
   // Call when a battle starts from frame 0.
   void Clear();
@@ -57,8 +72,9 @@ class Changes {
   std::map<std::string, Handler, std::less<>> handlers_;
   std::vector<std::pair<std::string, std::string>> waiting_;  // unconfirmed own changes: key, values
   std::unordered_set<std::string> applied_;
-  int64_t sentAtMs_ = 0;  // time of the last sending in ms; 0 sends at once
-  bool more_ = false;     // some of `waiting_` did not fit into the last event
+  std::map<int32_t, size_t> tried_;  // number of new changes in this tick, by sender
+  int64_t sentAtMs_ = 0;             // time of the last sending in ms; 0 sends at once
+  bool more_ = false;                // some of `waiting_` did not fit into the last event
 };
 
 }  // namespace battle

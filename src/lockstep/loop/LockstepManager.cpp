@@ -544,6 +544,7 @@ void LockstepManager::ExecuteOneFrame(const LockstepFrame& frame) {
   } scope(inTick_);
   // Starts and removes objects created or destroyed since the last tick, before any object steps.
   engine::Service<engine::World>().Settle();
+  changes.BeginTick();
   ApplyInputs(frame);
   core::TimeInfoManager::DoUpdate();
   if (Battle* battle = Battle::current) GuardStep("the room", [&] { battle->OnFixedUpdate(); });

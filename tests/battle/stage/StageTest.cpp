@@ -61,7 +61,7 @@ TEST_F(Stages, ALifeHasItsOwnChoicesOfEffects) {
     room->AddCharacter(player);
     int32_t taken = 0;
     const engine::Json values = engine::Json::Object({{"name", "Fire"}, {"level", 1}});
-    for (int32_t i = 0; i < 60; ++i) taken += StageRandomEffectLogic::Start({"7,"}, values, 7) ? 1 : 0;
+    for (int32_t i = 0; i < 60; ++i) taken += StageRandomEffectLogic::Start({"7,0,0,"}, values, 7) ? 1 : 0;
     EXPECT_EQ(taken, 50) << life;
     pool.Despawn(player.GetSceneObject());
   }

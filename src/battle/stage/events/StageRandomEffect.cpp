@@ -12,6 +12,12 @@
 
 namespace battle {
 
+namespace {
+
+// Ends the key of a choice at a numbered place. Without a number the key holds the frame instead.
+constexpr std::string_view kAtPlace = "offer";
+
+}  // namespace
 // ---- The server's command
 
 void StageRandomEffectSpawner::Execute(const RoomCommandData& cmdData, RoomCommandHandler&) {
@@ -111,9 +117,9 @@ bool StageRandomEffectObject::SendChoice(int32_t index) {
   } else {
     // After a reconnect the player is offered the effects again: the id lets clients ignore a second choice.
     const std::string place = engine::Format("{0},{1}", player->playerID(), number);
-    Room::current->SendStageChange(StageRandomEffectLogic::kChange,
-                                   engine::Format("{0},{1},offer", place, Room::current->CountChange(place)),
-                                   std::move(chosen));
+    Room::current->SendStageChange(
+        StageRandomEffectLogic::kChange,
+        engine::Format("{0},{1},{2}", place, Room::current->CountChange(place), kAtPlace), std::move(chosen));
   }
   return true;
 }
@@ -122,9 +128,13 @@ bool StageRandomEffectObject::SendChoice(int32_t index) {
 
 bool StageRandomEffectLogic::Start(ChangeID id, const engine::Json& values, int32_t sender) {
   constexpr size_t kMostChoices = 50;  // limit for each player
-  Player* const player = Battlefield::current->GetPlayer(id.TakeNumber());
+  const int32_t playerID = id.TakeNumber();
+  id.TakeNumber();  // place or frame
+  id.TakeNumber();  // count
+  if (!id.GetName().empty() && id.GetName() != kAtPlace) return false;
+  Player* const player = Battlefield::current->GetPlayer(playerID);
   // Rejects a choice sent in another player's name.
-  if (!player || player->playerID() != sender) return false;
+  if (!player || playerID != sender) return false;
   // Don't count components left from earlier uses of the pooled object: they differ between clients.
   const auto chosen = player->GetSceneObject().GetComponents<StageRandomEffectLogic>();
   const auto isOfThisLife = [](const auto* logic) { return static_cast<bool>(logic->triggedCharacter_); };
