@@ -57,14 +57,15 @@ void TransferPlatform::OnActive(bool allTransfer, std::function<void()> onFinish
 }
 
 bool TransferPlatform::OnChange(ChangeID id, const engine::Json&, int32_t sender) {
-  const int32_t number = id.TakeNumber();
-  const int32_t who = id.TakeNumber();
+  const auto [number, who] = id.ReadNumbers<2>();
   if (!Room::current) return false;
   const auto all = Room::current->GetSceneObject().GetComponentsInChildren<TransferPlatform>(true);
   const auto found = std::ranges::find(all, number, &TransferPlatform::number_);
   // Accept only transfers that the platform has started: one for all players, or the sender's own.
   if (number < 1 || found == all.end() || who != ((*found)->takesAll_ ? 0 : sender)) return false;
   TransferPlatform& platform = **found;
+  // A transfer of all players happens once; when players are transferred one by one, each may still follow.
+  if (platform.takesAll_ && !platform.isRunning_) return false;
   if (platform.takesAll_) {
     platform.TransferAllPlayer();
   } else if (Player* const player = Battlefield::current->GetPlayer(who)) {

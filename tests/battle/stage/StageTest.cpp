@@ -593,6 +593,21 @@ TEST_F(Stages, CameraNodesThatAreClearedAwayFreeEverybodyAtOnce) {
   Open();
   for (RoomBehavior* const node :
        {static_cast<RoomBehavior*>(&glance), static_cast<RoomBehavior*>(&entrance)}) {
+// Peers could otherwise hold everybody at the platform.
+TEST_F(Stages, ATransferOfAllPlayersHappensOnce) {
+  auto& platform = AddPlace<TransferPlatform>("Platform", V(20, 0, 0));
+  const Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
+  AddLoop();
+  Open();
+  platform.OnActive(true, {});
+  const auto ends = [] { return TransferPlatform::OnChange(ChangeID("1,0,"), {}, 2); };
+  EXPECT_TRUE(ends());
+  EXPECT_EQ(At(ann).x, F(20));
+  EXPECT_FALSE(ends());
+  platform.OnActive(true, {});
+  EXPECT_FALSE(ends());
+}
+
     node->SetActivated(true);
     EXPECT_TRUE(room->IsLockingCharactersAI());
     world.DestroyNow(node->GetSceneObject());
