@@ -131,6 +131,82 @@ TEST_F(SceneEvents, AFiringThatAnotherDeviceOvertakesHappensLater) {
   EXPECT_EQ(told, "21");
 }
 
+// Peers may report events that have not happened.
+TEST_F(SceneEvents, AForgedReportChangesNothing) {
+  auto& handler = AddHandler(1);
+  handler.repeatTimes = 2;
+  engine::SceneObject& block = AddBlock(handler, 1);
+  auto& time = handler.GetSceneObject().AddComponent<StageTimeConditon>();
+  time.group = 1;
+  time.minTimeInclusive = F(10);
+  time.maxTimeExclusive = F(11);
+  handler.condtions.emplace_back(&time);
+  Open();
+  world.Frame(0.02);
+  const auto report = [](int32_t condition, int32_t occasions, bool passes, const char* id = "0,1,") {
+    return EventHandlerHandlerEx::OnChange(
+        ChangeID(id),
+        engine::Json::Object({{"condition", condition}, {"occasions", occasions}, {"passes", passes}}), 2);
+  };
+  // With a probability of 0 the actions always run.
+  EXPECT_FALSE(report(0, 1, false));
+  EXPECT_FALSE(report(2, 1, true));
+  EXPECT_FALSE(report(-1, 1, true));
+  // The stage's time is the same everywhere.
+  EXPECT_FALSE(report(1, 0, true));
+  EXPECT_TRUE(block.IsActiveSelf());
+  // A report may arrive when the condition holds no longer.
+  for (const int32_t seconds : {10, 12}) {
+    room->status.stageTime = F(seconds);
+    LockstepManager::onTick(seconds);
+  }
+  EXPECT_TRUE(report(1, 0, true));
+  EXPECT_FALSE(block.IsActiveSelf());
+  EXPECT_EQ(handler.repeatTimes, 1);
+}
+
+TEST_F(SceneEvents, AForgedCountOfPassagesSilencesNoTrigger) {
+  auto& handler = AddHandler(1);
+  handler.repeatTimes = 0;
+  AddBlock(handler, 1);
+  Open();
+  core::Messenger::AddListener(MessengerEvents::TUTORIAL_EVENT, listener_);
+  world.Frame(0.02);
+  const engine::Json forged =
+      engine::Json::Object({{"condition", 0}, {"occasions", INT32_MAX}, {"passes", true}});
+  EXPECT_TRUE(EventHandlerHandlerEx::OnChange(ChangeID("0,1,"), forged, 2));
+  Enter(1);
+  world.Frame(0.02);
+  EXPECT_EQ(told, "11");
+}
+
+TEST_F(SceneEvents, ARefusedReportIsSentAgain) {
+  auto& handler = AddHandler(0);
+  engine::SceneObject& block = AddBlock(handler, 0);
+  auto& time = handler.GetSceneObject().AddComponent<StageTimeConditon>();
+  time.minTimeInclusive = F(10);
+  time.maxTimeExclusive = F(20);
+  handler.condtions.emplace_back(&time);
+  LockstepManager& loop = AddLoop();
+  Open();
+  // Seen by this device alone, as when a script sets the time outside of a tick.
+  room->status.stageTime = F(10);
+  world.Frame(0.02);
+  room->status.stageTime = F(9);
+  const auto arrive = [&] {
+    engine::Json due = loop.changes.TakeDue(1);
+    loop.changes.SendAgain();
+    ASSERT_TRUE(due.IsObject());
+    loop.changes.Apply(due.Members(), battleValues.selfPlayerID);
+  };
+  arrive();
+  EXPECT_TRUE(block.IsActiveSelf());
+  room->status.stageTime = F(10);
+  world.Frame(0.02);
+  arrive();
+  EXPECT_FALSE(block.IsActiveSelf());
+}
+
 // No tick comes any more, but a way out may open.
 TEST_F(SceneEvents, WhatHappensAfterTheMatchNeedsNoTick) {
   auto& handler = AddHandler(0);

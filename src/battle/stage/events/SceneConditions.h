@@ -123,7 +123,9 @@ class TriggerCondition final : public BaseCondition {
   void OnCreated() override;
   int32_t CountOccasions() const override { return passages_; }
   void Take(int32_t passages) override {
-    taken_ = std::max(taken_, passages);
+    // Another device may have seen a few more. The limit keeps forged reports from overflowing the count.
+    constexpr int32_t kMostAhead = 8;
+    taken_ = std::max(taken_, std::min(passages, passages_ + kMostAhead));
     passages_ = std::max(passages_, taken_);
   }
 
@@ -148,6 +150,7 @@ class MonsterDeadCondition final : public BaseCondition {
 
  protected:
   bool Evaluate() override;
+  bool IsSimulated() const override { return true; }
   void OnFired() override;
 
  private:
@@ -167,6 +170,7 @@ class MonsterAllDeadCondition final : public BaseCondition {
 
  protected:
   bool Evaluate() override;
+  bool IsSimulated() const override { return true; }
 };
 
 // Holds when no living monster of a spawner has full HP: the HP ratio is rounded down to 0 or 1 before it is
@@ -179,6 +183,7 @@ class MonsterHPCondition final : public BaseCondition {
 
  protected:
   bool Evaluate() override;
+  bool IsSimulated() const override { return true; }
 };
 
 // ---- Others
@@ -192,6 +197,7 @@ class StageTimeConditon final : public BaseCondition {
 
  protected:
   bool Evaluate() override;
+  bool IsSimulated() const override { return true; }
 };
 
 // Holds once the player has entered the scene.
@@ -236,6 +242,7 @@ class TreasureBoxOpenCondition final : public BaseCondition {
 
  protected:
   bool Evaluate() override;
+  bool IsSimulated() const override { return true; }
 };
 
 // Never holds: lets a scene's author switch something off.
@@ -246,6 +253,7 @@ class TestCondition final : public BaseCondition {
 
  protected:
   bool Evaluate() override { return false; }
+  bool IsSimulated() const override { return true; }
 };
 
 }  // namespace battle

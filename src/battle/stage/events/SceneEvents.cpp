@@ -7,6 +7,7 @@
 #include "core/TimeInfoManager.h"
 #include "engine/Random.h"
 #include "engine/Service.h"
+#include "lockstep/loop/LockstepManager.h"
 #include "lockstep/loop/StepGuard.h"
 
 namespace battle {
@@ -42,6 +43,18 @@ void BaseCondition::HandleFired() {
   }
 }
 
+bool BaseCondition::CanHaveHeld() {
+  canHaveHeld_ = canHaveHeld_ || CanHold();
+  return canHaveHeld_;
+}
+
+bool BaseCondition::CanHold() {
+  return (!IsSimulated() || Evaluate()) &&
+         (subConditions.empty() || std::ranges::any_of(subConditions, [](const auto& condition) {
+            return condition && condition->CanHold();
+          }));
+}
+
 void BaseCondition::Describe(engine::TypeBuilder<BaseCondition>& type) {
   type.Base<Component>().Fields<&BaseCondition::group, &BaseCondition::subConditions>();
 }
@@ -62,6 +75,20 @@ void EventHandlerHandler::Describe(engine::TypeBuilder<EventHandlerHandler>& typ
   using Self = EventHandlerHandler;
   type.Base<Component>().Fields<&Self::isEnabled, &Self::name, &Self::condtions, &Self::actions>();
   type.Properties<&Self::name>();
+}
+
+void EventHandlerHandlerEx::OnCreated() {
+  Listen(LockstepManager::onTick, &EventHandlerHandlerEx::OnTick);
+}
+
+// Frames can't do this: each client draws them after other ticks.
+void EventHandlerHandlerEx::OnTick(int32_t) {
+  if (isFinished_ || !IsSimulated()) return;
+  GuardStep(*this, [&] {
+    for (const auto& condition : condtions) {
+      if (condition) condition->CanHaveHeld();
+    }
+  });
 }
 
 void EventHandlerHandlerEx::InitEventHandler() {
@@ -106,16 +133,26 @@ void EventHandlerHandlerEx::Fire(size_t condition) {
                                                        {"passes", firing.passes}}));
 }
 
-bool EventHandlerHandlerEx::OnChange(ChangeID id, const engine::Json& values, int32_t) {
-  const int32_t number = id.TakeNumber();
-  const int32_t firing = id.TakeNumber();
-  auto* const handler = Room::current ? Room::current->GetNumber<EventHandlerHandlerEx>(number) : nullptr;
-  if (!handler || handler->isFinished_ || !handler->IsSimulated() || firing != handler->firingCount_ + 1) {
+bool EventHandlerHandlerEx::OnChange(ChangeID id, const engine::Json& values, int32_t sender) {
+  const auto [place, number] = id.ReadNumbers<2>();
+  auto* const handler = Room::current ? Room::current->GetNumber<EventHandlerHandlerEx>(place) : nullptr;
+  if (!handler) return false;
+  const Firing reported{static_cast<size_t>(values["condition"].ToInt32()), values["occasions"].ToInt32(),
+                        values["passes"].ToBool()};
+  if (number != handler->firingCount_ + 1 || !handler->CanFire(reported)) {
+    // Lets this device report again.
+    if (sender == battleValues.selfPlayerID) handler->waiting_.reset();
     return false;
   }
-  handler->Apply({static_cast<size_t>(values["condition"].ToInt32()), values["occasions"].ToInt32(),
-                  values["passes"].ToBool()});
+  handler->Apply(reported);
   return true;
+}
+
+// Peers may report anything, so all clients check what they know.
+bool EventHandlerHandlerEx::CanFire(const Firing& firing) const {
+  if (!isEnabled || isFinished_ || !IsSimulated() || firing.condition >= condtions.size()) return false;
+  const auto& condition = condtions[firing.condition];
+  return condition && condition->CanHaveHeld() && (firing.passes || probability > 0);
 }
 
 // Called when the match has ended: runs the actions that were still waiting for a tick. Doesn't evaluate

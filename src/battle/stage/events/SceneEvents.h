@@ -34,12 +34,21 @@ class BaseCondition : public engine::Component {
   bool HasSubCondition(std::vector<Use>& uses);
   // Called after the actions have run, also when another device reported the condition first.
   void HandleFired();
+  // Whether a report that the condition holds can be true, the same on all clients. Call it after each tick:
+  // from the first true on it stays true, as reports may arrive late.
+  bool CanHaveHeld();
 
  protected:
   BaseCondition() = default;
   virtual void Init() {}
   virtual bool Evaluate() = 0;
+  // Whether `Evaluate` reads nothing but simulated state. Reports of other conditions can't be checked.
+  virtual bool IsSimulated() const { return false; }
   virtual void OnFired() {}
+
+ private:
+  bool CanHold();
+  bool canHaveHeld_ = false;
 };
 
 class BaseAction : public engine::Component {
@@ -82,6 +91,7 @@ class EventHandlerHandlerEx final : public EventHandlerHandler {
   float probability = 0;    // chance that the actions run, from 0 to 1; 0 for always
   float actionDelay = 0;    // seconds
 
+  void OnCreated() override;
   void InitEventHandler() override;
   bool HandleUpdate() override;
   // Called in the same tick on all clients when a device has reported that a condition holds.
@@ -95,7 +105,9 @@ class EventHandlerHandlerEx final : public EventHandlerHandler {
     int32_t occasions;
     bool passes;
   };
+  void OnTick(int32_t frameID);
   void Fire(size_t condition);
+  bool CanFire(const Firing& firing) const;
   void GoOnWithoutTicks();
   void Apply(const Firing& firing);
   engine::Routine ExecuteLater(size_t condition);
