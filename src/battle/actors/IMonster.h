@@ -23,6 +23,8 @@ class IMonster {
   virtual int32_t GetNetworkID() const = 0;
   virtual int32_t GetMonsterID() const = 0;
   virtual int32_t GetLevel() const = 0;
+  // Null without a spawner.
+  virtual const MonsterSpawnInfo* GetSpawnInfo() const = 0;
   virtual void Release() = 0;
   // Sets the monster up without a spawner: it drops no reward, and its death is reported to none.
   virtual void InitLocally(const MonsterData& data, int32_t monsterLevel, int32_t strategyLevel,

@@ -62,6 +62,7 @@ class Monster final : public FightableCharacter, public IMonster {
   int32_t GetNetworkID() const override { return networkID(); }
   int32_t GetMonsterID() const override { return monsterID; }
   int32_t GetLevel() const override { return level(); }
+  const MonsterSpawnInfo* GetSpawnInfo() const override { return bond_.info(); }
   void Release() override { FightableCharacter::Release(); }
 
   bool isMonster() const override { return true; }

@@ -21,6 +21,7 @@ class MonsterPlayer final : public engine::Component, public IMonster {
   int32_t GetNetworkID() const override { return networkID_; }
   int32_t GetMonsterID() const override { return monsterID_; }
   int32_t GetLevel() const override { return level_; }
+  const MonsterSpawnInfo* GetSpawnInfo() const override { return bond_.info(); }
   void Release() override {}
 
   void OnCreated() override { player_ = GetComponent<Player>(); }

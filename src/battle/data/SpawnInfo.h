@@ -1,4 +1,5 @@
-// What the server places in the arena, each with the network id that it gets.
+// What the server places in the arena, each with the network id that it gets. `isUnasked` marks what came in
+// an answer that nobody had requested: peers can forge these, so the arena holds only a limited amount.
 #pragma once
 
 #include "battle/data/MonsterBonusInfo.h"
@@ -8,6 +9,7 @@ namespace battle {
 struct FoodSpawnInfo {
   int32_t foodID = 0;
   int32_t networkID = 0;
+  bool isUnasked = false;
   bool IsValid() const { return foodID > 0 && networkID > 0; }
   void From(const TableRow& row);
 };
@@ -15,6 +17,7 @@ struct FoodSpawnInfo {
 struct WeaponSpawnInfo {
   int32_t weaponID = 0;
   int32_t networkID = 0;
+  bool isUnasked = false;
   bool IsValid() const { return weaponID > 0 && networkID > 0; }
   void From(const TableRow& row);
 };
@@ -44,7 +47,10 @@ struct MonsterSpawnInfo {
   std::vector<std::string> effects;  // status effects that the monster is born with
   std::vector<FoodSpawnInfo> foodSpawnInfos;
   std::vector<WeaponSpawnInfo> weaponSpawnInfos;
+  bool isUnasked = false;
   bool IsValid() const { return monsterID > 0 && level > 0; }
+  // How many objects the monster counts for: more than one, plus the food and weapons that it drops.
+  size_t GetArenaLoad() const;
   void From(const TableRow& row);
 };
 

@@ -36,6 +36,11 @@ void MonsterSpawnInfo::From(const TableRow& row) {
   if (row.Has("weaponInfos")) row.ReadArray("weaponInfos", weaponSpawnInfos);
 }
 
+size_t MonsterSpawnInfo::GetArenaLoad() const {
+  constexpr size_t kMonster = 5;
+  return kMonster + foodSpawnInfos.size() + weaponSpawnInfos.size();
+}
+
 void PlayerDropFood::From(const TableRow& row) {
   using Self = PlayerDropFood;
   row.Read<&Self::playerID>(*this);

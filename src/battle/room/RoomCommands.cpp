@@ -68,9 +68,7 @@ bool RoomCommands::AnswerCommand(ChangeID id, const engine::Json& values) {
   // Reject answers to requests that this client's simulation hasn't made yet.
   if (request > (*point)->GetRequestCount()) return false;
   const engine::ScriptTable answer = CommonExtern::ToLuaTable(values["answer"].ToText());
-  if (!answer) return false;
-  (*point)->OnReceiveRoomCommandData(answer);
-  return true;
+  return answer && (*point)->OnReceiveRoomCommandData(answer, request > 0);
 }
 
 void RoomCommands::OnStageStart() {

@@ -279,6 +279,22 @@ DropWeaponBox* RoomRegistry::GetWeaponBox(int32_t weaponID, int32_t weaponNetID)
   return nullptr;
 }
 
+size_t RoomRegistry::GetUnaskedLoad() const {
+  size_t load = 0;
+  for (const auto& fighter : fightableCharacters_) {
+    const auto* const monster = fighter ? fighter->GetComponent<IMonster>() : nullptr;
+    const MonsterSpawnInfo* const info = monster ? monster->GetSpawnInfo() : nullptr;
+    if (info && info->isUnasked) load += info->GetArenaLoad();
+  }
+  const auto count = [&](const auto& pickup) { load += pickup.spawnerInfo.isUnasked; };
+  foods_.ForEach(EFoodType::None, count);
+  dropWeapons_.ForEach(EWeaponType::None, count);
+  for (const auto& box : allWeaponBoxList_) {
+    if (box) count(*box);
+  }
+  return load;
+}
+
 std::vector<CloakGrass*> RoomRegistry::GetGrasses() const {
   std::vector<CloakGrass*> grasses;
   for (const auto& grass : grasses_) {

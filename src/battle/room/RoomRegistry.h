@@ -90,6 +90,8 @@ class RoomRegistry : public Battlefield, public Battle {
   void AddDropWeaponBox(DropWeaponBox& box) override;
   void RemoveDropWeaponBox(DropWeaponBox& box) override { std::erase(allWeaponBoxList_, &box); }
   DropWeaponBox* GetWeaponBox(int32_t weaponID, int32_t weaponNetID) const;
+  // Number of objects in the arena that answers without a request have brought; a monster counts as several.
+  size_t GetUnaskedLoad() const;
 
   // ---- Objects of the scene
   void AddGrass(CloakGrass& grass) override { grasses_.emplace_back(&grass); }

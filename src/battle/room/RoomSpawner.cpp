@@ -224,7 +224,8 @@ void RoomSpawner::MonsterDropWeapon(FightableCharacter& monster, std::span<const
                                     const LVector3& position) {
   if (!ResourceManager::isValid()) return;
   for (const WeaponSpawnInfo& info : weaponInfos) {
-    if (!info.IsValid()) continue;
+    // Nobody could open a box without weapon data, so it would stay for ever.
+    if (!info.IsValid() || !WeaponDataManager::GetWeaponData(info.weaponID)) continue;
     const SceneObject* const original =
         ResourceManager::Instance->GetPreloaded(Room::WeaponBoxUrl, ResourceType::Equipment);
     auto* const box = original ? Place<DropWeaponBox>(PoolKey::WEAPONBOX, *original, position) : nullptr;

@@ -28,9 +28,9 @@ struct RoomCommandData {
     int32_t playerID = 0;
   } randomEffectData;
 
-  void From(const TableRow& row);
-  // Number of objects that this answer of the server brings into the arena. A monster counts as several, plus
-  // the food and weapons that it drops.
+  // `isAsked` is false for an answer without a request.
+  void From(const TableRow& row, bool isAsked);
+  // Number of objects that this answer of the server brings into the arena; see MonsterSpawnInfo.
   size_t GetArenaLoad() const;
 };
 

@@ -97,8 +97,12 @@ void RoomCommandHandler::Finish() {
 
 // ---- The server's answer, carried out even after `Stop`
 
-void RoomCommandHandler::OnReceiveRoomCommandData(const engine::ScriptTable& data) {
-  cmdData_.From(TableRow(data));
+bool RoomCommandHandler::OnReceiveRoomCommandData(const engine::ScriptTable& data, bool isAsked) {
+  // A copy of the last answer, as lists that this one leaves out stay.
+  RoomCommandData answer = cmdData_;
+  answer.From(TableRow(data), isAsked);
+  if (!isAsked && !RoomCommandImplementerManager::HasRoomForUnasked(answer)) return false;
+  cmdData_ = std::move(answer);
   isRequesting_ = false;
   isActivated = isHandled = true;
   repeatable_ = cmdData_.repeatable;
@@ -106,6 +110,7 @@ void RoomCommandHandler::OnReceiveRoomCommandData(const engine::ScriptTable& dat
   auto* const manager = RoomCommandImplementerManager::Instance.Get();
   implementer_ = manager ? manager->AssignImplementer(cmdData_, *this) : Implementer();
   onImplementerCreated(implementer_);
+  return true;
 }
 
 // ---- Description

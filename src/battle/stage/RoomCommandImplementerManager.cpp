@@ -1,5 +1,6 @@
 #include "battle/stage/RoomCommandImplementerManager.h"
 
+#include "battle/room/Room.h"
 #include "battle/stage/FoodSpawner.h"
 #include "battle/stage/MonsterSpawner.h"
 #include "battle/stage/events/StageRandomEffect.h"
@@ -10,7 +11,7 @@ namespace battle {
 
 constexpr int32_t kFoodSpawners = 200;
 // The highest number of objects that one server answer may spawn; a monster counts as several. Several
-// answers together have no limit, so that a late boss still appears.
+// answers to requests have no limit together, so that a late boss still appears.
 constexpr size_t kMaxArenaLoad = 1000;
 
 void RoomCommandImplementerManager::OnCreated() {
@@ -58,6 +59,14 @@ RoomCommandImplementerManager::Running RoomCommandImplementerManager::CreateImpl
   foodSpawners_.pop_back();
   spawner->GetSceneObject().SetActive(true);
   return {Implementer(*spawner), {}, spawner};
+}
+
+bool RoomCommandImplementerManager::HasRoomForUnasked(const RoomCommandData& cmdData) {
+  const size_t load = cmdData.GetArenaLoad() + (Room::current ? Room::current->GetUnaskedLoad() : 0);
+  if (load > kMaxArenaLoad) {
+    engine::Log::Error("The arena is too full for the unasked answer for [{0}]", cmdData.handlerID);
+  }
+  return load <= kMaxArenaLoad;
 }
 
 RoomCommandImplementerManager::Implementer RoomCommandImplementerManager::AssignImplementer(

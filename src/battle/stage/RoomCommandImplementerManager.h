@@ -1,6 +1,8 @@
 // Creates a spawner each time the server has chosen what to spawn, and removes finished spawners.
 #pragma once
 
+#include <set>
+
 #include "battle/stage/RoomCommandHandler.h"
 
 namespace battle {
@@ -15,9 +17,16 @@ class RoomCommandImplementerManager final : public CommandImplementers {
   static void Describe(engine::TypeBuilder<RoomCommandImplementerManager>& type);
   static inline engine::Ref<RoomCommandImplementerManager> Instance;
 
+  // Ids of the players who carry the stage's random effects. These stay, so further answers must not add them
+  // again.
+  std::set<int32_t> playersWithEffects;
+
   // Starts a spawner for a server answer. Returns an empty reference if its type spawns nothing on clients,
   // or if it spawns too much: answers arrive through other clients, and a manipulated one could forge them.
   Implementer AssignImplementer(const RoomCommandData& cmdData, RoomCommandHandler& handler);
+  // Whether the arena can take an answer that nobody had requested. Forged ones have no end, so all of them
+  // together may bring only as much as one answer to a request.
+  static bool HasRoomForUnasked(const RoomCommandData& cmdData);
   void DoUpdate() override;
 
   void OnCreated() override;

@@ -1,3 +1,4 @@
+#include "battle/data/ItemDataManagers.h"
 #include "battle/data/MonsterDataManager.h"
 #include "battle/data/StatusEffectDataManager.h"
 #include "battle/room/ports/LocalClient.h"
@@ -308,6 +309,58 @@ TEST_F(Stages, ManyWavesMayBeMoreThanOneAnswerMayBring) {
   EXPECT_FALSE(log.Contains("brings too much"));
 }
 
+// Peers can send any number of them.
+TEST_F(Stages, AnswersWithoutARequestShareOneLimit) {
+  VTPackSystem::BattleBundles bundles(world);
+  bundles.Add(VTPackSystem::ResourceType::Character, "Boar", R"({"name": "Boar", "components": [
+    {"type": "Lockstep.Collision.VTTransform"},
+    {"type": "Lockstep.Collision.VTColliderProxy", "fields": {"allColliderInfos": [{"colType": "Sphere"}]}},
+    {"type": "SCharacterController"}, {"type": "VTCharacterMoveAgent"}, {"type": "AIBehaviors"},
+    {"type": "Monster"}]})");
+  bundles.Add(VTPackSystem::ResourceType::Reward, "Apple",
+              R"({"name": "Apple", "components": [{"type": "Lockstep.Collision.VTTransform"}]})");
+  MonsterDataManager::InitMonsterData(Table("{{monsterID = 7, tag = 'A', prefab = 'Boar'}}"));
+  MonsterDataManager::InitMonsterDataHP(Table("{{tag = 'A', level1 = 100}}"));
+  FoodDataManager::InitFoodDataMap(Table("{{foodID = 1, foodType = 1, prefab = 'Apple'}}"));
+  auto& point = AddPlace<RoomCommandHandler>("Point", V(0, 0, 0));
+  auto& boss = AddPlace<RoomCommandHandler>("Boss", V(0, 0, 0));
+  Open();
+  const auto boars = [](int32_t count, int32_t apples) {
+    std::string foods, infos;
+    for (int32_t i = 0; i < apples; ++i) foods += "{foodID = 1, networkID = 1},";
+    for (int32_t i = 0; i < count; ++i) infos += "{monsterID = 7, level = 1, foodInfos = {" + foods + "}},";
+    return "commandType = 1, monsterData = {monsterInfos = {" + infos + "}}";
+  };
+  const auto count = [&] { return room->GetFightableCharacters().size(); };
+  const engine::LogCapture log;
+  Answer("Point", boars(66, 10));
+  EXPECT_EQ(count(), 66u);
+  Answer("Point", boars(3, 0));
+  EXPECT_EQ(count(), 66u);
+  EXPECT_TRUE(log.Contains("too full"));
+  // A refused answer must not count as a beaten wave.
+  Tick();
+  EXPECT_FALSE(point.isFinished());
+  // A request is answered all the same.
+  boss.isActivated = true;
+  Tick();
+  Answer("Boss", boars(1, 0));
+  EXPECT_EQ(count(), 67u);
+
+  // The dead leave room, but what they drop takes some of it.
+  for (const auto& boar : RefList<FightableCharacter>(room->GetFightableCharacters())) {
+    boar->Kill(true);
+    boar->OnDeadStateEnd();
+  }
+  Tick();
+  ASSERT_EQ(count(), 0u);
+  Answer("Point", boars(70, 0));
+  EXPECT_EQ(count(), 0u);
+  Answer("Point", boars(60, 0));
+  EXPECT_EQ(count(), 60u);
+  MonsterDataManager::Clear();
+}
+
 // Else the stage would wait for their death for ever.
 TEST_F(Stages, MonstersThatCannotBePlacedCountAsDead) {
   auto& point = AddPlace<RoomCommandHandler>("Point", V(0, 0, 0));
@@ -540,6 +593,21 @@ TEST_F(Stages, APlatformLetsEachScreenDarkenFirst) {
   EXPECT_FALSE(dark);
 }
 
+// Peers could otherwise hold everybody at the platform.
+TEST_F(Stages, ATransferOfAllPlayersHappensOnce) {
+  auto& platform = AddPlace<TransferPlatform>("Platform", V(20, 0, 0));
+  const Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
+  AddLoop();
+  Open();
+  platform.OnActive(true, {});
+  const auto ends = [] { return TransferPlatform::OnChange(ChangeID("1,0,"), {}, 2); };
+  EXPECT_TRUE(ends());
+  EXPECT_EQ(At(ann).x, F(20));
+  EXPECT_FALSE(ends());
+  platform.OnActive(true, {});
+  EXPECT_FALSE(ends());
+}
+
 TEST_F(Stages, ATransferThatBeginsWithTheEndOfAnotherPausesTheMatchToo) {
   auto& platform = AddPlace<TransferPlatform>("Platform", V(20, 0, 0));
   AddPlayer("Ann", V(0, 0, 0), 1);
@@ -593,21 +661,6 @@ TEST_F(Stages, CameraNodesThatAreClearedAwayFreeEverybodyAtOnce) {
   Open();
   for (RoomBehavior* const node :
        {static_cast<RoomBehavior*>(&glance), static_cast<RoomBehavior*>(&entrance)}) {
-// Peers could otherwise hold everybody at the platform.
-TEST_F(Stages, ATransferOfAllPlayersHappensOnce) {
-  auto& platform = AddPlace<TransferPlatform>("Platform", V(20, 0, 0));
-  const Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
-  AddLoop();
-  Open();
-  platform.OnActive(true, {});
-  const auto ends = [] { return TransferPlatform::OnChange(ChangeID("1,0,"), {}, 2); };
-  EXPECT_TRUE(ends());
-  EXPECT_EQ(At(ann).x, F(20));
-  EXPECT_FALSE(ends());
-  platform.OnActive(true, {});
-  EXPECT_FALSE(ends());
-}
-
     node->SetActivated(true);
     EXPECT_TRUE(room->IsLockingCharactersAI());
     world.DestroyNow(node->GetSceneObject());

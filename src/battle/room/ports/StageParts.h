@@ -65,8 +65,9 @@ class CommandPoint : public AIMoveTargetBase {
   // Requests the last command again, as the answer to its request is lost.
   virtual void AskAgain() = 0;
   virtual void OnFixedUpdate() = 0;
-  // Called in a tick with the server's answer to a request: what to spawn.
-  virtual void OnReceiveRoomCommandData(const engine::ScriptTable& data) = 0;
+  // Called in a tick with the server's answer: what to spawn. `isAsked` is false for one without a request.
+  // Returns false, and changes nothing, if the arena holds too much of such answers already.
+  virtual bool OnReceiveRoomCommandData(const engine::ScriptTable& data, bool isAsked) = 0;
 
  protected:
   CommandPoint() = default;

@@ -3,6 +3,7 @@
 #include "battle/data/StatusEffectDataManager.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/room/Room.h"
+#include "battle/stage/RoomCommandImplementerManager.h"
 #include "engine/As.h"
 #include "engine/Random.h"
 #include "engine/Service.h"
@@ -11,22 +12,24 @@
 #include "script_slots/LuaFunctionHelper.h"
 
 namespace battle {
-
 namespace {
 
 // Ends the key of a choice at a numbered place. Without a number the key holds the frame instead.
 constexpr std::string_view kAtPlace = "offer";
 
 }  // namespace
+
 // ---- The server's command
 
 void StageRandomEffectSpawner::Execute(const RoomCommandData& cmdData, RoomCommandHandler&) {
   spawnedCount = triggedCount = 0;
   if (cmdData.commandType != RoomCommandType::SpawnRandomEffect) return;
-  Player* const player = Battlefield::current->GetPlayer(cmdData.randomEffectData.playerID);
-  if (player && EffectTemplates::current) {
-    EffectTemplates::current->BuildRepository(player->GetSceneObject(), EffectTemplates::StageRandom);
-  }
+  const int32_t playerID = cmdData.randomEffectData.playerID;
+  Player* const player = Battlefield::current->GetPlayer(playerID);
+  if (!player || !EffectTemplates::current) return;
+  auto* const manager = RoomCommandImplementerManager::Instance.Get();
+  if (manager && !manager->playersWithEffects.insert(playerID).second) return;
+  EffectTemplates::current->BuildRepository(player->GetSceneObject(), EffectTemplates::StageRandom);
 }
 
 void StageRandomEffectSpawner::Destroy() {
