@@ -29,8 +29,10 @@ function jsonEncode(value)
 end
 
 -- `Read` and `ReadText` get the text and the position at which a value begins. They return the value and the
--- position after it.
+-- position after it. `depth` is the number of lists and objects around the value.
 local Read
+-- Texts come from other clients, too. Without this limit it takes long to refuse one that is only nested.
+local deepest = 50
 
 local function ReadText(text, at)
   local parts = {}
@@ -63,21 +65,22 @@ local function ReadList(text, at, close, readElement)
   end
 end
 
-function Read(text, at)
+function Read(text, at, depth)
+  if depth > deepest then error("nested too deeply") end
   at = text:match("^%s*()", at)
   local first = text:sub(at, at)
   if first == '"' then return ReadText(text, at + 1) end
   local made = {}
   if first == "[" then
     return made, ReadList(text, at + 1, "]", function(place)
-      made[#made + 1], place = Read(text, place)
+      made[#made + 1], place = Read(text, place, depth + 1)
       return place
     end)
   elseif first == "{" then
     return made, ReadList(text, at + 1, "}", function(place)
       local key
       key, place = ReadText(text, place + 1)
-      made[key], place = Read(text, text:match("^%s*:()", place))
+      made[key], place = Read(text, text:match("^%s*:()", place), depth + 1)
       return place
     end)
   end
@@ -88,5 +91,5 @@ function Read(text, at)
 end
 
 function jsonDecode(text)
-  return (Read(text, 1))
+  return (Read(text, 1, 0))
 end
