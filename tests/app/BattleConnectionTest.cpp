@@ -87,15 +87,18 @@ TEST_P(BattleConnectionTest, PlaysAndComesBackAfterALostConnection) {
     frames.push_back(frame);
   });
   const int32_t otherGuid = Enter(other);
+  const auto upload = [&](int32_t playerID, int64_t charge) {
+    const Json input = Json::Object({{"key", 0}, {"state", 1}, {"storageValue", charge}});
+    player.manager.Notify(other, kUpload,
+                          Json::Object({{"clientGuid", otherGuid},
+                                        {"playerID", playerID},
+                                        {"frameID", driver->frameID},
+                                        {"inputs", Json::Array({input})}}));
+  };
   const auto press = [&](int64_t charge) {
     driver->AddInput(battle::BattleKeyType::Attack, battle::BattleKeyState::KeyDown, LVector3::zero,
                      LFloat::FromRaw(charge));
-    const Json input = Json::Object({{"key", 0}, {"state", 1}, {"storageValue", charge + 1000}});
-    player.manager.Notify(other, kUpload,
-                          Json::Object({{"clientGuid", otherGuid},
-                                        {"playerID", 2},
-                                        {"frameID", driver->frameID},
-                                        {"inputs", Json::Array({input})}}));
+    upload(2, charge + 1000);
   };
 
   const auto first = Connect();
@@ -104,6 +107,8 @@ TEST_P(BattleConnectionTest, PlaysAndComesBackAfterALostConnection) {
   Play(first, guid);
   for (int32_t i = 1; i <= 5; ++i) {
     press(i);
+    // The server accepts a client's inputs only for its own player.
+    upload(1, 5000);
     Reach(4 * i);
   }
   EXPECT_TRUE(player.Until([&] { return driver->GetPingTime() > 0 || battle.applied.size() >= 10; }));
@@ -123,6 +128,7 @@ TEST_P(BattleConnectionTest, PlaysAndComesBackAfterALostConnection) {
   EXPECT_TRUE(player.Until([&] { return frames.size() >= static_cast<size_t>(driver->frameID); }));
   EXPECT_EQ(battle.applied, GetCharges());
   EXPECT_THAT(battle.applied, testing::IsSupersetOf({1, 1001, 5, 1005, 1100, 200, 1200}));
+  EXPECT_THAT(battle.applied, testing::Not(testing::Contains(5000)));
 }
 INSTANTIATE_TEST_SUITE_P(Over, BattleConnectionTest,
                          testing::Values(NetworkProtocol::Tcp, NetworkProtocol::Kcp),

@@ -63,7 +63,10 @@ class FrameRelay::Battle : public std::enable_shared_from_this<Battle> {
                              std::chrono::duration_cast<milliseconds>(steady_clock::now() - begin_).count());
   }
 
-  void Upload(int32_t playerID, const Json& inputs) {
+  // This server has no accounts, so a client's first upload settles its player number.
+  void Upload(int32_t guid, int32_t playerID, const Json& inputs) {
+    const int32_t own = numbers_.try_emplace(guid, playerID).first->second;
+    if (playerID != own) throw std::invalid_argument("player " + std::to_string(own) + " sends as another");
     const Json& all = InputsOf(playerID);
     std::set<std::string>& known = pendingTexts_[playerID];
     for (const Json& input : inputs.Elements()) {
@@ -115,6 +118,7 @@ class FrameRelay::Battle : public std::enable_shared_from_this<Battle> {
   const int64_t players_;
   boost::asio::steady_timer timer_;
   std::map<int32_t, std::weak_ptr<Client>> members_;
+  std::map<int32_t, int32_t> numbers_;  // player numbers by client
   bool started_ = false;
   steady_clock::time_point begin_;  // of frame 0
   std::vector<Json> frames_;
@@ -136,7 +140,8 @@ std::map<std::string, Handler> FrameRelay::GetRoutes() {
            }},
           {prefix + "uploadCharState",
            [this](Client&, const Json& body) {
-             Find(body["clientGuid"]).Upload(body["playerID"].ToInt32(), body["inputs"]);
+             const int32_t guid = body["clientGuid"].ToInt32();
+             Find(guid).Upload(guid, body["playerID"].ToInt32(), body["inputs"]);
              return Json();
            }},
           {prefix + "fetchReplay", [this](Client&, const Json& body) {

@@ -1,4 +1,5 @@
-// Collects the inputs of a battle's players, and sends them to all clients as one frame every 50 ms.
+// Collects the inputs of a battle's players, and sends them to all clients as one frame every 50 ms. A client
+// can send only as one player.
 // Clients that were away request the frames that they missed.
 #pragma once
 

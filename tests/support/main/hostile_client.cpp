@@ -31,7 +31,8 @@ class Cheat {
   Json Draw() {
     Json inputs = Json::Array();
     const auto add = [&](Json input) { inputs.Elements().Add(std::move(input)); };
-    if (!hasSchemas_ && uploads_ % 4 == 3) add(Unreadable(uploads_ / 4 % 4));
+    if (!hasSchemas_ && uploads_ % 4 == 3) add(Unreadable(uploads_ / 4 % 7));
+    if (uploads_ % 2 == 0) Forge(uploads_ / 2 % 5, inputs.Elements());
     switch (Pick(9)) {
       case 0:
         for (int32_t i = Pick(300); i > 0; --i) add(Key());
@@ -48,7 +49,10 @@ class Cheat {
         break;
       case 4: {  // more than anybody awaits
         std::vector<std::pair<std::string, Json>> many;
-        for (int32_t i = 0; i < 500; ++i) many.emplace_back("message:" + Id() + std::to_string(i), Message());
+        for (int32_t i = 0; i < 500; ++i) {
+          const std::string id = std::to_string(player_) + "," + std::to_string(uploads_) + ",";
+          many.emplace_back("message:" + id + std::to_string(i) + ",", Message());
+        }
         add(Event(kChanges, many));
         break;
       }
@@ -86,6 +90,45 @@ class Cheat {
     return Json::Object({{"eventID", id}, {"eventParams", std::move(list)}});
   }
 
+  // Adds changes that stopped matches or made them crawl before clients refused them. They come in turn, so
+  // that even a short match sees each kind.
+  void Forge(int32_t kind, engine::JsonArray& inputs) {
+    std::vector<std::pair<std::string, Json>> forged;
+    const std::string turn = std::to_string(uploads_);
+    if (kind == 0) {  // one answer under many keys
+      for (const char* const number : {"1", "01", "+1", " 1"})
+        forged.emplace_back("command:" + std::string(number) + ",Wolves", Wolves());
+    }
+    if (kind == 1) {  // answers to nothing
+      for (int32_t i = 0; i < 4; ++i)
+        forged.emplace_back("command:" + std::to_string(-100 - 4 * uploads_ - i) + ",Wolves", Wolves());
+    }
+    if (kind == 2) {  // the end of a transfer, again and again; events that can't have happened
+      for (int32_t number = 1; number < 4; ++number)
+        forged.emplace_back("transfer:" + std::to_string(number) + ",0," + turn, "{}");
+      forged.emplace_back("sceneEvent:0,1,", R"({"condition":0,"occasions":2147483647,"passes":false})");
+    }
+    if (kind == 3) {
+      forged.emplace_back("command:-1,Wolves", Json::Object({{"answer", std::string(40000, '[')}}).Write());
+    }
+    if (kind == 4) {  // changes that each search the stage
+      for (int32_t event = 0; event < 30; ++event) {
+        std::vector<std::pair<std::string, Json>> searches;
+        for (int32_t i = 0; i < 63; ++i)
+          searches.emplace_back("transfer:" + std::to_string(100 * event + i) + ",0,", "{}");
+        inputs.Add(Event(kChanges, searches));
+      }
+    }
+    if (!forged.empty()) inputs.Add(Event(kChanges, forged));
+  }
+  static std::string Wolves() {
+    std::string wolves;
+    for (int32_t i = 0; i < 190; ++i)
+      wolves += std::string(i > 0 ? "," : "") + R"({"monsterID":1,"level":1,"faction":9})";
+    return Json::Object({{"answer", R"({"commandType":1,"monsterData":{"monsterInfos":[)" + wolves + "]}}"}})
+        .Write();
+  }
+
   // What a client can't read, or only at the cost of far more memory. The server passes it on unread.
   static std::string Unreadable(int32_t kind) {
     std::string params;
@@ -100,6 +143,10 @@ class Cheat {
       params = R"([{"name":"","value":""})";
       for (int32_t i = 0; i < 90'000; ++i) params += R"(,{"name":"","value":""})";
       params += "]";
+    }
+    if (kind > 3) {
+      const std::string numbers[] = {"0e999", "-0.0e400", "1" + std::string(310, '0') + "e-300"};
+      params = R"([{"name":"weaponID","value":)" + numbers[kind - 4] + "}]";
     }
     return R"(unread:{"eventID":101,"eventParams":)" + params + "}";
   }
