@@ -361,6 +361,28 @@ TEST_F(Stages, AnswersWithoutARequestShareOneLimit) {
   MonsterDataManager::Clear();
 }
 
+// They stay on the player, and peers can send any number of answers.
+TEST_F(Stages, APlayerGetsTheStagesRandomEffectsOnce) {
+  struct Templates final : EffectTemplates {
+    std::shared_ptr<CharacterEffects> BuildRepository(engine::SceneObject&, int32_t) override {
+      ++built;
+      return nullptr;
+    }
+    int32_t built = 0;
+  } templates;
+  AddPlace<RoomCommandHandler>("Point", V(0, 0, 0));
+  const Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
+  Open();
+  EffectTemplates::current = &templates;
+  for (int32_t i = 0; i < 3; ++i) {
+    Answer("Point",
+           "commandType = 4, randomEffectData = {playerID = " + std::to_string(ann.playerID()) + "}");
+    Tick();
+  }
+  EffectTemplates::current = nullptr;
+  EXPECT_EQ(templates.built, 1);
+}
+
 // Else the stage would wait for their death for ever.
 TEST_F(Stages, MonstersThatCannotBePlacedCountAsDead) {
   auto& point = AddPlace<RoomCommandHandler>("Point", V(0, 0, 0));
