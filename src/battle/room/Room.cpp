@@ -431,6 +431,7 @@ void Room::OnFixedUpdate() {
       if (part) GuardStep(*part, [&] { part->OnFixedUpdate(); });
     }
   };
+  pauses_.OnFixedUpdate();
   StepProjectiles();
   switched_.FollowLate();
   commands_.RepeatLostRequests();
@@ -600,7 +601,7 @@ void Room::HandleChanges() {
                         return room.commands_.AnswerCommand(id, values);
                       }));
   changes_.SetHandler("cutscene", inRoom([](Room& room, ChangeID id, const engine::Json&, int32_t) {
-                        return room.cutscene_ && room.pauses_.OnCutscene(id);
+                        return room.pauses_.OnCutscene(id);
                       }));
   changes_.SetHandler("node", inRoom([](Room& room, ChangeID id, const engine::Json&, int32_t) {
                         return room.OnNodeShown(id);

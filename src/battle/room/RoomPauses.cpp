@@ -2,8 +2,16 @@
 
 #include "battle/fighters/ports/LocalControls.h"
 #include "battle/room/Room.h"
+#include "engine/Guard.h"
 
 namespace battle {
+namespace {
+
+// Ticks after which a cutscene's pause ends by itself, as the client that began it may have left. Two
+// minutes, longer than any cutscene.
+constexpr int32_t kLongestCutscene = 2400;
+
+}  // namespace
 
 void RoomPauses::Pause() {
   LockPlay();
@@ -23,20 +31,13 @@ std::shared_ptr<void> RoomPauses::Hold() {
 }
 
 void RoomPauses::LockPlay() {
-  RefList<Player> people;
-  for (const auto& player : registry_.GetRealPlayers()) {
-    if (!player->aiEnabled()) people.push_back(player);
-  }
-  for (const auto& player : people) player->GetInputManager().ClearBattleKeys();
-  registry_.LockAllCharactersAI();
+  for (const auto& player : registry_.GetSteeredPlayers()) player->GetInputManager().ClearBattleKeys();
   // Don't lock the characters that people control: `LocalControls` stops their input instead.
-  for (const auto& player : people) {
-    if (player) player->LockCharacterAI(false);
-  }
+  registry_.PauseCharactersAI();
 }
 
 void RoomPauses::UnlockPlay() {
-  if (!status_.isBattleEnded) registry_.UnlockAllCharactersAI();
+  if (!status_.isBattleEnded) registry_.ResumeCharactersAI();
 }
 
 // ---- Cutscenes
@@ -44,10 +45,10 @@ void RoomPauses::UnlockPlay() {
 void RoomPauses::PauseForCutscene(bool pause) {
   cutsceneControls_ = pause ? LocalControls::Hold() : nullptr;
   if (pause) ++cutsceneCount_;
-  if (Room::IsOnline()) {
-    TellCutscene(pause);
-  } else {
+  if (!Room::IsOnline()) {
     LockForCutscene(pause);
+  } else if (cutsceneCount_ > finishedCutscenes_) {
+    TellCutscene(pause);
   }
 }
 
@@ -58,12 +59,32 @@ void RoomPauses::TellCutscene(bool pause) {
 
 bool RoomPauses::OnCutscene(ChangeID id) {
   const int32_t number = id.TakeNumber();
-  const bool pauses = id.TakeNumber() != 0;
-  if (number > seenCutsceneCount_ + 1) return false;
-  if (pauses && number <= seenCutsceneCount_) return true;
-  if (!pauses) seenCutsceneCount_ = number;
-  LockForCutscene(pauses);
+  const int32_t begins = id.TakeNumber();
+  if (number != finishedCutscenes_ + 1 || begins < 0 || begins > 1) return false;
+  if (begins == 0) {
+    FinishCutscene();
+  } else {
+    LockForCutscene(true);
+    cutsceneTicksLeft_ = kLongestCutscene;
+  }
   return true;
+}
+
+void RoomPauses::OnFixedUpdate() {
+  if (cutsceneTicksLeft_ > 0 && --cutsceneTicksLeft_ == 0) FinishCutscene();
+}
+
+// Ends the pause, and this device's cutscene unless it is a later one.
+void RoomPauses::FinishCutscene() {
+  ++finishedCutscenes_;
+  cutsceneTicksLeft_ = 0;
+  LockForCutscene(false);
+  // A cutscene that still waits for the dark screen gets its number only when it begins.
+  const int32_t shown = cutsceneCount_ + (cutsceneControls_ ? 0 : 1);
+  cutsceneCount_ = std::max(cutsceneCount_, finishedCutscenes_);
+  if (shown > finishedCutscenes_) return;
+  // Guarded: an error on this device must not reject the change, which other clients have applied.
+  engine::Guard("A cutscene", [] { CutsceneManager::Instance->Stop(); });
 }
 
 void RoomPauses::LockForCutscene(bool lock) {
@@ -89,9 +110,11 @@ void RoomPauses::OnFinishDialogue() {
 }
 
 void RoomPauses::ReleaseLoadingLocks() {
-  for (; dialogueLockCount_ > 0; --dialogueLockCount_) registry_.UnlockAllCharactersAI();
+  for (; dialogueLockCount_ > 0; --dialogueLockCount_) registry_.ResumeCharactersAI();
   const bool isShown = cutsceneLock_;
   LockForCutscene(false);
+  // Other clients have counted none of these cutscenes, so all of them together are the first.
+  cutsceneCount_ = std::min(cutsceneCount_, 1);
   if (cutsceneCount_ > 0) TellCutscene(isShown);
 }
 

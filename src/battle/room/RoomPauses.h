@@ -18,11 +18,14 @@ class RoomPauses {
   void Resume();
   // Locks AI and controls until the returned handle is released.
   std::shared_ptr<void> Hold();
-  // Online the AI stays locked on all clients until the first client has finished the cutscene.
+  // Online the AI stays locked on all clients until the first client has finished the cutscene, which also
+  // ends it on the others.
   void PauseForCutscene(bool pause);
   // Locks the AI when a cutscene begins and unlocks it at the cutscene's end, in the same tick on all
-  // clients.
+  // clients. Accepts only the cutscene after the last finished one.
   bool OnCutscene(ChangeID id);
+  // Call once a tick.
+  void OnFixedUpdate();
   // Online a dialogue locks only this device's controls, as each player reads at their own speed.
   void OnStartDialogue();
   void OnFinishDialogue();
@@ -34,12 +37,14 @@ class RoomPauses {
   void UnlockPlay();
   void TellCutscene(bool pause);
   void LockForCutscene(bool lock);
+  void FinishCutscene();
 
   RoomRegistry& registry_;
   const StatusData& status_;
   RoomChanges& changes_;
-  int32_t cutsceneCount_ = 0;      // cutscenes started on this device
-  int32_t seenCutsceneCount_ = 0;  // cutscenes finished on any client
+  int32_t cutsceneCount_ = 0;      // number of the last cutscene that this device has started or missed
+  int32_t finishedCutscenes_ = 0;  // the same on all clients
+  int32_t cutsceneTicksLeft_ = 0;  // ticks until the pause ends by itself; 0 without one
   bool cutsceneLock_ = false;
   std::shared_ptr<void> cutsceneControls_;
   std::vector<std::shared_ptr<void>> dialogueControls_;

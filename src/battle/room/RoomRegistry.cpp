@@ -82,6 +82,12 @@ int32_t RoomRegistry::GetRealPlayerCount() const {
       players_, [](const auto& player) { return player && player->playerData.IsPerson(); }));
 }
 
+RefList<Player> RoomRegistry::GetSteeredPlayers() {
+  RefList<Player> players = GetRealPlayers();
+  std::erase_if(players, [](const auto& player) { return player->aiEnabled(); });
+  return players;
+}
+
 int32_t RoomRegistry::GetPlayerIndex(int32_t playerID) {
   const auto& all = GetRealPlayers();
   const auto found = std::ranges::find_if(all, [&](const auto& p) { return p->playerID() == playerID; });
@@ -146,20 +152,24 @@ float RoomRegistry::GetMonsterHpByFaction(int32_t faction) const {
 
 // ---- AI
 
-void RoomRegistry::LockCharactersAI(bool lock) {
+void RoomRegistry::CountLock(int32_t change, bool isPause) {
   const bool wasLocking = IsLockingCharactersAI();
-  if (lock) {
-    ++lockingTimes_;
-  } else if (lockingTimes_ > 0) {
-    --lockingTimes_;
-  } else {
-    engine::Log::Info("Mismatched call of DecreaseLockingTimes");
+  bool areSteeredLocked = AreSteeredPlayersLocked();
+  if (lockingTimes_ + change < 0) return engine::Log::Info("Mismatched call of DecreaseLockingTimes");
+  lockingTimes_ += change;
+  // Clamped: scripts may end a pause by `UnlockAllCharactersAI`.
+  pausingTimes_ = std::clamp(pausingTimes_ + (isPause ? change : 0), 0, lockingTimes_);
+  if (IsLockingCharactersAI() != wasLocking) {
+    std::vector<engine::Ref<Character>> all;
+    for (const auto& [name, character] : characters_) all.push_back(character);
+    for (const auto& character : all) {
+      if (character) character->LockCharacterAI(IsLockingCharactersAI());
+    }
+    areSteeredLocked = IsLockingCharactersAI();
   }
-  if (IsLockingCharactersAI() == wasLocking) return;
-  std::vector<engine::Ref<Character>> all;
-  for (const auto& [name, character] : characters_) all.push_back(character);
-  for (const auto& character : all) {
-    if (character) character->LockCharacterAI(IsLockingCharactersAI());
+  if (AreSteeredPlayersLocked() == areSteeredLocked) return;
+  for (const auto& player : GetSteeredPlayers()) {
+    if (player) player->LockCharacterAI(AreSteeredPlayersLocked());
   }
 }
 

@@ -50,6 +50,8 @@ class RoomRegistry : public Battlefield, public Battle {
   // All players except those that represent monsters. The next call overwrites the list.
   const RefList<Player>& GetRealPlayers() override;
   int32_t GetRealPlayerCount() const override;
+  // Players whom people control at the moment, not the AI.
+  RefList<Player> GetSteeredPlayers();
   int32_t GetPlayerIndex(int32_t playerID);
   bool IsInSelfTeamEyeSight(int32_t networkID) const override;
 
@@ -65,8 +67,11 @@ class RoomRegistry : public Battlefield, public Battle {
 
   // ---- AI
   // Locks are counted: the AI runs again after as many unlocks.
-  void LockAllCharactersAI() override { LockCharactersAI(true); }
-  void UnlockAllCharactersAI() override { LockCharactersAI(false); }
+  void LockAllCharactersAI() override { CountLock(1, false); }
+  void UnlockAllCharactersAI() override { CountLock(-1, false); }
+  // A lock that leaves players free whom people control, unless another lock holds them.
+  void PauseCharactersAI() { CountLock(1, true); }
+  void ResumeCharactersAI() { CountLock(-1, true); }
   bool IsLockingCharactersAI() const { return lockingTimes_ > 0; }
 
   // ---- Projectiles
@@ -135,7 +140,9 @@ class RoomRegistry : public Battlefield, public Battle {
   template <class Better>
   Monster* FindMonster(int32_t groupID, Better&& better) const;
   Monster* GetFirstMonster(int32_t faction) const;
-  void LockCharactersAI(bool lock);
+  // Adds a lock of all characters' AI or, with -1, takes one away.
+  void CountLock(int32_t change, bool isPause);
+  bool AreSteeredPlayersLocked() const { return lockingTimes_ > pausingTimes_; }
 
   std::map<std::string, engine::Ref<Character>> characters_;
   RefList<FightableCharacter> fightableCharacters_;
@@ -150,7 +157,8 @@ class RoomRegistry : public Battlefield, public Battle {
   RefList<CaptureCenter> captureCenters_;
   std::vector<BattleObjectRef> stageObjects_;  // objects of the scene by name, then others as they arrived
   std::set<int32_t> takenWeapons_;             // network ids of weapons taken from the ground
-  int32_t lockingTimes_ = 0;
+  int32_t lockingTimes_ = 0;                   // locks of the characters' AI, pauses among them
+  int32_t pausingTimes_ = 0;                   // locks that leave steered players free
   int32_t spawned_ = 0;
 };
 

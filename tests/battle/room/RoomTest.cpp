@@ -51,6 +51,9 @@ class Rooms : public RoomArena {
     for (const auto& entry : objects) names.push_back(entry.component->GetSceneObject().GetName());
     return names;
   }
+  static void HearCutscene(LockstepManager& loop, const std::string& id) {
+    loop.changes.Apply(engine::Json::Object({{"cutscene:" + id, "{}"}}).Members(), 2);
+  }
   static void ApplyChanges(LockstepManager& loop) {
     engine::Json changes = loop.changes.TakeDue(1);
     if (changes.IsObject()) loop.changes.Apply(changes.Members(), 1);
@@ -154,6 +157,33 @@ TEST_F(Rooms, LocksCountAndHoldWhoComesLater) {
   EXPECT_FALSE(late.locked);
 }
 
+// In either order, whichever ends first.
+TEST_F(Rooms, APauseFreesNoPlayerWhomAnotherLockHolds) {
+  ArenaFighter& wolf = AddFighter("Wolf", V(1, 0, 0), 2);
+  Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
+  Open();
+  std::shared_ptr<void> pause;
+  struct Step {
+    char what;  // P and R begin and end a pause, L and U a lock
+    bool wolfIsLocked, annIsLocked;
+  };
+  for (const Step& step : {Step{'P', true, false},
+                           {'L', true, true},
+                           {'R', true, true},
+                           {'U', false, false},
+                           {'L', true, true},
+                           {'P', true, true},
+                           {'U', true, false},
+                           {'R', false, false}}) {
+    if (step.what == 'P') pause = room->HoldPlay();
+    if (step.what == 'R') pause = nullptr;
+    if (step.what == 'L') room->LockAllCharactersAI();
+    if (step.what == 'U') room->UnlockAllCharactersAI();
+    EXPECT_EQ(wolf.locked, step.wolfIsLocked) << step.what;
+    EXPECT_EQ(ann.locked, step.annIsLocked) << step.what;
+  }
+}
+
 TEST_F(Rooms, NobodyFightsWhileAStateShowsAViewOfItsOwn) {
   ArenaFighter& wolf = AddFighter("Wolf", V(1, 0, 0), 2);
   ArenaFighter& bear = AddFighter("Bear", V(3, 0, 0), 2);
@@ -230,18 +260,60 @@ TEST_F(Rooms, ACutsceneIsOverOnceSomebodyHasSeenIt) {
   AddPlace<engine::CutscenePlayer>("Cutscene", V(0, 0, 0));
   ArenaFighter& wolf = AddFighter("Wolf", V(1, 0, 0), 2);
   Open([&] {
-    room->PauseForCutscene(true);
-    room->PauseForCutscene(false);
+    for (const bool begins : {true, false, true, false}) room->PauseForCutscene(begins);
   });
   ApplyChanges(loop);
   const auto hear = [&](const char* id) {
-    loop.changes.Apply(engine::Json::Object({{std::string("cutscene:") + id, "{}"}}).Members(), 2);
+    HearCutscene(loop, id);
     return wolf.locked;
   };
   EXPECT_FALSE(hear("1,1,"));
   EXPECT_FALSE(hear("3,1,"));
   EXPECT_TRUE(hear("2,1,"));
   EXPECT_FALSE(hear("2,0,"));
+}
+
+// The client that began it may have left, or may have invented it: this stage has no cutscene.
+TEST_F(Rooms, ACutscenesPauseEndsByItself) {
+  LockstepManager& loop = AddLoop();
+  ArenaFighter& wolf = AddFighter("Wolf", V(1, 0, 0), 2);
+  Open();
+  const auto hear = [&](const char* id) {
+    HearCutscene(loop, id);
+    return wolf.locked;
+  };
+  EXPECT_FALSE(hear("-7,0,"));
+  EXPECT_TRUE(hear("1,1,"));
+  Tick(2399);
+  EXPECT_TRUE(wolf.locked);
+  Tick();
+  EXPECT_FALSE(wolf.locked);
+  EXPECT_FALSE(hear("1,0,"));
+  EXPECT_TRUE(hear("2,1,"));
+}
+
+TEST_F(Rooms, ACutsceneEndsOnAllDevicesWithTheFirst) {
+  LockstepManager& loop = AddLoop();
+  auto& cutscene = AddPlace<engine::CutscenePlayer>("Cutscene", V(0, 0, 0));
+  ArenaFighter& wolf = AddFighter("Wolf", V(1, 0, 0), 2);
+  Open();
+  room->PlayCutscene();
+  ASSERT_TRUE(cutscene.IsPlaying() && LocalControls::AreHeld());
+  HearCutscene(loop, "1,0,");
+  EXPECT_FALSE(cutscene.IsPlaying() || LocalControls::AreHeld());
+  // One that still waits for the dark screen.
+  engine::Delegate<void()> dark;
+  script_slots::LuaFunctionHelper::FadeInBlackScreen = [&](engine::Delegate<void()> done) { dark = done; };
+  room->PlayCutscene();
+  HearCutscene(loop, "2,0,");
+  dark();
+  EXPECT_FALSE(cutscene.IsPlaying());
+  script_slots::LuaFunctionHelper::Clear();
+  // One that this device has missed counts, too: its next cutscene has the number that others await.
+  HearCutscene(loop, "3,0,");
+  room->PlayCutscene();
+  ApplyChanges(loop);
+  EXPECT_TRUE(wolf.locked);
 }
 
 TEST_F(Rooms, ACharacterTurnsWithItsCharge) {
