@@ -11,6 +11,7 @@
 #include "engine/World.h"
 #include "engine/scene/rendering/Graphics.h"
 #include "launcher/GameManager.h"
+#include "lockstep/loop/LockstepManager.h"
 #include "lockstep/states/CustomizedCamera.h"
 #include "view/aim/DrawMeshManager.h"
 #include "view/camera/CameraSettings.h"
@@ -80,6 +81,7 @@ class BattleCamera final : public MainCamera, public CameraStage {
     });
   }
   void Shake(CameraShakeIntensity intensity) override {
+    if (LockstepManager::IsCatchingUp()) return;
     Do([&](GameMainCamera& main) {
       if (main.shaker()) main.shaker()->Shake(intensity);
     });

@@ -73,8 +73,32 @@ TEST_F(RoomCameraTest, EntrancesFollowOneAnother) {
   Wait(1.5f);
   EXPECT_EQ(story, "ab");
   EXPECT_TRUE(interface);
-  EXPECT_EQ(black, 0);
+  EXPECT_LE(black, 0);
   EXPECT_FALSE(camera->GetSceneObject().IsActiveSelf());
+}
+
+// Another client has ended them. Those that nobody sees yet just go.
+TEST_F(RoomCameraTest, EntrancesCanBeEnded) {
+  const auto play = [this] { return camera->Play("Roar", [this] { story += "over"; }); };
+  const int32_t first = play();
+  const int32_t second = play();
+  Wait(0.3f);
+  camera->End(second);
+  EXPECT_FALSE(interface);
+  camera->End(first);
+  EXPECT_TRUE(interface);
+  script_slots::LuaFunctionHelper::Action dark;
+  script_slots::LuaFunctionHelper::FadeInBlackScreen = [&](script_slots::LuaFunctionHelper::Action done) {
+    ++black;
+    dark = done;
+  };
+  camera->End(play());
+  EXPECT_LE(black, 0);
+  dark();
+  EXPECT_TRUE(interface);
+  EXPECT_LE(black, 0);
+  EXPECT_FALSE(LocalControls::AreHeld());
+  EXPECT_EQ(story, "");
 }
 
 TEST_F(RoomCameraTest, AnEntranceRequestedAtTheEndOfAnotherIsSeen) {

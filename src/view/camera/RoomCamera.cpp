@@ -6,6 +6,7 @@
 #include "battle/room/BlackScreen.h"
 #include "battle/room/Room.h"
 #include "engine/Guard.h"
+#include "lockstep/loop/LockstepManager.h"
 #include "script_slots/LuaFunctionHelper.h"
 #include "view/animation/AnimationPlayListener.h"
 #include "view/camera/GameMainCamera.h"
@@ -30,9 +31,24 @@ void RoomCamera::OnCreated() {
   if (entrances_.empty()) GetSceneObject().SetActive(false);
 }
 
-void RoomCamera::Play(const std::string& animation, std::function<void()> completed) {
-  entrances_.push_back({animation, std::move(completed)});
+int32_t RoomCamera::Play(const std::string& animation, std::function<void()> completed) {
+  const int32_t number = ++requested_;
+  entrances_.push_back({number, animation, std::move(completed)});
   if (entrances_.size() == 1) engine::Guard("Entrance", [this] { Next(); });
+  return number;
+}
+
+void RoomCamera::End(int32_t entrance) {
+  const auto found = std::ranges::find(entrances_, entrance, &Entrance::number);
+  if (entrance == 0 || found == entrances_.end()) return;
+  if (found != entrances_.begin()) {
+    entrances_.erase(found);
+    return;
+  }
+  found->completed = nullptr;
+  // Don't fade while missed frames run: the player would have to wait for it.
+  const bool fades = !heldOff_.empty() && !LockstepManager::IsCatchingUp();
+  engine::Guard("Entrance", [&] { fades ? Finish() : Hide(); });
 }
 
 void RoomCamera::Next() {
@@ -80,6 +96,7 @@ void RoomCamera::Hide() {
   const auto darkness = std::exchange(darkness_, nullptr);
   if (!std::exchange(heldOff_, {}).empty()) GetSceneObject().SetActive(false);
   ++ended_;
+  entrances_.front().number = 0;
   // Remove the ended element of `entrances_` only after its callback. If the callback calls `Play`, the new
   // element then waits for `Next` below.
   const std::function<void()> completed = std::exchange(entrances_.front().completed, nullptr);

@@ -21,8 +21,10 @@ class RoomCamera final : public EntranceCamera {
   }
 
   // Plays the animation of a monster's entrance, after the animations requested before. `completed` is called
-  // once, even if the animation can't be played.
-  void Play(const std::string& animation, std::function<void()> completed) override;
+  // once, even if the animation can't be played, but not after `End`.
+  int32_t Play(const std::string& animation, std::function<void()> completed) override;
+  // Behind the dark screen, as if the animation were over.
+  void End(int32_t entrance) override;
 
   void OnCreated() override;
   void OnDisabled() override;
@@ -30,6 +32,7 @@ class RoomCamera final : public EntranceCamera {
 
  private:
   struct Entrance {
+    int32_t number;  // 0 once it ends
     std::string animation;
     std::function<void()> completed;
   };
@@ -48,6 +51,7 @@ class RoomCamera final : public EntranceCamera {
   // main camera off. Empty otherwise.
   std::vector<std::shared_ptr<void>> heldOff_;
   std::shared_ptr<void> darkness_;  // keeps the screen black until released
+  int32_t requested_ = 0;           // number of the last requested entrance
   uint32_t ended_ = 0;              // number of monsters' entrances that have ended
 };
 

@@ -1,14 +1,10 @@
 #include "view/sound/RoomSounds.h"
 
+#include "battle/stage/MatchTime.h"
 #include "engine/Guard.h"
 #include "view/sound/SoundManager.h"
 
 namespace battle {
-namespace {
-
-constexpr const char* kPlayRoutine = "PlayAudio";
-
-}  // namespace
 
 void RoomPlayAudioBehavoir::Describe(engine::TypeBuilder<RoomPlayAudioBehavoir>& type) {
   using Self = RoomPlayAudioBehavoir;
@@ -17,16 +13,10 @@ void RoomPlayAudioBehavoir::Describe(engine::TypeBuilder<RoomPlayAudioBehavoir>&
 }
 
 void RoomPlayAudioBehavoir::OnActivatedInternal() {
-  StartRoutine(PlayAudio(), kPlayRoutine);
-}
-
-void RoomPlayAudioBehavoir::OnFinishedInternal() {
-  StopRoutine(kPlayRoutine);
-}
-
-engine::Routine RoomPlayAudioBehavoir::PlayAudio() {
-  co_await engine::Seconds(delay);
-  if (SoundManager::Instance) SoundManager::Instance->PlayMusic(clip, audioVolume, 0, 0);
+  AfterMatchTime(*this, delay, [this, started = run()] {
+    if (IsActivated() && started == run() && SoundManager::Instance)
+      SoundManager::Instance->PlayMusic(clip, audioVolume, 0, 0);
+  });
 }
 
 void RoomFadeOutAudioBehavior::OnActivatedInternal() {

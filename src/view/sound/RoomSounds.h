@@ -16,10 +16,6 @@ class RoomPlayAudioBehavoir final : public RoomBehavior {
 
  protected:
   void OnActivatedInternal() override;
-  void OnFinishedInternal() override;
-
- private:
-  engine::Routine PlayAudio();
 };
 
 // A stage node that fades out the music.

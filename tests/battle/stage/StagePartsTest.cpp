@@ -7,8 +7,10 @@
 #include "battle/stage/behaviors/ShowNodes.h"
 #include "battle/stage/behaviors/StageNodes.h"
 #include "battle/stage/conditions/StageConditions.h"
+#include "battle/stage/events/SceneActions.h"
 #include "battle/stage/events/StageRandomEffect.h"
 #include "battle/stage/shop/WeaponStore.h"
+#include "core/MessengerEvents.h"
 #include "engine/Instantiate.h"
 #include "script_slots/LuaFunctionHelper.h"
 #include "tests/battle/RoomArena.h"
@@ -317,6 +319,40 @@ TEST_F(StageParts, ADelayedTipIsShownAfterItsNodeHasEnded) {
   EXPECT_FALSE(node.IsRunning());
   for (int32_t i = 0; i < 10; ++i) world.Frame(0.02);
   EXPECT_THAT(shown, testing::ElementsAre("apples"));
+}
+
+// A client that comes back runs minutes of ticks within a few frames.
+TEST_F(StageParts, DialoguesAndTipsThatAPlayerHasMissedAreClosed) {
+  std::vector<std::string> open;
+  const auto show = [&](std::string id, DialogueManager::Action) {
+    open.push_back(id);
+    return true;
+  };
+  const auto close = [&](std::string id) { return std::erase(open, id) > 0; };
+  DialogueManager::showDialogueAction = DialogueManager::showTipAction = show;
+  DialogueManager::closeDialogueAction = DialogueManager::closeTipAction = close;
+  auto& dialogue = AddPlace<RoomDialogueBehavior>("Dialogue", V(0, 0, 0));
+  dialogue.dialogueID = "wolves";
+  auto& tip = AddPlace<RoomShowTipBehavoir>("Tip", V(0, 0, 0));
+  tip.tipID = "apples";
+  auto& action = AddPlace<ShowDialogueAction>("Action", V(0, 0, 0));
+  action.dialogueID = "gate";
+  AddLoop();
+  Open();
+  action.Execute();
+  EXPECT_THAT(std::exchange(open, {}), ElementsAre("gate"));
+  battleValues.reConnectRoom = true;
+  core::Messenger::Broadcast(MessengerEvents::ON_STAGE_START);
+  ASSERT_TRUE(LockstepManager::IsCatchingUp());
+  for (RoomBehavior* const node : {static_cast<RoomBehavior*>(&dialogue), static_cast<RoomBehavior*>(&tip)}) {
+    node->SetActivated(true);
+    EXPECT_EQ(open.size(), 1u);
+    node->SetActivated(false);
+    EXPECT_TRUE(open.empty());
+  }
+  action.Execute();
+  EXPECT_TRUE(open.empty());
+  DialogueManager::Clear();
 }
 
 // A slower device, or one that comes back, hears of the end before its own delay is over.

@@ -45,7 +45,10 @@ class EndlessEntrance final : public EntranceCamera {
   static void Describe(engine::TypeBuilder<EndlessEntrance>& type) {
     type.Name("Test.EndlessEntrance").Base<EntranceCamera>();
   }
-  void Play(const std::string&, std::function<void()>) override {}
+  int32_t Play(const std::string&, std::function<void()>) override { return ++shown; }
+  void End(int32_t entrance) override { ended = entrance; }
+  int32_t shown = 0;
+  int32_t ended = 0;
 };
 
 }  // namespace
@@ -688,6 +691,19 @@ TEST_F(Stages, CameraNodesThatAreClearedAwayFreeEverybodyAtOnce) {
     world.DestroyNow(node->GetSceneObject());
     EXPECT_FALSE(room->IsLockingCharactersAI());
   }
+}
+
+// Also on a client that is still showing it.
+TEST_F(Stages, AnEntranceEndsWithItsNode) {
+  engine::Registry::Add<EndlessEntrance>();
+  auto& node = AddPlace<RoomPlayMonsterEnterCameraBehavoir>("Entrance", V(0, 0, 0));
+  node.cameraAnimName = "Boss";
+  auto& camera = node.GetSceneObject().AddComponent<EndlessEntrance>();
+  Open();
+  node.SetActivated(true);
+  node.SetActivated(false);
+  EXPECT_EQ(camera.shown, 1);
+  EXPECT_EQ(camera.ended, 1);
 }
 
 // However it ends meanwhile, nobody may be left in the dark.

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "core/TimeInfoManager.h"
 #include "engine/ObjectPool.h"
 #include "engine/World.h"
 #include "engine/base/Log.h"
@@ -341,6 +342,24 @@ TEST_F(SoundManagerTest, AStageChangesTheMusic) {
   end.SetActivated(true);
   EXPECT_FALSE(end.IsRunning());
   Run(1.3);
+  EXPECT_EQ(manager->currentMusic(), nullptr);
+}
+
+// Minutes of ticks run within a few frames.
+TEST_F(SoundManagerTest, MissedMusicEndsAsItDidForOthers) {
+  const MissedTicks missed(world);
+  auto& play = world.CreateObject("Play").AddComponent<RoomPlayAudioBehavoir>();
+  play.clip = {"forest"};
+  play.delay = 1;
+  play.Begin();
+  play.SetActivated(true);
+  LockstepManager::Instance->frameID += 20;
+  core::TimeInfoManager::DoUpdate();
+  EXPECT_TRUE(manager->currentHasMusic());
+  auto& end = world.CreateObject("End").AddComponent<RoomFadeOutAudioBehavior>();
+  end.Begin();
+  end.SetActivated(true);
+  Run(2);
   EXPECT_EQ(manager->currentMusic(), nullptr);
 }
 

@@ -32,7 +32,10 @@ class MapPointer : public engine::Component {
 class EntranceCamera : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<EntranceCamera>& type);
-  virtual void Play(const std::string& animation, std::function<void()> completed) = 0;
+  // Returns a number for `End`.
+  virtual int32_t Play(const std::string& animation, std::function<void()> completed) = 0;
+  // Ends that entrance, or drops it if it isn't shown yet. Doesn't call its `completed`.
+  virtual void End(int32_t entrance) = 0;
 
  protected:
   EntranceCamera() = default;

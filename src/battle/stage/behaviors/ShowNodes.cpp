@@ -3,8 +3,10 @@
 #include "battle/data/DialogueManager.h"
 #include "battle/fighters/ports/MainCamera.h"
 #include "battle/room/Room.h"
+#include "battle/stage/MatchTime.h"
 #include "core/MessengerEvents.h"
 #include "engine/Guard.h"
+#include "lockstep/loop/LockstepManager.h"
 #include "lockstep/loop/StepGuard.h"
 #include "script_slots/LuaFunctionHelper.h"
 
@@ -36,6 +38,12 @@ void DelayedShow::Describe(engine::TypeBuilder<DelayedShow>& type) {
 
 void RoomShowTipBehavoir::Show(std::function<void()> ended) {
   DialogueManager::ShowTip(tipID, false, std::move(ended));
+}
+
+void RoomShowTipBehavoir::OnFinishedInternal() {
+  if (!LockstepManager::IsCatchingUp()) return;
+  DelayedShow::OnFinishedInternal();
+  if (HasActed()) DialogueManager::CloseTip(tipID);
 }
 
 void RoomShowTipBehavoir::Describe(engine::TypeBuilder<RoomShowTipBehavoir>& type) {
@@ -99,7 +107,7 @@ bool RoomCloseGameTipBehavoir::OnShown(int32_t run) {
 
 void RoomShowTaskAimBehavoir::OnActivatedInternal() {
   if (script_slots::LuaFunctionHelper::OpenTaskAimUI && delay > 0) {
-    StartRoutine(ShowLater(), {}, kLife);
+    AfterMatchTime(*this, delay, [this] { ShowLater(); });
   } else if (script_slots::LuaFunctionHelper::OpenTaskAimUI) {
     // End the node on all devices, even if showing fails on this one.
     GuardStep(*this, [this] { script_slots::LuaFunctionHelper::OpenTaskAimUI(locID, duration); });
@@ -107,8 +115,7 @@ void RoomShowTaskAimBehavoir::OnActivatedInternal() {
   End();
 }
 
-engine::Routine RoomShowTaskAimBehavoir::ShowLater() {
-  co_await engine::Seconds(delay);
+void RoomShowTaskAimBehavoir::ShowLater() {
   if (script_slots::LuaFunctionHelper::OpenTaskAimUI)
     script_slots::LuaFunctionHelper::OpenTaskAimUI(locID, duration);
 }
@@ -122,6 +129,11 @@ void RoomShowTaskAimBehavoir::Describe(engine::TypeBuilder<RoomShowTaskAimBehavo
 
 void RoomDialogueBehavior::OnActivatedInternal() {
   DialogueManager::ShowDialogue(dialogueID, false, MakeEndCallback());
+}
+
+// Other players may read on after the first one has closed the dialogue, but this player has missed it.
+void RoomDialogueBehavior::OnFinishedInternal() {
+  if (HasActed() && LockstepManager::IsCatchingUp()) DialogueManager::CloseDialogue(dialogueID);
 }
 
 void RoomDialogueBehavior::Describe(engine::TypeBuilder<RoomDialogueBehavior>& type) {
@@ -200,19 +212,19 @@ void RoomCameraStateBehavoir::Describe(engine::TypeBuilder<RoomCameraStateBehavo
 }
 
 void RoomPlayMonsterEnterCameraBehavoir::OnActivatedInternal() {
-  EntranceCamera* const camera =
-      roomCamera ? roomCamera.Get() : GetSceneObject().GetComponentInChildren<EntranceCamera>(true);
-  if (!camera || cameraAnimName.empty()) {
+  camera_ = roomCamera ? roomCamera.Get() : GetSceneObject().GetComponentInChildren<EntranceCamera>(true);
+  if (!camera_ || cameraAnimName.empty()) {
     End();
     return;
   }
   lockedRoom_ = Room::current.Get();
   Battlefield::current->LockAllCharactersAI();
-  camera->Play(cameraAnimName, MakeEndCallback());
+  entrance_ = camera_->Play(cameraAnimName, MakeEndCallback());
 }
 
 void RoomPlayMonsterEnterCameraBehavoir::OnFinishedInternal() {
   Unlock();
+  if (camera_) camera_->End(entrance_);
 }
 
 void RoomPlayMonsterEnterCameraBehavoir::OnDestroyed() {

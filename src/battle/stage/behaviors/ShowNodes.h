@@ -36,8 +36,8 @@ class RoomShowTipBehavoir final : public DelayedShow {
   std::string tipID;
 
  protected:
-  // Keeps a pending tip: it is shown even after the node's end.
-  void OnFinishedInternal() override {}
+  // Keeps a pending tip: it is shown even after the node's end, unless both were missed.
+  void OnFinishedInternal() override;
   void Show(std::function<void()> ended) override;
 };
 
@@ -92,7 +92,7 @@ class RoomShowTaskAimBehavoir final : public RoomBehaviorRepeatable {
   void OnActivatedInternal() override;
 
  private:
-  engine::Routine ShowLater();
+  void ShowLater();
 };
 
 // Shows a dialogue until it is over.
@@ -104,6 +104,7 @@ class RoomDialogueBehavior final : public RoomBehavior {
  protected:
   bool IsShow() const override { return true; }
   void OnActivatedInternal() override;
+  void OnFinishedInternal() override;
 };
 
 // Sends an event to the tutorial.
@@ -171,6 +172,8 @@ class RoomPlayMonsterEnterCameraBehavoir final : public RoomBehavior {
  private:
   void Unlock();
   engine::Ref<Room> lockedRoom_;
+  engine::Ref<EntranceCamera> camera_;  // shows the entrance since the node's activation
+  int32_t entrance_ = 0;                // the number that `camera_` gave it
 };
 
 }  // namespace battle

@@ -4,11 +4,13 @@
 #include "battle/room/Room.h"
 #include "battle/room/ports/LocalClient.h"
 #include "battle/stage/Gate.h"
+#include "battle/stage/MatchTime.h"
 #include "battle/stage/MonsterSpawner.h"
 #include "core/MessengerEvents.h"
 #include "engine/Service.h"
 #include "engine/base/Log.h"
 #include "engine/scene/rendering/RenderSettings.h"
+#include "lockstep/loop/LockstepManager.h"
 #include "script_slots/LuaFunctionHelper.h"
 
 namespace battle {
@@ -77,9 +79,8 @@ void StageCompleteAction::Execute() {
 
 // ---- Sound and light
 
-engine::Routine PlayAudioAction::Play() {
-  if (delay > 0) co_await engine::Seconds(delay);
-  LocalClient::current->PlayMusic(clip, audioVolume);
+void PlayAudioAction::Execute() {
+  AfterMatchTime(*this, delay, [this] { LocalClient::current->PlayMusic(clip, audioVolume); });
 }
 
 void PlayAudioAction::Describe(engine::TypeBuilder<PlayAudioAction>& type) {
@@ -124,11 +125,15 @@ bool ShowDialogueActionBase::CheckCondition() const {
   return false;
 }
 
-engine::Routine ShowDialogueActionBase::Show() {
-  if (delay > 0) co_await engine::Seconds(delay);
+void ShowDialogueActionBase::Execute() {
+  AfterMatchTime(*this, delay, [this] { Show(); });
+}
+
+// Opens nothing while missed frames run: the player would have to close all that was shown meanwhile.
+void ShowDialogueActionBase::Show() {
   if (mode == Mode::Close) {
     OnClose();
-  } else if (CheckCondition()) {
+  } else if (!LockstepManager::IsCatchingUp() && CheckCondition()) {
     OnOpen();
   }
 }
@@ -167,9 +172,12 @@ void ShowTipAction::Describe(engine::TypeBuilder<ShowTipAction>& type) {
   type.Base<ShowDialogueActionBase>().Fields<&ShowTipAction::tipID>();
 }
 
-engine::Routine ShowGameTipAction::Show() {
-  if (delay > 0) co_await engine::Seconds(delay);
-  if (script_slots::LuaFunctionHelper::OpenGameTipUI)
+void ShowGameTipAction::Execute() {
+  AfterMatchTime(*this, delay, [this] { Show(); });
+}
+
+void ShowGameTipAction::Show() {
+  if (script_slots::LuaFunctionHelper::OpenGameTipUI && !LockstepManager::IsCatchingUp())
     script_slots::LuaFunctionHelper::OpenGameTipUI(locID, duration, {});
 }
 

@@ -80,10 +80,7 @@ class PlayAudioAction final : public BaseAction {
   float audioVolume = 1;
   float delay = 0;  // seconds
   AudioEventClip clip;
-  void Execute() override { StartRoutine(Play()); }
-
- private:
-  engine::Routine Play();
+  void Execute() override;
 };
 
 // Fades the music out.
@@ -116,7 +113,7 @@ class ShowDialogueActionBase : public BaseAction {
   Mode mode = Mode::Open;
   CoditionType openCondition = CoditionType::None;
   float delay = 0;  // seconds
-  void Execute() override { StartRoutine(Show()); }
+  void Execute() override;
 
  protected:
   ShowDialogueActionBase() = default;
@@ -127,7 +124,7 @@ class ShowDialogueActionBase : public BaseAction {
 
  private:
   bool CheckCondition() const;
-  engine::Routine Show();
+  void Show();
 };
 
 // Opens or closes a dialogue.
@@ -161,10 +158,10 @@ class ShowGameTipAction final : public BaseAction {
   std::string locID;
   float duration = 1;
   float delay = 0;
-  void Execute() override { StartRoutine(Show()); }
+  void Execute() override;
 
  private:
-  engine::Routine Show();
+  void Show();
 };
 
 // Shows what the player has to do.
