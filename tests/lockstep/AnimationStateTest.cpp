@@ -308,6 +308,22 @@ TEST_F(AnimationState, PlaysEffectsAndSoundsByFrame) {
   EXPECT_THAT(Calls::Take(), ElementsAre("stop fx instance"));
 }
 
+// Those of all missed states would go on together.
+TEST_F(AnimationState, MissedStatesKeepNoEffects) {
+  Player player;
+  engine::SceneObject& instance = world.CreateObject("instance");
+  std::vector<ProjectileFX> trails(2);
+  trails[0].keepOnEnd = trails[1].keepOnEnd = true;
+  const MissedTicks missed(world);
+  StateComponent::PlayFX(object, 0, trails);
+  player.pending[0]({&instance, 1});
+  Calls::Take();
+  StateComponent::StopFX(trails);
+  EXPECT_THAT(Calls::Take(), ElementsAre("stop fx instance"));
+  player.pending[1]({&instance, 2});
+  EXPECT_THAT(Calls::Take(), ElementsAre("stop fx instance"));
+}
+
 TEST_F(AnimationState, ALoopingSoundStartsWithEveryPass) {
   Player player;
   animation->name = "loop";

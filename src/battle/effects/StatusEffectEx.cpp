@@ -1,6 +1,7 @@
 #include "battle/effects/StatusEffectEx.h"
 
 #include "battle/data/GameGlobalSettings.h"
+#include "lockstep/loop/LockstepManager.h"
 #include "lockstep/states/StateComponent.h"
 
 namespace battle {
@@ -64,7 +65,8 @@ void StatusEffectEx::OnFinish() {
   if (character_) character_->StopHeadFXOfBuff(name);
   Stop(currentFX_, false);
   Stop(accumulatedTagFX, false);
-  if (!statusAudio.keepOnEnd) StateComponent::StopAudio(AsSpan(statusAudio));
+  if (!statusAudio.keepOnEnd || LockstepManager::IsCatchingUp())
+    StateComponent::StopAudio(AsSpan(statusAudio));
   statusAudio.isPlaying = false;
   statusAudio.audioSource = nullptr;
 }
@@ -98,7 +100,8 @@ void StatusEffectEx::Play(StatusFX& fx) {
 }
 
 void StatusEffectEx::Stop(StatusFX& fx, bool evenKept) {
-  if (!fx.keepOnEnd || evenKept) StateComponent::StopFX(AsSpan(fx));
+  // While missed frames run, nothing is kept: the effects of all missed statuses would go on together.
+  if (!fx.keepOnEnd || evenKept || LockstepManager::IsCatchingUp()) StateComponent::StopFX(AsSpan(fx));
   fx.isPlaying = false;
   fx.run = nullptr;
 }

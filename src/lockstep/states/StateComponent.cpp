@@ -14,6 +14,12 @@ auto KeptAt(int32_t curFrame) {
   return [curFrame](const auto& entry) { return entry.keepOnEnd && curFrame >= entry.keepAfterFrame; };
 }
 
+// While missed frames run, effects and sounds end with their state. Those of all missed states would
+// otherwise go on together.
+bool CanKeep() {
+  return !LockstepManager::IsCatchingUp();
+}
+
 void Start(engine::SceneObject& owner, BaseFX& fx) {
   fx.isPlaying = true;
   if (!EffectPlayer::current) return;
@@ -34,8 +40,8 @@ void Stop(BaseFX& fx, bool keep, bool keepLate) {
   const auto run = std::exchange(fx.run, nullptr);
   if (!run) return;
   run->wanted = false;
-  run->keepOnEnd = keepLate;
-  if (!keep && EffectPlayer::current) EffectPlayer::current->Stop(run->played);
+  run->keepOnEnd = keepLate && CanKeep();
+  if ((!keep || !CanKeep()) && EffectPlayer::current) EffectPlayer::current->Stop(run->played);
 }
 
 void Start(engine::SceneObject& owner, BaseAudioInfo& info) {
@@ -58,7 +64,7 @@ void PlayDue(engine::SceneObject& owner, std::span<T> entries, Due isDue) {
 template <class T, class Kept>
 void StopAll(std::span<T> infos, Kept isKept) {
   for (T& info : infos) {
-    if (!isKept(info)) Silence(info);
+    if (!isKept(info) || !CanKeep()) Silence(info);
     info.audioSource = nullptr;
     info.isPlaying = false;
   }
