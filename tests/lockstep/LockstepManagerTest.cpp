@@ -285,6 +285,25 @@ TEST_F(LostInputTest, TheNewestStateOfAKeyArrivesAfterABreak) {
   EXPECT_THAT(got, ElementsAre("1:1"));
 }
 
+// Its player held them when the program ended.
+TEST_F(LostInputTest, ANewStartReleasesTheKeysThatMissedFramesPress) {
+  for (const bool isTold : {true, false}) {
+    battleValues.reConnectRoom = isTold;
+    Start();
+    next_ = 3;
+    Confirm(1);
+    ASSERT_EQ(manager->GetState(), LockstepManager::State::ReplayCatchingUp);
+    Press(BattleKeyType::Skill);
+    Pass(10);
+    connection->fetches.back().second(
+        Json::Object({{"frames", Json::Array({FrameJson(0, 1), EmptyFrame(1), EmptyFrame(2)})}}));
+    Confirm(5);
+    EXPECT_THAT(std::exchange(got, {}), testing::UnorderedElementsAre("0:0", "1:2", "2:1", "3:0"));
+    Complete();
+    manager->RegisterFrameReceiver();
+  }
+}
+
 TEST_F(LockstepTest, SteersAgainAfterAWrongClock) {
   Start();
   connection->push(EmptyFrame(0));

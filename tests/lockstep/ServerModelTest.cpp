@@ -21,7 +21,7 @@ class ServerModelTest : public LockstepTest, public testing::WithParamInterface<
       for (const Json& upload : std::exchange(connection->uploads, {})) {
         for (const Json& input : upload["inputs"].Elements()) {
           InputsOf(frame).Add(input);
-          attack = input["storageValue"].ToInt64();
+          if (input["key"].ToInt32() == 0) attack = input["storageValue"].ToInt64();
         }
       }
     }

@@ -34,6 +34,25 @@ constexpr const char* kHeartbeatRoute = "replicator.replicationHandler.heartBeat
 constexpr const char* kUploadRoute = "replicator.replicationHandler.uploadCharState";
 constexpr const char* kFetchRoute = "replicator.replicationHandler.fetchReplay";
 
+// For a client that was started anew in the middle of a match: its player held keys before, which the missed
+// frames press again. `lost` then releases them after the last missed frame, except those in `own`, which the
+// player has pressed since the new start, and those that `lost` has got.
+void ReleaseOldKeys(LostKeys& lost, std::initializer_list<std::span<const LockstepInput>> own) {
+  const std::vector<LockstepInput> newer = lost.Take({});
+  // Attack and skill are cancelled: their `KeyUp` would strike or cast.
+  const auto release = [&](BattleKeyType key, BattleKeyState state) {
+    lost.Keep({key, state, LVector3::zero, LFloat::zero, 0, {}});
+  };
+  release(BattleKeyType::Attack, BattleKeyState::KeyNone);
+  release(BattleKeyType::Skill, BattleKeyState::KeyNone);
+  release(BattleKeyType::Move, BattleKeyState::KeyUp);
+  release(BattleKeyType::ChangeDir, BattleKeyState::KeyNone);
+  for (const auto inputs : own) {
+    for (const LockstepInput& input : inputs) lost.Keep(input);
+  }
+  for (const LockstepInput& input : newer) lost.Keep(input);
+}
+
 bool LogsWaiting() {
   return battleValues.showReciveLog == 1 || battleValues.showReciveLog == 3;
 }
@@ -453,6 +472,7 @@ void LockstepManager::EndReplay() {
 void LockstepManager::CatchUp() {
   const uint32_t stage = stage_;
   const int32_t before = frameID;
+  if (frameID == 0) ReleaseOldKeys(lost_, {*oldFrame_.GetInputs(0), *curFrame_.GetInputs(0)});
   FetchMissing();
   Run(FrameInbox::kMissing, kCatchUpLimit, 0);
   if (frameID > before) engine::Service<engine::Application>().Hurry();
