@@ -9,37 +9,46 @@ local lines = {
     {"Miller", "Beware of the wolves. One of them lies on a bow."},
   },
   gate = {{"Miller", "The gate is open! The old wolf in there guards a treasure."}},
+  story = {{"Miller", "Once upon a time there were a wolf, a bear and a boar."}},
 }
 
 local bubbles = {
   {dialogueID = "greet", randomly = true, text1 = "To the hill!", text2 = "Follow me!", text3 = "I smell wolves."},
 }
 
+local pausing = {story = true} -- names of the dialogues during which players can't move
 local shown = {} -- names of the dialogues that were already shown
-local screen -- the object that shows the current line
+local current -- the dialogue that is shown or loads; nil for none
 
 local function Label(object, path)
   return ScriptFramework.LuaHelper.GetComponent(object.transform:Find(path).gameObject, "Engine.UI.Label")
 end
 
-function Dialogues.Close()
-  if screen then VTPackSystem.ResourceManager.Instance:Unload(screen, true) end
-  screen = nil
+-- Closes the current dialogue. With a name, only if it has that name.
+function Dialogues.Close(name)
+  local last = current
+  if not last or (name and last.name ~= name) then return end
+  current = nil
+  if last.screen then VTPackSystem.ResourceManager.Instance:Unload(last.screen, true) end
+  if pausing[last.name] then MessengerLuaHelper.Broadcast("OnFinishDialogue", last.name) end
 end
 
-local function ShowLines(story, closed)
+local function ShowLines(name, closed)
   Dialogues.Close()
+  local own = {name = name}
+  current = own
+  if pausing[name] then MessengerLuaHelper.Broadcast("OnStartDialogue", name) end
   VTPackSystem.ResourceManager.Instance:LoadUI("StoryLine", function(loaded)
-    screen = loaded
+    own.screen = loaded
     loaded.transform:SetParent(UIUtils.FindRootUI("GUI", false, false).transform, false)
     Engine.Routine.Start(function()
-      for _, line in ipairs(story) do
-        if screen ~= loaded then break end
+      for _, line in ipairs(lines[name]) do
+        if current ~= own then break end
         Label(loaded, "Line/Speaker").text = line[1]
         Label(loaded, "Line/Text").text = line[2]
         coroutine.yield(secondsToRead)
       end
-      if screen == loaded then Dialogues.Close() end
+      if current == own then Dialogues.Close() end
       closed()
     end)
   end)
@@ -50,10 +59,10 @@ function Dialogues.Init()
   DialogueManager.InitDialogue3D(bubbles)
   DialogueManager.showDialogueAction = function(name, closed)
     if not lines[name] then return false end
-    ShowLines(lines[name], closed)
+    ShowLines(name, closed)
     return true
   end
-  DialogueManager.closeDialogueAction = function() Dialogues.Close() return true end
+  DialogueManager.closeDialogueAction = function(name) Dialogues.Close(name) return true end
   DialogueManager.isDialogueTriggeredAction = function(name) return shown[name] or false end
   DialogueManager.recordTriggeredDialogueAction = function(name) shown[name] = true return true end
 end

@@ -13,6 +13,7 @@ local Meadow = require "Meadow"
 local Notice = require "Notice"
 local Sounds = require "Sounds"
 local Stage = require "Stage"
+local Story = require "Story"
 local Weapons = require "Weapons"
 
 local Match = {}
@@ -60,7 +61,7 @@ local function Begin(players, length)
   Dialogues.Welcome()
   Meadow.Begin(players, length / 20)
   Bots.DropWeapons()
-  AutoPlayer.Play(Setting("seed", 1))
+  if Story.IsPlayed() then Story.Play() else AutoPlayer.Play(Setting("seed", 1)) end
   Looks.Begin()
   Sounds.Begin()
 end
@@ -76,6 +77,7 @@ local function End(hasBegun, over)
   local result = Meadow.End()
   Bots.End()
   AutoPlayer.Stop()
+  Story.End()
   Dialogues.Close()
   BattleScreen.Close()
   Sounds.End()
@@ -119,7 +121,7 @@ function Match.Play(battle, over)
   local selfID = IsAlone() and 1 or Setting("player", 1)
   RoomStatic.SetSelfPlayerID(selfID)
   Stage.Init()
-  RoomStatic.InitRoom({battleConfig = battle.config})
+  RoomStatic.InitRoom({battleConfig = Story.IsPlayed() and "Story" or battle.config})
   RoomStatic.SetStatusRawData({isMinimapEnabled = true})
   local players = battle.players > 0 and Setting("players", battle.players) or 0
   BattleScreen.Open(Launch.Get("display"))

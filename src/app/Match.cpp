@@ -101,6 +101,8 @@ class MatchClient {
       } else if (word == "wait" && words >> word) {
         double milliseconds = 0;
         if (words >> milliseconds) waits_.emplace_back(word, milliseconds);
+      } else if (word == "returned" && words >> word) {
+        returned_ = engine::ParseInt32(word);
       } else if (word == "ready") {
         ready_ = true;
       } else if (word == "closed") {
@@ -125,6 +127,8 @@ class MatchClient {
     process_->Stop();
   }
   bool IsOver() const { return process_->IsSilent(); }
+  // The last frame in which the client has checked that its player can move after an absence; -1 for none.
+  int32_t GetReturn() const { return returned_; }
   // True when the client has left all matches of `MatchOptions::before`.
   bool IsReady() const { return ready_; }
   // True when the user has closed the client's window.
@@ -190,6 +194,7 @@ class MatchClient {
   std::string name_;
   bool closed_ = false;
   bool ready_ = false;
+  int32_t returned_ = -1;
   std::filesystem::path folder_;
   std::chrono::milliseconds patience_;
   std::chrono::steady_clock::time_point heard_ = std::chrono::steady_clock::now();
@@ -454,6 +459,12 @@ bool Judge(const MatchOptions& options, const MatchClients& sides) {
     Say("\nthe window was closed; in step until then");
     return true;
   }
+  const int32_t absence = std::max(options.cutMs > 0 ? options.cutMs + options.awayMs : 0, options.restartMs);
+  if (options.story && absence > 0 && sides[0]->GetReturn() * kTickMs < absence) {
+    Say("\nthe first client has not checked its return; the match was too short, or never reached the "
+        "absence");
+    return false;
+  }
   Say("\nin step: {0} frames", length);
   return true;
 }
@@ -499,6 +510,7 @@ std::string MatchOptions::ToString() const {
   if (lateMs > 0) text += engine::Format(" --late {0}", lateMs);
   if (!displays.empty()) text += " --displays " + Join(displays);
   if (lastBlow) text += " --last-blow";
+  if (story) text += " --story";
   if (hostile) text += " --hostile";
   if (plain) text += " --plain";
   if (!map.empty()) text += " --map " + map;
@@ -513,6 +525,7 @@ std::vector<std::string> MatchOptions::GetBattle() const {
   if (bots) settings.push_back(engine::Format("bots={0}", *bots));
   // "lastblow" tests that the interface returns after a scripted camera; cameras run only with the view.
   if (lastBlow) settings.insert(settings.end(), {"lastblow=1", "view=1"});
+  if (story) settings.insert(settings.end(), {"story=1", "view=1"});
   return settings;
 }
 

@@ -42,6 +42,9 @@ struct MatchOptions {
   bool show = false;     // the first client opens a window, or saves pictures without a display
   // Ends the match while a fighter's move shows a scripted camera instead of the game's.
   bool lastBlow = false;
+  // Plays a stage that shows entrances, a dialogue and a cutscene. The first client checks that its player
+  // can move on return, if it is cut off or restarted.
+  bool story = false;
   // Display modes, assigned to the clients in turn: "whole" for everything, "poor" with parts missing,
   // "failing" with scripts that throw on every message, "none" for nothing. The match must be the same for
   // all.

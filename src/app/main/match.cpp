@@ -35,6 +35,9 @@ unless told another folder.
                        its fighter loaded
   --late MS            its bundles take up to so much longer to load, and come in another order
   --last-blow          the match ends while a fighter's state shows a camera of its own
+  --story              the stage shows entrances, a dialogue and a cutscene, from the 5th to about the 23rd second. If
+                       the first client is cut off or restarted, it checks that its player stands still on return and
+                       can move at once
   --hostile            one more takes part, who sends what no client would
   --plain              messages travel as JSON texts, without schemas; with --hostile also those that can't be read
   --client1 PROGRAM    another build of the client for that side, also --client2
@@ -106,6 +109,10 @@ Settings Read(std::vector<std::string> arguments) {
     }
     if (name == "--last-blow") {
       options.lastBlow = true;
+      continue;
+    }
+    if (name == "--story") {
+      options.story = true;
       continue;
     }
     if (name == "--hostile") {
