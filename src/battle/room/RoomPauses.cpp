@@ -58,8 +58,7 @@ void RoomPauses::TellCutscene(bool pause) {
 }
 
 bool RoomPauses::OnCutscene(ChangeID id) {
-  const int32_t number = id.TakeNumber();
-  const int32_t begins = id.TakeNumber();
+  const auto [number, begins] = id.ReadNumbers<2>();
   if (number != finishedCutscenes_ + 1 || begins < 0 || begins > 1) return false;
   if (begins == 0) {
     FinishCutscene();

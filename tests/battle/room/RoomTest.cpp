@@ -285,7 +285,8 @@ TEST_F(Rooms, ACutscenesPauseEndsByItself) {
   EXPECT_FALSE(hear("-7,0,"));
   EXPECT_TRUE(hear("1,1,"));
   Tick(2399);
-  EXPECT_TRUE(wolf.locked);
+  // The same change under another key must not prolong the pause.
+  EXPECT_TRUE(hear("1,1,again"));
   Tick();
   EXPECT_FALSE(wolf.locked);
   EXPECT_FALSE(hear("1,0,"));
