@@ -47,6 +47,8 @@ bool MonsterActionTrigger::HasTarget(const TargetFilter& filter) const {
   const FactionManager& factions = *FactionManager::Instance;
   const Character* target = nullptr;
   if (filter.targetType == TargetFilter::TargetType::Opponent) {
+    // Release a locked friend, or the action would aim at it.
+    if (!FactionManager::GetLockedOpponent(*monster_)) monster_->lockedOpponent(nullptr);
     target = factions.FindOpponent(monster_.Get(), {}, kAnywhere, CharacterFindMode::Closest);
   } else if (filter.targetType == TargetFilter::TargetType::Friend) {
     target = factions.FindFriend(monster_.Get(), {}, kAnywhere, CharacterFindMode::Closest);

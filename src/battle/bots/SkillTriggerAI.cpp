@@ -92,14 +92,19 @@ const SkillAIData::DistanceInfo* SkillTriggerAI::GetDistance(const SkillAIData* 
   return &data->distanceByStrategyLevels[static_cast<size_t>(std::clamp(player->strategyLevel, 0, last))];
 }
 
+// The closest opponent within `radius`, or the locked one. A locked friend doesn't count.
+const FightableCharacter* SkillTriggerAI::FindOpponent(float radius) {
+  opponents_.clear();
+  const bool getsAll = !FactionManager::GetLockedOpponent(*player);
+  FactionManager::Instance->GetLOpponents(player.Get(), opponents_, getsAll);
+  return UtilEx::FindCharacter(opponents_, player->SimulatedPosition(), radius, CharacterFindMode::Closest);
+}
+
 bool SkillTriggerAI::TryAttack() {
   const SkillInitiativeData& attack = sklTrigger_->attackSkillData;
   const auto* const distance =
       GetDistance(SkillDataManager::GetSkillAIData(attack.stateName, player->playerData));
-  if (!distance ||
-      !FactionManager::Instance->FindOpponent(player.Get(), {}, distance->max, CharacterFindMode::Closest)) {
-    return false;
-  }
+  if (!distance || !FindOpponent(distance->max)) return false;
   changeToSkill_ = attack;
   return true;
 }
@@ -119,8 +124,7 @@ bool SkillTriggerAI::TryUpdateChangeToSkill(int32_t slot) {
   sklTrigger_->TransfromSkill(changeToSkill_);
   const SkillAIData* const data = SkillDataManager::GetSkillAIData(changeToSkill_.skillID);
   if (!data || !sklTrigger_->IsSkillCastable(changeToSkill_)) return false;
-  const FightableCharacter* const opponent = FactionManager::Instance->FindOpponent(
-      player.Get(), {}, std::numeric_limits<float>::max(), CharacterFindMode::Closest);
+  const FightableCharacter* const opponent = FindOpponent(std::numeric_limits<float>::max());
   if (!opponent && data->needTarget) return false;
   if (opponent) {
     const auto* const range = GetDistance(data);

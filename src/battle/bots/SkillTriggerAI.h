@@ -39,6 +39,7 @@ class SkillTriggerAI final : public PlayerBaseTrigger {
   bool Allows(SkillTrigger::TransitionMask action) const;
   static bool CheckFrames(const SkillTrigger::Frames& frames, int32_t frame);
   const SkillAIData::DistanceInfo* GetDistance(const SkillAIData* data) const;
+  const FightableCharacter* FindOpponent(float radius);
   bool TryAttack();
   bool TrySkill(int32_t frame);
   bool TryUpdateChangeToSkill(int32_t slot);
@@ -48,6 +49,7 @@ class SkillTriggerAI final : public PlayerBaseTrigger {
   ActionType nextAction_ = ActionType::None;
   float requiredSP_ = 0;
   SkillInitiativeData changeToSkill_;
+  std::vector<FightableCharacter*> opponents_;  // reused to avoid allocations
 };
 
 }  // namespace battle

@@ -22,12 +22,12 @@ void CharacterAttackBox::OnCreated() {
 }
 
 std::optional<CharacterAttackBox::State> CharacterAttackBox::GetOwnerState() const {
-  if (!attackController_) return std::nullopt;
-  const engine::SceneObject& object = attackController_->GetSceneObject();
-  const auto* const machine = object.GetComponent<AIBehaviors>();
-  const BaseState* const state = machine ? machine->GetCurrentState() : nullptr;
-  if (!state) return State{object.GetName(), {}, {}};
-  return State{object.GetName(), std::string(state->GetType().GetName()), state->name};
+  const FightableCharacter* const owner = attackController_ ? attackController_->owner() : nullptr;
+  if (!owner) return std::nullopt;
+  const std::string& ownerName = owner->GetSceneObject().GetName();
+  const BaseState* const state = owner->GetCurrentState();
+  if (!state) return State{ownerName, {}, {}};
+  return State{ownerName, std::string(state->GetType().GetName()), state->name};
 }
 
 // ---- Open and close

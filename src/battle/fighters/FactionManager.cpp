@@ -55,8 +55,8 @@ bool FactionManager::PlayerInGrassHasAgainst(const FightableCharacter& other,
 void FactionManager::GetLOpponents(FightableCharacter* character, Fighters& opponents, bool alwaysGetAll,
                                    std::optional<LFloat> detectionRadius, bool onlyGetMonster) const {
   if (!character) return;
-  if (FightableCharacter* const locked = alwaysGetAll ? nullptr : GetLockedOpponent(*character)) {
-    opponents.push_back(locked);
+  if (!alwaysGetAll && UtilEx::IsValid(character->lockedOpponent())) {
+    opponents.push_back(character->lockedOpponent());
     return;
   }
   const LVector3 center = character->transform3D()->position();

@@ -35,8 +35,8 @@ class FactionManager {
   // False when stealth grass hides `other` from the side of `character`.
   bool PlayerInGrassHasAgainst(const FightableCharacter& other, const FightableCharacter& character) const;
 
-  // Append fighters in the order of the battle's list. Without `alwaysGetAll`, a valid locked opponent is the
-  // only result.
+  // Append fighters in the order of the battle's list. Without `alwaysGetAll`, a valid locked fighter is the
+  // only result, even a friend: who heals or shields a friend locks it.
   void GetLOpponents(FightableCharacter* character, Fighters& opponents, bool alwaysGetAll,
                      std::optional<LFloat> detectionRadius = {}, bool onlyGetMonster = false) const;
   void GetLFriends(FightableCharacter* character, Fighters& friends, bool includeSelf,

@@ -57,6 +57,8 @@ bool Player::TryLockTarget(PreAttackContext& context) {
   const bool byStick =
       context.dirMode != PreAttackContext::DirMode::Fixed && inputManager_.IsDirectionArrowDown();
   const LVector3 direction = byStick ? inputManager_.MoveDir() : transform3D()->forward();
+  // Bots lock the friends they walk to, but attack opponents.
+  if (aiEnabled_ && !FactionManager::GetLockedOpponent(*this)) lockedOpponent(nullptr);
   FightableCharacter* const found =
       FactionManager::Instance->FindOpponentToLock(*this, direction, *context.firstLock, false);
   if (!found) return false;

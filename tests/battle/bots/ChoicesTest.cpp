@@ -47,6 +47,7 @@ TEST_F(Choices, SkillsAndAttacksByStrategyAndDistance) {
   choice.strategies[1].args.attackProbability = 0;
   choice.strategies[1].args.skillProbability = 1.1f;
   Player& enemy = AddPlayer("Enemy", V(0, 0, 0), 2);
+  Player& mate = AddPlayer("Mate", V(0, 0, -6), 1);
   Open();
   bot.EnableAI(true);
   const struct {
@@ -64,9 +65,21 @@ TEST_F(Choices, SkillsAndAttacksByStrategyAndDistance) {
     bot.strategyLevel = one.strategyLevel;
     bot.curHP(one.health);
     enemy.transform3D()->position(V(0, 0, one.distance));
+    bot.lockedOpponent(&mate);  // a friend changes nothing
     Enter(bot, "Look");
     Tick();
     EXPECT_EQ(StateOf(bot), one.expected) << one.strategyLevel << ", " << one.distance;
+  }
+
+  // A bot's attack turns to an opponent; a person's keeps to the locked friend.
+  AutoLockInfo anywhere{LFloat(180), LFloat(20), LockingPreference::Distance};
+  PreAttackContext attack;
+  attack.firstLock = &anywhere;
+  for (const bool isBot : {true, false}) {
+    bot.EnableAI(isBot);
+    bot.lockedOpponent(&mate);
+    EXPECT_TRUE(bot.TryLockTarget(attack));
+    EXPECT_EQ(bot.lockedOpponent(), isBot ? &enemy : &mate);
   }
 }
 
@@ -87,14 +100,18 @@ TEST_F(Choices, MonstersDrawTheirNextActionByWeight) {
   fighters.emplace_back(&wolf);
   wolf.InitController();
   Player& enemy = AddPlayer("Enemy", V(0, 0, 3), 1);
+  Player& mate = AddPlayer("Mate", V(0, 0, 9), 2);
   Open();
   const auto next = [&] {
     Enter(wolf, "Look");
+    wolf.lockedOpponent(&mate);
     const int32_t draws = UtilEx::rndCalls;
     Tick(10);
     EXPECT_EQ(StateOf(wolf), "Look");
     EXPECT_EQ(UtilEx::rndCalls, draws) << "it waits half a second";
     for (int32_t i = 0; i < 50 && StateOf(wolf) == "Look"; ++i) Tick();
+    // An attack aims at the locked fighter.
+    if (StateOf(wolf) == "Bite") EXPECT_EQ(wolf.lockedOpponent(), nullptr);
     return StateOf(wolf);
   };
   int32_t bites = 0;

@@ -169,7 +169,12 @@ TEST_F(Projectiles, WindowsOpenAgainUntilTheirLoopEnds) {
   std::vector<int32_t> open;
   for (int32_t tick = 1; tick <= 24; ++tick) {
     Fly(1);
-    if (StateIn(arrow).attackInfos.front().executing) open.push_back(tick);
+    if (!StateIn(arrow).attackInfos.front().executing) continue;
+    open.push_back(tick);
+    // Dumps name who has launched the projectile.
+    const auto* const box = arrow.GetSceneObject().GetComponentInChildren<CharacterAttackBox>();
+    ASSERT_TRUE(box);
+    EXPECT_EQ(box->GetOwnerState()->owner, "Owner");
   }
   EXPECT_THAT(open, ElementsAre(2, 3, 8, 9));
 }
@@ -221,6 +226,9 @@ TEST_F(Projectiles, BouncesOffAWallsLongSide) {
     arrow.transform3D()->Rotate(V(0, 30, 0));
     ASSERT_TRUE(StateIn(arrow).Rebound(CollisionAttackController::CollisionMask::Wall, side));
     EXPECT_NEAR(Yaw(*arrow.transform3D()), 150, 1);
+    Lockstep::Math::LQuaternion unit = arrow.transform3D()->rotation();
+    unit.Normalize();
+    EXPECT_EQ(arrow.transform3D()->rotation(), unit);
     Fly(10);
     EXPECT_LT(arrow.transform3D()->FloatPosition().z, -1);
     flying.clear();

@@ -181,15 +181,34 @@ TEST_F(Triggers, DistancesCountFromTheBody) {
   EXPECT_EQ(own->lockedOpponent(), &mate);
 }
 
-TEST_F(Triggers, NobodyHuntsFriendsOrWhoHasDiedMeanwhile) {
+TEST_F(Triggers, ALockedFriendIsAimedAtUntilAnOpponentIsWanted) {
+  using T = DistanceToTargetTrigger;
   ArenaFighter& mate = AddFighter("Mate", V(0, 0, 1), 1);
+  ArenaFighter& near = AddFighter("Near", V(0, 0, 2), 2);
+  const auto aimed = [&] {
+    return FactionManager::Instance->FindLOpponent(own.Get(), {}, {}, CharacterFindMode::Closest);
+  };
+  auto& trigger = Add<T>(*own);
+  trigger.compareMode = T::CompareMode::LessThan;
+  trigger.distance = F(5);
+  Enter(*own, "Idle");
+  const std::pair<T::TargetType, FightableCharacter*> cases[] = {
+      {T::TargetType::Friend, &mate}, {T::TargetType::Opponent, &near}, {T::TargetType::Monster, &near}};
+  for (const auto& [type, target] : cases) {
+    own->lockedOpponent(&mate);
+    trigger.targetType = type;
+    EXPECT_TRUE(Passes(trigger));
+    EXPECT_EQ(own->lockedOpponent(), target) << static_cast<int32_t>(type);
+    EXPECT_EQ(aimed(), target) << static_cast<int32_t>(type);
+  }
+}
+
+TEST_F(Triggers, NobodyHuntsWhoHasDiedMeanwhile) {
   ArenaFighter& near = AddFighter("Near", V(0, 0, 2), 2);
   ArenaFighter& far = AddFighter("Far", V(0, 0, 9), 2);
   const auto hunted = [&] {
     return FactionManager::Instance->FindLOpponent(own.Get(), {}, {}, CharacterFindMode::Closest);
   };
-  own->lockedOpponent(&mate);
-  EXPECT_EQ(hunted(), &near);
   own->lockedOpponent(&far);
   EXPECT_EQ(hunted(), &far);
   far.Kill(false);

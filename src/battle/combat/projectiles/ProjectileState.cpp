@@ -97,8 +97,8 @@ void ProjectileState::InitParabolicMotionParams() {
   if (player) {
     factor = player->GetInputManager().SkillAxis().magnitude();
     if (factor == LFloat::zero || player->aiEnabled()) {
-      const FightableCharacter* aim = FactionManager::GetLockedOpponent(*player);
-      if (!aim) {
+      const FightableCharacter* aim = player->lockedOpponent();
+      if (!UtilEx::IsValid(aim)) {
         aim = FactionManager::Instance->FindLOpponent(player.Get(), {}, parabolaInfo.moveRange,
                                                       CharacterFindMode::Closest);
       }
@@ -286,7 +286,7 @@ bool ProjectileState::Rebound(CollisionAttackController::CollisionMask layer, co
     turn = half - turn;
   }
   flight.moveMode = MoveMode::MoveForward;
-  Pose().rotation(Pose().rotation() * Lockstep::Math::LQuaternion::Euler(LFloat::zero, turn, LFloat::zero));
+  Pose().Rotate(LFloat::zero, turn, LFloat::zero);
   return true;
 }
 

@@ -80,7 +80,9 @@ GameplayObject* DistanceToTargetTrigger::GetTarget(AIBehaviors& fsm) {
 }
 
 void DistanceToTargetTrigger::GetOpponents(FactionManager::Fighters& targets, bool onlyGetMonster) {
-  FactionManager::Instance->GetLOpponents(characer.Get(), targets, false, {}, onlyGetMonster);
+  // A locked friend is nobody to fight.
+  const bool getsAll = !FactionManager::GetLockedOpponent(*characer);
+  FactionManager::Instance->GetLOpponents(characer.Get(), targets, getsAll, {}, onlyGetMonster);
 }
 
 void DistanceToTargetTrigger::GetRealPlayerTargets(FactionManager::Fighters& targets) {
