@@ -103,6 +103,17 @@ TEST_F(LooksTest, AFighterIsHitWhileItFades) {
   EXPECT_EQ(glow(), 0);
 }
 
+TEST_F(LooksTest, AWeaponPutAwayInGrassCastsAShadowOutside) {
+  MeshRenderer& body = AddPart("Body");
+  MeshRenderer& bow = AddPart("Bow", &body.GetSceneObject());
+  BattleLooks looks;
+  looks.CastShadows(body.GetSceneObject(), false);
+  EXPECT_FALSE(body.castShadows || bow.castShadows);
+  bow.GetSceneObject().SetActive(false);
+  looks.CastShadows(body.GetSceneObject(), true);
+  EXPECT_TRUE(body.castShadows && bow.castShadows);
+}
+
 TEST_F(LooksTest, ACrateInAFadingWallKeepsItsOwnLook) {
   MeshRenderer& wall = AddPart("Wall");
   MeshRenderer& crate = AddPart("Crate", &wall.GetSceneObject());

@@ -229,6 +229,7 @@ engine::SceneObject* CharacterCustomization::NewCharacterPart(const engine::Scen
     CommonExtern::SetLayerIncludeChildren(part, root->GetSceneObject().GetLayer());
     if (player_) player_->ShareLayer(part);
   }
+  if (player_) player_->AddRenderers(part);
   return &part;
 }
 
@@ -236,7 +237,10 @@ engine::SceneObject* CharacterCustomization::NewCharacterPart(const engine::Scen
 
 void CharacterCustomization::LoadCharacterAIs(const Callback& merged) {
   // Give the player the weapon again if there is nothing in hand, for instance after the scroll is used up.
-  if (player_ && !player_->isMount && !player_->equipObj) player_->equipObj = player_->weapon;
+  // The hands of a rider on a mount stay empty.
+  if (player_ && !player_->isMount && !player_->IsCarried() && !player_->equipObj) {
+    player_->equipObj = player_->weapon;
+  }
   if (!aiMgr_) {
     FinishSetup();
     return SafeCall(merged);

@@ -343,6 +343,9 @@ void CharacterCustomization::CallMount() {
 void CharacterCustomization::MountDead() {
   if (!player_) return;
   player_->isMount = false;
+  // Scripts may put the rider itself back into the room.
+  player_->IsCarried(false);
+  player_->transform3D()->canSetPostion = true;
   SaveLastWeaponData();
   // Load the weapons' AI states: the state machine still has those of the scroll that called the mount, and
   // a weapon received during the ride has loaded none.

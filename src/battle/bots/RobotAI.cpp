@@ -52,7 +52,8 @@ void RobotAI::OnUnlocked() {
 }
 
 void RobotAI::OnStepped() {
-  if (isStuck_) OnUnlocked();
+  // Without its template the bot lacks the state, and each attempt would log an error.
+  if (isStuck_ && owner_ && owner_->GetStateByName(kIdleState)) OnUnlocked();
   if (curFoodTarget || curWeaponTarget) EndIdleClaims();
 }
 
@@ -83,9 +84,11 @@ std::optional<BaseState*> RobotAI::OnStateChanged(BaseState*, BaseState& newStat
   Weapon* const weapon = owner_ ? owner_->weapon.Get() : nullptr;
   if (weapon && !weapon->HasAmmo()) weapon->Show(KindOf(&newState) != StateKind::Attack);
   if (!isStart_ || !owner_ || newState.name.find("Idle") == std::string::npos) return std::nullopt;
+  // On a mount the states for riding count.
+  if (owner_->IsCarried()) return std::nullopt;
   // While the AI only plays in place of a person, the player keeps its own idle state.
   if (owner_->playerData.IsPerson() && !owner_->IsRobot()) return std::nullopt;
-  return owner_->GetStateByName("RobotIdle");
+  return owner_->GetStateByName(kIdleState);
 }
 
 bool RobotAI::CheckSkillRequirement(const SkillInitiativeData* data) const {

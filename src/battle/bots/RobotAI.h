@@ -33,7 +33,7 @@ class RobotAI final : public BotBrain {
     return std::ranges::any_of(givenUp_, [&](const auto& one) { return one == &pickup; });
   }
 
-  void RobotIdleState() { Enter("RobotIdle"); }
+  void RobotIdleState() { Enter(kIdleState); }
   // Whether the player has enough SP (spent on skills) for the attack `data`; null means the normal attack.
   bool CheckSkillRequirement(const SkillInitiativeData* data = nullptr) const;
 
@@ -48,6 +48,7 @@ class RobotAI final : public BotBrain {
   void OnBrainDespawned() override;
 
  private:
+  static constexpr const char* kIdleState = "RobotIdle";
   static void Claim(engine::LifeRef<Pickup>& target, Pickup* next);
   void Enter(std::string_view state);
   bool IsAtRest() const;

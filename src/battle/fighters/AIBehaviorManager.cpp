@@ -144,8 +144,11 @@ std::shared_ptr<AIDetail> AIBehaviorManager::Load(const engine::SceneObject& ori
   detail->priority = priority;
   detail->randomState = randomState;
   mustPick_ = mustPick_ || randomState;
-  engine::SceneObject& copy = engine::Instantiate(original, &GetTransform());
+  // Attach the copy only afterwards: below a dead character, which is inactive, its states wouldn't be
+  // created.
+  engine::SceneObject& copy = engine::Instantiate(original);
   copy.SetActive(false);
+  copy.GetTransform().SetParent(&GetTransform(), false);
   detail->aiObj = &copy;
   auto* const loader = player_ ? copy.GetComponent<CareerAnimations>() : nullptr;
   if (loader) {

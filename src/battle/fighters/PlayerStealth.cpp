@@ -126,7 +126,6 @@ void Player::OnReCloak() {
 }
 
 void Player::OnChangeWeapon() {
-  OnRendererUpdated();
   if (invisibleInGrass_ || cloaking) StartCloak();
 }
 

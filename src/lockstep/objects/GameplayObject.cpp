@@ -108,6 +108,7 @@ void GameplayObject::EnableCollider(bool enabled) {
 }
 
 void GameplayObject::IsCarried(bool carried) {
+  isCarried_ = carried;
   for (const auto& collider : vtColliders_) {
     if (collider) collider->isCarried = carried;
   }
@@ -117,6 +118,14 @@ void GameplayObject::OnRendererUpdated() {
   Collect(GetSceneObject(), renderers_);
   // Don't call `ShowOnScreen`: it would also show a shadow that a state has hidden.
   EnableAll(renderers_, isShown_);
+}
+
+void GameplayObject::AddRenderers(const engine::SceneObject& part) {
+  std::erase(renderers_, nullptr);  // those of earlier parts
+  for (Renderer* const renderer : part.GetComponentsInChildren<Renderer>(true)) {
+    renderer->SetEnabled(isShown_);
+    renderers_.emplace_back(renderer);
+  }
 }
 
 // ---- Global actions and marks

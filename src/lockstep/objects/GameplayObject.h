@@ -8,6 +8,10 @@
 #include "lockstep/objects/ResourceOwner.h"
 #include "lockstep/states/AIBehaviors.h"
 
+namespace Lockstep::Collision2D {
+class CTransform2D;
+}
+
 namespace battle {
 
 using Lockstep::Collision::VTColliderProxy;
@@ -23,6 +27,8 @@ class GameplayObject : public ResourceOwner, public BattleObject {
 
   // true asks the room to remove the object
   bool IsDestroy = false;
+  // The pose for code that moves the object in two dimensions; null unless such code sets it.
+  std::shared_ptr<Lockstep::Collision2D::CTransform2D> transform2D;
 
   // Number of the object in the order of creation; starts at 0 in each stage.
   int32_t GetObjID() const { return objID_; }
@@ -42,10 +48,13 @@ class GameplayObject : public ResourceOwner, public BattleObject {
   void EnableCollider(bool enabled);
   // While true, none of the object's colliders touches anything, enabled or not.
   void IsCarried(bool carried);
+  bool IsCarried() const { return isCarried_; }
   // Called before the object gets a new position.
   virtual void InitPos() {}
-  // Call when the object's model was replaced.
+  // Call when the object's model was replaced. Finds active renderers only.
   void OnRendererUpdated();
+  // Call for a new part of the model: shows or hides it like the object, now and later, even while inactive.
+  void AddRenderers(const engine::SceneObject& part);
 
   // Ignores a second action of the same name.
   void RegisterStateGlobalAction(std::shared_ptr<GlobalAction> action);
@@ -80,6 +89,7 @@ class GameplayObject : public ResourceOwner, public BattleObject {
   int32_t objID_ = 0;
   bool visible_ = true;
   bool isShown_ = true;
+  bool isCarried_ = false;
   engine::Ref<AIBehaviors> fsm_;
   engine::Ref<AttackController> attackController_;
   engine::Ref<VTTransform> transform3D_;

@@ -48,7 +48,8 @@ std::shared_ptr<void> BattleLooks::Cloak(engine::SceneObject& object, int32_t pr
 }
 
 void BattleLooks::CastShadows(engine::SceneObject& object, bool active) {
-  for (engine::Renderer* const renderer : object.GetComponentsInChildren<engine::Renderer>()) {
+  // Includes inactive renderers: a weapon may be put away in stealth grass and drawn outside.
+  for (engine::Renderer* const renderer : object.GetComponentsInChildren<engine::Renderer>(true)) {
     if (!RendererHolder::IsRange(*renderer)) renderer->castShadows = active;
   }
 }

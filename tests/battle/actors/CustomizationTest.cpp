@@ -314,6 +314,21 @@ TEST_F(CustomizationTest, TheDeadStayInTheirState) {
   EXPECT_EQ(StateOf(*player), "Dead");
 }
 
+// The body of a dead player is inactive.
+TEST_F(CustomizationTest, AWeaponForTheDeadHasWholeStates) {
+  struct Made final : engine::Component {
+    static void Describe(engine::TypeBuilder<Made>& type) { type.Name("Test.Made").Base<Component>(); }
+    void OnCreated() override { isMade = true; }
+    bool isMade = false;
+  };
+  engine::AddTypes<Made>();
+  PlayerResourceCache::GetResourcePrefab("SwordAI")->AddComponent<Made>();
+  player->isDead = true;
+  player->GetSceneObject().SetActive(false);
+  WeaponManager::GetWeapon(7, 1, -1, {});
+  EXPECT_TRUE(player->GetSceneObject().GetComponentInChildren<Made>(true)->isMade);
+}
+
 TEST_F(CustomizationTest, ANewLifeBringsNoWeaponAlong) {
   player->SetupComstomization({"", "", "", {1, 2}, 0}, {});
   const engine::Ref<Player> first = player;
@@ -445,19 +460,72 @@ TEST_F(CustomizationTest, AWeaponReceivedDuringARideBringsItsStatesAfterwards) {
   EXPECT_EQ(Shown(), "Bow ");
 }
 
-TEST_F(CustomizationTest, AnUnseenPlayersNewWeaponIsUnseen) {
-  engine::SceneObject& axe = world.CreateBlank("Axe");
-  axe.AddComponent<Weapon>();
-  axe.AddComponent<engine::MeshRenderer>();
-  Keep("Axe", &axe);
+TEST_F(CustomizationTest, PartsShowAndHideWithTheirPlayer) {
+  hero->AddComponent<engine::MeshRenderer>();
+  for (const char* const name : {"Axe", "Beard"}) {
+    engine::SceneObject& part = world.CreateBlank(name);
+    part.AddComponent<Weapon>();
+    part.AddComponent<engine::MeshRenderer>();
+    Keep(name, &part);
+  }
   WeaponDataManager::InitWeaponDataMap(Table("{{weaponID = 4, prefab = 'Axe'}}"));
-  model->mainWeaponRoot = &player->GetTransform();
+  const auto addWeapon = [&] { WeaponManager::GetWeapon(7, 4, -1, {}); };
+  const std::pair<const char*, std::function<void()>> cases[] = {
+      {"a weapon while hidden",
+       [&] {
+         player->EnableRender(false);
+         addWeapon();
+       }},
+      {"a weapon while dead",
+       [&] {
+         player->GetSceneObject().SetActive(false);
+         addWeapon();
+         player->GetSceneObject().SetActive(true);
+       }},
+      {"a face while hidden",
+       [&] {
+         player->EnableRender(false);
+         model->ChangeFace("Beard", {});
+       }},
+  };
+  for (const auto& [name, take] : cases) {
+    Spawn();
+    model->mainWeaponRoot = model->faceRoot = &player->GetTransform();
+    take();
+    const auto parts = player->GetSceneObject().GetComponentsInChildren<engine::MeshRenderer>(true);
+    EXPECT_EQ(parts.size(), 2u) << name;
+    const auto areShown = [&](bool shown) {
+      return std::ranges::all_of(parts, [&](const auto* part) { return part->IsEnabled() == shown; });
+    };
+    EXPECT_TRUE(areShown(player->IsVisible())) << name;
+    for (const bool shown : {false, true}) {
+      player->EnableRender(shown);
+      EXPECT_TRUE(areShown(shown)) << name;
+    }
+  }
+
+  // A mount that gets a weapon has no hold of its rider's looks.
+  auto& rider = world.CreateObject("Rider", &player->GetTransform()).AddComponent<engine::MeshRenderer>();
+  addWeapon();
   player->EnableRender(false);
-  WeaponManager::GetWeapon(7, 4, -1, {});
-  const auto* const renderer = player->weapon->GetComponent<engine::MeshRenderer>();
-  EXPECT_FALSE(renderer->IsEnabled());
-  player->EnableRender(true);
-  EXPECT_TRUE(renderer->IsEnabled());
+  EXPECT_TRUE(rider.IsEnabled());
+}
+
+// Scripts may put the rider's own object back into the room.
+TEST_F(CustomizationTest, ARiderIsWholeAgainOnceItsMountIsDead) {
+  player->SetupComstomization({"", "", "", {1, 2}, 0}, {});
+  const engine::Ref<Player> rider = player;
+  const engine::Ref<CharacterCustomization> own = model;
+  Spawn();
+  player->isMount = true;
+  model->playerOfMountRoot = &world.CreateObject("Saddle", &player->GetTransform()).GetTransform();
+  model->SetPlayerPosInMount(rider->GetSceneObject());
+  own->ChangeWeapon(1, 1, {});
+  EXPECT_FALSE(rider->equipObj) << "a weapon that arrives stays out of a seated rider's hands";
+  own->MountDead();
+  EXPECT_EQ(rider->equipObj, rider->weapon);
+  EXPECT_TRUE(rider->transform3D()->canSetPostion);
+  EXPECT_TRUE(rider->GetComponent<VTColliderProxy>()->CanTouch());
 }
 
 TEST_F(CustomizationTest, ASeatedRiderCannotBeTouched) {

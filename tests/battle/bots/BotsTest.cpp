@@ -86,6 +86,11 @@ TEST_F(Bots, NeverRestInAnOrdinaryIdleState) {
   EXPECT_EQ(StateOf(bot), "Idle");
   bot.LockCharacter(false);
   EXPECT_EQ(StateOf(bot), "RobotIdle");
+  // A bot on a mount keeps its riding states.
+  bot.IsCarried(true);
+  Enter(bot, "Idle");
+  EXPECT_EQ(StateOf(bot), "Idle");
+  bot.IsCarried(false);
   // So do monsters that are players, but not a person's player.
   bot.playerData.isRobot = false;
   bot.playerData.isMonster = true;
@@ -116,6 +121,21 @@ TEST_F(Bots, GoOnWhenAStunOutlastsALock) {
   bot.fsm()->transitionRules.clear();
   Tick();
   EXPECT_EQ(StateOf(bot), "RobotIdle");
+}
+
+TEST_F(Bots, WithoutTheirTemplateSaySoOnce) {
+  Player& bot = AddBot("Bot", V(0, 0, 0), 1);
+  std::erase(bot.fsm()->states, bot.GetStateByName("RobotIdle"));
+  Open();
+  bot.LockCharacter(true);
+  Enter(bot, "Walk");
+  engine::LogCapture log;
+  bot.LockCharacter(false);
+  Tick(10);
+  const auto lines = log.Lines();
+  EXPECT_EQ(std::ranges::count_if(
+                lines, [](const auto& line) { return line.text.find("[RobotIdle]") != std::string::npos; }),
+            1);
 }
 
 TEST_F(Bots, LeaveADeadPlayerDead) {
