@@ -139,6 +139,7 @@ void Brawl::Begin(uint32_t seed, int32_t players, int32_t monsters) {
   for (int32_t id = 1; id <= players; ++id) AddPlayer(id);
   room_->FirstLoadBegin({});
   room_->Begin();
+  cub_ = Spawn<NPC>(PoolKey::MONSTER, "Cub", {});
   for (int32_t i = 0; i < monsters; ++i) AddMonster();
 }
 
@@ -262,6 +263,7 @@ std::string Brawl::Dump() const {
     if (auto* const machine = entry.component->GetComponent<AIBehaviors>()) machine->DumpBuffer(text);
     text += '\n';
   }
+  text += cub_->GetCurrentStateName() + '\n';
   return text + std::to_string(UtilEx::intSeed) + '\n';
 }
 
@@ -274,6 +276,7 @@ std::vector<std::string> Brawl::End() {
   for (const auto& player : std::vector(room_->GetRealPlayers())) {
     engine::ObjectPool::Release(PoolKey::CREATURE, player->GetSceneObject());
   }
+  engine::ObjectPool::Release(PoolKey::MONSTER, cub_->GetSceneObject());
   std::vector<std::string> missing;
   for (const char* const key : kPools) {
     for (const auto& object : engine::ObjectPool::Find(key)->GetSpawned()) {

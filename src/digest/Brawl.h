@@ -1,5 +1,6 @@
 // Fights of characters from the content in sample/, in a real room with the real tick: players with swords
-// and bows and random input, puppets they summon, and wolves. Fallen ones return, which reuses the pools.
+// and bows and random input, puppets they summon, which also heal, and wolves. Fallen ones return, which
+// reuses the pools. A cub watches.
 #pragma once
 
 #include <random>
@@ -7,6 +8,7 @@
 #include "battle/actors/Monster.h"
 #include "battle/actors/Puppet.h"
 #include "battle/room/Room.h"
+#include "battle/stage/props/Props.h"
 #include "digest/SampleContent.h"
 #include "lockstep/loop/LockstepManager.h"
 
@@ -43,6 +45,7 @@ class Brawl {
   SampleContent content_;
   battle::LockstepManager& loop_;
   engine::Ref<battle::Room> room_;
+  engine::Ref<battle::NPC> cub_;
   std::mt19937 random_;
   int32_t monsters_ = 0;
   int32_t nextID_ = 0;

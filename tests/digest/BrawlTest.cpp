@@ -27,6 +27,13 @@ TEST(Brawl, AFightGoesTheSameWayAgainAndLeavesNothingBehind) {
   std::vector<std::vector<std::string>> courses;
   for (uint32_t seed = 0; seed < kFights; ++seed) courses.push_back(Fight(brawl, seed, 400));
   EXPECT_NE(courses[0], courses[1]);
+  // The cub stands in its state, and shadows have healed their friends.
+  const auto happens = [&](std::string_view what) {
+    return std::ranges::any_of(courses[0],
+                               [&](const std::string& tick) { return tick.find(what) != std::string::npos; });
+  };
+  EXPECT_TRUE(happens("\nWatch\n"));
+  EXPECT_TRUE(happens("StatusEffectState:Heal"));
   for (uint32_t seed = kFights; seed-- > 0;) {
     const auto again = Fight(brawl, seed, 400);
     for (size_t tick = 0; tick < again.size(); ++tick) {

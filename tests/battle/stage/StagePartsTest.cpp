@@ -9,9 +9,11 @@
 #include "battle/stage/conditions/StageConditions.h"
 #include "battle/stage/events/SceneActions.h"
 #include "battle/stage/events/StageRandomEffect.h"
+#include "battle/stage/props/Props.h"
 #include "battle/stage/shop/WeaponStore.h"
 #include "core/MessengerEvents.h"
 #include "engine/Instantiate.h"
+#include "engine/ObjectPool.h"
 #include "script_slots/LuaFunctionHelper.h"
 #include "tests/battle/RoomArena.h"
 
@@ -135,6 +137,7 @@ TEST_F(StageParts, EachOfTwoOffersCountsOnce) {
     for (const auto& object : offers) {
       auto& offer = *object->GetComponent<StageRandomEffectObject>();
       offer.Init(nullptr, RandomEventType::Effect, {&fire});
+      EXPECT_THAT(offer.randomEffects, ElementsAre(&fire));
       offer.triggedCha = ann.Get();
       StageRandomEventObject::currentObj = &offer;
       StageRandomEventObject::OnTrigged({});
@@ -181,6 +184,25 @@ TEST_F(StageParts, LeavingAnyOfferEndsTheChoice) {
     world.Frame(0.11);
     EXPECT_EQ(StageRandomEventObject::currentObj.Get(), offer) << x;
   }
+}
+
+TEST_F(StageParts, ASpawnedNPCPlaysItsInitialState) {
+  engine::SceneObject& original = world.CreateBlank("Keeper");
+  original.AddComponent<VTTransform>();
+  original.AddComponent<ArenaClips>();
+  auto& animation = original.AddComponent<AIAnimationState>();
+  animation.name = "Loop";
+  auto& idle = original.AddComponent<ArenaIdle>();
+  idle.name = "Idle";
+  idle.animationStates = {&animation};
+  auto& machine = original.AddComponent<AIBehaviors>();
+  machine.animationCallbackComponent = &original.AddComponent<ArenaReceiver>();
+  machine.states = {&idle};
+  machine.initialState = &idle;
+  original.AddComponent<NPC>();
+  engine::SceneObject& keeper = *engine::ObjectPool::Create("Keepers").Spawn(&original);
+  EXPECT_EQ(keeper.GetComponent<NPC>()->GetCurrentStateName(), "Idle");
+  EXPECT_EQ(keeper.GetComponent<ArenaReceiver>()->shown, "Loop");
 }
 
 // ---- Parts that appear late

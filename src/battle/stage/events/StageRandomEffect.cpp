@@ -49,9 +49,11 @@ void StageRandomEffectObject::Init(StageRandomEffectSpawner* owner, RandomEventT
   constexpr int32_t kHighestLevel = 6;
   StageRandomEventObject::Init(owner, type, effects);
   offers_.clear();
+  randomEffects.clear();
   effectDataForLua.clear();
-  for (const StatusEffectEx* const effect : effects) {
+  for (StatusEffectEx* const effect : effects) {
     if (!effect) continue;
+    randomEffects.emplace_back(effect);
     // Only this client makes the offer, so it must not draw from the simulation's random numbers.
     const int32_t level = engine::Service<engine::Random>().Between(1, kHighestLevel);
     offers_.push_back({effect->name, level});

@@ -70,6 +70,7 @@ class StageRandomEffectObject final : public StageRandomEventObject {
  public:
   static void Describe(engine::TypeBuilder<StageRandomEffectObject>& type);
   std::string effectDataForLua;
+  std::vector<engine::Ref<StatusEffectEx>> randomEffects;  // the effects on offer, in this order
 
   void Init(StageRandomEffectSpawner* owner, RandomEventType type, const Effects& effects) override;
 

@@ -92,4 +92,11 @@ void BathStateProvider::Describe(engine::TypeBuilder<BathStateProvider>& type) {
   type.Properties<&Self::dictionary>();
 }
 
+// ---- NPC
+
+void NPC::OnSpawned(engine::ObjectPool& pool) {
+  Character::OnSpawned(pool);
+  if (fsm()) fsm()->ChangeInitState();
+}
+
 }  // namespace battle

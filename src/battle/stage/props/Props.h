@@ -59,10 +59,11 @@ class BathStateProvider final : public engine::Component {
   std::string GetDefaultState() const;
 };
 
-// A character that doesn't fight.
+// A character that doesn't fight. Enters its initial state when it is spawned: rooms step only fighters.
 class NPC final : public Character {
  public:
   static void Describe(engine::TypeBuilder<NPC>& type) { type.Base<Character>(); }
+  void OnSpawned(engine::ObjectPool& pool) override;
 };
 
 }  // namespace battle
