@@ -3,6 +3,7 @@
 #include "core/SimulationClock.h"
 #include "core/UtilExRandom.h"
 #include "engine/base/Format.h"
+#include "engine/base/Scoped.h"
 #include "navigation/NavMeshManager.h"
 
 namespace navigation {
@@ -149,9 +150,8 @@ void PathFollower::TestBlocked() {
 }
 
 void PathFollower::Stop() {
-  wasStopped_ = true;
+  const engine::Scoped mark(wasStopped_, true);
   EndWalk(false);
-  wasStopped_ = false;
 }
 
 // Clear the walk first, as the callback may start the next one.

@@ -184,6 +184,12 @@ TEST_F(PathFollowerTest, StopsOnceAndStaysFrozen) {
   EXPECT_THAT(ends, ElementsAre(false));
 }
 
+TEST_F(PathFollowerTest, AStopWhoseCallbackFailsIsOverAllTheSame) {
+  follower.MoveTo(V(1, 0, 5), F(4), [](bool) { throw std::runtime_error("no"); });
+  EXPECT_THROW(follower.Stop(), std::runtime_error);
+  EXPECT_FALSE(follower.WasStopped());
+}
+
 TEST_F(PathFollowerTest, TheEndOfAWalkMayBeginTheNext) {
   follower.MoveTo(V(1, 0, 1.2), F(4), [this](bool) { Ask(V(1, 0, 5)); });
   Tick(2);

@@ -72,6 +72,7 @@ void LogicAttrCondition::Init(FightableCharacter&) {
 
 bool LogicAttrCondition::Evaluate(FightableCharacter& character, const ConditionArgs&) const {
   if (character.curHP() <= 0 && !checkEvenDying) return false;
+  if (attrName < AttrName::HP || attrName > AttrName::TP) return false;
   const int32_t max = GetMax(character, attrName);
   const int32_t amount = attrValue == AttrValue::Max ? max : GetCurrent(character, attrName);
   const LFloat measured = valueType == AttrValueType::Ratio ? RatioOf(amount, max) : LFloat(amount);

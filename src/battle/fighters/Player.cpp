@@ -198,7 +198,23 @@ void Player::SetPositionSafe(const LVector3& position) {
   if (moveAgent()) moveAgent()->Teleport(position);
 }
 
+LVector3 Player::lastGetRunePos() const {
+  return Battlefield::current->GetRunePosition(playerID());
+}
+
 // ---- Skills
+
+const SkillInitiativeData& Player::skillData() const {
+  return skills_->skillData;
+}
+
+const SkillInitiativeData& Player::castSkillData() const {
+  return skills_->castSkillData;
+}
+
+const SkillInitiativeData& Player::curAttackSkillData() const {
+  return skills_->curAttackSkillData;
+}
 
 void Player::SetupSkillData() {
   SkillInitiativeData& skill = skills_->skillData;

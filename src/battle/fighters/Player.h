@@ -18,6 +18,7 @@ class EquipObj;
 class Scroll;
 class Weapon;
 struct PlayerSkillRecords;
+struct SkillInitiativeData;
 
 class Player;
 
@@ -84,6 +85,12 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   InputManager& GetInputManager() { return inputManager_; }
   const InputManager& GetInputManager() const { return inputManager_; }
   bool aiEnabled() const { return aiEnabled_; }
+  // Where the player last took a rune; zero if it took none in this battle.
+  LVector3 lastGetRunePos() const;
+  // Results of the last skill look-ups: of any skill, of the cast one, and of the attack in hand.
+  const SkillInitiativeData& skillData() const;
+  const SkillInitiativeData& castSkillData() const;
+  const SkillInitiativeData& curAttackSkillData() const;
   LFloat cdTimeBonus() const override { return FighterLife::cdTimeBonus; }
   LFloat skillCDRecEnh() const override { return enhancement.skillCDRecEnh; }
 
@@ -149,7 +156,8 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   void StartCloak(float targetAlpha);
   void OnCloakBeFound();
   void OnReCloak();
-  // Called when a part of the model was added or shown. Hides that part as well while the player is hidden.
+  // Called when a weapon was added or shown. Hides it as well while the player is hidden by grass or an
+  // effect.
   void OnChangeWeapon();
   void SetShadowActive(bool active);
   bool IsOtherInEyesight(int32_t otherID) const;

@@ -3,6 +3,7 @@
 #include "battle/fighters/ports/Battlefield.h"
 #include "core/MathHelper.h"
 #include "engine/ObjectPool.h"
+#include "math/LMathExtension.h"
 
 namespace battle {
 
@@ -44,6 +45,8 @@ void FlyingPickup::SetBornPosition() {
   pose.LookRotation(MathHelper::LRandomForward());
   pose.position(pose.TransformPoint({LFloat::zero, LootArc::GetOptions().dropArgs.bornHeight, LFloat::zero}));
   y_ = pose.position().y;
+  GetTransform().SetPosition(pose.FloatPosition());
+  GetTransform().SetRotation(Lockstep::Math::LMathExtension::ToQuaternion(pose.rotation()));
   arc_.Begin();
   dropBornFinished_ = false;
 }

@@ -6,7 +6,6 @@
 #include "core/MessengerEvents.h"
 #include "core/SceneOperations.h"
 #include "engine/base/Log.h"
-#include "lockstep/loop/LockstepManager.h"
 #include "lockstep/loop/Tick.h"
 
 namespace battle {
@@ -69,6 +68,7 @@ void Food::Init(const FoodSpawnInfo& spawnInfo) {
 // ---- Each tick
 
 void Food::OnFixedUpdate() {
+  resRadisList_.clear();
   if ((isDropItem || foodType == EFoodType::Crown) && IsFalling()) return Fall();
   FlyingPickup::OnFixedUpdate();
   const FoodData* const data = FoodDataManager::GetFoodData(foodID);
@@ -201,9 +201,7 @@ void Food::OnTested(const Player& player, LFloat radius, LFloat sqrDistance) {
   minddd_ = sqrDistance;
   if (foodType == EFoodType::FoodRune) return;
   resRadi_ = radius;
-  // Record radii only while state dumps are written: DumpBuffer empties the list after each tick.
-  const LockstepManager* const loop = LockstepManager::Instance.Get();
-  if (loop && loop->dumpObjs) resRadisList_.push_back(player.GetAdjustedFoodPickRadius(LFloat::zero));
+  resRadisList_.push_back(player.GetAdjustedFoodPickRadius(LFloat::zero));
 }
 
 void Food::DumpBuffer(std::string& text) {
@@ -214,9 +212,7 @@ void Food::DumpBuffer(std::string& text) {
   text += Format("dRadius:{0} isPlayerDetected:{1} minddd: {2}", detectionRadius.RawValue(), isPlayerDetected,
                  minddd_.RawValue());
   text += Format("resRadi:{0} ", resRadi_.RawValue());
-  for (const LFloat radius : std::exchange(resRadisList_, {})) {
-    text += Format("resRadiRes:{0} ", radius.RawValue());
-  }
+  for (const LFloat radius : resRadisList_) text += Format("resRadiRes:{0} ", radius.RawValue());
   if (pickingTarget) text += Format("pick:{0} ", pickingTarget->GetSceneObject().GetName());
 }
 

@@ -68,7 +68,7 @@ class Food final : public FlyingPickup {
 
   // Results of the last search for players near the food, for state dumps.
   LFloat resRadi_;
-  std::vector<LFloat> resRadisList_;
+  std::vector<LFloat> resRadisList_;  // of this tick's search
   LFloat minddd_;
 };
 

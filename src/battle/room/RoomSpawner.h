@@ -33,6 +33,10 @@ class RoomSpawner : public RoomRegistry {
   void OnRuneTaken(int32_t playerID, const LVector3& position) override {
     lastGetRunePos_[playerID] = position;
   }
+  LVector3 GetRunePosition(int32_t playerID) const override {
+    const auto taken = lastGetRunePos_.find(playerID);
+    return taken == lastGetRunePos_.end() ? LVector3::zero : taken->second;
+  }
   void DropRuneFood(const engine::ScriptTable& data) const;
   void SpawnFood(const FoodSpawnInfo& info, const LVector3& position) override {
     PlaceFood(info, position, nullptr, true);

@@ -15,6 +15,7 @@ class NetObject : public GameplayObject {
 
   int32_t networkID() const { return networkID_; }
   void networkID(int32_t id) { networkID_ = id; }
+  engine::Transform& cachedTransform() const { return GetTransform(); }
   // True while states are still being added, so that a missing one is no error.
   virtual bool isBuilding() const { return false; }
 

@@ -149,6 +149,16 @@ TEST_F(Effects, ATriggerRunsItsActionsWhenAnEventFits) {
   EXPECT_FALSE(fighter.ContainsStatusEffect("Rage"));
 }
 
+TEST_F(Effects, AConditionOnAnUnknownAttributeFails) {
+  auto& condition = AddPart<LogicAttrCondition>();
+  condition.compareType = CompareType::GreaterOrEqual;
+  ArenaFighter& fighter = AddBody();
+  for (const int32_t attribute : {0, 1, 2, 3}) {
+    condition.attrName = static_cast<AttrName>(attribute);
+    EXPECT_EQ(condition.HandleEvaluate(&fighter, ConditionArgs::INVALID), attribute <= 2) << attribute;
+  }
+}
+
 TEST_F(Effects, ATriggerThatCausesItselfStops) {
   auto& trigger = AddLogic<TriggerActionLogic>(Describe("Loop", 60));
   trigger.logicCooldownTime = LFloat::zero;

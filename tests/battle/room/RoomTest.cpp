@@ -507,6 +507,33 @@ TEST_F(Rooms, TheNearestPlayerGetsTheFood) {
   ClearItemTables();
 }
 
+TEST_F(Rooms, DroppedFoodIsDrawnWhereItsFallBegins) {
+  Food& food = PlacePickup<Food>("Food", V(4, 0, 0));
+  Open();
+  food.Init(static_cast<Character*>(nullptr), {1, 11});
+  EXPECT_GT(food.transform3D()->position().y, LFloat::zero);
+  EXPECT_EQ(food.GetTransform().GetPosition(), food.transform3D()->FloatPosition());
+}
+
+// Clients compare this text's hash, but only some write dumps.
+TEST_F(Rooms, TheTextOfFoodIsTheSameWithoutDumps) {
+  FoodDataManager::InitFoodDataMap(Table("{{foodID = 1, foodType = 1, foodPickRadius = 10}}"));
+  AddPlayer("Ann", V(9, 0, 0), 1);
+  LockstepManager& loop = AddLoop();
+  Open();
+  Food& food = PlaceFood(V(0, 0, 0), 11);
+  std::string texts[2];
+  for (const bool dumps : {false, true}) {
+    loop.dumpObjs = dumps;
+    Tick();
+    food.DumpBuffer(texts[dumps]);
+  }
+  EXPECT_EQ(texts[0], texts[1]);
+  EXPECT_NE(texts[0].find("resRadiRes:"), std::string::npos);
+  loop.dumpObjs = false;
+  ClearItemTables();
+}
+
 TEST_F(Rooms, AWeaponWhoseBuyerLeavesStaysForOthers) {
   WeaponDataManager::InitWeaponDataMap(Table("{{weaponID = 1, pickRadius = 20000}}"));
   Player& ann = AddPlayer("Ann", V(1, 0, 0), 1);
@@ -544,6 +571,7 @@ TEST_F(Rooms, TheFoodOfARuneLiesWhereItWasThoughItsTakerRides) {
   VTTransform& rune = world.CreateObject("Rune").AddComponent<VTTransform>();
   rune.position(V(5, 0, 0));
   ann.OnEatFood(rune, 2);
+  EXPECT_EQ(ann.lastGetRunePos(), rune.position());
   room->RemoveCharacter(ann);
   boar.playerData.playerID = ann.playerID();
   room->DropRuneFood(Table("{getedPlayerID = 1, foodInfos = {{foodID = 1, networkID = 12}}}"));

@@ -133,6 +133,25 @@ TEST_F(Stages, NodesLeadToEachOther) {
 }
 
 // Listeners may fail on one device alone.
+// "All" means all friends or opponents of one person, not those of everybody.
+TEST_F(Stages, ARadiusIsTestedForEachPersonAlone) {
+  auto& radius = AddPlace<RbcRadius>("Gate", V(0, 0, 0));
+  radius.activeRadius = 3;
+  radius.triggerMode = RbcRadius::TriggerMode::All;
+  AddPlayer("Ann", V(1, 0, 0), 1);
+  AddPlayer("Bob", V(9, 0, 0), 2);
+  AddFighter("Wolf", V(2, 0, 0), 1);
+  AddFighter("Bear", V(9, 0, 1), 2);
+  Open();
+  using Type = RbcRadius::TriggerType;
+  for (const auto& [type, expected] : {std::pair(Type::RealPlayers, false), std::pair(Type::Self, true),
+                                       std::pair(Type::Friends, true), std::pair(Type::SelfAndFriends, true),
+                                       std::pair(Type::Opponents, true), std::pair(Type::Any, false)}) {
+    radius.triggerType = type;
+    EXPECT_EQ(radius.Evaluate(), expected) << static_cast<int32_t>(type);
+  }
+}
+
 TEST_F(Stages, WhatFollowsFromANodeHappensWhateverBecomesOfItsShow) {
   auto& next = AddPlace<RoomGateBehavoir>("Next", V(0, 0, 0));
   auto& first = AddPlace<RoomTutorialEventBehavior>("First", V(0, 0, 0));

@@ -103,6 +103,7 @@ class Battlefield {
   virtual void DropRoomRewards(const RoomRewardData& /*data*/, engine::Vector3 /*position*/) {}
   // Stores where a player took a rune. Scripts later drop the food that the rune gives at this position.
   virtual void OnRuneTaken(int32_t /*playerID*/, const LVector3& /*position*/) {}
+  virtual LVector3 GetRunePosition(int32_t /*playerID*/) const { return LVector3::zero; }
   // Sets how often the bot `player` may give itself the status effect `secretBuff` and starts the cooldown,
   // both from the values in `player`.
   virtual void SetSecretData(Player& /*player*/) {}

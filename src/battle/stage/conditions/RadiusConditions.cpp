@@ -24,30 +24,42 @@ Fighters& GetNobody() {
   return candidates;
 }
 
-// Runs `collect` for each player who is no bot, and joins the results without duplicates.
-template <class Collect>
-Fighters& AroundPeople(Collect&& collect) {
-  GetNobody();
-  for (const auto& player : Battlefield::current->GetRealPlayers()) {
-    if (player->IsRobot()) continue;
+// Each fills `found` with fighters as seen by one player.
+void FindSelf(Player& player) {
+  found.push_back(&player);
+}
+void FindFriends(Player& player) {
+  FactionManager::Instance->GetLFriends(&player, found, false);
+}
+void FindSelfAndFriends(Player& player) {
+  FactionManager::Instance->GetLFriends(&player, found, true);
+}
+void FindOpponents(Player& player) {
+  FactionManager::Instance->GetLOpponents(&player, found, true);
+}
+using Find = void (*)(Player& player);
+
+// Runs `find` for each player who is no bot, until `test` holds for what it found.
+template <class Test>
+bool AnyPerson(Find find, Test&& test) {
+  return std::ranges::any_of(Battlefield::current->GetRealPlayers(), [&](const auto& player) {
+    if (player->IsRobot()) return false;
     found.clear();
-    collect(*player);
-    for (FightableCharacter* const fighter : found) {
-      if (std::ranges::find(candidates, fighter) == candidates.end()) candidates.push_back(fighter);
-    }
-  }
-  return candidates;
+    find(*player);
+    return test(found);
+  });
 }
 
-Fighters& GetPeople() {
-  return AroundPeople([](Player& player) { found.push_back(&player); });
-}
-Fighters& GetFriends(bool includeSelf) {
-  return AroundPeople(
-      [=](Player& player) { FactionManager::Instance->GetLFriends(&player, found, includeSelf); });
-}
-Fighters& GetOpponents() {
-  return AroundPeople([](Player& player) { FactionManager::Instance->GetLOpponents(&player, found, true); });
+// Joins the results of `find` for all players who are no bots, without duplicates.
+Fighters& AroundPeople(Find find) {
+  GetNobody();
+  AnyPerson(find, [](const Fighters& fighters) {
+    for (FightableCharacter* const fighter : fighters) {
+      if (std::ranges::find(candidates, fighter) == candidates.end()) candidates.push_back(fighter);
+    }
+    return false;
+  });
+  return candidates;
 }
 
 template <class T>
@@ -68,28 +80,30 @@ bool IsNear(engine::Vector3 place, const FightableCharacter& fighter, float radi
 // ---- RbcRadius
 
 bool RbcRadius::Evaluate() {
-  const auto collect = [this]() -> Fighters& {
-    switch (triggerType) {
-      case TriggerType::RealPlayers:
-        return ToFighters(Battlefield::current->GetRealPlayers());
-      case TriggerType::Self:
-        return GetPeople();
-      case TriggerType::Friends:
-        return GetFriends(false);
-      case TriggerType::SelfAndFriends:
-        return GetFriends(true);
-      case TriggerType::Opponents:
-        return GetOpponents();
-      case TriggerType::Any:
-        return ToFighters(Battlefield::current->GetFightableCharacters());
-    }
-    return GetNobody();
-  };
-  std::erase_if(collect(), [](const FightableCharacter* fighter) { return !fighter->IsValid(); });
   const engine::Vector3 place = SimulatedPose(GetTransform()).GetFloatPosition();
-  const auto isNear = [&](const FightableCharacter* f) { return IsNear(place, *f, activeRadius); };
-  if (triggerMode == TriggerMode::Any) return std::ranges::any_of(candidates, isNear);
-  return triggerMode == TriggerMode::All && !candidates.empty() && std::ranges::all_of(candidates, isNear);
+  const auto holds = [&](Fighters& fighters) {
+    std::erase_if(fighters, [](const FightableCharacter* fighter) { return !fighter->IsValid(); });
+    const auto isNear = [&](const FightableCharacter* fighter) {
+      return IsNear(place, *fighter, activeRadius);
+    };
+    if (triggerMode == TriggerMode::Any) return std::ranges::any_of(fighters, isNear);
+    return triggerMode == TriggerMode::All && !fighters.empty() && std::ranges::all_of(fighters, isNear);
+  };
+  switch (triggerType) {
+    case TriggerType::RealPlayers:
+      return holds(ToFighters(Battlefield::current->GetRealPlayers()));
+    case TriggerType::Self:
+      return AnyPerson(&FindSelf, holds);
+    case TriggerType::Friends:
+      return AnyPerson(&FindFriends, holds);
+    case TriggerType::SelfAndFriends:
+      return AnyPerson(&FindSelfAndFriends, holds);
+    case TriggerType::Opponents:
+      return AnyPerson(&FindOpponents, holds);
+    case TriggerType::Any:
+      return holds(ToFighters(Battlefield::current->GetFightableCharacters()));
+  }
+  return false;
 }
 
 // ---- RbcRadiusCount
@@ -114,13 +128,13 @@ bool RbcRadiusCount::Evaluate() {
   const auto collect = [this]() -> Fighters& {
     switch (triggerType) {
       case TriggerType::Opponents:
-        return GetOpponents();
+        return AroundPeople(&FindOpponents);
       case TriggerType::RealPlayers:
         return ToFighters(Battlefield::current->GetRealPlayers());
       case TriggerType::Friends:
-        return GetFriends(false);
+        return AroundPeople(&FindFriends);
       case TriggerType::Puppet: {
-        Fighters& puppets = GetOpponents();
+        Fighters& puppets = AroundPeople(&FindOpponents);
         std::erase_if(puppets, [](FightableCharacter* fighter) { return !engine::As<Puppet>(fighter); });
         return puppets;
       }

@@ -11,8 +11,8 @@ namespace battle {
 // Holds when any or all characters of the kind `triggerType` are within `activeRadius` of this object.
 class RbcRadius final : public RoomBehaviorCondition {
  public:
-  // `RealPlayers` includes bots. `Self` means all players that people control, on any device; `Friends` and
-  // `Opponents` are those of any such player.
+  // `RealPlayers` includes bots. `Self`, `Friends` and `Opponents` are tested for each player that a person
+  // controls, on any device: the condition holds if it does for one of them.
   enum class TriggerType : int32_t { RealPlayers, Self, Friends, SelfAndFriends, Opponents, Any };
   enum class TriggerMode : int32_t { Any, All };
   static void Describe(engine::TypeBuilder<RbcRadius>& type);
