@@ -312,18 +312,20 @@ void ResourceManager::CreateCharacter(const ResourcePtr& resource, SceneObject* 
 // --- Main assets ---
 
 ResourcePtr ResourceManager::LoadAtlas(const std::string& resName, ObjectLoaded loaded) {
-  return LoadResource(resName, ResourceType::Atlas, [loaded](const ResourcePtr& resource) {
+  const auto handOver = [loaded](const ResourcePtr& resource) {
     if (loaded) loaded(resource->mainObject());
-  });
+  };
+  return resLoader_->LoadResource(resName, ResourceType::Atlas, handOver, static_cast<bool>(loaded));
 }
 
 template <class T>
 ResourcePtr ResourceManager::LoadContent(const std::string& resName, ResourceType type,
                                          engine::Delegate<void(T*)> loaded) {
-  return LoadResource(resName, type, [loaded](const ResourcePtr& resource) {
+  const auto handOver = [loaded](const ResourcePtr& resource) {
     T* const content = dynamic_cast<T*>(resource->mainObject());
     if (content && loaded) loaded(content);
-  });
+  };
+  return resLoader_->LoadResource(resName, type, handOver, static_cast<bool>(loaded));
 }
 
 ResourcePtr ResourceManager::LoadConfigBundle(const std::string& resName, ResourceType rType,
@@ -338,10 +340,11 @@ ResourcePtr ResourceManager::LoadLuaBundle(const std::string& resName, ResourceT
 
 ResourcePtr ResourceManager::LoadConfigPackage(const std::string& resName, ResourceType rType,
                                                BytesLoaded loaded) {
-  return LoadResource(resName, rType, [loaded](const ResourcePtr& resource) {
+  const auto handOver = [loaded](const ResourcePtr& resource) {
     const auto* const text = dynamic_cast<TextAsset*>(resource->mainObject());
     if (text && loaded) loaded(text->GetText());
-  });
+  };
+  return resLoader_->LoadResource(resName, rType, handOver, static_cast<bool>(loaded));
 }
 
 ResourcePtr ResourceManager::LoadLuaPackage(const std::string& resName, ResourceType /*rType*/,

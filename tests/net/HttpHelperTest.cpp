@@ -121,6 +121,7 @@ TEST(HttpHelper, PostsAndThrowsWhatGoesWrong) {
 
 TEST(HttpHelper, EscapesSpacesByPercent) {
   EXPECT_EQ(HttpHelper::EscapeURL("a b+\xc3\xa9/~"), "a%20b%2B%C3%A9%2F~");
+  EXPECT_EQ(HttpHelper::EscapeURL("\xE4"), "%EF%BF%BD");
   EXPECT_EQ(HttpHelper::EscapeURL(""), "");
 }
 

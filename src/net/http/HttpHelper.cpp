@@ -85,8 +85,9 @@ void HttpHelper::HttpPostJson(const std::string& url, const std::string& postDat
 
 std::string HttpHelper::EscapeURL(const std::string& text) {
   // For length 0 curl measures the text itself, with the same result.
+  const std::string valid = engine::MendUtf8(text);
   const std::unique_ptr<char, decltype(&curl_free)> escaped(
-      curl_easy_escape(nullptr, text.data(), static_cast<int>(text.size())), curl_free);
+      curl_easy_escape(nullptr, valid.data(), static_cast<int>(valid.size())), curl_free);
   if (!escaped) throw std::length_error("The text is too long to escape");
   return escaped.get();
 }
