@@ -48,9 +48,9 @@ install_missing() {
   fi
 }
 
-# Prints the languages for which a content folder has texts.
+# Prints the languages for which a content folder has texts. Either folder may be missing.
 languages_of() {
-  find -L "$1/Resources/Loc" "$1/config/locales" -mindepth 1 -maxdepth 1 -printf '%f\n' 2>/dev/null | sort -u
+  find -L "$1/Resources/Loc" "$1/config/locales" -mindepth 1 -maxdepth 1 -printf '%f\n' 2>/dev/null | sort -u || true
 }
 
 # play_alone CONTENT-FOLDER PACKED-FOLDER [NAME=VALUE...]: starts one client without any server. The client
