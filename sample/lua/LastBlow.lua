@@ -2,10 +2,12 @@
 -- its own camera and hides the interface. The interface must return for the result.
 local LastBlow = {}
 
+local function IsWanted() return Launch.Get("lastblow") ~= "" end
+
 local hasBegun
 
 function LastBlow.Begin(players)
-  if Launch.Get("lastblow") == "" or hasBegun then return end
+  if not IsWanted() or hasBegun then return end
   hasBegun = true
   for id = 1, players do
     if CharacterHelper.GetPlayerHPByPlayerID(id) > 0 then CharacterHelper.ChangePlayerStateByID(id, "LastBlow") end
@@ -15,6 +17,7 @@ end
 -- Fails if the interface is still hidden: players could neither see nor close the result.
 function LastBlow.End(result)
   hasBegun = nil
+  if not IsWanted() then return end
   local camera = UIUtils.FindUIObject("GUI", "Camera", false, false)
   if result and not (camera and camera.activeInHierarchy) then error("The match has ended without its interface") end
 end
