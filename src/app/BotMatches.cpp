@@ -15,8 +15,8 @@ namespace {
 
 struct MatchRecord {
   std::vector<std::string> ticks;  // one line for each tick: "tick", its number and its hash
-  std::string result;
-  bool ended = false;
+  std::string result;              // empty if the match did not end
+  bool failed = false;             // the client has logged an error or crashed
 };
 
 class BotClient {
@@ -41,7 +41,7 @@ class BotClient {
         if (line.starts_with("winner ")) record.result = std::move(line);
       }
     }
-    record.ended = process_.GetExitCode() == 0;
+    record.failed = process_.GetExitCode() != 0;
     return record;
   }
 
@@ -64,11 +64,15 @@ Outcome PlayTwice(MatchOptions options, int32_t seed) {
   const MatchRecord b = second.Finish();
   const auto differ = std::ranges::mismatch(a.ticks, b.ticks);
   const bool same = differ.in1 == a.ticks.end() && differ.in2 == b.ticks.end();
-  const bool ended = a.ended && b.ended && !a.result.empty();
+  const bool ended = !a.result.empty() && !b.result.empty();
   std::string text =
       engine::Format("{0,5} ticks  {1}", a.ticks.size(), ended ? a.result : std::string("did not end"));
   if (!same) text += engine::Format("; the clients differ from tick {0} on", differ.in1 - a.ticks.begin());
-  return {same && ended, std::move(text)};
+  if (a.failed || b.failed) {
+    text += engine::Format("; a client has logged an error or crashed, see {0}",
+                           (options.work / (a.failed ? "errors0.txt" : "errors1.txt")).string());
+  }
+  return {same && ended && !a.failed && !b.failed, std::move(text)};
 }
 
 }  // namespace
@@ -96,7 +100,8 @@ bool RunBotMatches(const MatchOptions& options, int32_t count, int32_t jobs) {
     std::puts(engine::Format("{0,4}  {1}", seed, outcome.text).c_str());
     std::fflush(stdout);
   }
-  std::puts(engine::Format("{0} of {1} matches ended, alike in both clients", good, count).c_str());
+  std::puts(
+      engine::Format("{0} of {1} matches ended without errors, alike in both clients", good, count).c_str());
   return good == count;
 }
 
