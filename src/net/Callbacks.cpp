@@ -24,8 +24,7 @@ std::shared_ptr<const GameCallback> KeepForMainThread(GameCallback callback) {
 
 class Receiver {
  public:
-  Receiver(std::string route, GameCallback callback, CallbackThread thread,
-           ResponseTrace* trace = PomeloNet::TraceResponse)
+  Receiver(std::string route, GameCallback callback, CallbackThread thread, ResponseTrace* trace)
       : route_(std::make_shared<const std::string>(std::move(route))),
         callback_(KeepForMainThread(std::move(callback))),
         thread_(thread),
@@ -65,8 +64,9 @@ class Receiver {
 }  // namespace
 
 NetCallback BuildCBFunc(std::string route, GameCallback callback, CallbackThread thread) {
-  return [receiver = std::make_shared<const Receiver>(std::move(route), std::move(callback), thread), thread](
-             const Json& message, uint32_t) {
+  return [receiver = std::make_shared<const Receiver>(std::move(route), std::move(callback), thread,
+                                                      PomeloNet::TracePush),
+          thread](const Json& message, uint32_t) {
     // Cloned, as other handlers of the push may read or change the message on this thread.
     receiver->Receive(thread == CallbackThread::Main ? message.Clone() : message);
   };

@@ -15,8 +15,8 @@ enum class CallbackThread {
   Decoding,  // the thread that decodes the message or closes the connection; the callback must be thread-safe
 };
 
-// Wraps a callback: traces each message and passes it on. The callback is destroyed on the main thread only,
-// so it may hold script functions and handles to engine objects.
+// Wraps the callback of a push: traces each message and passes it on. The callback is destroyed on the main
+// thread only, so it may hold script functions and handles to engine objects.
 PomeloNet::NetCallback BuildCBFunc(std::string route, GameCallback callback,
                                    CallbackThread thread = CallbackThread::Main);
 

@@ -67,6 +67,12 @@ double MeasureTotal(std::string_view route, TrafficClock::time_point startTime) 
   return total;
 }
 
+void PrintReceived(std::string_view route, double total, double networkElapsedTime, const Json& message) {
+  PrintJsonObject(
+      engine::Format("[Pomelo]Received [{0}] in {1}ms, {2}ms in network", route, total, networkElapsedTime),
+      message);
+}
+
 }  // namespace
 
 bool RouteFilterForLog(std::string_view route) {
@@ -113,11 +119,13 @@ double ElapsedSince(TrafficClock::time_point startTime) {
 
 void TraceResponse(std::string_view route, TrafficClock::time_point startTime, double networkElapsedTime,
                    const Json& resp) {
-  if (!RouteFilterForLog(route)) return;
-  const double total = MeasureTotal(route, startTime);
-  PrintJsonObject(
-      engine::Format("[Pomelo]Received [{0}] in {1}ms, {2}ms in network", route, total, networkElapsedTime),
-      resp);
+  if (RouteFilterForLog(route))
+    PrintReceived(route, MeasureTotal(route, startTime), networkElapsedTime, resp);
+}
+
+void TracePush(std::string_view route, TrafficClock::time_point startTime, double networkElapsedTime,
+               const Json& push) {
+  if (RouteFilterForLog(route)) PrintReceived(route, ElapsedSince(startTime), networkElapsedTime, push);
 }
 
 void TraceSocketIoResponse(std::string_view route, TrafficClock::time_point startTime,

@@ -39,6 +39,8 @@ double ElapsedSince(TrafficClock::time_point startTime);
 using ResponseTrace = void(std::string_view route, TrafficClock::time_point startTime,
                            double networkElapsedTime, const engine::Json& resp);
 ResponseTrace TraceResponse;
+// Doesn't warn of a long time: for a push, `startTime` is when its handler was registered.
+ResponseTrace TracePush;
 ResponseTrace TraceSocketIoResponse;
 
 }  // namespace PomeloNet
