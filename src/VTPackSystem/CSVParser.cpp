@@ -146,7 +146,7 @@ void Walk(std::string_view text, const Cells& header, BeginRow&& beginRow, TakeC
 
 }  // namespace
 
-void CSVParser::Check(std::string_view text) {
+std::vector<std::string> CSVParser::Check(std::string_view text) {
   if (const auto wrong = utf8::find_invalid(text.begin(), text.end()); wrong != text.end())
     throw engine::ConversionError(
         engine::Format("line {0}: a letter is not in UTF-8. Save the table with that encoding",
@@ -160,19 +160,19 @@ void CSVParser::Check(std::string_view text) {
           engine::Format("line 1: the columns stand between {0}, a table has commas there",
                          separator == ";" ? "semicolons" : "tabs"));
   }
+  std::vector<std::string> warnings;
   WalkRows(text, [&](size_t line, const Cells& cells) {
-    if (cells.size() < header.size())
-      throw engine::ConversionError(
-          engine::Format("line {0}: it has {1} cells, but line 1 names {2} columns. Empty cells count too",
-                         line, cells.size(), header.size()));
-    for (size_t i = header.size(); i < cells.size(); ++i) {
-      if (cells[i].empty()) continue;
-      throw engine::ConversionError(engine::Format(
-          "line {0}: it has {1} cells, but line 1 names {2} columns. A text with commas stands "
-          "in quotes",
-          line, cells.size(), header.size()));
-    }
+    const bool isShort = cells.size() < header.size();
+    const auto isEmpty = [](std::string_view cell) { return cell.empty(); };
+    if (!isShort &&
+        std::all_of(cells.begin() + static_cast<std::ptrdiff_t>(header.size()), cells.end(), isEmpty))
+      return;
+    warnings.push_back(engine::Format(
+        "line {0}: it has {1} cells, but line 1 names {2} columns. {3}", line, cells.size(), header.size(),
+        isShort ? "The last ones count as empty"
+                : "The last cells are ignored; a text with commas stands in quotes"));
   });
+  return warnings;
 }
 
 std::vector<size_t> CSVParser::FindRows(std::string_view text) {

@@ -2,6 +2,7 @@
 // names.
 #pragma once
 
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -18,8 +19,10 @@ class CSVParser {
   static engine::ScriptTable ParseInLua(std::string_view text);
   // Returns an array that contains an object for each row. The type of each cell is guessed.
   static engine::Json ParseInJson(std::string_view text);
-  // Checks a file for the authors of tables. Throws like ParseInLua, and also when a row lacks cells.
-  static void Check(std::string_view text);
+  // Checks a file for the authors of tables. Throws like ParseInLua, and also for a file that can't be meant
+  // as this kind of table. Returns a warning for each row whose number of cells differs from that of the
+  // header.
+  static std::vector<std::string> Check(std::string_view text);
   // Line numbers of the rows that ParseInLua returns.
   static std::vector<size_t> FindRows(std::string_view text);
 };

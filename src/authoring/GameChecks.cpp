@@ -5,6 +5,7 @@
 #include "app/GameStart.h"
 #include "authoring/AttackCheck.h"
 #include "authoring/CharacterCheck.h"
+#include "authoring/NameCheck.h"
 #include "authoring/PageCheck.h"
 #include "authoring/ScriptCheck.h"
 #include "authoring/TableCheck.h"
@@ -15,10 +16,13 @@
 #include "battle/stage/RoomCommandHandler.h"
 #include "battle/stage/shop/BuySelfWeapon.h"
 #include "battle/stage/shop/WeaponStore.h"
+#include "core/Logging.h"
 #include "engine/ProjectSettings.h"
 #include "engine/sound/SoundBank.h"
 #include "launcher/framework/Main.h"
 #include "navigation/RecastGraphLoader.h"
+#include "navigation/TriangleNavMesh.h"
+#include "net/messages/MessageSchema.h"
 #include "net/messages/ProtoManager.h"
 #include "view/scene/SceneSettings.h"
 
@@ -73,6 +77,23 @@ void CheckColliders(const engine::SceneObject& root, packer::Content& content) {
   }
 }
 
+// Checks that each navigation mesh can be read.
+void CheckMeshes(const engine::SceneObject& root, packer::Content& content) {
+  using Lockstep::Logging::Logger;
+  const uint32_t level = std::exchange(Logger::LogSeverityLevel, 0);  // a mesh logs its size
+  for (const auto* const loader : root.GetComponentsInChildren<navigation::RecastGraphLoader>(true)) {
+    if (!loader->recastNavMesh2) continue;
+    try {
+      const navigation::TriangleNavMesh mesh(loader->recastNavMesh2->GetText());
+    } catch (const std::exception& error) {
+      const std::string& name = loader->recastNavMesh2->GetName();
+      content.Complain(*loader, engine::Format("\"{0}\" is damaged: {1}", name, error.what()),
+                       "recastNavMesh2");
+    }
+  }
+  Logger::LogSeverityLevel = level;
+}
+
 // Checks that a room in which monsters may appear has a navigation graph, by which they find their way. Only
 // warns if it is missing, as the server may let only food appear there.
 void CheckWays(const engine::SceneObject& root, packer::Content& content) {
@@ -91,6 +112,7 @@ void CheckObject(const engine::SceneObject& root, packer::Content& content) {
   CheckAttacks(root, content);
   CheckColliders(root, content);
   CheckWidgets(root, content);
+  CheckMeshes(root, content);
   CheckWays(root, content);
   if (const auto* const room = FindOne<battle::Room>(root)) CheckConfigurations(*room, content);
   for (const auto* const grass : root.GetComponentsInChildren<battle::CloakGrass>(true))
@@ -145,6 +167,18 @@ void CheckMessages(packer::Content& content) {
   } catch (const std::exception& error) {
     throw std::runtime_error(engine::Format("the tables of messages, \"proto\": {0}", error.what()));
   }
+  // Reading the schemas logs the fields that no message can carry. The game leaves them out.
+  const std::pair<const char*, const Json&> schemas[] = {
+      {protos[0].first, PomeloNet::ProtoManager::clientProtos},
+      {protos[1].first, PomeloNet::ProtoManager::serverProtos},
+  };
+  for (const auto& [name, messages] : schemas) {
+    const engine::LogCapture log;
+    const Pomelo::Protobuf::SchemaSet read(messages);
+    const std::string path =
+        std::ranges::find(tables, std::string_view(name), &packer::Content::File::name)->path;
+    for (const auto& line : log.Lines()) content.Warn(path, 0, line.text);
+  }
 }
 
 }  // namespace
@@ -169,6 +203,7 @@ packer::GameRules MakeRules() {
     CheckBattleTables(content);
     CheckScripts(content);
     CheckEffects(content);
+    CheckNames(content);
   };
   return rules;
 }

@@ -5,6 +5,7 @@
 #include <variant>
 
 #include "authoring/CharacterCheck.h"
+#include "authoring/NameCheck.h"
 #include "authoring/TableReader.h"
 #include "battle/actors/IMonster.h"
 #include "battle/actors/Puppet.h"
@@ -29,6 +30,7 @@ struct Rows {  // rows of another table, found by one of its columns
 struct Template {
   ResourceType type;
   const engine::Type* component = nullptr;  // a component that the template must have
+  const engine::Type* instead = nullptr;    // another one that will do
 };
 enum class TemplateKind { State, StatusEffect };
 using Target = std::variant<Rows, Template, TemplateKind>;
@@ -36,8 +38,10 @@ using Target = std::variant<Rows, Template, TemplateKind>;
 struct Column {
   enum class Role {
     Plain,
-    Needed,   // an empty cell is an error, as the row is useless without what the cell should name
-    Subject,  // the cell names what the row describes; if that doesn't exist, there is only a warning
+    Needed,  // an empty cell is an error, as the row is useless without what the cell should name
+    // A name that leads nowhere does no harm, so it is only a warning: the row describes something that
+    // doesn't exist, or the game only compares the name with others.
+    Loose,
   };
   const char* table;
   const char* name;
@@ -45,63 +49,67 @@ struct Column {
   size_t place = 0;  // for values like "a~b~c": index of the part that contains the name
   Role role = Role::Plain;
 };
-constexpr auto kNeeded = Column::Role::Needed, kSubject = Column::Role::Subject;
+constexpr auto kNeeded = Column::Role::Needed, kLoose = Column::Role::Loose;
 
 constexpr Rows kMonsters{"monster", "monsterID"}, kTags{"monster", "tag"}, kSkills{"skill basic", "skillID"},
     kAttackEffects{"attack effect", "effectID"}, kPuppets{"puppet", "puppetID"};
 
 const Column kColumns[] = {
-    {"skill basic", "stateName", TemplateKind::State, 0, kSubject},
-    {"skill initiative", "skillID", kSkills, 0, kSubject},
+    {"skill basic", "stateName", TemplateKind::State, 0, kLoose},
+    {"skill initiative", "skillID", kSkills, 0, kLoose},
     {"skill initiative", "toSkillID", kSkills},
     {"skill initiative", "effectIDs", kAttackEffects},
     {"skill initiative", "statusEffects", TemplateKind::StatusEffect, 2},
     {"skill passive", "statusEffects", TemplateKind::StatusEffect},
-    {"skill AI", "skillID", kSkills, 0, kSubject},
-    {"skill AI", "noBuffs", TemplateKind::StatusEffect},
+    {"skill AI", "skillID", kSkills, 0, kLoose},
+    {"skill AI", "noBuffs", TemplateKind::StatusEffect, 0, kLoose},
     {"attack effect", "statusEffectName", TemplateKind::StatusEffect},
     {"attack effect", "nextStateName", TemplateKind::State},
     {"attack effect", "deadStateName", TemplateKind::State},
 
-    {"status effect", "name", TemplateKind::StatusEffect, 0, kSubject},
+    {"status effect", "name", TemplateKind::StatusEffect, 0, kLoose},
     {"status effect", "puppetIDs", kPuppets},
-    {"status effect", "extraBuffTimeBonus", TemplateKind::StatusEffect},
-    {"status effect", "extraImmnueBuffs", TemplateKind::StatusEffect},
-    {"status effect show", "name", TemplateKind::StatusEffect, 0, kSubject},
+    {"status effect", "extraBuffTimeBonus", TemplateKind::StatusEffect, 0, kLoose},
+    {"status effect", "extraImmnueBuffs", TemplateKind::StatusEffect, 0, kLoose},
+    {"status effect show", "name", TemplateKind::StatusEffect, 0, kLoose},
     {"status effect show", "headFX", Template{ResourceType::Effect}},
     {"stage random effect", "name", TemplateKind::StatusEffect},
-    {"effect state buff", "requiredBuff", TemplateKind::StatusEffect},
+    {"effect state buff", "requiredBuff", TemplateKind::StatusEffect, 0, kLoose},
     {"effect state buff", "effectName", TemplateKind::StatusEffect},
     {"effect state buff", "affectPuppets", kPuppets},
 
     {"monster", "tag", Rows{"monster HP", "tag"}, 0, kNeeded},
-    {"monster", "prefab", Template{ResourceType::Character, &engine::TypeOf<battle::IMonster>()}, 0, kNeeded},
+    // The game makes a monster of a player's template by itself.
+    {"monster", "prefab",
+     Template{ResourceType::Character, &engine::TypeOf<battle::IMonster>(),
+              &engine::TypeOf<battle::Player>()},
+     0, kNeeded},
     {"monster", "skillIDs", Rows{"skill initiative", "skillID"}},
     {"monster", "buffImmuneID", Rows{"monster buff immune", "buffImmuneID"}},
     {"monster", "baseFXConfigs", Rows{"monster base FX", "configID"}},
-    {"monster", "buffTimeBonuses", TemplateKind::StatusEffect},
+    {"monster", "buffTimeBonuses", TemplateKind::StatusEffect, 0, kLoose},
     {"monster base FX", "fxName", Template{ResourceType::Effect}},
-    {"monster buff immune", "buffs", TemplateKind::StatusEffect},
-    {"monster armor", "tag", kTags, 0, kSubject},
-    {"monster HP", "tag", kTags, 0, kSubject},
-    {"monster attack", "tag", kTags, 0, kSubject},
-    {"monster defence", "tag", kTags, 0, kSubject},
-    {"monster crit", "tag", kTags, 0, kSubject},
-    {"monster crit resist", "tag", kTags, 0, kSubject},
-    {"monster skill", "monsterID", kMonsters, 0, kSubject},
-    {"monster skill", "stateName", TemplateKind::State, 0, kSubject},
+    {"monster buff immune", "buffs", TemplateKind::StatusEffect, 0, kLoose},
+    {"monster armor", "tag", kTags, 0, kLoose},
+    {"monster HP", "tag", kTags, 0, kLoose},
+    {"monster attack", "tag", kTags, 0, kLoose},
+    {"monster defence", "tag", kTags, 0, kLoose},
+    {"monster crit", "tag", kTags, 0, kLoose},
+    {"monster crit resist", "tag", kTags, 0, kLoose},
+    {"monster skill", "monsterID", kMonsters, 0, kLoose},
+    {"monster skill", "stateName", TemplateKind::State, 0, kLoose},
     {"monster skill", "effectIDs", kAttackEffects},
     {"monster skill", "attackBoxBuffInfo", TemplateKind::StatusEffect, 1},
     {"monster skill", "projectileEffectIDs", kAttackEffects},
     {"monster skill", "statusEffects", TemplateKind::StatusEffect, 2},
-    {"monster skill", "statusEffectBonusEffects", TemplateKind::StatusEffect},
-    {"monster skill", "statusEffectAgainstBonusEffects", TemplateKind::StatusEffect},
+    {"monster skill", "statusEffectBonusEffects", TemplateKind::StatusEffect, 0, kLoose},
+    {"monster skill", "statusEffectAgainstBonusEffects", TemplateKind::StatusEffect, 0, kLoose},
 
     {"weapon", "prefab", Template{ResourceType::Equipment}, 0, kNeeded},
     {"weapon", "dropPrefab", Template{ResourceType::Equipment}},
     {"weapon", "aiName", Template{ResourceType::WeaponAI}, 0, kNeeded},
     {"weapon", "attackIDs", Rows{"skill initiative", "skillID"}},
-    {"weapon ammo", "weaponID", Rows{"weapon", "weaponID"}, 0, kSubject},
+    {"weapon ammo", "weaponID", Rows{"weapon", "weaponID"}, 0, kLoose},
     {"scroll", "prefab", Template{ResourceType::Equipment}, 0, kNeeded},
     {"scroll", "aiName", Template{ResourceType::WeaponAI}, 0, kNeeded},
     {"food", "prefab", Template{ResourceType::Reward, &engine::TypeOf<battle::Food>()}, 0, kNeeded},
@@ -111,21 +119,17 @@ const Column kColumns[] = {
 
 class Names {
  public:
-  Names(const packer::Content& content, const TableReader& tables) : content_(content), tables_(tables) {
-    content.ForEachObject([&](const engine::SceneObject& root) {
-      for (const auto* const state : root.GetComponentsInChildren<battle::BaseState>(true))
-        states_.push_back(state->name);
-      for (const auto* const effect : root.GetComponentsInChildren<battle::StatusEffect>(true))
-        statusEffects_.push_back(effect->name);
-    });
-  }
+  Names(const packer::Content& content, const TableReader& tables) : content_(content), tables_(tables) {}
 
   std::vector<std::string> List(const Target& target) const {
     if (const auto* const wanted = std::get_if<Template>(&target)) {
       std::vector<std::string> names = content_.GetResources(wanted->type);
       std::erase_if(names, [&](const std::string& name) {
         const engine::SceneObject* const object = content_.FindTemplate(name);
-        return wanted->component && !(object && object->GetComponent(*wanted->component));
+        const auto has = [&](const engine::Type* type) {
+          return type && object && object->GetComponent(*type);
+        };
+        return wanted->component && !has(wanted->component) && !has(wanted->instead);
       });
       return names;
     }
@@ -151,8 +155,9 @@ class Names {
       const auto types = engine::TypeOf<ResourceType>().GetEnumNames();
       const auto type =
           std::ranges::find(types, static_cast<int64_t>(wanted->type), &engine::EnumName::value);
-      return Format("template \"{0}\" of the type \"{1}\"{2}", name, type->name,
-                    wanted->component ? " with a component " + NameComponents(*wanted->component) : "");
+      return Format("template \"{0}\" of the type \"{1}\"{2}{3}", name, type->name,
+                    wanted->component ? " with a component " + NameComponents(*wanted->component) : "",
+                    wanted->instead ? " or " + NameComponents(*wanted->instead) : "");
     }
     if (const auto* const part = std::get_if<TemplateKind>(&target))
       return Format("{0} \"{1}\"", *part == TemplateKind::State ? "state" : "status effect", name);
@@ -166,8 +171,8 @@ class Names {
  private:
   const packer::Content& content_;
   const TableReader& tables_;
-  std::vector<std::string> states_;
-  std::vector<std::string> statusEffects_;
+  const std::vector<std::string> states_ = NamesOfAll<battle::BaseState>(content_);
+  const std::vector<std::string> statusEffects_ = NamesOfAll<battle::StatusEffect>(content_);
 };
 
 // Checks for the template of weapon boxes, which weapons on the ground need.
@@ -201,8 +206,8 @@ void CheckBattleTables(packer::Content& content) {
       if (isEmpty ? column.role != kNeeded : Names::Has(known, column.target, name)) return;
       const std::string what = isEmpty ? "it is empty" : "there is no " + names.Describe(column.target, name);
       const std::string text = Format("{0}: {1}{2}", column.name, what, engine::SuggestNames(name, known));
-      column.role == kSubject ? content.Warn(table->path, cell.line, text)
-                              : content.Complain(table->path, cell.line, text);
+      column.role == kLoose ? content.Warn(table->path, cell.line, text)
+                            : content.Complain(table->path, cell.line, text);
     };
     for (const TableReader::Cell& cell : table->columns.at(column.name)) {
       if (cell.values.empty()) check(cell, "");

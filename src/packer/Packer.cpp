@@ -591,9 +591,10 @@ class Packer final : public Content {
     folders_[rule.bundleFolder][file];
   }
 
-  static std::string CheckTable(const std::string& file, const std::string& text) {
+  std::string CheckTable(const std::string& file, const std::string& text) {
     if (file.ends_with(".csv")) {
-      CSVParser::Check(text);
+      for (const std::string& warning : CSVParser::Check(text))
+        findings_.Warn(Format("{0}: {1}", Where(file), warning));
       return "Csv";
     }
     if (file.ends_with(".json")) {
@@ -618,9 +619,9 @@ class Packer final : public Content {
     for (const Asset& asset : assets_) {
       if (!packed_.contains(&asset)) continue;
       const bool isWritten = asset.file.ends_with(".json") && asset.kind != ContentKind::Text;
-      const std::string written = isWritten ? Read(asset.file) : "";
-      files.push_back(
-          {asset.name, asset.kind, Where(asset.file), written, asset.content ? *asset.content : written});
+      const std::string text = isWritten || !asset.content ? Read(asset.file) : "";
+      files.push_back({asset.name, asset.kind, Where(asset.file), isWritten ? text : "",
+                       asset.content ? *asset.content : text});
       if (!asset.settings) continue;
       const std::string settings = asset.file + std::string(kSettingsEnding);
       files.back().path = Where(settings);
@@ -628,7 +629,7 @@ class Packer final : public Content {
       files.back().part = asset.settings;
     }
     check_.emplace(std::move(files), game.sceneSettings);
-    findings_ = check_->Run();
+    findings_.Add(check_->Run());
     if (game.checkObject)
       ForEachObject([&](const engine::SceneObject& root) { game.checkObject(root, *this); });
     for (const GameRules::RequiredFile& need : game.needs) CheckNeed(need);
@@ -682,6 +683,13 @@ class Packer final : public Content {
     for (const Asset& asset : assets_) {
       if (rule != rules_.end() && !asset.bundle.empty() && asset.folder == rule->bundleFolder)
         names.push_back(asset.name);
+    }
+    return names;
+  }
+  std::vector<std::string> GetSoundEvents() const override {
+    std::vector<std::string> names;
+    for (const Json& bank : soundNames_.Elements()) {
+      for (const Json& event : bank["events"].Elements()) names.push_back(event.ToText());
     }
     return names;
   }

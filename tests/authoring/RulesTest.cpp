@@ -66,8 +66,8 @@ TEST_F(RulesTest, PeopleHearOfFaultsBeforeAPlayerDoes) {
       // Tables
       {monsters, ",prefab,", ",prefabs,",
        "monster.csv, line #: nothing reads the column \"prefabs\"; there are \"prefab\"", true},
-      {monsters, "1,wolf,", "wolf,", "monster.csv: line 3: it has 4 cells, but line 1 names 5 columns"},
-      {monsters, "Wolf,2", "Wolf, the grey one,2", "monster.csv: line 3: it has 6 cells, but line 1 names 5"},
+      {monsters, "Wolf,2", "Wolf", "monster.csv: line 3: it has 4 cells, but line 1 names 5 columns", true},
+      {monsters, "Wolf,2", "Wolf,2,grey", "monster.csv: line 3: it has 6 cells, but line 1 names 5", true},
       {monsters, "monsterID,tag,prefab,name,skillIDs", "monsterID;tag;prefab;name;skillIDs",
        "monster.csv: line 1: the columns stand between semicolons, a table has commas"},
       {monsters, "1,wolf", "one,wolf", "monster.csv, line #: \"monsterID\" is not readable: "},
@@ -95,10 +95,13 @@ TEST_F(RulesTest, PeopleHearOfFaultsBeforeAPlayerDoes) {
       {"config/proto/dictionary.json", nullptr, "", "no table \"proto.dictionary\""},
       {"config/proto/dictionary.json", "[]", "{}", "\"proto.dictionary\" is no list"},
       {"config/proto/clientProtos.json", "{}", "{\"a.b.c\": 1}", "messages, \"proto\": "},
-      {monsters, "1,wolf,Wolf", "1,wolf,Hero",
-       "monster.csv, line #: prefab: there is no template \"Hero\" of the type \"Character\" with a "
+      {"config/proto/serverProtos.json", "{}", "{\"a.b.c\": {\"optional int23 level\": 1}}",
+       "serverProtos.json: [Pomelo] message a.b.c: the field level has no usable type or tag: int23", true},
+      {wolf, "{\"type\": \"Monster\"}", "{\"type\": \"NPC\"}",
+       "monster.csv, line 3: prefab: there is no template \"Wolf\" of the type \"Character\" with a "
        "component \"Monster\""},
-      {monsters, "1,wolf,Wolf", "1,wolf,", "monster.csv, line #: prefab: it is empty; there is \"Wolf\""},
+      {monsters, "1,wolf,Wolf", "1,wolf,",
+       "monster.csv, line #: prefab: it is empty; there are \"Hero\" and \"Wolf\""},
       // Scripts
       {"lua/GameMain.lua", "\"field\"", "\"feld\"",
        "GameMain.lua, line #: LoadScene: there is no \"feld\"; there is \"field\"", true},
@@ -122,6 +125,17 @@ TEST_F(RulesTest, PeopleHearOfFaultsBeforeAPlayerDoes) {
       {hero, "\"name\": \"Punch\", \"animationStates\"",
        "\"stateFXs\": [{\"stateFXName\": \"fx_none\"}], \"name\": \"Punch\", \"animationStates\"",
        "Hero/States/Punch: there is no template \"fx_none\" of the type \"Effect\""},
+      {hero, "\"name\": \"Punch\", \"animationStates\"",
+       "\"audioInfos\": [{\"audioClip\": {\"eventName\": \"battle/swing\"}}], \"name\": \"Punch\", "
+       "\"animationStates\"",
+       "Hero.json, line #: Hero/States/Punch: there is no sound event \"battle/swing\"", true},
+      {hero, "{\"type\": \"Player\"}",
+       "{\"type\": \"Player\", \"fields\": {\"statusEffectOnRelive\": \"Shield\"}}",
+       "Hero.json, line #: Hero: there is no status effect \"Shield\""},
+      {"common/Effects.json", "\"components\": [",
+       "\"components\": [{\"type\": \"StatusEffectNameSpace.StunLogic\", \"fields\": {\"stunState\": "
+       "\"Stunned\"}}, ",
+       "Effects.json, line #: Effects: there is no state \"Stunned\""},
       {hero, "\"initialState\": \"States/Idle\"", "\"initialState\": \"States/Idel\"", "Hero.json, line #: "},
       {hero, "{\"type\": \"SCharacterController\"}, ", "",
        "Hero: a character takes beside it a component \"SCharacterController\""},
@@ -165,11 +179,15 @@ TEST_F(RulesTest, PeopleHearOfFaultsBeforeAPlayerDoes) {
       {scene, "[0.5, 0.5, 0.5]", "[0.5, 0.5]",
        "field.json, line #: SceneSettings.ambientLight: it takes 3 values, as [0.5,0.5,"},
       {scene, "\"ambientLight\"", "\"ambientlight\"", "unknown field; there is \"ambientLight\""},
+      {"navigation/FieldPaths.txt", "2, 3]", "2, 4]",
+       "Room: \"FieldPaths\" is damaged: A navigation mesh names vertex 4 of 4"},
       {scene, "\"settings\"", "\"setting\"",
        "field.json, line #: unknown member \"setting\"; there are \"settings\""},
       // Pages
       {page, "\"Box\"", "\"Bax\"",
        "Result.json, line #: Result/Button: its atlas has no sprite \"Bax\"; there are \"Box\"", true},
+      {"Resources/InterfaceAtlas.json", "[36, 1, 20, 20]", "[36, 1, 200, 20]",
+       "InterfaceAtlas.json, line #: \"Disc\" reaches beyond the picture"},
       {page, ", \"font\": {\"asset\": \"Letters\"}", "", "Result/Button/Label: a text without a font", true},
       {page, "\"depth\": 20", "\"dept\": 20",
        "Result.json, line #: Result, Engine.UI.Panel.dept: unknown field; there are \"depth\""},
@@ -237,7 +255,9 @@ TEST_F(RulesTest, WhatMayBeRightIsOnlyAWarning) {
   // Only food appears, which needs no ways.
   Change("scenes/field.json", "{\"asset\": \"FieldPaths\"}", "null");
   Write("config/battle/arena1.csv", "a\n1\n");
-  Write("config/battle/monsterHP.csv", "tag,level1,drop1\nwolf,60,3\nboar,90,5\n");
+  Write("config/battle/monsterBuffImmune.csv", "buffImmuneID,buffs\n1,Fear\n");
+  Write("config/battle/skillAI.csv", "skillID,noBuffs\n1,Fear\n");
+  Write("config/battle/monsterHP.csv", "tag,level1,drop1\nwolf,60,3\nboar,90\n");
   Change("lua/GameMain.lua", "require \"Json\"", R"(require "Json"
     local newTable = require "table.new"
     local hasSocket, socket = pcall(function() return require "socket.tls" end)
@@ -246,11 +266,15 @@ TEST_F(RulesTest, WhatMayBeRightIsOnlyAWarning) {
   )");
   const packer::Findings found = Find();
   EXPECT_THAT(found.errors, ElementsAre());
-  EXPECT_THAT(found.warnings,
-              ElementsAre(HasSubstr("no script asks for the table \"battle.arena1\""),
-                          HasSubstr("monsterHP.csv, line 1: nothing reads the column \"drop1\""),
-                          HasSubstr("monsterHP.csv, line 3: tag: there is no tag \"boar\""),
-                          HasSubstr("require: there is no \"socket.tls\""), HasSubstr("can't hunt")));
+  EXPECT_THAT(
+      found.warnings,
+      ElementsAre(HasSubstr("no script asks for the table \"battle.arena1\""),
+                  HasSubstr("monsterBuffImmune.csv, line 2: buffs: there is no status effect \"Fear\""),
+                  HasSubstr("monsterHP.csv, line 1: nothing reads the column \"drop1\""),
+                  HasSubstr("monsterHP.csv, line 3: tag: there is no tag \"boar\""),
+                  HasSubstr("monsterHP.csv: line 3: it has 2 cells"),
+                  HasSubstr("skillAI.csv, line 2: noBuffs: there is no status effect \"Fear\""),
+                  HasSubstr("require: there is no \"socket.tls\""), HasSubstr("can't hunt")));
 }
 
 TEST_F(RulesTest, SettingsWithoutEffectAreNamed) {
@@ -311,6 +335,7 @@ TEST_F(RulesTest, WhatTheGamePlaysIsRight) {
   engine::WriteFile(source / "Resources/InterfacePictures.png.import.json", "\xEF\xBB\xBF{}");
   fs::rename(source / "characters/Wolf.json", source / "characters/wolf.json");
   Change(start, "\"field\"", "\"Field\"");
+  Change("config/battle/monster.csv", "1,wolf,Wolf", "1,wolf,Hero");
   engine::WriteFile(source / "models/Wolf.json", R"({"name": "drawn elsewhere", "frames": {}})");
   engine::WriteFile(source / "models/Map.json", R"({"type": "map"})");
   fs::create_directory(source / "lua/pages");

@@ -33,6 +33,8 @@ class Content {
   virtual std::vector<File> GetScripts() const = 0;
   // The resource names that ResourceManager accepts for this type.
   virtual std::vector<std::string> GetResources(VTPackSystem::ResourceType type) const = 0;
+  // The paths of all events in the sound banks, such as "event:/battle/step".
+  virtual std::vector<std::string> GetSoundEvents() const = 0;
   // Null without such a template.
   virtual const engine::SceneObject* FindTemplate(std::string_view name) const = 0;
   // Visits all templates, and each scene as one object.

@@ -79,12 +79,14 @@ engine::Object* ContentCheck::Read(const CheckedFile& file) {
   const CheckedFile* const before = std::exchange(reading_, &file);
   try {
     if (file.kind == ContentKind::Text) {
-      own(std::make_unique<engine::TextAsset>(file.name, ""));
+      own(std::make_unique<engine::TextAsset>(file.name, file.packed));
     } else if (file.kind == ContentKind::Record) {
       own(engine::ReadRecord(file.packed, file.path, *this, keep));
       LookAt(engine::ParseReadable(file.packed)["fields"], *read_[&file], std::string(kFields), file);
       if (const auto* const material = dynamic_cast<const engine::Material*>(read_[&file].Get()))
         CheckShader(*material, file);
+      if (const auto* const atlas = dynamic_cast<const engine::Atlas*>(read_[&file].Get()))
+        CheckAtlas(*atlas, file);
     } else {
       const std::string text = file.kind == ContentKind::Scene ? JoinScene(file.packed) : file.packed;
       const engine::SceneObject& made = engine::ReadTemplate(text, file.path, *this, keep);
@@ -109,6 +111,20 @@ void ContentCheck::CheckShader(const engine::Material& material, const CheckedFi
   findings_.Complain(
       Describe(file, std::string(kFields) + "/shader",
                Format("there is no shader \"{0}\"{1}", name, engine::SuggestNames(name, table->shaders))));
+}
+
+void ContentCheck::CheckAtlas(const engine::Atlas& atlas, const CheckedFile& file) {
+  const engine::Texture* const picture = atlas.GetTexture();
+  if (!picture) return;
+  for (size_t i = 0; i < atlas.sprites.size(); ++i) {
+    const engine::Rect& rect = atlas.sprites[i].rect;
+    if (rect.x >= 0 && rect.y >= 0 && rect.x + rect.width <= static_cast<float>(picture->width) &&
+        rect.y + rect.height <= static_cast<float>(picture->height))
+      continue;
+    findings_.Complain(Describe(file, Format("{0}/sprites/{1}/rect", kFields, i),
+                                Format("\"{0}\" reaches beyond the picture, which has {1} x {2} pixels",
+                                       atlas.sprites[i].name, picture->width, picture->height)));
+  }
 }
 
 // Checks the fields of a scene file other than "objects".

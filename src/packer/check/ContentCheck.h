@@ -7,7 +7,7 @@
 
 #include "engine/Content.h"
 #include "engine/World.h"
-#include "engine/scene/rendering/Material.h"
+#include "engine/scene/assets/Atlas.h"
 #include "packer/check/Findings.h"
 
 namespace packer {
@@ -47,6 +47,7 @@ class ContentCheck final : public engine::Assets {
   using Key = std::pair<engine::ContentKind, std::string>;
   engine::Object* Read(const CheckedFile& file);
   void CheckShader(const engine::Material& material, const CheckedFile& file);
+  void CheckAtlas(const engine::Atlas& atlas, const CheckedFile& file);
   void ReadSettings(const CheckedFile& scene);
   void LookAt(const engine::Json& object, const engine::SceneObject& made, const std::string& place,
               const CheckedFile& file);

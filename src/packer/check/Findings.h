@@ -13,6 +13,10 @@ struct Findings {
 
   void Complain(std::string text) { Add(errors, std::move(text)); }
   void Warn(std::string text) { Add(warnings, std::move(text)); }
+  void Add(Findings further) {
+    for (std::string& text : further.errors) Complain(std::move(text));
+    for (std::string& text : further.warnings) Warn(std::move(text));
+  }
   void Sort() {
     std::ranges::sort(errors);
     std::ranges::sort(warnings);
