@@ -1,12 +1,14 @@
 // The part of `BattleUI` for bars and names over heads.
 #include "interface/hud/BattleUI.h"
 
+#include "battle/actors/loaders/GuideBoardLoader.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/FighterEvents.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/Scroll.h"
 #include "battle/fighters/Weapon.h"
 #include "battle/fighters/ports/Battlefield.h"
+#include "battle/room/Room.h"
 #include "core/SceneOperations.h"
 #include "engine/As.h"
 #include "engine/Guard.h"
@@ -110,7 +112,8 @@ bool IsOutOfSight(const battle::FightableCharacter& fighter) {
 
 }  // namespace
 
-// Adds widgets for the fighters that joined the battle before this display existed.
+// Adds widgets for the fighters that joined the battle before this display existed, and for the boards that
+// were shown.
 void BattleUI::AddWhoIsThere() {
   const auto fighters = battle::Battlefield::current->GetFightableCharacters();
   for (const auto& fighter : fighters) {
@@ -126,6 +129,10 @@ void BattleUI::AddWhoIsThere() {
     const FloatingCharInfo* const info = FindInfo(fighter.Get());
     if (info && info->instance && IsOutOfSight(*fighter)) info->instance->SetActive(false);
   }
+  if (!battle::Room::current) return;
+  for (auto* const board :
+       battle::Room::current->GetSceneObject().GetComponentsInChildren<battle::GuideBoardLoader>())
+    board->ShowAgain();
 }
 
 SceneObject& BattleUI::AddHUDChild(const SceneObject& prefab, SceneObject* parent) {

@@ -18,6 +18,10 @@ class GuideBoardLoader final : public engine::Component, public engine::TriggerL
   Condition closeCondition = Condition::OnPlayerLeave;
 
   void Check(Condition con);
+  // For a display that has missed the announcement.
+  void ShowAgain() {
+    if (isShown_) Show(true);
+  }
 
   void OnEnabled() override { Check(Condition::OnEnable); }
   void OnDisabled() override { Check(Condition::OnDisable); }
