@@ -11,7 +11,7 @@ local Weapons = require "Weapons"
 local Meadow = {}
 
 local secondsToReturn = 5
-local secondsToGreet = 6 -- when the lines of the dialogue "welcome" are over
+local secondsToGreet = 8 -- when the lines of the dialogue "welcome" are over
 local secondsBetweenGreetings = 2
 
 local timers = {}
@@ -60,25 +60,35 @@ local function PlayForHill(players, seconds)
   After(ToTimerUnits(seconds), 0, End)
 end
 
--- Wolves leave boxes with weapons. A box opens when a player comes near who doesn't have its weapon; the weapon
--- then lies on the ground for everybody. In each frame, a client can send only one such event, so its message lists
--- all boxes near the player.
+-- Wolves leave boxes with weapons. A box opens when a player comes near who doesn't have its weapon. That player gets
+-- the weapon: a weapon on the ground is offered to nobody in its first seconds. In each frame, a client can send only
+-- one such event, so its message lists all boxes near the player.
 local function OpenBoxes()
+  local closed = {} -- the weapon in each box that nobody has opened, by network id
+  MessengerLuaHelper.AddListener("OnMonsterDead", 3, function(_, _, _, monster)
+    local weapons = monster.weaponSpawnInfos
+    for i = 0, weapons.Length - 1 do closed[weapons[i].networkID] = weapons[i].weaponID end
+  end, Meadow)
   local inReach = {}
   local function Forget(networkID)
     for i = #inReach, 1, -1 do
-      if inReach[i].networkID == networkID then table.remove(inReach, i) end
+      if inReach[i] == networkID then table.remove(inReach, i) end
     end
   end
   Inputs.On(Inputs.openBox, function(message, playerID)
-    for _, box in ipairs(jsonDecode(message.boxes)) do
-      WeaponManager.OpenWeaponBox(playerID, box.weaponID, box.networkID)
-      Forget(box.networkID)
+    for _, networkID in ipairs(jsonDecode(message.boxes)) do
+      local weaponID = closed[networkID]
+      if weaponID and not Weapons.Gets(playerID, weaponID) then
+        closed[networkID] = nil
+        WeaponManager.OpenWeaponBox(playerID, weaponID, networkID)
+        Weapons.Pick(playerID, weaponID, networkID)
+      end
+      Forget(networkID)
     end
   end)
   MessengerLuaHelper.AddListener("OnSelfCanPickWeaponBox", 3, function(_, playerID, weaponID, networkID)
-    if Weapons.Holds(playerID, weaponID) then return end
-    inReach[#inReach + 1] = {weaponID = weaponID, networkID = networkID}
+    if Weapons.Gets(playerID, weaponID) then return end
+    inReach[#inReach + 1] = networkID
     local message = JsonTableHelper.NewJsonObject()
     message.boxes = jsonEncode(inReach)
     Inputs.Send(Inputs.openBox, message)
@@ -94,7 +104,7 @@ local function SetUpWeapons(players)
     for id = 1, players do Weapons.Give(id, Weapons.sword) end
   end)
   MessengerLuaHelper.AddListener("OnAutoPickWeapon", 3, function(_, playerID, weaponID, networkID)
-    if playerID > players or not Weapons.Holds(playerID, weaponID) then Weapons.Pick(playerID, weaponID, networkID) end
+    if playerID > players or not Weapons.Gets(playerID, weaponID) then Weapons.Pick(playerID, weaponID, networkID) end
   end, Meadow)
   Inputs.On(Inputs.changeWeapon, function(_, playerID)
     if Weapons.HoldsTwo(playerID) then WeaponManager.ChangeWeapon(playerID) end

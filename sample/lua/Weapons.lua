@@ -14,18 +14,27 @@ function Weapons.InitSkills(playerID)
   })
 end
 
-local held = {} -- the weapons of each player in this match: held[playerID][weapon] is true
+-- The weapons of each player in this match, such as held[playerID][weapon] = true. Those in `picked` may still be on
+-- their way to the player.
+local held, picked = {}, {}
 
-function Weapons.Reset() held = {} end
-function Weapons.Holds(playerID, weapon) return held[playerID] and held[playerID][weapon] or false end
-function Weapons.HoldsTwo(playerID) return Weapons.Holds(playerID, Weapons.sword) and Weapons.Holds(playerID, Weapons.bow) end
+local function Add(list, playerID, weapon)
+  list[playerID] = list[playerID] or {}
+  list[playerID][weapon] = true
+end
+local function Has(list, playerID, weapon) return list[playerID] and list[playerID][weapon] or false end
+
+function Weapons.Reset() held, picked = {}, {} end
+function Weapons.HoldsTwo(playerID) return Has(held, playerID, Weapons.sword) and Has(held, playerID, Weapons.bow) end
+
+-- Returns whether the player has the weapon or has picked it up. A second one would replace the player's other weapon.
+function Weapons.Gets(playerID, weapon) return Has(held, playerID, weapon) or Has(picked, playerID, weapon) end
 
 -- Returns the function to call when the player has got the weapon. It activates the weapon's skills.
 local function OnReceived(playerID, weapon)
   return function()
     for slot = 0, 1 do WeaponManager.InitWeaponSkills(playerID, slot) end
-    held[playerID] = held[playerID] or {}
-    held[playerID][weapon] = true
+    Add(held, playerID, weapon)
     MessengerLuaHelper.Broadcast("OnWeaponsHeld", playerID, Weapons.HoldsTwo(playerID))
   end
 end
@@ -37,6 +46,7 @@ function Weapons.Give(playerID, weapon)
 end
 
 function Weapons.Pick(playerID, weapon, networkID)
+  Add(picked, playerID, weapon)
   WeaponManager.PickWeapon(playerID, weapon, networkID, OnReceived(playerID, weapon))
 end
 
