@@ -152,14 +152,21 @@ function BattleScreen.Start()
   ShowSelf()
 end
 
+local function ShowSticks(shown)
+  local controls = UIUtils.FindUIObject("GUI", "Controls", false, false)
+  if controls then controls:SetActive(shown) end
+end
+
+-- Hides the display while a scripted camera runs. The program itself shows the sticks when the match starts.
 function BattleScreen.SetShown(shown)
-  if screen then screen:SetActive(shown) end
+  if not screen then return end
+  screen:SetActive(shown)
+  if hasStarted then ShowSticks(shown) end
 end
 
 function BattleScreen.Close()
-  -- Hide the sticks. Otherwise they would be visible again after the view of the winner, until the result opens.
-  local controls = UIUtils.FindUIObject("GUI", "Controls", false, false)
-  if controls then controls:SetActive(false) end
+  -- Otherwise the sticks would be visible again after the view of the winner, until the result opens.
+  ShowSticks(false)
   FailingScreen.Close()
   MessengerLuaHelper.RemoveListenersByReceiver(BattleScreen)
   if targetTimer then TimeInfoManager.StopTimer(targetTimer) end

@@ -15,15 +15,20 @@ local function ShowInterface(shown)
   ScriptFramework.LuaHelper.GetGameManager():EnableGUI(shown)
 end
 
+-- Scripted cameras call these functions. The program fades to black before it switches cameras; the sample switches
+-- without fading.
+local function PrepareCameras(showInterface)
+  LuaFunctionHelper.FadeInBlackScreen = function(dark) dark() end
+  LuaFunctionHelper.FadeOutBlackScreen = function() end
+  LuaFunctionHelper.EnableBattleUIs = showInterface
+end
+
 -- Plays an animation of the scene's camera "Flights", at `place` if given, and calls `landed` at its end. If there
 -- is no such camera or no view, calls `landed` at once.
 local function PlayFlight(name, place, showInterface, landed)
   local camera = IsShown() and RoomStatic.FindSceneObject("Flights", false, false)
   if not camera then return landed() end
-  -- The program fades to black before it switches cameras. The sample switches without fading.
-  LuaFunctionHelper.FadeInBlackScreen = function(dark) dark() end
-  LuaFunctionHelper.FadeOutBlackScreen = function() end
-  LuaFunctionHelper.EnableBattleUIs = showInterface
+  PrepareCameras(showInterface)
   if place then
     camera.transform.position = place
     -- The last flight may have ended anywhere.
@@ -62,6 +67,7 @@ end
 
 function Looks.Begin()
   if not IsShown() then return end
+  PrepareCameras(BattleScreen.SetShown)
   local feet, self = RoomStatic.FindSceneObject("Feet", false, false), RoomStatic.GetSelfPlayer()
   if feet and self then feet.transform:SetParent(self.transform) end
   if self then PointToHill(self) end
