@@ -1,7 +1,7 @@
 -- What characters of the meadow say: lines at the top of the screen, one after the other, and speech bubbles.
 local Dialogues = {}
 
-local secondsToRead = 3
+local secondsToRead = 2 -- once the whole line is shown
 
 local lines = {
   welcome = {
@@ -45,7 +45,10 @@ local function ShowLines(name, closed)
       for _, line in ipairs(lines[name]) do
         if current ~= own then break end
         Label(loaded, "Line/Speaker").text = line[1]
-        Label(loaded, "Line/Text").text = line[2]
+        local label = Label(loaded, "Line/Text")
+        label.text = line[2]
+        -- The letters appear one by one; the fewer frames there are, the longer it takes.
+        repeat coroutine.yield(0.1) until screen ~= loaded or label.text == line[2]
         coroutine.yield(secondsToRead)
       end
       if current == own then Dialogues.Close() end

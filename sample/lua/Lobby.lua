@@ -20,7 +20,7 @@ local function FillRow(row, match, choose)
   local isForPeople = match.players > 0
   local isAlone = isForPeople and not Connection.IsOnlineBattle(match)
   row.gameObject.name = "Match" .. match.name
-  GetComponent(row:Find("Name").gameObject, "Engine.UI.Label").text = match.config .. (isAlone and ", alone" or "")
+  GetComponent(row:Find("Name").gameObject, "Engine.UI.Label").text = match.config .. (not isForPeople and ", bots" or isAlone and ", alone" or "")
   UI.AttachExtraInfo(row, isForPeople and match or nil)
   UI.AddButtonSoundSafe(row)
   if isForPeople then

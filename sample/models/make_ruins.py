@@ -117,8 +117,14 @@ def crossing():
     transfer = {"//": "Starts the first active platform among its children.", "name": "Transfer",
                 "components": [component("RoomTransferBehaviour", triggerAll=True)], "children": [platform]}
     enable = component("RoomEnableObjectBehavior", objects=[node + "/Transfer/Platform"],
-                       actionsOnActivated=[{"behavoirs": [node + "/Transfer"]}])
-    return place("Crossing", STONE, enable, component("RbcRadius", activeRadius=1.2), children=[{"name": "Look", "model": "StoneModel"}, transfer],
+                       actionsOnActivated=[{"behavoirs": [node + "/Transfer", node + "/Used"]}])
+    board = {"//": "Says above the stone what it does.", "name": "Board",
+             "components": [component("GuideBoardLoader", guideBoardID="crossing", tipHeightOffset=1.2, openCondition="OnEnable", closeCondition="OnDisable"),
+                            component("Engine.SphereCollider", isTrigger=True, radius=0.4)]}
+    used = {"//": "Hides the board, as the stone works only once.", "name": "Used",
+            "components": [component("RoomEnableObjectBehavior", mode="Disable", objects=[node + "/Board"])]}
+    return place("Crossing", STONE, enable, component("RbcRadius", activeRadius=1.2),
+                 children=[{"name": "Look", "model": "StoneModel"}, board, used, transfer],
                  **{"//": "A stone at the western bank. The first player who steps on it brings everybody across the water to the hill, "
                           "once in a match. This object makes the platform appear, and then starts the transfer."})
 
