@@ -68,11 +68,14 @@ void RegisterTypes() {
   RegisterBotTypes();
 }
 
-// Reads only the object "Room" of a scene.
+// Reads only the object "Room" of a scene, without the scene's own battles.
 std::string ReadRoom(const std::string& path) {
   const engine::Json scene = engine::ParseReadable(engine::ReadFile(path));
   for (const engine::Json& object : scene["objects"].Elements()) {
     if (object["name"].ToText() != "Room") continue;
+    for (const engine::Json& child : object["children"].Elements()) {
+      if (child["name"].ToText() == "BattleConfigs") child.Members().Set("children", engine::Json::Array());
+    }
     DropUnknown(object);
     return engine::Json::Object({{"objects", engine::Json::Array({object})}}).Write();
   }
