@@ -31,10 +31,9 @@ void SwitchedColliders::Update(const engine::SceneObject& root) {
       if (std::erase(closedAreas_, collider) > 0) collider->SetEnabled(true);
       if (isThere) continue;
       engine::Guard(*collider, [&] { world.AddCollider(*collider); });
-      if (collider->IsStatic()) lateWalls_.push_back(collider);
-    } else if (std::erase(lateWalls_, collider) > 0) {
+    } else if (isThere && collider->IsStatic()) {
       world.RemoveCollider(*collider);
-    } else if (isThere && !collider->IsStatic() && collider->IsEnabled()) {
+    } else if (isThere && collider->IsEnabled()) {
       // Disable a trigger area instead of removing it, so that those inside are told that they left.
       collider->SetEnabled(false);
       closedAreas_.push_back(collider);

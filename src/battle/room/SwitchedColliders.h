@@ -17,7 +17,6 @@ class SwitchedColliders {
   void Update(const engine::SceneObject& root);
 
   RefList<engine::SceneObject> switched_;  // objects switched in the last tick
-  RefList<VTColliderProxy> lateWalls_;     // colliders added during the match
   RefList<VTColliderProxy> closedAreas_;   // trigger areas disabled because their objects were switched off
 };
 

@@ -48,6 +48,18 @@ class StageParts : public RoomArena {
     object.SetActive(false);
     return object;
   }
+  static void MakeWall(engine::SceneObject& object, float x) {
+    object.SetLayer(GameLayer::ID::Wall());
+    object.GetTransform().SetPosition({x, 0, 0});
+    object.AddComponent<VTTransform>();
+    auto& shape = object.AddComponent<VTColliderProxy>();
+    shape.allColliderInfos = {Lockstep::Collision::BoxInfo(V(1, 4, 4))};
+    shape.IsStatic(true);
+  }
+  // Whether a wall stands on that side, -1 or 1.
+  static bool IsBlocked(int32_t side) {
+    return collision::VTPhysicsManager::New().Raycast(V(0, 0, 0), V(side, 0, 0), F(9), GameLayer::ID::Wall());
+  }
 };
 
 // A stage with a copy that isn't played. The parameter says whether the copy comes first in the scene.
@@ -231,12 +243,7 @@ TEST_F(StageParts, WallsAndPointsCountOnceTheyAreSwitchedOn) {
     asked.push_back(point);
   };
   engine::SceneObject& wall = AddHidden("Wall");
-  wall.SetLayer(GameLayer::ID::Wall());
-  wall.GetTransform().SetPosition({5, 0, 0});
-  wall.AddComponent<VTTransform>();
-  auto& shape = wall.AddComponent<VTColliderProxy>();
-  shape.allColliderInfos = {Lockstep::Collision::BoxInfo(V(1, 4, 4))};
-  shape.IsStatic(true);
+  MakeWall(wall, 5);
   engine::SceneObject& original = engine::CopyTree(wall);
   original.SetActive(true);
   engine::SceneObject& quarry = AddHidden("Quarry");
@@ -266,29 +273,36 @@ TEST_F(StageParts, WallsAndPointsCountOnceTheyAreSwitchedOn) {
   EXPECT_EQ(blocks(), std::pair(false, false));
 }
 
+TEST_F(StageParts, WallsOfAGroupBlockOnlyWhileItIsSwitchedOn) {
+  engine::SceneObject& group = world.CreateBlank("Group", &stage->GetTransform());
+  MakeWall(world.CreateBlank("Wall", &group.GetTransform()), 5);
+  auto& node = AddPlace<RoomEnableObjectBehavior>("Switch", V(0, 0, 0));
+  node.mode = RoomEnableObjectBehavior::Mode::Disable;
+  node.resetOnEnd = true;
+  node.maxExecutionTimes = 2;
+  node.objects = {&group};
+  Open();
+  for (int32_t run = 0; run < 2; ++run) {
+    EXPECT_TRUE(IsBlocked(1)) << run;
+    node.SetActivated(true);
+    EXPECT_FALSE(IsBlocked(1)) << run;
+    node.SetActivated(false);
+    Tick(2);
+  }
+}
+
 // A lobby page that is still open shows its avatar on one device alone.
 TEST_F(StageParts, AvatarsOfTheInterfaceStopNobody) {
-  const auto addWall = [&](engine::SceneObject& object, float x) {
-    object.SetLayer(GameLayer::ID::Wall());
-    object.GetTransform().SetPosition({x, 0, 0});
-    object.AddComponent<VTTransform>();
-    auto& shape = object.AddComponent<VTColliderProxy>();
-    shape.allColliderInfos = {Lockstep::Collision::BoxInfo(V(1, 4, 4))};
-    shape.IsStatic(true);
-  };
   AddPlace<CreatureCardSpawner>("Cards", V(0, 0, 0));
-  addWall(world.CreateBlank("Wall", &stage->GetTransform()), 5);
+  MakeWall(world.CreateBlank("Wall", &stage->GetTransform()), 5);
   engine::SceneObject& avatar = world.CreateBlank("Avatar");
-  addWall(avatar, -5);
+  MakeWall(avatar, -5);
   world.Place(std::vector{&avatar.GetTransform()}, world.CreateScene("Pages"));
   Open();
-  const auto blocks = [](int32_t side) {
-    return collision::VTPhysicsManager::New().Raycast(V(0, 0, 0), V(side, 0, 0), F(9), GameLayer::ID::Wall());
-  };
   for (const bool afterCards : {false, true}) {
     if (afterCards) CreatureCardSpawner::LoadCreatureCards(Table("{}"), {});
-    EXPECT_TRUE(blocks(1)) << afterCards;
-    EXPECT_FALSE(blocks(-1)) << afterCards;
+    EXPECT_TRUE(IsBlocked(1)) << afterCards;
+    EXPECT_FALSE(IsBlocked(-1)) << afterCards;
   }
 }
 
