@@ -614,6 +614,34 @@ TEST_F(Stages, PlayersArriveWhereTheSimulationHasThePlace) {
   EXPECT_EQ(At(robot), V(30, 0, 0));
 }
 
+TEST_F(Stages, ARobotStaysWhenAnEarlierOneOfItsNodeDiesAgain) {
+  auto& node = AddPlace<RoomRobotBehavior>("Node", V(0, 0, 0));
+  Player& first = AddPlayer("First", V(0, 0, 0), 1);
+  const engine::Ref<Player> second = &AddPlayer("Second", V(0, 0, 0), 1);
+  Player* next = &first;
+  script_slots::LuaFunctionHelper::CreateLocalRobot =
+      [&](int32_t, const engine::Delegate<void(engine::SceneObject*)>& made) {
+        made(&next->GetSceneObject());
+      };
+  const auto die = [](Player& robot) {
+    robot.isDead = true;
+    robot.onDeadStateEnd();
+    robot.isDead = false;
+  };
+  Open();
+  node.SetActivated(true);
+  die(first);
+  EXPECT_FALSE(node.IsRunning());
+  next = second.Get();
+  node.Begin();
+  node.SetActivated(true);
+  die(first);
+  EXPECT_TRUE(node.IsRunning());
+  EXPECT_TRUE(second);
+  die(*second);
+  EXPECT_FALSE(node.IsRunning());
+}
+
 // Scripts may never say that a screen is dark which others make bright again.
 TEST_F(Stages, APlatformLetsEachScreenDarkenFirst) {
   auto& platform = AddPlace<TransferPlatform>("Platform", V(20, 0, 0));

@@ -133,9 +133,16 @@ void RoomRobotBehavior::OnRobotCreated(engine::SceneObject* object, int32_t forR
   player->moveAgent()->LookTo(place.GetForward());
 }
 
+// An earlier robot of this node may have been revived and die again.
+void RoomRobotBehavior::OnRobotDead() {
+  if (!robot_ || robot_->isDead) End();
+}
+
 void RoomRobotBehavior::OnFinishedInternal() {
   const auto gone = std::exchange(robot_, {});
-  if (!gone || gone->isDead) return;
+  if (!gone) return;
+  StopListening(gone->onDeadStateEnd, &RoomRobotBehavior::OnRobotDead);
+  if (gone->isDead) return;
   Battlefield::current->RemoveCharacter(*gone);
   engine::Service<engine::World>().Destroy(gone->GetSceneObject());
 }

@@ -90,7 +90,7 @@ class RoomRobotBehavior final : public RoomBehavior {
 
  private:
   void OnRobotCreated(engine::SceneObject* object, int32_t forRun);
-  void OnRobotDead() { End(); }
+  void OnRobotDead();
   engine::LifeRef<Player> robot_;
 };
 
