@@ -310,5 +310,30 @@ TEST_F(SceneEvents, HandlersNeedNoNamesOfTheirOwn) {
   core::Messenger::RemoveListener(MessengerEvents::TUTORIAL_EVENT, failing);
 }
 
+TEST_F(SceneEvents, FogAndSkyOfActionsLastUntilTheirSceneEnds) {
+  engine::RenderSettings look;
+  const engine::ServiceStandIn<engine::RenderSettings> replace{look};
+  const auto dusk = engine::Material::Make(nullptr);
+  for (const bool nextSceneIsLoaded : {false, true}) {
+    RenderSettingsAction* actions[2];
+    for (auto*& action : actions) {
+      action = &world.CreateObject("Dusk").AddComponent<RenderSettingsAction>();
+      action->fog = true;
+      action->fogDensity = action == actions[0] ? 0.25f : 0.5f;
+      action->skybox = dusk.get();
+      action->Execute();
+    }
+    EXPECT_EQ(look.fogDensity, 0.5f);
+    const engine::Color light{0, 0, 1, 1};
+    if (nextSceneIsLoaded) look.ambientLight = light;
+    for (auto* const action : actions) world.DestroyNow(action->GetSceneObject());
+    const engine::RenderSettings original;
+    EXPECT_FALSE(look.fog);
+    EXPECT_EQ(look.fogDensity, original.fogDensity);
+    EXPECT_FALSE(look.skybox);
+    EXPECT_EQ(look.ambientLight, nextSceneIsLoaded ? light : original.ambientLight);
+  }
+}
+
 }  // namespace
 }  // namespace battle

@@ -9,7 +9,6 @@
 #include "core/MessengerEvents.h"
 #include "engine/Service.h"
 #include "engine/base/Log.h"
-#include "engine/scene/rendering/RenderSettings.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "script_slots/LuaFunctionHelper.h"
 
@@ -92,16 +91,34 @@ void FadeOutAudioAction::Execute() {
   LocalClient::current->FadeOutMusic();
 }
 
+namespace {
+
+// The fog of an action or of the render settings, as references.
+auto FogOf(auto& look) {
+  return std::tie(look.fog, look.fogColor, look.fogMode, look.fogDensity, look.fogStartDistance,
+                  look.fogEndDistance);
+}
+
+}  // namespace
+
 void RenderSettingsAction::Execute() {
   auto& scene = engine::Service<engine::RenderSettings>();
-  scene.fog = fog;
-  scene.fogColor = fogColor;
-  scene.fogMode = static_cast<engine::RenderSettings::FogMode>(fogMode);
-  scene.fogDensity = fogDensity;
-  scene.fogStartDistance = fogStartDistance;
-  scene.fogEndDistance = fogEndDistance;
+  if (!current_) original_ = scene;
+  current_ = this;
+  FogOf(scene) = FogOf(*this);
   scene.ambientLight = ambientLight;
   scene.skybox = skybox;
+}
+
+// Restores only what nobody has changed since: the fog component of this scene may have ended before, and the
+// next scene may have set its own look.
+void RenderSettingsAction::OnDestroyed() {
+  if (current_ != this) return;
+  current_ = nullptr;
+  auto& scene = engine::Service<engine::RenderSettings>();
+  if (FogOf(scene) == FogOf(*this)) FogOf(scene) = FogOf(original_);
+  if (scene.ambientLight == ambientLight) scene.ambientLight = original_.ambientLight;
+  if (scene.skybox == skybox) scene.skybox = original_.skybox;
 }
 
 void RenderSettingsAction::Describe(engine::TypeBuilder<RenderSettingsAction>& type) {

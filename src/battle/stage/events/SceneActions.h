@@ -2,7 +2,7 @@
 #pragma once
 
 #include "battle/stage/events/SceneEvents.h"
-#include "engine/scene/rendering/Material.h"
+#include "engine/scene/rendering/RenderSettings.h"
 #include "lockstep/states/Effects.h"
 
 namespace battle {
@@ -90,19 +90,24 @@ class FadeOutAudioAction final : public BaseAction {
   void Execute() override;
 };
 
-// Changes fog, ambient light and sky.
+// Changes fog, ambient light and sky until the end of its scene.
 class RenderSettingsAction final : public BaseAction {
  public:
   static void Describe(engine::TypeBuilder<RenderSettingsAction>& type);
   bool fog = false;
   engine::Color fogColor;
-  int32_t fogMode = 1;
+  engine::RenderSettings::FogMode fogMode = engine::RenderSettings::FogMode::Linear;
   float fogDensity = 0;
   float fogStartDistance = 0;
   float fogEndDistance = 0;
   engine::Color ambientLight;
   engine::Ref<engine::Material> skybox;
   void Execute() override;
+  void OnDestroyed() override;
+
+ private:
+  static inline engine::Ref<RenderSettingsAction> current_;  // the action executed last
+  static inline engine::RenderSettings original_;            // the settings before the first action
 };
 
 class ShowDialogueActionBase : public BaseAction {
