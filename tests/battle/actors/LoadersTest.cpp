@@ -128,6 +128,20 @@ TEST_F(LoadersTest, FollowersComeOneByOneAndLeaveWithTheirSuperior) {
   }
 }
 
+// Spawners place a leader only after its spawn.
+TEST_F(LoadersTest, FollowersWithoutAnIntervalAppearBesideTheirLeader) {
+  engine::ObjectPool& pool = engine::ObjectPool::Create(PoolKey::MONSTER);
+  ArenaFighter& original = MakeFighter<ArenaFighter>("Leader");
+  auto& loader = original.GetSceneObject().AddComponent<SubordinateLoader>();
+  loader.subordiantes = {{&MakeFighter<ArenaFighter>("Follower").GetSceneObject(), {1, 0, 0}, {}}};
+  loader.spawnInterval = 0;
+  ArenaFighter& leader = *pool.Spawn(&original.GetSceneObject())->GetComponent<ArenaFighter>();
+  leader.transform3D()->position(V(5, 0, 0));
+  Tick();
+  ASSERT_EQ(leader.GetSubordinateCount(), 1);
+  EXPECT_EQ(Real(leader.GetSubordinates().front()->transform3D()->position().x), 6);
+}
+
 TEST_F(LoadersTest, AStrangerStaysWhenTheLeaderOfItsObjectsLastLifeGoes) {
   engine::ObjectPool& pool = engine::ObjectPool::Create(PoolKey::MONSTER);
   ArenaFighter& original = MakeFighter<ArenaFighter>("Leader");

@@ -37,7 +37,8 @@ void SubordinateLoader::Begin() {
   LFloat due;
   for (size_t i = 0; i < subordiantes.size(); ++i) {
     due += LFloat(spawnInterval);
-    core::TimeInfoManager::StartLTimer(due.RawValue(), 0,
+    // Never at once: the superior is placed only after its spawn.
+    core::TimeInfoManager::StartLTimer(std::max<int64_t>(due.RawValue(), 1), 0,
                                        [self = engine::LifeRef<SubordinateLoader>(this), i] {
                                          if (self) self->SpawnOne(self->subordiantes[i]);
                                        });
