@@ -136,21 +136,25 @@ void DropWeaponBox::Init(Character* dropping, const WeaponSpawnInfo& spawnInfo) 
 void DropWeaponBox::OnFixedUpdate() {
   FlyingPickup::OnFixedUpdate();
   if (isRelease || !WeaponDataManager::GetWeaponData(weaponID)) return;
-  const bool wasSelf = isSelfPlayerDetected_;
   Player* const player = GetInTriggerPlayer(detectionRadius, true);
   isPlayerDetected = player != nullptr;
-  isSelfPlayerDetected_ = player && player->isSelf();
-  if (wasSelf == isSelfPlayerDetected_) return;
-  if (isSelfPlayerDetected_) pickingTarget = player;
+  const bool isSelf = player && player->isSelf();
+  if (isSelf) pickingTarget = player;
+  TellSelfPlayer(isSelf);
+}
+
+void DropWeaponBox::TellSelfPlayer(bool canPick) {
+  if (std::exchange(isSelfPlayerDetected_, canPick) == canPick) return;
   const int32_t selfID = pickingTarget ? pickingTarget->playerID() : 0;
-  core::Messenger::Broadcast(isSelfPlayerDetected_ ? MessengerEvents::ON_SELF_CAN_PICK_WEAPONBOX
-                                                   : MessengerEvents::ON_SELF_CANNOT_PICK_WEAPONBOX,
-                             selfID, weaponID, GetNetWorkID());
+  core::Messenger::Broadcast(
+      canPick ? MessengerEvents::ON_SELF_CAN_PICK_WEAPONBOX : MessengerEvents::ON_SELF_CANNOT_PICK_WEAPONBOX,
+      selfID, weaponID, GetNetWorkID());
 }
 
 void DropWeaponBox::Release() {
   if (isRelease) return;
   Battlefield::current->RemoveDropWeaponBox(*this);
+  TellSelfPlayer(false);
   spawnerInfo.networkID = 0;
   Leave(PoolKey::WEAPONBOX);
 }

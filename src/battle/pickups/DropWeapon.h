@@ -56,6 +56,9 @@ class DropWeaponBox final : public FlyingPickup {
   void OnFixedUpdate() override;
 
  private:
+  // Tells the scripts when this device's player begins or ceases to be near.
+  void TellSelfPlayer(bool canPick);
+
   bool isSelfPlayerDetected_ = false;
 };
 

@@ -1,4 +1,5 @@
 #include "battle/data/ItemDataManagers.h"
+#include "battle/pickups/DropWeapon.h"
 #include "battle/stage/Types.h"
 #include "battle/stage/shop/WeaponStore.h"
 #include "core/MessengerEvents.h"
@@ -84,6 +85,51 @@ TEST_F(Shops, AStoreServesItsOwnSide) {
   EXPECT_EQ(WeaponStoreNPCManager::GetWeaponStoreNPC(7), &store);
   world.DestroyNow(store.GetSceneObject());
   EXPECT_EQ(WeaponStoreNPCManager::GetWeaponStoreNPC(7), nullptr);
+}
+
+// Ann stands still beside a box that somebody else opens, and at a stand that is hidden.
+TEST_F(Shops, AnOfferThatEndsIsTakenBackFromThePlayerNearIt) {
+  auto& stand = AddPlace<BuySelfWeapon>("Stand", V(0, 0, 0));
+  auto& area = stand.GetSceneObject().AddComponent<VTColliderProxy>();
+  area.allColliderInfos = {Lockstep::Collision::SphereInfo(F(2))};
+  area.IsTrigger = true;
+  stand.coliderTransform3D = stand.GetComponent<VTTransform>();
+  Player& ann = AddPlayer("Ann", V(9, 0, 0), 1);
+  ann.GetSceneObject().SetLayer(GameLayer::ID::SelfPlayer());
+  battleValues.selfPlayerID = ann.playerID();
+  std::string told;
+  const core::Callback<int32_t, int32_t, int32_t> canOpen = [&](int32_t, int32_t, int32_t) {
+    told += "box ";
+  };
+  const core::Callback<int32_t, int32_t, int32_t> cannotOpen = [&](int32_t player, int32_t, int32_t box) {
+    told += engine::Format("no box {0} for {1} ", box, player);
+  };
+  const core::Callback<int32_t, int32_t, int32_t> canBuy = [&](int32_t, int32_t, int32_t) {
+    told += "stand ";
+  };
+  const core::Callback<> cannotBuy = [&] { told += "no stand "; };
+  core::Messenger::AddListener(MessengerEvents::ON_SELF_CAN_PICK_WEAPONBOX, canOpen);
+  core::Messenger::AddListener(MessengerEvents::ON_SELF_CANNOT_PICK_WEAPONBOX, cannotOpen);
+  core::Messenger::AddListener(MessengerEvents::ON_SELF_CAN_BUY_WEAPON, canBuy);
+  core::Messenger::AddListener(MessengerEvents::ON_SELF_CANNOT_BUY_WEAPON, cannotBuy);
+  Open();
+  Tick();
+  ann.moveAgent()->TeleportSimple(V(0.5, 0, 0));
+  Tick(3);
+  EXPECT_EQ(std::exchange(told, {}), "stand ");
+  for (const bool isHidden : {true, false}) {
+    stand.isHidden = isHidden;
+    Tick(3);
+    EXPECT_EQ(std::exchange(told, {}), isHidden ? "no stand " : "stand ");
+  }
+  WeaponSpawnInfo info;
+  info.weaponID = 1;
+  info.networkID = 5;
+  PlacePickup<DropWeaponBox>("Box", V(0, 0, 0)).Init(nullptr, info);
+  Tick(3);
+  EXPECT_EQ(std::exchange(told, {}), "box ");
+  room->OpenWeaponBox(1, 5);
+  EXPECT_EQ(told, engine::Format("no box 5 for {0} ", ann.playerID()));
 }
 
 }  // namespace

@@ -51,12 +51,17 @@ void BuySelfWeapon::OnCreated() {
 }
 
 void BuySelfWeapon::OnArea(VTColliderProxy& other, ECollisionEvent type) {
-  if (isHidden || other.GetSceneObject().GetLayer() != GameLayer::ID::SelfPlayer()) return;
+  if (other.GetSceneObject().GetLayer() != GameLayer::ID::SelfPlayer()) return;
   Player* const player = other.GetSceneObject().GetComponentInParent<Player>();
   if (!player) return;
   selfPlayer_ = player;
-  if (type == ECollisionEvent::Exit) return Messenger::Broadcast(MessengerEvents::ON_SELF_CANNOT_BUY_WEAPON);
-  if (type == ECollisionEvent::Stay && curWeaponID == lastWeaponID_) return;
+  const bool canBuy = type != ECollisionEvent::Exit && !isHidden;
+  const bool couldBuy = std::exchange(canBuy_, canBuy);
+  if (!canBuy) {
+    if (couldBuy) Messenger::Broadcast(MessengerEvents::ON_SELF_CANNOT_BUY_WEAPON);
+    return;
+  }
+  if (type == ECollisionEvent::Stay && couldBuy && curWeaponID == lastWeaponID_) return;
   lastWeaponID_ = curWeaponID;
   Messenger::Broadcast(MessengerEvents::ON_SELF_CAN_BUY_WEAPON, weaponStoreSlotID, curWeaponID, curCoinNum);
 }

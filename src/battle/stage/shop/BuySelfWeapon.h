@@ -66,6 +66,7 @@ class BuySelfWeapon final : public engine::Component {
 
   std::optional<StoreSlotData> storeSlotData_;  // copy of a table row, as scripts may fill the table again
   engine::Ref<Player> selfPlayer_;
+  bool canBuy_ = false;       // the player was told that it can buy here
   int32_t lastWeaponID_ = 0;  // last weapon announced to the player
   float timer_ = 0;           // seconds since a weapon was shown
   int32_t generation_ = 0;
