@@ -343,37 +343,67 @@ TEST_F(SticksTest, EachTapIsAnAttack) {
   EXPECT_THAT(Heard(20), ElementsAre("attack+", released, "attack+", released));
 }
 
-// The simulation takes a charge only while it sees the key down.
-TEST_F(SticksTest, APressAfterAQuickTapCharges) {
+class HammerTest : public SticksTest {
+ protected:
   struct Standing final : battle::CharacterBaseState {
     static void Describe(engine::TypeBuilder<Standing>& type) {
       type.Name("Test.Standing").Base<CharacterBaseState>();
     }
     battle::StateKind GetKind() const override { return battle::StateKind::Idle; }
   };
-  engine::Registry::Add<Standing>();
+
+  HammerTest() {
+    engine::Registry::Add<Standing>();
+    data.attackIDs = {1};
+    Arm(player);
+    Make<UIJoystickAttack>();
+  }
+  // Gives the player a weapon that can be charged.
+  void Arm(Player& owner) {
+    SceneObject& object = owner.GetSceneObject();
+    auto& machine = object.AddComponent<battle::AIBehaviors>();
+    machine.initialState = &object.AddComponent<Standing>();
+    machine.states = {machine.initialState};
+    world.Place(object);
+    machine.ChangeActiveState(machine.initialState.Get(), nullptr);
+    auto& hammer = world.CreateObject("Hammer").AddComponent<battle::Weapon>();
+    hammer.hasInfiniteAmmo = true;
+    hammer.weaponData = &data;
+    auto& skill = *hammer.weaponSkills.emplace_back(std::make_shared<battle::SkillInitiativeData>());
+    skill.attackRangeType = battle::AttackRangeType::Circle;
+    skill.storagePowerType = battle::StoragePowerType::Hurt;
+    owner.weapon = &hammer;
+  }
+
   const engine::LogCapture log;
-  SceneObject& object = player.GetSceneObject();
-  auto& machine = object.AddComponent<battle::AIBehaviors>();
-  machine.initialState = &object.AddComponent<Standing>();
-  machine.states = {machine.initialState};
-  world.Place(object);
-  machine.ChangeActiveState(machine.initialState.Get(), nullptr);
-  auto& hammer = world.CreateObject("Hammer").AddComponent<battle::Weapon>();
-  hammer.hasInfiniteAmmo = true;
   battle::WeaponData data;
-  data.attackIDs = {1};
-  hammer.weaponData = &data;
-  auto& skill = *hammer.weaponSkills.emplace_back(std::make_shared<battle::SkillInitiativeData>());
-  skill.attackRangeType = battle::AttackRangeType::Circle;
-  skill.storagePowerType = battle::StoragePowerType::Hurt;
-  player.weapon = &hammer;
-  Make<UIJoystickAttack>();
+};
+
+// The simulation takes a charge only while it sees the key down.
+TEST_F(HammerTest, APressAfterAQuickTapCharges) {
   controller.OnSelfPlayerInitialize(player, false);
   Down();
   Up();
   Down();
   EXPECT_THAT(Heard(20), ElementsAre("attack+", "event", testing::StartsWith("attack-"), "attack+", "event"));
+}
+
+TEST_F(HammerTest, ChargesAgainAfterAMatchThatEndedDuringACharge) {
+  controller.OnSelfPlayerInitialize(player, false);
+  Down();
+  EXPECT_THAT(Heard(), ElementsAre("attack+", "event"));
+  Player& next = world.CreateBlank("next").AddComponent<Player>();
+  next.playerData.playerID = 1;
+  one.player = &next;
+  Arm(next);
+  world.DestroyNow(player.GetSceneObject());
+  controls.SetActive(false);
+  controls.SetActive(true);
+  Up();
+  controller.OnSelfPlayerInitialize(next, false);
+  Heard();
+  Down();
+  EXPECT_THAT(Heard(), ElementsAre("attack+", "event"));
 }
 
 // The first touch beside the middle of a pad that stands still would aim there.

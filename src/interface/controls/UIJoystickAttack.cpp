@@ -159,9 +159,10 @@ void UIJoystickAttack::CheckStoreage() {
 }
 
 void UIJoystickAttack::ResetStorage() {
-  if (!ownerPlayer_) return;
-  ownerPlayer_->HideAttackRange();
-  if (storageValue_ > LFloat::zero) attackDir_ = GetCorrectAttackDir();
+  if (ownerPlayer_) {
+    ownerPlayer_->HideAttackRange();
+    if (storageValue_ > LFloat::zero) attackDir_ = GetCorrectAttackDir();
+  }
   allowStorage_ = enterStoragePre_ = AllowStorageRotate = false;
   storageTimer_ = storageDelayTimer_ = {};
   if (storageSlider_) storageSlider_->SetFillAmount(0);
