@@ -67,7 +67,10 @@ void InvisibilityLogic::OnStart() {
 void InvisibilityLogic::OnFinish() {
   auto* const player = engine::As<Player>(character.Get());
   if (!player) return;
-  player->cloaking = false;
+  const auto logics = player->GetSceneObject().GetComponentsInChildren<InvisibilityLogic>(true);
+  player->cloaking = std::ranges::any_of(logics, [&](const InvisibilityLogic* one) {
+    return one->character == player && one->statusEffect->isRunning && !one->statusEffect->isFinishing;
+  });
   if (player->IsInCloakGrass()) {
     player->StartCloak();
   } else {

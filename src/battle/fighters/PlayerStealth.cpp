@@ -18,6 +18,10 @@ bool IsSeenBySelfTeam(const Player& player) {
          Battlefield::current->IsInSelfTeamEyeSight(player.networkID());
 }
 
+float GetHiddenAlpha(const Player& player) {
+  return IsSeenBySelfTeam(player) ? Player::CloakAlpha() : 0;
+}
+
 }  // namespace
 
 float Player::CloakAlpha() {
@@ -97,12 +101,12 @@ void Player::AddEyesight() {
 // ---- How it is shown
 
 void Player::StartCloak() {
-  StartCloak(IsSeenBySelfTeam(*this) ? CloakAlpha() : 0);
+  StartCloak(GetHiddenAlpha(*this));
 }
 
 void Player::StartCloak(float targetAlpha) {
   // A status effect may still hide the player.
-  if (targetAlpha == 1 && cloaking) return;
+  if (targetAlpha == 1 && cloaking) targetAlpha = GetHiddenAlpha(*this);
   SetShadowActive(targetAlpha >= 1);
   occOp_.reset();
   if (!isSelf()) {

@@ -89,6 +89,13 @@ TEST_F(Stealth, AnEffectGoesOnHiding) {
   EXPECT_EQ(AlphaOf(foe), 0);
   EXPECT_FALSE(shadows[&foe.GetSceneObject()]);
   EXPECT_TRUE(foe.IsInCloakGrass());
+
+  // Found in the grass, but no longer seen outside it.
+  near.AddPlayerToGrass(foe);
+  foe.OnCloakBeFound();
+  EXPECT_EQ(AlphaOf(foe), 0.5f);
+  near.RemovePlayerFromGrass(foe);
+  EXPECT_EQ(AlphaOf(foe), 0);
 }
 
 TEST_F(Stealth, AWeaponThatShowsAgainIsHiddenWithItsPlayer) {

@@ -350,4 +350,16 @@ TEST_F(Effects, InvisibilityEndsWhereNoGrassHides) {
   }
 }
 
+TEST_F(Effects, OnlyTheLastOfTwoInvisibilityEffectsRevealsThePlayer) {
+  for (const char* const name : {"Hidden", "Veiled"}) AddLogic<InvisibilityLogic>(Describe(name, 60));
+  Player& player = AddPlayer("Player", V(0, 0, 0), 1);
+  for (const auto& [first, last] : {std::pair("Hidden", "Veiled"), std::pair("Veiled", "Hidden")}) {
+    for (const char* const name : {"Hidden", "Veiled"}) player.AddStatusEffect(name, nullptr);
+    player.RemoveStatusEffect(first);
+    EXPECT_TRUE(player.cloaking) << last;
+    player.RemoveStatusEffect(last);
+    EXPECT_FALSE(player.cloaking) << last;
+  }
+}
+
 }  // namespace battle
