@@ -337,9 +337,12 @@ void Monster::SetHeadInfo(engine::Transform* headInfoTR, bool ignoreLvFmt) {
 void Monster::ShowHeadInfo(bool show) {
   if (!headInfo() || (bond_.source() && bond_.source()->noHeadInfo)) return;
   if (!show) {
-    if (headInfo()->bearer == this) headInfo()->GetSceneObject().SetActive(false);
+    headInfo()->GetSceneObject().SetActive(false);
+    if (deathTold_) headInfo()->bearer = nullptr;
     return;
   }
+  // Take over the bar of a boss that is gone.
+  if (!headInfo()->bearer) SetHeadInfo(&headInfo()->GetTransform(), headInfo()->ignoreLvFmt);
   headInfo()->StartOpenAnimation(GetHpRatio(), "HP");
   headInfo()->StartOpenAnimation(maxResilience > 0 ? resilience / maxResilience : 0, "Resilience");
 }

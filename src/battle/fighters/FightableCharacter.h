@@ -238,7 +238,7 @@ class FightableCharacter : public Character, public FighterLife {
 
   // Display above the fighter's head.
   bool isFloatingCharInfoEnabled = false;
-  HeadInfo* headInfo() const { return headInfo_.Get(); }
+  HeadInfo* headInfo() const;  // null while the widget shows another fighter
   virtual void SetHeadInfo(engine::Transform* headInfoTR, bool ignoreLvFmt);
   void SetHeadIcon(const std::string& icon);
   void InitUI() override;

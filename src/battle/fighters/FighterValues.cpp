@@ -67,7 +67,7 @@ int32_t FightableCharacter::ChangeHP(int32_t amount, FightableCharacter* maker, 
 }
 
 void FightableCharacter::OnHPChanged(int32_t) {
-  if (headInfo_) headInfo_->SetHP(curHP(), maxHP(), *this);
+  if (headInfo()) headInfo()->SetHP(curHP(), maxHP(), *this);
 }
 
 void FightableCharacter::OnDamaged(FightableCharacter* attacker, int32_t value, ChangeStatus status,
@@ -148,7 +148,7 @@ void FightableCharacter::ChangeTP(int32_t amount, ChangeStatus status) {
 }
 
 void FightableCharacter::OnTPChanged(int32_t change, ChangeStatus status) {
-  if (headInfo_) headInfo_->SetTP(curTP(), maxTP());
+  if (headInfo()) headInfo()->SetTP(curTP(), maxTP());
   if (status != ChangeStatus::None && (status != ChangeStatus::RecTPCommon || change > 0)) {
     ShowText(HPChangeArgs::Make(StatusToEffect(status), HPChangeValueType::PlayerTP, change));
   }

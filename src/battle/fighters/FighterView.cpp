@@ -37,13 +37,18 @@ void FightableCharacter::SetHeadInfo(engine::Transform* headInfoTR, bool ignoreL
   headInfo_->SetTP(curTP(), maxTP());
 }
 
+HeadInfo* FightableCharacter::headInfo() const {
+  const bool isOurs = headInfo_ && (!headInfo_->bearer || headInfo_->bearer == this);
+  return isOurs ? headInfo_.Get() : nullptr;
+}
+
 void FightableCharacter::SetHeadIcon(const std::string& icon) {
-  if (headInfo_) headInfo_->SetHeadIcon(icon);
+  if (headInfo()) headInfo()->SetHeadIcon(icon);
   if (&icon != &headIcon_) headIcon_ = icon;
 }
 
 void FightableCharacter::OnResilienceChanged(float) {
-  if (headInfo_) headInfo_->SetResilience(resilience, maxResilience);
+  if (headInfo()) headInfo()->SetResilience(resilience, maxResilience);
   Messenger::Broadcast(MessengerEvents::ON_SELF_CHARACRER_RESILIENCE_CHANGED, this);
 }
 

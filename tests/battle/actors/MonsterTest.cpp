@@ -220,6 +220,23 @@ TEST_F(MonsterTest, OneBarServesBossAfterBoss) {
   EXPECT_FALSE(bar.GetSceneObject().IsActiveSelf());
 }
 
+TEST_F(MonsterTest, OneBarShowsOnlyTheLatestOfTwoLivingBosses) {
+  const ArenaView view;
+  auto& bar = world.CreateObject("Bar").AddComponent<ArenaBar>();
+  Monster& first = Spawn();
+  first.SetHeadInfo(&bar.GetTransform(), false);
+  info.networkID = 32;
+  Monster& second = Spawn();
+  second.SetHeadInfo(&bar.GetTransform(), false);
+  second.ShowHeadInfo(true);
+  first.ChangeHP(-300, nullptr, ChangeStatus::None);
+  EXPECT_EQ(bar.health, 1000);
+  second.Kill(false);
+  EXPECT_FALSE(bar.GetSceneObject().IsActiveSelf());
+  first.ShowHeadInfo(true);
+  EXPECT_EQ(bar.health, 700);
+}
+
 TEST_F(MonsterTest, OneWithoutATableLeavesAgain) {
   engine::LogCapture log;
   info.level = 9;
