@@ -123,6 +123,21 @@ TEST_F(EffectsTest, AnOldHolderStopsNobodyElsesEffect) {
   EXPECT_FALSE(second.instance->IsActiveSelf());
 }
 
+TEST_F(EffectsTest, ACloakThatEndsShowsOnlyWhatItHasHidden) {
+  Player& foe = AddPlayer("Foe", V(0, 0, 0), 2);
+  BaseFX fx;
+  fx.bindType = FXBindType::Actor;
+  auto& aura = *Play(fx, foe.GetSceneObject()).instance;
+  for (const bool isBurrowed : {false, true}) {
+    aura.SetActive(!isBurrowed);
+    for (const bool isCloaked : {false, true, false}) {
+      foe.cloaking = isCloaked;
+      Frame(0.01f);
+      EXPECT_EQ(aura.IsActiveSelf(), !isBurrowed && !isCloaked) << isBurrowed;
+    }
+  }
+}
+
 TEST_F(EffectsTest, WithoutItsBoneAnEffectEndsAllTheSame) {
   BaseFX fx;
   fx.bindType = FXBindType::Bone;

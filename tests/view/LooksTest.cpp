@@ -114,6 +114,29 @@ TEST_F(LooksTest, AWeaponPutAwayInGrassCastsAShadowOutside) {
   EXPECT_TRUE(body.castShadows && bow.castShadows);
 }
 
+// As a monster does whose fury begins or ends.
+TEST_F(LooksTest, MaterialsAddedOrRemovedDuringAFadeStaySo) {
+  MeshRenderer& body = AddPart("Body");
+  const engine::Ref<Material> own = body.GetSharedMaterial();
+  const auto fury = Material::Make(nullptr);
+  for (const bool isReplaced : {false, true}) {
+    for (const bool begins : {true, false}) {
+      auto look = RendererHolder::BuildOperator(body.GetSceneObject(), 5, {"", 0.5f, false});
+      auto worn = body.GetSharedMaterials();
+      if (begins) {
+        worn.insert(worn.begin(), fury.get());
+      } else {
+        worn.erase(worn.begin());
+      }
+      body.SetMaterials(worn);
+      if (isReplaced) look = RendererHolder::BuildOperator(body.GetSceneObject(), 15, {"", 0, false});
+      look.reset();
+      const std::vector<engine::Ref<Material>> all{fury.get(), own}, rest{own};
+      EXPECT_EQ(body.GetSharedMaterials(), begins ? all : rest) << isReplaced;
+    }
+  }
+}
+
 TEST_F(LooksTest, ACrateInAFadingWallKeepsItsOwnLook) {
   MeshRenderer& wall = AddPart("Wall");
   MeshRenderer& crate = AddPart("Crate", &wall.GetSceneObject());

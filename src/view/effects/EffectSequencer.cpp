@@ -69,8 +69,15 @@ void EffectSequencer::Step(ExplosionPart& part, float delta) {
 
 void EffectSequencer::Cloak(const engine::Transform& root) {
   const auto* const fighter = root.GetComponent<FightableCharacter>();
-  if (!fighter || FactionManager::IsFriendlyFaction(fighter, Battlefield::current->GetSelfPlayer())) return;
-  if (GetSceneObject().IsActiveSelf() == fighter->cloaking) GetSceneObject().SetActive(!fighter->cloaking);
+  if (!fighter) return;
+  const bool hide =
+      fighter->cloaking && !FactionManager::IsFriendlyFaction(fighter, Battlefield::current->GetSelfPlayer());
+  if (hide && GetSceneObject().IsActiveSelf()) {
+    isCloaked_ = true;
+    GetSceneObject().SetActive(false);
+  } else if (!hide && std::exchange(isCloaked_, false)) {
+    GetSceneObject().SetActive(true);
+  }
 }
 
 engine::SceneObject* EffectSequencer::CreateEffect(const ExplosionPart& part, bool preload) {

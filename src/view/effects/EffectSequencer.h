@@ -57,6 +57,7 @@ class EffectSequencer final : public engine::Component {
 
   bool inited_ = false;
   bool loop_ = false;
+  bool isCloaked_ = false;  // `Cloak` has hidden the effect; others may hide it, too
   float time_ = 0;
   float lifeTime_ = DEFAULT_EXTRA_LIFETIME;
 };

@@ -37,17 +37,14 @@ std::shared_ptr<RendererHolder::RendererOperator> RendererHolder::BuildOperator(
                                                                                 const Look& look) {
   auto& holder = object.GetOrAddComponent<RendererHolder>();
   if (holder.curOp_ && holder.curOpPriority_ >= priority) return nullptr;
-  if (holder.curOp_) {
-    holder.Reset();
-  } else {
-    holder.Snapshot();
-  }
+  if (holder.curOp_) holder.Reset();
+  holder.Snapshot();
   const auto op = std::make_shared<RendererOperator>();
   op->holder_ = &holder;
   holder.curOp_ = op.get();
   holder.curOpPriority_ = priority;
   const engine::Shader* const shader = engine::Shader::Find(look.shader);
-  for (const RendererData& data : holder.dataList_) {
+  for (RendererData& data : holder.dataList_) {
     if (!data.renderer || (look.sparesRanges && IsRange(*data.renderer))) continue;
     std::vector<std::unique_ptr<engine::Material>> made;
     std::vector<engine::Ref<engine::Material>> copies;
@@ -63,10 +60,10 @@ std::shared_ptr<RendererHolder::RendererOperator> RendererHolder::BuildOperator(
     data.renderer->SetMaterials(std::move(copies));
     // `GetMaterials` copies the materials once more, for this renderer alone. Remember these copies for
     // `SetAlpha`: those in `made` are destroyed after this pass.
-    const auto materials = data.renderer->GetMaterials();
-    for (size_t i = 0; i < materials.size(); ++i) {
+    data.copies = data.renderer->GetMaterials();
+    for (size_t i = 0; i < data.copies.size(); ++i) {
       const engine::Material* const original = data.originMaterials[i].Get();
-      if (materials[i] && original) op->copies_.push_back({materials[i], GetMostAlpha(*original)});
+      if (data.copies[i] && original) op->copies_.push_back({data.copies[i], GetMostAlpha(*original)});
     }
   }
   if (look.alpha) op->SetAlpha(*look.alpha);
@@ -90,7 +87,7 @@ void RendererHolder::Snapshot() {
       const auto* const other = at->GetComponent<RendererHolder>();
       covered = other && other != this && other->Covers(*renderer);
     }
-    if (!covered) dataList_.push_back({renderer, renderer->GetSharedMaterials()});
+    if (!covered) dataList_.push_back({renderer, renderer->GetSharedMaterials(), {}});
   }
 }
 
@@ -99,9 +96,17 @@ bool RendererHolder::Covers(const engine::Renderer& renderer) const {
          std::ranges::any_of(dataList_, [&](const RendererData& data) { return data.renderer == &renderer; });
 }
 
+// Replaces only the copies: others may have added or removed materials meanwhile.
 void RendererHolder::Reset() {
   for (const RendererData& data : dataList_) {
-    if (data.renderer) data.renderer->SetMaterials(data.originMaterials);
+    if (!data.renderer) continue;
+    auto materials = data.renderer->GetSharedMaterials();
+    for (auto& material : materials) {
+      const auto copy = std::ranges::find(data.copies, material);
+      if (material && copy != data.copies.end())
+        material = data.originMaterials[static_cast<size_t>(copy - data.copies.begin())];
+    }
+    data.renderer->SetMaterials(std::move(materials));
   }
 }
 

@@ -45,6 +45,7 @@ class RendererHolder final : public engine::Component {
   struct RendererData {
     engine::Ref<engine::Renderer> renderer;
     std::vector<engine::Ref<engine::Material>> originMaterials;
+    std::vector<engine::Ref<engine::Material>> copies;  // drawn in their place; empty if left unchanged
   };
   void Snapshot();
   void Reset();
