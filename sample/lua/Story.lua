@@ -6,6 +6,7 @@ local DirectInput = require "DirectInput"
 local Story = {}
 
 local secondsToFade = 0.3
+local ticksOfStory = 520 -- until the stage has shown everything, also on slow devices
 local secondsToSettle = 1 -- after a player's return, until the release of the stick has reached the match
 local ticksToTurn = 20
 local catchingUp = 2 -- the value of RoomStatic.state while missed frames run
@@ -16,37 +17,42 @@ function Story.IsPlayed() return Launch.Get("story") ~= "" end
 
 local function Distance(from, to) return math.sqrt((to.x - from.x) ^ 2 + (to.z - from.z) ^ 2) end
 
--- Waits and returns how far the player has moved meanwhile.
-local function Watch(self, seconds)
-  local from = self.transform.position
-  coroutine.yield(seconds)
+-- Waits for some ticks and returns how far the player has moved meanwhile. Calls `hold`, if given, in each frame.
+local function Watch(self, ticks, hold)
+  local from, last = self.transform.position, LockstepManager.Instance.frameID + ticks
+  while LockstepManager.Instance.frameID < last do
+    if hold then hold() end
+    coroutine.yield(0)
+  end
   return Distance(from, self.transform.position)
 end
 
 local function CheckReturn(self)
+  while LockstepManager.Instance.frameID < ticksOfStory do coroutine.yield(0) end
   coroutine.yield(secondsToSettle)
   if PlayerController.Instance.locked then error("A player has returned, but the controls are locked") end
-  if Watch(self, 0.5) > 0.01 then error("A player has returned and runs by itself") end
-  DirectInput.Run(self.transform.position.x > 0 and -1 or 1, 0)
-  if Watch(self, 0.5) < 0.5 then error("A player has returned and can't move") end
+  if Watch(self, 10) > 0.01 then error("A player has returned and runs by itself") end
+  local side = self.transform.position.x > 0 and -1 or 1
+  if Watch(self, 20, function() DirectInput.Run(side, 0) end) < 0.5 then error("A player has returned and can't move") end
   print("returned " .. LockstepManager.Instance.frameID) -- tells the program that compares the clients
 end
 
 -- Runs to and fro until the match is over. Lets go of the stick when the player was away.
 local function Hold(own)
-  local heldSide, isAway
+  local isHeld, isAway
   while running == own do
     local self, frame = RoomStatic.GetSelfPlayer(), LockstepManager.Instance.frameID
     local side = math.floor(frame / ticksToTurn) % 2 == 0 and -1 or 1
     if RoomStatic.state == catchingUp then
-      if heldSide then DirectInput.Stand() end
-      heldSide, isAway = nil, true
+      if isHeld then DirectInput.Stand() end
+      isHeld, isAway = false, true
     elseif isAway then
       isAway = false
       CheckReturn(self)
-    elseif frame > 0 and side ~= heldSide then
+    elseif frame > 0 then
+      -- In each frame, as a stick does: some messages may get lost.
       DirectInput.Run(side, 0)
-      heldSide = side
+      isHeld = true
     end
     coroutine.yield(0)
   end

@@ -489,6 +489,7 @@ void MatchOptions::Vary() {
   const int32_t last = seconds * 1000 - 8000;
   cutMs = draw(0, 2) == 0 && last > 2000 ? draw(2000, last) : 0;
   if (map.empty()) map = draw(0, 1) == 0 ? "meadow" : "ruins";
+  if (story) map = "meadow";
   if (draw(0, 3) == 0 && last > 2000) restartMs = draw(2000, last);
   for (int32_t left = draw(0, 3); left > 0; --left)
     before.emplace_back(kPlacesToLeave[static_cast<size_t>(draw(0, kPlacesToLeave.size() - 1))]);

@@ -7,6 +7,7 @@
 #include "engine/ui/AddChild.h"
 #include "interface/hud/ListenSafely.h"
 #include "interface/toolkit/CombatTextRoot.h"
+#include "lockstep/loop/LockstepManager.h"
 
 namespace interface {
 
@@ -64,7 +65,8 @@ void UIDialogue3DHandler::OnInitCharacter(Character* character, engine::Transfor
 
 void UIDialogue3DHandler::OnOpen(const battle::OpenDialogueEventArgs& args) {
   Dialogue3DInfo* const info = args.isValid() ? Find(args.character.Get()) : nullptr;
-  if (!info || args.texts.empty()) return;
+  // What was said in missed frames is over.
+  if (!info || args.texts.empty() || battle::LockstepManager::IsCatchingUp()) return;
   info->instance->SetActive(true);
   if (!info->handler) return;
   const bool isRichText = args.textType == battle::OpenDialogueEventArgs::TextType::RichText;

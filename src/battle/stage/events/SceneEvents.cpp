@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/room/Room.h"
+#include "battle/stage/MatchTime.h"
 #include "core/MessengerEvents.h"
 #include "core/TimeInfoManager.h"
 #include "engine/Random.h"
@@ -158,7 +159,7 @@ bool EventHandlerHandlerEx::CanFire(const Firing& firing) const {
 // Called when the match has ended: runs the actions that were still waiting for a tick. Doesn't evaluate
 // their conditions again, as some hold only once.
 void EventHandlerHandlerEx::GoOnWithoutTicks() {
-  for (const size_t condition : std::exchange(delayed_, {})) StartRoutine(ExecuteLater(condition));
+  for (const size_t condition : std::exchange(delayed_, {})) ExecuteLater(condition);
   if (const auto firing = waiting_) Apply(*firing);
 }
 
@@ -180,10 +181,7 @@ void EventHandlerHandlerEx::Apply(const Firing& firing) {
   }
   if (!firing.passes) return;
   if (actionDelay <= 0) return ExecuteActions(condition);
-  if (!NeedsTick()) {
-    StartRoutine(ExecuteLater(condition));
-    return;
-  }
+  if (!NeedsTick()) return ExecuteLater(condition);
   delayed_.push_back(condition);
   core::TimeInfoManager::StartLTimer(Lockstep::Math::LFloat(actionDelay).RawValue(), 0,
                                      [self = engine::Ref<EventHandlerHandlerEx>(this)] {
@@ -199,9 +197,8 @@ void EventHandlerHandlerEx::ExecuteDelayed() {
   ExecuteActions(condition);
 }
 
-engine::Routine EventHandlerHandlerEx::ExecuteLater(size_t condition) {
-  co_await engine::Seconds(actionDelay);
-  ExecuteActions(condition);
+void EventHandlerHandlerEx::ExecuteLater(size_t condition) {
+  AfterMatchTime(*this, actionDelay, [this, condition] { ExecuteActions(condition); });
 }
 
 void EventHandlerHandlerEx::ExecuteActions(size_t condition) {

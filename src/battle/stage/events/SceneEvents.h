@@ -110,7 +110,7 @@ class EventHandlerHandlerEx final : public EventHandlerHandler {
   bool CanFire(const Firing& firing) const;
   void GoOnWithoutTicks();
   void Apply(const Firing& firing);
-  engine::Routine ExecuteLater(size_t condition);
+  void ExecuteLater(size_t condition);
   void ExecuteDelayed();
   void ExecuteActions(size_t condition);
 
