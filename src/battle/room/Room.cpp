@@ -434,7 +434,7 @@ void Room::OnFixedUpdate() {
   pauses_.OnFixedUpdate();
   StepProjectiles();
   switched_.FollowLate();
-  commands_.RepeatLostRequests();
+  commands_.OnFixedUpdate();
   if (implementers_) implementers_->DoUpdate();
   // Global nodes are in both lists and so step twice a tick; stages are balanced for that.
   stepAll(roomBehaviors_);

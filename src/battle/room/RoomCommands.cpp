@@ -67,13 +67,23 @@ bool RoomCommands::AnswerCommand(ChangeID id, const engine::Json& values) {
   }
   // Reject answers to requests that this client's simulation hasn't made yet.
   if (request > (*point)->GetRequestCount()) return false;
+  const bool isAsked = request > 0;
+  if (!isAsked && refusesUnasked_) return false;
   const engine::ScriptTable answer = CommonExtern::ToLuaTable(values["answer"].ToText());
-  return answer && (*point)->OnReceiveRoomCommandData(answer, request > 0);
+  if (!answer) return false;
+  const bool isTaken = (*point)->OnReceiveRoomCommandData(answer, isAsked);
+  if (!isTaken) refusesUnasked_ = true;
+  return isTaken;
 }
 
 void RoomCommands::OnStageStart() {
   const LockstepManager* const loop = LockstepManager::Instance.Get();
   if (loop && !loop->HasTicked()) connectionCount_ = loop->GetConnectionCount();
+}
+
+void RoomCommands::OnFixedUpdate() {
+  refusesUnasked_ = false;
+  RepeatLostRequests();
 }
 
 // Repeats open requests after a reconnect, as their answers may be lost.

@@ -25,12 +25,14 @@ class RoomCommands {
   void OnReceiveRoomCommand(const engine::ScriptTable& data);
   // Passes the server's answer to the place that asked what to spawn, in the same tick on all clients.
   bool AnswerCommand(ChangeID id, const engine::Json& values);
-  // Remembers the number of the current connection. Once the client has reconnected, RepeatLostRequests sends
-  // the unanswered requests again.
+  // Remembers the number of the current connection. Once the client has reconnected, OnFixedUpdate sends the
+  // unanswered requests again.
   void OnStageStart();
-  void RepeatLostRequests();
+  void OnFixedUpdate();
 
  private:
+  void RepeatLostRequests();
+
   struct CommandRequests {
     std::vector<int32_t> open;  // numbers of the unanswered requests
     int32_t givenUp = 0;        // number of requests sent over a lost connection; answers may still come
@@ -43,6 +45,9 @@ class RoomCommands {
   // Number of the connection over which the open requests were sent.
   uint32_t connectionCount_ = 0;
   bool requestFailed_ = false;
+  // An answer without a request was refused in this tick. Others are then refused unread, as reading takes
+  // long and peers may send many.
+  bool refusesUnasked_ = false;
 };
 
 }  // namespace battle

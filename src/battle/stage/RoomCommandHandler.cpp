@@ -101,13 +101,13 @@ bool RoomCommandHandler::OnReceiveRoomCommandData(const engine::ScriptTable& dat
   // A copy of the last answer, as lists that this one leaves out stay.
   RoomCommandData answer = cmdData_;
   answer.From(TableRow(data), isAsked);
-  if (!isAsked && !RoomCommandImplementerManager::HasRoomForUnasked(answer)) return false;
+  auto* const manager = RoomCommandImplementerManager::Instance.Get();
+  if (!isAsked && manager && !manager->AcceptUnasked(answer)) return false;
   cmdData_ = std::move(answer);
   isRequesting_ = false;
   isActivated = isHandled = true;
   repeatable_ = cmdData_.repeatable;
   if (!isInCooldown_ && cooldownMode == CooldownMode::CooldownOnStart) StartCooldown();
-  auto* const manager = RoomCommandImplementerManager::Instance.Get();
   implementer_ = manager ? manager->AssignImplementer(cmdData_, *this) : Implementer();
   onImplementerCreated(implementer_);
   return true;

@@ -61,12 +61,15 @@ RoomCommandImplementerManager::Running RoomCommandImplementerManager::CreateImpl
   return {Implementer(*spawner), {}, spawner};
 }
 
-bool RoomCommandImplementerManager::HasRoomForUnasked(const RoomCommandData& cmdData) {
-  const size_t load = cmdData.GetArenaLoad() + (Room::current ? Room::current->GetUnaskedLoad() : 0);
-  if (load > kMaxArenaLoad) {
+bool RoomCommandImplementerManager::AcceptUnasked(const RoomCommandData& cmdData) {
+  const size_t load = cmdData.GetArenaLoad();
+  const size_t inArena = Room::current ? Room::current->GetUnaskedLoad() : 0;
+  if (load + std::max(inArena, unaskedInTick_) > kMaxArenaLoad) {
     engine::Log::Error("The arena is too full for the unasked answer for [{0}]", cmdData.handlerID);
+    return false;
   }
-  return load <= kMaxArenaLoad;
+  unaskedInTick_ += load;
+  return true;
 }
 
 RoomCommandImplementerManager::Implementer RoomCommandImplementerManager::AssignImplementer(
@@ -87,6 +90,7 @@ RoomCommandImplementerManager::Implementer RoomCommandImplementerManager::Assign
 }
 
 void RoomCommandImplementerManager::DoUpdate() {
+  unaskedInTick_ = 0;
   for (auto& [type, list] : implementers_) {
     for (size_t i = 0; i < list.size();) {
       if (list[i].implementer && !list[i].implementer.Get()->IsFinished()) {

@@ -25,8 +25,8 @@ class RoomCommandImplementerManager final : public CommandImplementers {
   // or if it spawns too much: answers arrive through other clients, and a manipulated one could forge them.
   Implementer AssignImplementer(const RoomCommandData& cmdData, RoomCommandHandler& handler);
   // Whether the arena can take an answer that nobody had requested. Forged ones have no end, so all of them
-  // together may bring only as much as one answer to a request.
-  static bool HasRoomForUnasked(const RoomCommandData& cmdData);
+  // together may bring only as much as one answer to a request: in a tick, and of what is in the arena.
+  bool AcceptUnasked(const RoomCommandData& cmdData);
   void DoUpdate() override;
 
   void OnCreated() override;
@@ -48,6 +48,8 @@ class RoomCommandImplementerManager final : public CommandImplementers {
   std::vector<std::pair<int32_t, std::vector<Running>>> implementers_;
   std::vector<engine::Ref<FoodSpawner>> foodSpawners_;  // free for reuse
   int32_t foodSpawnerCount_ = 0;
+  size_t unaskedInTick_ =
+      0;  // load of the accepted answers without a request, also if nothing could be placed
 };
 
 }  // namespace battle

@@ -320,8 +320,11 @@ TEST_F(Stages, NoAnswerFillsTheArena) {
 }
 
 TEST_F(Stages, ManyWavesMayBeMoreThanOneAnswerMayBring) {
-  for (const char* const name : {"First", "Boss"}) AddPlace<RoomCommandHandler>(name, V(0, 0, 0));
+  for (const char* const name : {"First", "Boss"}) {
+    AddPlace<RoomCommandHandler>(name, V(0, 0, 0)).isActivated = true;
+  }
   Open();
+  Tick();
   std::string infos;
   for (int32_t i = 0; i < 150; ++i) infos += "{monsterID = 1, level = 1},";
   const engine::LogCapture log;
@@ -329,6 +332,7 @@ TEST_F(Stages, ManyWavesMayBeMoreThanOneAnswerMayBring) {
     Answer(name, "commandType = 1, monsterData = {monsterInfos = {" + infos + "}}");
   }
   EXPECT_FALSE(log.Contains("brings too much"));
+  EXPECT_FALSE(log.Contains("too full"));
 }
 
 // Peers can send any number of them.
@@ -378,8 +382,19 @@ TEST_F(Stages, AnswersWithoutARequestShareOneLimit) {
   ASSERT_EQ(count(), 0u);
   Answer("Point", boars(70, 0));
   EXPECT_EQ(count(), 0u);
-  Answer("Point", boars(60, 0));
-  EXPECT_EQ(count(), 60u);
+  Tick();
+  Answer("Point", boars(30, 0));
+  EXPECT_EQ(count(), 30u);
+
+  // Monsters that can't be placed take time, too.
+  Tick();
+  const auto before = log.Lines().size();
+  for (int32_t i = 0; i < 10; ++i) {
+    std::string unknown;
+    for (int32_t monster = 0; monster < 38; ++monster) unknown += "{monsterID = 99, level = 1},";
+    Answer("Point", "commandType = 1, monsterData = {monsterInfos = {" + unknown + "}}");
+  }
+  EXPECT_LT(log.Lines().size(), before + 400);
   MonsterDataManager::Clear();
 }
 
