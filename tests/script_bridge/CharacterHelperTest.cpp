@@ -6,6 +6,7 @@
 #include "core/ScriptTypes.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "script_bridge/UtilExForScripts.h"
+#include "script_bridge/framework/LuaHelper.h"
 #include "tests/battle/RoomArena.h"
 
 namespace script_bridge {
@@ -203,6 +204,33 @@ TEST_F(CharacterHelpers, WhatOnlyOneClientDoesToAMatchIsLogged) {
     // Once for each.
     EXPECT_EQ(isLogged(false), !one.inTicksToo) << one.call;
   }
+}
+
+TEST_F(CharacterHelpers, GroupsHiddenByScriptsInATickLoseTheirWalls) {
+  engine::Registry::Add<ScriptFramework::LuaHelper>();
+  engine::SceneObject& gate = world.CreateBlank("Gate", &stage->GetTransform());
+  engine::SceneObject& wall = world.CreateBlank("Wall", &gate.GetTransform());
+  wall.SetLayer(battle::GameLayer::ID::Wall());
+  wall.GetTransform().SetPosition({5, 0, 0});
+  wall.AddComponent<battle::VTTransform>();
+  auto& shape = wall.AddComponent<battle::VTColliderProxy>();
+  shape.allColliderInfos = {Lockstep::Collision::BoxInfo(battle::V(1, 4, 4))};
+  shape.IsStatic(true);
+  battle::LockstepManager& loop = AddLoop();
+  Open();
+  const engine::Delegate<void(int32_t)> run = [&](int32_t) {
+    lua.DoString("ScriptFramework.LuaHelper.EnableSceneObject('Gate', false)", "test");
+  };
+  const auto isBlocked = [] {
+    return collision::VTPhysicsManager::New().Raycast({}, battle::V(1, 0, 0), battle::F(9),
+                                                      battle::GameLayer::ID::Wall());
+  };
+  run(0);
+  EXPECT_TRUE(isBlocked()) << "other clients still have it";
+  battle::LockstepManager::onTick.Add(run);
+  loop.ExecuteOneDefaultFrame();
+  battle::LockstepManager::onTick.Remove(run);
+  EXPECT_FALSE(isBlocked());
 }
 
 TEST_F(CharacterHelpers, QueriesFindWhatIsBelow) {

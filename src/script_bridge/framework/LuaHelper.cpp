@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "battle/room/Room.h"
 #include "battle/room/RoomStatic.h"
 #include "engine/SceneObject.h"
 #include "engine/ValueArray.h"
@@ -9,6 +10,7 @@
 #include "engine/lua/LuaState.h"
 #include "launcher/GameManager.h"
 #include "launcher/framework/Facade.h"
+#include "lockstep/loop/LockstepManager.h"
 
 namespace ScriptFramework {
 namespace {
@@ -80,8 +82,15 @@ void PauseGame(bool paused) {
 }
 
 void EnableSceneObject(const std::string& objName, bool enabled) {
-  if (SceneObject* const found = battle::RoomStatic::FindSceneObject(objName, false, false))
+  SceneObject* const found = battle::RoomStatic::FindSceneObject(objName, false, false);
+  if (!found) return;
+  // Outside a tick a match with others keeps the object's walls, as only this device hides the object.
+  const bool isForAll = !battle::Room::IsOnline() || battle::LockstepManager::Instance->IsInTick();
+  if (isForAll) {
+    battle::Room::EnableObjects({found}, enabled);
+  } else {
     found->SetActive(enabled);
+  }
 }
 
 void OnCallLuaFunc(const std::string& data, const engine::Delegate<void(std::string)>& func) {
