@@ -23,9 +23,13 @@ constexpr int32_t kChanges = -1;
 
 class Cheat {
  public:
-  // Schemas don't let everything through.
-  Cheat(int32_t player, uint32_t seed, bool hasSchemas)
-      : player_(player), hasSchemas_(hasSchemas), random_(seed) {}
+  // Schemas don't let everything through. KCP is too slow for the longest texts: the clients would give up
+  // the connection before the frame has arrived.
+  Cheat(int32_t player, uint32_t seed, bool hasSchemas, PomeloNet::NetworkProtocol protocol)
+      : player_(player),
+        hasSchemas_(hasSchemas),
+        longest_(protocol == PomeloNet::NetworkProtocol::Kcp ? 500'000 : 12'000'000),
+        random_(seed) {}
 
   // The inputs of one upload.
   Json Draw() {
@@ -45,7 +49,7 @@ class Cheat {
         add(Event(Pick(20000) - 10000, {{Noise(20), Noise(100)}}));
         break;
       case 3:
-        if (uploads_ % 40 == 0) add(Event(101, {{"weaponID", std::string(12'000'000, 'x')}}));
+        if (uploads_ % 40 == 0) add(Event(101, {{"weaponID", std::string(longest_, 'x')}}));
         break;
       case 4: {  // more than anybody awaits
         std::vector<std::pair<std::string, Json>> many;
@@ -193,6 +197,7 @@ class Cheat {
 
   const int32_t player_;
   const bool hasSchemas_;
+  const size_t longest_;
   std::mt19937 random_;
   int32_t uploads_ = 0;
 };
@@ -208,9 +213,9 @@ void Play(const std::vector<std::string>& arguments) {
   game_server::ConnectedGame player;
   auto& manager = player.manager;
   int32_t code = 0;
+  const auto protocol = arguments[1] == "kcp" ? NetworkProtocol::Kcp : NetworkProtocol::Tcp;
   const auto client =
-      manager.NewClient(arguments[0], arguments[1] == "kcp" ? NetworkProtocol::Kcp : NetworkProtocol::Tcp,
-                        game_server::Script([&](int32_t result) { code = result; }));
+      manager.NewClient(arguments[0], protocol, game_server::Script([&](int32_t result) { code = result; }));
   player.Until([&] { return code != 0; });
   manager.InitProtos(client, false);
   manager.SetMainClient(client);
@@ -230,7 +235,7 @@ void Play(const std::vector<std::string>& arguments) {
   if (guid == 0) throw std::runtime_error("the battle lets nobody in");
 
   const int32_t number = engine::ParseInt32(arguments[5]);
-  Cheat cheat(number, static_cast<uint32_t>(engine::ParseInt32(arguments[6])), !protos.empty());
+  Cheat cheat(number, static_cast<uint32_t>(engine::ParseInt32(arguments[6])), !protos.empty(), protocol);
   bool isOver = false;
   manager.RegisterNetEvent(client, "disconnect", [&](const Json&, int32_t) { isOver = true; });
   while (!isOver) {
