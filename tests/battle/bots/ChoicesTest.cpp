@@ -111,7 +111,9 @@ TEST_F(Choices, MonstersDrawTheirNextActionByWeight) {
     EXPECT_EQ(UtilEx::rndCalls, draws) << "it waits half a second";
     for (int32_t i = 0; i < 50 && StateOf(wolf) == "Look"; ++i) Tick();
     // An attack aims at the locked fighter.
-    if (StateOf(wolf) == "Bite") EXPECT_EQ(wolf.lockedOpponent(), nullptr);
+    if (StateOf(wolf) == "Bite") {
+      EXPECT_EQ(wolf.lockedOpponent(), nullptr);
+    }
     return StateOf(wolf);
   };
   int32_t bites = 0;
