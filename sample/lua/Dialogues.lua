@@ -9,7 +9,7 @@ local lines = {
     {"Miller", "Beware of the wolves. One of them lies on a bow."},
   },
   gate = {{"Miller", "The gate is open! The old wolf in there guards a treasure."}},
-  story = {{"Miller", "Once upon a time there were a wolf, a bear and a boar."}},
+  story = {{"Miller", "Once there was a wolf."}},
 }
 
 local bubbles = {
@@ -48,7 +48,7 @@ local function ShowLines(name, closed)
         local label = Label(loaded, "Line/Text")
         label.text = line[2]
         -- The letters appear one by one; the fewer frames there are, the longer it takes.
-        repeat coroutine.yield(0.1) until screen ~= loaded or label.text == line[2]
+        repeat coroutine.yield(0.1) until current ~= own or label.text == line[2]
         coroutine.yield(secondsToRead)
       end
       if current == own then Dialogues.Close() end
