@@ -12,6 +12,24 @@ namespace {
 // All pools, the newest last. Destroyed ones read as null.
 std::vector<Ref<ObjectPool>> pools;
 
+// Whether a pool has spawned the object and not taken it back.
+bool WasSpawned(const SceneObject& object) {
+  return object.GetLife() > 1;
+}
+
+// Moves objects that pools have spawned from below a returned copy to another, where they stay inactive. Such
+// an object is a rider whose mount has returned.
+void SaveSpawned(Transform& from, Transform& to) {
+  const auto children = from.GetChildren();
+  for (Transform* const child : std::vector(children.begin(), children.end())) {
+    if (WasSpawned(child->GetSceneObject())) {
+      child->SetParent(&to);
+    } else {
+      SaveSpawned(*child, to);
+    }
+  }
+}
+
 }  // namespace
 
 void ObjectPool::Describe(TypeBuilder<ObjectPool>& type) {
@@ -42,8 +60,7 @@ void ObjectPool::Release(std::string_view key, SceneObject& object) {
 SceneObject* ObjectPool::Spawn(const SceneObject* original, const Vector3* position,
                                const Quaternion* rotation) {
   if (!original || !original->IsAlive() || !IsAlive()) return nullptr;
-  SceneObject* const resting = TakeResting(*original);
-  const Ref<SceneObject> object(resting ? resting : &MakeCopy(*original));
+  const Ref<SceneObject> object(&TakeReady(*original));
   Transform& transform = object->GetTransform();
   const Transform& pose = original->GetTransform();
   transform.SetLocalPosition(pose.GetLocalPosition());
@@ -52,25 +69,26 @@ SceneObject* ObjectPool::Spawn(const SceneObject* original, const Vector3* posit
   if (position) transform.SetPosition(*position);
   if (rotation) transform.SetRotation(*rotation);
 
-  Copy& copy = copies_.at(object->GetInstanceID());
-  copy.out = true;
-  copy.spawnOrder = ++turn_;
-  object->life_ = static_cast<uint32_t>(copy.spawnOrder);
+  object->life_ = ++lastLife_;
   object->SetActive(true);
   if (IsSpawned(object.Get())) Notify(*object, &Component::OnSpawned);
   return IsSpawned(object.Get()) ? object.Get() : nullptr;
 }
 
-SceneObject* ObjectPool::TakeResting(const SceneObject& original) {
-  const auto shelf = shelves_.find(original.GetInstanceID());
-  if (shelf == shelves_.end()) return nullptr;
-  auto& resting = shelf->second.resting;
-  while (!resting.empty()) {
-    const Ref<SceneObject> object = std::move(resting.back());
-    resting.pop_back();
-    if (object) return object.Get();
+ObjectPool::Shelf& ObjectPool::GetShelf(const SceneObject& original) {
+  Shelf& shelf = shelves_[original.GetInstanceID()];
+  shelf.original = const_cast<SceneObject*>(&original);
+  return shelf;
+}
+
+SceneObject& ObjectPool::TakeReady(const SceneObject& original) {
+  auto& ready = GetShelf(original).ready;
+  while (!ready.empty()) {
+    const Ref<SceneObject> object = std::move(ready.back());
+    ready.pop_back();
+    if (object) return *object;
   }
-  return nullptr;
+  return MakeCopy(original);
 }
 
 // The copy stays inactive until Spawn has set its pose.
@@ -79,47 +97,52 @@ SceneObject& ObjectPool::MakeCopy(const SceneObject& original) {
   SceneObject& object = CopyTree(original);
   object.SetActive(false);
   object.GetTransform().SetParent(&GetTransform(), false);
-  shelves_[original.GetInstanceID()].original = const_cast<SceneObject*>(&original);
-  copies_.emplace(object.GetInstanceID(), Copy{&object, original.GetInstanceID(), false, 0});
+  copies_.emplace(object.GetInstanceID(), Copy{&object, original.GetInstanceID()});
   return object;
 }
 
 bool ObjectPool::IsSpawned(const SceneObject* object) const {
-  if (!object) return false;
+  if (!object || !WasSpawned(*object)) return false;
   const auto copy = copies_.find(object->GetInstanceID());
-  return copy != copies_.end() && copy->second.out && copy->second.object;
+  return copy != copies_.end() && copy->second.object;
 }
 
 bool ObjectPool::Despawn(SceneObject& object) {
   if (!IsSpawned(&object)) return false;
-  Copy& copy = copies_.at(object.GetInstanceID());
-  // Mark the copy as returned first, so that its callbacks can't return it again.
-  copy.out = false;
-  object.life_ = 0;
-  const int32_t original = copy.original;
+  const int32_t original = copies_.at(object.GetInstanceID()).original;
+  object.life_ = 0;  // set first, so that the callbacks can't return the object again
   Notify(object, &Component::OnDespawned);
   object.SetActive(false);
   if (!object.IsAlive()) return true;
-
-  const auto shelf = shelves_.find(original);
-  if (!IsAlive() || shelf == shelves_.end() || !shelf->second.original) {
-    Service<World>().Destroy(object);  // its template or pool is gone, so it can't be spawned again
-    return true;
+  if (IsAlive()) {
+    object.GetTransform().SetParent(&GetTransform(), false);
+    Keep(object, shelves_[original]);
+  } else {
+    Service<World>().Destroy(object);
   }
-  object.GetTransform().SetParent(&GetTransform(), false);
-  shelf->second.resting.emplace_back(&object);
   return true;
 }
 
+// Destroys an older copy at once, not between ticks: a reference to it must end in the same tick on all
+// clients.
+void ObjectPool::Keep(SceneObject& object, Shelf& shelf) {
+  shelf.returned.emplace_back(&object);
+  if (shelf.returned.size() <= kKept) return;
+  const Ref<SceneObject> oldest = std::move(shelf.returned.front());
+  shelf.returned.erase(shelf.returned.begin());
+  if (!oldest) return;
+  SaveSpawned(oldest->GetTransform(), object.GetTransform());
+  copies_.erase(oldest->GetInstanceID());
+  Service<World>().Destroy(*oldest);
+}
+
 std::vector<Ref<SceneObject>> ObjectPool::GetSpawned() const {
-  std::vector<const Copy*> out;
+  std::vector<Ref<SceneObject>> spawned;
   for (const auto& [id, copy] : copies_) {
-    if (copy.out && copy.object) out.push_back(&copy);
+    if (copy.object && WasSpawned(*copy.object)) spawned.push_back(copy.object);
   }
-  std::ranges::sort(out, {}, &Copy::spawnOrder);
-  std::vector<Ref<SceneObject>> objects;
-  for (const Copy* copy : out) objects.push_back(copy->object);
-  return objects;
+  std::ranges::sort(spawned, {}, [](const auto& object) { return object->GetLife(); });
+  return spawned;
 }
 
 void ObjectPool::DespawnAll() {
@@ -129,10 +152,20 @@ void ObjectPool::DespawnAll() {
 }
 
 void ObjectPool::Preload(const SceneObject* original, int count) {
-  std::vector<Ref<SceneObject>> objects;
-  for (int i = 0; i < count; ++i) objects.emplace_back(Spawn(original));
-  for (const auto& object : objects) {
-    if (object) Despawn(*object);
+  if (!original || !original->IsAlive()) return;
+  auto& ready = GetShelf(*original).ready;
+  while (std::ssize(ready) < count) ready.emplace_back(&MakeCopy(*original));
+}
+
+void ObjectPool::KeepReady(const SceneObject* original, int count) {
+  Preload(original, count);
+  if (original && original->IsAlive()) GetShelf(*original).readyCount = count;
+}
+
+void ObjectPool::OnFrame() {
+  for (auto& [id, shelf] : shelves_) {
+    const auto count = static_cast<int>(shelf.ready.size());
+    if (count < shelf.readyCount && shelf.original) return Preload(shelf.original.Get(), count + 1);
   }
 }
 
@@ -144,13 +177,15 @@ void ObjectPool::Notify(SceneObject& object, void (Component::*notice)(ObjectPoo
   }
 }
 
-// Drops destroyed copies, and destroys the resting copies of destroyed templates.
+// Drops destroyed copies, and destroys the unused and returned copies of destroyed templates.
 void ObjectPool::Forget() {
   std::erase_if(shelves_, [](const auto& entry) {
     const Shelf& shelf = entry.second;
     if (shelf.original) return false;
-    for (const auto& object : shelf.resting) {
-      if (object) Service<World>().Destroy(*object);
+    for (const auto* const objects : {&shelf.ready, &shelf.returned}) {
+      for (const auto& object : *objects) {
+        if (object) Service<World>().Destroy(*object);
+      }
     }
     return true;
   });

@@ -1,5 +1,6 @@
-// Named pools that keep copies of templates for reuse. Each pool is a component of an object of its own, the
-// holder, named "<key>Pool". When the holder is destroyed, the pool and all objects below the holder end too.
+// Named pools that copy templates ahead of need. Every object that a pool spawns is new: returned ones are
+// never spawned again. Each pool is a component of an object of its own, the holder, named "<key>Pool". When
+// the holder is destroyed, the pool and all objects below the holder end too.
 #pragma once
 
 #include <unordered_map>
@@ -21,10 +22,9 @@ class ObjectPool final : public Component {
 
   const std::string& GetKey() const { return key_; }
 
-  // Returns an active copy of the template, below the holder: the copy returned to the pool last, or a new
-  // one. It gets the template's local pose, or the given pose in the world. Reused copies keep the values of
-  // their fields. After the copy was enabled, OnSpawned runs on its own components, not on those of its
-  // children. Null without a template, or when a callback has destroyed or returned the copy.
+  // Returns an active copy of the template, below the holder. It gets the template's local pose, or the given
+  // pose in the world. After the copy was created and enabled, OnSpawned runs on its own components, not on
+  // those of its children. Null without a template, or when a callback has destroyed or returned the copy.
   SceneObject* Spawn(const SceneObject* original) { return Spawn(original, nullptr, nullptr); }
   SceneObject* Spawn(const SceneObject* original, Vector3 position, Quaternion rotation) {
     return Spawn(original, &position, &rotation);
@@ -34,36 +34,45 @@ class ObjectPool final : public Component {
   // All spawned objects, in the order they were spawned.
   std::vector<Ref<SceneObject>> GetSpawned() const;
   // Runs OnDespawned, deactivates the object and puts it below the holder. False when it isn't spawned.
+  // Callers may still use a returned object for a while: it is destroyed when kKept later copies of its
+  // template have returned.
   bool Despawn(SceneObject& object);
   // Returns all spawned objects to the pool, in the order they were spawned.
   void DespawnAll();
-  // Spawns `count` copies at once, then gives them back in the same order.
+  // Copies the template until `count` copies are ready for Spawn. They get no callbacks before.
   void Preload(const SceneObject* original, int count);
+  // Preloads copies and replaces spawned ones, one in each frame, so that ticks needn't copy.
+  void KeepReady(const SceneObject* original, int count);
+
+  void OnFrame() override;
 
  private:
-  // A copy of a template. The pool lists its copies by instance id.
+  static constexpr size_t kKept = 32;
+
   struct Copy {
     Ref<SceneObject> object;
     int32_t original;
-    bool out;
-    uint64_t spawnOrder;  // higher for each later spawn; the order of GetSpawned
   };
   struct Shelf {
     Ref<SceneObject> original;
-    std::vector<Ref<SceneObject>> resting;
+    std::vector<Ref<SceneObject>> ready;     // copies that were never active
+    std::vector<Ref<SceneObject>> returned;  // the oldest first
+    int readyCount = 0;                      // how many copies OnFrame keeps ready
   };
 
   SceneObject* Spawn(const SceneObject* original, const Vector3* position, const Quaternion* rotation);
-  SceneObject* TakeResting(const SceneObject& original);
+  Shelf& GetShelf(const SceneObject& original);
+  SceneObject& TakeReady(const SceneObject& original);
   SceneObject& MakeCopy(const SceneObject& original);
+  void Keep(SceneObject& object, Shelf& shelf);
   void Notify(SceneObject& object, void (Component::*notice)(ObjectPool&));
   void Forget();
 
   std::string key_;
-  std::unordered_map<int32_t, Copy> copies_;
+  std::unordered_map<int32_t, Copy> copies_;    // copies by their instance id
   std::unordered_map<int32_t, Shelf> shelves_;  // shelves by the instance id of their template
   size_t cleanUpAt_ = 64;
-  uint64_t turn_ = 0;
+  uint32_t lastLife_ = 1;  // 1 is the life of objects that no pool has spawned
 };
 
 }  // namespace engine

@@ -48,42 +48,68 @@ class ObjectPoolTest : public testing::Test {
   ObjectPool& pool = ObjectPool::Create("Projectile", &room.GetTransform());
 };
 
-TEST_F(ObjectPoolTest, ReusesTheCopyThatWasGivenBackLast) {
+TEST_F(ObjectPoolTest, SpawnsOnlyCopiesThatHaveNeverLived) {
   const Transform& holder = pool.GetTransform();
   EXPECT_EQ(world.Find("room/ProjectilePool"), &pool.GetSceneObject());
-  SceneObject* const first = pool.Spawn(&bullet, {1, 2, 3}, {});
-  ASSERT_TRUE(first);
-  EXPECT_THAT(Bullet::calls, ElementsAre("created", "enabled", "spawned"));
-  EXPECT_EQ(first->GetTransform().GetPosition(), (Vector3{1, 2, 3}));
-  EXPECT_EQ(first->GetTransform().GetParent(), &holder);
-  SceneObject* const second = pool.Spawn(&bullet);
-  first->GetTransform().SetParent(&room.GetTransform());
-  first->GetTransform().SetLocalScale({9, 9, 9});
+  pool.Preload(&bullet, 2);
+  pool.Preload(&bullet, 2);
+  EXPECT_EQ(holder.GetChildCount(), 2u);
+  EXPECT_THAT(Bullet::calls, ElementsAre()) << "preloaded copies rest";
+  std::vector<Ref<SceneObject>> earlier;
+  for (int life = 0; life < 4; ++life) {
+    Bullet::calls.clear();
+    SceneObject* const object = pool.Spawn(&bullet, {1, 2, 3}, {});
+    ASSERT_TRUE(object);
+    EXPECT_THAT(Bullet::calls, ElementsAre("created", "enabled", "spawned"));
+    EXPECT_EQ(std::ranges::count(earlier, object), 0);
+    EXPECT_EQ(object->GetTransform().GetPosition(), (Vector3{1, 2, 3}));
+    EXPECT_EQ(object->GetTransform().GetLocalScale(), Vector3::One());
+    EXPECT_EQ(object->GetTransform().GetParent(), &holder);
+    object->GetTransform().SetParent(&room.GetTransform());
+    object->GetTransform().SetLocalScale({9, 9, 9});
 
-  Bullet::calls.clear();
-  EXPECT_TRUE(pool.Despawn(*second));
-  EXPECT_TRUE(pool.Despawn(*first));
-  EXPECT_FALSE(pool.Despawn(*first));
-  EXPECT_THAT(Bullet::calls, ElementsAre("despawned", "disabled", "despawned", "disabled"));
-  EXPECT_FALSE(first->IsActiveSelf());
-  EXPECT_EQ(first->GetTransform().GetParent(), &holder);
-
-  EXPECT_EQ(pool.Spawn(&bullet), first);
-  EXPECT_EQ(first->GetTransform().GetPosition(), Vector3::Zero());
-  EXPECT_EQ(first->GetTransform().GetLocalScale(), Vector3::One());
-  SceneObject& other = world.CreateBlank("other");
-  EXPECT_NE(pool.Spawn(&other), second);
-  EXPECT_EQ(pool.Spawn(&bullet), second);
+    Bullet::calls.clear();
+    EXPECT_TRUE(pool.Despawn(*object));
+    EXPECT_FALSE(pool.Despawn(*object));
+    EXPECT_THAT(Bullet::calls, ElementsAre("despawned", "disabled"));
+    EXPECT_FALSE(object->IsActiveSelf());
+    EXPECT_EQ(object->GetTransform().GetParent(), &holder);
+    earlier.emplace_back(object);
+  }
 }
 
-TEST_F(ObjectPoolTest, PreloadsDifferentCopiesAndTakesAllBack) {
-  pool.Preload(&bullet, 3);
+TEST_F(ObjectPoolTest, KeepsReturnedCopiesForAWhile) {
+  SceneObject& saddle = world.CreateBlank("saddle", &bullet.GetTransform());
+  const Ref<SceneObject> mount(pool.Spawn(&bullet)), rider(ObjectPool::Create("Rider").Spawn(&saddle));
+  const Ref<SceneObject> rein(&world.CreateObject("rein", &mount->GetTransform()));
+  rider->GetTransform().SetParent(mount->GetTransform().GetChildren().front());
+  pool.Despawn(*mount);
+  const auto returnOthers = [&](int count) {
+    for (; count > 0; --count) pool.Despawn(*pool.Spawn(&bullet));
+  };
+  returnOthers(31);
+  EXPECT_TRUE(mount && rein);
+  returnOthers(1);
+  world.Frame(0.1);
+  EXPECT_FALSE(mount || rein);
+  ASSERT_TRUE(rider) << "who sits on a returned mount outlives it";
+  EXPECT_FALSE(rider->IsActiveInHierarchy());
+  returnOthers(40);
+  rider->GetTransform().SetParent(&room.GetTransform());
+  EXPECT_TRUE(rider->IsActiveInHierarchy());
+}
+
+TEST_F(ObjectPoolTest, ReplacesSpawnedCopiesBetweenTicks) {
+  pool.KeepReady(&bullet, 3);
+  for (int i = 0; i < 3; ++i) pool.Spawn(&bullet);
   EXPECT_EQ(pool.GetTransform().GetChildCount(), 3u);
-  for (int i = 0; i < 4; ++i) pool.Spawn(&bullet);
-  EXPECT_EQ(pool.GetTransform().GetChildCount(), 4u);
+  for (const size_t count : {4u, 5u, 6u, 6u}) {
+    world.Frame(0.1);
+    EXPECT_EQ(pool.GetTransform().GetChildCount(), count);
+  }
+  EXPECT_EQ(pool.GetSpawned().size(), 3u);
   pool.DespawnAll();
   EXPECT_EQ(pool.GetSceneObject().GetComponentInChildren<Bullet>(), nullptr);
-  EXPECT_EQ(pool.GetTransform().GetChildCount(), 4u);
 }
 
 TEST_F(ObjectPoolTest, ForgetsWhatOthersDestroy) {
@@ -112,7 +138,7 @@ TEST_F(ObjectPoolTest, ForgetsWhatOthersDestroy) {
   }
 }
 
-TEST_F(ObjectPoolTest, AReferenceToALifeEndsWithIt) {
+TEST_F(ObjectPoolTest, ALifeRefEndsWhenItsObjectReturns) {
   SceneObject* const object = pool.Spawn(&bullet);
   const LifeRef<SceneObject> first(object);
   const LifeRef<Bullet> part(object->GetComponent<Bullet>());
@@ -120,19 +146,22 @@ TEST_F(ObjectPoolTest, AReferenceToALifeEndsWithIt) {
   pool.Despawn(*object);
   const LifeRef<SceneObject> resting(object);
   EXPECT_FALSE(first || part || resting);
-  ASSERT_EQ(pool.Spawn(&bullet), object);
-  EXPECT_FALSE(first || part || resting);
   EXPECT_THROW(part->GetSceneObject(), GoneReference);
-  EXPECT_EQ(LifeRef<SceneObject>(object), object);
   EXPECT_TRUE(LifeRef<SceneObject>(&room)) << "what no pool made has one life";
 }
 
-TEST_F(ObjectPoolTest, ATemplateThatIsGoneGivesNothing) {
+TEST_F(ObjectPoolTest, ADestroyedTemplateIsNotSpawned) {
   const Ref<SceneObject> original(&bullet);
   const Ref<SceneObject> out(pool.Spawn(&bullet));
+  pool.KeepReady(&bullet, 2);
+  pool.Spawn(&bullet);
   world.DestroyNow(bullet);
   EXPECT_EQ(pool.Spawn(original.Get()), nullptr);
-  pool.Despawn(*out);
+  EXPECT_TRUE(pool.Despawn(*out));
+  world.Frame(0.1);
+  // Its copies are destroyed when the pool grows.
+  SceneObject& other = world.CreateBlank("other");
+  pool.Preload(&other, 100);
   EXPECT_FALSE(out);
 }
 

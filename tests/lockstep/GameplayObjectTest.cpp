@@ -104,28 +104,15 @@ TEST_F(Simulated, LivesInItsPool) {
   physics.AddCollider(collider);
   self.RegisterStateGlobalAction(std::make_shared<Shout>("x"));
   self.fsm()->stateChangeHandler = [](BaseState*, BaseState&) { return std::optional<BaseState*>(nullptr); };
-  self.EnableRender(false);
   self.EnableCollider(false);
   EXPECT_FALSE(collider.IsEnabled());
-  self.transform3D()->canSetPostion = false;
   Calls::Take();
-
-  self.AddStateGlobalMark("met", GameplayObject::MarkScope::Character);
-  self.fsm()->transitionRules.push_back({{"*"}, {"B"}});
-  self.fsm()->userVariables.emplace_back();
 
   pool.Despawn(spawned);
   EXPECT_THAT(Calls::Take(), ElementsAre("A.StateEnded", "stop x"));
   EXPECT_EQ(physics.collisionSystem.Count(), 0);
   EXPECT_FALSE(self.fsm()->IsActive());
-  ASSERT_EQ(pool.Spawn(&object), &spawned);
-  EXPECT_THAT(Calls::Take(), IsEmpty());
   EXPECT_EQ(self.GetPreviousStateName(), "");
-  EXPECT_FALSE(self.ContainsStateGlobalMark("met", GameplayObject::MarkScope::Character));
-  EXPECT_TRUE(self.fsm()->userVariables.empty());
-  EXPECT_TRUE(spawned.GetComponent<Picture>()->IsEnabled());
-  EXPECT_TRUE(collider.IsEnabled());
-  EXPECT_TRUE(self.transform3D()->canSetPostion);
 }
 
 TEST_F(Simulated, IsInNoStateOnceItIsBackInItsPool) {

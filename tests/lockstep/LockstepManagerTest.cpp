@@ -93,27 +93,6 @@ TEST_F(LockstepTest, AnErrorOrAnEndStaysWithItsObject) {
   EXPECT_EQ(manager->frameID, 1);
 }
 
-TEST_F(LockstepTest, WhoComesBackFromAPoolStepsFromTheNextTickOn) {
-  battle.players = 1;
-  Stepper& first = battle.Add(BattleList::Fighters, "first");
-  engine::SceneObject& original = world.CreateBlank("original");
-  original.AddComponent<Stepper>();
-  engine::ObjectPool& pool = engine::ObjectPool::Create("Steppers");
-  Stepper& second = *pool.Spawn(&original)->GetComponent<Stepper>();
-  battle.objects[BattleList::Fighters].push_back(&second);
-  bool once = true;
-  first.step = [&](Stepper&) {
-    if (!std::exchange(once, false)) return;
-    pool.Despawn(second.GetSceneObject());
-    pool.Spawn(&original);
-  };
-  Start();
-  Pass(50);
-  EXPECT_EQ(second.value, 0);
-  Pass(50);
-  EXPECT_NE(second.value, 0);
-}
-
 TEST_F(LockstepTest, AHoldCountsForItsOwnStage) {
   EXPECT_FALSE(manager->HoldPaused());
   Start();

@@ -116,7 +116,6 @@ TEST_F(EffectsTest, AnOldHolderStopsNobodyElsesEffect) {
   EXPECT_FALSE(first.instance->IsActiveSelf());
 
   const PlayedFX second = Play({}, hero->GetSceneObject());
-  ASSERT_EQ(second.instance, first.instance);
   EffectPlayer::current->Stop(first);
   EXPECT_TRUE(EffectPlayer::current->IsPlaying(second));
   EffectPlayer::current->Stop(second);
@@ -180,7 +179,6 @@ TEST_F(EffectsTest, NothingAppearsForWhoHasGone) {
       engine::SceneObject& asker = pooled ? *pool.Spawn(&bolt) : engine::Instantiate(bolt);
       EffectPlayer::current->Play(fx, asker, [&](const PlayedFX&) { ready = true; });
       pooled ? static_cast<void>(pool.Despawn(asker)) : world.DestroyNow(asker);
-      if (pooled) pool.Spawn(&bolt);
       Arrive();
       EXPECT_FALSE(ready) << static_cast<int32_t>(bound) << pooled;
     }

@@ -18,12 +18,12 @@ void AttackBoxPool::Init(engine::ObjectPool& pool) {
   using Options = GameGlobalSettings::CharacterOptions;
   pool_ = &pool;
   if (const auto* const cube = FindTemplate(&Options::attackBoxCube)) {
-    pool.Preload(cube, PRELOAD_COUNT);
+    pool.KeepReady(cube, PRELOAD_COUNT);
   } else {
     engine::Log::Error("Failed to create attack box cube pool");
   }
   if (const auto* const sphere = FindTemplate(&Options::attackBoxSphere)) {
-    pool.Preload(sphere, PRELOAD_COUNT);
+    pool.KeepReady(sphere, PRELOAD_COUNT);
   } else {
     engine::Log::Error("Failed to create attack box sphere pool");
   }

@@ -1,6 +1,7 @@
 #include "battle/room/Preloaders.h"
 
 #include "VTPackSystem/ResourceManager.h"
+#include "battle/actors/loaders/ExternalAILoader.h"
 #include "battle/actors/loaders/PlayerAnimationLoader.h"
 #include "battle/combat/projectiles/Projectile.h"
 #include "battle/data/GameLayer.h"
@@ -61,6 +62,43 @@ void CacheForPreload(const SceneObject& original) {
   if (character && Room::current) Room::current->CacheCharacterToPreload(*character);
 }
 
+// Loads the animations that an AI template has for new players and for the careers (character classes) of the
+// players in the room.
+void LoadAnimations(const SceneObject* ai, const Completed& completed) {
+  std::set<std::string> names;
+  const auto* const loader = ai ? ai->GetComponent<PlayerAnimationLoader>() : nullptr;
+  if (loader && Room::current) {
+    names.insert(loader->GetAnimationPrefab(PlayerData().careerID));
+    std::vector<BattleObjectRef> players;
+    Room::current->GetObjects(BattleList::Players, players);
+    for (const BattleObjectRef& ref : players) {
+      const auto& player = static_cast<const Player&>(*ref.component);
+      names.insert(loader->GetAnimationPrefab(player.playerData.careerID));
+    }
+  }
+  names.erase("");
+  const auto load = [](const std::string& name, const Completed& done) {
+    Load(name, ResourceType::Animation, [done](SceneObject*) { done(); });
+  };
+  ForAll(names, load, completed);
+}
+
+// Loads the animations of the AI templates that the character's copies add when they are created. Otherwise
+// the first spawn would wait for them.
+void LoadAnimationsOfAIs(const SceneObject& character, const Completed& completed) {
+  std::vector<ExternalAILoader::Template> templates;
+  if (const auto* const loader = character.GetComponent<ExternalAILoader>()) {
+    templates = loader->cooperatedAIProviders;
+    templates.push_back(loader->exclusiveAIProvider);
+    templates.insert(templates.end(), loader->cooperatedAIRandomStateProviders.begin(),
+                     loader->cooperatedAIRandomStateProviders.end());
+  }
+  const auto load = [](const ExternalAILoader::Template& ai, const Completed& done) {
+    LoadAnimations(ai.Get(), done);
+  };
+  ForAll(templates, load, completed);
+}
+
 }  // namespace
 
 void PreloadMonsterInfo::From(const TableRow& row) {
@@ -85,15 +123,15 @@ void LoadMonsters(const std::vector<PreloadMonsterInfo>& infos, const Completed&
     if (!found || found->empty()) return done();
     const std::string name = *found;
     Load(name, ResourceType::Character, [info, name, done](SceneObject* original) {
-      if (original) {
-        CacheForPreload(*original);
-        FillPool(PoolKey::MONSTER, original,
-                 std::min(info.count, GetLimits().maxAmountToPreloadPerMonsterType));
-      } else {
+      if (!original) {
         Log::Error("Failed to preload with monsterID [{0}] as its prefab [{1}] is not existent",
                    info.monsterID, name);
+        return done();
       }
-      done();
+      CacheForPreload(*original);
+      FillPool(PoolKey::MONSTER, original,
+               std::min(info.count, GetLimits().maxAmountToPreloadPerMonsterType));
+      LoadAnimationsOfAIs(*original, done);
     });
   };
   ForAll(infos, load, completed);
@@ -111,8 +149,11 @@ void LoadCreatures(const std::vector<std::pair<std::string, int32_t>>& counts, c
       auto* const player = original->GetComponent<Player>();
       if (player && Room::current) Room::current->UseRobotAI(*player, robotAIRes);
       FillPool(PoolKey::CREATURE, original, std::max(1, entry.second));
-      if (!player) return done();
-      Load(player->GetRobotAIName(robotAIRes), ResourceType::RobotAI, [done](SceneObject*) { done(); });
+      const std::string robotAI = player ? player->GetRobotAIName(robotAIRes) : "";
+      LoadAnimationsOfAIs(*original, [robotAI, done] {
+        if (robotAI.empty()) return done();
+        Load(robotAI, ResourceType::RobotAI, [done](SceneObject*) { done(); });
+      });
     });
   };
   ForAll(counts, load, completed, std::max(1, static_cast<int>(counts.size())));
@@ -172,25 +213,6 @@ void PreloadStates(const SceneObject* ai, FXNames& fxNames) {
     own->CollectPreloadFXs(fxNames);
   }
   for (const SceneObject* const projectile : projectiles) PreloadProjectile(projectile);
-}
-
-// Loads the animations that `ai` has for the careers (character classes) of the players in the room.
-void LoadAnimations(const SceneObject* ai, const Completed& completed) {
-  std::set<std::string> names;
-  const auto* const loader = ai ? ai->GetComponent<PlayerAnimationLoader>() : nullptr;
-  if (loader && Room::current) {
-    std::vector<BattleObjectRef> players;
-    Room::current->GetObjects(BattleList::Players, players);
-    for (const BattleObjectRef& ref : players) {
-      const auto& player = static_cast<const Player&>(*ref.component);
-      names.insert(loader->GetAnimationPrefab(player.playerData.careerID));
-    }
-  }
-  names.erase("");
-  const auto load = [](const std::string& name, const Completed& done) {
-    Load(name, ResourceType::Animation, [done](SceneObject*) { done(); });
-  };
-  ForAll(names, load, completed);
 }
 
 template <class Data>

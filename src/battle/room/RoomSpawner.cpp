@@ -137,9 +137,9 @@ bool RoomSpawner::CheckPuppets(const PuppetCheckCondition& condition, FightableC
 void RoomSpawner::DestroyAllPuppet() {
   const ObjectPool* const pool = ObjectPool::Find(PoolKey::PUPPET);
   if (!pool) return;
-  const auto found = pool->GetSceneObject().GetComponentsInChildren<Puppet>(true);
-  for (const auto& puppet : RefList<Puppet>(found.begin(), found.end())) {
-    if (puppet && pool->IsSpawned(&puppet->GetSceneObject())) puppet->OnDeadStateEnd();
+  for (const auto& object : pool->GetSpawned()) {
+    auto* const puppet = object ? object->GetComponent<Puppet>() : nullptr;
+    if (puppet) puppet->OnDeadStateEnd();
   }
 }
 

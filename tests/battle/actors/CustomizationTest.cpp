@@ -329,19 +329,6 @@ TEST_F(CustomizationTest, AWeaponForTheDeadHasWholeStates) {
   EXPECT_TRUE(player->GetSceneObject().GetComponentInChildren<Made>(true)->isMade);
 }
 
-TEST_F(CustomizationTest, ANewLifeBringsNoWeaponAlong) {
-  player->SetupComstomization({"", "", "", {1, 2}, 0}, {});
-  const engine::Ref<Player> first = player;
-  pool->Despawn(player->GetSceneObject());
-  Spawn();
-  ASSERT_EQ(player, first);
-  EXPECT_THAT(States(), ElementsAre("Idle", "Dead"));
-  EXPECT_EQ(StateOf(*player), "Idle");
-  EXPECT_EQ(Held(0) + player->weaponCount, 0);
-  player->SetupComstomization({"", "", "", {2, 0}, 0}, {});
-  EXPECT_THAT(States(), ElementsAre("Idle", "Dead", "BowIdle"));
-}
-
 TEST_F(CustomizationTest, WhatATemplateLeavesIsTakenUpByTheNext) {
   auto& manager = *player->GetComponent<AIBehaviorManager>();
   std::vector<engine::SceneObject*> templates;
@@ -367,16 +354,10 @@ TEST_F(CustomizationTest, WhatATemplateLeavesIsTakenUpByTheNext) {
   EXPECT_THAT(States(), ElementsAre("Idle", "Dead", "TwoIdle", "Shared"));
   const BaseState* const two = player->fsm()->GetStateByName("TwoIdle");
   EXPECT_EQ(two->triggers[0]->transitionState, player->fsm()->GetStateByName("Shared"));
-
-  const auto* const animation = player->GetComponent<engine::LayeredAnimation>();
-  EXPECT_TRUE(animation->FindClip("Two", 0));
-  pool->Despawn(player->GetSceneObject());
-  EXPECT_FALSE(animation->FindClip("Two", 0));
+  EXPECT_TRUE(player->GetComponent<engine::LayeredAnimation>()->FindClip("Two", 0));
 }
 
-// Which of its states a template gives is drawn anew in each life; its triggers lead to that one, or where
-// the template says.
-TEST_F(CustomizationTest, ADrawnStateLeavesNoTraceInTheNextLife) {
+TEST_F(CustomizationTest, TriggersLeadToTheOwnStateOrWhereTheTemplateSays) {
   auto& manager = *player->GetComponent<AIBehaviorManager>();
   engine::SceneObject& object = *MakeAI("Odd");
   for (const char* const name : {"Idle", "Dead"}) {
@@ -561,10 +542,6 @@ TEST_F(CustomizationTest, ASeatedRiderCannotBeTouched) {
   model->MountDead();
   ASSERT_EQ(player->lastWeaponInfos.size(), 2u);
   EXPECT_EQ(player->lastWeaponInfos[0].ammo, 3);
-  pool->Despawn(rider->GetSceneObject());
-  Spawn();
-  ASSERT_EQ(player, rider);
-  EXPECT_EQ(countHits(), 2);
 }
 
 TEST_F(CustomizationTest, AWeaponReceivedByAMountLeavesTheRidersOtherOneAsItWas) {

@@ -142,33 +142,6 @@ TEST_F(LoadersTest, FollowersWithoutAnIntervalAppearBesideTheirLeader) {
   EXPECT_EQ(Real(leader.GetSubordinates().front()->transform3D()->position().x), 6);
 }
 
-TEST_F(LoadersTest, AStrangerStaysWhenTheLeaderOfItsObjectsLastLifeGoes) {
-  engine::ObjectPool& pool = engine::ObjectPool::Create(PoolKey::MONSTER);
-  ArenaFighter& original = MakeFighter<ArenaFighter>("Leader");
-  engine::SceneObject& follower = MakeFighter<ArenaFighter>("Follower").GetSceneObject();
-  original.GetSceneObject().AddComponent<SubordinateLoader>().subordiantes = {{&follower, {1, 0, 0}, {}}};
-  ArenaFighter& leader = *pool.Spawn(&original.GetSceneObject())->GetComponent<ArenaFighter>();
-  Tick(20);
-  ASSERT_EQ(leader.GetSubordinateCount(), 1);
-  engine::SceneObject& dead = leader.GetSubordinates().front()->GetSceneObject();
-  pool.Despawn(dead);
-  ASSERT_EQ(pool.Spawn(&follower), &dead);
-  pool.Despawn(leader.GetSceneObject());
-  EXPECT_TRUE(pool.IsSpawned(&dead));
-}
-
-TEST_F(LoadersTest, AFollowerIsItsOwnMasterInItsNextLifeThoughTheLeaderIsDestroyed) {
-  engine::ObjectPool& pool = engine::ObjectPool::Create(PoolKey::MONSTER);
-  engine::SceneObject& original = MakeFighter<ArenaFighter>("Follower").GetSceneObject();
-  ArenaFighter& leader = AddFighter("Leader", V(0, 0, 0), 1);
-  auto& follower = *pool.Spawn(&original)->GetComponent<ArenaFighter>();
-  leader.AddSubordinate(&follower);
-  world.DestroyNow(leader.GetSceneObject());
-  pool.Despawn(follower.GetSceneObject());
-  ASSERT_EQ(pool.Spawn(&original), &follower.GetSceneObject());
-  EXPECT_EQ(follower.GetSuperior(), &follower);
-}
-
 // Those who never step, as in a panel, draw nothing; the others do so in their first tick, in each life.
 TEST_F(LoadersTest, RandomBehavioursAreDrawnInTheMatch) {
   Player& original = MakeFighter<Player>("Player");

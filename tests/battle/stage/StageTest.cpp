@@ -186,25 +186,6 @@ TEST_F(Stages, AGlanceAsideEndsAndFreesEverybody) {
   EXPECT_FALSE(room->IsLockingCharactersAI());
 }
 
-// Each pool gives out other objects again, so only their lives tell who is who.
-TEST_F(Stages, ACountKnowsAReusedObjectForSomebodyElse) {
-  auto& place = AddPlace<RbcRadiusCount>("Place", V(0, 0, 0));
-  place.triggerType = RbcRadiusCount::TriggerType::Any;
-  place.calculateType = RbcRadiusCount::CalculateType::AccumulativeTotal;
-  place.activeRadius = 2;
-  place.triggerCount = 2;
-  engine::SceneObject& original = MakeFighter<ArenaFighter>("Wolf").GetSceneObject();
-  engine::ObjectPool& pool = engine::ObjectPool::Create("Wolves");
-  engine::SceneObject& wolf = *pool.Spawn(&original);
-  fighters.emplace_back(wolf.GetComponent<ArenaFighter>());
-  Open();
-  EXPECT_FALSE(place.Evaluate());
-  EXPECT_FALSE(place.Evaluate());
-  pool.Despawn(wolf);
-  ASSERT_EQ(pool.Spawn(&original), &wolf);
-  EXPECT_TRUE(place.Evaluate());
-}
-
 TEST_F(Stages, ACommandNodeEndsWithItsPoint) {
   auto& node = AddPlace<RoomCommandBehavoir>("Command", V(0, 0, 0));
   node.GetSceneObject().AddComponent<RbcBossValue>();
@@ -513,13 +494,8 @@ TEST_F(Stages, WhatAMonsterEntersCountsUntilItIsGone) {
   EXPECT_TRUE(change.Evaluate());
   boars[0]->OnDeadStateEnd();
   Tick();
-  // The same objects, for somebody else.
-  const RefList<FightableCharacter> next = spawn("Second");
-  ASSERT_EQ(next.size(), 2u);
-  for (const auto& one : next) {
-    ASSERT_NE(std::ranges::find(boars, one), boars.end());
-    Enter(*one, "Dead");
-  }
+  // The other point's monsters don't count.
+  for (const auto& one : spawn("Second")) Enter(*one, "Dead");
   EXPECT_FALSE(change.Evaluate());
   MonsterDataManager::Clear();
 }
