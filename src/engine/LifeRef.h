@@ -1,6 +1,6 @@
-// A handle to a pooled engine object from one spawn until its return: once the pool has taken the object
-// back, the handle reads as null, even when the same object is spawned again. Use it to keep a pooled object
-// for longer than the current call.
+// A handle to an engine object that also reads as null once the object has returned to its pool. Returned
+// objects exist for a while, and a Ref would still find them. Use it to keep a pooled object for longer than the
+// current call.
 #pragma once
 
 #include "engine/SceneObject.h"

@@ -28,16 +28,6 @@ void PathFollower::MoveTo(const LVector3& goal, LFloat moveSpeed, Callback callb
   walk_.goal = goal;
 }
 
-void PathFollower::Reset() {
-  paused_ = true;
-  walk_ = {};
-  step_ = {};
-  callback_ = nullptr;
-  Speed = lastRepath_ = LFloat::zero;
-  movable = enable = canSearch = true;
-  givesWay = false;
-}
-
 bool PathFollower::IsNear(const LVector3& goal) const {
   return (body_.GetPosition() - goal).sqrMagnitude() <= endReachedDistance * endReachedDistance;
 }

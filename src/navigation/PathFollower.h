@@ -34,8 +34,6 @@ class PathFollower {
   void Stop();
   // Only valid inside the callback: whether `Stop` ended the walk, so that `reached` doesn't matter.
   bool WasStopped() const { return wasStopped_; }
-  // Drops the walk and its callback, and resets everything for the next use of a pooled body.
-  void Reset();
 
   bool shouldRecalculatePath() const;
 

@@ -72,21 +72,6 @@ TEST_F(Cooldown, OneLeftFromTheLastBattleCountsAnewInTheNext) {
   EXPECT_TRUE(skill.Available());
 }
 
-// Whether an object comes fresh or from its pool differs from client to client.
-TEST_F(Cooldown, APooledObjectStartsLikeANewOne) {
-  using Mode = CooldownBaseState::CooldownMode;
-  const CooldownState& used = AddSkill(Mode::ResetOnEnd, false);
-  const CooldownState& waits = AddSkill(Mode::ResetOnEnd, true);
-  time.now = LFloat::f10;
-  EXPECT_TRUE(waits.Available());
-  fsm.ChangeActiveState(fsm.states[1].Get(), nullptr);
-  fsm.Retire();
-  EXPECT_FALSE(used.Available());
-  fsm.Renew();
-  EXPECT_TRUE(used.Available());
-  EXPECT_FALSE(waits.Available());
-}
-
 TEST_F(Cooldown, TimedTriggersPassAfterTheirMoment) {
   auto& delay = AddTrigger<DelayTrigger>(fsm.states[0]->triggers, "delay", nullptr);
   auto& timer = AddTrigger<TimerTrigger>(fsm.states[0]->triggers, "timer", nullptr);

@@ -34,17 +34,6 @@ class LooksTest : public Arena {
   }
   static float AlphaOf(const MeshRenderer& part) { return part.GetSharedMaterial()->GetColor("_Color").a; }
 
-  void Prepare(engine::SceneObject& fighter) override {
-    if (!eye) return;
-    fighter.AddComponent(engine::TypeOf<FaceController>(), [&](engine::Component& made) {
-      auto& face = static_cast<FaceController&>(made);
-      face.eye = eye;
-      face.gridEye = {2, 1};
-      face.animations = {{false, -1, {1}, {}}, {false, -1, {2}, {}}};
-    });
-  }
-
-  engine::Ref<engine::SceneObject> eye;  // of the fighters that are added
   std::vector<std::unique_ptr<Material>> materials;
 };
 
@@ -148,7 +137,6 @@ TEST_F(LooksTest, ACrateInAFadingWallKeepsItsOwnLook) {
   EXPECT_EQ(crate.GetSharedMaterial(), own);
 }
 
-// A pooled character may fight on another side in its next life.
 TEST_F(LooksTest, AMarkOnTheMapFollowsItsFightersSide) {
   settings->miniMapOptions.characterMark = &AddPart("Mark").GetSceneObject();
   Player& self = AddPlayer("Self", V(0, 0, 0), 1);
@@ -183,17 +171,6 @@ TEST_F(LooksTest, AFaceStepsThroughItsCells) {
   }
   // The cell 0 changes nothing; after the last one the face goes back to its first animation.
   EXPECT_THAT(cells, testing::ElementsAre(Vector2{0.75f, 0.5f}, Vector2{0.75f, 0.5f}, Vector2{0, 0.5f}));
-}
-
-TEST_F(LooksTest, ANewLifeBeginsWithTheUsualFace) {
-  const MeshRenderer& shown = AddPart("Eye");
-  eye = &shown.GetSceneObject();
-  Player& hero = AddPlayer("Hero", V(0, 0, 0), 1);
-  const auto cell = [&] { return shown.GetSharedMaterial()->GetTextureOffset("_MainTex").x; };
-  hero.faceController()->Play(1, false);
-  EXPECT_EQ(cell(), 0.5f);
-  hero.OnDespawned(engine::ObjectPool::Create("Heroes"));
-  EXPECT_EQ(cell(), 0);
 }
 
 TEST_F(LooksTest, AimShapesLieWhereTheSkillWillLand) {

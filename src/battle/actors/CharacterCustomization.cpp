@@ -35,15 +35,7 @@ void CharacterCustomization::OnCreated() {
 void CharacterCustomization::OnDespawned(engine::ObjectPool&) {
   CacheForPlayer();
   DestroyWeapons();
-  data.scroll.Destroy();
-  data.scroll = {};
-  for (ResInfo* const part : {&data.head, &data.body, &data.face}) part->wanted = part->resName;
   for (EquipFX& fx : fxInsMap_) StopEquipFX(fx);
-  curMainWeaponRoot = mainWeaponRoot;
-  attackingWeapon = nullptr;
-  onSetupCompleted_ = nullptr;
-  resLoading_.clear();
-  FinishSetup();
 }
 
 void CharacterCustomization::OnDestroyed() {
@@ -143,12 +135,7 @@ void CharacterCustomization::ChangeMesh(ResInfo& part, engine::SceneObject* node
   part.wanted = resName;
   const engine::Ref<engine::SkinnedMeshRenderer> target =
       node ? node->GetComponentInChildren<engine::SkinnedMeshRenderer>(true) : nullptr;
-  if (part.IsSame(resName)) {
-    // The part's visual effect was stopped when the character went to its pool: play it again.
-    if (part.prefab && !fxInsMap_[static_cast<size_t>(fxPos)].played) SetEquipFX(fxPos, *part.prefab);
-    return SafeCall(done);
-  }
-  if (!target) return SafeCall(done);
+  if (part.IsSame(resName) || !target) return SafeCall(done);
   LoadResource(resName, ResourceType::Equipment,
                [this, &part, target, fxPos, resName, done = std::move(done)](engine::SceneObject* prefab) {
                  if (prefab && target && part.wanted == resName) {

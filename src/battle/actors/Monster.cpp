@@ -38,7 +38,6 @@ void Monster::OnCreated() {
 
 void Monster::OnSpawned(engine::ObjectPool& pool) {
   FightableCharacter::OnSpawned(pool);
-  deathTold_ = false;
   Listen(MessengerEvents::LOCK_PLAYER_AS_OPPONENT, &Monster::OnLockPlayerAsOpponent);
 }
 
@@ -46,9 +45,6 @@ void Monster::OnDespawned(engine::ObjectPool& pool) {
   LeaveBattle();
   FightableCharacter::OnDespawned(pool);
   StopListening(MessengerEvents::LOCK_PLAYER_AS_OPPONENT, &Monster::OnLockPlayerAsOpponent);
-  monsterData = nullptr;
-  groupID = groupIndex = 0;
-  isBoss = false;
 }
 
 void Monster::OnDestroyed() {
@@ -83,7 +79,7 @@ bool Monster::Init(MonsterSource& source, const MonsterSpawnInfo& info, const Mo
   InitUI();
   const MonsterData* const data = MonsterDataManager::GetMonsterData(monsterID, info.level);
   if (!data) {
-    // Release the monster: the pooled object still has the values of its last use.
+    // Release the monster: without data it couldn't fight.
     engine::Log::Error("Cannot find config for monster [{0}] - level [{1}]", monsterID, info.level);
     Release();
     return false;

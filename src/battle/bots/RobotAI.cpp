@@ -68,13 +68,7 @@ void RobotAI::EndIdleClaims() {
 void RobotAI::OnBrainDespawned() {
   CurFoodTarget(nullptr);
   CurWeaponTarget(nullptr);
-  curFriendTarget = nullptr;
   lastEnterGrass = nullptr;
-  givenUp_.clear();
-  isStuck_ = false;
-  // Clear the attacks: the next player of this pooled object may have none, and would use old ones, which
-  // differ between clients.
-  normalAttackData = skillAttackData = {};
 }
 
 // ---- States

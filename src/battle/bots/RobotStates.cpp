@@ -37,12 +37,6 @@ const SkillInitiativeData& RobotAttackState::GetData() const {
   return doAttackType == DoAttackType::Skill ? robotAI_->skillAttackData : robotAI_->normalAttackData;
 }
 
-void RobotAttackState::Renew() {
-  if (!ownCooldown_) ownCooldown_ = {cooldownable, cooldownTime};
-  std::tie(cooldownable, cooldownTime) = *ownCooldown_;
-  CharacterBaseState::Renew();
-}
-
 void RobotAttackState::Init(AIBehaviors& fsm, const InitParam* param) {
   cooldownable = true;
   CharacterBaseState::Init(fsm, param);
@@ -73,12 +67,6 @@ void RobotAttackState::StateEnded(AIBehaviors& fsm) {
 }
 
 // ---- RobotFollowState
-
-void RobotFollowState::Renew() {
-  CharacterBaseState::Renew();
-  isPlaced_ = false;
-  moveTarget_ = nullptr;
-}
 
 void RobotFollowState::Init(AIBehaviors& fsm, const InitParam* param) {
   CharacterBaseState::Init(fsm, param);

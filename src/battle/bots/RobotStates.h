@@ -32,14 +32,11 @@ class RobotAttackState final : public CharacterBaseState {
   void StateEnded(AIBehaviors& fsm) override;
   bool PreAction(AIBehaviors& fsm) override;
   void DoAction(AIBehaviors& fsm) override;
-  void Renew() override;
 
  private:
   const SkillInitiativeData& GetData() const;
   engine::Ref<RobotAI> robotAI_;
   bool hasState_ = false;
-  std::optional<std::pair<bool, LFloat>> ownCooldown_;  // the designers' `cooldownable` and `cooldownTime`,
-                                                        // which each attack overwrites
 };
 
 // The state in which a bot walks to food, a weapon, grass, a fighter, its base or a fixed point.
@@ -57,7 +54,6 @@ class RobotFollowState : public CharacterBaseState {
   void DoAction(AIBehaviors& fsm) override;
   void Dump(engine::JsonObject& json) override;
   void DumpBuffer(std::string& text) const override;
-  void Renew() override;
   bool GoesFor(const Pickup* pickup) const { return !isFinished && pickup_ == pickup; }
 
  protected:

@@ -109,17 +109,6 @@ void AttackStateEx::InitLockInfo() {
   }
 }
 
-void AttackStateEx::SetAutoLockTarget(bool autoLock) {
-  if (!templateAutoLock_) templateAutoLock_ = autoLockTarget;
-  autoLockTarget = autoLock;
-}
-
-void AttackStateEx::Renew() {
-  CharacterRecoverAmmoState::Renew();
-  if (templateAutoLock_) autoLockTarget = *templateAutoLock_;
-  genProjectile_ = 0;
-}
-
 FightableCharacter* AttackStateEx::GetAttackTarget() const {
   FightableCharacter* const target = context_.lockedTarget.Get();
   return !faceToDirection_ && UtilEx::IsValid(target) ? target : nullptr;

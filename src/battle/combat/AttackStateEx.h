@@ -51,7 +51,7 @@ class AttackStateEx : public CharacterRecoverAmmoState {
   LFloat overrideScale = LFloat::one;
 
   StateKind GetKind() const override { return StateKind::Attack; }
-  void SetAutoLockTarget(bool autoLock) override;
+  void SetAutoLockTarget(bool autoLock) override { autoLockTarget = autoLock; }
   void InitLockInfo();
   virtual FightableCharacter* GetAttackTarget() const;
   virtual LVector3 GetAttackTargetInitPos() const;
@@ -68,7 +68,6 @@ class AttackStateEx : public CharacterRecoverAmmoState {
   void DoAction(AIBehaviors& fsm) override;
   void OnStateFinished(AIBehaviors& fsm) override;
   void Dump(engine::JsonObject& json) override;
-  void Renew() override;
 
  protected:
   // True from entry to exit, if the object is a fighter.
@@ -110,10 +109,9 @@ class AttackStateEx : public CharacterRecoverAmmoState {
   // Copies of projectiles, launched a second time while a status effect doubles the player's shots.
   std::vector<ProjectileInfo> doubleProjectiles_;
   std::vector<StateLoopInfo> doubleStateLoopInfos_;
-  bool isSkill_ = false;                  // the state's name up to its first 0 is "Skill", as in "Skill01"
-  bool attacking_ = false;                // true between entry and exit
-  int32_t genProjectile_ = 0;             // for desync dumps: adds 2 for each projectile, 1 for each failure
-  std::optional<bool> templateAutoLock_;  // the template's `autoLockTarget`, once a skill has overridden it
+  bool isSkill_ = false;       // the state's name up to its first 0 is "Skill", as in "Skill01"
+  bool attacking_ = false;     // true between entry and exit
+  int32_t genProjectile_ = 0;  // for desync dumps: adds 2 for each projectile, 1 for each failure
 };
 
 }  // namespace battle

@@ -72,10 +72,8 @@ bool Damage::OnAttacked(AttackInfo& attackInfo, std::optional<DamageResult>& res
   FightableCharacter& self = *character_;
   if (self.isDead || self.ContainsInvincibleStatus(InvincibleStatusMask::Invincible)) return false;
   Hit hit{attackInfo, *attackInfo.attacker, *attackInfo.controller, &DefaultEffect()};
-  // Listeners may return either fighter to its pool. The hit must not affect that object when it is reused.
-  const uint32_t life = self.GetLife();
-  const uint32_t attackersLife = hit.attacker.GetLife();
-  const auto bothGoOn = [&] { return self.Lives(life) && hit.attacker.Lives(attackersLife); };
+  // Listeners may return either fighter to its pool. The hit must not affect a returned one.
+  const auto bothGoOn = [&] { return self.Lives() && hit.attacker.Lives(); };
   FindSkill(hit);
   const bool parried = hit.attacker.IsInFrontOf(self, cosParryAngle_);
   if (hit.efficiency < LFloat::zero) {
@@ -112,7 +110,7 @@ bool Damage::OnAttacked(AttackInfo& attackInfo, std::optional<DamageResult>& res
     if (bothGoOn()) ApplyParryEffect(attackInfo, *hit.effect, hit.attacker);
   }
   result = data;
-  if (!self.Lives(life)) return true;
+  if (!self.Lives()) return true;
   if (self.isDead) {
     // Enter the dead state even if the attacker is gone: nothing else does it.
     if (!TransitToState(hit.effect->deadStateName)) TransiteToDefaultDeadState();
@@ -134,9 +132,8 @@ bool Damage::OnResilienceDamage(float resilienceDamage, const engine::EngineColl
   if (attackCollider && attackCollider->isTrigger) self.ResetResilienceRevertTime();
   self.OnResilienceChanged(resilienceDamage);
   if (self.resilience > 0) return false;
-  const uint32_t life = self.GetLife();
   if (!TransitToState(self.breakResilienceState)) TransitToState("Injury");
-  if (self.Lives(life)) self.ExitChangeResilienceState();
+  if (self.Lives()) self.ExitChangeResilienceState();
   return true;
 }
 

@@ -21,7 +21,6 @@ class AttackAddOnEffects final : public CharacterBaseLogic {
   void OnStart() override;
   void OnFinish() override;
   bool IsAvailable() const override;
-  void Renew() override { ratioFromData_.reset(); }
 
  private:
   void OnAttacking(const FightContext& context);

@@ -22,8 +22,6 @@ class BaseSubLogic : public engine::Component {
   virtual bool IsAvailable() const { return true; }
   virtual void OnAccumulate(const StatusEffectData* /*data*/) {}
   virtual void OnAccumulationDecrease(const StatusEffectData* /*data*/) {}
-  // Forgets the values read from data tables, before the pooled character with the effect is reused.
-  virtual void Renew() {}
 
  protected:
   BaseSubLogic() = default;

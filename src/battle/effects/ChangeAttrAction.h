@@ -28,8 +28,6 @@ class ChangeAttrAction final : public LogicActionBase {
   bool useBuffCorrection = false;
   std::vector<BuffCorrection> specifiedBuffs;
 
-  void Renew() override { fromData_.reset(); }
-
  protected:
   void Init(FightableCharacter& character) override;
   void Execute(FightableCharacter& character, const ActionArgs& args) override;

@@ -22,7 +22,6 @@ class GenerateProjectailAction final : public LogicActionBase {
   std::vector<ProjectileInfo> projectiles;
   std::vector<ProjectileOverrideInfo> projectileOverrideInfos;
 
-  void Renew() override { overridden_.clear(); }
   // `name` is stored as the state that launched the projectile.
   static void Launch(const ProjectileInfo& info, FightableCharacter& self, FightableCharacter* target,
                      const std::string& name);
@@ -83,8 +82,6 @@ class EnhanceAttackingAction final : public LogicActionBase {
  public:
   static void Describe(engine::TypeBuilder<EnhanceAttackingAction>& type);
   CharacterEnhancement enhancement;
-
-  void Renew() override { fromData_.reset(); }
 
  protected:
   void Init(FightableCharacter& character) override;

@@ -41,7 +41,6 @@ class ImmnueBuffsLogic final : public CharacterBaseLogic {
   std::vector<std::string> immnueBuffs;
   void OnStart() override;
   void OnFinish() override;
-  void Renew() override { names_.reset(); }
 
  private:
   // The names in use: those of the data table, else `immnueBuffs`.

@@ -23,11 +23,6 @@ void AlterAttributeLogic::OnStart() {
   enh_.Reset();
 }
 
-void AlterAttributeLogic::Renew() {
-  items_.clear();
-  RenewConditions(conditions);
-}
-
 bool AlterAttributeLogic::OnUpdate() {
   if (items_.empty()) return false;
   UpdateConditions(conditions, *character);
@@ -95,11 +90,6 @@ void BundleLogic::OnStart() {
 const CharacterEnhancement& BundleLogic::BundleOf(const StatusEffectData* data) const {
   if (data) return data->enhancement;
   return fromData_ ? *fromData_ : enhancement;
-}
-
-void BundleLogic::Renew() {
-  fromData_.reset();
-  RenewConditions(conditions);
 }
 
 void EnhancementLogic::OnStart() {

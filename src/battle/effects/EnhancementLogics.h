@@ -45,7 +45,6 @@ class AlterAttributeLogic final : public CharacterBaseLogic {
   void OnStart() override;
   void OnFinish() override;
   bool OnUpdate() override;
-  void Renew() override;
 
  private:
   LFloat GetSource() const;
@@ -68,7 +67,6 @@ class BundleLogic : public CharacterBaseLogic {
   void OnAccumulationDecrease(const StatusEffectData* data) override {
     accumulated_.Subtract(BundleOf(data));
   }
-  void Renew() override;
 
  protected:
   BundleLogic() = default;

@@ -27,8 +27,6 @@ class LogicActionBase : public engine::Component {
   void HandleInit(FightableCharacter& character, StatusEffect& effect);
   // `self` carries the status effect; `target` may be null.
   void HandleExecute(FightableCharacter* self, FightableCharacter* target, const ActionArgs& args);
-  // Forgets the values read from data tables, before the pooled character with the effect is reused.
-  virtual void Renew() {}
 
  protected:
   LogicActionBase() = default;

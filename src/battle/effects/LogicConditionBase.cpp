@@ -12,10 +12,6 @@ void LogicConditionBase::UpdateStatus(FightableCharacter& character) {
   UpdateConditions(subConditions, character);
 }
 
-void LogicConditionBase::Renew() {
-  RenewConditions(subConditions);
-}
-
 BattleEventFlag LogicConditionBase::GetBattleEvents() const {
   BattleEventFlag events = OwnEvents();
   for (const auto& condition : subConditions) {
@@ -41,12 +37,6 @@ void InitConditions(const LogicConditions& conditions, FightableCharacter& chara
 void UpdateConditions(const LogicConditions& conditions, FightableCharacter& character) {
   for (const auto& condition : conditions) {
     if (condition) condition->UpdateStatus(character);
-  }
-}
-
-void RenewConditions(const LogicConditions& conditions) {
-  for (const auto& condition : conditions) {
-    if (condition) condition->Renew();
   }
 }
 

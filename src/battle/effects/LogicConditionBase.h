@@ -20,8 +20,6 @@ class LogicConditionBase : public engine::Component {
   // `self` carries the status effect.
   bool HandleEvaluate(FightableCharacter* self, const ConditionArgs& args) const;
   void UpdateStatus(FightableCharacter& character);
-  // Forgets the values read from data tables, before the pooled character with the effect is reused.
-  virtual void Renew();
   // The battle events that this node and those below it ask for.
   BattleEventFlag GetBattleEvents() const;
 
@@ -41,7 +39,6 @@ class LogicConditionBase : public engine::Component {
 using LogicConditions = std::vector<engine::Ref<LogicConditionBase>>;
 void InitConditions(const LogicConditions& conditions, FightableCharacter& character, StatusEffect& effect);
 void UpdateConditions(const LogicConditions& conditions, FightableCharacter& character);
-void RenewConditions(const LogicConditions& conditions);
 bool AnyHolds(const LogicConditions& conditions, FightableCharacter* self,
               const ConditionArgs& args = ConditionArgs::INVALID);
 

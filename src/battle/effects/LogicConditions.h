@@ -48,11 +48,6 @@ class LogicAttrCondition final : public LogicConditionBase {
   LFloat value;
   bool checkEvenDying = false;
 
-  void Renew() override {
-    fromData_.reset();
-    LogicConditionBase::Renew();
-  }
-
  protected:
   bool canInvertResult() const override { return false; }
   void Init(FightableCharacter& character) override;

@@ -21,7 +21,6 @@ class ShieldLogic final : public CharacterBaseLogic {
   void OnStart() override;
   void OnFinish() override;
   bool OnUpdate() override { return remainShield > 0; }
-  void Renew() override { fromData_.reset(); }
 
  private:
   void CounteractDamage(int32_t& damage, std::string& buffName);

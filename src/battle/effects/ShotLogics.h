@@ -18,7 +18,6 @@ class GenerateProjectailLogic final : public CharacterBaseLogic {
   void OnStart() override {}
   void OnFinish() override {}
   bool OnUpdate() override;
-  void Renew() override { showAttackFrame_ = kWaiting; }
 
  private:
   static constexpr int32_t kWaiting = -1;   // `showAttackFrame_` until an attack opens its first attack box

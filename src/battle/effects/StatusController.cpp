@@ -24,8 +24,7 @@ bool StatusController::AddStatus(CharacterEffect& added, engine::SceneObject* ma
                                  std::string_view triggerBuffName) {
   auto& effect = static_cast<StatusEffect&>(added);
   if (!effect.IsAlive() || IsBetweenStates(effect) || !effect.Validate(GetSceneObject())) return false;
-  const uint32_t life = owner ? owner->GetLife() : 0;
-  if (owner && !owner->Lives(life)) return false;
+  if (owner && !owner->Lives()) return false;
   const auto same = std::ranges::find_if(
       statusEffects_, [&](const auto& running) { return running && running->effectTag == effect.effectTag; });
   if (same != statusEffects_.end()) {
@@ -40,7 +39,7 @@ bool StatusController::AddStatus(CharacterEffect& added, engine::SceneObject* ma
   // OnStart may have returned the fighter to its pool, or killed it, which removes all effects.
   const auto* const fighter = engine::As<FightableCharacter>(owner.Get());
   const bool diedOfIt = generation_ != clearings && fighter && fighter->isDead;
-  if (diedOfIt || (owner && !owner->Lives(life))) {
+  if (diedOfIt || (owner && !owner->Lives())) {
     effect.OnFinish();
     return false;
   }

@@ -11,16 +11,6 @@ namespace battle {
 
 void StatusEffect::OnCreated() {
   if (effectTag.empty()) effectTag = name;
-  templateDuration_ = duration;
-}
-
-void StatusEffect::Renew() {
-  duration = templateDuration_;
-  effectData = nullptr;
-  accumulatedTimes = 0;
-  for (const auto& logic : subLogics) {
-    if (logic) logic->Renew();
-  }
 }
 
 // ---- Set-up, merging and start

@@ -56,8 +56,6 @@ class StatusEffect : public CharacterEffect {
   virtual bool OnUpdate();
   virtual void OnFinish();
   bool IsAnyLogicAvailable() const;
-  // Restores what designers set.
-  void Renew();
 
   void OnCreated() override;
 
@@ -73,7 +71,6 @@ class StatusEffect : public CharacterEffect {
   bool UpdateStacks();
 
   std::vector<InnerData> innerDataList_;  // stacks, the oldest first
-  LFloat templateDuration_;
 };
 void DescribeType(engine::TypeBuilder<StatusEffect::EffectDamageType>& type);
 

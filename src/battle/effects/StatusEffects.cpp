@@ -33,12 +33,6 @@ CharacterEffect* StatusEffectRepository::GetStatusEffect(std::string_view name) 
   return found == repository_.end() ? nullptr : found->second.Get();
 }
 
-void StatusEffectRepository::Renew() {
-  for (const auto& effect : effectList_) {
-    if (effect) effect->Renew();
-  }
-}
-
 std::vector<StatusEffectEx*> StatusEffectRepository::GetRandomEffects(int32_t needCount) const {
   std::vector<StatusEffectEx*> found;
   const auto at = [&](int32_t index) {

@@ -19,7 +19,6 @@ class StatusEffectRepository final : public CharacterEffects {
  public:
   void Build(std::span<engine::SceneObject* const> providers);
   CharacterEffect* GetStatusEffect(std::string_view name) const override;
-  void Renew() override;
   // Draws `needCount` random effects for stages, never the same one twice in a row. If there is only one to
   // choose from, returns just that one.
   std::vector<StatusEffectEx*> GetRandomEffects(int32_t needCount) const;

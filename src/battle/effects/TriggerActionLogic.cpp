@@ -59,16 +59,6 @@ void TriggerActionLogic::OnFinish() {
   if (character) ListenAll(false);
 }
 
-void TriggerActionLogic::Renew() {
-  CharacterCooldownLogic::Renew();
-  ratioFromData_.reset();
-  timesFromData_.reset();
-  RenewConditions(conditions);
-  for (const auto& action : actions) {
-    if (action) action->Renew();
-  }
-}
-
 template <class Event, class... A>
 void TriggerActionLogic::ListenTo(BattleEventFlag flag, Event& event,
                                   void (TriggerActionLogic::*handler)(A...), bool listen) {

@@ -19,7 +19,6 @@ class CharacterCooldownLogic : public CharacterBaseLogic {
   void OnStart() override;
   void OnFinish() override {}
   bool IsAvailable() const override { return CharacterBaseLogic::IsAvailable() && IsCooldownFinished(); }
-  void Renew() override { cooldownFromData_.reset(); }
 
   void ResetCooldown();
   bool IsCooldownFinished() const;
@@ -57,7 +56,6 @@ class TriggerActionLogic final : public CharacterCooldownLogic {
   void OnAccumulationDecrease(const StatusEffectData* data) override {
     accumulatedTriggerRatio_ -= RatioOf(data);
   }
-  void Renew() override;
 
  protected:
   void OnTriggered() override;

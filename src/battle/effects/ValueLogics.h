@@ -26,7 +26,6 @@ class ChangeValueLogic : public CharacterBaseLogic {
   bool OnUpdate() override;
   void OnAccumulate(const StatusEffectData* data) override { accumulatedValue += ValueOf(data); }
   void OnAccumulationDecrease(const StatusEffectData* data) override { accumulatedValue -= ValueOf(data); }
-  void Renew() override { fromData_.reset(); }
 
  protected:
   ChangeValueLogic() = default;
@@ -42,7 +41,7 @@ class ChangeValueLogic : public CharacterBaseLogic {
   LFloat ValueOf(const StatusEffectData* data) const;
 
   std::optional<LFloat> fromData_;  // last number read from the data table, replaces `value`; effect levels
-                                    // without a table row keep it, `Renew` resets it
+                                    // without a table row keep it
   LFloat ticker_;
   bool isStarted_ = false;
 };

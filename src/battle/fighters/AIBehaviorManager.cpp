@@ -7,6 +7,7 @@
 #include "core/UtilExRandom.h"
 #include "engine/As.h"
 #include "engine/Instantiate.h"
+#include "engine/LifeRef.h"
 #include "engine/World.h"
 #include "engine/base/Log.h"
 
@@ -46,32 +47,6 @@ void AIBehaviorManager::DoAwake() {
   curveMgr_ = GetComponent<AnimCurveManager>();
   fightableCharacter_ = GetComponent<FightableCharacter>();
   player_ = engine::As<Player>(fightableCharacter_.Get());
-}
-
-void AIBehaviorManager::OnSpawned(engine::ObjectPool&) {
-  if (!original_) original_ = {cooperatedAiDetails_.size(), addedClips_.size()};
-}
-
-// Resets the state machine of a pooled character: removes the AI templates and animation clips added since
-// its first spawn. Clients reuse different pooled objects, so leftovers would break lockstep.
-void AIBehaviorManager::OnDespawned(engine::ObjectPool&) {
-  isDirty_ = readyToRefresh_ = false;
-  onCompleted_.clear();
-  if (!original_) return;
-  while (cooperatedAiDetails_.size() > original_->templateCount) {
-    Retire(*cooperatedAiDetails_.back());
-    cooperatedAiDetails_.pop_back();
-  }
-  for (const auto& detail : cooperatedAiDetails_) {
-    detail->pickedState.reset();
-    mustPick_ = mustPick_ || detail->randomState;
-  }
-  // Remove the added clips: the reused character may have another career, with other clips of the same names.
-  while (addedClips_.size() > original_->clips) {
-    if (anim_) anim_->RemoveState(addedClips_.back().first, addedClips_.back().second);
-    addedClips_.pop_back();
-  }
-  if (curveMgr_) curveMgr_->ResetCurveData(curveMgr_->lCurveItemsJsonData.Get());
 }
 
 // ---- AI templates
@@ -152,7 +127,7 @@ std::shared_ptr<AIDetail> AIBehaviorManager::Load(const engine::SceneObject& ori
   detail->aiObj = &copy;
   auto* const loader = player_ ? copy.GetComponent<CareerAnimations>() : nullptr;
   if (loader) {
-    loader->Load(player_->playerData.careerID, [self = engine::Ref<AIBehaviorManager>(this), detail] {
+    loader->Load(player_->playerData.careerID, [self = engine::LifeRef<AIBehaviorManager>(this), detail] {
       if (!self || !detail->isValid()) return;
       self->OnReady(*detail);
       // Merge the AI templates now, not in the next tick: clients that already had the animations in memory
@@ -300,8 +275,8 @@ void AIBehaviorManager::IntegrateAI(AIDetail& detail, States& states) {
   }
 }
 
-// Chooses the random states in the character's first tick, not on its creation: clients create or reuse
-// characters at different times.
+// Chooses the random states in the character's first tick, not on its creation: clients create characters at
+// different times.
 void AIBehaviorManager::PickStates() {
   if (!mustPick_ || !IsAllDetailReady()) return;
   mustPick_ = false;
@@ -334,9 +309,7 @@ void AIBehaviorManager::IntegrateAnimations(AIDetail& detail) {
       const auto over = std::ranges::find(animOverrideInfos_, state.name, &AnimOverrideInfo::name);
       const bool isReplaced = over != animOverrideInfos_.end() && over->clip;
       engine::AnimationClip* const clip = isReplaced ? over->clip.Get() : state.clip.Get();
-      if (clip && !anim_->FindClip(state.name, layer) && anim_->AddState(*clip, state.name, layer)) {
-        addedClips_.emplace_back(state.name, layer);
-      }
+      if (clip && !anim_->FindClip(state.name, layer)) anim_->AddState(*clip, state.name, layer);
     }
   }
 }

@@ -84,8 +84,6 @@ class AIBehaviorManager final : public engine::Component {
 
   void OnCreated() override { DoAwake(); }
   void DoAwake();
-  void OnSpawned(engine::ObjectPool& pool) override;
-  void OnDespawned(engine::ObjectPool& pool) override;
 
  private:
   // The states of the merged state machine, in the order in which they were added.
@@ -114,16 +112,7 @@ class AIBehaviorManager final : public engine::Component {
   std::vector<Callback> onCompleted_;
   // Copies of removed AI templates; destroyed once the state machine no longer uses their states.
   std::vector<engine::Ref<engine::SceneObject>> retired_;
-  std::vector<std::pair<std::string, int32_t>>
-      addedClips_;  // name and layer of each animation clip that AI templates have added to `anim_`
   bool mustPick_ = false;
-  // Number of AI templates and animation clips that a pooled character had at its first spawn. OnDespawned
-  // removes those added later.
-  struct Original {
-    size_t templateCount;
-    size_t clips;
-  };
-  std::optional<Original> original_;
 };
 
 }  // namespace battle

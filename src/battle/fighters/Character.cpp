@@ -17,7 +17,7 @@
 
 namespace battle {
 
-// ---- Creation, reuse and end
+// ---- Creation and end
 
 void Character::OnCreated() {
   NetObject::OnCreated();
@@ -37,8 +37,8 @@ void Character::OnCreated() {
   }
   CreateShadowAndRanges();
   if (statusController_) statusController_->owner = this;
-  templateResilience_ = resilience;
-  Renew();
+  maxResilience = resilience;
+  superior_ = this;  // a character that follows nobody is its own superior
 }
 
 void Character::CreateShadowAndRanges() {
@@ -79,22 +79,7 @@ void Character::OnDespawned(engine::ObjectPool& pool) {
   // Remove status effects first: when they end, they may still change the character's state.
   if (statusController_) statusController_->RemoveAllStatuses();
   NetObject::OnDespawned(pool);
-  // Show the default face: the last state may have left its own face animation running, as dead states do.
-  if (faceController_) faceController_->PlayDefault();
-  Renew();
-}
-
-// Clients reuse different pooled objects, so any value left from the last use would break lockstep.
-void Character::Renew() {
-  static_cast<CharacterLife&>(*this) = {};
-  OverrideLayer({});
-  resilience = maxResilience = templateResilience_;
-  triggeredDialogue3Ds_.clear();
-  if (effectRepository_) effectRepository_->Renew();
-  // The reused character may belong to another faction.
-  if (factionEffect) engine::Service<engine::World>().Destroy(*factionEffect);
   if (superior_ && superior_ != this) superior_->RemoveSubordinate(this);
-  superior_ = this;  // a character that follows nobody is its own superior
   for (const auto& follower : std::exchange(subordinates, {})) {
     if (follower && follower->superior_ == this) follower->SetSuperior(nullptr);
   }
@@ -120,15 +105,14 @@ void Character::Release() {
 // Checks `Lives` after each step, since a state or effect that ends may release the character. The first
 // check skips a character that was released earlier in the same tick.
 void Character::OnFixedUpdate() {
-  const uint32_t life = GetLife();
-  if (!Lives(life)) return;
+  if (!Lives()) return;
   // Record the position in the first tick: earlier positions differ between clients.
   if (!initialPosition) initialPosition = transform3D()->position();
   NetObject::OnFixedUpdate();
-  if (!Lives(life)) return;
+  if (!Lives()) return;
   if (moveAgent_) moveAgent_->DoUpdate(kTick);
   if (statusController_) statusController_->OnFixedUpdate();
-  if (!Lives(life)) return;
+  if (!Lives()) return;
   CheckResilienceRevertInterval();
   if (!locked && simulateMove) SimulateMove();
 }

@@ -3,14 +3,15 @@
 // followers.
 #pragma once
 
+#include <optional>
 #include <set>
 
 #include "battle/data/CharacterTypes.h"
-#include "battle/fighters/CharacterLife.h"
 #include "battle/fighters/VTCharacterMoveAgent.h"
 #include "battle/fighters/ports/CharacterView.h"
 #include "battle/fighters/ports/StatusHolder.h"
 #include "lockstep/objects/NetObject.h"
+#include "lockstep/states/BlackboardMemory.h"
 #include "lockstep/states/Effects.h"
 
 namespace battle {
@@ -60,7 +61,7 @@ struct OpenDialogueEventArgs {
   bool isValid() const { return go && target && !text.empty(); }
 };
 
-class Character : public NetObject, public CharacterLife {
+class Character : public NetObject {
  public:
   using FXNames = std::set<std::string>;
 
@@ -88,6 +89,24 @@ class Character : public NetObject, public CharacterLife {
   engine::Ref<engine::SceneObject> factionEffect;
   engine::Event<> onSpawned;
   engine::Event<const std::string&> onCharacterCommand;
+  float maxResilience = 0;
+  float revertResilienceTime = 0;  // seconds counted towards the next refill of resilience
+  bool inChangeResilienceState = false;
+  bool canGoOnResilienceState = true;
+  float resilienceChangeFactor = 0;
+  bool locked = false;  // the room or a status effect keeps the character idle
+  bool isHeldByRoom = false;
+  int32_t freezeCount = 0;  // number of status effects that lock the character
+
+  // The layer on which the simulation finds the character; empty: that of its scene object.
+  std::optional<int32_t> ownLayer;
+  std::string fxClass;
+  bool shadowAvaiable = true;
+  std::optional<LVector3> initialPosition;
+  LFloat movementSpeed;
+  LFloat rotationSpeed;
+  bool simulateMove = false;  // moves forward in each tick at `movementSpeed`
+  BloackboardMemoryNoGC sharedData;
 
   // Components of the character. Null if its object lacks them.
   VTCharacterMoveAgent* moveAgent() const { return moveAgent_.Get(); }
@@ -111,10 +130,9 @@ class Character : public NetObject, public CharacterLife {
   }
 
   void OnFixedUpdate() override;
-  // Detect that a call has released the character: store `GetLife()` before the call and pass it to `Lives`
-  // afterwards.
-  uint32_t GetLife() const { return GetSceneObject().GetLife(); }
-  bool Lives(uint32_t life) const { return life != 0 && life == GetLife() && IsAlive(); }
+  // False once the character was destroyed or has returned to its pool. Test it after calls that may release
+  // it.
+  bool Lives() const { return IsAlive() && GetSceneObject().GetLife() != 0; }
   void SimulateMove();
   // Lets a status effect lock or unlock the character; a locked character stands idle. Locks are counted:
   // each effect unlocks once.
@@ -239,15 +257,12 @@ class Character : public NetObject, public CharacterLife {
   void CreateShadowAndRanges();
   void UpdateLock();
   engine::SceneObject* AttachCopy(const engine::SceneObject* original);
-  // Resets everything that must not remain when the pooled character is reused.
-  void Renew();
 
   engine::Vector3 fxScale_ = engine::Vector3::One();
   engine::Ref<VTCharacterMoveAgent> moveAgent_;
   engine::Ref<StatusHolder> statusController_;
   engine::Ref<FaceAnimation> faceController_;
   engine::Ref<CharacterShadow> shadow_;
-  float templateResilience_ = 0;
   std::shared_ptr<CharacterEffects> effectRepository_;
   engine::Ref<Character> superior_;
   std::vector<std::string> triggeredDialogue3Ds_;

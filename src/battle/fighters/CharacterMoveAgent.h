@@ -34,7 +34,6 @@ class CharacterMoveAgent : public engine::Component {
   bool CalcValidPosition(Vector3 position, float rayLength, Vector3& validPosition) const;
 
   void OnCreated() override;
-  void OnDespawned(engine::ObjectPool&) override { movers_.clear(); }
 
   // ---- Nothing in the program calls these.
   // Stops the object at obstacles. While the controller is null or disabled, the object passes through

@@ -20,14 +20,13 @@ AIBehaviorManager* FightableCharacter::aiBehaviorManager() const {
   return aiBehaviorManager_.Get();
 }
 
-// ---- Creation, reuse and end
+// ---- Creation and end
 
 void FightableCharacter::OnCreated() {
-  templateFaction_ = faction_;
   Character::OnCreated();
   damageCom_ = GetComponent<DamageReceiver>();
   aiBehaviorManager_ = GetComponent<AIBehaviorManager>();
-  Renew();
+  invincibleStatusMask = globalInvicibleStatus;
 }
 
 void FightableCharacter::OnSpawned(engine::ObjectPool& pool) {
@@ -44,17 +43,7 @@ void FightableCharacter::OnDespawned(engine::ObjectPool& pool) {
   lockedOpponent(nullptr);
   ClearProjectiles();
   Character::OnDespawned(pool);
-  Renew();
-}
-
-// Clients reuse different pooled fighters, so any value left from the last use would break lockstep.
-void FightableCharacter::Renew() {
-  static_cast<FighterLife&>(*this) = {};
-  invincibleStatusMask = globalInvicibleStatus;
-  faction_ = templateFaction_;
-  values_ = {};
-  headInfo_ = nullptr;
-  headIcon_.clear();
+  headInfo_ = nullptr;  // may show another fighter soon
 }
 
 void FightableCharacter::OnDestroyed() {
@@ -65,13 +54,12 @@ void FightableCharacter::OnDestroyed() {
 // ---- A tick
 
 void FightableCharacter::OnFixedUpdate() {
-  const uint32_t life = GetLife();
-  if (aiBehaviorManager_ && Lives(life)) aiBehaviorManager_->PickStates();
+  if (aiBehaviorManager_ && Lives()) aiBehaviorManager_->PickStates();
   // Keep a fighter that was killed before its first tick in its dead state. Otherwise the state machine would
   // enter its initial state, and the fighter would never finish dying.
-  if (isDead && fsm() && Lives(life)) fsm()->ChangeInitState(false);
+  if (isDead && fsm() && Lives()) fsm()->ChangeInitState(false);
   Character::OnFixedUpdate();
-  if (!Lives(life)) return;
+  if (!Lives()) return;
   if (aiBehaviorManager_) aiBehaviorManager_->DoUpdate();
   CheckFallOut();
   UpdatePauseFrame();

@@ -2,9 +2,10 @@
 // shield and rage, and the hooks by which status effects, monsters and the stage follow what happens to it.
 #pragma once
 
+#include "battle/data/CharacterEnhancement.h"
+#include "battle/data/FightContext.h"
 #include "battle/data/StatusEffectInfos.h"
 #include "battle/fighters/Character.h"
-#include "battle/fighters/FighterLife.h"
 #include "battle/fighters/HPChangeArgs.h"
 #include "battle/fighters/ports/DamageReceiver.h"
 #include "battle/fighters/ports/PartRef.h"
@@ -21,14 +22,14 @@ struct PreAttackContext;
 struct SkillInitiativeData;
 struct StatusEffectShowData;
 
-// Listens for the reuse of a fighter: `OnReset` is called when the fighter is taken from its pool.
+// `OnReset` is called when a pool has spawned the fighter.
 class ICharactertListener {
  public:
   virtual ~ICharactertListener() = default;
   virtual void OnReset() = 0;
 };
 
-class FightableCharacter : public Character, public FighterLife {
+class FightableCharacter : public Character {
  public:
   // Called with the damage of a hit, which shields reduce, and a text in which they put the name of the
   // status effect that gives the shield.
@@ -37,6 +38,50 @@ class FightableCharacter : public Character, public FighterLife {
   static void Describe(engine::TypeBuilder<FightableCharacter>& type);
 
   InvincibleStatusMask globalInvicibleStatus = InvincibleStatusMask::None;  // set by designers
+
+  int32_t crit = 0;
+  LFloat critResist;
+  LFloat cdTimeBonus;
+  LFloat skillCDRecBonus;
+  int32_t strategyLevel = 0;  // how well a bot plays
+  LFloat flinchFactor = LFloat::one;
+  LFloat floatFactor = LFloat::one;
+
+  bool isDead = false;
+  bool isMount = false;  // the fighter is ridden by a player
+  bool isAttacking = false;
+  bool attackBoxShow = false;
+  bool isSPLocked = false;
+  bool cloaking = false;   // the fighter is hidden by a status effect
+  LFloat buffChangeMove;   // added to a speed factor of 1; -1 stops the fighter
+  int32_t finalValue = 0;  // the fighter's rage
+  InvincibleStatusMask invincibleStatusMask = InvincibleStatusMask::None;
+  InvincibleStatusMask invincibleStatusMaskAlways = InvincibleStatusMask::None;
+  CharacterStatusMask statusMask = CharacterStatusMask::None;
+  // Flags set by the fighter's current state. They are separate from `statusMask`, so that states and status
+  // effects don't clear each other's flags.
+  CharacterStatusMask stateStatusMask = CharacterStatusMask::None;
+  AttackFlag attackFlagStatus{};
+  int32_t remainPauseFrames = 0;
+
+  // The fighter that this one hit last, and this one's state at that hit.
+  engine::LifeRef<FightableCharacter> injuredCharacter;
+  std::string attackState;
+  float distanceTarget = 3;
+  std::string checkStateName = "Execute";
+  int32_t executeSkillID = 20;
+  // The last hit taken, for the state dumps that clients compare.
+  std::string attackerName;
+  LVector3 flinchDirection;
+  LVector3 flinchMoveTo;
+  LFloat attackFlinch;
+  LFloat flinch;
+  // The last hit given and taken. The next hit overwrites them, so listeners copy what they keep.
+  FightContext lastAttackingContext;
+  FightContext lastAttackedContext;
+
+  CharacterEnhancement enhancement;           // the sum of all registered enhancements
+  CharacterEnhancement attackingEnhancement;  // for attacks; reset when the fighter enters another state
 
   // Attributes. Writing one only stores it; use the Change functions for what happens in a battle.
   virtual int32_t faction() const { return faction_; }  // 0 for none
@@ -299,9 +344,8 @@ class FightableCharacter : public Character, public FighterLife {
   void ShowText(const HPChangeArgs* args);
   void ShowDamage(FightableCharacter* attacker, int32_t value, ChangeStatus status,
                   const std::string& buffName);
-  void Renew();
 
-  // Values that are reset when the pooled fighter is reused. Other classes use the functions above.
+  // Other classes use the functions above.
   struct Values {
     int32_t characterTeam = -1;
     int32_t level = 1;
@@ -328,7 +372,6 @@ class FightableCharacter : public Character, public FighterLife {
   };
   Values values_;
   int32_t faction_ = 0;
-  int32_t templateFaction_ = 0;
 
   engine::Ref<DamageReceiver> damageCom_;
   engine::Ref<AIBehaviorManager> aiBehaviorManager_;

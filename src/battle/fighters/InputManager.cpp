@@ -84,10 +84,6 @@ void InputManager::ClearBattleKeys() {
   onSelfMoveDir = {};
 }
 
-void InputManager::Reset() {
-  *this = InputManager();
-}
-
 LVector3 InputManager::SkillDir() const {
   return skillAxis_.normalized();
 }

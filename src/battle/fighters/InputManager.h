@@ -38,8 +38,6 @@ class InputManager {
   void SetBattleKey(BattleKeyType key, BattleKeyState state) { keyStates_[Index(key)] = state; }
   void OnBattleKeyLocal(BattleKeyType key, BattleKeyState state) { SetBattleKey(key, state); }
   void ClearBattleKeys();
-  // Resets everything before the pooled player is reused.
-  void Reset();
 
   bool IsBattkeKeyInState(BattleKeyType key, BattleKeyState state) const {
     return keyStates_[Index(key)] == state;

@@ -49,7 +49,7 @@ bool Player::isBuilding() const {
   return FightableCharacter::isBuilding() || (customization_ && customization_->isBuilding());
 }
 
-// ---- Creation, reuse and end
+// ---- Creation and end
 
 void Player::OnCreated() {
   FightableCharacter::OnCreated();
@@ -74,26 +74,13 @@ void Player::ShowOnMiniMap() {
 
 void Player::OnDespawned(engine::ObjectPool& pool) {
   FightableCharacter::OnDespawned(pool);
-  if (templateLayer_) MoveToLayer(*templateLayer_);
-  templateLayer_.reset();
-  ShareLayer(GetSceneObject());
-  aiEnabled_ = false;
-  // Clear a disabled bot too: its state must not remain when the player is reused.
   if (robotAI_) {
     robotAI_->Clear();
     robotAI_->OnBrainDespawned();
   }
-  robotAI_ = nullptr;  // the reused player may be a person's, or sets up its own bot
   StartCloak(1);
   LeaveAllGrasses();
   Battlefield::current->RemoveCharacter(*this);
-  inputManager_.Reset();
-  interactiveObjects_.clear();
-  eyesightCharacters_.clear();
-  lookTargetCount_ = 0;
-  playerData.ammoRecoverySpeedBonus = LFloat::zero;
-  static_cast<PlayerLife&>(*this) = {};
-  *skills_ = {};
 }
 
 void Player::OnDestroyed() {
@@ -343,9 +330,8 @@ void Player::LockCharacterAI(bool lock) {
 // ---- A tick
 
 void Player::OnFixedUpdate() {
-  const uint32_t life = GetLife();
   FightableCharacter::OnFixedUpdate();
-  if (!Lives(life)) return;
+  if (!Lives()) return;
   if (robotAI_ && aiEnabled_) robotAI_->OnStepped();
   if (customization_) customization_->DoUpdate();
   if (locked || isDead) return;

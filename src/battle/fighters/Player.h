@@ -5,7 +5,6 @@
 #include "battle/data/PlayerData.h"
 #include "battle/fighters/FightableCharacter.h"
 #include "battle/fighters/InputManager.h"
-#include "battle/fighters/PlayerLife.h"
 #include "battle/fighters/PreAttackContext.h"
 #include "battle/fighters/ports/BotBrain.h"
 #include "battle/fighters/ports/ModelAssembly.h"
@@ -47,13 +46,19 @@ struct ProjectileFollow {
   LFloat followTargetCoefficient = LFloat::one;  // factor on the damage of a homing projectile
 };
 
+// A weapon as it was when its holder called a mount.
+struct SaveWeapon {
+  int32_t weaponID = 0;
+  int32_t ammo = 0;
+};
+
 // Fires each shot of the weapon a second time.
 struct WeaponDoubleAttack {
   int32_t afterFrame = 0;
   LFloat duoAmmoCoefficient;  // factor on the damage of all hits, those of the first shots included
 };
 
-class Player final : public FightableCharacter, public PlayerLife, public PlayerTraits {
+class Player final : public FightableCharacter, public PlayerTraits {
  public:
   static void Describe(engine::TypeBuilder<Player>& type);
 
@@ -71,6 +76,30 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   CooldownStatus cooldown;
   engine::Event<> onDeadStateEnd;
   engine::Event<bool> onEnableBaseFXs;
+  bool isInTutorial = false;
+  bool movable = false;
+  bool rotable = false;  // a mount turns in place while this is true
+  LVector3 lastMoveDir;  // direction in which a mount runs
+  int32_t weaponCount = 0;
+  engine::LifeRef<Player> lastPlayer;  // a mount's rider
+  std::vector<SaveWeapon> lastWeaponInfos;
+  int32_t comboCount = 0;
+  // Skill settings for bots, set by scripts.
+  int32_t rageValue = 0;
+  int32_t atkDis = 0;
+  int32_t castSkillLevel = 0;
+  int32_t secretAtkDis = 0;
+  std::string secretBuff;
+  int32_t secretBuffLevel = 0;
+  int32_t useCount = 0;
+  int32_t secretCd = 0;
+  // Given by status effects, in the order they came.
+  std::vector<const ProjectileFollow*> projectileFollowDatas;
+  const ProjectileFollow* projectileFollowData = nullptr;
+  const WeaponDoubleAttack* weaponDoubleAttackData = nullptr;
+  bool doubleAttack = false;
+  // For a monster with a player's looks: names of status effects that can't affect it.
+  std::vector<std::string> immuneBuffs;
 
   int32_t playerID() const { return playerData.playerID; }
   bool IsValidPlayer() const { return playerID() > 0; }
@@ -91,7 +120,7 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   const SkillInitiativeData& skillData() const;
   const SkillInitiativeData& castSkillData() const;
   const SkillInitiativeData& curAttackSkillData() const;
-  LFloat cdTimeBonus() const override { return FighterLife::cdTimeBonus; }
+  LFloat cdTimeBonus() const override { return FightableCharacter::cdTimeBonus; }
   LFloat skillCDRecEnh() const override { return enhancement.skillCDRecEnh; }
 
   // Sets up the player for a battle. Scripts pass its data as `lt`; `options` may be empty.
@@ -239,11 +268,11 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   void AssistCamera(engine::Vector3 lastPos, engine::Vector3 deltaMove);
 
   InputManager inputManager_;
-  const std::unique_ptr<PlayerSkillRecords> skills_;  // reset together with PlayerLife
+  const std::unique_ptr<PlayerSkillRecords> skills_;
   engine::Ref<ModelAssembly> customization_;
   engine::Ref<BotBrain> robotAI_;
   bool aiEnabled_ = false;
-  std::optional<int32_t> templateLayer_;  // layer to restore on despawn; set by TakeLayer
+  std::optional<int32_t> templateLayer_;  // set by TakeLayer
   LFloat lockingDegreeThreshold_;
   // Code path that the last attack took in LookAtTarget, from 1 to 10. For state dumps, which reset it to 0.
   int32_t lookTargetCount_ = 0;

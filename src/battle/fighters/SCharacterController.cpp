@@ -38,10 +38,6 @@ void SCharacterController::DoAwake() {
 void SCharacterController::DoInit() {
   curPos_ = AtGround(transform_->Pos3());
   transform_->Pos3(curPos_);
-  // Clear what the pooled object's last use left, as dumps contain these values.
-  finalPos_ = LVector3::zero;
-  outcome_ = {};
-  near_.clear();
   body_ = GetComponent<VTColliderProxy>();
   if (!body_) return;
   // Restore the shapes: an attack may have scaled them.

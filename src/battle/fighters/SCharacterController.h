@@ -66,7 +66,7 @@ class SCharacterController final : public engine::Component {
 
   engine::Ref<VTTransform> transform_;
   engine::Ref<VTColliderProxy> body_;
-  // The body's original shapes, restored each time the pooled character is reused.
+  // The body's shapes as designers set them. Attacks may scale the body.
   std::vector<Lockstep::Collision::ColliderInfo> designed_;
 
   // State of the last move.

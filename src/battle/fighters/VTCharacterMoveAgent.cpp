@@ -53,10 +53,6 @@ void VTCharacterMoveAgent::DoInit() {
   if (controller_ && controller_->IsEnabled()) controller_->DoInit();
 }
 
-void VTCharacterMoveAgent::OnDespawned(engine::ObjectPool&) {
-  VTCharacterMoveAgent::Stop();
-}
-
 void VTCharacterMoveAgent::DoUpdate(LFloat deltaTime) {
   UpdateMovers(deltaTime);
   UpdateByGravity();

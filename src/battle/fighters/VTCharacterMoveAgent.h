@@ -72,7 +72,6 @@ class VTCharacterMoveAgent : public engine::Component {
   virtual void Dump(engine::JsonObject& /*json*/) {}
 
   void OnCreated() override;
-  void OnDespawned(engine::ObjectPool& pool) override;
 
  protected:
   VTTransform& Pose() const;

@@ -22,11 +22,6 @@ void VTMoveAgentAI::Stop() {
   follower_.Stop();
 }
 
-void VTMoveAgentAI::OnDespawned(engine::ObjectPool& pool) {
-  VTCharacterMoveAgent::OnDespawned(pool);
-  follower_.Reset();
-}
-
 void VTMoveAgentAI::DumpBuffer(std::string& text) {
   follower_.DumpBuffer(text);
   VTCharacterMoveAgent::DumpBuffer(text);

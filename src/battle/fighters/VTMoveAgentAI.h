@@ -23,8 +23,6 @@ class VTMoveAgentAI final : public VTCharacterMoveAgent {
   void DumpBuffer(std::string& text) override;
   void Dump(engine::JsonObject& json) override { follower_.Dump(json); }
 
-  void OnDespawned(engine::ObjectPool& pool) override;
-
  private:
   struct Body final : navigation::WalkingBody {
     explicit Body(VTMoveAgentAI& owner) : agent(owner) {}

@@ -17,10 +17,7 @@ void DropWeapon::Init(Character* dropping, const WeaponSpawnInfo& spawnInfo) {
   dropCha = dropping;
   buyPlayerID = buyer ? buyer->playerID() : 0;
   isDropItem = true;
-  ResetPicking();
-  dropTime_ = LFloat::zero;
-  isBeingPicked_ = false;
-  onPicked_ = nullptr;
+  BeginFlight();
   spawnerInfo = spawnInfo;
   weaponID = spawnInfo.weaponID;
   weaponType = EWeaponType::KillWeapon;
@@ -122,8 +119,7 @@ void DropWeapon::Describe(engine::TypeBuilder<DropWeapon>& type) {
 void DropWeaponBox::Init(Character* dropping, const WeaponSpawnInfo& spawnInfo) {
   dropCha = dropping;
   isDropItem = true;
-  ResetPicking();
-  isSelfPlayerDetected_ = false;
+  BeginFlight();
   spawnerInfo = spawnInfo;
   weaponID = spawnInfo.weaponID;
   if (const WeaponData* const data = WeaponDataManager::GetWeaponData(weaponID)) {

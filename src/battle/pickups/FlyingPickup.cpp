@@ -25,19 +25,6 @@ bool IsInCircle(const LVector3& center, const Player* player, LFloat radius, LFl
   return radius >= LFloat::zero && radius * radius >= sqrDistance;
 }
 
-// ---- Reset
-
-void FlyingPickup::ResetPicking() {
-  flight_.Begin();
-  isPlayerDetected = isPicked = isRelease = false;
-  isAITarget = false;
-  pickingTarget = nullptr;
-  // Clear the last fall of the pooled pickup.
-  arc_ = {};
-  y_ = LFloat::zero;
-  dropBornFinished_ = false;
-}
-
 // ---- Fall
 
 void FlyingPickup::SetBornPosition() {

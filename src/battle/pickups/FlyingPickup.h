@@ -32,8 +32,8 @@ class FlyingPickup : public Pickup {
  protected:
   FlyingPickup() = default;
 
-  // Resets the pooled pickup before it is used again. Draws two random numbers.
-  void ResetPicking();
+  // Draws two random numbers.
+  void BeginFlight() { flight_.Begin(); }
   // Lifts the pickup to where its fall begins. Draws three random numbers.
   void SetBornPosition();
   bool IsFalling() const { return !dropBornFinished_; }

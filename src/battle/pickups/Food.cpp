@@ -12,7 +12,6 @@ namespace battle {
 
 void Food::OnCreated() {
   FlyingPickup::OnCreated();
-  templateRadius_ = detectionRadius;
   timeRange_ = CommonExtern::FindChild(&GetSceneObject(), "TimeRange");
   pickRange_ = CommonExtern::FindChild(&GetSceneObject(), "PickRange");
   for (engine::Renderer* const renderer : GetSceneObject().GetComponentsInChildren<engine::Renderer>(true)) {
@@ -24,13 +23,10 @@ void Food::OnCreated() {
 
 void Food::Init(PartRef<FoodSource> foodSpawner, const FoodSpawnInfo& spawnInfo) {
   spawner_ = foodSpawner;
-  isDropItem = false;
-  dropCha = nullptr;
   Init(spawnInfo);
 }
 
 void Food::Init(Character* dropping, const FoodSpawnInfo& spawnInfo) {
-  spawner_ = {};
   isDropItem = true;
   dropCha = dropping;
   Init(spawnInfo);
@@ -38,25 +34,18 @@ void Food::Init(Character* dropping, const FoodSpawnInfo& spawnInfo) {
 }
 
 void Food::InitOnRuneDrop(const FoodSpawnInfo& spawnInfo) {
-  spawner_ = {};
-  isDropItem = false;
-  dropCha = nullptr;
   Init(spawnInfo);
   SetBornPosition();
 }
 
 void Food::Init(const FoodSpawnInfo& spawnInfo) {
-  ResetPicking();
+  BeginFlight();
   spawnerInfo = spawnInfo;
   foodID = spawnInfo.foodID;
-  foodTime_ = LFloat::zero;
-  resRadisList_.clear();
   const FoodData* const data = FoodDataManager::GetFoodData(foodID);
   foodType = data ? data->foodType : EFoodType::None;
-  detectionRadius = data && data->foodPickRadius > LFloat::zero ? data->foodPickRadius : templateRadius_;
+  if (data && data->foodPickRadius > LFloat::zero) detectionRadius = data->foodPickRadius;
   if (foodType == EFoodType::FoodRune) {
-    playerID_ = 0;
-    currentTime_ = LFloat::zero;
     ShowDisc(pickRange_.Get(), false, LFloat::zero);
     ShowDisc(timeRange_.Get(), false, LFloat::zero);
     lr_ = &GetSceneObject().GetOrAddComponent<engine::LineRenderer>();

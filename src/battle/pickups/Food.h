@@ -58,7 +58,6 @@ class Food final : public FlyingPickup {
   void ShowDisc(engine::SceneObject* disc, bool shown, LFloat diameter);
 
   PartRef<FoodSource> spawner_;
-  LFloat templateRadius_;
   LFloat foodTime_;  // seconds on the ground or in flight
   LFloat currentTime_;
   int32_t playerID_ = 0;  // if this food is a rune: the player who stays near to take it; 0 for none

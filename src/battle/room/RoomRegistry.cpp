@@ -344,7 +344,7 @@ void RoomRegistry::AddStageObject(BattleObjectRef object) {
   const auto found = std::ranges::find(stageObjects_, object.object, &BattleObjectRef::object);
   if (found != stageObjects_.end()) {
     if (found->GoesOn()) return;
-    // The entry is left from an earlier use of the pooled object.
+    // The entry is left from a destroyed object at the same address.
     stageObjects_.erase(found);
   }
   stageObjects_.push_back(object);

@@ -14,8 +14,6 @@ class UIFollowUIObject final : public engine::Component {
   Plane fxPlane;  // the effect only moves within this plane
 
   void OnFrame() override;
-  // Forgets the widget: the effect's object is returned to its pool and will show other effects.
-  void OnDespawned(engine::ObjectPool&) override { uiObject = nullptr; }
 };
 
 }  // namespace interface

@@ -50,12 +50,8 @@ void GameplayObject::OnCreated() {
 void GameplayObject::OnSpawned(engine::ObjectPool&) {
   EnableRender(true);
   EnableCollider(true);
-  // Reset both flags: a mount may have carried and placed this object before it returned to the pool.
-  transform3D_->canSetPostion = true;
-  IsCarried(false);
-  // The initial state is entered in the first step, not here: preloaded copies are spawned too, but never
-  // stepped.
-  if (fsm_) fsm_->Renew();
+  // The initial state is entered in the first step, when the object has been set up.
+  if (fsm_) fsm_->SetActive(true);
 }
 
 void GameplayObject::OnDespawned(engine::ObjectPool&) {

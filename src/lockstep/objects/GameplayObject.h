@@ -1,5 +1,5 @@
 // Base class of everything simulated in a battle: characters, projectiles, pickups. Finds the object's
-// components, steps them once a tick and resets them when the object leaves or enters its pool.
+// components, steps them once a tick and takes them out of the battle when the object returns to its pool.
 #pragma once
 
 #include "collision/VTColliderProxy.h"

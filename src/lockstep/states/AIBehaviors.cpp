@@ -41,18 +41,6 @@ void AIBehaviors::OnCreated() {
   InitStated = false;
 }
 
-void AIBehaviors::Renew() {
-  if (!original_) original_ = {initialState, states, userVariables};
-  for (size_t i = 0; i < states.size(); ++i) {
-    if (states[i]) states[i]->Renew();
-  }
-  for (const auto& trigger : triggers) {
-    if (trigger) trigger->HandleRenew();
-  }
-  isActive_ = true;
-  InitStated = false;
-}
-
 void AIBehaviors::Retire() {
   isActive_ = false;
   // A later step in this tick must not enter the initial state again.
@@ -64,13 +52,6 @@ void AIBehaviors::Retire() {
     if (leaving) leaving->EndState(*this);
   }
   currentState_ = previousState_ = nullptr;
-  transitionRules.clear();
-  if (original_) {
-    initialState = original_->initialState;
-    states = original_->states;
-    userVariables = original_->userVariables;
-  }
-  changeCount_ = 0;
 }
 
 // The state that was entered and not left yet. This may not be `currentState_`, which a global trigger can

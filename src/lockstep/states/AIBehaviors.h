@@ -49,9 +49,7 @@ class AIBehaviors final : public AIComponent {
   void ChangeInitState(bool enters = true);
   void OnFixedUpdate();
 
-  // `Renew` when the object leaves its pool, `Retire` when it returns: no state may survive from one use to
-  // the next.
-  void Renew();
+  // Leaves the current state for good. Called when the object returns to its pool.
   void Retire();
 
   BaseState* GetCurrentState() const { return currentState_.Get(); }
@@ -84,13 +82,6 @@ class AIBehaviors final : public AIComponent {
   bool isActive_ = false;
   engine::Ref<BaseState> currentState_;
   engine::Ref<BaseState> previousState_;
-  // Configuration before the pooled object's first use; `Retire` restores it.
-  struct Original {
-    engine::Ref<BaseState> initialState;
-    std::vector<engine::Ref<BaseState>> states;
-    std::vector<AiBehaviorVariable> userVariables;
-  };
-  std::optional<Original> original_;
   int32_t changeCount_ = 0;  // changes requested since the last dump
 };
 

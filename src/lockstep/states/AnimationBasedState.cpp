@@ -203,14 +203,6 @@ void AnimationBasedState::StateEnded(AIBehaviors&) {
   if (receiver_) receiver_->ignoreTransTime = false;
 }
 
-void AnimationBasedState::Renew() {
-  GameObjectBaseState::Renew();
-  aiAnimState_ = nullptr;
-  loopState = false;
-  stateLoopedTimes = 0;
-  speedOnPause_ = 0;
-}
-
 void AnimationBasedState::OnDestroyed() {
   camera_.Abort();
   StateComponent::StopFX(stateFXs);

@@ -62,7 +62,6 @@ class AnimationBasedState : public GameObjectBaseState {
   void OnStateFinished(AIBehaviors& fsm) override;
   void PlayRandomAnimation(AIBehaviors& fsm) override;
   void ChangeVars(AIBehaviors& fsm) override;
-  void Renew() override;
   void OnDestroyed() override;
 
  protected:

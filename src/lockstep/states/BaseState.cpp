@@ -66,13 +66,6 @@ bool BaseState::CheckTriggers(AIBehaviors& fsm) {
   return false;
 }
 
-void BaseState::Renew() {
-  initParam = {};
-  for (const auto& trigger : triggers) {
-    if (trigger) trigger->HandleRenew();
-  }
-}
-
 void BaseState::PlayRandomAnimation(AIBehaviors& fsm) {
   if (!animationStates.empty()) fsm.PlayAnimation(animationStates.front().Get());
 }

@@ -55,9 +55,6 @@ class BaseState : public AIComponent {
   // Runs one step's triggers and `Reason`; returns whether `Action` follows.
   bool HandleReason(AIBehaviors& fsm);
 
-  // Resets everything that must not survive when the pooled object is used again.
-  virtual void Renew();
-
   void SetNumber(int32_t index);
   virtual void Dump(engine::JsonObject& json);
   virtual void DumpBuffer(std::string& text) const;

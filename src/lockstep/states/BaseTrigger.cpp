@@ -45,13 +45,6 @@ void BaseTrigger::HandleUninit(AIBehaviors& fsm) {
   }
 }
 
-void BaseTrigger::HandleRenew() {
-  Renew();
-  for (const auto& trigger : subTriggers) {
-    if (trigger) trigger->HandleRenew();
-  }
-}
-
 bool BaseTrigger::CheckEvaluate(AIBehaviors& fsm) {
   if (!CheckTransitionState()) return false;
   const bool invert = CanInvertResult() && invertResult;

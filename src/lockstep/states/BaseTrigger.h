@@ -28,13 +28,9 @@ class BaseTrigger : public AIComponent {
   virtual bool CheckTransitionState() const;
   virtual void ChangeToTransitionState(AIBehaviors& fsm);
 
-  // Resets everything that must not survive when the pooled object is used again.
-  virtual void Renew() {}
-
   // Call the functions above for this trigger and all sub-triggers.
   void HandleInit(AIBehaviors& fsm);
   void HandleUninit(AIBehaviors& fsm);
-  void HandleRenew();
   bool CheckEvaluate(AIBehaviors& fsm);
 
   // Gives this trigger and its direct sub-triggers numbers for dumps.

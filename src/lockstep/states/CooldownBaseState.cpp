@@ -14,12 +14,6 @@ void CooldownBaseState::Describe(engine::TypeBuilder<CooldownBaseState>& type) {
 
 void CooldownBaseState::OnCreated() {
   AnimationBasedState::OnCreated();
-  Renew();
-}
-
-void CooldownBaseState::Renew() {
-  AnimationBasedState::Renew();
-  target_ = {};
   if (cooldownable && resetBeforeFirstTimeUse) TriggerCooldown();
 }
 

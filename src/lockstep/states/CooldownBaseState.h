@@ -23,7 +23,6 @@ class CooldownBaseState : public AnimationBasedState {
 
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   void StateEnded(AIBehaviors& fsm) override;
-  void Renew() override;
   void OnCreated() override;
 
  private:

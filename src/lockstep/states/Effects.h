@@ -8,8 +8,7 @@ namespace battle {
 
 enum class FXBindType : int32_t { Actor, ActorOnce, Bone, BoneOnce, ActorRotateOnce, BoneRotateOnce };
 
-// Handle of an effect that was played. Effect objects are reused; the serial tells whether the object still
-// plays this effect.
+// Handle of an effect that was played. The serial tells effects apart.
 struct PlayedFX {
   engine::Ref<engine::SceneObject> instance;
   uint32_t serial = 0;

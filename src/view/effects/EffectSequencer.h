@@ -50,7 +50,7 @@ class EffectSequencer final : public engine::Component {
  private:
   void Step(ExplosionPart& part, float delta);
   engine::SceneObject* CreateEffect(const ExplosionPart& part, bool preload);
-  // Puts a part in its place. Needed each time it appears: the object is reused and may have moved.
+  // Puts a part in its place. Needed each time it appears, as it may have moved.
   void Place(const ExplosionPart& part) const;
   void DropToGround(engine::Transform& effect) const;
   void Cloak(const engine::Transform& root);

@@ -1,6 +1,5 @@
 // Plays all effects of a battle. Loads their templates, moves them with their targets in every frame, and
-// ends them with their owners. The objects of effects are reused, so a `PlayedFX` stands for one play, not
-// for an object.
+// ends them with their owners.
 #pragma once
 
 #include "core/Single.h"

@@ -149,8 +149,7 @@ TEST_F(Bots, LeaveADeadPlayerDead) {
   EXPECT_EQ(StateOf(ann), "Dead");
 }
 
-// Whether made ahead, made now or used before.
-TEST_F(Bots, GetTheirBehaviourInEachLife) {
+TEST_F(Bots, LoadTheirBehaviour) {
   VTPackSystem::BattleBundles bundles(world);
   bundles.Add(
       VTPackSystem::ResourceType::RobotAI, "RobotAI",
@@ -164,23 +163,10 @@ TEST_F(Bots, GetTheirBehaviourInEachLife) {
   AddState<ArenaIdle>(original, "Idle", 20, "Loop");
   object.GetComponent<AIBehaviors>()->statesGameObject = &object;
   engine::ObjectPool& pool = engine::ObjectPool::Create("Bots");
-  auto& grass = world.CreateObject("Reed").AddComponent<CloakGrass>();
-  for (int life = 0; life < 3; ++life) {
-    Player& bot = *pool.Spawn(&object)->GetComponent<Player>();
-    if (life == 0) {
-      bot.SetupRobotAI({}, {});  // as loading did
-    } else {
-      bot.Initialize(Table("{playerID = 9, aiEnabled = true, isRobot = true}"), {});
-      bot.StartRobotAI();
-      EXPECT_EQ(StateOf(bot), "RobotBorn") << life;
-    }
-    EXPECT_FALSE(BrainOf(bot).lastEnterGrass) << life;
-    EXPECT_FALSE(BrainOf(bot).skillAttackData.IsValid()) << life;
-    BrainOf(bot).lastEnterGrass = &grass;
-    BrainOf(bot).skillAttackData.skillID = 2;
-    bot.EnableAI(false);
-    pool.Despawn(bot.GetSceneObject());
-  }
+  Player& bot = *pool.Spawn(&object)->GetComponent<Player>();
+  bot.Initialize(Table("{playerID = 9, aiEnabled = true, isRobot = true}"), {});
+  bot.StartRobotAI();
+  EXPECT_EQ(StateOf(bot), "RobotBorn");
 }
 
 TEST_F(Bots, TellGrassesOfOneNameApart) {
@@ -433,8 +419,7 @@ TEST_F(Bots, ChooseOpponentsByWhatTheyAreWorth) {
   EXPECT_TRUE(finds());
 }
 
-// Whether its object is new or not.
-TEST_F(Bots, MayAttackAtOnceInEachLife) {
+TEST_F(Bots, MayAttackAtOnceButNotAgain) {
   Player& bot = AddBot("Bot", V(0, 0, 0), 1);
   const auto& attack = AddState<RobotAttackState>(bot, "AttackAI", 20, "Loop");
   Open();
@@ -443,9 +428,6 @@ TEST_F(Bots, MayAttackAtOnceInEachLife) {
   Enter(bot, "AttackAI");
   Enter(bot, "Walk");
   EXPECT_FALSE(attack.Available());
-  bot.fsm()->Retire();
-  bot.fsm()->Renew();
-  EXPECT_TRUE(attack.Available());
 }
 
 TEST_F(Bots, CastTheirSkillAtFullRageAlone) {

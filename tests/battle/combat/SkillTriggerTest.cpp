@@ -103,18 +103,6 @@ TEST_F(Skills, ARunnerStopsWhoseKeysAreClearedAsHeLetsGo) {
   EXPECT_EQ(After(), "Idle");
 }
 
-// Each client's pool remembers another life.
-TEST_F(Skills, NobodyHasTheAttacksOfAnEarlierLife) {
-  for (const char* const expected : {"Attack01", "Idle"}) {
-    Enter(*player, "Idle");
-    Press(Key::Attack);
-    EXPECT_EQ(After(), expected);
-    player->fsm()->Retire();
-    player->fsm()->Renew();
-    player->playerData.playerID = 2;
-  }
-}
-
 TEST_F(Skills, FollowersOpenInTheirFrames) {
   settings->playerOptions.attackTriggerFrameOffset = 3;
   onAttack->attackFrames = {Scope(10, 15)};

@@ -94,45 +94,34 @@ TEST_F(Triggers, AFightIsHeardOfOnce) {
   EXPECT_FALSE(Passes(trigger));
 }
 
-// A pooled object may have lived before on one client only: it must draw as often as a new one.
-TEST_F(Triggers, AnAccumulatedTimerRunsOnThroughALife) {
+TEST_F(Triggers, AnAccumulatedTimerRunsOnBetweenEntries) {
   auto& trigger = Add<AccumulatedTimerTrigger>(*own);
   trigger.duration = LFloat::one;
-  AIBehaviors& machine = *own->fsm();
-  for (int32_t life = 0; life < 2; ++life) {
-    const int32_t draws = UtilEx::rndCalls;
-    Enter(*own, "Idle");
-    EXPECT_EQ(UtilEx::rndCalls, draws + 2);
-    Tick(15);
-    Enter(*own, "Wait");
-    Enter(*own, "Idle");
-    EXPECT_EQ(UtilEx::rndCalls, draws + 2);
-    Tick(5);
-    EXPECT_FALSE(Passes(trigger));
-    BattleTime::Tick();
-    EXPECT_TRUE(Passes(trigger));
-    EXPECT_FALSE(Passes(trigger));
-    machine.Retire();
-    machine.Renew();
-  }
+  const int32_t draws = UtilEx::rndCalls;
+  Enter(*own, "Idle");
+  EXPECT_EQ(UtilEx::rndCalls, draws + 2);
+  Tick(15);
+  Enter(*own, "Wait");
+  Enter(*own, "Idle");
+  EXPECT_EQ(UtilEx::rndCalls, draws + 2);
+  Tick(5);
+  EXPECT_FALSE(Passes(trigger));
+  BattleTime::Tick();
+  EXPECT_TRUE(Passes(trigger));
+  EXPECT_FALSE(Passes(trigger));
 }
 
-TEST_F(Triggers, ACommandIsHeardFromTheFirstEntryOnInEachLife) {
+TEST_F(Triggers, ACommandIsHeardFromTheFirstEntryOn) {
   auto& trigger = Add<CharacterCommandTrigger>(*own);
   trigger.listeningCommand = "Go";
   trigger.resetMode = CharacterCommandTrigger::ResetMode::resetOnUninit;
-  AIBehaviors& machine = *own->fsm();
-  for (int32_t life = 0; life < 2; ++life) {
-    own->onCharacterCommand("Go");
-    Enter(*own, "Idle");
-    EXPECT_FALSE(Passes(trigger));
-    Enter(*own, "Wait");
-    own->onCharacterCommand("Go");
-    Enter(*own, "Idle");
-    EXPECT_TRUE(Passes(trigger));
-    machine.Retire();
-    machine.Renew();
-  }
+  own->onCharacterCommand("Go");
+  Enter(*own, "Idle");
+  EXPECT_FALSE(Passes(trigger));
+  Enter(*own, "Wait");
+  own->onCharacterCommand("Go");
+  Enter(*own, "Idle");
+  EXPECT_TRUE(Passes(trigger));
 }
 
 TEST_F(Triggers, AmmunitionHasAnUpperBound) {

@@ -18,12 +18,6 @@ void ProjectileController::Describe(engine::TypeBuilder<ProjectileController>& t
 void ProjectileController::Setup(const Launch& by, const engine::SceneObject* original) {
   launch = by;
   SetOwner(by.owner.Get());
-  // Clear what the last flight of this pooled object has left.
-  historyTargets.clear();
-  reboundOff_.clear();
-  lastCharacter = nullptr;
-  weaponID = 0;
-  collisionMask = CollisionMask::None;
   projectile = GetComponent<Projectile>();
   if (!projectile) {
     engine::Log::Error("{0} projectile need Projectile Component", GetSceneObject().GetName());

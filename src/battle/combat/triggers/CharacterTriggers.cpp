@@ -95,12 +95,6 @@ void CharacterCommandTrigger::Uninit(AIBehaviors& fsm) {
   CharacterBaseTrigger::Uninit(fsm);
 }
 
-// Stops listening until the state is entered again: a reused object must act like a new one.
-void CharacterCommandTrigger::Renew() {
-  triggered_ = false;
-  if (character) StopListening(character->onCharacterCommand, &CharacterCommandTrigger::OnCommand);
-}
-
 void CharacterCommandTrigger::OnCommand(const std::string& command) {
   if (command == listeningCommand) triggered_ = true;
 }

@@ -59,7 +59,6 @@ class CharacterCommandTrigger final : public CharacterBaseTrigger {
   void Init(AIBehaviors& fsm) override;
   void Uninit(AIBehaviors& fsm) override;
   bool Evaluate(AIBehaviors&) override { return triggered_; }
-  void Renew() override;
 
  private:
   void OnCommand(const std::string& command);

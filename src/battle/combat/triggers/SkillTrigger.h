@@ -69,8 +69,6 @@ class SkillTrigger final : public PlayerBaseTrigger {
   // chooses a new one.
   bool CheckTransitionState() const override { return true; }
   void ChangeToTransitionState(AIBehaviors& fsm) override { ChangeToTransitionState(fsm, changeToSkill_); }
-  // Resets the attacks, since Init keeps the old ones for a player who has none.
-  void Renew() override { attackSkillData = runAttackSkillData = {}; }
   void DumpBuffer(std::string& text) const override;
 
   // These three are also called by SkillTriggerAI, which chooses the skill for players under AI control.

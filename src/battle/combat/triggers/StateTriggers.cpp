@@ -124,8 +124,8 @@ void AccumulatedTimerTrigger::Describe(engine::TypeBuilder<AccumulatedTimerTrigg
   type.Fields<&AccumulatedTimerTrigger::triggerMode>();
 }
 
-// Draws the random duration at the first entry after each spawn, not on creation: clients have different
-// objects in their pools, and a pooled object isn't created again.
+// Draws the random duration at the first entry, not on creation: clients create characters at different
+// times.
 void AccumulatedTimerTrigger::Init(AIBehaviors&) {
   if (!std::exchange(isInitialized_, true)) ResetTimer(GetDuration());
 }

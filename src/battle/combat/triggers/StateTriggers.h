@@ -108,7 +108,7 @@ class EventReceivedTrigger final : public BaseTrigger {
   bool received_ = false;
 };
 
-// A timer that keeps running between entries of its state, and restarts each time its object is spawned.
+// A timer that keeps running between entries of its state.
 class AccumulatedTimerTrigger final : public TimerTrigger {
  public:
   enum class Mode : int32_t { TriggerOnce, TriggerAlways };
@@ -116,7 +116,6 @@ class AccumulatedTimerTrigger final : public TimerTrigger {
   Mode triggerMode = Mode::TriggerOnce;
   void Init(AIBehaviors& fsm) override;
   bool Evaluate(AIBehaviors& fsm) override;
-  void Renew() override { isInitialized_ = isTriggered_ = false; }
 
  private:
   bool isInitialized_ = false;

@@ -76,8 +76,6 @@ class CharacterEffects {
  public:
   virtual ~CharacterEffects() = default;
   virtual CharacterEffect* GetStatusEffect(std::string_view name) const = 0;
-  // Restores what designers set, before the pooled character is reused.
-  virtual void Renew() = 0;
 };
 
 // Creates the status effects of a character, below its object.

@@ -140,10 +140,7 @@ bool StageRandomEffectLogic::Start(ChangeID id, const engine::Json& values, int3
   Player* const player = Battlefield::current->GetPlayer(playerID);
   // Rejects a choice sent in another player's name.
   if (!player || playerID != sender) return false;
-  // Don't count components left from earlier uses of the pooled object: they differ between clients.
-  const auto chosen = player->GetSceneObject().GetComponents<StageRandomEffectLogic>();
-  const auto isOfThisLife = [](const auto* logic) { return static_cast<bool>(logic->triggedCharacter_); };
-  if (static_cast<size_t>(std::ranges::count_if(chosen, isOfThisLife)) >= kMostChoices) return false;
+  if (player->GetSceneObject().GetComponents<StageRandomEffectLogic>().size() >= kMostChoices) return false;
   const Data* const data =
       StatusEffectDataManager::GetStageRandomEffectData(values["name"].ToText(), values["level"].ToInt32());
   if (!data || !Room::current) return false;

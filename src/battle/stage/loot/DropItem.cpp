@@ -15,12 +15,6 @@ void DropItem::OnEnabled() {
   if (Room::current) Room::current->AddStageObject(BattleObjectRef(*this));
 }
 
-void DropItem::OnDespawned(engine::ObjectPool& pool) {
-  GameplayObject::OnDespawned(pool);
-  pickingTarget_ = nullptr;
-  isPicked_ = false;
-}
-
 void DropItem::Displace(const LVector3& way) {
   if (moveAgent_ && moveAgent_->controller()) {
     moveAgent_->MoveDirectly(way);

@@ -26,7 +26,6 @@ class DropItem : public GameplayObject {
 
   void OnCreated() override;
   void OnEnabled() override;
-  void OnDespawned(engine::ObjectPool& pool) override;
 
  private:
   engine::Ref<VTCharacterMoveAgent> moveAgent_;

@@ -35,7 +35,7 @@ void DropItemBornState::Init(AIBehaviors& fsm, const InitParam* param) {
   y_ = pose.position().y;
   arc_.Begin();
   if (!dropItem->moveAgent() || dropItem->moveAgent()->IsEnabled()) return;
-  // An item reused from the pool is still invisible and unable to move: undo that.
+  // An item whose move agent is disabled is still hidden.
   dropItem->EnableRender(true);
   dropItem->EnableCollider(false);
   dropItem->moveAgent()->SetEnabled(true);

@@ -73,7 +73,6 @@ void Reward::Setup(const RewardData& data, int32_t guid, const Birth& drawn) {
   birth = drawn;
   rewardData_ = data;
   rewardData_.guid = guid;
-  isPicked_ = false;
   if (fsm()) fsm()->ChangeInitState();
   if (!uiInfoEnabled) return;
   Messenger::Broadcast(MessengerEvents::ON_ADD_DROP_ITEM_INFO, this,
@@ -87,10 +86,7 @@ void Reward::OnFixedStep() {
 void Reward::OnSpawned(engine::ObjectPool&) {
   EnableRender(true);
   EnableCollider(true);
-  transform3D()->SetEnabled(false);
   if (moveAgent_) moveAgent_->SetEnabled(true);
-  // Only reset the state machine here: `Setup` starts it when the reward's data is known.
-  if (fsm()) fsm()->Renew();
 }
 
 void Reward::OnDespawned(engine::ObjectPool& pool) {

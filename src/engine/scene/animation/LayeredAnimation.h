@@ -126,7 +126,7 @@ class LayeredAnimation final : public AnimationClips {
 
   void OnCreated() override { Initialize(); }
   void OnEnabled() override;
-  // Stops and rewinds all clips, so that the next use of a pooled object begins at their start.
+  // Stops and rewinds all clips.
   void OnDisabled() override;
   void OnAnimate() override { Advance(false); }
   void OnFixedStep() override { Advance(true); }
