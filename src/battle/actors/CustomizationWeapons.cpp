@@ -102,7 +102,8 @@ void CharacterCustomization::EquipWeapon(WeaponInfo& info, int32_t slot, int32_t
     weapon.playerID = player_->playerID();
     if (slot == 0) {
       player_->weapon = &weapon;
-      player_->equipObj = &weapon;
+      // The hands of a rider on a mount stay empty.
+      if (!player_->IsCarried()) player_->equipObj = &weapon;
     }
   }
   weapon.Init();

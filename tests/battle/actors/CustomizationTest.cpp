@@ -501,8 +501,10 @@ TEST_F(CustomizationTest, ARiderIsWholeAgainOnceItsMountIsDead) {
   player->isMount = true;
   model->playerOfMountRoot = &world.CreateObject("Saddle", &player->GetTransform()).GetTransform();
   model->SetPlayerPosInMount(rider->GetSceneObject());
-  own->ChangeWeapon(1, 1, {});
-  EXPECT_FALSE(rider->equipObj) << "a weapon that arrives stays out of a seated rider's hands";
+  for (const int32_t slot : {1, 0}) {
+    own->ChangeWeapon(slot == 0 ? 2 : 1, slot, {});
+    EXPECT_FALSE(rider->equipObj) << "a weapon that arrives stays out of a seated rider's hands: " << slot;
+  }
   own->MountDead();
   EXPECT_EQ(rider->equipObj, rider->weapon);
   EXPECT_TRUE(rider->transform3D()->canSetPostion);
