@@ -27,7 +27,8 @@ bool RoomRegistry::Register(Character& character) {
     fightableCharacters_.emplace_back(fighter);
   }
   if (auto* const player = engine::As<Player>(&character)) players_.emplace_back(player);
-  if (IsLockingCharactersAI()) character.LockCharacterAI(true);
+  // The character may still be held by a lock that ended while it was out of the room.
+  if (IsLockingCharactersAI() || character.isHeldByRoom) character.LockCharacterAI(IsLockingCharactersAI());
   return true;
 }
 

@@ -155,6 +155,12 @@ TEST_F(Rooms, LocksCountAndHoldWhoComesLater) {
   room->UnlockAllCharactersAI();
   EXPECT_FALSE(wolf.locked);
   EXPECT_FALSE(late.locked);
+  // As a rider does whose mount was called during a lock.
+  room->LockAllCharactersAI();
+  room->RemoveCharacter(late);
+  room->UnlockAllCharactersAI();
+  room->AddCharacter(late);
+  EXPECT_FALSE(late.locked);
 }
 
 // In either order, whichever ends first.
