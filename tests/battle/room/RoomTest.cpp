@@ -2,6 +2,7 @@
 #include "battle/data/ItemDataManagers.h"
 #include "battle/data/PuppetCheckCondition.h"
 #include "battle/data/PuppetInfo.h"
+#include "battle/effects/StatusEffectEx.h"
 #include "battle/fighters/FighterEvents.h"
 #include "battle/fighters/ports/LocalControls.h"
 #include "battle/room/Preloaders.h"
@@ -362,6 +363,25 @@ TEST_F(Rooms, WhoComesBackKeepsWhatTheFramesHaveTold) {
   EXPECT_TRUE(room->status.isBattleEnded);
   EXPECT_FALSE(room->status.isFullMapBattle);
   EXPECT_TRUE(room->status.isMinimapEnabled);
+}
+
+TEST_F(Rooms, MissedStatusEffectsKeepNoVisualEffects) {
+  engine::Registry::Add<StatusEffectEx>();
+  Effects effects;
+  AddLoop();
+  Open();
+  auto& poison = world.CreateObject("Poison").AddComponent<StatusEffectEx>();
+  poison.owner = &poison.GetSceneObject();
+  poison.statusFX.stateFXName = "glow";
+  poison.statusFX.keepOnEnd = true;
+  for (const bool isMissed : {false, true}) {
+    battleValues.reConnectRoom = isMissed;
+    if (isMissed) core::Messenger::Broadcast(MessengerEvents::ON_STAGE_START);
+    effects.playing = 0;
+    poison.OnStart();
+    poison.OnFinish();
+    EXPECT_EQ(effects.playing, isMissed ? 0 : 1);
+  }
 }
 
 // A client that was started anew knows nothing of the match, and runs all of its frames.
