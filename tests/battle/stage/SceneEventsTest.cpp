@@ -2,6 +2,7 @@
 #include "battle/stage/events/EventTrigger.h"
 #include "battle/stage/events/SceneActions.h"
 #include "battle/stage/events/SceneConditions.h"
+#include "core/DispatcherEx.h"
 #include "core/MessengerEvents.h"
 #include "tests/battle/RoomArena.h"
 
@@ -205,6 +206,23 @@ TEST_F(SceneEvents, ARefusedReportIsSentAgain) {
   world.Frame(0.02);
   arrive();
   EXPECT_FALSE(block.IsActiveSelf());
+}
+
+// Scripts take what happens in a tick as happening on all clients.
+TEST_F(SceneEvents, DelayedActionsOfOneDeviceAloneRunBetweenTicks) {
+  AddHandler(1).actionDelay = 0.1f;
+  LockstepManager& loop = AddLoop();
+  Open();
+  const core::Callback<std::string> listener = [&](std::string) {
+    told += loop.IsInTick() ? "in" : "between";
+  };
+  core::Messenger::AddListener(MessengerEvents::TUTORIAL_EVENT, listener);
+  world.Frame(0.02);
+  Enter(1);
+  world.Frame(0.02);
+  for (int32_t tick = 0; tick < 4; ++tick) loop.ExecuteOneDefaultFrame();
+  core::DispatcherEx::Drain();
+  EXPECT_EQ(told, "between");
 }
 
 // No tick comes any more, but a way out may open.

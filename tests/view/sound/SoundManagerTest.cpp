@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "core/DispatcherEx.h"
 #include "core/TimeInfoManager.h"
 #include "engine/ObjectPool.h"
 #include "engine/World.h"
@@ -355,6 +356,7 @@ TEST_F(SoundManagerTest, MissedMusicEndsAsItDidForOthers) {
   play.SetActivated(true);
   LockstepManager::Instance->frameID += 20;
   core::TimeInfoManager::DoUpdate();
+  core::DispatcherEx::Drain();
   EXPECT_TRUE(manager->currentHasMusic());
   auto& end = world.CreateObject("End").AddComponent<RoomFadeOutAudioBehavior>();
   end.Begin();
