@@ -597,8 +597,9 @@ void Room::HandleChanges() {
                         room.status.stageTime = LFloat::FromRaw(id.ReadNumbers<2>()[0]);
                         return true;
                       }));
-  changes_.SetHandler("command", inRoom([](Room& room, ChangeID id, const engine::Json& values, int32_t) {
-                        return room.commands_.AnswerCommand(id, values);
+  changes_.SetHandler("command",
+                      inRoom([](Room& room, ChangeID id, const engine::Json& values, int32_t sender) {
+                        return room.commands_.AnswerCommand(id, values, sender);
                       }));
   changes_.SetHandler("cutscene", inRoom([](Room& room, ChangeID id, const engine::Json&, int32_t) {
                         return room.pauses_.OnCutscene(id);

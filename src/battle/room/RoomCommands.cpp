@@ -55,7 +55,7 @@ void RoomCommands::OnReceiveRoomCommand(const engine::ScriptTable& data) {
                 engine::Json::Object({{"answer", *answer}}));
 }
 
-bool RoomCommands::AnswerCommand(ChangeID id, const engine::Json& values) {
+bool RoomCommands::AnswerCommand(ChangeID id, const engine::Json& values, int32_t sender) {
   const int32_t request = id.TakeNumber();
   // A handler that has never been enabled has no `handlerID` yet.
   const auto point = std::ranges::find_if(roomCommandHandlers_, [&](const auto& one) {
@@ -68,11 +68,12 @@ bool RoomCommands::AnswerCommand(ChangeID id, const engine::Json& values) {
   // Reject answers to requests that this client's simulation hasn't made yet.
   if (request > (*point)->GetRequestCount()) return false;
   const bool isAsked = request > 0;
-  if (!isAsked && refusesUnasked_) return false;
+  if (!isAsked && refusedSenders_.contains(sender)) return false;
   const engine::ScriptTable answer = CommonExtern::ToLuaTable(values["answer"].ToText());
   if (!answer) return false;
-  const bool isTaken = (*point)->OnReceiveRoomCommandData(answer, isAsked);
-  if (!isTaken) refusesUnasked_ = true;
+  const bool isTaken =
+      (*point)->OnReceiveRoomCommandData(answer, isAsked ? std::nullopt : std::optional(sender));
+  if (!isTaken) refusedSenders_.insert(sender);
   return isTaken;
 }
 
@@ -82,7 +83,7 @@ void RoomCommands::OnStageStart() {
 }
 
 void RoomCommands::OnFixedUpdate() {
-  refusesUnasked_ = false;
+  refusedSenders_.clear();
   RepeatLostRequests();
 }
 

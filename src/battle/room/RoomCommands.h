@@ -3,6 +3,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 
 #include "battle/room/RoomChanges.h"
 #include "battle/room/RoomRegistry.h"
@@ -24,7 +25,7 @@ class RoomCommands {
   bool RequestRoomCommand(const CommandPoint& point);
   void OnReceiveRoomCommand(const engine::ScriptTable& data);
   // Passes the server's answer to the place that asked what to spawn, in the same tick on all clients.
-  bool AnswerCommand(ChangeID id, const engine::Json& values);
+  bool AnswerCommand(ChangeID id, const engine::Json& values, int32_t sender);
   // Remembers the number of the current connection. Once the client has reconnected, OnFixedUpdate sends the
   // unanswered requests again.
   void OnStageStart();
@@ -45,9 +46,9 @@ class RoomCommands {
   // Number of the connection over which the open requests were sent.
   uint32_t connectionCount_ = 0;
   bool requestFailed_ = false;
-  // An answer without a request was refused in this tick. Others are then refused unread, as reading takes
-  // long and peers may send many.
-  bool refusesUnasked_ = false;
+  // Players of whom an answer without a request was refused in this tick. Further ones of them are refused
+  // unread, as reading takes long and peers may send many.
+  std::set<int32_t> refusedSenders_;
 };
 
 }  // namespace battle

@@ -97,12 +97,13 @@ void RoomCommandHandler::Finish() {
 
 // ---- The server's answer, carried out even after `Stop`
 
-bool RoomCommandHandler::OnReceiveRoomCommandData(const engine::ScriptTable& data, bool isAsked) {
+bool RoomCommandHandler::OnReceiveRoomCommandData(const engine::ScriptTable& data,
+                                                  std::optional<int32_t> unaskedBy) {
   // A copy of the last answer, as lists that this one leaves out stay.
   RoomCommandData answer = cmdData_;
-  answer.From(TableRow(data), isAsked);
+  answer.From(TableRow(data), !unaskedBy);
   auto* const manager = RoomCommandImplementerManager::Instance.Get();
-  if (!isAsked && manager && !manager->AcceptUnasked(answer)) return false;
+  if (unaskedBy && manager && !manager->AcceptUnasked(answer, *unaskedBy)) return false;
   cmdData_ = std::move(answer);
   isRequesting_ = false;
   isActivated = isHandled = true;

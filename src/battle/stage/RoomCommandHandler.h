@@ -58,7 +58,7 @@ class RoomCommandHandler final : public CommandPoint {
   int32_t GetRequestCount() const override { return requestCount_; }
   void AskAgain() override { isAsked_ = false; }
   void OnFixedUpdate() override;
-  bool OnReceiveRoomCommandData(const engine::ScriptTable& data, bool isAsked) override;
+  bool OnReceiveRoomCommandData(const engine::ScriptTable& data, std::optional<int32_t> unaskedBy) override;
 
   void OnCreated() override { handlerID = GetSceneObject().GetName(); }
 

@@ -61,14 +61,15 @@ RoomCommandImplementerManager::Running RoomCommandImplementerManager::CreateImpl
   return {Implementer(*spawner), {}, spawner};
 }
 
-bool RoomCommandImplementerManager::AcceptUnasked(const RoomCommandData& cmdData) {
+bool RoomCommandImplementerManager::AcceptUnasked(const RoomCommandData& cmdData, int32_t sender) {
   const size_t load = cmdData.GetArenaLoad();
   const size_t inArena = Room::current ? Room::current->GetUnaskedLoad() : 0;
-  if (load + std::max(inArena, unaskedInTick_) > kMaxArenaLoad) {
+  size_t& inTick = unaskedInTick_[sender];
+  if (load + std::max(inArena, inTick) > kMaxArenaLoad) {
     engine::Log::Error("The arena is too full for the unasked answer for [{0}]", cmdData.handlerID);
     return false;
   }
-  unaskedInTick_ += load;
+  inTick += load;
   return true;
 }
 
@@ -90,7 +91,7 @@ RoomCommandImplementerManager::Implementer RoomCommandImplementerManager::Assign
 }
 
 void RoomCommandImplementerManager::DoUpdate() {
-  unaskedInTick_ = 0;
+  unaskedInTick_.clear();
   for (auto& [type, list] : implementers_) {
     for (size_t i = 0; i < list.size();) {
       if (list[i].implementer && !list[i].implementer.Get()->IsFinished()) {

@@ -1,6 +1,7 @@
 // Creates a spawner each time the server has chosen what to spawn, and removes finished spawners.
 #pragma once
 
+#include <map>
 #include <set>
 
 #include "battle/stage/RoomCommandHandler.h"
@@ -25,8 +26,9 @@ class RoomCommandImplementerManager final : public CommandImplementers {
   // or if it spawns too much: answers arrive through other clients, and a manipulated one could forge them.
   Implementer AssignImplementer(const RoomCommandData& cmdData, RoomCommandHandler& handler);
   // Whether the arena can take an answer that nobody had requested. Forged ones have no end, so all of them
-  // together may bring only as much as one answer to a request: in a tick, and of what is in the arena.
-  bool AcceptUnasked(const RoomCommandData& cmdData);
+  // together may bring only as much as one answer to a request: of each sender in a tick, and of what is in
+  // the arena.
+  bool AcceptUnasked(const RoomCommandData& cmdData, int32_t sender);
   void DoUpdate() override;
 
   void OnCreated() override;
@@ -48,8 +50,9 @@ class RoomCommandImplementerManager final : public CommandImplementers {
   std::vector<std::pair<int32_t, std::vector<Running>>> implementers_;
   std::vector<engine::Ref<FoodSpawner>> foodSpawners_;  // free for reuse
   int32_t foodSpawnerCount_ = 0;
-  size_t unaskedInTick_ =
-      0;  // load of the accepted answers without a request, also if nothing could be placed
+  // Load of the answers without a request that were accepted in this tick, by sender. It counts even if
+  // nothing could be placed.
+  std::map<int32_t, size_t> unaskedInTick_;
 };
 
 }  // namespace battle

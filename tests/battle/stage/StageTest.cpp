@@ -379,6 +379,27 @@ TEST_F(Stages, AnswersWithoutARequestShareOneLimit) {
   MonsterDataManager::Clear();
 }
 
+// A peer could otherwise keep the server's own waves away.
+TEST_F(Stages, RefusedAnswersWithoutARequestDontStopThoseOfOthers) {
+  AddPlace<RoomCommandHandler>("Point", V(0, 0, 0));
+  auto& wave = AddPlace<RoomCommandHandler>("Wave", V(0, 0, 0));
+  LockstepManager& loop = AddLoop();
+  Open();
+  const auto hear = [&](const std::string& key, int32_t monsters, int32_t sender) {
+    std::string infos;
+    for (int32_t i = 0; i < monsters; ++i) infos += "{monsterID = 99, level = 1},";
+    const std::string answer = "{commandType = 1, monsterData = {monsterInfos = {" + infos + "}}}";
+    const engine::Json values = engine::Json::Object({{"answer", answer}});
+    loop.changes.Apply(engine::Json::Object({{key, values.Write()}}).Members(), sender);
+  };
+  const engine::LogCapture quiet;
+  hear("command:-1,Point", 190, 2);  // takes all that a peer may send in a tick
+  hear("command:-2,Point", 190, 2);
+  EXPECT_FALSE(wave.isActivated);
+  hear("command:-1,Wave", 20, 1);
+  EXPECT_TRUE(wave.isActivated);
+}
+
 // They stay on the player, and peers can send any number of answers.
 TEST_F(Stages, APlayerGetsTheStagesRandomEffectsOnce) {
   struct Templates final : EffectTemplates {

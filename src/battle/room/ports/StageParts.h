@@ -3,6 +3,8 @@
 // them.
 #pragma once
 
+#include <optional>
+
 #include "engine/Component.h"
 #include "engine/JsonValue.h"
 #include "lockstep/loop/Battle.h"
@@ -65,9 +67,10 @@ class CommandPoint : public AIMoveTargetBase {
   // Requests the last command again, as the answer to its request is lost.
   virtual void AskAgain() = 0;
   virtual void OnFixedUpdate() = 0;
-  // Called in a tick with the server's answer: what to spawn. `isAsked` is false for one without a request.
-  // Returns false, and changes nothing, if the arena holds too much of such answers already.
-  virtual bool OnReceiveRoomCommandData(const engine::ScriptTable& data, bool isAsked) = 0;
+  // Called in a tick with the server's answer: what to spawn. `unaskedBy` is the player who sent an answer
+  // without a request. Returns false, and changes nothing, if too much came in such answers already.
+  virtual bool OnReceiveRoomCommandData(const engine::ScriptTable& data,
+                                        std::optional<int32_t> unaskedBy) = 0;
 
  protected:
   CommandPoint() = default;
