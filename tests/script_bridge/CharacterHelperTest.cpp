@@ -227,6 +227,8 @@ TEST_F(CharacterHelpers, GroupsHiddenByScriptsInATickLoseTheirWalls) {
   };
   run(0);
   EXPECT_TRUE(isBlocked()) << "other clients still have it";
+  battle::Room::EnableObjects({stage}, true);
+  EXPECT_TRUE(isBlocked()) << "other clients have it after their stage has switched on its group, too";
   battle::LockstepManager::onTick.Add(run);
   loop.ExecuteOneDefaultFrame();
   battle::LockstepManager::onTick.Remove(run);

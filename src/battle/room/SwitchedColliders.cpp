@@ -31,9 +31,13 @@ void SwitchedColliders::Update(const engine::SceneObject& root) {
       if (std::erase(closedAreas_, collider) > 0) collider->SetEnabled(true);
       if (isThere) continue;
       engine::Guard(*collider, [&] { world.AddCollider(*collider); });
-    } else if (isThere && collider->IsStatic()) {
+    } else if (!isThere || root.IsActiveInHierarchy()) {
+      // Leave the colliders of inactive objects in an active group: scripts may have hidden such an object on
+      // this device alone.
+      continue;
+    } else if (collider->IsStatic()) {
       world.RemoveCollider(*collider);
-    } else if (isThere && collider->IsEnabled()) {
+    } else if (collider->IsEnabled()) {
       // Disable a trigger area instead of removing it, so that those inside are told that they left.
       collider->SetEnabled(false);
       closedAreas_.push_back(collider);
