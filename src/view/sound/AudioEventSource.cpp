@@ -112,7 +112,8 @@ void AudioEventSource::OnDespawned(engine::ObjectPool&) {
 }
 
 void AudioEventSource::OnDestroyed() {
-  StopAllInstance(false);
+  // Pools destroy returned objects while their last sounds may still play.
+  if (GetSceneObject().GetLife() != 0) StopAllInstance(false);
 }
 
 }  // namespace battle

@@ -312,7 +312,8 @@ TEST_F(SoundManagerTest, MissedTicksStartOnlySoundsThatGoOn) {
 
 TEST_F(SoundManagerTest, APooledOwnerTakesItsLoopsAlongAndLetsTheRestRingOut) {
   engine::ObjectPool& pool = engine::ObjectPool::Create("Wolves");
-  engine::SceneObject* const wolf = pool.Spawn(&world.CreateBlank("Wolf"));
+  const engine::SceneObject& original = world.CreateBlank("Wolf");
+  engine::SceneObject* const wolf = pool.Spawn(&original);
   manager->PlaySound(wolf, {"step"}, 1, 0, 0);
   manager->PlaySound(wolf, {"hum"}, 1, 0, 0.01f);
   const AudioEventSource* const source = wolf->GetComponent<AudioEventSource>();
@@ -320,6 +321,12 @@ TEST_F(SoundManagerTest, APooledOwnerTakesItsLoopsAlongAndLetsTheRestRingOut) {
   pool.Despawn(*wolf);
   EXPECT_TRUE(instances[0]->isPlaying());
   EXPECT_FALSE(instances[1]->isPlaying());
+  // The pool destroys the wolf when many others have returned.
+  const engine::Ref<engine::SceneObject> old(wolf);
+  for (int32_t i = 0; old && i < 100; ++i) pool.Despawn(*pool.Spawn(&original));
+  world.Frame(0.02);
+  EXPECT_FALSE(old);
+  EXPECT_TRUE(instances[0]->isPlaying());
 }
 
 TEST_F(SoundManagerTest, AStageChangesTheMusic) {
