@@ -74,6 +74,7 @@ void Player::ShowOnMiniMap() {
 
 void Player::OnDespawned(engine::ObjectPool& pool) {
   FightableCharacter::OnDespawned(pool);
+  aiEnabled_ = false;
   if (robotAI_) {
     robotAI_->Clear();
     robotAI_->OnBrainDespawned();

@@ -167,6 +167,9 @@ TEST_F(Bots, LoadTheirBehaviour) {
   bot.Initialize(Table("{playerID = 9, aiEnabled = true, isRobot = true}"), {});
   bot.StartRobotAI();
   EXPECT_EQ(StateOf(bot), "RobotBorn");
+  pool.Despawn(bot.GetSceneObject());
+  bot.StartRobotAI();
+  EXPECT_EQ(StateOf(bot), "");
 }
 
 TEST_F(Bots, TellGrassesOfOneNameApart) {
