@@ -1,6 +1,6 @@
 // Fights of characters from the content in sample/, in a real room with the real tick: players with swords
-// and bows and random input, puppets they summon, which also heal, and wolves. Fallen ones return, which
-// reuses the pools. A cub watches.
+// and bows and random input, puppets they summon, which also heal, and wolves. Fallen ones return. A
+// cub watches.
 #pragma once
 
 #include <random>

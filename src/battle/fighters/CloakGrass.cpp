@@ -61,8 +61,8 @@ void CloakGrass::RemovePlayerFromGrass(Player& player) {
   player.OnPlayExitGrass(*this);
   const auto isFriend = [](const auto& other) { return other && FactionManager::IsSelfTeamFriend(*other); };
   const bool friendStays = std::ranges::any_of(enterPlayers_, isFriend);
-  // `player` may have been returned to the pool and then no longer counts as a friend. It was one if the
-  // grass is still see-through (`occOp_` is set) although no friend is left in it.
+  // `player` may have changed sides. It came as a friend if the grass is still see-through (`occOp_` is set)
+  // although no friend is left in it.
   const bool friendLeaves = FactionManager::IsSelfTeamFriend(player) || (occOp_ && !friendStays);
   if (!friendStays) occOp_.reset();
   if (!friendLeaves) return;

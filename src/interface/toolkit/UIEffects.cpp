@@ -39,10 +39,8 @@ void UIUtils::PlayUIFX(const std::string& fxName, const Plane& fxPlane, SceneObj
   FXManager::Instance->Play(std::move(info),
                             [fxPlane, widget = engine::Ref(uiObj), follow, ready](const PlayedFX& played) {
                               SceneObject& instance = *played.instance;
+                              std::erase_if(playedFXs_, [](const auto& one) { return !one.second; });
                               playedFXs_[instance.GetInstanceID()] = played;
-                              // Forget the widget that this effect followed when its object was used before.
-                              if (auto* const follower = instance.GetComponent<UIFollowUIObject>())
-                                follower->uiObject = nullptr;
                               if (widget) {
                                 PlaceEffect(instance, fxPlane, *widget, follow);
                               } else {

@@ -22,7 +22,7 @@ class EffectSequencer final : public engine::Component {
 
     float time = 0;
     bool init = false;  // whether the part has appeared since the effect was started
-    // Copy of `gameObject`; kept for the next time the effect is played.
+    // Copy of `gameObject`; null until the part appears for the first time.
     engine::Ref<engine::SceneObject> effect;
   };
 

@@ -60,7 +60,7 @@ void BattleLooks::AddMiniMapMark(FightableCharacter& character) {
   const auto& options = settings->miniMapOptions;
   engine::Guard("Map mark", [&] {
     std::erase_if(mapMarks_, [](const MapMark& old) { return !old.character; });
-    // A character that comes from a pool may have its mark on the map already. It then only needs its colour.
+    // Called again when the character is set up anew. It then only needs its mark's colour.
     if (std::ranges::find(mapMarks_, &character, [](const MapMark& old) { return old.character.Get(); }) ==
         mapMarks_.end()) {
       engine::SceneObject& mark = engine::Instantiate(*options.characterMark);

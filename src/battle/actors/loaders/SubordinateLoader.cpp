@@ -68,7 +68,7 @@ void SubordinateLoader::SpawnOne(const SubordinateContext& sub) {
 
 void SubordinateLoader::OnDespawned(engine::ObjectPool&) {
   engine::ObjectPool* const pool = engine::ObjectPool::Find(PoolKey::MONSTER);
-  // Dead followers are no longer in the list: their pooled objects may serve others by now.
+  // Followers that have died and returned already read as null.
   for (const auto& object : std::exchange(trList_, {})) {
     if (!object || !pool) continue;
     Battlefield::current->RemoveCharacter(*object->GetComponent<Character>());

@@ -136,7 +136,7 @@ void MonsterEventCondition::ListenForEnds(MonsterSpawner& spawner) {
   Listen(spawner.onMonsterDead, &MonsterEventCondition::UnfollowGone);
 }
 
-// Stops listening to dead monsters, as their pooled objects serve other spawners later.
+// Stops listening to monsters that are done.
 void MonsterEventCondition::UnfollowGone() {
   std::erase_if(followed_, [this](const Followed& followed) {
     if (followed.life && !IsDone(*followed.life)) return false;

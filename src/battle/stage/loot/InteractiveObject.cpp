@@ -37,7 +37,7 @@ void InteractiveObject::OnDestroyed() {
 void InteractiveObject::OnFixedUpdate() {
   if (!available()) return;
   players_ = Battlefield::current->GetRealPlayers();
-  // Forget players who left the battle: their object may return for another player.
+  // Forget players who left the battle.
   std::erase_if(offeredTo_, [&](const auto& player) {
     return !player || std::ranges::find(players_, player.Get()) == players_.end();
   });
