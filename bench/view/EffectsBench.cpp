@@ -66,7 +66,11 @@ void PlayAndStop(benchmark::State& state) {
   Effects effects;
   engine::SceneObject& owner = effects.world.CreateObject("Owner");
   for (int32_t i = 0; i < 50; ++i) effects.Play(owner);
-  for (auto _ : state) FXManager::Instance->Stop(effects.Play(owner));
+  int32_t played = 0;
+  for (auto _ : state) {
+    FXManager::Instance->Stop(effects.Play(owner));
+    if (++played % 100 == 0) effects.world.Frame(0);  // frees ended effects
+  }
 }
 BENCHMARK(PlayAndStop)->Name("Effects/PlayAndStop")->Unit(benchmark::kMicrosecond);
 
