@@ -1,5 +1,6 @@
 #include "battle/actors/Puppet.h"
 #include "battle/data/ItemDataManagers.h"
+#include "battle/data/MonsterDataManager.h"
 #include "battle/data/PuppetCheckCondition.h"
 #include "battle/data/PuppetInfo.h"
 #include "battle/effects/StatusEffectEx.h"
@@ -471,6 +472,34 @@ TEST_F(Rooms, WhatAWeaponShowsIsLoadedAhead) {
     manager.GetPreloaded(name, ResourceType::Animation);
     EXPECT_EQ(log.Contains("was not preloaded"), name == std::string("Hops"));
   }
+}
+
+TEST_F(Rooms, AnimationsOfACharactersOwnAIsAreLoadedAhead) {
+  using VTPackSystem::ResourceType;
+  VTPackSystem::BattleBundles bundles(world);
+  for (const char* const name : {"Hero", "Boar"}) {
+    bundles.Add(ResourceType::Character, name,
+                engine::Format(R"({{"name": "{0}",
+      "components": [{{"type": "ExternalAILoader", "fields": {{"cooperatedAIProviders": ["Own"]}}}}],
+      "children": [{{"name": "Own", "components": [{{"type": "PlayerAnimationLoader",
+        "fields": {{"animationInfos": [{{"careerID": 0, "animPrefab": "{0}Steps"}}]}}}}]}}]}})",
+                               name));
+    bundles.Add(ResourceType::Animation, std::string(name) + "Steps", R"({"name": "Steps"})");
+  }
+  Open();
+  MonsterDataManager::InitMonsterData(Table("{{monsterID = 7, tag = 'A', prefab = 'Boar'}}"));
+  auto& manager = *VTPackSystem::ResourceManager::Instance;
+  int32_t loaded = 0;
+  Preloaders::LoadCreatures({{"Hero", 1}}, "", [&] { ++loaded; });
+  Preloaders::LoadMonsters({{7, 1}}, [&] { ++loaded; });
+  for (int32_t i = 0; i < 10; ++i) world.Frame(0.02);
+  MonsterDataManager::Clear();
+  EXPECT_EQ(loaded, 2);
+  const engine::LogCapture log;
+  for (const char* const name : {"HeroSteps", "BoarSteps"}) {
+    EXPECT_TRUE(manager.GetPreloaded(name, ResourceType::Animation));
+  }
+  EXPECT_FALSE(log.Contains("was not preloaded"));
 }
 
 TEST_F(Rooms, PlayersAreBornWhereTheirSidePlacesThem) {
