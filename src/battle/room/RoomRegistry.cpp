@@ -11,6 +11,13 @@
 #include "lockstep/loop/StepGuard.h"
 
 namespace battle {
+namespace {
+
+bool IsSteered(const Player& player) {
+  return player.playerData.IsPerson() && !player.aiEnabled();
+}
+
+}  // namespace
 
 // ---- Characters
 
@@ -26,9 +33,11 @@ bool RoomRegistry::Register(Character& character) {
   if (auto* const fighter = engine::As<FightableCharacter>(&character)) {
     fightableCharacters_.emplace_back(fighter);
   }
-  if (auto* const player = engine::As<Player>(&character)) players_.emplace_back(player);
+  auto* const player = engine::As<Player>(&character);
+  if (player) players_.emplace_back(player);
+  const bool isHeld = player && IsSteered(*player) ? AreSteeredPlayersLocked() : IsLockingCharactersAI();
   // The character may still be held by a lock that ended while it was out of the room.
-  if (IsLockingCharactersAI() || character.isHeldByRoom) character.LockCharacterAI(IsLockingCharactersAI());
+  if (isHeld || character.isHeldByRoom) character.LockCharacterAI(isHeld);
   return true;
 }
 
@@ -85,7 +94,7 @@ int32_t RoomRegistry::GetRealPlayerCount() const {
 
 RefList<Player> RoomRegistry::GetSteeredPlayers() {
   RefList<Player> players = GetRealPlayers();
-  std::erase_if(players, [](const auto& player) { return player->aiEnabled(); });
+  std::erase_if(players, [](const auto& player) { return !IsSteered(*player); });
   return players;
 }
 

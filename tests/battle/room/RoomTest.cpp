@@ -190,6 +190,11 @@ TEST_F(Rooms, APauseFreesNoPlayerWhomAnotherLockHolds) {
     EXPECT_EQ(wolf.locked, step.wolfIsLocked) << step.what;
     EXPECT_EQ(ann.locked, step.annIsLocked) << step.what;
   }
+  // A player who returns during a pause, from a mount for instance, is free as well.
+  room->RemoveCharacter(ann);
+  pause = room->HoldPlay();
+  room->AddCharacter(ann);
+  EXPECT_FALSE(ann.locked);
 }
 
 TEST_F(Rooms, NobodyFightsWhileAStateShowsAViewOfItsOwn) {
