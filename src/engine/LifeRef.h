@@ -1,6 +1,6 @@
 // A handle to an engine object that also reads as null once the object has returned to its pool. Returned
-// objects exist for a while, and a Ref would still find them. Use it to keep a pooled object for longer than the
-// current call.
+// objects exist for a while, and a Ref would still find them. Use it to keep a pooled object for longer than
+// the current call.
 #pragma once
 
 #include "engine/SceneObject.h"
