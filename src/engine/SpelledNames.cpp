@@ -18,6 +18,13 @@ std::string OutsideName(std::string_view spelledType) {
   return name;
 }
 
+std::string_view ReadMemberName(std::string_view spelledMember) {
+  std::string_view text = LastName(ArgumentIn(spelledMember, "kMember = "));
+  if (text.ends_with(')')) text.remove_suffix(1);
+  if (text.ends_with('_')) text.remove_suffix(1);
+  return text;
+}
+
 std::vector<EnumName> ReadEnumerators(std::string_view spelledValues, bool (*fits)(int64_t)) {
   std::vector<EnumName> enumerators;
   // `spelledValues` ends in "kValues = <Color::Red, (Color)7>]" for an enum Color, or has {} in place of <>.

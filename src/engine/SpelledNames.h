@@ -30,13 +30,13 @@ constexpr std::string_view LastName(std::string_view text) {
   return text.substr(text.rfind(':') + 1);
 }
 
-// The member's name without a last "_": "speed" for &Door::speed and for &Door::speed_.
+std::string_view ReadMemberName(std::string_view spelledMember);
+
+// The member's name without a last "_": "speed" for &Door::speed and for &Door::speed_. Parsed at run time,
+// as that compiles faster.
 template <auto kMember>
-constexpr std::string_view MemberName() {
-  std::string_view text = LastName(ArgumentIn(__PRETTY_FUNCTION__, "kMember = "));
-  if (text.ends_with(')')) text.remove_suffix(1);
-  if (text.ends_with('_')) text.remove_suffix(1);
-  return text;
+std::string_view MemberName() {
+  return ReadMemberName(__PRETTY_FUNCTION__);
 }
 
 template <class T>

@@ -42,6 +42,20 @@ const std::string& NameUnregistered(const Type& type) {
 
 }  // namespace
 
+void Type::Description::AddField(std::string_view field, size_t offset, const Type& type,
+                                 const FieldCodec& codec, const Type& element) {
+  fields.push_back({std::string(field), offset, &type, &codec, &element});
+}
+
+void Type::Description::AddMethod(Method method) {
+  methods.push_back(std::move(method));
+}
+
+void Method::SetSignature(std::string_view methodName, std::initializer_list<Parameter> takes) {
+  name = methodName;
+  parameters = takes;
+}
+
 const Type::Description& Type::Describe() const {
   static const Description kNothing;
   return description_ ? *description_ : kNothing;

@@ -84,6 +84,7 @@ struct Method {
   Invoke invoke = nullptr;
   alignas(std::max_align_t) std::array<std::byte, 16> function{};
 
+  void SetSignature(std::string_view methodName, std::initializer_list<Parameter> takes);
   // `self` points to the object's base part of type `owner`; static methods ignore it.
   Value Call(void* self, std::span<const Value> arguments) const;
   template <class F>
@@ -184,6 +185,11 @@ class Type {
   friend class TypeBuilder;
 
   struct Description {
+    // Not inline: they are called so often that this saves compile time.
+    void AddField(std::string_view field, size_t offset, const Type& type, const FieldCodec& codec,
+                  const Type& element);
+    void AddMethod(Method method);
+
     std::string name;
     std::vector<const Type*> bases;
     std::vector<int32_t> ownOffsets;  // offsets of the direct bases, in the order of `bases`

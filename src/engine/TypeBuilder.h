@@ -56,6 +56,12 @@ void AddFieldType() {
   }
 }
 
+template <class A>
+Parameter ParameterOf() {
+  using Traits = ValueTraits<std::remove_cvref_t<A>>;
+  return {Traits::kKind, Traits::GetType()};
+}
+
 template <class T>
 const Type& ElementOf(Ref<T>*) {
   return TypeOf<T>();
@@ -117,19 +123,19 @@ class TypeBuilder {
 
   // Registers the field's type too.
   template <class M, class C>
-  TypeBuilder& Field(std::string name, M C::*member) {
+  TypeBuilder& Field(std::string_view name, M C::*member) {
     static_assert(std::is_base_of_v<C, T>);
     detail::AddFieldType<M>();
     alignas(T) static std::byte sample[sizeof(T)];
     const auto* address = reinterpret_cast<std::byte*>(&(reinterpret_cast<T*>(sample)->*member));
-    description_->fields.push_back({std::move(name), static_cast<size_t>(address - sample), &TypeOf<M>(),
-                                    &CodecOf<M>(), &detail::ElementOf(static_cast<M*>(nullptr))});
+    description_->AddField(name, static_cast<size_t>(address - sample), TypeOf<M>(), CodecOf<M>(),
+                           detail::ElementOf(static_cast<M*>(nullptr)));
     return *this;
   }
 
   template <auto... kMembers>
   TypeBuilder& Fields() {
-    (Field(std::string(detail::MemberName<kMembers>()), kMembers), ...);
+    (Field(detail::MemberName<kMembers>(), kMembers), ...);
     return *this;
   }
   // Stored content may set these fields, but they have no effect.
@@ -142,35 +148,35 @@ class TypeBuilder {
   }
   template <auto... kMembers>
   TypeBuilder& Properties() {
-    (Property(std::string(detail::MemberName<kMembers>()), kMembers), ...);
+    (Property(detail::MemberName<kMembers>(), kMembers), ...);
     return *this;
   }
   template <auto... kMembers>
   TypeBuilder& Methods() {
-    (Method(std::string(detail::MemberName<kMembers>()), kMembers), ...);
+    (Method(detail::MemberName<kMembers>(), kMembers), ...);
     return *this;
   }
   template <auto... kFunctions>
   TypeBuilder& StaticMethods() {
-    (StaticMethod(std::string(detail::MemberName<kFunctions>()), kFunctions), ...);
+    (StaticMethod(detail::MemberName<kFunctions>(), kFunctions), ...);
     return *this;
   }
   template <auto... kVariables>
   TypeBuilder& StaticProperties() {
-    (StaticProperty(std::string(detail::MemberName<kVariables>()), kVariables), ...);
+    (StaticProperty(detail::MemberName<kVariables>(), kVariables), ...);
     return *this;
   }
 
   // Adds a member function, or a function or captureless closure that takes `T&` first. Further calls with
   // the same name add overloads.
   template <class F>
-  TypeBuilder& Method(std::string name, F function) {
-    description_->methods.push_back(MakeMethod<false>(std::move(name), Decay(function)));
+  TypeBuilder& Method(std::string_view name, F function) {
+    description_->AddMethod(MakeMethod<false>(name, Decay(function)));
     return *this;
   }
   template <class F>
-  TypeBuilder& StaticMethod(std::string name, F function) {
-    description_->methods.push_back(MakeMethod<true>(std::move(name), Decay(function)));
+  TypeBuilder& StaticMethod(std::string_view name, F function) {
+    description_->AddMethod(MakeMethod<true>(name, Decay(function)));
     return *this;
   }
   // A function that makes a T (or a handle to one) from its arguments.
@@ -187,8 +193,8 @@ class TypeBuilder {
   // A data member, or a getter and perhaps a setter. Data members that are lists or shared records are
   // returned as parts of their owner, so that scripts can change them.
   template <class M, class C>
-  requires(!std::is_function_v<M>) TypeBuilder& Property(std::string name, M C::*member) {
-    engine::Property property{std::move(name), &TypeOf<T>(), false, {}, {}};
+  requires(!std::is_function_v<M>) TypeBuilder& Property(std::string_view name, M C::*member) {
+    engine::Property property{std::string(name), &TypeOf<T>(), false, {}, {}};
     property.get =
         PlainMethod(member, [](const engine::Method& method, void* self, std::span<const Value> owner) {
           auto& content = static_cast<T*>(self)->*method.Function<M C::*>();
@@ -205,20 +211,22 @@ class TypeBuilder {
     return *this;
   }
   template <class Getter>
-  requires(!std::is_member_object_pointer_v<Getter>) TypeBuilder& Property(std::string name, Getter getter) {
+  requires(!std::is_member_object_pointer_v<Getter>) TypeBuilder& Property(std::string_view name,
+                                                                           Getter getter) {
     description_->properties.push_back(
-        {name, &TypeOf<T>(), false, MakeMethod<false>(name, Decay(getter)), {}});
+        {std::string(name), &TypeOf<T>(), false, MakeMethod<false>(name, Decay(getter)), {}});
     return *this;
   }
   template <class Getter, class Setter>
-  TypeBuilder& Property(std::string name, Getter getter, Setter setter) {
-    description_->properties.push_back({name, &TypeOf<T>(), false, MakeMethod<false>(name, Decay(getter)),
+  TypeBuilder& Property(std::string_view name, Getter getter, Setter setter) {
+    description_->properties.push_back({std::string(name), &TypeOf<T>(), false,
+                                        MakeMethod<false>(name, Decay(getter)),
                                         MakeMethod<false>(name, Decay(setter))});
     return *this;
   }
   template <class M>
-  requires(!std::is_function_v<M>) TypeBuilder& StaticProperty(std::string name, M* variable) {
-    engine::Property property{std::move(name), &TypeOf<T>(), true, {}, {}};
+  requires(!std::is_function_v<M>) TypeBuilder& StaticProperty(std::string_view name, M* variable) {
+    engine::Property property{std::string(name), &TypeOf<T>(), true, {}, {}};
     property.get = PlainMethod(variable, [](const engine::Method& method, void*, std::span<const Value>) {
       return Inside(Value(), *method.Function<M*>());
     });
@@ -235,13 +243,15 @@ class TypeBuilder {
     return *this;
   }
   template <class Getter>
-  requires std::is_invocable_v<Getter> TypeBuilder& StaticProperty(std::string name, Getter getter) {
-    description_->properties.push_back({name, &TypeOf<T>(), true, MakeMethod<true>(name, Decay(getter)), {}});
+  requires std::is_invocable_v<Getter> TypeBuilder& StaticProperty(std::string_view name, Getter getter) {
+    description_->properties.push_back(
+        {std::string(name), &TypeOf<T>(), true, MakeMethod<true>(name, Decay(getter)), {}});
     return *this;
   }
   template <class Getter, class Setter>
-  TypeBuilder& StaticProperty(std::string name, Getter getter, Setter setter) {
-    description_->properties.push_back({name, &TypeOf<T>(), true, MakeMethod<true>(name, Decay(getter)),
+  TypeBuilder& StaticProperty(std::string_view name, Getter getter, Setter setter) {
+    description_->properties.push_back({std::string(name), &TypeOf<T>(), true,
+                                        MakeMethod<true>(name, Decay(getter)),
                                         MakeMethod<true>(name, Decay(setter))});
     return *this;
   }
@@ -270,12 +280,6 @@ class TypeBuilder {
     return method;
   }
 
-  template <class... A>
-  static std::vector<Parameter> Parameters(std::tuple<A...>*) {
-    return {Parameter{ValueTraits<std::remove_cvref_t<A>>::kKind,
-                      ValueTraits<std::remove_cvref_t<A>>::GetType()}...};
-  }
-
   template <class M>
   static Value Inside(const Value& owner, M& member) {
     if constexpr (!std::is_const_v<M> && requires { ValueTraits<M>::Inside(owner, member); }) {
@@ -296,15 +300,15 @@ class TypeBuilder {
   }
 
   template <bool kStatic, class R, class C, class... A>
-  static engine::Method MakeMethod(std::string name, R (C::*function)(A...)) {
-    return MakeMember<R, C, decltype(function), A...>(std::move(name), function);
+  static engine::Method MakeMethod(std::string_view name, R (C::*function)(A...)) {
+    return MakeMember<R, C, decltype(function), A...>(name, function);
   }
   template <bool kStatic, class R, class C, class... A>
-  static engine::Method MakeMethod(std::string name, R (C::*function)(A...) const) {
-    return MakeMember<R, C, decltype(function), A...>(std::move(name), function);
+  static engine::Method MakeMethod(std::string_view name, R (C::*function)(A...) const) {
+    return MakeMember<R, C, decltype(function), A...>(name, function);
   }
   template <class R, class C, class F, class... A>
-  static engine::Method MakeMember(std::string name, F function) {
+  static engine::Method MakeMember(std::string_view name, F function) {
     static_assert(std::is_base_of_v<C, T>);
     auto method =
         PlainMethod(function, [](const engine::Method& method, void* self, std::span<const Value> arguments) {
@@ -315,13 +319,12 @@ class TypeBuilder {
           }
           (std::index_sequence_for<A...>());
         });
-    method.name = std::move(name);
-    method.parameters = Parameters(static_cast<std::tuple<A...>*>(nullptr));
+    method.SetSignature(name, {detail::ParameterOf<A>()...});
     return method;
   }
 
   template <bool kStatic, class R, class... A>
-  static engine::Method MakeMethod(std::string name, R (*function)(A...)) {
+  static engine::Method MakeMethod(std::string_view name, R (*function)(A...)) {
     if constexpr (kStatic) {
       auto method =
           PlainMethod(function, [](const engine::Method& method, void*, std::span<const Value> arguments) {
@@ -331,16 +334,15 @@ class TypeBuilder {
             }
             (std::index_sequence_for<A...>());
           });
-      method.name = std::move(name);
+      method.SetSignature(name, {detail::ParameterOf<A>()...});
       method.isStatic = true;
-      method.parameters = Parameters(static_cast<std::tuple<A...>*>(nullptr));
       return method;
     } else {
-      return MakeFree<R, A...>(std::move(name), function);
+      return MakeFree<R, A...>(name, function);
     }
   }
   template <class R, class Self, class... A>
-  static engine::Method MakeFree(std::string name, R (*function)(Self, A...)) {
+  static engine::Method MakeFree(std::string_view name, R (*function)(Self, A...)) {
     static_assert(std::is_base_of_v<std::remove_cvref_t<Self>, T>,
                   "the first parameter is the object itself");
     auto method =
@@ -353,8 +355,7 @@ class TypeBuilder {
           }
           (std::index_sequence_for<A...>());
         });
-    method.name = std::move(name);
-    method.parameters = Parameters(static_cast<std::tuple<A...>*>(nullptr));
+    method.SetSignature(name, {detail::ParameterOf<A>()...});
     return method;
   }
 
