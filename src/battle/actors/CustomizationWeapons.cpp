@@ -8,6 +8,7 @@
 #include "collision/SimulatedPose.h"
 #include "core/SceneOperations.h"
 #include "core/ScriptTableAccess.h"
+#include "engine/LifeRef.h"
 #include "engine/ObjectPool.h"
 #include "engine/World.h"
 #include "engine/base/Log.h"
@@ -409,7 +410,7 @@ void CharacterCustomization::LoadRidePlayerAI(engine::SceneObject& rider, const 
   if (!own || !own->player_) return;
   own->player_->isMount = false;
   LoadResource(aiName, ResourceType::RidePlayerAI,
-               [this, ref = engine::Ref<CharacterCustomization>(own)](engine::SceneObject* prefab) {
+               [this, ref = engine::LifeRef<CharacterCustomization>(own)](engine::SceneObject* prefab) {
                  if (!ref || !ref->player_) return;
                  if (ref->aiMgr_) {
                    if (prefab) ref->aiMgr_->AddCooperatedAi(prefab, false, 0, {});

@@ -3,6 +3,7 @@
 #include "VTPackSystem/ResourceManager.h"
 #include "battle/actors/loaders/ExternalAILoader.h"
 #include "battle/actors/loaders/PlayerAnimationLoader.h"
+#include "battle/actors/loaders/SubordinateLoader.h"
 #include "battle/combat/projectiles/Projectile.h"
 #include "battle/data/GameLayer.h"
 #include "battle/data/ItemDataManagers.h"
@@ -83,15 +84,32 @@ void LoadAnimations(const SceneObject* ai, const Completed& completed) {
   ForAll(names, load, completed);
 }
 
-// Loads the animations of the AI templates that the character's copies add when they are created. Otherwise
-// the first spawn would wait for them.
+// The template of a character, then those of the followers that come with it.
+std::vector<const SceneObject*> WithFollowers(const SceneObject& character) {
+  std::vector<const SceneObject*> all{&character};
+  for (size_t i = 0; i < all.size(); ++i) {
+    const auto* const loader = all[i]->GetComponent<SubordinateLoader>();
+    if (!loader) continue;
+    for (const auto& follower : loader->subordiantes) {
+      const SceneObject* const prefab = follower.prefab.Get();
+      if (prefab && std::ranges::find(all, prefab) == all.end()) all.push_back(prefab);
+    }
+  }
+  return all;
+}
+
+// Loads the animations of the AI templates that copies of the character and of its followers add when they
+// are created. Otherwise the first spawn would wait for them.
 void LoadAnimationsOfAIs(const SceneObject& character, const Completed& completed) {
   std::vector<ExternalAILoader::Template> templates;
-  if (const auto* const loader = character.GetComponent<ExternalAILoader>()) {
-    templates = loader->cooperatedAIProviders;
+  for (const SceneObject* const original : WithFollowers(character)) {
+    const auto* const loader = original->GetComponent<ExternalAILoader>();
+    if (!loader) continue;
     templates.push_back(loader->exclusiveAIProvider);
-    templates.insert(templates.end(), loader->cooperatedAIRandomStateProviders.begin(),
-                     loader->cooperatedAIRandomStateProviders.end());
+    for (const auto* const list :
+         {&loader->cooperatedAIProviders, &loader->cooperatedAIRandomStateProviders}) {
+      templates.insert(templates.end(), list->begin(), list->end());
+    }
   }
   const auto load = [](const ExternalAILoader::Template& ai, const Completed& done) {
     LoadAnimations(ai.Get(), done);

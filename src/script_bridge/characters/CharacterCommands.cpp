@@ -7,6 +7,7 @@
 #include "battle/room/Room.h"
 #include "battle/stage/events/StageRandomEffect.h"
 #include "core/Async.h"
+#include "engine/LifeRef.h"
 #include "script_bridge/characters/CharacterHelper.h"
 
 namespace script_bridge {
@@ -76,7 +77,7 @@ void MoveToNPC(const std::string& characterName, const std::string& npcName, con
 
 // Loads additional behaviours for a character, one after the other, and adds them to its AI.
 void LoadExternalAI(SceneObject* object, const Table& coopAIs, const Action& done) {
-  const engine::Ref<ExternalAILoader> loader = On<ExternalAILoader>(object);
+  const engine::LifeRef<ExternalAILoader> loader = On<ExternalAILoader>(object);
   if (!loader || !VTPackSystem::ResourceManager::isValid()) return Call(done);
   std::vector<std::string> names;
   for (int64_t i = 1; coopAIs && i <= coopAIs->Length(); ++i) names.push_back(coopAIs->Get(i).ToText());

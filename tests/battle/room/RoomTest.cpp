@@ -485,11 +485,19 @@ TEST_F(Rooms, AnimationsOfACharactersOwnAIsAreLoadedAhead) {
   for (const char* const name : {"Hero", "Boar"}) {
     bundles.Add(ResourceType::Character, name,
                 engine::Format(R"({{"name": "{0}",
-      "components": [{{"type": "ExternalAILoader", "fields": {{"cooperatedAIProviders": ["Own"]}}}}],
-      "children": [{{"name": "Own", "components": [{{"type": "PlayerAnimationLoader",
-        "fields": {{"animationInfos": [{{"careerID": 0, "animPrefab": "{0}Steps"}}]}}}}]}}]}})",
+      "components": [{{"type": "ExternalAILoader", "fields": {{"cooperatedAIProviders": ["Own"]}}}},
+        {{"type": "SubordinateLoader", "fields": {{"subordiantes": [{{"prefab": "Young"}}]}}}}],
+      "children": [
+        {{"name": "Own", "components": [{{"type": "PlayerAnimationLoader",
+          "fields": {{"animationInfos": [{{"careerID": 0, "animPrefab": "{0}Steps"}}]}}}}]}},
+        {{"name": "Young",
+          "components": [{{"type": "ExternalAILoader", "fields": {{"exclusiveAIProvider": "Young/Play"}}}}],
+          "children": [{{"name": "Play", "components": [{{"type": "PlayerAnimationLoader",
+            "fields": {{"animationInfos": [{{"careerID": 0, "animPrefab": "{0}Hops"}}]}}}}]}}]}}]}})",
                                name));
-    bundles.Add(ResourceType::Animation, std::string(name) + "Steps", R"({"name": "Steps"})");
+    for (const char* const animation : {"Steps", "Hops"}) {
+      bundles.Add(ResourceType::Animation, std::string(name) + animation, R"({"name": "Steps"})");
+    }
   }
   Open();
   MonsterDataManager::InitMonsterData(Table("{{monsterID = 7, tag = 'A', prefab = 'Boar'}}"));
@@ -501,7 +509,7 @@ TEST_F(Rooms, AnimationsOfACharactersOwnAIsAreLoadedAhead) {
   MonsterDataManager::Clear();
   EXPECT_EQ(loaded, 2);
   const engine::LogCapture log;
-  for (const char* const name : {"HeroSteps", "BoarSteps"}) {
+  for (const char* const name : {"HeroSteps", "HeroHops", "BoarSteps", "BoarHops"}) {
     EXPECT_TRUE(manager.GetPreloaded(name, ResourceType::Animation));
   }
   EXPECT_FALSE(log.Contains("was not preloaded"));
