@@ -79,7 +79,7 @@ class PooledLives : public RoomArena {
     const auto* const body = player.GetSceneObject().GetComponentInChildren<engine::SkinnedMeshRenderer>();
     return text + (body->sharedMesh == &skin_ ? " bare" : " dressed");
   }
-  // What scripts and battles do to a player.
+  // Changes a player as scripts and battles do.
   void Change(Player& player) {
     player.GetComponent<ExternalAILoader>()->LoadMultiCoopAI(std::vector{engine::Ref(&MakeAI("Learned"))},
                                                              {});

@@ -308,7 +308,7 @@ TEST_F(AnimationState, PlaysEffectsAndSoundsByFrame) {
   EXPECT_THAT(Calls::Take(), ElementsAre("stop fx instance"));
 }
 
-// Those of all missed states would go on together.
+// Otherwise the effects of all missed states would be shown together.
 TEST_F(AnimationState, MissedStatesKeepNoEffects) {
   Player player;
   engine::SceneObject& instance = world.CreateObject("instance");

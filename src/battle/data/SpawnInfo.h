@@ -1,5 +1,6 @@
-// What the server places in the arena, each with the network id that it gets. `isUnasked` marks what came in
-// an answer that nobody had requested: peers can forge these, so the arena holds only a limited amount.
+// Records of the objects that the server places in the arena, with their network ids. `isUnasked` marks
+// objects of an answer without a request: peers can forge such answers, so the arena holds only a limited
+// amount.
 #pragma once
 
 #include "battle/data/MonsterBonusInfo.h"

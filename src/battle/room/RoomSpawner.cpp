@@ -224,7 +224,7 @@ void RoomSpawner::MonsterDropWeapon(FightableCharacter& monster, std::span<const
                                     const LVector3& position) {
   if (!ResourceManager::isValid()) return;
   for (const WeaponSpawnInfo& info : weaponInfos) {
-    // Nobody could open a box without weapon data, so it would stay for ever.
+    // Skip boxes without weapon data: nobody could open them, so they would stay for ever.
     if (!info.IsValid() || !WeaponDataManager::GetWeaponData(info.weaponID)) continue;
     const SceneObject* const original =
         ResourceManager::Instance->GetPreloaded(Room::WeaponBoxUrl, ResourceType::Equipment);

@@ -65,7 +65,7 @@ void UIDialogue3DHandler::OnInitCharacter(Character* character, engine::Transfor
 
 void UIDialogue3DHandler::OnOpen(const battle::OpenDialogueEventArgs& args) {
   Dialogue3DInfo* const info = args.isValid() ? Find(args.character.Get()) : nullptr;
-  // What was said in missed frames is over.
+  // Speech of missed frames is over.
   if (!info || args.texts.empty() || battle::LockstepManager::IsCatchingUp()) return;
   info->instance->SetActive(true);
   if (!info->handler) return;

@@ -14,8 +14,8 @@ auto KeptAt(int32_t curFrame) {
   return [curFrame](const auto& entry) { return entry.keepOnEnd && curFrame >= entry.keepAfterFrame; };
 }
 
-// While missed frames run, effects and sounds end with their state. Those of all missed states would
-// otherwise go on together.
+// While missed frames run, effects and sounds end with their state. Otherwise the effects of all missed
+// states would be shown together.
 bool CanKeep() {
   return !LockstepManager::IsCatchingUp();
 }

@@ -315,7 +315,7 @@ TEST_F(Rooms, ACutsceneEndsOnAllDevicesWithTheFirst) {
   ASSERT_TRUE(cutscene.IsPlaying() && LocalControls::AreHeld());
   HearCutscene(loop, "1,0,");
   EXPECT_FALSE(cutscene.IsPlaying() || LocalControls::AreHeld());
-  // One that still waits for the dark screen.
+  // A cutscene that still waits for the dark screen ends, too.
   engine::Delegate<void()> dark;
   script_slots::LuaFunctionHelper::FadeInBlackScreen = [&](engine::Delegate<void()> done) { dark = done; };
   room->PlayCutscene();
@@ -323,7 +323,7 @@ TEST_F(Rooms, ACutsceneEndsOnAllDevicesWithTheFirst) {
   dark();
   EXPECT_FALSE(cutscene.IsPlaying());
   script_slots::LuaFunctionHelper::Clear();
-  // One that this device has missed counts, too: its next cutscene has the number that others await.
+  // A missed cutscene counts, too: the next one of this device has the number that others await.
   HearCutscene(loop, "3,0,");
   room->PlayCutscene();
   ApplyChanges(loop);
