@@ -432,6 +432,7 @@ void Room::OnFixedUpdate() {
     }
   };
   pauses_.OnFixedUpdate();
+  LockTakenOverPlayers();
   StepProjectiles();
   switched_.FollowLate();
   commands_.OnFixedUpdate();

@@ -35,7 +35,7 @@ bool RoomRegistry::Register(Character& character) {
   }
   auto* const player = engine::As<Player>(&character);
   if (player) players_.emplace_back(player);
-  const bool isHeld = player && IsSteered(*player) ? AreSteeredPlayersLocked() : IsLockingCharactersAI();
+  const bool isHeld = player ? IsLocking(*player) : IsLockingCharactersAI();
   // The character may still be held by a lock that ended while it was out of the room.
   if (isHeld || character.isHeldByRoom) character.LockCharacterAI(isHeld);
   return true;
@@ -180,6 +180,19 @@ void RoomRegistry::CountLock(int32_t change, bool isPause) {
   if (AreSteeredPlayersLocked() == areSteeredLocked) return;
   for (const auto& player : GetSteeredPlayers()) {
     if (player) player->LockCharacterAI(AreSteeredPlayersLocked());
+  }
+}
+
+bool RoomRegistry::IsLocking(const Player& player) const {
+  return IsSteered(player) ? AreSteeredPlayersLocked() : IsLockingCharactersAI();
+}
+
+void RoomRegistry::LockTakenOverPlayers() {
+  if (!IsLockingCharactersAI()) return;
+  // Iterate by index: a bot that goes on may change the list.
+  for (size_t i = 0; i < players_.size(); ++i) {
+    const engine::Ref<Player> player = players_[i];
+    if (player && player->isHeldByRoom != IsLocking(*player)) player->LockCharacterAI(IsLocking(*player));
   }
 }
 

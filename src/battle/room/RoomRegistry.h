@@ -123,6 +123,8 @@ class RoomRegistry : public Battlefield, public Battle {
   // Sorts all lists the same way on every client, whatever the order of arrival. `machines` of the scene come
   // before other stage objects.
   void Sort(std::vector<StageMachine*> machines);
+  // Locks or frees players whom a bot or a person has taken over during a pause. Call once a tick.
+  void LockTakenOverPlayers();
   void StepProjectiles();
   void StepStageObjects();
 
@@ -143,6 +145,7 @@ class RoomRegistry : public Battlefield, public Battle {
   // Adds a lock of all characters' AI or, with -1, takes one away.
   void CountLock(int32_t change, bool isPause);
   bool AreSteeredPlayersLocked() const { return lockingTimes_ > pausingTimes_; }
+  bool IsLocking(const Player& player) const;
 
   std::map<std::string, engine::Ref<Character>> characters_;
   RefList<FightableCharacter> fightableCharacters_;

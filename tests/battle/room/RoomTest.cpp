@@ -197,6 +197,17 @@ TEST_F(Rooms, APauseFreesNoPlayerWhomAnotherLockHolds) {
   EXPECT_FALSE(ann.locked);
 }
 
+TEST_F(Rooms, APauseHoldsABotThatTakesOverAndFreesAPlayerWhoReturns) {
+  Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
+  Open();
+  const std::shared_ptr<void> pause = room->HoldPlay();
+  for (const bool isBot : {true, false}) {
+    ann.EnableAI(isBot);
+    Tick();
+    EXPECT_EQ(ann.locked, isBot);
+  }
+}
+
 TEST_F(Rooms, NobodyFightsWhileAStateShowsAViewOfItsOwn) {
   ArenaFighter& wolf = AddFighter("Wolf", V(1, 0, 0), 2);
   ArenaFighter& bear = AddFighter("Bear", V(3, 0, 0), 2);
