@@ -52,10 +52,11 @@ void CutsceneManager::OnFinished(engine::CutscenePlayer& cutscene) {
   if (playingCutscene_ == &cutscene) Stop();
 }
 
-// Consecutive cutscenes share one pause.
+// Consecutive cutscenes share one pause, but the room counts each of them.
 void CutsceneManager::PauseGame(bool pause) {
-  if (std::exchange(paused_, pause) == pause) return;
-  if (Room::current) Room::current->PauseForCutscene(pause);
+  const bool wasPaused = std::exchange(paused_, pause);
+  if (Room::current && (pause || wasPaused)) Room::current->PauseForCutscene(pause);
+  if (pause == wasPaused) return;
   heldOff_.clear();
   if (pause && CameraStage::current)
     heldOff_ = {CameraStage::current->HoldGUI(), CameraStage::current->HoldMainCamera()};

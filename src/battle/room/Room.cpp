@@ -537,6 +537,7 @@ void Room::PlayWinCamera(const Completed& completed) {
 void Room::PlayCutscene() {
   if (!cutscene_) return;
   EnableCutsceneRoot(true);
+  pauses_.CountReplacedCutscene();
   CutsceneManager::Instance->Play(cutscene_.Get());
 }
 

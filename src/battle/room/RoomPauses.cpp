@@ -42,19 +42,23 @@ void RoomPauses::UnlockPlay() {
 
 // ---- Cutscenes
 
+void RoomPauses::CountReplacedCutscene() {
+  if (Room::IsOnline() && CutsceneManager::Instance->IsPending()) ++cutsceneCount_;
+}
+
 void RoomPauses::PauseForCutscene(bool pause) {
   cutsceneControls_ = pause ? LocalControls::Hold() : nullptr;
   if (pause) ++cutsceneCount_;
-  if (!Room::IsOnline()) {
-    LockForCutscene(pause);
-  } else if (cutsceneCount_ > finishedCutscenes_) {
-    TellCutscene(pause);
+  if (!Room::IsOnline()) return LockForCutscene(pause);
+  // Clients accept only the next number: first end the cutscenes that this one has replaced.
+  for (int32_t number = finishedCutscenes_ + 1; number < cutsceneCount_; ++number) {
+    TellCutscene(number, false);
   }
+  if (cutsceneCount_ > finishedCutscenes_) TellCutscene(cutsceneCount_, pause);
 }
 
-void RoomPauses::TellCutscene(bool pause) {
-  changes_.Send("cutscene", engine::Format("{0},{1},", cutsceneCount_, pause ? 1 : 0),
-                engine::Json::Object());
+void RoomPauses::TellCutscene(int32_t number, bool pause) {
+  changes_.Send("cutscene", engine::Format("{0},{1},", number, pause ? 1 : 0), engine::Json::Object());
 }
 
 bool RoomPauses::OnCutscene(ChangeID id) {
@@ -78,8 +82,8 @@ void RoomPauses::FinishCutscene() {
   ++finishedCutscenes_;
   cutsceneTicksLeft_ = 0;
   LockForCutscene(false);
-  // A cutscene that still waits for the dark screen gets its number only when it begins.
-  const int32_t shown = cutsceneCount_ + (cutsceneControls_ ? 0 : 1);
+  // A cutscene that still waits for the dark screen is counted only when it begins.
+  const int32_t shown = cutsceneCount_ + (CutsceneManager::Instance->IsPending() ? 1 : 0);
   cutsceneCount_ = std::max(cutsceneCount_, finishedCutscenes_);
   if (shown > finishedCutscenes_) return;
   // Guarded: an error on this device must not reject the change, which other clients have applied.
@@ -114,7 +118,7 @@ void RoomPauses::ReleaseLoadingLocks() {
   LockForCutscene(false);
   // Other clients have counted none of these cutscenes, so all of them together are the first.
   cutsceneCount_ = std::min(cutsceneCount_, 1);
-  if (cutsceneCount_ > 0) TellCutscene(isShown);
+  if (cutsceneCount_ > 0) TellCutscene(1, isShown);
 }
 
 }  // namespace battle

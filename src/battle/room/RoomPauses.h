@@ -18,6 +18,10 @@ class RoomPauses {
   void Resume();
   // Locks AI and controls until the returned handle is released.
   std::shared_ptr<void> Hold();
+  // Call before a cutscene is played. One that it replaces before the screen is dark keeps its number, as
+  // other clients may have shown it.
+  void CountReplacedCutscene();
+  // Call with true at the begin of each cutscene, and with false when no other follows at once.
   // Online the AI stays locked on all clients until the first client has finished the cutscene, which also
   // ends it on the others.
   void PauseForCutscene(bool pause);
@@ -35,14 +39,14 @@ class RoomPauses {
  private:
   void LockPlay();
   void UnlockPlay();
-  void TellCutscene(bool pause);
+  void TellCutscene(int32_t number, bool pause);
   void LockForCutscene(bool lock);
   void FinishCutscene();
 
   RoomRegistry& registry_;
   const StatusData& status_;
   RoomChanges& changes_;
-  int32_t cutsceneCount_ = 0;      // number of the last cutscene that this device has started or missed
+  int32_t cutsceneCount_ = 0;      // number of the last cutscene that this device has begun or missed
   int32_t finishedCutscenes_ = 0;  // the same on all clients
   int32_t cutsceneTicksLeft_ = 0;  // ticks until the pause ends by itself; 0 without one
   bool cutsceneLock_ = false;

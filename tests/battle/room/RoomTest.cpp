@@ -341,6 +341,41 @@ TEST_F(Rooms, ACutsceneEndsOnAllDevicesWithTheFirst) {
   EXPECT_TRUE(wolf.locked);
 }
 
+// Another device has ended the first cutscene before its scripts played the second.
+TEST_F(Rooms, TheEndOfACutsceneSparesTheOneThatReplacedIt) {
+  LockstepManager& loop = AddLoop();
+  auto& cutscene = AddPlace<engine::CutscenePlayer>("Cutscene", V(0, 0, 0));
+  ArenaFighter& wolf = AddFighter("Wolf", V(1, 0, 0), 2);
+  Open();
+  engine::Delegate<void()> dark;
+  script_slots::LuaFunctionHelper::FadeInBlackScreen = [&](engine::Delegate<void()> done) { dark = done; };
+  struct Case {
+    bool hasBegun;  // whether the first cutscene was visible here
+    const char *firstEnds, *secondEnds;
+  };
+  for (const Case& test : {Case{true, "1,0,", "2,0,"}, {false, "3,0,", "4,0,"}}) {
+    room->PlayCutscene();
+    if (test.hasBegun) dark();
+    room->PlayCutscene();
+    HearCutscene(loop, test.firstEnds);
+    dark();
+    EXPECT_TRUE(cutscene.IsPlaying()) << test.firstEnds;
+    ApplyChanges(loop);
+    EXPECT_TRUE(wolf.locked) << test.firstEnds;
+    HearCutscene(loop, test.secondEnds);
+    EXPECT_FALSE(cutscene.IsPlaying() || wolf.locked) << test.firstEnds;
+  }
+  // No device has ended the first.
+  room->PlayCutscene();
+  dark();
+  room->PlayCutscene();
+  dark();
+  ApplyChanges(loop);
+  HearCutscene(loop, "6,0,");
+  EXPECT_FALSE(cutscene.IsPlaying() || wolf.locked);
+  script_slots::LuaFunctionHelper::Clear();
+}
+
 TEST_F(Rooms, ACharacterTurnsWithItsCharge) {
   LockstepManager& loop = AddLoop();
   Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
