@@ -1,9 +1,14 @@
+#include "battle/actors/MonsterPlayer.h"
+#include "battle/actors/Types.h"
+#include "battle/actors/ports/MonsterSource.h"
+#include "battle/data/MonsterDataManager.h"
 #include "battle/room/Preloaders.h"
 #include "battle/room/ports/LocalClient.h"
 #include "engine/Instantiate.h"
 #include "engine/ObjectPool.h"
 #include "tests/VTPackSystem/BundleFixture.h"
 #include "tests/battle/Arena.h"
+#include "tests/battle/Table.h"
 #include "view/BattleView.h"
 #include "view/Types.h"
 #include "view/effects/FXManager.h"
@@ -26,6 +31,12 @@ class Shard final : public engine::Component {
   static void Describe(engine::TypeBuilder<Shard>& type) { type.Name("Test.Shard").Base<Component>(); }
   void OnCreated() override { ++made; }
   static inline int32_t made = 0;
+};
+
+class Lair final : public MonsterSource {
+ public:
+  static void Describe(engine::TypeBuilder<Lair>& type) { type.Name("Test.Lair").Base<MonsterSource>(); }
+  void OnMonsterDead(IMonster&) override {}
 };
 
 class EffectsTest : public Arena {
@@ -135,6 +146,37 @@ TEST_F(EffectsTest, ACloakThatEndsShowsOnlyWhatItHasHidden) {
       EXPECT_EQ(aura.IsActiveSelf(), !isBurrowed && !isCloaked) << isBurrowed;
     }
   }
+}
+
+TEST_F(EffectsTest, ACloakThatEndsWhileAMonsterIsBurrowedShowsNoAura) {
+  engine::LuaState lua;
+  RegisterActorTypes();
+  engine::AddTypes<Lair>();
+  MonsterDataManager::InitMonsterBaseFXConfigs(Table("{{configID = 'aura', fxName = 'Spark'}}"));
+  MonsterDataManager::InitMonsterData(Table("{{monsterID = 7, tag = 'A', baseFXConfigs = 'aura'}}"));
+  MonsterDataManager::InitMonsterDataHP(Table("{{tag = 'A', level1 = 1000}}"));
+  Player& foe = AddPlayer("Foe", V(0, 0, 0), 2);
+  MonsterSpawnInfo info;
+  info.monsterID = 7;
+  info.level = 1;
+  auto& lair = world.CreateObject("Lair").AddComponent<Lair>();
+  ASSERT_TRUE(foe.GetSceneObject().AddComponent<MonsterPlayer>().Init(lair, info, {}));
+  Arrive();
+  const PlayedFX other = Play({}, foe.GetSceneObject());
+  const auto countVisible = [&] {
+    Frame(0.01f);
+    return world.FindComponents<EffectSequencer>(false).size();
+  };
+  EXPECT_EQ(countVisible(), 2u);
+  foe.cloaking = true;
+  EXPECT_EQ(countVisible(), 0u);
+  foe.EnableBaseFXs(false);
+  foe.cloaking = false;
+  EXPECT_EQ(countVisible(), 1u);
+  EXPECT_TRUE(other.instance->IsActiveSelf());
+  foe.EnableBaseFXs(true);
+  EXPECT_EQ(countVisible(), 2u);
+  MonsterDataManager::Clear();
 }
 
 TEST_F(EffectsTest, WithoutItsBoneAnEffectEndsAllTheSame) {

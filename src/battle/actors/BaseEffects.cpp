@@ -5,6 +5,7 @@ namespace battle {
 void BaseEffects::Play(std::span<const BaseFXConfig* const> configs, engine::SceneObject& owner,
                        engine::SceneObject* shadow) {
   instances_ = std::make_shared<Instances>();
+  isHidden_ = false;
   if (!EffectPlayer::current) return;
   for (const BaseFXConfig* const config : configs) {
     if (!config) continue;
@@ -25,11 +26,19 @@ void BaseEffects::Play(std::span<const BaseFXConfig* const> configs, engine::Sce
 }
 
 void BaseEffects::Enable(bool enabled) {
+  isHidden_ = !enabled;
   if (!instances_) return;
   for (const PlayedFX& played : Instances(*instances_)) {
     if (EffectPlayer::current && EffectPlayer::current->IsPlaying(played))
       played.instance->SetActive(enabled);
   }
+}
+
+bool BaseEffects::IsHiding(const engine::SceneObject& effect) const {
+  return isHidden_ && instances_ && std::ranges::any_of(*instances_, [&](const PlayedFX& played) {
+           return played.instance == &effect && EffectPlayer::current &&
+                  EffectPlayer::current->IsPlaying(played);
+         });
 }
 
 }  // namespace battle

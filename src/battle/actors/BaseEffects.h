@@ -13,6 +13,8 @@ class BaseEffects {
   void Play(std::span<const BaseFXConfig* const> configs, engine::SceneObject& owner,
             engine::SceneObject* shadow = nullptr);
   void Enable(bool enabled);
+  // Whether `Enable` hides this effect.
+  bool IsHiding(const engine::SceneObject& effect) const;
   void Clear() { instances_.reset(); }
 
  private:
@@ -20,6 +22,7 @@ class BaseEffects {
   // Loading effects hold only a weak pointer to `instances_`. If it has expired when an effect has loaded,
   // the effect is stopped.
   std::shared_ptr<Instances> instances_;
+  bool isHidden_ = false;
 };
 
 }  // namespace battle

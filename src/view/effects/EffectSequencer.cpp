@@ -1,5 +1,6 @@
 #include "view/effects/EffectSequencer.h"
 
+#include "battle/actors/MonsterPlayer.h"
 #include "battle/data/GameLayer.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/Player.h"
@@ -76,7 +77,9 @@ void EffectSequencer::Cloak(const engine::Transform& root) {
     isCloaked_ = true;
     GetSceneObject().SetActive(false);
   } else if (!hide && std::exchange(isCloaked_, false)) {
-    GetSceneObject().SetActive(true);
+    const auto* const monster = root.GetComponent<MonsterPlayer>();
+    // A burrowed monster shows its own effects again when it emerges.
+    if (!monster || !monster->GetBaseFXs().IsHiding(GetSceneObject())) GetSceneObject().SetActive(true);
   }
 }
 
