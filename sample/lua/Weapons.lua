@@ -14,27 +14,31 @@ function Weapons.InitSkills(playerID)
   })
 end
 
--- The weapons of each player in this match, such as held[playerID][weapon] = true. Those in `picked` may still be on
--- their way to the player.
-local held, picked = {}, {}
+-- The weapons of each player in this match, such as held[playerID][weapon] = true.
+local held = {}
+-- Weapons that were picked up from the ground, and by whom, by network id. Such a weapon may lie there until a fighter
+-- comes near; after its first seconds, this fighter can pick it up instead.
+local picked = {}
 
-local function Add(list, playerID, weapon)
-  list[playerID] = list[playerID] or {}
-  list[playerID][weapon] = true
-end
-local function Has(list, playerID, weapon) return list[playerID] and list[playerID][weapon] or false end
+local function Holds(playerID, weapon) return held[playerID] and held[playerID][weapon] or false end
 
 function Weapons.Reset() held, picked = {}, {} end
-function Weapons.HoldsTwo(playerID) return Has(held, playerID, Weapons.sword) and Has(held, playerID, Weapons.bow) end
+function Weapons.HoldsTwo(playerID) return Holds(playerID, Weapons.sword) and Holds(playerID, Weapons.bow) end
 
--- Returns whether the player has the weapon or has picked it up. A second one would replace the player's other weapon.
-function Weapons.Gets(playerID, weapon) return Has(held, playerID, weapon) or Has(picked, playerID, weapon) end
+-- Returns whether the player has the weapon or will get it. A second one would replace the player's other weapon.
+function Weapons.Gets(playerID, weapon)
+  for _, pick in pairs(picked) do
+    if pick.playerID == playerID and pick.weapon == weapon then return true end
+  end
+  return Holds(playerID, weapon)
+end
 
 -- Returns the function to call when the player has got the weapon. It activates the weapon's skills.
 local function OnReceived(playerID, weapon)
   return function()
     for slot = 0, 1 do WeaponManager.InitWeaponSkills(playerID, slot) end
-    Add(held, playerID, weapon)
+    held[playerID] = held[playerID] or {}
+    held[playerID][weapon] = true
     MessengerLuaHelper.Broadcast("OnWeaponsHeld", playerID, Weapons.HoldsTwo(playerID))
   end
 end
@@ -46,7 +50,7 @@ function Weapons.Give(playerID, weapon)
 end
 
 function Weapons.Pick(playerID, weapon, networkID)
-  Add(picked, playerID, weapon)
+  picked[networkID] = {playerID = playerID, weapon = weapon}
   WeaponManager.PickWeapon(playerID, weapon, networkID, OnReceived(playerID, weapon))
 end
 
