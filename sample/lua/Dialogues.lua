@@ -38,7 +38,12 @@ local function ShowLines(name, closed)
   local own = {name = name}
   current = own
   if pausing[name] then MessengerLuaHelper.Broadcast("OnStartDialogue", name) end
-  VTPackSystem.ResourceManager.Instance:LoadUI("StoryLine", function(loaded)
+  local resources = VTPackSystem.ResourceManager.Instance
+  resources:LoadUI("StoryLine", function(loaded)
+    if current ~= own then -- the dialogue was closed while its screen loaded
+      resources:Unload(loaded, true)
+      return closed()
+    end
     own.screen = loaded
     loaded.transform:SetParent(UIUtils.FindRootUI("GUI", false, false).transform, false)
     Engine.Routine.Start(function()
