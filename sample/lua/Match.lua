@@ -61,8 +61,8 @@ local function Begin(players, length)
   Dialogues.Welcome()
   Meadow.Begin(players, length / 20)
   Bots.DropWeapons()
-  if Story.IsPlayed() then Story.Play() else AutoPlayer.Play(Setting("seed", 1)) end
   Looks.Begin()
+  if Story.IsPlayed() then Story.Play() else AutoPlayer.Play(Setting("seed", 1)) end
   Sounds.Begin()
 end
 
