@@ -432,7 +432,7 @@ void Room::OnFixedUpdate() {
     }
   };
   pauses_.OnFixedUpdate();
-  LockTakenOverPlayers();
+  UpdatePlayerLocks();
   StepProjectiles();
   switched_.FollowLate();
   commands_.OnFixedUpdate();

@@ -164,7 +164,6 @@ float RoomRegistry::GetMonsterHpByFaction(int32_t faction) const {
 
 void RoomRegistry::CountLock(int32_t change, bool isPause) {
   const bool wasLocking = IsLockingCharactersAI();
-  bool areSteeredLocked = AreSteeredPlayersLocked();
   if (lockingTimes_ + change < 0) return engine::Log::Info("Mismatched call of DecreaseLockingTimes");
   lockingTimes_ += change;
   // Clamped: scripts may end a pause by `UnlockAllCharactersAI`.
@@ -175,19 +174,15 @@ void RoomRegistry::CountLock(int32_t change, bool isPause) {
     for (const auto& character : all) {
       if (character) character->LockCharacterAI(IsLockingCharactersAI());
     }
-    areSteeredLocked = IsLockingCharactersAI();
   }
-  if (AreSteeredPlayersLocked() == areSteeredLocked) return;
-  for (const auto& player : GetSteeredPlayers()) {
-    if (player) player->LockCharacterAI(AreSteeredPlayersLocked());
-  }
+  UpdatePlayerLocks();
 }
 
 bool RoomRegistry::IsLocking(const Player& player) const {
-  return IsSteered(player) ? AreSteeredPlayersLocked() : IsLockingCharactersAI();
+  return lockingTimes_ > (IsSteered(player) ? pausingTimes_ : 0);
 }
 
-void RoomRegistry::LockTakenOverPlayers() {
+void RoomRegistry::UpdatePlayerLocks() {
   if (!IsLockingCharactersAI()) return;
   // Iterate by index: a bot that goes on may change the list.
   for (size_t i = 0; i < players_.size(); ++i) {

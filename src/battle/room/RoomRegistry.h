@@ -123,8 +123,9 @@ class RoomRegistry : public Battlefield, public Battle {
   // Sorts all lists the same way on every client, whatever the order of arrival. `machines` of the scene come
   // before other stage objects.
   void Sort(std::vector<StageMachine*> machines);
-  // Locks or frees players whom a bot or a person has taken over during a pause. Call once a tick.
-  void LockTakenOverPlayers();
+  // Locks or frees each player as the current locks require. Call once a tick, as a bot or a person may take
+  // over a player meanwhile.
+  void UpdatePlayerLocks();
   void StepProjectiles();
   void StepStageObjects();
 
@@ -144,7 +145,6 @@ class RoomRegistry : public Battlefield, public Battle {
   Monster* GetFirstMonster(int32_t faction) const;
   // Adds a lock of all characters' AI or, with -1, takes one away.
   void CountLock(int32_t change, bool isPause);
-  bool AreSteeredPlayersLocked() const { return lockingTimes_ > pausingTimes_; }
   bool IsLocking(const Player& player) const;
 
   std::map<std::string, engine::Ref<Character>> characters_;
