@@ -25,7 +25,7 @@ void CutsceneManager::StartPending() {
 }
 
 void CutsceneManager::WaitPlayingCutscene(std::function<void()> onFinished) {
-  if (pendingCutscene_ || playingCutscene_) {
+  if (IsBusy()) {
     onFinishedCallback_ = std::move(onFinished);
   } else if (onFinished) {
     onFinished();

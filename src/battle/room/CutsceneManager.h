@@ -13,8 +13,8 @@ class CutsceneManager {
 
   // Covers the screen and then plays the cutscene. Ends one that is waiting or running.
   void Play(engine::CutscenePlayer* cutscene);
-  // Whether a cutscene waits for the dark screen.
-  bool IsPending() const { return pendingCutscene_.WasSet(); }
+  // Whether a cutscene plays or waits for the dark screen.
+  bool IsBusy() const { return pendingCutscene_ || playingCutscene_; }
   // Calls back after the cutscene, or at once without one. Keeps only the last callback.
   void WaitPlayingCutscene(std::function<void()> onFinished);
   // Ends the cutscene and the pause. Called when the room ends.

@@ -537,7 +537,7 @@ void Room::PlayWinCamera(const Completed& completed) {
 void Room::PlayCutscene() {
   if (!cutscene_) return;
   EnableCutsceneRoot(true);
-  pauses_.CountReplacedCutscene();
+  pauses_.CountCutscene();
   CutsceneManager::Instance->Play(cutscene_.Get());
 }
 
@@ -573,7 +573,7 @@ void Room::OnPlayerRelive(int32_t playerID) {
 // Starts the bots in the room's order, which is the same on every client.
 void Room::OnStartRobotAI() {
   if (current != this) return;
-  if (IsOnline()) pauses_.ReleaseLoadingLocks();
+  pauses_.OnStageStart();
   for (const auto& player : RefList<Player>(GetRealPlayers())) {
     if (player) player->StartRobotAI();
   }

@@ -42,14 +42,9 @@ void RoomPauses::UnlockPlay() {
 
 // ---- Cutscenes
 
-void RoomPauses::CountReplacedCutscene() {
-  if (Room::IsOnline() && CutsceneManager::Instance->IsPending()) ++cutsceneCount_;
-}
-
 void RoomPauses::PauseForCutscene(bool pause) {
   cutsceneControls_ = pause ? LocalControls::Hold() : nullptr;
-  if (pause) ++cutsceneCount_;
-  if (!Room::IsOnline()) return LockForCutscene(pause);
+  if (Room::IsLoading()) return;
   // Clients accept only the next number: first end the cutscenes that this one has replaced.
   for (int32_t number = finishedCutscenes_ + 1; number < cutsceneCount_; ++number) {
     TellCutscene(number, false);
@@ -66,33 +61,28 @@ bool RoomPauses::OnCutscene(ChangeID id) {
   if (number != finishedCutscenes_ + 1 || begins < 0 || begins > 1) return false;
   if (begins == 0) {
     FinishCutscene();
-  } else {
-    LockForCutscene(true);
-    cutsceneTicksLeft_ = kLongestCutscene;
+  } else if (std::exchange(cutsceneTicksLeft_, kLongestCutscene) == 0) {
+    LockPlay();
   }
   return true;
 }
 
 void RoomPauses::OnFixedUpdate() {
-  if (cutsceneTicksLeft_ > 0 && --cutsceneTicksLeft_ == 0) FinishCutscene();
+  if (cutsceneTicksLeft_ == 1) {
+    FinishCutscene();
+  } else if (cutsceneTicksLeft_ > 1) {
+    --cutsceneTicksLeft_;
+  }
 }
 
 // Ends the pause, and this device's cutscene unless it is a later one.
 void RoomPauses::FinishCutscene() {
   ++finishedCutscenes_;
-  cutsceneTicksLeft_ = 0;
-  LockForCutscene(false);
-  // A cutscene that still waits for the dark screen is counted only when it begins.
-  const int32_t shown = cutsceneCount_ + (CutsceneManager::Instance->IsPending() ? 1 : 0);
-  cutsceneCount_ = std::max(cutsceneCount_, finishedCutscenes_);
-  if (shown > finishedCutscenes_) return;
+  if (std::exchange(cutsceneTicksLeft_, 0) > 0) UnlockPlay();
+  if (cutsceneCount_ > finishedCutscenes_) return;
+  cutsceneCount_ = finishedCutscenes_;
   // Guarded: an error on this device must not reject the change, which other clients have applied.
   engine::Guard("A cutscene", [] { CutsceneManager::Instance->Stop(); });
-}
-
-void RoomPauses::LockForCutscene(bool lock) {
-  if (std::exchange(cutsceneLock_, lock) == lock) return;
-  lock ? LockPlay() : UnlockPlay();
 }
 
 // ---- Dialogues
@@ -112,13 +102,14 @@ void RoomPauses::OnFinishDialogue() {
   UnlockPlay();
 }
 
-void RoomPauses::ReleaseLoadingLocks() {
-  for (; dialogueLockCount_ > 0; --dialogueLockCount_) registry_.ResumeCharactersAI();
-  const bool isShown = cutsceneLock_;
-  LockForCutscene(false);
-  // Other clients have counted none of these cutscenes, so all of them together are the first.
+void RoomPauses::OnStageStart() {
+  // Other clients may not show these dialogues.
+  for (; Room::IsOnline() && dialogueLockCount_ > 0; --dialogueLockCount_) {
+    registry_.ResumeCharactersAI();
+  }
+  // Other clients have counted none of the cutscenes so far, so all of them together are the first.
   cutsceneCount_ = std::min(cutsceneCount_, 1);
-  if (cutsceneCount_ > 0) TellCutscene(1, isShown);
+  if (cutsceneCount_ > 0) TellCutscene(1, CutsceneManager::Instance->IsBusy());
 }
 
 }  // namespace battle

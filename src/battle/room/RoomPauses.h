@@ -18,12 +18,11 @@ class RoomPauses {
   void Resume();
   // Locks AI and controls until the returned handle is released.
   std::shared_ptr<void> Hold();
-  // Call before a cutscene is played. One that it replaces before the screen is dark keeps its number, as
-  // other clients may have shown it.
-  void CountReplacedCutscene();
+  // Call when scripts play a cutscene, before the screen turns dark for it.
+  void CountCutscene() { ++cutsceneCount_; }
   // Call with true at the begin of each cutscene, and with false when no other follows at once.
-  // Online the AI stays locked on all clients until the first client has finished the cutscene, which also
-  // ends it on the others.
+  // The AI stays locked on all clients until the first client has finished the cutscene, which also ends it
+  // on the others.
   void PauseForCutscene(bool pause);
   // Locks the AI when a cutscene begins and unlocks it at the cutscene's end, in the same tick on all
   // clients. Accepts only the cutscene after the last finished one.
@@ -33,23 +32,21 @@ class RoomPauses {
   // Online a dialogue locks only this device's controls, as each player reads at their own speed.
   void OnStartDialogue();
   void OnFinishDialogue();
-  // Ends AI locks of dialogues and cutscenes shown while loading: other clients don't have them.
-  void ReleaseLoadingLocks();
+  // Pauses the match for a cutscene that has begun while loading. Online, dialogues no longer lock the AI.
+  void OnStageStart();
 
  private:
   void LockPlay();
   void UnlockPlay();
   void TellCutscene(int32_t number, bool pause);
-  void LockForCutscene(bool lock);
   void FinishCutscene();
 
   RoomRegistry& registry_;
   const StatusData& status_;
   RoomChanges& changes_;
-  int32_t cutsceneCount_ = 0;      // number of the last cutscene that this device has begun or missed
+  int32_t cutsceneCount_ = 0;      // number of the last cutscene that this device has played or missed
   int32_t finishedCutscenes_ = 0;  // the same on all clients
-  int32_t cutsceneTicksLeft_ = 0;  // ticks until the pause ends by itself; 0 without one
-  bool cutsceneLock_ = false;
+  int32_t cutsceneTicksLeft_ = 0;  // ticks until the cutscene's pause ends by itself; 0 without a pause
   std::shared_ptr<void> cutsceneControls_;
   std::vector<std::shared_ptr<void>> dialogueControls_;
   int32_t dialogueLockCount_ = 0;  // AI locks by dialogues, offline or before the match

@@ -222,15 +222,16 @@ TEST_F(Rooms, NobodyFightsWhileAStateShowsAViewOfItsOwn) {
 }
 
 TEST_F(Rooms, ADialogueThatEndsTwiceEndsNoOtherPause) {
+  auto& cutscene = AddPlace<engine::CutscenePlayer>("Cutscene", V(0, 0, 0));
   ArenaFighter& wolf = AddFighter("Wolf", V(1, 0, 0), 2);
   Open();
-  room->PauseForCutscene(true);
+  room->PlayCutscene();
   core::Messenger::Broadcast(MessengerEvents::ON_START_DIALOGUE, std::string("Hello"));
   for (int32_t i = 0; i < 2; ++i) {
     core::Messenger::Broadcast(MessengerEvents::ON_FINISH_DIALOGUE, std::string("Hello"));
     EXPECT_TRUE(wolf.locked);
   }
-  room->PauseForCutscene(false);
+  cutscene.Stop();
   EXPECT_FALSE(wolf.locked);
 }
 
@@ -259,18 +260,18 @@ TEST_F(Rooms, TheLastWhoHoldsTheControlsGivesThemBack) {
 // Each client reads and watches at its own pace, but only the cutscene's first end may count, and for all.
 TEST_F(Rooms, WhatIsShownWhileLoadingFreezesNoOnlineMatch) {
   LockstepManager& loop = AddLoop();
-  AddPlace<engine::CutscenePlayer>("Cutscene", V(0, 0, 0));
+  auto& cutscene = AddPlace<engine::CutscenePlayer>("Cutscene", V(0, 0, 0));
   ArenaFighter& wolf = AddFighter("Wolf", V(1, 0, 0), 2);
   Open([&] {
     core::Messenger::Broadcast(MessengerEvents::ON_START_DIALOGUE, std::string("Hello"));
-    room->PauseForCutscene(true);
+    room->PlayCutscene();
   });
   ASSERT_TRUE(Room::IsOnline());
   // Others may see neither of them, or not yet.
   EXPECT_FALSE(wolf.locked);
   ApplyChanges(loop);
   EXPECT_TRUE(wolf.locked);
-  room->PauseForCutscene(false);
+  cutscene.Stop();
   EXPECT_TRUE(wolf.locked);
   ApplyChanges(loop);
   EXPECT_FALSE(wolf.locked);
@@ -278,13 +279,31 @@ TEST_F(Rooms, WhatIsShownWhileLoadingFreezesNoOnlineMatch) {
   EXPECT_FALSE(room->IsLockingCharactersAI());
 }
 
+// A recording of the match repeats its frames only, so the pause must be in them.
+TEST_F(Rooms, TheFramesOfAMatchWithoutOthersHoldItsCutscenes) {
+  LockstepManager& loop = AddLoop(false);
+  auto& cutscene = AddPlace<engine::CutscenePlayer>("Cutscene", V(0, 0, 0));
+  ArenaFighter& wolf = AddFighter("Wolf", V(1, 0, 0), 2);
+  Open([&] { room->PlayCutscene(); });
+  ASSERT_TRUE(loop.isLocalPlaying);
+  for (const bool isPaused : {true, false}) {
+    EXPECT_EQ(wolf.locked, !isPaused);
+    ApplyChanges(loop);
+    EXPECT_EQ(wolf.locked, isPaused);
+    if (isPaused) cutscene.Stop();
+  }
+}
+
 // Whoever has seen a cutscene while loading holds nobody up, whenever others begin it.
 TEST_F(Rooms, ACutsceneIsOverOnceSomebodyHasSeenIt) {
   LockstepManager& loop = AddLoop();
-  AddPlace<engine::CutscenePlayer>("Cutscene", V(0, 0, 0));
+  auto& cutscene = AddPlace<engine::CutscenePlayer>("Cutscene", V(0, 0, 0));
   ArenaFighter& wolf = AddFighter("Wolf", V(1, 0, 0), 2);
   Open([&] {
-    for (const bool begins : {true, false, true, false}) room->PauseForCutscene(begins);
+    for (int32_t i = 0; i < 2; ++i) {
+      room->PlayCutscene();
+      cutscene.Stop();
+    }
   });
   ApplyChanges(loop);
   const auto hear = [&](const char* id) {
