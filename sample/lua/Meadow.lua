@@ -86,12 +86,18 @@ local function OpenBoxes()
       Forget(networkID)
     end
   end)
-  MessengerLuaHelper.AddListener("OnSelfCanPickWeaponBox", 3, function(_, playerID, weaponID, networkID)
-    if Weapons.Gets(playerID, weaponID) then return end
-    inReach[#inReach + 1] = networkID
+  local function AskToOpen()
+    if #inReach == 0 then return end
     local message = JsonTableHelper.NewJsonObject()
     message.boxes = jsonEncode(inReach)
     Inputs.Send(Inputs.openBox, message)
+  end
+  -- Repeated, as the event is lost while the player's connection is broken.
+  After(ToTimerUnits(1), ToTimerUnits(1), AskToOpen)
+  MessengerLuaHelper.AddListener("OnSelfCanPickWeaponBox", 3, function(_, playerID, weaponID, networkID)
+    if Weapons.Gets(playerID, weaponID) then return end
+    inReach[#inReach + 1] = networkID
+    AskToOpen()
   end, Meadow)
   MessengerLuaHelper.AddListener("OnSelfCannotPickWeaponBox", 3, function(_, _, _, networkID) Forget(networkID) end, Meadow)
 end
