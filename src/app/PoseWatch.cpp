@@ -24,7 +24,8 @@ constexpr const char* kShowing[] = {
 void OnPoseRead(const engine::Transform& read) {
   const auto* const loop = battle::LockstepManager::Instance.Get();
   const engine::SceneObject& object = read.GetSceneObject();
-  if (!loop || !loop->IsInTick() || !object.GetComponentInParent<battle::VTTransform>(true)) return;
+  if (!loop || !loop->IsInTick() || !object.GetComponentInParent<Lockstep::Collision::VTTransform>(true))
+    return;
   // Resolving names is slow, so each call path is checked only once.
   static std::set<std::array<void*, 24>> known;
   std::array<void*, 24> callers{};
