@@ -162,7 +162,7 @@ TEST(CooldownStatus, CountsSkillsDown) {
   EXPECT_FALSE(second->IsCastable());
   status.ClearAllSkillCD();
   EXPECT_TRUE(second->IsCastable());
-  // A player that is used again starts with none.
+  // A newly set up player starts with none.
   status.Init(&player);
   EXPECT_EQ(status.GetSkillCooldownDataBySkillID(1), nullptr);
 }

@@ -120,7 +120,7 @@ class FightTest : public Arena {
 
 }  // namespace
 
-// Whatever the pooled objects did before.
+// The pools of earlier fights make no difference.
 TEST_F(FightTest, EveryFightGoesTheSameWayAgain) {
   engine::LogCapture log;
   constexpr uint32_t kFights = 30;

@@ -109,7 +109,7 @@ TEST_F(LoadersTest, FollowersComeOneByOneAndLeaveWithTheirSuperior) {
   auto& loader = original.GetSceneObject().AddComponent<SubordinateLoader>();
   const engine::Ref<engine::SceneObject> follower = &MakeFighter<ArenaFighter>("Follower").GetSceneObject();
   loader.subordiantes = {{follower, {1, 0, 0}, {}}, {follower, {2, 0, 0}, {}}};
-  // Its next life is like the first.
+  // The second leader of the same template gets followers like the first.
   for (int life = 0; life < 2; ++life) {
     ArenaFighter& leader = *pool.Spawn(&original.GetSceneObject())->GetComponent<ArenaFighter>();
     leader.transform3D()->position(V(5, 0, 0));
