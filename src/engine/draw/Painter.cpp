@@ -262,7 +262,7 @@ void Painter::Copy(Texture* source, RenderTexture* target, Material* material, i
   if (drawn && !material &&
       gpu_.textures.CopyToTarget(*drawn, output.area.x, output.area.y, output.area.width, output.area.height))
     return;
-  CameraView::Fill(output.area, source, material, pass, gpu_);
+  ItemPainter::Fill(output.area, source, material, pass, gpu_);
 }
 
 bool Painter::Supports(const Shader& shader) {

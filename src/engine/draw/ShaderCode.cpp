@@ -5,7 +5,7 @@
 namespace engine::draw {
 namespace {
 
-// Same layout as ViewBlock in CameraView.cpp.
+// Same layout as ViewBlock in ItemPainter.cpp.
 constexpr std::string_view kView = R"(
 precision highp float;
 precision highp int;

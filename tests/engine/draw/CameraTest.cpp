@@ -1,5 +1,6 @@
 #include "engine/Instantiate.h"
 #include "engine/scene/rendering/ColorAdjust.h"
+#include "engine/scene/rendering/Projector.h"
 #include "engine/scene/rendering/StaticBatch.h"
 #include "tests/engine/draw/Studio.h"
 
