@@ -16,28 +16,28 @@ local function After(seconds, call)
 end
 
 -- Enters a match for one player, so that the server starts it at once. The connection stays open when the match is
--- left, until the next match sets its own one.
-local function Join(name, joined)
+-- left, until the next match sets its own one. `guid` is this device's id if it returns to the match, otherwise 0.
+local function Join(name, guid, joined)
   local protocols = PomeloNet.NetworkProtocol
   local client
   client = manager:NewClient(Launch.Get("server"), Launch.Get("transport") == "kcp" and protocols.Kcp or protocols.Tcp, function(code)
-    if code ~= 200 then return After(0.5, function() Join(name, joined) end) end
+    if code ~= 200 then return After(0.5, function() Join(name, guid, joined) end) end
     if Launch.Get("plain") == "" then manager:InitProtos(client, false) end
     manager:SetEncrypt(client, {}, "")
     manager:SetMainClient(client)
     manager:Connect(client, function()
       local message = JsonTableHelper.NewJsonObject()
-      message.battle, message.players, message.clientGuid = name, 1, 0
+      message.battle, message.players, message.clientGuid = name, 1, guid
       manager:Request(client, "replicator.replicationHandler.enter", message, function(answer)
         manager:SetReplicatorClient(client, answer.clientGuid)
-        joined(client)
+        joined(client, answer.clientGuid)
       end)
     end)
   end)
 end
 
 -- One function for each point at which a match can be left. Each gets the function that leaves the match, the
--- connection and the match's name.
+-- connection, the match's name and the device's id in it.
 local places = {}
 
 function places.battle(leave) After(2 * math.random(), leave) end
@@ -51,11 +51,11 @@ function places.victory(leave)
 end
 
 -- Loses the connection after the end of the match, and leaves when it is restored.
-function places.result(leave, client, name)
+function places.result(leave, client, name, guid)
   After(math.random(), function()
     RoomStatic.Finish()
     manager:Disconnect(client)
-    Join(name, function()
+    Join(name, guid, function()
       RoomStatic.reConnectRoom = true
       RoomStatic.Begin()
       After(0.5 * math.random(), leave)
@@ -92,9 +92,9 @@ local function Play(battle, place, name, over)
     RoomStatic.Preload(function()
       RoomStatic.FirstLoadBegin(function()
         if place == "loading" then return end
-        Join(name, function(client)
+        Join(name, 0, function(client, guid)
           RoomStatic.Begin()
-          places[place](Leave, client, name)
+          places[place](Leave, client, name, guid)
         end)
       end)
     end)

@@ -11,14 +11,14 @@ local secondsToEnter = 8 -- when joining takes longer, the server counts as unre
 -- Time without an answer during a match, until the player is told and until the connection is closed.
 local secondsToWorry, secondsToGiveUp = 2, 5
 
--- The preference "RunningMatch" holds the server and the number of the match that this device is in. With it, the
--- device can return to the match even if the program has ended meanwhile.
+-- The preference "RunningMatch" holds the server, the number of the match that this device is in, and the device's id
+-- in it. With it, the device can return to the match even if the program has ended meanwhile.
 local Util, runningKey = ScriptFramework.Util, "RunningMatch"
 
 local server = Launch.Get("server")
 local onlineBattle -- name of the battle that is played on the server
 local isAlone = false -- whether the chosen battle is played without the server
-local number = 1 -- number of the match; the same for all who play together
+local number = 1 -- counts this device's matches, for the program that compares the clients
 local guid = 0 -- this device's id in the match, from the server; 0 for none yet
 local match -- the callbacks given to `Join`, and the state of the connection; nil between matches
 local cut = tonumber(Launch.Get("cut")) or 0 -- for tests: milliseconds after which the first connection breaks; 0 for never
@@ -63,19 +63,19 @@ local function DisconnectLater(client)
 end
 
 local function Enter(own, client)
-  local name = number == 1 and "sample" or "sample " .. number
-  Ask(client, "enter", {battle = name, players = own.players, clientGuid = guid}, function(answer)
+  Ask(client, "enter", {battle = "sample", players = own.players, clientGuid = guid}, function(answer)
     if match ~= own then return end
     if answer.code == kGone then
+      local wasPlaying = Connection.CanReturn()
       guid = 0
-      if not own.hasJoined then return Enter(own, client) end
+      if not wasPlaying then return Enter(own, client) end
       match = nil
       manager:Disconnect(client)
       return own.gone()
     end
     if answer.code ~= 200 then return end
     guid, own.pause = answer.clientGuid, secondsToRetry
-    Util.SetString(runningKey, server .. " " .. number)
+    Util.SetString(runningKey, server .. " " .. number .. " " .. guid)
     Connection.client = client
     manager:SetReplicatorClient(client, guid)
     if own.hasJoined then
@@ -119,22 +119,27 @@ local function Connect(own)
   DisconnectLater(client)
 end
 
+-- Returns the number of the match on this server that this device has not left, and its id there; nil for none.
+local function FindRunning()
+  if not Util.HasKey(runningKey) then return end
+  return Util.GetString(runningKey):match("^" .. server:gsub("%p", "%%%0") .. " (%d+) (%d+)$")
+end
+
 -- Joins a match and reports to the functions in `callbacks`: `joined` is called once, and `rejoined` whenever this
 -- device returns to the match. `lost` is called when there is no connection, `found` when the server answers again
 -- over the same connection, `gone` when the server no longer has the match.
 function Connection.Join(players, callbacks)
   match = callbacks
   match.players, match.pause = players, secondsToRetry
+  local runningNumber, id = FindRunning()
+  if id then number, guid = tonumber(runningNumber), tonumber(id) end
   Connect(match)
 end
 
 -- Returns whether this device was in a match on this server that it has not left. If so, the next `Join` returns to
 -- it.
 function Connection.CanReturn()
-  if not Connection.IsOnline() or not Util.HasKey(runningKey) then return false end
-  local running = Util.GetString(runningKey):match("^" .. server:gsub("%p", "%%%0") .. " (%d+)$")
-  if running then number = tonumber(running) end
-  return running ~= nil
+  return Connection.IsOnline() and FindRunning() ~= nil
 end
 
 -- Call it when this device leaves the match. A match that has begun is over for this device: the next `Join` enters

@@ -29,6 +29,14 @@ class SampleConnectionTest : public testing::Test {
     Serve();
     port = server->GetTcpPort();
     Launch("127.0.0.1:" + std::to_string(port));
+    StartProgram();
+    scripts.DoString("Join()", "=test");
+  }
+  ~SampleConnectionTest() override {
+    Launch("");
+  }
+
+  void StartProgram() {
     scripts.Get("_G").As<engine::ScriptTable>()->Set(
         "Connection", scripts.DoString(engine::ReadFile("sample/lua/Connection.lua"), "@Connection")[0]);
     scripts.DoString(R"(
@@ -39,11 +47,18 @@ class SampleConnectionTest : public testing::Test {
       function Join()
         Connection.Join(1, {joined = Say "joined", rejoined = Say "rejoined", lost = Say "lost", found = Say "found",
                             gone = Say "gone"})
-      end
-      Join())",
+      end)",
                      "=test");
   }
-  ~SampleConnectionTest() override { Launch(""); }
+  // The program ends without a word to the scripts, and starts again.
+  void RestartProgram() {
+    scripts.DoString(R"(
+      local kept = ScriptFramework.Util.GetString("RunningMatch")
+      Connection.EndMatch(true)
+      ScriptFramework.Util.SetString("RunningMatch", kept))",
+                     "=test");
+    StartProgram();
+  }
 
   void Serve() {
     GameServer::Options options;
@@ -61,6 +76,20 @@ class SampleConnectionTest : public testing::Test {
     player.Until([&] { return Said().size() >= expected.size(); });
     EXPECT_EQ(Said(), expected);
     scripts.DoString("said = ''", "=test");
+  }
+
+  // Number of frames that the server has of the device's match.
+  int32_t CountFrames() {
+    std::optional<int32_t> count;
+    const engine::Json wanted = engine::Json::Object(
+        {{"clientGuid", player.manager.GetClientGuid()}, {"frameID", 0}, {"length", 1000}});
+    player.manager.Request(player.manager.GetReplicatorClient(), "replicator.replicationHandler.fetchReplay",
+                           wanted, [&](const engine::Json& answer, int32_t) {
+                             const engine::Json& frames = answer["frames"];
+                             count = frames.IsArray() ? static_cast<int32_t>(frames.Elements().Size()) : 0;
+                           });
+    player.Until([&] { return count.has_value(); });
+    return *count;
   }
 
   TestFolder folder;
@@ -86,6 +115,27 @@ TEST_F(SampleConnectionTest, AMatchGoesOnUntilTheServerHasLostIt) {
   scripts.DoString("Connection.EndMatch(true)", "=test");
   EXPECT_TRUE(player.Until([&] { return server->GetConnections().empty(); }));
   EXPECT_EQ(Said(), "");
+}
+
+TEST_F(SampleConnectionTest, ARestartedDeviceReturnsToItsMatch) {
+  Awaits("joined ");
+  const int32_t guid = player.manager.GetClientGuid();
+  RestartProgram();
+  scripts.DoString("Join()", "=test");
+  Awaits("joined ");
+  EXPECT_EQ(player.manager.GetClientGuid(), guid);
+}
+
+TEST_F(SampleConnectionTest, ANewPlayerNeverEntersAMatchThatHasBegun) {
+  Awaits("joined ");
+  constexpr int32_t kLater = 10;
+  EXPECT_TRUE(player.Until([&] { return CountFrames() > kLater; }));
+  // Without the preference the device is unknown to the server.
+  scripts.DoString("Connection.EndMatch(true)", "=test");
+  StartProgram();
+  scripts.DoString("Join()", "=test");
+  Awaits("joined ");
+  EXPECT_LT(CountFrames(), kLater);
 }
 
 }  // namespace

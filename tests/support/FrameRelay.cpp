@@ -44,12 +44,13 @@ class FrameRelay::Battle : public std::enable_shared_from_this<Battle> {
   Battle(boost::asio::io_context& io, int64_t players) : players_(players), timer_(io) {}
 
   bool Has(int32_t guid) const { return members_.contains(guid); }
+  bool HasBegun() const { return started_; }
   bool IsOver() const { return deserted_ > kMaxDeserted; }
 
   void Enter(int32_t guid, Client& client) {
     members_[guid] = client.weak_from_this();
     deserted_ = 0;
-    if (started_ || static_cast<int64_t>(members_.size()) < players_) return;
+    if (started_ || CountConnected() < players_) return;
     started_ = true;
     // Starts the clients' clocks; frame 0 follows.
     Push(MakeFrame(-1, Json::Array()));
@@ -84,6 +85,13 @@ class FrameRelay::Battle : public std::enable_shared_from_this<Battle> {
   }
 
  private:
+  int64_t CountConnected() const {
+    return std::ranges::count_if(members_, [](const auto& entry) {
+      const auto client = entry.second.lock();
+      return client && client->IsOpen();
+    });
+  }
+
   const Json& InputsOf(int32_t playerID) {
     for (const Json& entry : pending_.Elements().Items()) {
       if (entry["playerID"].ToInt32() == playerID) return entry["inputs"];
@@ -164,13 +172,17 @@ Json FrameRelay::Enter(Client& client, const Json& body) {
   std::erase_if(battles_, [](const auto& entry) { return entry.second->IsOver(); });
   const std::string name = body["battle"].ToText();
   int32_t guid = body["clientGuid"].ToInt32();
-  const auto running = battles_.find(name);
-  const bool isBack = running != battles_.end() && running->second->Has(guid);
-  if (guid != 0 && !isBack) return Json::Object({{"code", 404}});
-  std::shared_ptr<Battle>& battle = battles_[name];
-  if (!battle) battle = std::make_shared<Battle>(io_, body["players"].ToInt64());
-  if (!isBack) guid = ++lastGuid_;
-  battle->Enter(guid, client);
+  const bool isNew = guid == 0;
+  const auto [first, last] = battles_.equal_range(name);
+  auto entry = std::find_if(first, last, [&](const auto& running) {
+    return isNew ? !running.second->HasBegun() : running.second->Has(guid);
+  });
+  if (entry == last) {
+    if (!isNew) return Json::Object({{"code", 404}});
+    entry = battles_.emplace(name, std::make_shared<Battle>(io_, body["players"].ToInt64()));
+  }
+  if (isNew) guid = ++lastGuid_;
+  entry->second->Enter(guid, client);
   return Json::Object({{"code", 200}, {"clientGuid", guid}});
 }
 

@@ -16,7 +16,8 @@ class FrameRelay {
   // Besides the routes that a battle uses there is "replicator.replicationHandler.enter" with
   //   {"battle": any text, "players": how many it waits for}
   // which is answered with the client's "clientGuid". With that as a member, a client that was away comes
-  // back on another connection; it is answered with the code 404 when the battle is gone.
+  // back on another connection; it is answered with the code 404 when the battle is gone. With a "clientGuid"
+  // of 0, a client enters a battle of that name that has not begun yet; without any, a new one is opened.
   std::map<std::string, Handler> GetRoutes();
 
  private:
@@ -26,7 +27,7 @@ class FrameRelay {
   Battle& Find(const engine::Json& clientGuid) const;
 
   boost::asio::io_context& io_;
-  std::map<std::string, std::shared_ptr<Battle>> battles_;
+  std::multimap<std::string, std::shared_ptr<Battle>> battles_;  // by name
   const engine::Json commands_;
   int32_t lastGuid_ = 0;
   int32_t lastThing_ = 10000;
