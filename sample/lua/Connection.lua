@@ -63,7 +63,9 @@ local function DisconnectLater(client)
 end
 
 local function Enter(own, client)
-  Ask(client, "enter", {battle = "sample", players = own.players, clientGuid = guid}, function(answer)
+  -- Only players with the same version of the game can play together, so the version is a part of the name.
+  local name = "sample " .. GameConfig.gameVersion.full
+  Ask(client, "enter", {battle = name, players = own.players, clientGuid = guid}, function(answer)
     if match ~= own then return end
     if answer.code == kGone then
       local wasPlaying = Connection.CanReturn()

@@ -13,8 +13,10 @@
 #include <sstream>
 
 #include "VTPackSystem/AssetBundle.h"
+#include "VTPackSystem/CSVParser.h"
 #include "VTPackSystem/ConfigHolder.h"
 #include "app/Process.h"
+#include "core/JsonAccess.h"
 #include "engine/base/Files.h"
 #include "engine/base/Format.h"
 #include "engine/base/Json.h"
@@ -40,6 +42,7 @@ constexpr const char* kServed = "served";
 constexpr const char* kPictures = "pictures";
 constexpr const char* kForServer = "for_server";
 constexpr const char* kCommands = "commands";
+constexpr const char* kVersion = "gameVersion";
 constexpr const char* kRecording = "lockstep_replay.txt";
 
 template <class... A>
@@ -312,15 +315,23 @@ std::string ReadAddress(Process& server, std::string_view kind) {
   throw std::runtime_error("a server does not start; its output is in the work folder");
 }
 
-// Writes two parts of the content to files for the game server: the message schemas, and the table
-// "commands", which lists what the server may let appear in battles.
+// Writes parts of the content to files for the game server: the message schemas, the table "commands", which
+// lists what the server may let appear in battles, and the table "gameVersion".
 void UnpackForServer(const std::filesystem::path& content, const std::filesystem::path& folder) {
   const auto bundle = VTPackSystem::AssetBundle::Open(content / "android/config/config.ab");
-  for (const std::string name : {"proto.clientProtos", "proto.serverProtos", "proto.dictionary", kCommands}) {
+  for (const std::string name :
+       {"proto.clientProtos", "proto.serverProtos", "proto.dictionary", kCommands, kVersion}) {
     const auto* const entry = bundle->Find("config/" + name, engine::ContentKind::Text);
     if (!entry) throw std::runtime_error("the content has no " + name);
     engine::WriteFile(folder / name, VTPackSystem::ConfigHolder::Scramble(bundle->Read(*entry)));
   }
+}
+
+// The name of the battle that clients with this content enter, as in the sample's Connection.lua.
+std::string GetBattleName(const MatchOptions& options) {
+  const engine::Json rows =
+      VTPackSystem::CSVParser::ParseInJson(engine::ReadFile(options.work / kForServer / kVersion));
+  return "sample " + CommonExtern::GetString(rows[size_t{0}], "full");
 }
 
 // Creates an application without content; its clients download everything as an update.
@@ -588,8 +599,8 @@ bool RunMatch(const MatchOptions& options) {
   if (options.hostile) {
     cheat.emplace(
         options.programs / "hostile_client",
-        std::vector<std::string>{address.substr(address.find('=') + 1), options.transport, schemas, "sample",
-                                 std::to_string(options.CountPlayers()),
+        std::vector<std::string>{address.substr(address.find('=') + 1), options.transport, schemas,
+                                 GetBattleName(options), std::to_string(options.CountPlayers()),
                                  std::to_string(options.CountPlayers()), std::to_string(options.seed)},
         std::map<std::string, std::string>(), options.work / "hostile.txt");
   }

@@ -7,6 +7,7 @@
 #include "engine/Service.h"
 #include "engine/base/Files.h"
 #include "engine/lua/LuaState.h"
+#include "launcher/identity/GameConfig.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "net/messages/ProtoManager.h"
 #include "tests/support/ConnectedGame.h"
@@ -34,6 +35,7 @@ class SampleConnectionTest : public testing::Test {
   }
   ~SampleConnectionTest() override {
     Launch("");
+    launcher::GameConfig::gameVersion = {};
   }
 
   void StartProgram() {
@@ -124,6 +126,12 @@ TEST_F(SampleConnectionTest, ARestartedDeviceReturnsToItsMatch) {
   scripts.DoString("Join()", "=test");
   Awaits("joined ");
   EXPECT_EQ(player.manager.GetClientGuid(), guid);
+  // A match belongs to one version of the game.
+  RestartProgram();
+  scripts.DoString("GameConfig.gameVersion.full = '9.9' Join()", "=test");
+  Awaits("gone ");
+  scripts.DoString("Connection.EndMatch(false) Join()", "=test");
+  Awaits("joined ");
 }
 
 TEST_F(SampleConnectionTest, ANewPlayerNeverEntersAMatchThatHasBegun) {
