@@ -4,6 +4,7 @@
 #include "engine/ui/Root.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Types.h"
+#include "engine/ui/input/ProgressBar.h"
 #include "tests/app/SampleAssets.h"
 #include "tests/engine/draw/Studio.h"
 
@@ -103,6 +104,32 @@ TEST_F(InterfacePictureTest, APageWithAClippedListMarkupAndChineseText) {
   Panel::RefreshAll();
   ASSERT_TRUE(painter.DrawFrame());
   ExpectPicture("Page");
+}
+
+TEST_F(InterfacePictureTest, BarsOfSlicedAndTiledPicturesInAllDirections) {
+  Transform& page = AddPanel(*top_, {}, 0).GetTransform();
+  for (int32_t i = 0; i < 4; ++i) {
+    const auto direction = static_cast<ui::ProgressBar::FillDirection>(i);
+    const bool across = i < 2;
+    const int32_t width = across ? 100 : 24, height = across ? 24 : 100;
+    for (int32_t k = 0; k < 4; ++k) {
+      const bool tiled = k >= 2;
+      const float aside = k % 2 == 0 ? 20 : -20;
+      const Vector3 place{static_cast<float>(i * 116 - 174) - (across ? 0 : aside),
+                          (tiled ? -66.0f : 66.0f) + (across ? aside : 0), 0};
+      AddSprite(page, "Plain", place, width, height, 0).SetColor({0, 0, 0, 0.5f});
+      auto& shown = AddSprite(page, tiled ? "Disc" : "Box", place, width, height, 1);
+      shown.SetKind(tiled ? ui::Image::Kind::Tiled : ui::Image::Kind::Sliced);
+      shown.SetColor({0.4f, 0.9f, 0.5f, 1});
+      auto& bar = shown.GetSceneObject().AddComponent<ui::ProgressBar>();
+      bar.foreground = &shown;
+      bar.fillDirection = direction;
+      bar.SetValue(k % 2 == 0 ? 0.65f : 0.15f);
+    }
+  }
+  Panel::RefreshAll();
+  ASSERT_TRUE(painter.DrawFrame());
+  ExpectPicture("Bars");
 }
 
 }  // namespace

@@ -104,7 +104,7 @@ void Image::Describe(TypeBuilder<Image>& type) {
   type.Field("type", &Self::kind_)
       .Fields<&Self::fillDirection_, &Self::fillAmount_>()
       .Field("invert", &Self::fillInverted_);
-  type.Field("fillCenter", &Self::centerShown_);
+  type.Field("fillCenter", &Self::centerShown_).Fields<&Self::coveredPart_>();
   type.Property("type", &Self::GetKind, &Self::SetKind);
   type.Property("fillDirection", &Self::GetFillDirection, &Self::SetFillDirection);
   type.Property("fillAmount", &Self::GetFillAmount, &Self::SetFillAmount);
@@ -126,6 +126,12 @@ void Image::Fill(std::vector<QuadBatch::Corner>& corners) {
                                   : Vector2{1, 1};
   low = low + Vector2{pad.x * grown.x, pad.y * grown.y};
   high = high - Vector2{pad.z * grown.x, pad.w * grown.y};
+  const Vector2 tilesFrom = low;
+  if (kind_ != Kind::Filled) {
+    const Vector2 whole = high - low;
+    low = low + Vector2{whole.x * coveredPart_.x, whole.y * coveredPart_.y};
+    high = low + Vector2{whole.x * coveredPart_.width, whole.y * coveredPart_.height};
+  }
   const Vector2 size = high - low;
   if (size.x <= 0 || size.y <= 0) return;
 
@@ -139,12 +145,11 @@ void Image::Fill(std::vector<QuadBatch::Corner>& corners) {
     case Kind::Tiled: {
       // A tile is at least 2 pixels wide and high, as smaller ones would be too many to draw.
       const Vector2 tile{std::max(source.pixels.x, 2.0f), std::max(source.pixels.y, 2.0f)};
-      for (float y = 0; y < size.y; y += tile.y) {
-        for (float x = 0; x < size.x; x += tile.x) {
-          const Vector2 from = low + Vector2{x, y};
-          Region(from, from + tile, source.uv, color, corners)
-              .AddRectangle({0, 0},
-                            {std::min((size.x - x) / tile.x, 1.0f), std::min((size.y - y) / tile.y, 1.0f)});
+      for (float y = tilesFrom.y; y < high.y; y += tile.y) {
+        for (float x = tilesFrom.x; x < high.x; x += tile.x) {
+          Region({x, y}, Vector2{x, y} + tile, source.uv, color, corners)
+              .AddRectangle({std::max((low.x - x) / tile.x, 0.0f), std::max((low.y - y) / tile.y, 0.0f)},
+                            {std::min((high.x - x) / tile.x, 1.0f), std::min((high.y - y) / tile.y, 1.0f)});
         }
       }
       return;

@@ -27,6 +27,10 @@ class Image : public Widget {
   void SetCenterShown(bool shown) { Change(centerShown_, shown); }
   // For Kind::Sliced: sizes of the left, bottom, right and top border in pixels.
   virtual Vector4 GetBorder() const = 0;
+  // The part of the widget's rectangle that the picture covers, in fractions from the bottom left. Tiles keep
+  // their places and are cut. Ignored for Kind::Filled.
+  Rect GetCoveredPart() const { return coveredPart_; }
+  void SetCoveredPart(Rect part) { Change(coveredPart_, part); }
 
   void Fill(std::vector<QuadBatch::Corner>& corners) final;
 
@@ -53,6 +57,7 @@ class Image : public Widget {
   float fillAmount_ = 1;
   bool fillInverted_ = false;
   bool centerShown_ = true;
+  Rect coveredPart_{0, 0, 1, 1};
 };
 void DescribeType(TypeBuilder<Image::Kind>& type);
 void DescribeType(TypeBuilder<Image::FillDirection>& type);

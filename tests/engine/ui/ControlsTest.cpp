@@ -3,6 +3,7 @@
 
 #include "engine/Instantiate.h"
 #include "engine/base/Files.h"
+#include "engine/ui/Sprite.h"
 #include "engine/ui/input/Button.h"
 #include "engine/ui/input/DragDropItem.h"
 #include "engine/ui/input/InputField.h"
@@ -126,6 +127,52 @@ TEST_F(ControlsTest, ASliderIsSetByAFinger) {
   EXPECT_EQ(fill.GetWidth(), 50);
   slider.SetValue(std::numeric_limits<float>::quiet_NaN());
   EXPECT_EQ(slider.GetValue(), 0);
+}
+
+TEST_F(ControlsTest, ABarCoversThePartOfItsPictureWhereItsValueGrows) {
+  using enum ProgressBar::FillDirection;
+  struct Case {
+    ProgressBar::FillDirection direction;
+    Rect covered;  // in pixels from the picture's bottom left
+    Vector2 tile;  // the place in the texture of the first covered pixel, for tiles of 40 x 40 pixels
+  };
+  Texture texture;
+  texture.width = texture.height = 40;
+  Atlas atlas;
+  atlas.texture = &texture;
+  atlas.sprites = {{"box", {0, 0, 40, 40}, {4, 4, 4, 4}, {}}};
+  auto& picture = MakeArea("fill", {}, {}).GetSceneObject().AddComponent<Sprite>();
+  picture.SetAtlas(&atlas);
+  picture.SetSpriteName("box");
+  picture.SetSize(200, 100);
+  for (const Case& one : {Case{LeftToRight, {0, 0, 50, 100}, {0, 0}},
+                          {RightToLeft, {150, 0, 50, 100}, {0.75f, 0}},
+                          {BottomToTop, {0, 0, 200, 25}, {0, 0}},
+                          {TopToBottom, {0, 75, 200, 25}, {0, 0.875f}}}) {
+    auto& bar = Make<ProgressBar>("bar", {});
+    bar.foreground = &picture;
+    bar.fillDirection = one.direction;
+    for (const auto kind : {Image::Kind::Simple, Image::Kind::Sliced, Image::Kind::Tiled}) {
+      SCOPED_TRACE(static_cast<int>(one.direction) * 10 + static_cast<int>(kind));
+      picture.SetKind(kind);
+      std::vector<QuadBatch::Corner> corners;
+      bar.SetValue(0);
+      picture.Fill(corners);
+      EXPECT_TRUE(corners.empty());
+      bar.SetValue(0.25f);
+      picture.Fill(corners);
+      ASSERT_FALSE(corners.empty());
+      Vector3 low = corners[0].position, high = low;
+      for (const auto& corner : corners) {
+        low = {std::min(low.x, corner.position.x), std::min(low.y, corner.position.y), 0};
+        high = {std::max(high.x, corner.position.x), std::max(high.y, corner.position.y), 0};
+      }
+      EXPECT_EQ((Rect{low.x + 100, low.y + 50, high.x - low.x, high.y - low.y}), one.covered);
+      if (kind == Image::Kind::Tiled) EXPECT_EQ(corners[0].uv, one.tile);
+      EXPECT_EQ(picture.GetWidth(), 200);
+      EXPECT_EQ(picture.GetHeight(), 100);
+    }
+  }
 }
 
 TEST_F(ControlsTest, CopiesOfWhatIsInUseAreWhole) {

@@ -39,9 +39,12 @@ void ProgressBar::Set(float value, bool notify) {
 void ProgressBar::ShowForeground(float value) {
   Widget* const bar = foreground.Get();
   if (!bar) return;
-  if (auto* const image = bar->GetComponent<Image>(); image && image->GetKind() == Image::Kind::Filled)
-    return image->SetFillAmount(value);
   const bool horizontal = IsHorizontal();
+  if (auto* const image = bar->GetComponent<Image>()) {
+    if (image->GetKind() == Image::Kind::Filled) return image->SetFillAmount(value);
+    const float start = IsReversed() ? 1 - value : 0;
+    return image->SetCoveredPart(horizontal ? Rect{start, 0, value, 1} : Rect{0, start, 1, value});
+  }
   if (fullLength_ < 0) fullLength_ = horizontal ? bar->GetWidth() : bar->GetHeight();
   const auto length = static_cast<int32_t>(std::lround(static_cast<float>(fullLength_) * value));
   horizontal ? bar->SetWidth(length) : bar->SetHeight(length);

@@ -1,4 +1,4 @@
-// A value from 0 to 1 that a widget shows by its length.
+// A value from 0 to 1, shown by how much of the foreground is visible.
 #pragma once
 
 #include "engine/InterfaceParts.h"
@@ -12,8 +12,8 @@ class ProgressBar : public Component, public ShownValue {
   enum class FillDirection : int32_t { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
   static void Describe(TypeBuilder<ProgressBar>& type);
 
-  // Shows the value: a filled sprite by its fill amount, any other widget by its length. The length that the
-  // widget has at first stands for value 1.
+  // Shows the value: an `Image` by the part that its picture covers, any other widget by its length. The
+  // length that the widget has at first stands for value 1.
   Ref<Widget> foreground;
   // The track along which touches are measured; null for the widget on the bar's own object.
   Ref<Widget> background;
