@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/Instantiate.h"
 #include "engine/sound/SoundListener.h"
 #include "engine/ui/input/Button.h"
 #include "engine/ui/input/ClickSound.h"
@@ -135,6 +136,21 @@ TEST_F(WidgetsTest, OneToggleButtonOfAGroupIsChecked) {
   EXPECT_THAT(changes, ElementsAre("t0+", "t1+", "t0-"));
   EXPECT_EQ(buttons[1]->GetComponent<engine::ui::Widget>()->GetColor(), engine::Color(1, 0, 0, 1));
   EXPECT_EQ(buttons[0]->GetComponent<engine::ui::Widget>()->GetColor(), engine::Color());
+}
+
+TEST_F(WidgetsTest, AToggleButtonGoesBackToTheColourThatAScriptGaveIt) {
+  auto& button = Target("toggle").AddComponent<ToggleButton>();
+  auto& widget = *button.GetComponent<engine::ui::Widget>();
+  button._checkedColor = {1, 0, 0, 1};
+  Step();
+  widget.SetColor({0, 0, 1, 1});
+  button.SetChecked(true);
+  EXPECT_EQ(widget.GetColor(), button._checkedColor);
+  const SceneObject& copy = engine::Instantiate(button.GetSceneObject(), &panel.GetTransform());
+  Step();
+  EXPECT_EQ(copy.GetComponent<engine::ui::Widget>()->GetColor(), engine::Color(0, 0, 1, 1)) << "unchecked";
+  button.SetChecked(false);
+  EXPECT_EQ(widget.GetColor(), engine::Color(0, 0, 1, 1));
 }
 
 TEST_F(WidgetsTest, AToggleSwitchesColliders) {

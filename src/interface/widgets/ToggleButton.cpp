@@ -1,21 +1,22 @@
 #include "interface/widgets/ToggleButton.h"
 
 #include "engine/SceneObject.h"
+#include "engine/ui/input/Button.h"
+#include "engine/ui/input/NormalColor.h"
 
 namespace interface {
 
 void ToggleButton::Describe(engine::TypeBuilder<ToggleButton>& type) {
   using Self = ToggleButton;
   type.Base<engine::Component>();
-  type.Fields<&Self::_checkedColor, &Self::_group>();
+  type.Fields<&Self::_checkedColor, &Self::_group, &Self::originalColor_, &Self::shownColor_>();
   type.Property("Checked", &Self::GetChecked, &Self::SetChecked);
   type.Methods<&Self::OnPointerClick>().Method("OnClick", &Self::OnPointerClick);
 }
 
 void ToggleButton::OnStarted() {
   image_ = GetComponent<engine::ui::Widget>();
-  if (image_) originalColor_ = image_->GetColor();
-  if (checked_) ShowColor();
+  ShowColor();
   if (_group) _group->RegisterToggle(*this);
 }
 
@@ -27,7 +28,12 @@ void ToggleButton::SetChecked(bool checked) {
 }
 
 void ToggleButton::ShowColor() {
-  if (image_) image_->SetColor(checked_ ? _checkedColor : originalColor_);
+  if (!image_) return;
+  // A Button on the object gives the widget shades that aren't its own colour.
+  if (!originalColor_ || !GetComponent<engine::ui::Button>())
+    engine::ui::UpdateNormalColor(*image_, shownColor_, originalColor_);
+  shownColor_ = checked_ ? _checkedColor : *originalColor_;
+  image_->SetColor(*shownColor_);
 }
 
 void ToggleButtonGroup::Describe(engine::TypeBuilder<ToggleButtonGroup>& type) {

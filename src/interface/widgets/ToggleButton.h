@@ -25,7 +25,10 @@ class ToggleButton final : public engine::Component {
  private:
   void ShowColor();
   engine::Ref<engine::ui::Widget> image_;
-  engine::Color originalColor_;
+  // The widget's colour while unchecked, and the colour that was set last. `Describe` lists these members, so
+  // that copies of a checked button have them too.
+  std::optional<engine::Color> originalColor_;
+  std::optional<engine::Color> shownColor_;
   bool checked_ = false;
 };
 

@@ -54,6 +54,43 @@ TEST_F(ControlsTest, AButtonClicksAndShowsItsState) {
   EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(ControlsTest, AButtonKeepsTheColourThatAScriptGivesIt) {
+  const Color red{1, 0, 0, 1}, blue{0, 0, 1, 1};
+  auto& button = Make<Button>("a", {});
+  Widget& widget = *button.GetComponent<Widget>();
+  const auto tapped = [&] {
+    Tap({0, 0});
+    for (int i = 0; i < 3; ++i) Step(1);
+    return widget.GetColor();
+  };
+  tapped();
+  widget.SetColor(red);
+  EXPECT_EQ(tapped(), red);
+  button.SetUsable(false);
+  EXPECT_EQ(widget.GetColor(), red * button.disabledColor);
+  auto& copy = *Instantiate(button.GetSceneObject(), &panel.GetTransform()).GetComponent<Button>();
+  copy.SetUsable(true);
+  EXPECT_EQ(copy.GetComponent<Widget>()->GetColor(), red);
+  copy.GetSceneObject().SetActive(false);
+  widget.SetColor(blue);
+  button.SetUsable(true);
+  EXPECT_EQ(widget.GetColor(), blue);
+  button.SetUsable(false);
+  widget.SetAlpha(0.5f);
+  button.SetUsable(true);
+  EXPECT_EQ(widget.GetColor(), Color(0, 0, 1, 0.5f)) << "not the shade of the disabled button";
+  // The click comes while the button still fades back from its pressed colour.
+  button.onClick.Add([&] { widget.SetColor(red); });
+  EXPECT_EQ(tapped(), red);
+  button.onClick.Add([&] {
+    widget.SetColor(blue);
+    button.SetUsable(false);
+  });
+  tapped();
+  button.SetUsable(true);
+  EXPECT_EQ(widget.GetColor(), blue);
+}
+
 TEST_F(ControlsTest, OneToggleOfAGroupIsOn) {
   std::vector<std::string> changes;
   std::vector<Toggle*> toggles;

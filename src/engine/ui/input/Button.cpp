@@ -1,6 +1,7 @@
 #include "engine/ui/input/Button.h"
 
 #include "engine/scene/physics/EngineCollider.h"
+#include "engine/ui/input/NormalColor.h"
 #include "engine/ui/tween/Tweens.h"
 
 namespace engine::ui {
@@ -14,7 +15,7 @@ void Button::Describe(TypeBuilder<Button>& type) {
   type.In("Engine.UI")
       .Base<Component>()
       .Fields<&Self::calls, &Self::tweenTarget, &Self::hover, &Self::pressed, &Self::disabledColor,
-              &Self::duration, &Self::normalColor_>();
+              &Self::duration, &Self::normalColor_, &Self::shownColor_>();
   type.Property("isEnabled", &Self::IsUsable, &Self::SetUsable);
   type.Methods<&Self::OnClick, &Self::OnPress, &Self::OnHover>();
 }
@@ -52,15 +53,18 @@ void Button::Show(bool atOnce) {
   SceneObject& target = tweenTarget ? *tweenTarget : GetSceneObject();
   Widget* const widget = target.GetComponent<Widget>();
   if (!widget) return;
-  if (!normalColor_) normalColor_ = widget->GetColor();
+  UpdateNormalColor(*widget, shownColor_, normalColor_);
   const Color normal = *normalColor_;
   const Color color = !IsEnabled() ? normal * disabledColor
                       : isPressed_ ? normal * pressed
                       : isHovered_ ? normal * hover
                                    : normal;
+  shownColor_ = color;
   if (widget->GetColor() == color && !target.GetComponent<TweenColor>()) return;
   if (!atOnce && duration > 0) {
-    TweenColor::Begin(target, duration, color).ignoreTimeScale = true;
+    auto& tween = TweenColor::Begin(target, duration, color);
+    tween.ignoreTimeScale = true;
+    tween.Yield();
     return;
   }
   if (TweenColor* running = target.GetComponent<TweenColor>()) running->SetEnabled(false);

@@ -45,9 +45,10 @@ class Button final : public Component {
 
   bool isPressed_ = false;
   bool isHovered_ = false;
-  // The widget's colour before the button first changed it. `Describe` lists this member, so that copies of a
-  // button in use have it too.
+  // The widget's own colour, and the one that the button gave it last. `Describe` lists these members, so
+  // that copies of a button in use have them too.
   std::optional<Color> normalColor_;
+  std::optional<Color> shownColor_;
 };
 
 }  // namespace engine::ui

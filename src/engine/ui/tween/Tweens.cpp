@@ -76,6 +76,17 @@ Color TweenColor::GetValue() const {
 void TweenColor::SetValue(Color color) {
   if (Widget* widget = TweenedWidget(*this)) widget->SetColor(color);
 }
+void TweenColor::Apply(float part) {
+  if (applied_) {
+    const Color now = GetValue();
+    if (now.r != applied_->r || now.g != applied_->g || now.b != applied_->b) return SetEnabled(false);
+    if (now.a != applied_->a) from.a = to.a = now.a;
+  }
+  const Color color{Mix(from.r, to.r, part), Mix(from.g, to.g, part), Mix(from.b, to.b, part),
+                    Mix(from.a, to.a, part)};
+  if (applied_) applied_ = color;
+  SetValue(color);
+}
 
 void TweenWidth::Describe(TypeBuilder<TweenWidth>& type) {
   type.In("Engine.UI").Base<Tweener>();

@@ -85,12 +85,17 @@ class TweenColor final : public ValueTween<TweenColor, Color> {
   static void Describe(TypeBuilder<TweenColor>& type);
   Color GetValue() const;
   void SetValue(Color color);
+  // For a tween that a control has just begun: until it ends, a colour or an alpha that somebody else gives
+  // the widget stays. A colour also ends the tween.
+  void Yield() { applied_ = GetValue(); }
+  // The widget's colour after the last step of a tween that yields; nothing for other tweens.
+  std::optional<Color> GetApplied() const { return applied_; }
+
+  void OnDisabled() override { applied_.reset(); }
 
  private:
-  void Apply(float part) override {
-    SetValue(
-        {Mix(from.r, to.r, part), Mix(from.g, to.g, part), Mix(from.b, to.b, part), Mix(from.a, to.a, part)});
-  }
+  void Apply(float part) override;
+  std::optional<Color> applied_;
 };
 
 // Changes its widget's width.
