@@ -94,6 +94,8 @@ class Widget : public Component, public ActiveList<Widget> {
   // Whether the object's box collider gets the size of the widget whenever that changes.
   bool autoResizeBoxCollider = false;
   void ResizeCollider();
+  // Whether the object's colliders take touches even while the widget's final alpha is 0.
+  bool touchableWhenInvisible = false;
 
   // The nearest panel on the widget's object or above it; null when there is none.
   Panel* GetPanel() const;

@@ -75,6 +75,7 @@ void UICloseMask::MakeMask() {
   AddMaskCollider(object);
   const engine::Vector2Int screen = engine::Service<engine::Screen>().resolution;
   mask.autoResizeBoxCollider = true;
+  mask.touchableWhenInvisible = true;
   mask.SetDepth(depth);
   mask.SetColor(GetMaskColor());
   mask.SetSize(screen.x * 2, screen.y * 2);

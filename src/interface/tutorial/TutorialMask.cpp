@@ -73,6 +73,8 @@ void TutorialMask::Setup() {
     picture->SetMaterial(matBlo_.get());
   }
   wiTri_ = PartOf<Widget>(trigger);
+  for (const auto& part : {wiBlo_, wiTri_})
+    if (part) part->touchableWhenInvisible = true;
   if (trigger) triEvents_ = &trigger->GetSceneObject().GetOrAddComponent<UIForwardAllEvents>();
   // Forward touches to the control, but not that the mask is shown or hidden: the control itself stays
   // visible.

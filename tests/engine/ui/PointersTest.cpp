@@ -108,6 +108,55 @@ TEST_F(PointersTest, OnlyWhatIsSeenAndMeantIsTouched) {
   EXPECT_FALSE(touched({-40, 0}));
 }
 
+TEST_F(PointersTest, OnlyVisibleWidgetsTakeTouches) {
+  struct Case {
+    const char* name;
+    float parentAlpha, alpha;
+    bool hasWidget, touchableWhenInvisible;
+    bool isTouched;
+  };
+  for (const Case& one : {Case{"visible", 1, 1, true, false, true},
+                          {"faded out", 1, 0, true, false, false},
+                          {"below a faded one", 0, 1, true, false, false},
+                          {"without a widget", 1, 1, false, false, true},
+                          {"without a widget below a faded one", 0, 1, false, false, false},
+                          {"mask", 1, 0, true, true, true}}) {
+    SCOPED_TRACE(one.name);
+    Area& parent = MakeArea("parent", {}, {100, 100});
+    parent.SetAlpha(one.parentAlpha);
+    Area& area = MakeTarget("a", {0, 0}, {100, 100}, 0, &parent);
+    area.SetAlpha(one.alpha);
+    area.touchableWhenInvisible = one.touchableWhenInvisible;
+    if (!one.hasWidget) world.DestroyNow(area);
+    EXPECT_EQ(PointerCamera::PickAny({640, 360}).has_value(), one.isTouched);
+    world.DestroyNow(parent.GetSceneObject());
+  }
+  // A panel isn't faded by what its own rectangle shows.
+  Area& frame = MakeArea("frame", {}, {100, 100});
+  frame.SetAlpha(0);
+  Panel& beside = MakePanel("list", panel.GetSceneObject());
+  MakeTarget("row", {0, 0}, {100, 100}, 0, &beside);
+  EXPECT_TRUE(PointerCamera::PickAny({640, 360}));
+}
+
+TEST_F(PointersTest, EveryShapeTakesTouchesInTheWorld) {
+  struct OneSphere final : PhysicsWorld {
+    std::vector<RaycastHit> Cast(const Ray& ray, float, LayerMask) override {
+      return {{collider, ray.At(2), {}, 2}};
+    }
+    int32_t Move(CharacterController&, Vector3) override { return 0; }
+    EngineCollider* collider = nullptr;
+  } physics;
+  PhysicsWorld::current = &physics;
+  physics.collider = &world.CreateObject("ball").AddComponent<SphereCollider>();
+  EXPECT_FALSE(PointerCamera::PickAny({640, 360})) << "an interface has only boxes";
+  camera.eventMode = PointerCamera::EventMode::World;
+  const auto hit = PointerCamera::PickAny({640, 360});
+  PhysicsWorld::current = nullptr;
+  ASSERT_TRUE(hit);
+  EXPECT_EQ(hit->object->GetName(), "ball");
+}
+
 TEST_F(PointersTest, EachFingerHasItsOwnPress) {
   Area& a = MakeTarget("a", {0, 0}, {100, 100});
   MakeTarget("b", {200, 0}, {100, 100});

@@ -4,6 +4,7 @@
 #include <tuple>
 
 #include "engine/Service.h"
+#include "engine/scene/physics/Physics.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/input/FlatBoxCollider.h"
 #include "engine/ui/input/Pointers.h"
@@ -67,6 +68,15 @@ DrawingOrder FindDrawingOrder(const SceneObject& object, const Panel* panel) {
   return {ofPanel, lowest == std::numeric_limits<int32_t>::max() ? 0 : lowest};
 }
 
+// Returns whether the object may take a touch at `point`, so that people never touch what they can't see.
+bool IsTouchable(const SceneObject& object, const Panel* panel, Vector3 point) {
+  if (panel && (panel->GetFinalAlpha() < kInvisible || !panel->IsVisible(point))) return false;
+  const auto* const widget = object.GetComponentInParent<Widget>();
+  // The alpha of a widget above the panel is part of the panel's.
+  if (!widget || widget->GetPanel() != panel) return true;
+  return widget->touchableWhenInvisible || widget->GetFinalAlpha() >= kInvisible;
+}
+
 }  // namespace
 
 void PointerCamera::Describe(TypeBuilder<PointerCamera>& type) {
@@ -120,21 +130,29 @@ std::optional<PointerCamera::Hit> PointerCamera::Pick(Vector2 screen) {
   // Among objects of equal drawing order choose the nearer, then the newer one: it was most likely placed on
   // top.
   std::tuple<DrawingOrder, float, int32_t> bestOrder;
+  const auto consider = [&](SceneObject& object, float distance) {
+    const Vector3 point = ray.At(distance);
+    const Panel* const panel = object.GetComponentInParent<Panel>();
+    if (!IsTouchable(object, panel, point)) return;
+    const auto drawn = byDepth ? FindDrawingOrder(object, panel) : DrawingOrder();
+    const std::tuple order(drawn, -distance, object.GetInstanceID());
+    if (best && order < bestOrder) return;
+    best = Hit{&object, this, point};
+    bestOrder = order;
+  };
   for (const EngineCollider* collider : ActiveList<EngineCollider>::Get()) {
     SceneObject& object = collider->GetSceneObject();
     if (!collider->IsAlive() || !layers.Has(object.GetLayer())) continue;
     const auto box = TouchBox(*collider, flat);
     if (!box) continue;
-    const auto distance = DistanceTo(*box, object.GetTransform().GetWorldToLocal(), ray);
-    if (!distance) continue;
-    const Vector3 point = ray.At(*distance);
-    const Panel* const panel = object.GetComponentInParent<Panel>();
-    if (panel && (panel->GetFinalAlpha() < kInvisible || !panel->IsVisible(point))) continue;
-    const auto drawn = byDepth ? FindDrawingOrder(object, panel) : DrawingOrder();
-    const std::tuple order(drawn, -*distance, object.GetInstanceID());
-    if (best && order < bestOrder) continue;
-    best = Hit{&object, this, point};
-    bestOrder = order;
+    if (const auto distance = DistanceTo(*box, object.GetTransform().GetWorldToLocal(), ray))
+      consider(object, *distance);
+  }
+  if (eventMode != EventMode::World) return best;
+  // The physics world knows all shapes. It is not asked for boxes, as interfaces work without it.
+  for (const RaycastHit& hit : Physics::RaycastAll(ray, Physics::kUnlimited, layers)) {
+    if (hit.collider && !TouchBox(*hit.collider, false))
+      consider(hit.collider->GetSceneObject(), hit.distance);
   }
   return best;
 }

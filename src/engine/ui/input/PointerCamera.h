@@ -11,8 +11,9 @@ namespace engine::ui {
 
 class PointerCamera final : public Component, public EventCamera, public ActiveList<PointerCamera> {
  public:
-  // The Flat modes find FlatBoxColliders, the others BoxColliders. If several are hit, the nearest gets the
-  // touch in the World modes, and the one drawn last in the Interface modes.
+  // The Flat modes find FlatBoxColliders, the others BoxColliders; World finds all of the engine's colliders.
+  // If several are hit, the nearest gets the touch in the World modes, and the one drawn last in the
+  // Interface modes.
   enum class EventMode : int32_t { World, Interface, FlatWorld, FlatInterface };
   static void Describe(TypeBuilder<PointerCamera>& type);
 
