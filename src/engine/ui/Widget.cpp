@@ -223,6 +223,10 @@ bool Widget::IsVisible() const {
   return panel && panel->IsVisible(*this);
 }
 
+void Widget::OnCreated() {
+  if (autoResizeBoxCollider) ResizeCollider();
+}
+
 void Widget::OnEnabled() {
   static int64_t last = 0;
   Join(*this);

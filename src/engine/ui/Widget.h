@@ -111,6 +111,7 @@ class Widget : public Component, public ActiveList<Widget> {
   // A number that rises at least once in each drawn frame.
   static uint64_t GetFrame() { return anchorPass_; }
 
+  void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
 

@@ -296,6 +296,14 @@ TEST_F(WidgetTest, AnchorsReachTheEdgesOfTheScreenInOnePass) {
   EXPECT_EQ(leaf.GetWidth(), 560);
 }
 
+TEST_F(WidgetTest, AColliderHasItsWidgetsSizeFromTheStart) {
+  SceneObject& object = world.CreateBlank("block");
+  object.AddComponent<Block>().autoResizeBoxCollider = true;
+  const auto& box = object.AddComponent<BoxCollider>();
+  world.Place(object);
+  EXPECT_EQ(box.size.x, 100);
+}
+
 TEST_F(WidgetTest, ThePivotMovesTheObjectNotTheRectangle) {
   Block& block = Make("block");
   block.autoResizeBoxCollider = true;
