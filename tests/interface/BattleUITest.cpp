@@ -43,7 +43,13 @@ constexpr const char* kDisplay = R"({
       "children": [
         {"name": "Name", "components": [{"type": "Engine.UI.Label"}]},
         {"name": "Level", "components": [{"type": "Engine.UI.Label"}]},
-        {"name": "HP", "components": [{"type": "Engine.UI.ProgressBar"}, {"type": "Engine.UI.Sprite"}]},
+        {
+          "name": "HP",
+          "components": [
+            {"type": "Engine.UI.ProgressBar"},
+            {"type": "Engine.UI.Sprite", "fields": {"type": "Tiled"}}
+          ]
+        },
         {"name": "HP_Bg"},
         {"name": "AmmoRoot"},
         {"name": "DevilsTip"}

@@ -127,6 +127,33 @@ TEST_F(HeadInfoTest, ColoursTellTheSide) {
   EXPECT_EQ(seen(wolf), kRival);
 }
 
+TEST_F(HeadInfoTest, OnlyATiledHealthBarIsDividedByLines) {
+  struct Case {
+    const char* name;
+    engine::ui::Image::Kind kind;
+    bool gridBelow;
+    float barScale, belowScale;  // with a maximum of 4 cells
+  };
+  using enum engine::ui::Image::Kind;
+  for (const Case& one : {Case{"plain", Sliced, false, 1, 1},
+                          {"tiled", Tiled, false, 0.25f, 1},
+                          {"lines below", Tiled, true, 1, 0.25f}}) {
+    SCOPED_TRACE(one.name);
+    SceneObject& widget = world.CreateBlank("head");
+    SceneObject& bar = world.CreateBlank("HP", &widget.GetTransform());
+    bar.AddComponent<ProgressBar>();
+    bar.AddComponent<Sprite>().SetKind(one.kind);
+    SceneObject& below = world.CreateBlank("Lines", &bar.GetTransform());
+    below.AddComponent<Sprite>();
+    if (one.gridBelow) below.AddComponent<UISplitGrid>();
+    auto& head = widget.AddComponent<CharacterHeadInfo>();
+    world.Place(widget);
+    head.OnMaxHpChanged(400);
+    EXPECT_EQ(bar.GetTransform().GetLocalScale().x, one.barScale);
+    EXPECT_EQ(below.GetTransform().GetLocalScale().x, one.belowScale);
+  }
+}
+
 TEST_F(HeadInfoTest, AShieldStandsOnTheHealthAndBeyond) {
   CharacterHeadInfo& head = Make("SelfHead");
   const auto layers = [&] {

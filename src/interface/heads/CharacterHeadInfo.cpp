@@ -69,7 +69,9 @@ void CharacterHeadInfo::Load() {
   hpTexture_ = FindPart<Picture>("HP");
   sprResilience_ = FindPart<Sprite>("Resilience");
   sprCast_ = FindPart<Sprite>("Cast");
-  if (proHP_) hpGridSplit_ = &proHP_.go->GetOrAddComponent<UISplitGrid>();
+  if (proHP_) hpGridSplit_ = proHP_.go->GetComponentInChildren<UISplitGrid>(true);
+  if (!hpGridSplit_ && sprHP_ && sprHP_->GetKind() == Sprite::Kind::Tiled)
+    hpGridSplit_ = &sprHP_->GetSceneObject().AddComponent<UISplitGrid>();
   if (SceneObject* const exp = find("Exp")) {
     spriteExp_ = exp->GetComponent<Sprite>();
     spriteExpBg_ = interface::FindPart<Sprite>(exp, "Bg");
