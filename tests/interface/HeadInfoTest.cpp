@@ -40,6 +40,7 @@ class HeadInfoTest : public battle::Arena {
     options.singleModeBattleUISetting.friendHPColor = kFriend;
     options.singleModeBattleUISetting.oppoHPColor = kRival;
     options.teamModeBattleUISettings[1].uiSetting.hPColor = kTeam;
+    options.selfTeamBattleUISetting.selfHPColor = kTeam;
     options.selfBattleUIHPSetting.lowHpSetting = {{0.4f, kLow, 0.5f}, {0.2f, kRival, 0.25f}};
     battle::battleValues.selfPlayerID = self.playerID();
   }
@@ -125,6 +126,15 @@ TEST_F(HeadInfoTest, ColoursTellTheSide) {
   RoomStatic::selfTeamFaction = 1;
   EXPECT_EQ(seen(rival), kTeam) << "all other teams look like the first";
   EXPECT_EQ(seen(wolf), kRival);
+}
+
+TEST_F(HeadInfoTest, AHitKeepsTheTeamsColour) {
+  RoomStatic::isTeamModeStage = true;
+  RoomStatic::selfTeamFaction = self.faction();
+  CharacterHeadInfo& head = Make("SelfHead");
+  head.SetColorInfo(&self);
+  for (const double health : {300, 80, 400}) head.SetHP(health, 400, self);
+  EXPECT_EQ(ColorOf(head), kTeam);
 }
 
 TEST_F(HeadInfoTest, OnlyATiledHealthBarIsDividedByLines) {

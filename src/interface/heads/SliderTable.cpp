@@ -113,7 +113,7 @@ void SliderTable::ShowAlarm(float fraction) {
   for (const auto& level : levels) ratios.push_back(level.lowHpRatio);
   const auto alarm = heads::FindAlarm(fraction, ratios);
   if (current_ && (!alarm || fraction == ratios[0]))
-    current_->SetColor(options.singleModeBattleUISetting.selfHPColor);
+    current_->SetColor(color_.value_or(options.singleModeBattleUISetting.selfHPColor));
   if (!alarm) {
     if (blink_) blink_->SetEnabled(false);
     if (alarm_) alarm_->SetEnabled(false);
@@ -129,6 +129,7 @@ void SliderTable::ShowAlarm(float fraction) {
 
 void SliderTable::UpdateSprite(engine::Color color) {
   if (!root_) return engine::Log::Error("WrongTime To Set Sprite, Should Set It In Init Method!");
+  color_ = color;
   if (current_) current_->SetColor(color);
 }
 

@@ -76,6 +76,7 @@ class SliderTable {
   heads::ContinuousValue value_;
   engine::Ref<engine::ui::ProgressBar> slider_;
   engine::Ref<engine::ui::Sprite> current_;
+  std::optional<engine::Color> color_;  // set last by `UpdateSprite`; shown unless the value is low
   engine::Ref<engine::ui::TweenAlpha> blink_;
   engine::Ref<engine::ui::TweenColor> alarm_;
   engine::Ref<engine::ui::TweenWidth> oldMask_;
