@@ -164,6 +164,20 @@ TEST_F(HeadInfoTest, OnlyATiledHealthBarIsDividedByLines) {
   }
 }
 
+TEST_F(HeadInfoTest, AnEmptyNameRemovesTheIcon) {
+  SceneObject& widget = world.CreateBlank("head");
+  auto& icon = world.CreateBlank("HeadIcon", &widget.GetTransform()).AddComponent<Sprite>();
+  icon.SetSpriteName("designed");
+  auto& head = widget.AddComponent<CharacterHeadInfo>();
+  world.Place(widget);
+  std::string shown;
+  for (const char* const name : {"", "wolf", ""}) {
+    head.SetHeadIcon(name);
+    shown += icon.GetSpriteName() + ";";
+  }
+  EXPECT_EQ(shown, "designed;wolf;;");
+}
+
 TEST_F(HeadInfoTest, AShieldStandsOnTheHealthAndBeyond) {
   CharacterHeadInfo& head = Make("SelfHead");
   const auto layers = [&] {

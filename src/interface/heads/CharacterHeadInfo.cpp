@@ -132,9 +132,15 @@ void CharacterHeadInfo::LoadPicture(engine::Ref<Picture>& shown, std::string& wa
 }
 
 void CharacterHeadInfo::SetHeadIcon(const std::string& headIcon) {
-  if (headIcon.empty()) return;
+  // Fighters without an icon keep the one of the template.
+  if (headIcon.empty() && headIcon_.empty()) return;
   if (sprHeadIcon_) sprHeadIcon_->SetSpriteName(headIcon);
-  LoadPicture(texHeadIcon_, headIcon_, headIcon, true);
+  if (headIcon.empty()) {
+    if (texHeadIcon_) texHeadIcon_->SetEnabled(false);
+  } else {
+    LoadPicture(texHeadIcon_, headIcon_, headIcon, true);
+  }
+  headIcon_ = headIcon;
 }
 
 void CharacterHeadInfo::SetSkyArenaIcon(const std::string& skyIcon) {
