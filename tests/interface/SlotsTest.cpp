@@ -54,6 +54,21 @@ TEST_F(SlotsTest, ASkillIsDroppedIntoASlot) {
   EXPECT_EQ(slot.GetSkillID(), 0);
 }
 
+TEST_F(SlotsTest, ALockSetBeforeASkillIsFirstShownStays) {
+  for (const bool locked : {true, false}) {
+    SceneObject& row = world.CreateBlank("row");
+    SceneObject& lock = world.CreateBlank("Lock", &row.GetTransform());
+    SceneObject& icon = world.CreateBlank("icon", &row.GetTransform());
+    const auto& drag = icon.AddComponent<UISkillDragDropItem>();
+    auto& item = icon.AddComponent<UISkillItem>();
+    item.SetLocked(locked);
+    world.Place(row);
+    EXPECT_EQ(item.IsLocked(), locked);
+    EXPECT_EQ(lock.IsActiveSelf(), locked);
+    EXPECT_EQ(drag.IsEnabled(), !locked);
+  }
+}
+
 TEST_F(SlotsTest, SlotsChangePlacesAndSourcesKeepTheirData) {
   std::vector<UICustomDragDropItem*> items;
   int32_t updates = 0;

@@ -251,6 +251,20 @@ TEST_F(TutorialTest, OneTouchCountsForOneStep) {
   }
 }
 
+TEST_F(TutorialTest, EventsThatScriptsSetBeforeAnObjectIsFirstShownStay) {
+  SceneObject& page = world.CreateBlank("page");
+  auto& trigger = page.AddComponent<TutorialEventTrigger>();
+  using Condition = TutorialEventTrigger::Condition;
+  trigger.triggers = {
+      {"designed", Condition::OnClick}, {"unwanted", Condition::OnPress}, {"kept", Condition::OnRelease}};
+  trigger.AddTrigger(Condition::OnClick, "scripted");
+  trigger.RemoveTrigger(Condition::OnPress);
+  world.Place(page);
+  for (const auto when : {Condition::OnClick, Condition::OnPress, Condition::OnRelease})
+    trigger.TriggerIf(when);
+  EXPECT_THAT(Events(), ElementsAre("scripted", "kept"));
+}
+
 TEST_F(TutorialTest, ListsAreScrolledToAnItem) {
   struct Case {
     int32_t columns, items, index;

@@ -173,6 +173,26 @@ TEST_F(LooksTest, AFaceStepsThroughItsCells) {
   EXPECT_THAT(cells, testing::ElementsAre(Vector2{0.75f, 0.5f}, Vector2{0.75f, 0.5f}, Vector2{0, 0.5f}));
 }
 
+TEST_F(LooksTest, AFaceKeepsWhatScriptsSetBeforeItIsFirstShown) {
+  MeshRenderer& mouth = AddPart("Mouth");
+  engine::SceneObject& head = world.CreateBlank("Head");
+  auto& face = head.AddComponent<FaceController>();
+  face.mouth = &mouth.GetSceneObject();
+  face.gridMouth = {4, 1};
+  face.animations = {{false, -1, {}, {1}}, {false, 7, {}, {2, 3, 4}}};
+  face.fps = 10;
+  face.Play(7, false);
+  face.SetMouthAnimSpeed(0.5f);
+  world.Place(head);
+  world.GetTime().fixedDelta = 0.1f;
+  std::vector<float> cells;
+  for (int32_t frame = 0; frame < 5; ++frame) {
+    cells.push_back(mouth.GetSharedMaterial()->GetTextureOffset("_MainTex").x);
+    world.Frame(0.01);
+  }
+  EXPECT_THAT(cells, testing::ElementsAre(0.25f, 0.25f, 0.5f, 0.5f, 0.75f));
+}
+
 TEST_F(LooksTest, AimShapesLieWhereTheSkillWillLand) {
   Player& hero = AddPlayer("Hero", V(0, 0, 0), 1);
   hero.transform3D()->canSetPostion = false;

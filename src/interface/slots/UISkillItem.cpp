@@ -29,14 +29,20 @@ void UISkillItem::OnCreated() {
   const engine::Transform* const parent = GetTransform().GetParent();
   if (!lockObject && parent) lockObject = parent->Find("Lock");
   dragDropItem_ = GetComponent<UISkillDragDropItem>();
-  SetLocked(false);
+  if (!isSet_) locked_ = false;
+  ShowLocked();
 }
 
 void UISkillItem::SetLocked(bool locked) {
+  isSet_ = true;
   if (locked_ == locked) return;
   locked_ = locked;
-  if (dragDropItem_) dragDropItem_->SetEnabled(!locked);
-  if (lockObject) lockObject->GetSceneObject().SetActive(locked);
+  ShowLocked();
+}
+
+void UISkillItem::ShowLocked() {
+  if (dragDropItem_) dragDropItem_->SetEnabled(!locked_);
+  if (lockObject) lockObject->GetSceneObject().SetActive(locked_);
 }
 
 void UISkillItem::SetSprite(const std::string& spriteName) {

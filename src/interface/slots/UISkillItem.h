@@ -27,8 +27,11 @@ class UISkillItem final : public engine::Component {
   void OnCreated() override;
 
  private:
+  void ShowLocked();
+
   engine::Ref<UISkillDragDropItem> dragDropItem_;
   bool locked_ = true;
+  bool isSet_ = false;  // scripts have chosen `locked_`, perhaps before the item was first shown
 };
 
 // A slot that holds a skill.

@@ -33,13 +33,24 @@ Condition TutorialEventTrigger::ParseCondition(const std::string& name) {
   return static_cast<Condition>(engine::ParseInt32(name));
 }
 
-void TutorialEventTrigger::OnCreated() {
+void TutorialEventTrigger::Setup() {
+  if (std::exchange(isReady_, true)) return;
   for (const TriggerInfo& trigger : triggers) AddTrigger(trigger.condition, trigger.eventID);
+}
+
+void TutorialEventTrigger::OnCreated() {
+  Setup();
   TriggerIf(Condition::OnCreated);
 }
 
 void TutorialEventTrigger::AddTrigger(Condition condition, const std::string& eventID) {
+  Setup();
   if (!eventID.empty()) events_[condition] = eventID;
+}
+
+void TutorialEventTrigger::RemoveTrigger(Condition condition) {
+  Setup();
+  events_.erase(condition);
 }
 
 void TutorialEventTrigger::TriggerIf(Condition condition) {

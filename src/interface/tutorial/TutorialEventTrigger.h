@@ -37,7 +37,7 @@ class TutorialEventTrigger final : public engine::Component {
   // Sends `eventID` from now on when the condition is met, instead of an id set before. Does nothing if
   // `eventID` is empty.
   void AddTrigger(Condition condition, const std::string& eventID);
-  void RemoveTrigger(Condition condition) { events_.erase(condition); }
+  void RemoveTrigger(Condition condition);
   void TriggerIf(Condition condition);
 
   void OnCreated() override;
@@ -47,6 +47,10 @@ class TutorialEventTrigger final : public engine::Component {
   void OnDestroyed() override { TriggerIf(Condition::OnRemoved); }
 
  private:
+  // Takes over the designers' triggers. Scripts may replace them before the object is first shown.
+  void Setup();
+
+  bool isReady_ = false;
   std::map<Condition, std::string> events_;
 };
 

@@ -35,14 +35,18 @@ void FaceController::Describe(engine::TypeBuilder<FaceController>& type) {
 }
 
 void FaceController::OnCreated() {
-  eyes_.interval = eyes_.timer = lips_.interval = lips_.timer = fps > 0 ? 1 / fps : 0;
+  eyes_.interval = fps > 0 ? 1 / fps : 0;
+  if (lips_.interval == 0) lips_.interval = eyes_.interval;
+  eyes_.timer = eyes_.interval;
+  lips_.timer = lips_.interval;
   eyes_.Take(eye, gridEye);
   lips_.Take(mouth, gridMouth);
   if (!eye && !mouth) {
     engine::Log::Error("There must be either a eye or a mouth for face controller of {0}.",
                        GetSceneObject().GetName());
   }
-  PlayDefault();
+  if (!isChosen_) return PlayDefault();
+  Begin();
 }
 
 void FaceController::Part::Take(const engine::Ref<engine::SceneObject>& object, engine::Vector2 cells) {
@@ -71,8 +75,18 @@ const FaceController::AnimData* FaceController::GetAnim(int32_t index) const {
 }
 
 void FaceController::Play(int32_t index, bool playDefaultOnEnd) {
+  isChosen_ = true;
   curAnim_ = GetAnim(index);
   playDefaultOnEnd_ = playDefaultOnEnd && index != defaultAnimIndex;
+  Begin();
+}
+
+void FaceController::Stop() {
+  isChosen_ = true;
+  curAnim_ = nullptr;
+}
+
+void FaceController::Begin() {
   if (!curAnim_) return;
   eyes_.index = lips_.index = 0;
   eyes_.Show(curAnim_->eyeFrames);

@@ -32,7 +32,7 @@ class FaceController final : public FaceAnimation {
 
   void Play(int32_t index, bool playDefaultOnEnd) override;
   void PlayDefault() override { Play(defaultAnimIndex, false); }
-  void Stop() { curAnim_ = nullptr; }
+  void Stop();
   void SetDefault(int32_t index) override { defaultAnimIndex = index; }
   void SetMouthAnimSpeed(float speed) override;
 
@@ -53,12 +53,15 @@ class FaceController final : public FaceAnimation {
     bool Step(const AnimData* anim, const std::vector<int32_t> AnimData::*frames);
   };
   const AnimData* GetAnim(int32_t index) const;
+  // Shows the first pictures of the current animation.
+  void Begin();
   void AfterStep(bool ended);
 
   Part eyes_;
   Part lips_;
   const AnimData* curAnim_ = nullptr;  // the animation that is playing, one of `animations`; null for none
   bool playDefaultOnEnd_ = false;
+  bool isChosen_ = false;  // `Play` or `Stop` was called, perhaps before the face was first shown
 };
 
 }  // namespace battle
