@@ -12,6 +12,17 @@
 namespace script_bridge {
 namespace {
 
+// Records what scripts do with a face.
+class Face final : public battle::FaceAnimation {
+ public:
+  static void Describe(engine::TypeBuilder<Face>& type) { type.Name("Test.Face").Base<FaceAnimation>(); }
+  void Play(int32_t index, bool) override { heard += engine::Format("play {0};", index); }
+  void PlayDefault() override {}
+  void SetDefault(int32_t index) override { heard += engine::Format("default {0};", index); }
+  void SetMouthAnimSpeed(float speed) override { heard += engine::Format("speed {0};", speed); }
+  std::string heard;
+};
+
 class CharacterHelpers : public battle::RoomArena {
  protected:
   CharacterHelpers() : ann(AddPlayer("Ann", battle::V(1, 0, 0), 1)) {
@@ -62,6 +73,27 @@ TEST_F(CharacterHelpers, ScriptsReadAndSetWhatCharactersHave) {
             " if answer == nil then answer = CharacterHelper.GetPlayerHPByPlayerID(1) end return answer"),
         one.answer)
         << one.script;
+  }
+}
+
+TEST_F(CharacterHelpers, ScriptsFindFacesOnChildren) {
+  engine::Registry::Add<Face>();
+  Open();
+  engine::SceneObject& avatar = world.CreateObject("Avatar");
+  for (engine::SceneObject* const body : {&ann.GetSceneObject(), &avatar}) {
+    const auto& face = world.CreateObject("Head", &body->GetTransform()).AddComponent<Face>();
+    const engine::Value arguments[] = {engine::Value::Of(body)};
+    lua.DoString(R"(
+      return function(body)
+        CharacterHelper.ChangeFaceAnimIndexByCharacter(body, 3, true)
+        CharacterHelper.SetDefaultFaceAnimIndexByCharacter(body, 4)
+        CharacterHelper.SetMouthAnimSpeed(body, 2)
+      end)",
+                 "test")
+        .at(0)
+        .To<engine::ScriptFunction>()
+        .CallOne(arguments);
+    EXPECT_EQ(face.heard, "play 3;default 4;speed 2;");
   }
 }
 

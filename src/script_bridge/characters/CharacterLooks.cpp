@@ -34,6 +34,13 @@ void DescribeHead(engine::TypeBuilder<T>& type) {
   });
 }
 
+battle::FaceAnimation* FaceOf(SceneObject* object) {
+  if (const auto* const character = On<Character>(object); character && character->faceController())
+    return character->faceController();
+  // Avatars of the interface are no characters, and characters find their face when they are first shown.
+  return object ? object->GetComponentInChildren<battle::FaceAnimation>(true) : nullptr;
+}
+
 template <class Visit>
 void ForEachMaterial(const SceneObject* object, Visit&& visit) {
   if (!object) return;
@@ -107,14 +114,13 @@ void CharacterHelper::DescribeLooks(Builder& type) {
   });
   type.StaticMethod("ChangeFaceAnimIndexByCharacter",
                     [](SceneObject* object, int32_t index, bool playDefaultOnEnd) {
-                      if (auto* const face = On<battle::FaceAnimation>(object))
-                        face->Play(index, playDefaultOnEnd);
+                      if (auto* const face = FaceOf(object)) face->Play(index, playDefaultOnEnd);
                     });
   type.StaticMethod("SetDefaultFaceAnimIndexByCharacter", [](SceneObject* object, int32_t index) {
-    if (auto* const face = On<battle::FaceAnimation>(object)) face->SetDefault(index);
+    if (auto* const face = FaceOf(object)) face->SetDefault(index);
   });
   type.StaticMethod("SetMouthAnimSpeed", [](SceneObject* object, float speed) {
-    if (auto* const face = On<battle::FaceAnimation>(object)) face->SetMouthAnimSpeed(speed);
+    if (auto* const face = FaceOf(object)) face->SetMouthAnimSpeed(speed);
   });
   type.StaticMethod("ResetCharacterDynamicBones", [](SceneObject*) {});
   type.StaticMethod("OpenDialogue3D", [](int32_t id, std::string dialogueID) {
