@@ -251,6 +251,26 @@ TEST_F(TutorialTest, OneTouchCountsForOneStep) {
   }
 }
 
+TEST_F(TutorialTest, ATipIsThereAgainAfterAStepThatEndedUnderTheFinger) {
+  SceneObject& target = MakeTarget("target", {}, {80, 40}).GetSceneObject();
+  UITutorial& tutorial = MakeTutorial();
+  const SceneObject& tip = tutorial.GetTransform().Find("Frame/Mask/Tip")->GetSceneObject();
+  for (const bool isLifted : {true, false}) {
+    ShowMask(tutorial, target);
+    Step();
+    Down({});
+    tutorial.CloseMask();
+    tutorial.CloseMask();
+    EXPECT_FALSE(tip.IsActiveInHierarchy());
+    if (isLifted) Up({});
+    Step();
+    ShowMask(tutorial, target);
+    EXPECT_TRUE(tip.IsActiveInHierarchy()) << isLifted;
+    Up({});
+    tutorial.CloseMask();
+  }
+}
+
 TEST_F(TutorialTest, EventsThatScriptsSetBeforeAnObjectIsFirstShownStay) {
   SceneObject& page = world.CreateBlank("page");
   auto& trigger = page.AddComponent<TutorialEventTrigger>();

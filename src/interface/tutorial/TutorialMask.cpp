@@ -101,6 +101,7 @@ void TutorialMask::Open(Widget* reference, Widget* maskReference, const Opening&
   if (!isOldTouch_) triEvents_->target = hears_;
   opening_ = opening;
   status_ = Status::Started;
+  GiveTipBack();
   corner_ = MAX_CORNER;
   target_ = reference;
   wiRef_ = maskReference ? maskReference : reference;
@@ -130,15 +131,23 @@ void TutorialMask::Close() {
   if (triCom_ && triCom_->pressed) {
     status_ = Status::Closing;
     ShowWidget(wiBlo_.Get(), false);
-    ShowWidget(labTip_.Get(), false);
+    if (labTip_ && labTip_->GetSceneObject().IsActiveSelf()) {
+      isTipHidden_ = true;
+      ShowWidget(labTip_.Get(), false);
+    }
   } else {
     End();
   }
 }
 
+void TutorialMask::GiveTipBack() {
+  if (std::exchange(isTipHidden_, false)) ShowWidget(labTip_.Get(), true);
+}
+
 void TutorialMask::End() {
   status_ = Status::Closed;
   GetSceneObject().SetActive(false);
+  GiveTipBack();
   isOldTouch_ = false;
   if (!triEvents_) return;
   // The mask may be hidden before its trigger, which is still pressed then.

@@ -67,6 +67,7 @@ class TutorialMask final : public engine::Component {
 
  private:
   enum class Status { Started, Closing, Closed };
+  void GiveTipBack();
   void End();
   void UpdatePause();
   void UpdateContent();
@@ -92,6 +93,7 @@ class TutorialMask final : public engine::Component {
   // Collider of `wiRef_`; if there is one, the hole has its size.
   engine::Ref<engine::ui::FlatBoxCollider> bcRef_;
   Status status_ = Status::Closed;
+  bool isTipHidden_ = false;  // `Close` has hidden "Tip" until the finger is lifted
   std::shared_ptr<void> paused_;
   engine::Ref<engine::SceneObject> hears_;  // the object that gets the touches in the hole
   // The finger went down before the mask was opened: its touch belongs to the mask shown before.
