@@ -271,6 +271,21 @@ TEST_F(TutorialTest, ATipIsThereAgainAfterAStepThatEndedUnderTheFinger) {
   }
 }
 
+TEST_F(TutorialTest, TheFingerGoesWithItsTarget) {
+  UITutorial& tutorial = MakeTutorial();
+  const SceneObject& finger = tutorial.GetTransform().Find("Frame/Finger")->GetSceneObject();
+  for (const bool isDestroyed : {true, false}) {
+    SceneObject& target = MakeTarget("target", {}, {80, 40}).GetSceneObject();
+    ShowMask(tutorial, target);
+    Step();
+    EXPECT_TRUE(finger.IsActiveSelf());
+    isDestroyed ? world.Destroy(target) : target.SetActive(false);
+    Step();
+    Step();
+    EXPECT_FALSE(finger.IsActiveSelf()) << isDestroyed;
+  }
+}
+
 TEST_F(TutorialTest, EventsThatScriptsSetBeforeAnObjectIsFirstShownStay) {
   SceneObject& page = world.CreateBlank("page");
   auto& trigger = page.AddComponent<TutorialEventTrigger>();

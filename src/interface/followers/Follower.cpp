@@ -18,9 +18,9 @@ void Follower::ResetTarget(engine::Transform* newTarget, engine::Vector3 newOffs
 }
 
 void Follower::Follow() {
+  const bool isSeen = target && target->GetSceneObject().IsActiveInHierarchy();
+  if (disableWithTarget && target.WasSet() && !isSeen) return GetSceneObject().SetActive(false);
   if (!target) return;
-  if (disableWithTarget && !target->GetSceneObject().IsActiveInHierarchy())
-    return GetSceneObject().SetActive(false);
   engine::Transform& own = GetTransform();
   const engine::Vector3 place = target->GetPosition() + own.GetRotation() * offset;
   if (own.GetPosition() != place) own.SetPosition(place);

@@ -11,7 +11,7 @@ class Follower final : public engine::Component {
 
   engine::Ref<engine::Transform> target;
   engine::Vector3 offset;  // in the follower's local coordinates
-  // Deactivates its object when the target is deactivated, but never activates it again.
+  // Deactivates its object when the target is deactivated or destroyed, but never activates it again.
   bool disableWithTarget = false;
 
   void ResetTarget(engine::Transform* newTarget);

@@ -230,7 +230,9 @@ void UITutorial::PointAt(const std::string& finger, Transform& at) {
   SceneObject& object = found->GetSceneObject();
   object.SetActive(true);
   UIUtils::ReplayTween(object);
-  object.GetOrAddComponent<Follower>().ResetTarget(&at);
+  auto& follower = object.GetOrAddComponent<Follower>();
+  follower.disableWithTarget = true;
+  follower.ResetTarget(&at);
   onMaskClosed_.push_back([shown = engine::Ref(&object)] {
     if (shown) shown->SetActive(false);
   });
