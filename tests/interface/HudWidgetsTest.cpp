@@ -144,6 +144,11 @@ TEST_F(HudWidgetsTest, ALightSweepsOverASpriteAndRests) {
     course += effect.isSweeping() ? "*" : "_";
   }
   EXPECT_THAT(course, testing::MatchesRegex("\\*\\*\\*\\*\\*+____+\\*+"));
+  // Shown again, the sprite is crossed from its edge on.
+  const float before = Told(object, "_TimeStart");
+  object.SetActive(false);
+  object.SetActive(true);
+  EXPECT_GT(Told(object, "_TimeStart"), before);
   // Another picture may come from another atlas.
   engine::Texture other;
   other.width = other.height = 10;

@@ -91,6 +91,7 @@ void UIEffect::FlowStart() {
 void UIEffect::OnEnabled() {
   if (!mat_ || !isFlowUpdate_) return;
   FlowStart();
+  shown_ = {};  // sends the new start time to the shader even if the light was crossing the sprite before
   UpdateMaterial();
 }
 
