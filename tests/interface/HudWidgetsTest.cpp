@@ -197,6 +197,21 @@ TEST_F(HudWidgetsTest, AnEffectThatComesTooLateIsStopped) {
   widget.SetActive(true);
   world.DestroyNow(widget);
   EXPECT_EQ(arrive(), 0u);
+  // An effect for the widget's end plays once, where the widget was.
+  SceneObject& last = world.CreateObject("last", &panel.GetTransform());
+  last.GetTransform().SetLocalPosition({72, 36, 0});
+  const engine::Vector3 place = last.GetTransform().GetPosition();
+  last.AddComponent(engine::TypeOf<UIPlayFX>(), [](engine::Component& made) {
+    auto& fields = static_cast<UIPlayFX&>(made);
+    fields.fxName = "Spark";
+    fields.startCondition = UIPlayFX::Conditon::OnRemoved;
+  });
+  world.DestroyNow(last);
+  Step();
+  ASSERT_EQ(arrive(), 1u);
+  const engine::Vector3 seen = pool.GetSpawned()[0]->GetTransform().GetPosition();
+  EXPECT_NEAR(seen.x, place.x, 0.001f);
+  EXPECT_NEAR(seen.y, place.y, 0.001f);
   battle::FXManager::Load = &battle::FXManager::LoadResource;
   battle::FXManager::Instance.Release();
 }

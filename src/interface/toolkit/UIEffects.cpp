@@ -35,21 +35,34 @@ void UIUtils::PlayUIFX(const std::string& fxName, const Plane& fxPlane, SceneObj
   FXInfo info;
   info.name = fxName;
   info.posMode = info.rotMode = FXInfo::FollowMode::None;
+  // Remember the place of a widget that is being destroyed: the effect may be loaded only later.
+  struct Spot {
+    engine::Vector3 place;
+    int32_t layer = 0;
+  };
+  std::optional<Spot> spot;
+  if (uiObj && !uiObj->IsAlive()) {
+    spot = {uiObj->GetTransform().GetPosition(), uiObj->GetLayer()};
+    uiObj = nullptr;
+  }
   if (uiObj) info.root = &uiObj->GetTransform();
-  FXManager::Instance->Play(std::move(info),
-                            [fxPlane, widget = engine::Ref(uiObj), follow, ready](const PlayedFX& played) {
-                              SceneObject& instance = *played.instance;
-                              std::erase_if(playedFXs_, [](const auto& one) { return !one.second; });
-                              playedFXs_[instance.GetInstanceID()] = played;
-                              if (widget) {
-                                PlaceEffect(instance, fxPlane, *widget, follow);
-                              } else {
-                                // Without a widget, the effect would play until it is stopped. After
-                                // `StopFollowing` it ends when its parts have ended.
-                                FXManager::Instance->StopFollowing(played);
-                              }
-                              if (ready) ready(played);
-                            });
+  FXManager::Instance->Play(
+      std::move(info), [fxPlane, widget = engine::Ref(uiObj), spot, follow, ready](const PlayedFX& played) {
+        SceneObject& instance = *played.instance;
+        std::erase_if(playedFXs_, [](const auto& one) { return !one.second; });
+        playedFXs_[instance.GetInstanceID()] = played;
+        if (widget) {
+          PlaceEffect(instance, fxPlane, *widget, follow);
+        } else {
+          engine::Vector3 place;
+          if (spot && TryGetFXPos(instance, fxPlane, spot->place, spot->layer, place))
+            instance.GetTransform().SetPosition(place);
+          // Without a widget, the effect would play until it is stopped. After `StopFollowing` it ends when
+          // its parts have ended.
+          FXManager::Instance->StopFollowing(played);
+        }
+        if (ready) ready(played);
+      });
 }
 
 void UIUtils::PlayUIFX(const std::string& fxName, const Plane& fxPlane, const std::string& uiPath,

@@ -84,8 +84,12 @@ CharacterHeadInfo* UIUtils::GetLoadedCharacterHeadInfo(const SceneObject& object
 }
 
 Camera* UIUtils::GetCamera(const SceneObject& obj) {
-  auto& cached = cachedCameras[obj.GetLayer()];
-  if (!cached) cached = Camera::FindForLayer(obj.GetLayer());
+  return GetCamera(obj.GetLayer());
+}
+
+Camera* UIUtils::GetCamera(int32_t layer) {
+  auto& cached = cachedCameras[layer];
+  if (!cached) cached = Camera::FindForLayer(layer);
   return cached.Get();
 }
 
@@ -104,13 +108,17 @@ Vector3 UIUtils::CalcPosAtSameCameraSpace(const engine::Transform& target,
 
 bool UIUtils::TryGetFXPos(const SceneObject& fxObj, const Plane& fxPlane, const SceneObject& uiObj,
                           Vector3& pos) {
-  const Vector3 seen = uiObj.GetTransform().GetPosition();
-  if (IsUILayer(fxObj.GetLayer()) && IsUILayer(uiObj.GetLayer())) {
+  return TryGetFXPos(fxObj, fxPlane, uiObj.GetTransform().GetPosition(), uiObj.GetLayer(), pos);
+}
+
+bool UIUtils::TryGetFXPos(const SceneObject& fxObj, const Plane& fxPlane, Vector3 seen, int32_t uiLayer,
+                          Vector3& pos) {
+  if (IsUILayer(fxObj.GetLayer()) && IsUILayer(uiLayer)) {
     pos = seen;
     return true;
   }
   pos = {};
-  const Camera *const fxCamera = GetCamera(fxObj), *const uiCamera = GetCamera(uiObj);
+  const Camera *const fxCamera = GetCamera(fxObj), *const uiCamera = GetCamera(uiLayer);
   if (!fxCamera || !uiCamera) return false;
   const Vector3 screen = uiCamera->WorldToScreenPoint(seen);
   const auto met = fxPlane.Meet(fxCamera->ScreenPointToRay({screen.x, screen.y}));

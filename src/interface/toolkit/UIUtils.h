@@ -32,6 +32,7 @@ class UIUtils {
 
   // Returns the camera that draws the object's layer; null if there is none.
   static engine::Camera* GetCamera(const engine::SceneObject& obj);
+  static engine::Camera* GetCamera(int32_t layer);
   static bool IsUILayer(int32_t layer);
   static void ClearCaches() { cachedCameras.clear(); }
 
@@ -43,9 +44,13 @@ class UIUtils {
   // none.
   static bool TryGetFXPos(const engine::SceneObject& fxObj, const Plane& fxPlane,
                           const engine::SceneObject& uiObj, engine::Vector3& pos);
+  // The same for a widget of the layer `uiLayer` at `seen`.
+  static bool TryGetFXPos(const engine::SceneObject& fxObj, const Plane& fxPlane, engine::Vector3 seen,
+                          int32_t uiLayer, engine::Vector3& pos);
 
   // Plays an effect over `uiObj`. With `follow` the effect moves with that object. It ends when the object is
-  // destroyed, if not before. `ready` gets the effect once it is loaded, perhaps within this call, but is not
+  // destroyed, if not before. Called while the object is being destroyed, it plays the effect once at the
+  // object's place. `ready` gets the effect once it is loaded, perhaps within this call, but is not
   // called if loading fails. If `fxName` is empty, `ready` gets an empty effect.
   using FXReady = battle::EffectPlayer::ReadyCallback;
   static void PlayUIFX(const std::string& fxName, const Plane& fxPlane, engine::SceneObject* uiObj,
