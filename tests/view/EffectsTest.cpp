@@ -321,6 +321,7 @@ TEST_F(EffectsTest, MarksOverAHeadStandInARow) {
   // The next takes the free place; what was loading for the first ends on arrival.
   head->Stop("Slow");
   head->Stop("Nothing");
+  head->Play("");
   head->Play("Burn");
   EXPECT_THAT(places(), testing::ElementsAre(-1, 1, 0));
   Arrive();

@@ -32,6 +32,7 @@ HeadFXController::Slot& HeadFXController::TakeSlot() {
 }
 
 void HeadFXController::Play(const std::string& effectName) {
+  if (effectName.empty()) return;
   Slot& slot = TakeSlot();
   slot.fx = {};
   slot.fx.stateFXName = effectName;
