@@ -157,6 +157,10 @@ TEST_F(BubbleTest, LettersAppearOneByOne) {
   EXPECT_EQ(wait(4), "x");
   EXPECT_EQ(wait(1), "xy");
   EXPECT_EQ(wait(1), "xyz");
+  reveal.showInterval = 0;
+  object.SetActive(false);
+  object.SetActive(true);
+  EXPECT_EQ(label.GetText(), "") << "the intervals of `advanedShowInfos` count";
 }
 
 }  // namespace

@@ -40,7 +40,7 @@ void ShowTextLiterally::Restart() {
   curLength_ = 0;
   curBytes_ = 0;
   nextShowTime_ = delayTime;
-  Show(showInterval > 0 ? std::string() : originalText_);
+  Show(useAdvancedMode || showInterval > 0 ? std::string() : originalText_);
 }
 
 void ShowTextLiterally::Show(std::string text) {
