@@ -139,7 +139,8 @@ void VTColliderProxy::AddCollider(const ColliderShape& shape, const Collision::C
 }
 
 void VTColliderProxy::UpdatePosition(const LVector3& pos, bool refreshPrePos) {
-  if (!IsEnabled() || IsAt(pos)) return;
+  // Place new shapes even while disabled: a static collider isn't updated again when it is enabled.
+  if (IsAt(pos) || (placed_ && !IsEnabled())) return;
   placed_ = true;
   SetBoundSphere(pos, boundSphere_.r);
   const size_t count = std::min(allCollider_.size(), allColliderInfos.size());

@@ -265,7 +265,7 @@ bool VTCollisionSystem::Raycast(LVector3 o, LVector3 d, LVector3& p, LFloat& t, 
   SceneryIndex::Ray ray(scenery_, o, d, maxDistance);
   for (int32_t slot = ray.Next(); slot >= 0; slot = ray.Next()) {
     const VTColliderProxy* const proxy = At(slot);
-    if (!proxy || !proxy->isStatic_ || proxy->Layer() != layerID) continue;
+    if (!proxy || !proxy->isStatic_ || !proxy->IsEnabled() || proxy->Layer() != layerID) continue;
     const BaseShape* const shape = proxy->Collider();
     if (!shape || !IntersectRay(o, d, *shape, t, p)) continue;
     id = proxy->id_;

@@ -58,9 +58,9 @@ class VTCollisionSystem {
   // Appends all other enabled and active colliders whose spheres overlap that of `a`. If `a` is on the layer
   // "Float", only colliders on "Wall" count.
   void QueryRegion(const VTColliderProxy& a, std::vector<engine::Ref<VTColliderProxy>>& proxyList) const;
-  // Finds the first collider in world order, not the nearest, that is static, on the layer, and whose first
-  // shape is a box that the ray hits below maxDistance; 0 sets no limit. Without a hit the results mean
-  // nothing. `o` is passed by value, as callers may use the same variable for `o` and `p`.
+  // Finds the first collider in world order, not the nearest, that is static, enabled, on the layer, and
+  // whose first shape is a box that the ray hits below maxDistance; 0 sets no limit. Without a hit the
+  // results mean nothing. `o` is passed by value, as callers may use the same variable for `o` and `p`.
   bool Raycast(LVector3 o, LVector3 d, LVector3& p, LFloat& t, int32_t& id, LFloat maxDistance,
                int32_t layerID) const;
 

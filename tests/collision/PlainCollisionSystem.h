@@ -90,9 +90,8 @@ class PlainCollisionSystem {
   bool Raycast(const LVector3& o, const LVector3& d, LVector3& p, LFloat& t, int32_t& id, LFloat maxDistance,
                int32_t layer) const {
     for (const Entry& entry : list_) {
-      if (!entry.proxy || !entry.proxy->IsStatic() || entry.proxy->Layer() != layer) {
-        continue;
-      }
+      if (!entry.proxy || !entry.proxy->IsStatic() || !entry.proxy->IsEnabled()) continue;
+      if (entry.proxy->Layer() != layer) continue;
       const BaseShape* const shape = entry.proxy->Collider();
       id = entry.id;
       const bool hit =

@@ -95,6 +95,20 @@ TEST_F(VTColliderProxyTest, ADisabledColliderCatchesUpLater) {
   EXPECT_EQ(ShapeOfKind<Sphere>(collider).c, V(5, 0, 0));
 }
 
+// A gate that begins open: the world never updates static colliders.
+TEST_F(VTColliderProxyTest, AStaticColliderThatBeginsDisabledStandsAtItsObject) {
+  engine::SceneObject& object = world.CreateObject("gate");
+  object.AddComponent<VTTransform>().position(V(5, 0, 0));
+  VTColliderProxy& gate = object.AddComponent<VTColliderProxy>();
+  gate.allColliderInfos = {SphereInfo(F(1))};
+  gate.IsStatic(true);
+  gate.SetEnabled(false);
+  gate.DoInit();
+  gate.SetEnabled(true);
+  EXPECT_EQ(gate.BoundSphere().c, V(5, 0, 0));
+  EXPECT_EQ(ShapeOfKind<Sphere>(gate).c, V(5, 0, 0));
+}
+
 TEST(ColliderInfoTest, ScenesStoreRawNumbers) {
   struct : engine::LoadContext {
     void Link(engine::RefBase&, const engine::Json&, const engine::Type&) override {}

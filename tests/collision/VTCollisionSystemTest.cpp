@@ -193,6 +193,12 @@ TEST_F(VTCollisionSystemTest, RaysStopAtTheFirstBoxInWorldOrder) {
   EXPECT_EQ(p, V(2, 0, 0));
   EXPECT_FALSE(system.Raycast(V(0, 0, 0), V(1, 0, 0), p, t, id, F(5), 6));
   EXPECT_EQ(id, -1);
+  // Disabled colliders don't stop rays.
+  system.GetCollider(5)->SetEnabled(false);
+  EXPECT_TRUE(system.Raycast(V(0, 0, 0), V(1, 0, 0), p, t, id, LFloat::zero, 4));
+  EXPECT_EQ(id, 4);
+  EXPECT_FALSE(system.Raycast(V(0, 0, 0), V(1, 0, 0), p, t, id, F(5), 4));
+  system.GetCollider(5)->SetEnabled(true);
   // A point may be cast onto the box before it, past one that is too far.
   p = V(0, 0.5, 0);
   EXPECT_TRUE(system.Raycast(p, V(1, 0, 0), p, t, id, F(5), 4));
