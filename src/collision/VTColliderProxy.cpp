@@ -1,5 +1,7 @@
 #include "collision/VTColliderProxy.h"
 
+#include <utility>
+
 #include "collision/Overlaps.h"
 #include "collision/VTCollisionSystem.h"
 #include "engine/base/Log.h"
@@ -124,9 +126,7 @@ ColliderShape VTColliderProxy::MakeShape(const Collision::ColliderInfo& info) co
 void VTColliderProxy::RefreshShapes() {
   allCollider_.resize(allColliderInfos.size());
   for (size_t i = 0; i < allCollider_.size(); ++i) allCollider_[i] = MakeShape(allColliderInfos[i]);
-  const Collision::BoundSphere bound = GetBoundSphere();
   placed_ = false;
-  SetBoundSphere(bound.c, bound.r);
   UpdatePosition(transform_->position(), false);
   IsMoved(true);
 }
@@ -134,15 +134,13 @@ void VTColliderProxy::RefreshShapes() {
 void VTColliderProxy::AddCollider(const ColliderShape& shape, const Collision::ColliderInfo& localInfo) {
   allCollider_.push_back(shape);
   allColliderInfos.push_back(localInfo);
-  const Collision::BoundSphere bound = GetBoundSphere();
-  SetBoundSphere(bound.c, bound.r);
+  placed_ = false;
+  UpdatePosition(transform_->position(), false);
 }
 
 void VTColliderProxy::UpdatePosition(const LVector3& pos, bool refreshPrePos) {
   // Place new shapes even while disabled: a static collider isn't updated again when it is enabled.
   if (IsAt(pos) || (placed_ && !IsEnabled())) return;
-  placed_ = true;
-  SetBoundSphere(pos, boundSphere_.r);
   const size_t count = std::min(allCollider_.size(), allColliderInfos.size());
   if (count > 0) {
     const LQuaternion rotation = transform_->rotation();
@@ -152,6 +150,13 @@ void VTColliderProxy::UpdatePosition(const LVector3& pos, bool refreshPrePos) {
       if (shape) shape->UpdatePosition(pos + rotation * allColliderInfos[i].center * scale);
     }
   }
+  // The sphere stays centred on the object, so widen it by the distance of the shapes.
+  LFloat radius = boundSphere_.r;
+  if (!std::exchange(placed_, true)) {
+    const Collision::BoundSphere bound = GetBoundSphere();
+    radius = FirstShape(allCollider_) ? bound.r + (bound.c - pos).magnitude() : LFloat::zero;
+  }
+  SetBoundSphere(pos, radius);
   if (refreshPrePos) prePos_ = pos;
 }
 

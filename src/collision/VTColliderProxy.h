@@ -44,8 +44,8 @@ class VTColliderProxy final : public engine::Component {
   // Moved or rebuilt since the world's last test.
   bool IsMoved() const { return isMoved_; }
   void IsMoved(bool value);
-  // A sphere large enough to enclose the shapes, but its centre is the object's position and not theirs. So a
-  // shape far from that position may extend beyond the sphere. Content relies on that.
+  // Encloses all shapes. The sphere's centre is the object's position, so it is larger than needed for shapes
+  // beside that position.
   const Sphere& BoundSphere() const { return boundSphere_; }
   Collision::VTTransform* VTTransform() const { return transform_.Get(); }
   bool CanTouch() const { return IsEnabled() && !isCarried; }

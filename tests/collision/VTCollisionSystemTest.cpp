@@ -205,6 +205,30 @@ TEST_F(VTCollisionSystemTest, RaysStopAtTheFirstBoxInWorldOrder) {
   EXPECT_EQ(p, V(2, 0.5, 0));
 }
 
+// The objects of long walls may stand at one end.
+TEST_F(VTCollisionSystemTest, AColliderReachesToTheFarEndOfItsShape) {
+  VTColliderProxy& ball = Ball("ball", 19);
+  const auto isMet = [&](const char* name, double place, double center, double scale, double turn) {
+    ColliderInfo info = BoxInfo(V(10, 2, 2));
+    info.center = V(center, 0, 0);
+    VTColliderProxy& wall = MakeCollider(name, V(place, 0, 0), info, true);
+    wall.VTTransform()->globalScale(V(scale, 1, 1));
+    wall.VTTransform()->rotation(Math::LQuaternion::Euler(V(0, turn, 0)));
+    wall.RefreshShapes();
+    system.AddCollider(wall);
+    MoveTo(ball, 19.5);
+    system.DoUpdate();
+    MoveTo(ball, 19);
+    const auto heard = Tick();
+    system.RemoveCollider(wall);
+    return !heard.empty();
+  };
+  EXPECT_TRUE(isMet("long wall", 10, 5, 1, 0));
+  EXPECT_TRUE(isMet("scaled wall", 0, 5, 2, 0));
+  EXPECT_TRUE(isMet("turned wall", 28, 5, 1, 180));
+  EXPECT_FALSE(isMet("wall beside", 0, 5, 1, 0));
+}
+
 // Parents are followed wherever they take a collider.
 TEST_F(VTCollisionSystemTest, CarriedCollidersMoveWithTheirParent) {
   VTColliderProxy& owner = Ball("owner", 0);
