@@ -57,6 +57,15 @@ void ObjectPool::Release(std::string_view key, SceneObject& object) {
   if (!pool || !pool->Despawn(object)) Service<World>().Destroy(object);
 }
 
+bool ObjectPool::IsUnused(const SceneObject& object) {
+  for (const Transform* at = &object.GetTransform(); at; at = at->GetParent()) {
+    if (WasSpawned(at->GetSceneObject())) return false;
+    const Transform* const parent = at->GetParent();
+    if (at->GetSceneObject().GetLife() == 0 || (parent && parent->GetComponent<ObjectPool>())) return true;
+  }
+  return false;
+}
+
 SceneObject* ObjectPool::Spawn(const SceneObject* original, const Vector3* position,
                                const Quaternion* rotation) {
   if (!original || !original->IsAlive() || !IsAlive()) return nullptr;

@@ -20,6 +20,10 @@ class ObjectPool final : public Component {
   // Returns `object` to the pool of that key if it was spawned there; destroys it otherwise.
   static void Release(std::string_view key, SceneObject& object);
 
+  // Whether `object` belongs to a copy that its pool has taken back or not spawned yet. An object that a pool
+  // has spawned is in use even below such a copy, as a rider on a returned mount is.
+  static bool IsUnused(const SceneObject& object);
+
   const std::string& GetKey() const { return key_; }
 
   // Returns an active copy of the template, below the holder. It gets the template's local pose, or the given

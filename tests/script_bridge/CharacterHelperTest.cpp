@@ -281,5 +281,24 @@ TEST_F(CharacterHelpers, QueriesFindWhatIsBelow) {
   EXPECT_TRUE(log.Contains("Unable to locate Nowhere"));
 }
 
+TEST_F(CharacterHelpers, NamesFindFightersInUseAndNotReturnedOnes) {
+  Open();
+  engine::ObjectPool& pool = engine::ObjectPool::Create("Fighters", &root->GetTransform());
+  const engine::SceneObject& horse = world.CreateBlank("Horse");
+  engine::SceneObject* const returned = pool.Spawn(&horse);
+  engine::SceneObject* const rider = pool.Spawn(&world.CreateBlank("Rider"));
+  engine::SceneObject& saddle = world.CreateBlank("Saddle", &returned->GetTransform());
+  rider->GetTransform().SetParent(&saddle.GetTransform());
+  pool.Despawn(*returned);
+  pool.Preload(&horse, 2);
+  const auto find = [&](const char* name) { return room->FindSceneObject(name); };
+  EXPECT_EQ(find("Horse"), nullptr);
+  engine::SceneObject* const living = pool.Spawn(&horse);
+  EXPECT_EQ(find("Horse"), living);
+  EXPECT_EQ(find("Rider"), rider);
+  EXPECT_EQ(find("Saddle"), nullptr);
+  EXPECT_EQ(Run("return #CharacterHelper.QuerySceneTransforms('^Horse|Rider|Saddle')"), "2");
+}
+
 }  // namespace
 }  // namespace script_bridge

@@ -229,16 +229,19 @@ void Room::AttachToScene(engine::SceneObject& object, std::string_view parentNam
 
 engine::SceneObject* Room::FindSceneObject(std::string_view name) const {
   if (name.empty()) return nullptr;
-  const auto find = [&](const auto& self, engine::Transform& at) -> engine::SceneObject* {
-    if (at.GetSceneObject().GetName() == name) return &at.GetSceneObject();
+  const auto find = [&](const auto& self, engine::Transform& at,
+                        const engine::Transform* activeOnlyBelow) -> engine::SceneObject* {
+    engine::SceneObject& object = at.GetSceneObject();
+    // Returned fighters keep their names.
+    if (object.GetName() == name && !engine::ObjectPool::IsUnused(object)) return &object;
     for (engine::Transform* const child : at.GetChildren()) {
-      if (battleConfigRoot == &at && !child->GetSceneObject().IsActiveSelf()) continue;
-      if (engine::SceneObject* const found = self(self, *child)) return found;
+      if (activeOnlyBelow == &at && !child->GetSceneObject().IsActiveSelf()) continue;
+      if (engine::SceneObject* const found = self(self, *child, activeOnlyBelow)) return found;
     }
     return nullptr;
   };
-  engine::SceneObject* const found = find(find, GetTransform());
-  return found ? found : CommonExtern::FindChild(&GetSceneObject(), name);
+  engine::SceneObject* const found = find(find, GetTransform(), battleConfigRoot.Get());
+  return found ? found : find(find, GetTransform(), nullptr);
 }
 
 void Room::FindSceneObjects(std::span<const std::string> objectNames,

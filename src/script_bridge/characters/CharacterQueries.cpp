@@ -7,6 +7,7 @@
 #include "battle/effects/StatusController.h"
 #include "battle/room/Room.h"
 #include "core/UtilExTools.h"
+#include "engine/ObjectPool.h"
 #include "engine/World.h"
 #include "engine/base/Log.h"
 #include "script_bridge/characters/CharacterHelper.h"
@@ -42,17 +43,21 @@ engine::Transform* FindRoot(engine::Transform* from, const std::string& path) {
   return found ? &found->GetTransform() : nullptr;
 }
 
-void CollectMatches(const engine::Transform& root, const std::regex& pattern, const Table& found,
-                    int64_t& count) {
+void CollectMatches(const engine::Transform& root, const std::regex& pattern, bool withUnused,
+                    const Table& found, int64_t& count) {
   for (engine::Transform* const child : root.GetChildren()) {
-    if (std::regex_search(child->GetSceneObject().GetName(), pattern))
+    const SceneObject& object = child->GetSceneObject();
+    if (std::regex_search(object.GetName(), pattern) &&
+        (withUnused || !engine::ObjectPool::IsUnused(object))) {
       found->Set(++count, engine::Value::Of(child));
-    CollectMatches(*child, pattern, found, count);
+    }
+    CollectMatches(*child, pattern, withUnused, found, count);
   }
 }
 
 // Finds objects by a text such as "Path/Of/Root/pattern". Returns all objects below "Path/Of/Root" whose
-// names match the regular expression "pattern".
+// names match the regular expression "pattern". Leaves out copies that pools don't use, unless the root belongs
+// to one.
 Table QueryTransforms(engine::Transform* from, const std::string& query) {
   const size_t slash = query.rfind('/');
   const std::string path = slash == std::string::npos ? std::string() : query.substr(0, slash);
@@ -63,7 +68,7 @@ Table QueryTransforms(engine::Transform* from, const std::string& query) {
   if (!root) {
     engine::Log::Warning("Unable to locate {0}", path);
   } else if (found) {
-    CollectMatches(*root, pattern, found, count);
+    CollectMatches(*root, pattern, engine::ObjectPool::IsUnused(root->GetSceneObject()), found, count);
   }
   return found;
 }
