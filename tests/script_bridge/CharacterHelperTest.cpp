@@ -267,6 +267,43 @@ TEST_F(CharacterHelpers, GroupsHiddenByScriptsInATickLoseTheirWalls) {
   EXPECT_FALSE(isBlocked());
 }
 
+TEST_F(CharacterHelpers, WhatOneDeviceHidesStaysInTheMatch) {
+  engine::Registry::Add<ScriptFramework::LuaHelper>();
+  engine::Registry::Add<engine::MeshRenderer>();
+  const auto add = [&](const char* name) -> engine::SceneObject& {
+    engine::SceneObject& object = world.CreateBlank(name, &stage->GetTransform());
+    object.AddComponent<engine::MeshRenderer>();
+    return object;
+  };
+  engine::SceneObject& grass = add("Grass");
+  grass.AddComponent<battle::CloakGrass>();
+  engine::SceneObject& flag = add("Flag");
+  battle::LockstepManager& loop = AddLoop();
+  Open();
+  loop.ExecuteOneDefaultFrame();
+  const auto enable = [&](const std::string& name, bool enabled) {
+    lua.DoString("ScriptFramework.LuaHelper.EnableSceneObject('" + name + "', " +
+                     (enabled ? "true" : "false") + ")",
+                 "test");
+  };
+  const auto isDrawn = [](const engine::SceneObject& object) {
+    return object.IsActiveInHierarchy() && object.GetComponent<engine::MeshRenderer>()->IsEnabled();
+  };
+  for (const char* const name : {"Grass", "Flag", "Ann"}) enable(name, false);
+  EXPECT_FALSE(isDrawn(grass));
+  EXPECT_EQ(room->GetGrasses().size(), 1u);
+  EXPECT_FALSE(flag.IsActiveSelf());
+  EXPECT_TRUE(ann.IsValid());
+  enable("Grass", true);
+  EXPECT_TRUE(isDrawn(grass));
+  enable("Grass", false);
+  const engine::Delegate<void(int32_t)> run = [&](int32_t) { enable("Grass", true); };
+  battle::LockstepManager::onTick.Add(run);
+  loop.ExecuteOneDefaultFrame();
+  battle::LockstepManager::onTick.Remove(run);
+  EXPECT_TRUE(isDrawn(grass));
+}
+
 TEST_F(CharacterHelpers, QueriesFindWhatIsBelow) {
   engine::SceneObject& camp = world.CreateBlank("Camp", &root->GetTransform());
   for (const char* const name : {"Camp2", "Tent", "OldCamp"}) world.CreateBlank(name, &camp.GetTransform());

@@ -1,4 +1,5 @@
 // Script functions for effects, faces, heads and speech bubbles of characters.
+#include "battle/room/Room.h"
 #include "engine/scene/rendering/Renderer.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "script_bridge/characters/CharacterHelper.h"
@@ -106,9 +107,10 @@ void CharacterHelper::DescribeLooks(Builder& type) {
     }
   });
   type.StaticMethod("SetSelfPlayerActive", [](bool enabled) {
-    WarnOfSelf("SetSelfPlayerActive");
     Player* const self = SelfPlayer();
     if (!self) return;
+    // Each client has its own self player. The simulation must not notice that one client hides it.
+    if (battle::Room::IsOnline()) return self->ShowOnScreen(enabled);
     self->EnableRender(enabled);
     self->GetSceneObject().SetActive(enabled);
   });

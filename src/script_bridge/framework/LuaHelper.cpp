@@ -3,14 +3,13 @@
 #include <cmath>
 
 #include "battle/room/Room.h"
-#include "battle/room/RoomStatic.h"
 #include "engine/SceneObject.h"
 #include "engine/ValueArray.h"
 #include "engine/base/Log.h"
 #include "engine/lua/LuaState.h"
 #include "launcher/GameManager.h"
 #include "launcher/framework/Facade.h"
-#include "lockstep/loop/LockstepManager.h"
+#include "script_bridge/framework/SceneObjectSwitch.h"
 
 namespace ScriptFramework {
 namespace {
@@ -81,18 +80,6 @@ void PauseGame(bool paused) {
   paused ? battle::Room::current->Pause() : battle::Room::current->Resume();
 }
 
-void EnableSceneObject(const std::string& objName, bool enabled) {
-  SceneObject* const found = battle::RoomStatic::FindSceneObject(objName, false, false);
-  if (!found) return;
-  // Outside a tick a match with others keeps the object's walls, as only this device hides the object.
-  const bool isForAll = !battle::Room::IsOnline() || battle::LockstepManager::Instance->IsInTick();
-  if (isForAll) {
-    battle::Room::EnableObjects({found}, enabled);
-  } else {
-    found->SetActive(enabled);
-  }
-}
-
 void OnCallLuaFunc(const std::string& data, const engine::Delegate<void(std::string)>& func) {
   if (func) func(data);
   Log::Warning("OnCallLuaFunc length:>>{0}", data.size());
@@ -134,7 +121,7 @@ void LuaHelper::Describe(engine::TypeBuilder<LuaHelper>& type) {
   type.StaticMethod("CallAction", [](const engine::Delegate<void()>& act) {
     if (act) act();
   });
-  type.StaticMethods<&PauseGame, &EnableSceneObject>();
+  type.StaticMethods<&PauseGame, &script_bridge::EnableSceneObject>();
   type.StaticMethod("IsResourceCached", [](const std::string&) { return true; });
   type.StaticMethods<&OnCallLuaFunc, &OnJsonCallFunc>();
 }
