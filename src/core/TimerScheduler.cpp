@@ -56,9 +56,8 @@ void TimerScheduler::StopTimer(int64_t id) {
   const bool head = queue_.front() == found->second;
   std::erase(queue_, found->second);
   jobRepos_.erase(found);
-  if (!head) return;
-  alarm_->Cancel();
-  ExecuteJobs();
+  // Run no timers here: the caller may be in a tick, which must not depend on real time.
+  if (head) Arm();
 }
 
 void TimerScheduler::PauseTimer(int64_t id, bool pause) {

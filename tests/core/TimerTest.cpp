@@ -69,6 +69,17 @@ TEST_F(TimerTest, RunsInOrderOfDueTimeAndOnPeriod) {
   EXPECT_EQ(calls.size(), 6u);
 }
 
+// A tick may stop timers, and must not run others at a moment that only this device reaches.
+TEST_F(TimerTest, StoppingATimerRunsNoOthers) {
+  const int64_t first = TimeInfoManager::StartTimer(10, 0, Note("first"));
+  TimeInfoManager::StartTimer(20, 0, Note("second"));
+  alarm->now += 30;
+  TimeInfoManager::StopTimer(first);
+  EXPECT_TRUE(calls.empty());
+  Pass(1);
+  EXPECT_THAT(calls, ElementsAre("second@31"));
+}
+
 TEST_F(TimerTest, AFailingOrBusyCallbackLeavesTheOthersRunning) {
   const engine::LogCapture log;
   TimeInfoManager::StartTimer(50, [] { throw std::runtime_error("broken"); });
