@@ -156,11 +156,6 @@ class Room final : public BaseRoom, public RoomSpawner {
     const auto found = std::ranges::find(all, &part);
     return found == all.end() ? -1 : static_cast<int32_t>(found - all.begin());
   }
-  template <class T>
-  T* GetNumber(int32_t number) const {
-    const auto all = GetSceneObject().GetComponentsInChildren<T>(true);
-    return static_cast<size_t>(number) < all.size() ? all[static_cast<size_t>(number)] : nullptr;
-  }
 
   // Call it in a tick. Switches the objects' colliders in the simulation, too.
   static void EnableObjects(const RefList<engine::SceneObject>& objects, bool enabled);

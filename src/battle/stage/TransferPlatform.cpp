@@ -35,12 +35,14 @@ void TransferPlatform::OnReceiveCustomRoomMessage(const CustomRoomMessage& messa
 void TransferPlatform::OnActive(bool allTransfer, std::function<void()> onFinish) {
   Room* const room = Room::current.Get();
   // Start no transfer after the last tick: nothing would brighten the screen again.
-  if (!room || room->IsOver() || room->NumberOf(*this) < 0) return;
+  if (!room || room->IsOver() || GetSceneObject().GetComponentInParent<Room>(true) != room) return;
   // Complete a running transfer first, or its `onFinish` would never be called.
   if (isRunning_) {
     ShowEnd();
     Complete();
   }
+  std::erase_if(started_, [&](const auto& one) { return !one || one == this || one->room_ != room; });
+  started_.emplace_back(this);
   room_ = room;
   number_ = room->CountChange(kChange);
   takesAll_ = allTransfer;
@@ -59,10 +61,11 @@ void TransferPlatform::OnActive(bool allTransfer, std::function<void()> onFinish
 bool TransferPlatform::OnChange(ChangeID id, const engine::Json&, int32_t sender) {
   const auto [number, who] = id.ReadNumbers<2>();
   if (!Room::current) return false;
-  const auto all = Room::current->GetSceneObject().GetComponentsInChildren<TransferPlatform>(true);
-  const auto found = std::ranges::find(all, number, &TransferPlatform::number_);
+  const auto found = std::ranges::find_if(started_, [number = number](const auto& one) {
+    return one && one->room_ == Room::current && one->number_ == number;
+  });
   // Accept only transfers that the platform has started: one for all players, or the sender's own.
-  if (number < 1 || found == all.end() || who != ((*found)->takesAll_ ? 0 : sender)) return false;
+  if (found == started_.end() || who != ((*found)->takesAll_ ? 0 : sender)) return false;
   TransferPlatform& platform = **found;
   // A transfer of all players happens once; when players are transferred one by one, each may still follow.
   if (platform.takesAll_ && !platform.isRunning_) return false;

@@ -39,7 +39,8 @@ class TransferPlatform final : public engine::Component {
   // Cancels the transfer and brightens the screen.
   void OnStageOver();
 
-  engine::Ref<Room> room_;  // the room that the transfer has paused
+  static inline std::vector<engine::Ref<TransferPlatform>> started_;  // platforms that have begun a transfer
+  engine::Ref<Room> room_;                                            // the room that the transfer has paused
   std::shared_ptr<void> pause_;
   std::function<void()> onCompleted_;
   int32_t number_ = 0;              // number of the latest transfer, unique in the room

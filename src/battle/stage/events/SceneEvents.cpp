@@ -134,9 +134,25 @@ void EventHandlerHandlerEx::Fire(size_t condition) {
                                                        {"passes", firing.passes}}));
 }
 
+// Returns the handler for which `Room::NumberOf` gives `number`. Searches the room only once a tick, as peers
+// may send any amount of changes.
+EventHandlerHandlerEx* EventHandlerHandlerEx::GetNumber(int32_t number) {
+  static struct {
+    engine::Ref<Room> room;
+    int32_t frame = -1;
+    RefList<EventHandlerHandlerEx> handlers;
+  } found;
+  const int32_t frame = LockstepManager::Instance ? LockstepManager::Instance->frameID : -1;
+  if (frame < 0 || frame != found.frame || found.room != Room::current) {
+    found = {Room::current, frame, Collect<EventHandlerHandlerEx>(Room::current->GetSceneObject())};
+  }
+  const auto index = static_cast<size_t>(number);
+  return index < found.handlers.size() ? found.handlers[index].Get() : nullptr;
+}
+
 bool EventHandlerHandlerEx::OnChange(ChangeID id, const engine::Json& values, int32_t sender) {
   const auto [place, number] = id.ReadNumbers<2>();
-  auto* const handler = Room::current ? Room::current->GetNumber<EventHandlerHandlerEx>(place) : nullptr;
+  EventHandlerHandlerEx* const handler = Room::current ? GetNumber(place) : nullptr;
   if (!handler) return false;
   const Firing reported{static_cast<size_t>(values["condition"].ToInt32()), values["occasions"].ToInt32(),
                         values["passes"].ToBool()};

@@ -98,6 +98,7 @@ class EventHandlerHandlerEx final : public EventHandlerHandler {
   static bool OnChange(ChangeID id, const engine::Json& values, int32_t sender);
 
  private:
+  static EventHandlerHandlerEx* GetNumber(int32_t number);
   bool IsSimulated() const;
   bool NeedsTick() const;
   struct Firing {
