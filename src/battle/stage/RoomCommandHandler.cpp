@@ -3,9 +3,15 @@
 #include "battle/room/Room.h"
 #include "battle/stage/RoomCommandImplementerManager.h"
 #include "core/FixedPointFields.h"
+#include "engine/base/Utf8.h"
 #include "lockstep/loop/Tick.h"
 
 namespace battle {
+
+// The id travels to the server and back as UTF-8.
+void RoomCommandHandler::OnCreated() {
+  handlerID = engine::MendUtf8(GetSceneObject().GetName());
+}
 
 // ---- From stage behaviours
 

@@ -60,7 +60,7 @@ class RoomCommandHandler final : public CommandPoint {
   void OnFixedUpdate() override;
   bool OnReceiveRoomCommandData(const engine::ScriptTable& data, std::optional<int32_t> unaskedBy) override;
 
-  void OnCreated() override { handlerID = GetSceneObject().GetName(); }
+  void OnCreated() override;
 
  private:
   bool IsImplementerDone() const { return !implementer_ || implementer_.Get()->IsFinished(); }
