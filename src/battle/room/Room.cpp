@@ -32,6 +32,20 @@ namespace battle {
 using core::Messenger;
 using engine::Log;
 
+namespace {
+
+// Calls `step` for each part that exists. An exception ends only that call.
+template <class T, class Step>
+void ForEachPart(const RefList<T>& parts, Step&& step) {
+  // Iterate by index: a step may set up the room again and replace the list.
+  for (size_t i = 0; i < parts.size(); ++i) {
+    const engine::Ref<T> part = parts[i];
+    if (part) GuardStep(*part, [&] { step(*part); });
+  }
+}
+
+}  // namespace
+
 void RoomData::From(const TableRow& row) {
   using Self = RoomData;
   row.Read<&Self::battleConfig>(*this);
@@ -327,12 +341,10 @@ void Room::FirstLoadBegin(const Completed& completed) {
   ResetNames();
   // Restart the random numbers: each client has drawn a different amount of them while loading.
   UtilEx::ResetSeed();
-  for (const auto& node : roomBehaviors_) {
-    if (node) node->BeginRaw();
-  }
-  for (const auto& point : commands_.GetPoints()) {
-    if (point) point->OnFixedUpdate();
-  }
+  // Begin all nodes before the first step: a node may act in it and start any other.
+  ForEachPart(roomBehaviors_, [](RoomNode& node) { node.BeginRaw(); });
+  ForEachPart(roomBehaviors_, [](RoomNode& node) { node.OnFixedUpdate(); });
+  ForEachPart(commands_.GetPoints(), [](CommandPoint& point) { point.OnFixedUpdate(); });
   InitColliders();
   PutInOrder();
   if (LockstepManager::Instance) LockstepManager::Instance->running = true;
@@ -427,12 +439,8 @@ bool Room::ApplyInputs(int32_t playerID, std::span<const LockstepInput> inputs) 
 }
 
 void Room::OnFixedUpdate() {
-  // Iterate by index: a step may set up the room again and replace the list.
   const auto stepAll = [](const auto& parts) {
-    for (size_t i = 0; i < parts.size(); ++i) {
-      const auto part = parts[i];
-      if (part) GuardStep(*part, [&] { part->OnFixedUpdate(); });
-    }
+    ForEachPart(parts, [](auto& part) { part.OnFixedUpdate(); });
   };
   pauses_.OnFixedUpdate();
   UpdatePlayerLocks();

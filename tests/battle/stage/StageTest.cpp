@@ -224,6 +224,33 @@ TEST_F(Stages, AnAnswerCountsForTheRequestThatItBelongsTo) {
   EXPECT_THAT(requests, ElementsAre("Point"));
 }
 
+// Servers mend texts that aren't UTF-8.
+TEST_F(Stages, APointIsAnsweredWhateverItsNameIsWrittenIn) {
+  AddPlace<RoomCommandHandler>("Gr\xfcn", V(0, 0, 0)).isActivated = true;
+  Open();
+  EXPECT_THAT(requests, ElementsAre("Gr\xef\xbf\xbdn"));
+}
+
+// Both act in their first step, while the room loads.
+TEST_F(Stages, ANodeStartsALaterOneWhileTheRoomLoads) {
+  auto& first = AddPlace<RoomGateBehavoir>("First", V(0, 0, 0));
+  first.GetSceneObject().AddComponent<RbcBossValue>();
+  auto& later = AddPlace<RoomGateBehavoir>("Later", V(0, 0, 0));
+  first.actionsOnActivated = {{RoomBehavior::Action::Type::Activate, {&later}}};
+  Open();
+  EXPECT_TRUE(later.IsActivated());
+}
+
+TEST_F(Stages, AMatchBeginsAlthoughScriptsFailWhileTheRoomLoads) {
+  script_slots::LuaFunctionHelper::StrictlyMonitorNetRequest = [](std::string, std::string, int32_t) {
+    throw std::runtime_error("broken");
+  };
+  AddPlace<RoomCommandHandler>("Point", V(0, 0, 0)).isActivated = true;
+  const engine::LogCapture log;
+  Open();
+  EXPECT_TRUE(log.Contains("broken"));
+}
+
 // Each device loads in its own time, so online nothing of that decides, and nowhere before the match begins.
 TEST_P(StageLoading, NodesWaitForTheMatchToAskWhetherItHasLoaded) {
   std::vector<RoomGateBehavoir*> nodes;

@@ -15,7 +15,7 @@ namespace battle {
 class RoomNode : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<RoomNode>& type);
-  // Begins the node and runs its first step.
+  // Begins the node. The room runs its steps.
   virtual void BeginRaw() = 0;
   virtual void OnFixedUpdate() = 0;
   // Called in the same tick on all clients, when the first one has finished showing what this node of the

@@ -27,11 +27,6 @@ void RoomBehavior::OnDisabled() {
   if (isRunning_ && !isActivated_) startActivate_ = false;
 }
 
-void RoomBehavior::BeginRaw() {
-  Begin();
-  OnFixedUpdate();
-}
-
 bool RoomBehavior::Begin() {
   if (isRunning_) return false;
   isRunning_ = true;

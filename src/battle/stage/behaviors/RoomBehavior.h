@@ -40,7 +40,7 @@ class RoomBehavior : public RoomNode {
   std::vector<Action> actionsOnFinished;
   bool checkOnce = false;
 
-  void BeginRaw() override;
+  void BeginRaw() override { Begin(); }
   virtual bool Begin();
   virtual bool End();
   void SetActivated(bool activated);
