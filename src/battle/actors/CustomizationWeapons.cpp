@@ -12,6 +12,7 @@
 #include "engine/ObjectPool.h"
 #include "engine/World.h"
 #include "engine/base/Log.h"
+#include "lockstep/loop/StepGuard.h"
 #include "script_slots/LuaFunctionHelper.h"
 
 namespace battle {
@@ -254,8 +255,12 @@ void CharacterCustomization::EnableSkillWeapon(int32_t slot) {
 void CharacterCustomization::SetupWeaponFlowLighting(const WeaponInfo& info, int32_t slot) {
   const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
   if (!player_ || !settings || !script_slots::LuaFunctionHelper::GetWeaponStarLevel) return;
-  const auto star =
-      script_slots::LuaFunctionHelper::GetWeaponStarLevel(slot, player_->playerData.luaData).To<int32_t>();
+  int32_t star = 0;
+  // The look must not stop the change of weapons.
+  GuardStep(*this, [&] {
+    star =
+        script_slots::LuaFunctionHelper::GetWeaponStarLevel(slot, player_->playerData.luaData).To<int32_t>();
+  });
   const auto* const args = settings->GetEquipFlowLighting(star);
   if (!args) return;
   for (const auto& part : {info.main, info.secondary}) {

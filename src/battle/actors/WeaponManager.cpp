@@ -7,6 +7,7 @@
 #include "core/ScriptTableAccess.h"
 #include "engine/As.h"
 #include "engine/base/Log.h"
+#include "lockstep/loop/StepGuard.h"
 
 namespace battle {
 
@@ -20,11 +21,16 @@ CharacterCustomization* ModelOf(const Player* player) {
   return player ? engine::As<CharacterCustomization>(player->customization()) : nullptr;
 }
 
+// Runs a script's callback. What follows has to happen on all clients, even if the script fails on one.
+void Tell(const WeaponManager::Callback& callback) {
+  GuardStep("A weapon's callback", [&] { SafeCall(callback); });
+}
+
 // Logs an unknown weapon and runs `callback`, so that scripts don't wait forever.
 bool IsKnown(int32_t weaponID, const WeaponManager::Callback& callback) {
   if (WeaponDataManager::GetWeaponData(weaponID)) return true;
   engine::Log::Error("Cannot find weaponData weaponID:{0}", weaponID);
-  SafeCall(callback);
+  Tell(callback);
   return false;
 }
 
@@ -71,7 +77,7 @@ void WeaponManager::EquipWeaponInSlot(int32_t playerID, int32_t weaponID, int32_
   CharacterCustomization* const model = ModelOf(player);
   if (!model || !IsKnown(weaponID, callback)) return;
   model->ChangeWeapon(weaponID, slot, [player = engine::Ref<Player>(player), callback] {
-    SafeCall(callback);
+    Tell(callback);
     if (!player) return;
     if (player->IsRobot() && player->robotAI()) player->robotAI()->ResetSkillData();
     player->OnGetWeapon();

@@ -8,6 +8,7 @@
 #include "battle/stage/events/StageRandomEffect.h"
 #include "core/Async.h"
 #include "engine/LifeRef.h"
+#include "lockstep/loop/StepGuard.h"
 #include "script_bridge/characters/CharacterHelper.h"
 
 namespace script_bridge {
@@ -36,7 +37,8 @@ Action ListenForEnd(battle::GameObjectBaseState& state, Character& character, co
                            character = engine::LifeRef<Character>(&character)] {
     // Remove the listener before calling the script: the script may enter the same state again.
     state->onStateFinished.Remove(Action(own->lock()));
-    if (character) Call(finished);
+    // The state's own end follows, even if the script fails.
+    if (character) battle::GuardStep(*character, [&] { Call(finished); });
   };
   *own = listener.GetTarget();
   state.onStateFinished.Add(listener);

@@ -9,6 +9,7 @@
 #include "battle/fighters/FighterEvents.h"
 #include "engine/ObjectPool.h"
 #include "engine/scene/SceneTypes.h"
+#include "script_slots/LuaFunctionHelper.h"
 #include "tests/VTPackSystem/BundleFixture.h"
 #include "tests/battle/Arena.h"
 #include "tests/battle/Table.h"
@@ -192,6 +193,20 @@ TEST_F(CustomizationTest, ABattleBeginsAlikeWhateverWasLoaded) {
       EXPECT_EQ(StateOf(*player), "AxeIdle");
     }
   }
+}
+
+// Scripts may fail on one client alone.
+TEST_F(CustomizationTest, AFailingScriptLeavesTheNewWeaponWhole) {
+  int32_t got = 0;
+  player->onGetWeapon.Add([&] { ++got; });
+  const engine::LogCapture log;
+  script_slots::LuaFunctionHelper::GetWeaponStarLevel =
+      [](int32_t, const engine::ScriptTable&) -> engine::Value { throw std::runtime_error("no star"); };
+  WeaponManager::GetWeapon(7, 2, -1, [] { throw std::runtime_error("no shop"); });
+  script_slots::LuaFunctionHelper::Clear();
+  EXPECT_EQ(got, 1);
+  EXPECT_EQ(StateOf(*player), "BowIdle");
+  EXPECT_TRUE(log.Contains("no shop"));
 }
 
 TEST_F(CustomizationTest, WeaponsComeGoAndChange) {

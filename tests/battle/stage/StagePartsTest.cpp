@@ -189,6 +189,11 @@ TEST_F(StageParts, LeavingAnyOfferEndsTheChoice) {
   battleValues.selfPlayerID = ann.playerID();
   Open();
   for (auto* const offer : {&near, &far}) offer->Init(nullptr, RandomEventType::Effect, {});
+  // Places go on offering after an error in the script that shows the choice.
+  script_slots::LuaFunctionHelper::OpenStageRandomEffectSelect = [](const std::string&) {
+    throw std::runtime_error("broken");
+  };
+  const engine::LogCapture log;
   const std::pair<int32_t, StageRandomEventObject*> way[] = {{0, &near}, {2, &far}, {5, nullptr}};
   for (const auto& [x, offer] : way) {
     ann.moveAgent()->TeleportSimple(V(x, 0, 0));
@@ -411,6 +416,15 @@ TEST_F(StageParts, ATipClosesEverywhere) {
   EXPECT_EQ(run([&] { EXPECT_TRUE(node.OnShown(2)); }), 1);
   // Taken back in time.
   EXPECT_EQ(run([&] { node.SetActivated(false); }), 0);
+}
+
+TEST_F(StageParts, ANodeThatClosesATipEndsAlthoughTheScriptFails) {
+  script_slots::LuaFunctionHelper::CloseGameTipUI = [] { throw std::runtime_error("broken"); };
+  auto& node = AddPlace<RoomCloseGameTipBehavoir>("Close", V(0, 0, 0));
+  Open();
+  const engine::LogCapture log;
+  node.SetActivated(true);
+  EXPECT_FALSE(node.IsRunning());
 }
 
 }  // namespace battle

@@ -4,6 +4,7 @@
 #include "collision/SimulatedPose.h"
 #include "core/FixedPointFields.h"
 #include "engine/As.h"
+#include "lockstep/loop/StepGuard.h"
 #include "math/LMathExtension.h"
 
 namespace battle {
@@ -88,7 +89,8 @@ void PlayerMoveToState::Setup(engine::Transform& self, engine::Transform& target
 }
 
 void PlayerMoveToState::OnArrived(bool reached) {
-  if (reached && finishCallback_) finishCallback_();
+  // Call a copy: the callback may set up the next walk, which replaces the member.
+  if (reached && finishCallback_) GuardStep(*this, std::function(finishCallback_));
 }
 
 }  // namespace battle

@@ -93,7 +93,7 @@ void RoomCloseGameTipBehavoir::OnActivatedInternal() {
 void RoomCloseGameTipBehavoir::Show(std::function<void()> ended) {
   if (!script_slots::LuaFunctionHelper::CloseGameTipUI) return;
   isOpen_ = false;
-  script_slots::LuaFunctionHelper::CloseGameTipUI();
+  GuardStep(*this, [] { script_slots::LuaFunctionHelper::CloseGameTipUI(); });
   ended();
 }
 

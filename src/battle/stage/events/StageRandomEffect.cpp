@@ -8,6 +8,7 @@
 #include "engine/Random.h"
 #include "engine/Service.h"
 #include "engine/base/Log.h"
+#include "lockstep/loop/StepGuard.h"
 #include "lockstep/loop/Tick.h"
 #include "script_slots/LuaFunctionHelper.h"
 
@@ -89,7 +90,7 @@ void StageRandomEffectObject::OnPlayerEnterZone(Player& player) {
   triggedCha = &player;
   if (eventType != RandomEventType::Effect) return;
   if (script_slots::LuaFunctionHelper::OpenStageRandomEffectSelect) {
-    script_slots::LuaFunctionHelper::OpenStageRandomEffectSelect(effectDataForLua);
+    GuardStep(*this, [&] { script_slots::LuaFunctionHelper::OpenStageRandomEffectSelect(effectDataForLua); });
   }
   currentObj = this;
 }
