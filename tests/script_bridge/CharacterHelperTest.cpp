@@ -159,6 +159,37 @@ TEST_F(CharacterHelpers, AStatesEndIsToldOnceAndOnlyOfTheRunThatWasAskedFor) {
   EXPECT_TRUE(show.onStateFinished.Empty());
 }
 
+TEST_F(CharacterHelpers, FightersThatWereNeverActiveDoNotJoin) {
+  engine::Registry::Add<battle::RoomStatic>();
+  Open();
+  engine::SceneObject& sleeper = world.CreateBlank("Sleeper");
+  sleeper.SetActive(false);
+  sleeper.AddComponent<Player>();
+  world.Place(sleeper);
+  const engine::LogCapture log;
+  lua.DoString("return RoomStatic.AddCharacter", "test")
+      .at(0)
+      .To<engine::ScriptFunction>()
+      .CallOne(std::array{engine::Value::Of(sleeper.GetComponent<Player>())});
+  EXPECT_TRUE(log.Contains("[Sleeper] can't join"));
+  Tick();
+}
+
+TEST_F(CharacterHelpers, AFailingScriptLeavesAStateItsOwnEnd) {
+  AddState<battle::ArenaIdle>(ann, "Idle", 100, "Loop");
+  battle::ArenaIdle& show = AddState<battle::ArenaIdle>(ann, "Show", 100, "Loop");
+  Open();
+  const engine::LogCapture log;
+  Run(R"(CharacterHelper.ChangeStateByNameByCharacter(CharacterHelper.GetPlayerObjByID(1), 'Show',
+                                                      function() error('broken') end)
+         return '')");
+  int32_t ends = 0;
+  show.onStateFinished.Add([&] { ++ends; });
+  show.onStateFinished();
+  EXPECT_EQ(ends, 1);
+  EXPECT_TRUE(log.Contains("broken"));
+}
+
 TEST_F(CharacterHelpers, WhatScriptsDoWithTheDressedStays) {
   engine::Registry::Add<battle::WeaponManager>();
   Open();

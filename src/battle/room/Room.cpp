@@ -567,6 +567,10 @@ bool Room::IsTestScene() const {
 }
 
 void Room::AddCharacter(Character& character) {
+  // Ticks ask every character for its simulated pose.
+  if (!character.transform3D()) {
+    return Log::Error("[{0}] can't join the room before it was active", character.GetSceneObject().GetName());
+  }
   if (!Register(character)) return;
   CacheCharacterToPreload(character);
   auto* const player = engine::As<Player>(&character);
