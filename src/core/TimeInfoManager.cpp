@@ -1,6 +1,7 @@
 #include "core/TimeInfoManager.h"
 
 #include "core/DispatcherEx.h"
+#include "core/ScriptChanges.h"
 
 namespace core {
 namespace {
@@ -16,9 +17,11 @@ void TimeInfoManager::Describe(engine::TypeBuilder<TimeInfoManager>& type) {
   type.StaticMethod("StartTimer", static_cast<int64_t (*)(int32_t, int32_t, Action)>(&StartTimer));
   type.StaticMethod("StartTimer", static_cast<int64_t (*)(int32_t, Action)>(&StartTimer));
   type.StaticMethods<&StopTimer, &PauseTimer, &WithTimeout>();
-  type.StaticMethod("StartLTimer", static_cast<int64_t (*)(int64_t, int64_t, Action)>(&StartLTimer));
-  type.StaticMethod("StartLTimer", static_cast<int64_t (*)(int32_t, Action)>(&StartLTimer));
-  type.StaticMethods<&StopLTimer, &WithLTimeout, &NextTick>();
+  AddScriptChange<static_cast<int64_t (*)(int64_t, int64_t, Action)>(&StartLTimer)>(type, "StartLTimer");
+  AddScriptChange<static_cast<int64_t (*)(int32_t, Action)>(&StartLTimer)>(type, "StartLTimer");
+  AddScriptChange<&StopLTimer>(type, "StopLTimer");
+  AddScriptChange<&WithLTimeout>(type, "WithLTimeout");
+  type.StaticMethods<&NextTick>();
 }
 
 TimerScheduler& TimeInfoManager::GetScheduler() {

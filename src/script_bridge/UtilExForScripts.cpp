@@ -3,7 +3,9 @@
 #include <limits>
 
 #include "battle/fighters/CharacterQueries.h"
+#include "battle/room/Room.h"
 #include "collision/ColliderLookup.h"
+#include "core/ScriptChanges.h"
 #include "core/UtilExRandom.h"
 #include "core/UtilExTools.h"
 #include "engine/As.h"
@@ -74,6 +76,10 @@ void AddIsValid(Type& type) {
   });
 }
 
+void WarnOfDraw(battle::CharacterFindMode mode) {
+  if (mode == battle::CharacterFindMode::Random) battle::Room::WarnOutsideTick("UtilEx", "FindCharacter");
+}
+
 void DescribeFighters(Type& type) {
   using battle::CharacterFindMode;
   using battle::FightableCharacter;
@@ -87,9 +93,11 @@ void DescribeFighters(Type& type) {
   AddIsValid<engine::Component>(type);
   type.StaticMethod("FindCharacter", [](Fighters list, const LVector3& center, const LFloat* radius,
                                         CharacterFindMode mode) {
+    WarnOfDraw(mode);
     return UtilEx::FindCharacter(list, center, radius ? std::optional(*radius) : std::nullopt, mode);
   });
   type.StaticMethod("FindCharacter", [](Fighters list, Vector3 center, float radius, CharacterFindMode mode) {
+    WarnOfDraw(mode);
     return UtilEx::FindCharacter(list, center, radius, mode);
   });
   type.StaticMethod("FindOpponentToLock", [](Fighters list, FightableCharacter& self, const LVector3& dir,
@@ -125,6 +133,20 @@ void DescribeFighters(Type& type) {
   });
 }
 
+// Each draw moves the battle's only generator on.
+void DescribeDraws(Type& type) {
+  using core::AddScriptChange;
+  AddScriptChange<static_cast<LFloat (*)(const LFloat&, const LFloat&)>(
+      [](const LFloat& min, const LFloat& max) { return UtilEx::RandomRange(min, max); })>(type,
+                                                                                           "RandomRange");
+  AddScriptChange<static_cast<int32_t (*)(int32_t, int32_t)>(&UtilEx::RandomRange)>(type, "RandomRange");
+  AddScriptChange<&UtilEx::RandomRangeInt>(type, "RandomRangeInt");
+  AddScriptChange<&UtilEx::RandomValue>(type, "RandomValue");
+  AddScriptChange<static_cast<LFloat (*)(const LFloat*)>(
+      [](const LFloat* max) { return UtilEx::RandomRatio(max ? *max : LFloat::one); })>(type, "RandomRatio");
+  AddScriptChange<&UtilEx::TestRatio>(type, "TestRatio");
+}
+
 void DescribeLists(Type& type) {
   type.StaticMethod("GetListLFloat", [](const engine::ScriptTable& lt, const engine::FilledList& list) {
     std::vector<LFloat> numbers;
@@ -151,13 +173,8 @@ void DescribeProfiling(Type& type) {
 
 void UtilExForScripts::Describe(Type& type) {
   type.Name("UtilEx").StaticProperties<&UtilEx::intSeed>();
-  type.StaticMethod("RandomRange",
-                    [](const LFloat& min, const LFloat& max) { return UtilEx::RandomRange(min, max); });
-  type.StaticMethod("RandomRange", [](int32_t min, int32_t max) { return UtilEx::RandomRange(min, max); });
-  type.StaticMethods<&UtilEx::RandomRangeInt, &UtilEx::RandomValue>();
-  type.StaticMethod("RandomRatio",
-                    [](const LFloat* max) { return UtilEx::RandomRatio(max ? *max : LFloat::one); });
-  type.StaticMethods<&UtilEx::TestRatio, &UtilEx::GetIndexToArray>();
+  DescribeDraws(type);
+  type.StaticMethods<&UtilEx::GetIndexToArray>();
   type.StaticMethod("ParseVector3", [](std::string v, std::string spliter) {
     if (spliter.size() != 1) throw engine::ConversionError("The separator is one character");
     return UtilEx::ParseVector3(v, spliter[0]);

@@ -227,6 +227,8 @@ TEST_F(CharacterHelpers, WhoIsHiddenForThePictureStaysInTheMatch) {
     return ann.IsValid();
   };
   EXPECT_TRUE(show("false"));
+  Run("CharacterHelper.SetSelfPlayerActive(false) return 0");
+  EXPECT_TRUE(ann.IsValid());
   loop.isLocalPlaying = true;
   EXPECT_FALSE(ann.IsValid());
   EXPECT_TRUE(show("true"));
@@ -236,6 +238,10 @@ TEST_F(CharacterHelpers, WhoIsHiddenForThePictureStaysInTheMatch) {
 TEST_F(CharacterHelpers, WhatOnlyOneClientDoesToAMatchIsLogged) {
   engine::Registry::Add<battle::LockstepManager>();
   engine::Registry::Add<battle::RoomStatic>();
+  engine::Registry::Add<battle::WeaponManager>();
+  engine::Registry::Add<battle::ScrollManager>();
+  engine::Registry::Add<core::TimeInfoManager>();
+  engine::Registry::Add<UtilExForScripts>();
   auto& loop = world.CreateObject("Loop").AddComponent<battle::LockstepManager>();
   battle::battleValues.connectReplicationRoomForDebug = true;
   Open();
@@ -247,7 +253,14 @@ TEST_F(CharacterHelpers, WhatOnlyOneClientDoesToAMatchIsLogged) {
                {"CharacterHelper.ReceiveCustomRoomMessage({})", false},
                {"CharacterHelper.MoveToNPC('Ann', 'Nobody', nil)", false},
                {"RoomStatic.PlacePlayer(RoomStatic.GetPlayer(1))", false},
-               {"CharacterHelper.SetSelfPlayerActive(true)", true},
+               {"RoomStatic.SortFoods(function() return 0 end)", false},
+               {"RoomStatic.AddCharacter(RoomStatic.GetPlayer(1))", false},
+               {"WeaponManager.ChangeWeapon(7)", false},
+               {"ScrollManager.CallMount(7)", false},
+               {"TimeInfoManager.StartLTimer(5, function() end)", false},
+               {"UtilEx.RandomRange(1, 2)", false},
+               {"UtilEx.RandomRatio()", false},
+               {"UtilEx.FindCharacter({}, Lockstep.Math.LVector3.zero, nil, 2)", false},
                {"CharacterHelper.IncreaseSelfHPByRatio(0.1)", true}};
   for (const auto& one : cases) {
     const std::string member(one.call, std::string_view(one.call).find('('));
@@ -313,9 +326,9 @@ TEST_F(CharacterHelpers, WhatOneDeviceHidesStaysInTheMatch) {
   Open();
   loop.ExecuteOneDefaultFrame();
   const auto enable = [&](const std::string& name, bool enabled) {
-    lua.DoString("ScriptFramework.LuaHelper.EnableSceneObject('" + name + "', " +
-                     (enabled ? "true" : "false") + ")",
-                 "test");
+    lua.DoString(
+        "ScriptFramework.LuaHelper.EnableSceneObject('" + name + "', " + (enabled ? "true" : "false") + ")",
+        "test");
   };
   const auto isDrawn = [](const engine::SceneObject& object) {
     return object.IsActiveInHierarchy() && object.GetComponent<engine::MeshRenderer>()->IsEnabled();
@@ -360,10 +373,10 @@ TEST_F(CharacterHelpers, NamesFindFightersInUseAndNotReturnedOnes) {
   pool.Despawn(*returned);
   pool.Preload(&horse, 2);
   const auto find = [&](const char* name) { return room->FindSceneObject(name); };
-  EXPECT_EQ(find("Horse"), nullptr);
+  EXPECT_EQ(find("Horse(Clone)"), nullptr);
   engine::SceneObject* const living = pool.Spawn(&horse);
-  EXPECT_EQ(find("Horse"), living);
-  EXPECT_EQ(find("Rider"), rider);
+  EXPECT_EQ(find("Horse(Clone)"), living);
+  EXPECT_EQ(find("Rider(Clone)"), rider);
   EXPECT_EQ(find("Saddle"), nullptr);
   EXPECT_EQ(Run("return #CharacterHelper.QuerySceneTransforms('^Horse|Rider|Saddle')"), "2");
 }

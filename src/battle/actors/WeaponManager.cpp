@@ -4,6 +4,7 @@
 #include "battle/data/ItemDataManagers.h"
 #include "battle/fighters/ports/Battlefield.h"
 #include "core/MessengerEvents.h"
+#include "core/ScriptChanges.h"
 #include "core/ScriptTableAccess.h"
 #include "engine/As.h"
 #include "engine/base/Log.h"
@@ -37,10 +38,15 @@ bool IsKnown(int32_t weaponID, const WeaponManager::Callback& callback) {
 }  // namespace
 
 void WeaponManager::Describe(engine::TypeBuilder<WeaponManager>& type) {
-  type.StaticMethods<&PickWeapon, &GetWeapon, &EquipWeapon>();
-  type.StaticMethod("EquipWeapon", &EquipWeaponInSlot);
-  type.StaticMethods<&ClearPlayerWeapons, &ChangeWeapon, &OpenWeaponBox, &InitWeaponSkills,
-                     &FillPlayerWeaponAmmo>();
+  core::AddScriptChange<&PickWeapon>(type, "PickWeapon");
+  core::AddScriptChange<&GetWeapon>(type, "GetWeapon");
+  core::AddScriptChange<&EquipWeapon>(type, "EquipWeapon");
+  core::AddScriptChange<&EquipWeaponInSlot>(type, "EquipWeapon");
+  core::AddScriptChange<&ClearPlayerWeapons>(type, "ClearPlayerWeapons");
+  core::AddScriptChange<&ChangeWeapon>(type, "ChangeWeapon");
+  core::AddScriptChange<&OpenWeaponBox>(type, "OpenWeaponBox");
+  core::AddScriptChange<&InitWeaponSkills>(type, "InitWeaponSkills");
+  core::AddScriptChange<&FillPlayerWeaponAmmo>(type, "FillPlayerWeaponAmmo");
 }
 
 // ---- New weapons
@@ -119,7 +125,11 @@ void WeaponManager::FillPlayerWeaponAmmo(int32_t playerID) {
 // ---- Mounts
 
 void ScrollManager::Describe(engine::TypeBuilder<ScrollManager>& type) {
-  type.StaticMethods<&BuyMount, &CallMount, &RefreshWeaponData, &InitScrollSkills, &SafeAction>();
+  core::AddScriptChange<&BuyMount>(type, "BuyMount");
+  core::AddScriptChange<&CallMount>(type, "CallMount");
+  core::AddScriptChange<&RefreshWeaponData>(type, "RefreshWeaponData");
+  core::AddScriptChange<&InitScrollSkills>(type, "InitScrollSkills");
+  type.StaticMethods<&SafeAction>();
 }
 
 void ScrollManager::BuyMount(int32_t playerID, int32_t scrollID, const Callback& callback) {

@@ -15,6 +15,7 @@
 #include "collision/2d/VTCreateCollider2D.h"
 #include "collision/VTPhysicsManager.h"
 #include "core/SceneOperations.h"
+#include "core/ScriptChanges.h"
 #include "engine/As.h"
 #include "engine/Guard.h"
 #include "engine/Instantiate.h"
@@ -75,6 +76,7 @@ void Room::OnCreated() {
   AddRoomObject(SCENE_MUSIC);
   // Log listeners' errors and go on: a failing display must not stop a fighter's set-up.
   Messenger::onError = &LogStepError;
+  core::onScriptChange = &WarnOutsideTick;
   UtilEx::ResetSeed();
   const auto child = [&](const char* name) { return GetTransform().Find(name); };
   implementers_ = StageServices::current->AddImplementers(GetSceneObject());
@@ -414,7 +416,7 @@ void Room::WarnOutsideTick(std::string_view owner, std::string_view member) {
 void Room::WarnOnline(std::string_view owner, std::string_view member) {
   static std::set<std::string> told;
   const LockstepManager* const loop = LockstepManager::Instance.Get();
-  if (!loop || !loop->HasTicked() || !loop->IsOnline()) return;
+  if (!loop || !loop->HasTicked() || !loop->IsOnline() || !current || current->IsOver()) return;
   if (!told.insert(engine::Format("{0}.{1}", owner, member)).second) return;
   Log::Warning("{0}.{1} changes a running match {2}: other clients won't", owner, member,
                loop->IsInTick() ? "for this device's own player" : "outside of its ticks");

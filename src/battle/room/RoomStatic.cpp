@@ -125,9 +125,9 @@ void RoomStatic::FindSceneObjects(const std::vector<std::string>& objectNames,
 }
 
 void RoomStatic::SortFoods(const engine::Delegate<int32_t(Food*, Food*)>& comparison) {
-  if (Room::current && comparison) {
-    Room::current->SortFoods([&](Food& a, Food& b) { return comparison(&a, &b) < 0; });
-  }
+  if (!comparison) return;
+  Change("SortFoods",
+         [&](Room& room) { room.SortFoods([&](Food& a, Food& b) { return comparison(&a, &b) < 0; }); });
 }
 
 void RoomStatic::DescribeRegistry(engine::TypeBuilder<RoomStatic>& type) {
@@ -179,20 +179,20 @@ void RoomStatic::DescribeRegistry(engine::TypeBuilder<RoomStatic>& type) {
   });
   type.StaticMethods<&RoomStatic::FindSceneObject, &RoomStatic::FindSceneObjects>();
   type.StaticMethod("AddFood", [](Food* food) {
-    if (food) Battlefield::current->AddFood(*food);
+    if (food) Change("AddFood", [&](Room& room) { room.AddFood(*food); });
   });
   type.StaticMethod("RemoveFood", [](Food* food) {
-    if (food) Battlefield::current->RemoveFood(*food);
+    if (food) Change("RemoveFood", [&](Room& room) { room.RemoveFood(*food); });
   });
   type.StaticMethods<&RoomStatic::SortFoods>();
   type.StaticMethod("AddGrass", [](CloakGrass* grass) {
-    if (grass) Battlefield::current->AddGrass(*grass);
+    if (grass) Change("AddGrass", [&](Room& room) { room.AddGrass(*grass); });
   });
   type.StaticMethod("AddCharacter", [](Character* character) {
-    if (character) Battlefield::current->AddCharacter(*character);
+    if (character) Change("AddCharacter", [&](Room& room) { room.AddCharacter(*character); });
   });
   type.StaticMethod("RemoveCharacter", [](Character* character) {
-    if (character) Battlefield::current->RemoveCharacter(*character);
+    if (character) Change("RemoveCharacter", [&](Room& room) { room.RemoveCharacter(*character); });
   });
   type.StaticMethod("AttachToScene", [](engine::SceneObject* object, std::string parentName) {
     if (object) Battlefield::current->AttachToScene(*object, parentName);
