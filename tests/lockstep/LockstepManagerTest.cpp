@@ -168,7 +168,7 @@ TEST_F(LockstepTest, AReleaseIsNotLostBehindAPressThatWaits) {
 
 TEST_F(LockstepTest, SendsInputsOnceAndDirectionsWithTheServersFrames) {
   Start();
-  // The clock has not started: nothing but the flush before a tick sends, and it drops directions.
+  // The server's clock has not started: only the flush before a tick sends, and it keeps directions back.
   Press(BattleKeyType::ChangeDir);
   Press(BattleKeyType::Attack);
   Pass(10);
@@ -181,15 +181,18 @@ TEST_F(LockstepTest, SendsInputsOnceAndDirectionsWithTheServersFrames) {
 
   connection->push(Json::Parse(R"({"frameID":-1,"playerInputs":[]})"));
   Pass(1);
+  ASSERT_EQ(connection->uploads.size(), 2u);
+  EXPECT_EQ(connection->uploads[1]["inputs"].Write(),
+            R"([{"key":3,"state":1,"dirX":0,"dirZ":0,"storageValue":0}])");
   connection->uploads.clear();
   clock.Advance(std::chrono::milliseconds(14 * 50));
-  Press(BattleKeyType::ChangeDir, 1);
   Press(BattleKeyType::Move);
   Pass(0);
   ASSERT_EQ(connection->uploads.size(), 1u);
   EXPECT_EQ(connection->uploads[0]["frameID"].ToInt32(), 14);
-  // The attack is for the same frame, and goes along again.
-  EXPECT_EQ(connection->uploads[0]["inputs"].Elements().Size(), 3u);
+  // What was sent before for the same tick doesn't go out again.
+  EXPECT_EQ(connection->uploads[0]["inputs"].Write(),
+            R"([{"key":1,"state":1,"dirX":0,"dirZ":0,"storageValue":0}])");
   // The same press again is no news, an event always is.
   Push(0, 1);
   Pass(1);
@@ -262,6 +265,60 @@ TEST_F(LostInputTest, TheNewestStateOfAKeyArrivesAfterABreak) {
   connection->fetches.at(0).second(Json::Object({{"frames", Json::Array({EmptyFrame(next_ - 2)})}}));
   Confirm(5);
   EXPECT_THAT(got, ElementsAre("1:1"));
+}
+
+TEST_F(LostInputTest, AReleaseThatMissedFramesBringIsNotSentAgain) {
+  for (const bool isReceived : {true, false}) {
+    Start();
+    next_ = 0;
+    Confirm(2);
+    Press(BattleKeyType::Attack);
+    Pass(50);
+    Confirm(2);
+    got.clear();
+    Press(BattleKeyType::Attack, 0, BattleKeyState::KeyUp);
+    Pass(60);
+    Json missed = EmptyFrame(next_++);
+    if (isReceived) {
+      const Json inputs = connection->uploads.at(0)["inputs"];
+      missed["playerInputs"].Elements().Add(Json::Object({{"playerID", 1}, {"inputs", inputs}}));
+    }
+    Reconnect();
+    Confirm(1);
+    ASSERT_EQ(manager->GetState(), LockstepManager::State::ReplayCatchingUp);
+    Pass(10);
+    connection->fetches.at(0).second(Json::Object({{"frames", Json::Array({missed})}}));
+    Confirm(5);
+    EXPECT_EQ(got.size(), isReceived ? 0 : 1);
+    Complete();
+    manager->RegisterFrameReceiver();
+  }
+}
+
+// A direction waits for the server's clock, while the connection breaks.
+TEST_F(LostInputTest, ALostDirectionDoesNotReplaceANewerOne) {
+  Start();
+  Confirm(2);
+  Press(BattleKeyType::ChangeDir, 1);
+  Pass(50);
+  ASSERT_EQ(connection->uploads.size(), 1u);
+  Press(BattleKeyType::ChangeDir, 2);
+  Reconnect();
+  ++next_;
+  connection->push(EmptyFrame(next_));
+  Pass(0);
+  Pass(60);
+  connection->fetches.at(0).second(Json::Object({{"frames", Json::Array({EmptyFrame(next_ - 1)})}}));
+  ++next_;
+  std::vector<int64_t> charges;
+  for (int i = 0; i < 5; ++i) {
+    for (const Json& upload : connection->uploads) {
+      for (const Json& input : upload["inputs"].Elements())
+        charges.push_back(input["storageValue"].ToInt64());
+    }
+    Confirm(1);
+  }
+  EXPECT_THAT(charges, ElementsAre(2));
 }
 
 // Its player held them when the program ended.

@@ -1,7 +1,6 @@
 #include "tests/support/FrameRelay.h"
 
 #include <algorithm>
-#include <set>
 #include <stdexcept>
 
 namespace game_server {
@@ -69,11 +68,7 @@ class FrameRelay::Battle : public std::enable_shared_from_this<Battle> {
     const int32_t own = numbers_.try_emplace(guid, playerID).first->second;
     if (playerID != own) throw std::invalid_argument("player " + std::to_string(own) + " sends as another");
     const Json& all = InputsOf(playerID);
-    std::set<std::string>& known = pendingTexts_[playerID];
-    for (const Json& input : inputs.Elements()) {
-      // Clients may send what they sent already along with something new.
-      if (known.insert(input.Write()).second) all.Elements().Add(input);
-    }
+    for (const Json& input : inputs.Elements()) all.Elements().Add(input);
   }
 
   Json GetFrames(int64_t first, int64_t length) const {
@@ -107,7 +102,6 @@ class FrameRelay::Battle : public std::enable_shared_from_this<Battle> {
       if (!self || stopped) return;
       self->frames_.push_back(MakeFrame(static_cast<int64_t>(self->frames_.size()), self->pending_));
       self->pending_ = Json::Array();
-      self->pendingTexts_.clear();
       self->Push(self->frames_.back());
       if (!self->IsOver()) self->Tick();
     });
@@ -131,7 +125,6 @@ class FrameRelay::Battle : public std::enable_shared_from_this<Battle> {
   steady_clock::time_point begin_;  // of frame 0
   std::vector<Json> frames_;
   Json pending_ = Json::Array();
-  std::map<int32_t, std::set<std::string>> pendingTexts_;  // by player
   int deserted_ = 0;
 };
 

@@ -31,7 +31,6 @@ void UIJoystickMove::OnMoveStart() {
 void UIJoystickMove::OnMove(engine::Vector2 axis) {
   Player* const player = Battlefield::current->GetSelfPlayer();
   if (PlayerController::IsLocked() || !player) return;
-  stopping_ = false;
   battle::InputManager& input = player->GetInputManager();
   // Press the key for moving now if the player appeared only after the stick was pushed.
   if (!input.IsDirectionArrowDown()) input.OnBattleKey(BattleKeyType::Move, BattleKeyState::KeyDown, {}, {});
@@ -51,16 +50,6 @@ void UIJoystickMove::OnMoveEnd(engine::Vector2) {
   input.MoveDir(LVector3());
   input.moveAxis = {};
   input.onSelfMoveDir = {};
-  stopping_ = true;
-}
-
-// Repeats the stop until the simulation has received it. If it were lost, the player's next run would start
-// in the old direction.
-void UIJoystickMove::OnFrame() {
-  if (!stopping_) return;
-  Player* const player = Battlefield::current->GetSelfPlayer();
-  stopping_ = player && player->GetInputManager().MoveDir() != LVector3();
-  if (stopping_) player->GetInputManager().MoveDir(LVector3());
 }
 
 }  // namespace interface

@@ -8,16 +8,12 @@ namespace interface {
 class UIJoystickMove final : public UIJoystick {
  public:
   static void Describe(engine::TypeBuilder<UIJoystickMove>& type);
-  void OnFrame() override;
 
  protected:
   void Init() override;
   void OnMoveStart() override;
   void OnMove(engine::Vector2 axis) override;
   void OnMoveEnd(engine::Vector2 axis) override;
-
- private:
-  bool stopping_ = false;
 };
 
 }  // namespace interface

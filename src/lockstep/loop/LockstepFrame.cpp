@@ -110,6 +110,10 @@ void LockstepFrame::UpdateInputsByPlayerID(int32_t playerID, std::span<const Loc
   for (const LockstepInput& input : list) UpdateInputs(entry.inputs, input);
 }
 
+bool LockstepFrame::HasKey(std::span<const LockstepInput> list, BattleKeyType key) {
+  return std::ranges::find(list, key, &LockstepInput::key) != list.end();
+}
+
 bool LockstepFrame::IsEquals(std::span<const LockstepInput> list, const LockstepInput& input) {
   return std::ranges::any_of(list, [&](const LockstepInput& entry) { return entry.IsEquals(input); });
 }

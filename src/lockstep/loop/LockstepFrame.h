@@ -43,6 +43,7 @@ class LockstepFrame final : public Vantorel::IPooledObject {
   // Merges all inputs of `other` and takes its frame number.
   void UpdateInputs(const LockstepFrame& other);
   void UpdateInputsByPlayerID(int32_t playerID, std::span<const LockstepInput> list);
+  static bool HasKey(std::span<const LockstepInput> list, BattleKeyType key);
   static bool IsEquals(std::span<const LockstepInput> list, const LockstepInput& input);
   void CopyFrom(const LockstepFrame& other);
 

@@ -35,22 +35,20 @@ constexpr const char* kUploadRoute = "replicator.replicationHandler.uploadCharSt
 constexpr const char* kFetchRoute = "replicator.replicationHandler.fetchReplay";
 
 // For a client that was started anew in the middle of a match: its player held keys before, which the missed
-// frames press again. `lost` then releases them after the last missed frame, except those in `own`, which the
-// player has pressed since the new start, and those that `lost` has got.
+// frames press again. `lost` then releases them after the last missed frame, except those in `own` and
+// `lost`, which the player has used since the new start.
 void ReleaseOldKeys(LostKeys& lost, std::initializer_list<std::span<const LockstepInput>> own) {
-  const std::vector<LockstepInput> newer = lost.Take({});
   // Attack and skill are cancelled: their `KeyUp` would strike or cast.
-  const auto release = [&](BattleKeyType key, BattleKeyState state) {
-    lost.Keep({key, state, LVector3::zero, LFloat::zero, 0, {}});
-  };
-  release(BattleKeyType::Attack, BattleKeyState::KeyNone);
-  release(BattleKeyType::Skill, BattleKeyState::KeyNone);
-  release(BattleKeyType::Move, BattleKeyState::KeyUp);
-  release(BattleKeyType::ChangeDir, BattleKeyState::KeyNone);
-  for (const auto inputs : own) {
-    for (const LockstepInput& input : inputs) lost.Keep(input);
+  constexpr std::pair<BattleKeyType, BattleKeyState> kReleases[] = {
+      {BattleKeyType::Attack, BattleKeyState::KeyNone},
+      {BattleKeyType::Skill, BattleKeyState::KeyNone},
+      {BattleKeyType::Move, BattleKeyState::KeyUp},
+      {BattleKeyType::ChangeDir, BattleKeyState::KeyNone}};
+  for (const auto& [key, state] : kReleases) {
+    const bool isNewer =
+        std::ranges::any_of(own, [&](auto inputs) { return LockstepFrame::HasKey(inputs, key); });
+    if (!isNewer && !lost.Has(key)) lost.Keep({key, state, LVector3::zero, LFloat::zero, 0, {}});
   }
-  for (const LockstepInput& input : newer) lost.Keep(input);
 }
 
 bool LogsWaiting() {
@@ -234,7 +232,7 @@ void LockstepManager::SetReplicator(std::shared_ptr<ReplicatorConnection> replic
     inbox_->EndStage();
   }
   flowing_ = false;
-  if (auto* const sent = oldFrame_.GetInputs(0)) lost_.OnConnectionLost(*sent);
+  if (auto* const sent = oldFrame_.GetInputs(0)) lost_.OnConnectionLost(*sent, *curFrame_.GetInputs(0));
   if (receiving_) Subscribe();
 }
 
@@ -300,23 +298,26 @@ void LockstepManager::AddInput(BattleKeyType key, BattleKeyState keyState, const
     lost_.Keep(input);
     return;
   }
-  if (eventID == 0) lost_.Forget(key);
-  const int32_t stamp = frameID + (isLocalPlaying ? 0 : battleValues.mframeCount + 1) + (curRunning_ ? 1 : 0);
-  // Skip a key that was sent in this state already, but not while inputs wait to be sent: these may hold a
-  // newer state of the key.
-  if (const auto* sent = oldFrame_.GetSelfPlayer(); sent && stamp != curFrame_.frameID && !curFrame_.bSend) {
-    if (eventID == 0 && LockstepFrame::IsEquals(sent->inputs, input)) return;
+  if (eventID == 0) {
+    lost_.Forget(key);
+    // Skip a key that was sent in this state already, unless a newer state of the key is still pending.
+    const auto* const sent = oldFrame_.GetSelfPlayer();
+    if (sent && !LockstepFrame::HasKey(*curFrame_.GetInputs(0), key) &&
+        LockstepFrame::IsEquals(sent->inputs, input))
+      return;
   }
-  // The inputs are those of an earlier tick. Remove them, unless they still wait to be sent (`bSend`).
-  if (stamp != curFrame_.frameID && !curFrame_.bSend) curFrame_.ClearInputs(0);
-  curFrame_.frameID = stamp;
+  curFrame_.frameID = frameID + (isLocalPlaying ? 0 : battleValues.mframeCount + 1) + (curRunning_ ? 1 : 0);
   LockstepFrame::UpdateInputs(*curFrame_.GetInputs(0), input);
   curFrame_.bSend = true;
 }
 
+bool LockstepManager::IsOnItsWay(BattleKeyType key) {
+  const auto* const pending = curFrame_.GetInputs(0);
+  return lost_.Has(key) || (pending && LockstepFrame::HasKey(*pending, key));
+}
+
 void LockstepManager::ForgetSentKeys() {
   oldFrame_.ClearInputs(0);
-  if (!curFrame_.bSend) curFrame_.ClearInputs(0);
 }
 
 void LockstepManager::SendAtServerFrame() {
@@ -351,8 +352,7 @@ void LockstepManager::SendInputs() {
   const std::vector<LockstepInput>& pending = *curFrame_.GetInputs(0);
   if (!replicator_) {
     for (const LockstepInput& input : pending) lost_.Keep(input);
-    curFrame_.bSend = false;
-    return;
+    return ClearPending();
   }
   Json inputs = Json::Array();
   for (const LockstepInput& input : pending) inputs.Elements().Add(input.ToJson());
@@ -368,6 +368,11 @@ void LockstepManager::SendInputs() {
 
 void LockstepManager::NoteSent() {
   oldFrame_.UpdateInputs(curFrame_);
+  ClearPending();
+}
+
+void LockstepManager::ClearPending() {
+  curFrame_.ClearInputs(0);
   curFrame_.bSend = false;
 }
 
@@ -384,14 +389,15 @@ void LockstepManager::FlushLocal() {
 void LockstepManager::FlushOnline() {
   if (!curFrame_.bSend) return;
   if (!replicator_) return SendInputs();
-  // Move directions are sent only by `SendAtServerFrame`.
+  // Move directions are sent only by `SendAtServerFrame`, and stay pending until then.
   auto& inputs = *curFrame_.GetInputs(0);
-  std::erase_if(inputs, [](const LockstepInput& input) { return input.key == BattleKeyType::ChangeDir; });
-  if (inputs.empty()) {
-    NoteSent();
-  } else {
-    SendInputs();
-  }
+  const auto found = std::ranges::find(inputs, BattleKeyType::ChangeDir, &LockstepInput::key);
+  if (found == inputs.end()) return SendInputs();
+  const LockstepInput direction = *found;
+  inputs.erase(found);
+  if (!inputs.empty()) SendInputs();
+  inputs.push_back(direction);
+  curFrame_.bSend = true;
 }
 
 // ---- Frames

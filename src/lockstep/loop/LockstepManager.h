@@ -70,6 +70,9 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
                 int32_t eventID = 0, engine::Json eventParams = {});
   void AddInput(int32_t eventID, engine::Json msg);
 
+  // Whether the newest state of the key that the local player sent hasn't returned in a frame yet.
+  bool IsOnItsWay(BattleKeyType key);
+
   // Call when the simulation has released the keys, so that their old state may be sent again.
   void ForgetSentKeys();
 
@@ -128,6 +131,7 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   void SendAtServerFrame();
   void SendInputs();
   void NoteSent();
+  void ClearPending();
 
   int32_t GetServerFrameID();
   // Whether a server sends the frames; it can then send lost ones again.

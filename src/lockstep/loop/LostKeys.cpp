@@ -7,7 +7,9 @@
 namespace battle {
 
 void LostKeys::Keep(const LockstepInput& input) {
-  if (input.eventID == 0) LockstepFrame::UpdateInputs(kept_, input);
+  if (input.eventID != 0) return;
+  Forget(input.key);
+  kept_.push_back(input);
 }
 
 void LostKeys::OnSent(std::span<const LockstepInput> inputs) {
@@ -17,30 +19,41 @@ void LostKeys::OnSent(std::span<const LockstepInput> inputs) {
 }
 
 void LostKeys::OnSeen(std::span<const LockstepInput> inputs) {
-  std::erase_if(underWay_,
-                [&](const LockstepInput& entry) { return LockstepFrame::IsEquals(inputs, entry); });
+  const auto isSeen = [&](const LockstepInput& entry) { return LockstepFrame::IsEquals(inputs, entry); };
+  std::erase_if(underWay_, isSeen);
+  std::erase_if(unconfirmed_, isSeen);
 }
 
-void LostKeys::OnConnectionLost(std::vector<LockstepInput>& sent) {
+void LostKeys::OnConnectionLost(std::vector<LockstepInput>& sent, std::span<const LockstepInput> pending) {
   for (const LockstepInput& lost : std::exchange(underWay_, {})) {
     std::erase_if(sent, [&](const LockstepInput& entry) { return entry.IsEquals(lost); });
-    const bool newer =
-        std::ranges::any_of(kept_, [&](const LockstepInput& entry) { return entry.key == lost.key; });
-    if (!newer) kept_.push_back(lost);
+    const bool isOld = LockstepFrame::HasKey(kept_, lost.key) || LockstepFrame::HasKey(pending, lost.key);
+    if (!isOld) LockstepFrame::UpdateInputs(unconfirmed_, lost);
   }
 }
 
 void LostKeys::Forget(BattleKeyType key) {
-  std::erase_if(kept_, [key](const LockstepInput& entry) { return entry.key == key; });
+  for (auto* const list : {&kept_, &unconfirmed_}) {
+    std::erase_if(*list, [key](const LockstepInput& entry) { return entry.key == key; });
+  }
+}
+
+bool LostKeys::Has(BattleKeyType key) const {
+  return LockstepFrame::HasKey(kept_, key) || LockstepFrame::HasKey(unconfirmed_, key) ||
+         LockstepFrame::HasKey(underWay_, key);
 }
 
 std::vector<LockstepInput> LostKeys::Take(std::span<const LockstepInput> sent) {
-  std::erase_if(kept_, [&](const LockstepInput& entry) { return LockstepFrame::IsEquals(sent, entry); });
-  return std::exchange(kept_, {});
+  std::vector<LockstepInput> taken = std::exchange(kept_, {});
+  const std::vector<LockstepInput> unconfirmed = std::exchange(unconfirmed_, {});
+  taken.insert(taken.end(), unconfirmed.begin(), unconfirmed.end());
+  std::erase_if(taken, [&](const LockstepInput& entry) { return LockstepFrame::IsEquals(sent, entry); });
+  return taken;
 }
 
 void LostKeys::Clear() {
   kept_.clear();
+  unconfirmed_.clear();
   underWay_.clear();
 }
 

@@ -16,17 +16,21 @@ class LostKeys {
   // Keeps sent keys until a frame returns them, as they may get lost.
   void OnSent(std::span<const LockstepInput> inputs);
   void OnSeen(std::span<const LockstepInput> inputs);
-  // Marks all unconfirmed keys for sending again and removes them from `sent`.
-  void OnConnectionLost(std::vector<LockstepInput>& sent);
+  // Removes the unconfirmed keys from `sent`, and marks them for sending again, unless `pending` holds a
+  // newer state. Frames that are received later may still confirm them: the server may have got them.
+  void OnConnectionLost(std::vector<LockstepInput>& sent, std::span<const LockstepInput> pending);
   // Call when a newer state of the key is sent.
   void Forget(BattleKeyType key);
+  // Whether the key waits to be sent again, or was sent and not confirmed yet.
+  bool Has(BattleKeyType key) const;
   // Removes and returns the keys to send now, without those whose state equals that in `sent`.
   std::vector<LockstepInput> Take(std::span<const LockstepInput> sent);
   void Clear();
 
  private:
-  std::vector<LockstepInput> kept_;
-  std::vector<LockstepInput> underWay_;
+  std::vector<LockstepInput> kept_;         // never sent
+  std::vector<LockstepInput> underWay_;     // sent over the present connection
+  std::vector<LockstepInput> unconfirmed_;  // sent over a lost connection
 };
 
 }  // namespace battle
