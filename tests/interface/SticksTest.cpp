@@ -343,6 +343,26 @@ TEST_F(SticksTest, EachTapIsAnAttack) {
   EXPECT_THAT(Heard(20), ElementsAre("attack+", released, "attack+", released));
 }
 
+// A change of the weapon clears the key.
+TEST_F(SticksTest, AReleaseDoesNotWaitForAKeyThatWasCleared) {
+  Make<UIJoystickAttack>();
+  controller.OnSelfPlayerInitialize(player, false);
+  Down();
+  EXPECT_THAT(Heard(), ElementsAre("attack+"));
+  player.GetInputManager().ClearBattleKeys();
+  Up();
+  EXPECT_THAT(Heard(2), ElementsAre(testing::StartsWith("attack-")));
+}
+
+TEST_F(SticksTest, SticksThatLoadAfterTheirPlayerControlHim) {
+  const SceneObject& attack = Make<UIJoystickAttack>().GetSceneObject();
+  core::Messenger::Broadcast(MessengerEvents::ON_BATTLE_START);
+  Down();
+  EXPECT_THAT(Heard(), ElementsAre("attack+"));
+  player.onDead(nullptr, player);
+  EXPECT_FALSE(attack.IsActiveSelf());
+}
+
 class HammerTest : public SticksTest {
  protected:
   struct Standing final : battle::CharacterBaseState {
@@ -386,6 +406,21 @@ TEST_F(HammerTest, APressAfterAQuickTapCharges) {
   Up();
   Down();
   EXPECT_THAT(Heard(20), ElementsAre("attack+", "event", testing::StartsWith("attack-"), "attack+", "event"));
+}
+
+// A bow, for example: a tap shoots when the key is released, so the simulation need not see the press.
+TEST_F(HammerTest, ATapWithAWeaponThatAlsoShootsIsSentAtOnce) {
+  data.attackIDs = {1, 2};
+  controller.OnSelfPlayerInitialize(player, false);
+  Down();
+  Up();
+  const auto released = testing::StartsWith("attack-");
+  EXPECT_THAT(Heard(1), ElementsAre(released));
+  for (int i = 0; i < 3; ++i) {
+    Down();
+    Up();
+  }
+  EXPECT_THAT(Heard(20), ElementsAre(released, "attack+", released, "attack+", released));
 }
 
 TEST_F(HammerTest, ChargesAgainAfterAMatchThatEndedDuringACharge) {

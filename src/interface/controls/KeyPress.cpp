@@ -1,5 +1,7 @@
 #include "interface/controls/KeyPress.h"
 
+#include "lockstep/loop/LockstepManager.h"
+
 namespace interface {
 
 using battle::BattleKeyState;
@@ -24,7 +26,10 @@ void KeyPress::Send(const Change& change) {
 
 bool KeyPress::HasArrived() const {
   if (sent_ == BattleKeyState::KeyNone || !player || PressTime() >= arrivesBy_) return true;
-  return player->GetInputManager().IsBattleKeyDown(key_) == (sent_ == BattleKeyState::KeyDown);
+  // The simulation may clear a key that it got, for example when the weapon changes.
+  if (sent_ == BattleKeyState::KeyDown && player->GetInputManager().IsBattleKeyDown(key_)) return true;
+  const auto& lockstep = battle::LockstepManager::Instance;
+  return !lockstep || !lockstep->IsOnItsWay(key_);
 }
 
 void KeyPress::Add(const Change& change) {
@@ -47,9 +52,11 @@ void KeyPress::Press() {
   Add({BattleKeyState::KeyDown, {}, {}});
 }
 
-void KeyPress::Release(const battle::LVector3& dir, battle::LFloat storage) {
+void KeyPress::Release(const battle::LVector3& dir, battle::LFloat storage, bool actsAlone) {
   held_ = false;
-  Add({BattleKeyState::KeyUp, dir, storage});
+  const Change release{BattleKeyState::KeyUp, dir, storage};
+  if (actsAlone && waiting_.empty()) return Send(release);
+  Add(release);
 }
 
 void KeyPress::Cancel() {

@@ -17,8 +17,9 @@ class KeyPress {
   engine::Ref<battle::Player> player;
 
   void Press();
-  // Sends a release, even if there was no press.
-  void Release(const battle::LVector3& dir = {}, battle::LFloat storage = {});
+  // Sends a release, even if there was no press. `actsAlone`: the release attacks by itself, so the
+  // simulation need not see the press before it.
+  void Release(const battle::LVector3& dir = {}, battle::LFloat storage = {}, bool actsAlone = false);
   // Drops what isn't sent yet, and releases the key if it is pressed. Call it when the finger's release can't
   // be noticed, for example because the button was hidden.
   void Cancel();

@@ -99,11 +99,17 @@ void PlayerController::OnStageOver() {
 void PlayerController::OnBattleStart() {
   GetSceneObject().SetActive(true);
   SetJoystickMode();
-  Tell(curSkillJoystick, [](auto& stick) { stick.ResetJoystick(); });
-  // Show the attack stick again, as a death in the last match has hidden it. Keep it hidden for a player who
-  // joins late and is already dead.
-  const Player* const self = battle::Battlefield::current->GetSelfPlayer();
-  Tell(curAttackJoystick, [=](auto& stick) { stick.GetSceneObject().SetActive(!self || !self->isDead); });
+  Player* const self = battle::Battlefield::current->GetSelfPlayer();
+  // The controls may have loaded after their player.
+  if (self) OnSelfPlayerInitialize(*self, self->isInTutorial);
+  // Keep the sticks hidden for a player who joins late and is already dead. Show the attack stick otherwise,
+  // as a death in the last match has hidden it.
+  const bool isDead = self && self->isDead;
+  Tell(curSkillJoystick, [=](auto& stick) {
+    stick.ResetJoystick();
+    if (isDead) stick.GetSceneObject().SetActive(false);
+  });
+  Tell(curAttackJoystick, [=](auto& stick) { stick.GetSceneObject().SetActive(!isDead); });
   touchesOff_.reset();
 }
 

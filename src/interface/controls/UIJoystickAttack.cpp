@@ -138,11 +138,17 @@ void UIJoystickAttack::OnPressed(bool pressed) {
     key_.Press();
   } else if (wasSent) {
     ResetStorage();
-    key_.Release(attackDir_ * axisMagnitude_, storageValue_);
+    key_.Release(attackDir_ * axisMagnitude_, storageValue_, ShootsOnRelease());
   } else {
     // This press was ignored. Forget its aim, or the next charged attack would use it.
     moveAxis_ = {};
   }
+}
+
+bool UIJoystickAttack::ShootsOnRelease() const {
+  const battle::Weapon* const weapon = ownerPlayer_->isMount ? nullptr : ownerPlayer_->weapon.Get();
+  return weapon && weapon->GetStorageAttackData() && weapon->weaponData &&
+         weapon->weaponData->attackIDs.size() > 1;
 }
 
 void UIJoystickAttack::CheckStoreage() {

@@ -54,6 +54,9 @@ class UIJoystickAttack final : public UIJoystick {
   // Data of the weapon's charged attack; null if the player can't charge now.
   const battle::SkillInitiativeData* GetStorageData() const;
   bool IsStoreageAttacking() const;
+  // Whether a tap attacks although the weapon can be charged. The simulation attacks when the key is
+  // released.
+  bool ShootsOnRelease() const;
   void CheckStoreage();
   void ResetStorage();
   void HandleStoreage();
