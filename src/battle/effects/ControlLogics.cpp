@@ -42,8 +42,9 @@ void StunLogic::OnFinish() {
 }
 
 void FreezeLogic::OnStart() {
-  AddRules(fsm.Get(), transitionRules);
+  // Lock first: a running player then enters "Idle", which the rules may forbid.
   character->LockCharacter(true);
+  AddRules(fsm.Get(), transitionRules);
 }
 
 void FreezeLogic::OnFinish() {

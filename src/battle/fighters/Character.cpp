@@ -138,7 +138,11 @@ void Character::LockCharacterAI(bool lock) {
 void Character::UpdateLock() {
   locked = isHeldByRoom || freezeCount > 0;
   if (moveAgent_) moveAgent_->Stop();
-  if (!locked) OnUnlocked();
+  if (locked) {
+    OnLocked();
+  } else {
+    OnUnlocked();
+  }
 }
 
 // ---- Layers

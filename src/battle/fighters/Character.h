@@ -247,6 +247,7 @@ class Character : public NetObject {
 
  protected:
   void OnStateChanged(BaseState* newState, BaseState* previousState) override;
+  virtual void OnLocked() {}
   virtual void OnUnlocked() {}
   // Also moves children that share the object's layer or are on layer 0.
   void MoveToLayer(int32_t layer);

@@ -319,6 +319,11 @@ std::optional<BaseState*> Player::OnHandleStateChanged(BaseState*, BaseState& ne
   return GetStateByName(weapon->aiDetail->idleStateName);
 }
 
+// A locked player isn't moved, and would run on the spot.
+void Player::OnLocked() {
+  if (!isDead && KindOf(GetCurrentState()) == StateKind::Run) ChangeToIdleState(false);
+}
+
 void Player::OnUnlocked() {
   if (robotAI_ && aiEnabled_) robotAI_->OnUnlocked();
 }

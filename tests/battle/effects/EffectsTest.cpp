@@ -217,6 +217,23 @@ TEST_F(Effects, WhoIsSlowedTwiceStandsStill) {
   EXPECT_EQ(At(player), stuck);
 }
 
+// Even if its rules forbid "Idle".
+TEST_F(Effects, AFrozenRunnerStands) {
+  struct Run final : CharacterBaseState {
+    static void Describe(engine::TypeBuilder<Run>& type) { type.Name("Test.Run").Base<CharacterBaseState>(); }
+    StateKind GetKind() const override { return StateKind::Run; }
+  };
+  engine::AddTypes<Run>();
+  AddLogic<FreezeLogic>(Describe("Frost", 1)).transitionRules = {{{"Run"}, {"Run"}}};
+  Player& player = AddPlayer("Player", V(0, 0, 0), 1);
+  AddState<ArenaIdle>(player, "Idle", 20, "Loop");
+  AddState<Run>(player, "Run", 20, "Loop");
+  Tick();
+  Enter(player, "Run");
+  player.AddStatusEffect("Frost", nullptr);
+  EXPECT_EQ(StateOf(player), "Idle");
+}
+
 TEST_F(Effects, AStunHoldsItsCarrierInOneStateAndLetsItGo) {
   auto& stun = AddLogic<StunLogic>(Describe("Stun", 1));
   stun.stunState = "Stunned";
