@@ -20,6 +20,7 @@ class ArenaRun final : public CharacterBaseState {
   static void Describe(engine::TypeBuilder<ArenaRun>& type) {
     type.Name("Test.ArenaRun").Base<CharacterBaseState>();
   }
+  StateKind GetKind() const override { return StateKind::Run; }
 };
 
 // A player with an attack, a skill with a cooldown of two seconds, and triggers in each state that start
@@ -103,6 +104,16 @@ TEST_F(Skills, ARunnerStopsWhoseKeysAreClearedAsHeLetsGo) {
   EXPECT_EQ(After(), "Idle");
 }
 
+TEST_F(Skills, ALockedRunnerStands) {
+  for (const auto lock : {&Character::LockCharacterAI, &Character::LockCharacter}) {
+    Press(Key::Move);
+    ASSERT_EQ(After(), "Run");
+    (player.Get()->*lock)(true);
+    EXPECT_EQ(StateOf(*player), "Idle");
+    (player.Get()->*lock)(false);
+  }
+}
+
 TEST_F(Skills, FollowersOpenInTheirFrames) {
   settings->playerOptions.attackTriggerFrameOffset = 3;
   onAttack->attackFrames = {Scope(10, 15)};
@@ -150,6 +161,14 @@ TEST_F(Skills, AReleasedSkillKeyIsUsedUp) {
     EXPECT_EQ(After(), state);
   }
   SkillDataManager::SKILL_KEYS = {Key::Skill};
+}
+
+TEST_F(Skills, ATriggerLeavesASkillThatItDoesNotAllowToTheNextOne) {
+  idle->limitedSkillMask = SkillTrigger::SkillMask::InvincibleSkill;
+  AddTrigger(*player->fsm()->GetStateByName("Idle"));
+  Enter(*player, "Idle");
+  Let(Key::Skill);
+  EXPECT_EQ(After(), "Skill01");
 }
 
 TEST_F(Skills, AnAttackThatCoolsDownStopsNobodyElse) {

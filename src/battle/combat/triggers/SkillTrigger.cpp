@@ -83,6 +83,8 @@ SkillTrigger::Choice SkillTrigger::TrySkill(int32_t frame) {
   transitionState = nullptr;
   const bool known = SkillDataManager::GetEquippedSkillData(0, player->playerData, changeToSkill_, true) &&
                      TransfromSkill(changeToSkill_);
+  // Leave the key to another trigger of the state, or to the next state.
+  if (known && !IsInMask(changeToSkill_)) return Choice::Next;
   if (known && !changeToSkill_.forceCast && !CheckFrames(skillFrames, frame)) return Choice::Ended;
   ClearKey(key);
   return known ? Choice::Chosen : Choice::Ended;
@@ -236,7 +238,10 @@ void SkillTrigger::ResetAttackSkillData() {
 
 bool SkillTrigger::IsSkillCastable(const SkillInitiativeData& data) const {
   const auto* const cooldown = player->cooldown.GetSkillCooldownDataBySkillID(data.skillID);
-  if (cooldown && !cooldown->IsCastable()) return false;
+  return (!cooldown || cooldown->IsCastable()) && IsInMask(data);
+}
+
+bool SkillTrigger::IsInMask(const SkillInitiativeData& data) const {
   const auto mask = static_cast<SkillMask>(static_cast<int32_t>(data.skillMask));
   return limitedSkillMask == SkillMask::None || HasAny(mask, limitedSkillMask);
 }

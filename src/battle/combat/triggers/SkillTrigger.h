@@ -87,6 +87,8 @@ class SkillTrigger final : public PlayerBaseTrigger {
   Choice TryRun(const AIBehaviors& fsm, int32_t frame);
   Choice TryIdle(const AIBehaviors& fsm, int32_t frame);
   bool IsCoolingDown(const AIBehaviors& fsm, const SkillInitiativeData& attack) const;
+  // Whether `limitedSkillMask` allows the skill.
+  bool IsInMask(const SkillInitiativeData& data) const;
   bool CheckCanAttack(bool& keyUp);
   void CheckWeaponSkills(bool isInit);
   void ResetAttackSkillData();
