@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <functional>
+
 #include "engine/World.h"
 #include "engine/base/Log.h"
 #include "engine/scene/animation/CutscenePlayer.h"
@@ -276,6 +278,56 @@ TEST_F(LayeredAnimationTest, BonesMoveOnlyForThoseWhoLook) {
   animation->Stop();
   Frames(1);
   EXPECT_NEAR(arm.GetLocalEulerAngles().y, 270, 0.01) << "the last pose stays";
+  --Animator::viewerCount;
+}
+
+TEST_F(LayeredAnimationTest, DoorsShowTheirFirstAndLastPoseAndOpenAnewWhenShownAgain) {
+  ClipCurves curves;
+  auto& track = curves.tracks.emplace_back();
+  track.path = "Wing";
+  track.position = {{0, 1}, {{0, 1, 0}, {0, 3, 0}}};
+  once.SetCurves(curves);
+  AnimatorController controller;
+  controller.layers.emplace_back().states = {{"Open", 1, {{&once, {}}}, "", ""}};
+  struct Door {
+    const char* player;
+    std::function<void(SceneObject&)> addPlayer;
+    bool startsAnew;
+  } doors[] = {
+      {"Animator", [&](SceneObject& o) { o.AddComponent<Animator>().SetController(&controller); }, true},
+      {"Animation",
+       [&](SceneObject& o) {
+         o.AddComponent(TypeOf<LegacyAnimation>(),
+                        [&](Component& made) { static_cast<LegacyAnimation&>(made).clip = &once; });
+       },
+       true},
+      {"LayeredAnimation",
+       [&](SceneObject& o) {
+         o.AddComponent(TypeOf<LayeredAnimation>(), [&](Component& made) {
+           static_cast<LayeredAnimation&>(made).m_Layers.emplace_back().states = {{&once, "Default", true}};
+         });
+       },
+       false},
+  };
+  ++Animator::viewerCount;
+  for (const Door& door : doors) {
+    SCOPED_TRACE(door.player);
+    SceneObject& made = world.CreateObject("Door");
+    Transform& wing = world.CreateObject("Wing", &made.GetTransform()).GetTransform();
+    wing.SetLocalPosition({0, 9, 0});
+    door.addPlayer(made);
+    Frames(1, 0);
+    EXPECT_EQ(wing.GetLocalPosition().y, 1);
+    Frames(4, 0.3);
+    EXPECT_EQ(wing.GetLocalPosition().y, 3);
+    if (!door.startsAnew) continue;
+    Frames(1);
+    made.SetActive(false);
+    Frames(1);
+    made.SetActive(true);
+    Frames(1, 0);
+    EXPECT_EQ(wing.GetLocalPosition().y, 1);
+  }
   --Animator::viewerCount;
 }
 

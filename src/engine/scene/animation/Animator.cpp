@@ -95,15 +95,23 @@ float Animator::GetStep(bool fixed) const {
 }
 
 void Animator::Advance(float seconds) {
-  if (!controller_ || seconds == 0) return;
+  if (!controller_ || (seconds == 0 && isPosed_)) return;
   std::vector<AnimationEvent> events;
-  GetPlayable()->Advance(seconds, events);
-  if (IsWatched()) {
-    if (!pose_) pose_ = std::make_unique<PoseBlend>(GetTransform());
-    GetPlayable()->AddTo(*pose_, 1, nullptr);
-    pose_->Apply();
-  }
+  if (seconds != 0) GetPlayable()->Advance(seconds, events);
+  if (IsWatched()) Sample();
   SendEvents(GetSceneObject(), events);
+}
+
+void Animator::Sample() {
+  if (!pose_) pose_ = std::make_unique<PoseBlend>(GetTransform());
+  GetPlayable()->AddTo(*pose_, 1, nullptr);
+  isPosed_ |= pose_->Apply();
+}
+
+void Animator::OnDisabled() {
+  if (GetSceneObject().IsActiveInHierarchy()) return;
+  playable_.reset();
+  isPosed_ = false;
 }
 
 bool Animator::IsWatched() const {

@@ -54,14 +54,18 @@ class Animator final : public Component {
 
   void OnAnimate() override { Advance(GetStep(false)); }
   void OnFixedStep() override { Advance(GetStep(true)); }
+  // If the object was hidden, the controller and its parameters start anew when it is shown again.
+  void OnDisabled() override;
 
  private:
   double Get(int32_t id);
   void Advance(float seconds);
+  void Sample();
 
   Ref<AnimatorController> controller_;
   std::unique_ptr<ControllerPlayable> playable_;
   std::unique_ptr<PoseBlend> pose_;
+  bool isPosed_ = false;  // whether the bones have had a pose of the controller since the object was shown
 };
 
 void DescribeType(TypeBuilder<Animator::UpdateMode>& type);

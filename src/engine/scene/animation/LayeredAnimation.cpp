@@ -108,9 +108,11 @@ void LayeredAnimation::OnDisabled() {
 void LayeredAnimation::Advance(bool fixed) {
   if (!animator_ || !animator_->IsEnabled()) return;
   const float seconds = animator_->GetStep(fixed);
-  if (seconds == 0) return;
+  if (seconds == 0 && isPosed_) return;
   std::vector<AnimationEvent> events;
-  for (LayeredAnimationPlayable& playable : playables_) playable.Advance(seconds, events);
+  if (seconds != 0) {
+    for (LayeredAnimationPlayable& playable : playables_) playable.Advance(seconds, events);
+  }
   if (animator_->IsWatched()) Sample();
   if (!events.empty()) SendEvents(GetSceneObject(), events);
 }
@@ -119,7 +121,7 @@ void LayeredAnimation::Sample() {
   if (!pose_) pose_ = std::make_unique<PoseBlend>(GetTransform());
   for (size_t i = 0; i < playables_.size(); ++i)
     playables_[i].AddTo(*pose_, i == 0 ? 1 : m_Layers[i].weight, m_Layers[i].avatarMask.Get());
-  pose_->Apply();
+  isPosed_ |= pose_->Apply();
 }
 
 // --- Playing ---

@@ -165,6 +165,7 @@ class LayeredAnimation final : public AnimationClips {
   std::vector<LayeredAnimationPlayable> playables_;
   Ref<Animator> animator_;
   std::unique_ptr<PoseBlend> pose_;
+  bool isPosed_ = false;  // whether the bones have had a pose of any clip
   bool initialized_ = false;
 };
 

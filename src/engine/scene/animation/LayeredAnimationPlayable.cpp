@@ -91,6 +91,7 @@ bool LayeredAnimationPlayable::RemoveClip(const AnimationClip& clip) {
 void LayeredAnimationPlayable::Enable(StateInfo& state) {
   if (state.enabled) return;
   state.enabled = true;
+  state.endWeight = 0;
   // Restart a clip that ran to its end.
   const bool backwards = state.speed < 0;
   if (!state.Loops() && (backwards ? state.time <= 0 : state.time >= state.GetLength()))
@@ -100,7 +101,7 @@ void LayeredAnimationPlayable::Enable(StateInfo& state) {
 // Stops the state but keeps its time, so that it can go on from there.
 void LayeredAnimationPlayable::StopState(StateInfo& state) {
   state.enabled = state.fading = false;
-  state.fadeSpeed = state.targetWeight = state.weight = 0;
+  state.fadeSpeed = state.targetWeight = state.weight = state.endWeight = 0;
   state.readyForCleanup = state.IsClone();
 }
 
@@ -299,6 +300,7 @@ void LayeredAnimationPlayable::Advance(float seconds, std::vector<AnimationEvent
   if (controller_) controller_->Advance(seconds, events);
   bool cleanUp = false;
   for (StateInfo& state : states_) {
+    state.endWeight = 0;
     if (!state.enabled) {
       cleanUp |= state.readyForCleanup;
       continue;
@@ -313,14 +315,17 @@ void LayeredAnimationPlayable::Advance(float seconds, std::vector<AnimationEvent
     const bool loops = state.Loops();
     if (!clip->events.empty()) clip->CollectEvents(before, state.time, loops, events);
     if (state.fading) UpdateFade(state, seconds);
-    if (!loops && state.enabled && (state.speed < 0 ? state.time < 0 : state.time >= clip->length))
+    if (!loops && state.enabled && (state.speed < 0 ? state.time < 0 : state.time >= clip->length)) {
+      const float weight = state.weight;
       StopState(state);
+      state.endWeight = weight;
+    }
     cleanUp |= state.readyForCleanup;
   }
   if (!queue_.empty()) StartQueued();
   if (!cleanUp) return;
   for (StateInfo& state : states_) {
-    if (state.readyForCleanup) Remove(state);
+    if (state.readyForCleanup && state.endWeight == 0) Remove(state);
   }
 }
 
@@ -328,11 +333,12 @@ void LayeredAnimationPlayable::AddTo(PoseBlend& pose, float weight, const Avatar
   if (controller_) controller_->AddTo(pose, weight, mask);
   std::vector<ClipSample> samples;
   for (const StateInfo& state : states_) {
-    if (state.weight <= 0 || !state.clip) continue;
+    const float share = std::max(state.weight, state.endWeight);
+    if (share <= 0 || !state.clip) continue;
     const double length = state.clip->length;
     const double time = state.Loops() && length > 0 ? state.time - std::floor(state.time / length) * length
                                                     : std::clamp(state.time, 0.0, length);
-    samples.push_back({state.clip.Get(), static_cast<float>(time), state.weight});
+    samples.push_back({state.clip.Get(), static_cast<float>(time), share});
   }
   if (!samples.empty()) pose.AddLayer(samples, controller_ ? weight / 2 : weight, mask);
 }

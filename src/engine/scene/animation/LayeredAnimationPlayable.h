@@ -22,6 +22,8 @@ class LayeredAnimationPlayable {
     WrapMode wrapMode = WrapMode::Default;
     float speed = 1;
     float weight = 0;
+    float endWeight =
+        0;  // weight at the clip's end, until the next Advance: the end pose is still to be shown
     float targetWeight = 0;
     float fadeSpeed = 0;  // weight per second
     double time = 0;
@@ -63,7 +65,8 @@ class LayeredAnimationPlayable {
   void Advance(float seconds, std::vector<AnimationEvent>& events);
 
   // Adds this layer to `pose`, on top of the layers that it has already. States count by their weights, and
-  // an active controller as much as all states together. If nothing has any weight, the pose stays as it is.
+  // an active controller as much as all states together. A clip that ended in the last Advance adds its end
+  // pose. If nothing has any weight, the pose stays as it is.
   void AddTo(PoseBlend& pose, float weight, const AvatarMask* mask) const;
 
   // ---- Nothing in the program calls these.

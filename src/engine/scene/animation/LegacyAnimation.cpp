@@ -34,7 +34,12 @@ void LegacyAnimation::AddClip(AnimationClip& added, std::string_view name) {
   GetPlayable().AddClip(added, name);
 }
 
+void LegacyAnimation::RewindUnlessPlaying(std::string_view name) {
+  if (auto* const state = FindState(name); state && !state->enabled) state->time = 0;
+}
+
 bool LegacyAnimation::Play(std::string_view name) {
+  RewindUnlessPlaying(name);
   return GetPlayable().Play(name);
 }
 
@@ -52,6 +57,7 @@ void LegacyAnimation::CrossFade(std::string_view name, WrapMode wrapMode, float 
     state->wrapMode = wrapMode;
     state->speed = speed;
   }
+  RewindUnlessPlaying(name);
   GetPlayable().Crossfade(name, kFadeSeconds);
 }
 

@@ -15,7 +15,7 @@ class LegacyAnimation final : public ClipPlayer {
   bool playAutomatically = true;
 
   void AddClip(AnimationClip& clip, std::string_view name);
-  // Plays the clip called `name`, or the default clip if that is empty. False for an unknown clip.
+  // Plays the clip `name`, from its beginning unless it is playing. False for an unknown clip.
   bool Play(std::string_view name);
   bool Play() { return clip && Play(clip->name); }
   void Stop() { playable_.StopAll(); }
@@ -38,6 +38,7 @@ class LegacyAnimation final : public ClipPlayer {
 
  private:
   LayeredAnimationPlayable& GetPlayable();
+  void RewindUnlessPlaying(std::string_view name);
 
   LayeredAnimationPlayable playable_;
   std::unique_ptr<PoseBlend> pose_;

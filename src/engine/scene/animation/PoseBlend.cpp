@@ -111,15 +111,18 @@ void PoseBlend::Merge(Bone& bone, float weight) {
   bone.positionWeight = bone.rotationWeight = bone.scaleWeight = 0;
 }
 
-void PoseBlend::Apply() {
+bool PoseBlend::Apply() {
+  bool moves = false;
   for (Bone& bone : bones_) {
     if (Transform* const transform = bone.transform.Get()) {
       if (bone.hasPosition) transform->SetLocalPosition(bone.position);
       if (bone.hasRotation) transform->SetLocalRotation(bone.rotation);
       if (bone.hasScale) transform->SetLocalScale(bone.scale);
     }
+    moves |= bone.hasPosition || bone.hasRotation || bone.hasScale;
     bone.hasPosition = bone.hasRotation = bone.hasScale = false;
   }
+  return moves;
 }
 
 }  // namespace engine

@@ -24,8 +24,8 @@ class PoseBlend {
   // Adds a layer on top of the others. With `weight` 1 it replaces them on all bones that the mask covers.
   // Bones that no clip moves keep their pose; if the clips have no weight, all bones do.
   void AddLayer(std::span<const ClipSample> samples, float weight, const AvatarMask* mask);
-  // Moves the bones to the mixed pose.
-  void Apply();
+  // Moves the bones to the mixed pose. Returns false if no layer had any.
+  bool Apply();
 
  private:
   struct Bone {
