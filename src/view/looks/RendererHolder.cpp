@@ -9,9 +9,12 @@ namespace {
 
 constexpr int32_t kLastOpaqueQueue = 2500;
 
-// Returns the material's colour; white if it has none, as in shaders.
+// Returns the material's colour or its shader's default; white if neither has "_Color".
 engine::Color GetColor(const engine::Material& material) {
-  return material.GetProperties().Contains("_Color") ? material.GetColor("_Color") : engine::Color();
+  const engine::Shader* const shader = material.GetShader();
+  const bool isSet = material.GetProperties().Contains("_Color");
+  const bool hasDefault = shader && shader->defaults.Contains("_Color");
+  return isSet || hasDefault ? material.GetColor("_Color") : engine::Color();
 }
 
 void SetColorAlpha(engine::Material& material, float alpha) {

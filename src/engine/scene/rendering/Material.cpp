@@ -53,14 +53,20 @@ bool Material::HasProperty(std::string_view property) const {
   return shader ? shader->Declares(property) : properties_.Contains(property);
 }
 
+template <class T>
+T Material::Get(std::string_view property) const {
+  if (const T* const own = properties_.Find<T>(property)) return *own;
+  const Shader* const shader = GetShader();
+  const T* const usual = shader ? shader->defaults.Find<T>(property) : nullptr;
+  return usual ? *usual : T{};
+}
+
 float Material::GetFloat(std::string_view property) const {
-  const auto* const found = properties_.Find<float>(property);
-  return found ? *found : 0;
+  return Get<float>(property);
 }
 
 Vector4 Material::GetVector(std::string_view property) const {
-  const auto* const found = properties_.Find<Vector4>(property);
-  return found ? *found : Vector4{};
+  return Get<Vector4>(property);
 }
 
 Color Material::GetColor(std::string_view property) const {

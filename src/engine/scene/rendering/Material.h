@@ -30,7 +30,7 @@ class Material final : public Object {
 
   // Whether the shader declares the property or this material sets it.
   bool HasProperty(std::string_view name) const;
-  // Unset values read as 0, also colours.
+  // Values that this material doesn't set come from its shader's defaults; without such a default they are 0.
   float GetFloat(std::string_view name) const;
   Color GetColor(std::string_view name) const;
   Vector4 GetVector(std::string_view name) const;
@@ -58,6 +58,9 @@ class Material final : public Object {
 
  private:
   friend class Renderer;
+  template <class T>
+  T Get(std::string_view name) const;
+
   std::string shader_;
   int32_t queue_ = -1;  // -1 for the render queue of the shader
   MaterialProperties properties_;

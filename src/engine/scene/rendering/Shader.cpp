@@ -4,12 +4,26 @@
 #include <map>
 #include <memory>
 
+#include "engine/scene/rendering/ShaderFile.h"
+
 namespace engine {
 namespace {
 
 std::map<std::string, std::unique_ptr<Object>, std::less<>>& All() {
   static std::map<std::string, std::unique_ptr<Object>, std::less<>> all;
   return all;
+}
+
+// Returns nothing for a faulty shader, which the painter reports when it compiles the shader.
+MaterialProperties ReadDefaults(std::string_view text) try {
+  MaterialProperties defaults;
+  for (const ShaderFile::Property& property : ReadShaderFile(text).properties) {
+    if (property.kind == ShaderFile::Property::Kind::Number) defaults.Set(property.name, property.start.x);
+    if (property.kind == ShaderFile::Property::Kind::Vector) defaults.Set(property.name, property.start);
+  }
+  return defaults;
+} catch (const std::exception&) {
+  return {};
 }
 
 }  // namespace
@@ -48,6 +62,7 @@ void ShaderTable::Apply() const {
     shader.name = entry.name;
     shader.renderQueue = entry.renderQueue;
     shader.properties = entry.properties;
+    shader.defaults = ReadDefaults(entry.text);
     shader.text = entry.text;
     shader.file = entry.file;
   }

@@ -1,7 +1,7 @@
 // A shader as materials see it: its name and properties. The painter compiles the programs.
 #pragma once
 
-#include "engine/TypeBuilder.h"
+#include "engine/scene/rendering/MaterialProperties.h"
 
 namespace engine {
 
@@ -17,6 +17,8 @@ class Shader final : public Object {
   // Level of detail, which the shader's code reads as DETAIL; 300 is full detail.
   int32_t maximumLOD = 300;
   std::vector<std::string> properties;
+  // The numbers, vectors and colours that apply where a material sets none.
+  MaterialProperties defaults;
   // Source code that a painter compiles (see ShaderFile.h), and its file name for messages. Empty for a
   // shader of which only the name is known.
   std::string text;
