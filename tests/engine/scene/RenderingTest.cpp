@@ -71,6 +71,25 @@ TEST_F(RenderingTest, MaterialsAreSharedUntilARendererWantsItsOwn) {
   EXPECT_EQ(Shader::Find("Test/Nothing"), nullptr);
 }
 
+TEST_F(RenderingTest, ValuesThatAMaterialLeavesOutAreItsShadersDefaults) {
+  ShaderTable shaders;
+  shaders.shaders = {{"Test/Glow", 2000, {"_GlowColor", "_Power"}, R"(shader Test/Glow
+color _GlowColor 0.5 0.25 0 1
+float _Power 3
+pass
+fragment
+vec4 Fragment() { return _GlowColor * _Power; }
+)"},
+                     {"Test/Broken", 2000, {"_Power"}, "no shader"}};
+  shaders.Apply();
+  const auto glow = Material::Make(Shader::Find("Test/Glow"));
+  EXPECT_EQ(glow->GetColor("_GlowColor"), (Color{0.5f, 0.25f, 0, 1}));
+  EXPECT_EQ(glow->GetFloat("_Power"), 3);
+  glow->SetFloat("_Power", 0);
+  EXPECT_EQ(glow->GetFloat("_Power"), 0);
+  EXPECT_EQ(Material::Make(Shader::Find("Test/Broken"))->GetFloat("_Power"), 0);
+}
+
 TEST_F(RenderingTest, TexturesAreUnloadedWithTheLastRendererThatShowsThem) {
   files = {{"Skin", R"({"type": "Engine.Material", "fields": {"properties": {"_MainTex":
       {"texture": {"asset": "Face"}}}}})"},
@@ -194,6 +213,11 @@ TEST_F(RenderingTest, CamerasDrawByDepthAndShowTheirLayers) {
   EXPECT_THAT(Camera::GetActive(), ElementsAre(&bottom, &top));
   EXPECT_EQ(Camera::FindForLayer(5), &top);
   EXPECT_EQ(Camera::FindForLayer(0), &bottom);
+  RenderTexture portrait;
+  top.settings.targetTexture = &portrait;
+  EXPECT_EQ(Camera::FindForLayer(5), &bottom) << "draws on the screen";
+  bottom.SetEnabled(false);
+  EXPECT_EQ(Camera::FindForLayer(5), &top);
 }
 
 TEST_F(RenderingTest, ParticlesPlayByTheClockAlone) {

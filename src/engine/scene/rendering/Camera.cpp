@@ -48,11 +48,12 @@ Camera* Camera::GetMain() {
 }
 
 Camera* Camera::FindForLayer(int32_t layer) {
-  const std::vector<Camera*> cameras = GetActive();
-  const auto found = std::find_if(cameras.rbegin(), cameras.rend(), [=](const Camera* camera) {
-    return camera->settings.cullingMask.Has(layer);
-  });
-  return found == cameras.rend() ? nullptr : *found;
+  Camera* found = nullptr;
+  for (Camera* const camera : GetActive()) {
+    if (!camera->settings.cullingMask.Has(layer)) continue;
+    if (!found || !camera->settings.targetTexture || found->settings.targetTexture) found = camera;
+  }
+  return found;
 }
 
 // --- Pixels ---

@@ -46,7 +46,8 @@ class Camera final : public Component, public ActiveList<Camera> {
   static Camera* GetMain();
   // Active cameras, from the lowest depth up.
   static std::vector<Camera*> GetActive();
-  // The active camera that shows `layer` and draws last; null when none shows it.
+  // The active camera that shows `layer` and draws last; null when none shows it. Prefers cameras that draw
+  // on the screen to those that draw into a texture.
   static Camera* FindForLayer(int32_t layer);
 
   // Size of the whole target, and the part of it that this camera draws to; both in pixels.
