@@ -8,6 +8,7 @@
 #include "engine/ui/Types.h"
 #include "interface/Types.h"
 #include "interface/heads/CharacterHeadInfo.h"
+#include "interface/toolkit/CombatTextRoot.h"
 #include "script_slots/LuaFunctionHelper.h"
 #include "tests/battle/Arena.h"
 #include "tests/lockstep/TestBattle.h"
@@ -216,6 +217,26 @@ TEST_F(BattleUITest, AnOldDisplayLeavesNothingOnTheNext) {
   EXPECT_EQ(display->GetComponentsInChildren<Label>(true).size(), 2 * 2 + 2 + 10u);
 }
 
+TEST_F(BattleUITest, AnEndedDisplayRemovesItsWidgetsBelowOtherRoots) {
+  SceneObject& root = world.CreateObject("Root");
+  const auto count = [&] { return root.GetTransform().GetChildCount(); };
+  Open();
+  CombatTextRoot::go = &root;
+  display->GetTransform().Find("Head")->SetParent(&root.GetTransform());
+  BattleUI& ui = *BattleUI::Instansce;
+  ui.floatingCharBattleGoldTipsTemplate = &world.CreateObject("Gold", &root.GetTransform());
+  ui.playerDeadPositionTemplate = ui.tipTextTemplate;
+  const size_t templates = count();
+
+  Player& ann = Join("Ann", 1);
+  Messenger::Broadcast(MessengerEvents::ON_ADD_FLOATING_CHAR_GOLDTIPS, &ann, &ann.GetTransform());
+  Messenger::Broadcast(MessengerEvents::ON_SPAWN_PLAYER_DEAD_POSITION, engine::Vector3(), std::string("Ann"));
+  EXPECT_GT(count(), templates + 3);
+  world.DestroyNow(*display);
+  world.Frame(0.05);
+  EXPECT_EQ(count(), templates);
+}
+
 // Most of this is told inside the tick, which must go on.
 TEST_F(BattleUITest, ErrorsOfTheDisplayReachNobody) {
   engine::LogCapture log;
@@ -269,6 +290,9 @@ TEST_F(BattleUITest, ThousandsComeAndGoWithoutATrace) {
   const int64_t before = engine::CountObjects();
   comeAndGo(21, 1000);
   EXPECT_EQ(engine::CountObjects(), before);
+  display->SetActive(false);
+  comeAndGo(1001, 1020);
+  EXPECT_EQ(engine::CountObjects(), before) << "while the display is hidden";
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "battle/fighters/Weapon.h"
 #include "battle/fighters/ports/Battlefield.h"
 #include "battle/room/Room.h"
+#include "battle/stage/loot/InteractiveObject.h"
 #include "core/SceneOperations.h"
 #include "engine/As.h"
 #include "engine/Guard.h"
@@ -52,12 +53,17 @@ void BattleUI::OnCreated() {
 
 void BattleUI::OnDestroyed() {
   // Destroy the widgets one by one: they may be children of the next scene's display, which stays.
-  for (const auto& [id, texts] : floatingTexts_)
-    if (texts.instance) engine::Service<engine::World>().Destroy(*texts.instance);
-  for (const auto& [id, tip] : tips_)
-    if (tip.instance) engine::Service<engine::World>().Destroy(*tip.instance);
-  for (const Object& place : deadPositions_)
-    if (place) engine::Service<engine::World>().Destroy(*place);
+  const auto destroy = [](const Object& object) {
+    if (object) engine::Service<engine::World>().Destroy(*object);
+  };
+  const auto destroyAll = [&](const auto& widgets) {
+    for (const auto& [id, widget] : widgets) destroy(widget.instance);
+  };
+  destroyAll(infos_);
+  destroyAll(floatingTexts_);
+  destroyAll(goldTips_);
+  destroyAll(tips_);
+  std::ranges::for_each(deadPositions_, destroy);
 }
 
 void BattleUI::InitHUD() {
@@ -112,8 +118,8 @@ bool IsOutOfSight(const battle::FightableCharacter& fighter) {
 
 }  // namespace
 
-// Adds widgets for the fighters that joined the battle before this display existed, and for the boards that
-// were shown.
+// Adds widgets for the fighters that joined the battle before this display existed, and for the tips of
+// boards and other objects that were shown.
 void BattleUI::AddWhoIsThere() {
   const auto fighters = battle::Battlefield::current->GetFightableCharacters();
   for (const auto& fighter : fighters) {
@@ -130,9 +136,9 @@ void BattleUI::AddWhoIsThere() {
     if (info && info->instance && IsOutOfSight(*fighter)) info->instance->SetActive(false);
   }
   if (!battle::Room::current) return;
-  for (auto* const board :
-       battle::Room::current->GetSceneObject().GetComponentsInChildren<battle::GuideBoardLoader>())
-    board->ShowAgain();
+  const engine::SceneObject& room = battle::Room::current->GetSceneObject();
+  for (auto* const board : room.GetComponentsInChildren<battle::GuideBoardLoader>()) board->ShowAgain();
+  for (auto* const object : room.GetComponentsInChildren<battle::InteractiveObject>()) object->ShowAgain();
 }
 
 SceneObject& BattleUI::AddHUDChild(const SceneObject& prefab, SceneObject* parent) {

@@ -219,7 +219,7 @@ void BattleUI::OnSpawnPlayerDeadPosition(engine::Vector3 position, std::string n
   mark.SetActive(true);
   SceneObject& place = engine::Service<engine::World>().CreateObject("DeadPosition");
   place.GetTransform().SetPosition(position);
-  deadPositions_.emplace_back(&place);
+  deadPositions_.insert(deadPositions_.end(), {&mark, &place});
   UIFollowTarget& follower = mark.AddComponent<UIFollowTarget>();
   follower.target = &place.GetTransform();
   follower.UpdateOnce(false);

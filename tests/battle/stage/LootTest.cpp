@@ -98,10 +98,12 @@ TEST_F(Loot, ABoxThatIsHiddenLetsEverybodyGo) {
   EXPECT_FALSE(ann.GetCurrentInteractiveObject());
   box.GetSceneObject().SetActive(true);
   Tick();
+  box.ShowAgain();
   // Who leaves the battle sees no tip any more.
   room->RemoveCharacter(ann);
   Tick();
-  EXPECT_THAT(tips, ElementsAre(true, false, true, false));
+  box.ShowAgain();
+  EXPECT_THAT(tips, ElementsAre(true, false, true, true, false));
   bool completed = false;
   box.Interact(ben, [&] { completed = true; });
   box.GetSceneObject().SetActive(false);

@@ -86,6 +86,11 @@ void InteractiveObject::UpdateTip() {
                        shown ? interactionTip : std::string());
 }
 
+void InteractiveObject::ShowAgain() const {
+  if (isTipShown_)
+    Messenger::Broadcast(MessengerEvents::ON_SHOW_TIP_TEXT, &GetSceneObject(), true, interactionTip);
+}
+
 // ---- Use
 
 void InteractiveObject::Interact(Player& player, std::function<void()> completed) {

@@ -24,6 +24,8 @@ class InteractiveObject : public StageMachine, public Interactive {
   bool IsReadyToInteract(Player&) const override { return true; }
   // Always calls `completed`; at once if the object is used up.
   void Interact(Player& player, std::function<void()> completed) override;
+  // Shows the tip again if it is visible now, for a display that was loaded later.
+  void ShowAgain() const;
 
   void OnFixedUpdate() override;
   void OnCreated() override;

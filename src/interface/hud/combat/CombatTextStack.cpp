@@ -84,6 +84,7 @@ void CombatTextStack::OnDestroyed() {
 // ---- Labels
 
 void CombatTextStack::InitObjectsPool() {
+  if (!IsActiveAndEnabled()) return;
   for (; counter_ < DEFAULT_POOL_SIZE;) {
     mUnused_.push_back(CreateNewEntry());
     mUnused_.back().label->GetSceneObject().SetActive(false);
