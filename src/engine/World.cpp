@@ -396,6 +396,7 @@ void World::UnloadScene(Scene& scene) {
     activeScene_ = next == scenes_.rend() - 1 ? &CreateScene("") : next->get();
   }
   Clear(scene);
+  for (const auto& callback : std::exchange(scene.whenUnloaded_, {})) callback();
   const auto place = std::ranges::find(scenes_, &scene, &std::unique_ptr<Scene>::get);
   endedScenes_.push_back(std::move(*place));
   scenes_.erase(place);

@@ -22,6 +22,8 @@ class Scene {
   // "settings" of the scene's file, which the code that draws the scene reads.
   const Json& GetSettings() const { return settings_; }
   std::span<Transform* const> GetRoots() const { return roots_; }
+  // Calls `callback` once the scene is unloaded and its objects are destroyed.
+  void WhenUnloaded(std::function<void()> callback) { whenUnloaded_.push_back(std::move(callback)); }
 
  private:
   friend class Transform;
@@ -29,6 +31,7 @@ class Scene {
   std::string name_;
   Json settings_;
   std::vector<Transform*> roots_;
+  std::vector<std::function<void()>> whenUnloaded_;
   bool unloading_ = false;
 };
 

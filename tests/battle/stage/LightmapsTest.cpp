@@ -80,5 +80,58 @@ TEST_F(LightmapsTest, OfTwoScenesWithOneSetTheLastTakesItAway) {
   EXPECT_TRUE(settings.lightmaps.empty());
 }
 
+TEST_F(LightmapsTest, LightingEndsWithTheSceneThatBroughtIt) {
+  engine::LightProbes probes;
+  engine::LightmapSet set;
+  set.lightmaps.emplace_back();
+  set.lightProbes = &probes;
+  engine::Texture texture;
+  const auto addPrefab = [&] {
+    auto& prefab = world.CreateObject("Prop").AddComponent<PrefabLightmapData>();
+    prefab.m_Lightmaps = {&texture, &texture};
+    prefab.UseLightMap();
+    return &prefab;
+  };
+
+  engine::Scene& first = world.CreateScene("first");
+  world.SetActiveScene(first);
+  AddScene(set);
+  world.DestroyNow(addPrefab()->GetSceneObject());
+  EXPECT_EQ(settings.lightmaps.size(), 2u) << "other objects of the scene still use them";
+
+  engine::Scene& second = world.CreateScene("second");
+  world.SetActiveScene(second);
+  addPrefab();
+  world.UnloadScene(first);
+  EXPECT_EQ(settings.lightmaps.size(), 2u);
+  EXPECT_FALSE(settings.lightProbes);
+
+  world.UnloadScene(second);
+  EXPECT_TRUE(settings.lightmaps.empty());
+}
+
+TEST_F(LightmapsTest, LightingOfAnEndedSceneIsNotRestored) {
+  engine::LightProbes probes;
+  engine::LightmapSet set;
+  set.lightmaps.resize(2);
+  set.lightProbes = &probes;
+  engine::LightmapSet next;
+  next.lightmaps.emplace_back();
+
+  engine::Scene& first = world.CreateScene("first");
+  world.SetActiveScene(first);
+  AddScene(set);
+  world.SetActiveScene(world.CreateScene("second"));
+  LightMappingManager& manager = AddScene(next);
+  manager.restoreLightmapOnDisable = true;
+  manager.RestoreLightmapSetting();
+  manager.ChangeLightmapSetting();
+  world.UnloadScene(first);
+  EXPECT_EQ(settings.lightmaps.size(), 1u);
+  manager.SetEnabled(false);
+  EXPECT_TRUE(settings.lightmaps.empty());
+  EXPECT_FALSE(settings.lightProbes);
+}
+
 }  // namespace
 }  // namespace battle

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/Service.h"
+#include "engine/World.h"
 
 namespace battle {
 
@@ -14,6 +15,27 @@ bool AreSame(const std::vector<RenderSettings::Lightmap>& a, const std::vector<R
   return std::ranges::equal(a, b, [](const auto& one, const auto& other) {
     return one.color == other.color && one.direction == other.direction;
   });
+}
+
+LightingOwners lightingOwners;
+
+// Returns a flag that turns true when the object's scene is unloaded. If the scene's lightmaps or probes are
+// still shown then, they are removed.
+std::shared_ptr<const bool> OwnLighting(const engine::SceneObject& installer) {
+  auto ended = std::make_shared<bool>(false);
+  if (engine::Scene* const scene = installer.GetScene()) {
+    scene->WhenUnloaded([ended] {
+      *ended = true;
+      auto& settings = engine::Service<RenderSettings>();
+      if (lightingOwners.lightmapsEnded == ended) settings.lightmaps.clear();
+      if (lightingOwners.probesEnded == ended) settings.lightProbes = {};
+    });
+  }
+  return ended;
+}
+
+bool HasEnded(const std::shared_ptr<const bool>& flag) {
+  return flag && *flag;
 }
 
 }  // namespace
@@ -42,6 +64,7 @@ void LightMappingManager::ChangeLightmapSetting() {
   auto& scene = engine::Service<RenderSettings>();
   if (restoreLightmapOnDisable) {
     oldInstalled_ = installed_;
+    oldOwners_ = lightingOwners;
     oldLightmapData_ = scene.lightmaps;
     oldLightmapsMode_ = scene.lightmapsMode;
     oldBakedColorSpace_ = scene.bakedColorSpace;
@@ -52,12 +75,18 @@ void LightMappingManager::ChangeLightmapSetting() {
   scene.lightmapsMode = lightMappingSetting->mode;
   scene.bakedColorSpace = lightMappingSetting->bakedColorSpace;
   scene.lightProbes = lightMappingSetting->lightProbes;
+  const auto ended = OwnLighting(GetSceneObject());
+  lightingOwners = {ended, ended};
 }
 
 void LightMappingManager::RestoreLightmapSetting() {
   if (!IsInstalled()) return;
   auto& scene = engine::Service<RenderSettings>();
   installed_ = oldInstalled_;
+  lightingOwners = oldOwners_;
+  // Restore nothing of a scene that was unloaded meanwhile.
+  if (HasEnded(oldOwners_.lightmapsEnded)) oldLightmapData_.clear();
+  if (HasEnded(oldOwners_.probesEnded)) oldLightProbes_ = {};
   scene.lightmaps = oldLightmapData_;
   scene.lightmapsMode = oldLightmapsMode_;
   scene.bakedColorSpace = oldBakedColorSpace_;
@@ -83,6 +112,7 @@ void PrefabLightmapData::UseLightMap() const {
   scene.lightmapsMode = RenderSettings::LightmapsMode::NonDirectional;
   scene.lightmaps.clear();
   for (const auto& texture : m_Lightmaps) scene.lightmaps.push_back({texture, {}});
+  lightingOwners.lightmapsEnded = OwnLighting(GetSceneObject());
 }
 
 void PrefabLightmapData::LoadLightmapInfo() const {

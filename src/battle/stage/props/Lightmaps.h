@@ -7,6 +7,13 @@
 
 namespace battle {
 
+// The scenes whose objects installed the lightmaps and the light probes that are shown. Each flag turns true
+// when that scene is unloaded; null for the persistent scene.
+struct LightingOwners {
+  std::shared_ptr<const bool> lightmapsEnded;
+  std::shared_ptr<const bool> probesEnded;
+};
+
 // Applies a set of lightmaps to the scene.
 class LightMappingManager final : public engine::Component {
  public:
@@ -30,6 +37,7 @@ class LightMappingManager final : public engine::Component {
   // the component whose lightmaps the scene shows
   static inline engine::Ref<LightMappingManager> installed_;
   engine::Ref<LightMappingManager> oldInstalled_;
+  LightingOwners oldOwners_;
   std::vector<engine::RenderSettings::Lightmap> oldLightmapData_;
   engine::Ref<engine::LightProbes> oldLightProbes_;
   engine::RenderSettings::LightmapsMode oldLightmapsMode_ =
