@@ -176,6 +176,27 @@ TEST_F(SceneLookTest, AWallFadesWhileItIsInTheWayAndNeverLonger) {
   EXPECT_EQ(renderer.GetSharedMaterial(), brick.get());
 }
 
+TEST_F(SceneLookTest, ACrateInAFadedWallStaysFadedWhenOnlyTheCrateIsInTheWay) {
+  Obstacles obstacles;
+  engine::SceneObject& wall = world.CreateObject("Wall");
+  wall.AddComponent<MeshRenderer>();
+  engine::SceneObject& crate = world.CreateObject("Crate", &wall.GetTransform());
+  auto& renderer = crate.AddComponent<MeshRenderer>();
+  const auto wood = Material::Make(nullptr);
+  renderer.SetMaterial(wood.get());
+  obstacles.all = {&wall.AddComponent<engine::BoxCollider>(), &crate.AddComponent<engine::BoxCollider>()};
+  engine::SceneObject& hero = world.CreateObject("Hero");
+  hero.GetTransform().SetPosition({0, 0, 9});
+  Add<CameraOcclusionHandler>("Camera").SetTarget(&hero.GetTransform());
+
+  const auto alpha = [&] { return renderer.GetSharedMaterial()->GetColor("_Color").a; };
+  Wait(1);
+  EXPECT_EQ(alpha(), 0.5f);
+  obstacles.all.erase(obstacles.all.begin());
+  Wait(6);
+  EXPECT_EQ(alpha(), 0.5f);
+}
+
 TEST_F(SceneLookTest, SwitchedMaterialsComeBackToHiddenMeshesToo) {
   engine::SceneObject& statue = world.CreateObject("Statue");
   std::vector<std::unique_ptr<Material>> own;

@@ -83,7 +83,11 @@ void CameraOcclusionHandler::Handle(engine::EngineCollider& collider) {
   const int32_t priority =
       GameGlobalSettings::GetPart(&GameGlobalSettings::rendererOperatorPriority).occlusionOperator;
   const std::string& look = object.GetComponent<Character>() ? characterShader : shader;
-  handlingObjects_.push_back({&collider, RendererHolder::BuildOperator(object, priority, {look, {}, false})});
+  auto op = RendererHolder::BuildOperator(object, priority, {look, {}, false});
+  // While another fading object, such as a wall round a crate, covers all renderers of this one, ask again in
+  // each test: this object must stay faded when the other becomes solid.
+  if (op && !op->HasCopies()) return;
+  handlingObjects_.push_back({&collider, std::move(op)});
 }
 
 }  // namespace battle

@@ -22,6 +22,8 @@ class RendererHolder final : public engine::Component {
    public:
     ~RendererOperator();
     void SetAlpha(float alpha);
+    // False if the object had no renderer whose look could be changed.
+    bool HasCopies() const { return !copies_.empty(); }
 
    private:
     friend class RendererHolder;
