@@ -286,7 +286,7 @@ void LoadFXs(const FXNames& names, const Completed& completed) {
     if (name.empty()) return done();
     Load(name, ResourceType::Effect, [done](SceneObject* original) {
       if (original && LocalClient::current->IsFXPooled()) {
-        FillPool(PoolKey::FX, original, kCopies);
+        if (ObjectPool* const pool = ObjectPool::Find(PoolKey::FX)) pool->KeepReady(original, kCopies);
       } else if (original) {
         engine::Guard(original->GetTransform(), [&] { LocalClient::current->PreloadFX(*original); });
       }

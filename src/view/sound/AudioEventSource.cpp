@@ -103,7 +103,7 @@ void AudioEventSource::OnFrame() {
   for (const auto& instance : std::exchange(pendingAudioInstances_, {})) instance->LoadAndPlay(*this);
 }
 
-void AudioEventSource::OnDespawned(engine::ObjectPool&) {
+void AudioEventSource::StopLoops() {
   const auto loops = [](const auto& instance) { return AudioEventInstance::Loops(instance->clip); };
   for (const auto& instance : Instances(audioInstances_)) {
     if (loops(instance)) instance->StopNow(true);
@@ -111,9 +111,24 @@ void AudioEventSource::OnDespawned(engine::ObjectPool&) {
   std::erase_if(pendingAudioInstances_, loops);
 }
 
+// Only the root of a returned copy has life 0.
+bool AudioEventSource::HasReturnedToPool() const {
+  const engine::Transform* at = &GetTransform();
+  while (at && at->GetSceneObject().GetLife() != 0) at = at->GetParent();
+  return at;
+}
+
+void AudioEventSource::OnDisabled() {
+  if (HasReturnedToPool()) StopLoops();
+}
+
 void AudioEventSource::OnDestroyed() {
   // Pools destroy returned objects while their last sounds may still play.
-  if (GetSceneObject().GetLife() != 0) StopAllInstance(false);
+  if (HasReturnedToPool()) {
+    StopLoops();
+  } else {
+    StopAllInstance(false);
+  }
 }
 
 }  // namespace battle

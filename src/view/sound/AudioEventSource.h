@@ -36,11 +36,14 @@ class AudioEventSource final : public engine::Component {
   bool IsPending(const AudioEventInstance& instance) const;
 
   void OnFrame() override;
-  // Stops sounds that repeat. The others play to their end.
-  void OnDespawned(engine::ObjectPool& pool) override;
+  void OnDisabled() override;
   void OnDestroyed() override;
 
  private:
+  bool HasReturnedToPool() const;
+  // Stops sounds that repeat. The others play to their end.
+  void StopLoops();
+
   using Instances = std::vector<AudioEventInstancePtr>;
   Instances audioInstances_;  // playing sounds, in the order in which they were started
   Instances pendingAudioInstances_;

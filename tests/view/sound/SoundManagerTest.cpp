@@ -312,21 +312,29 @@ TEST_F(SoundManagerTest, MissedTicksStartOnlySoundsThatGoOn) {
 
 TEST_F(SoundManagerTest, APooledOwnerTakesItsLoopsAlongAndLetsTheRestRingOut) {
   engine::ObjectPool& pool = engine::ObjectPool::Create("Wolves");
-  const engine::SceneObject& original = world.CreateBlank("Wolf");
+  engine::SceneObject& original = world.CreateBlank("Wolf");
+  world.CreateBlank("Jaw", &original.GetTransform());
   engine::SceneObject* const wolf = pool.Spawn(&original);
-  manager->PlaySound(wolf, {"step"}, 1, 0, 0);
-  manager->PlaySound(wolf, {"hum"}, 1, 0, 0.01f);
-  const AudioEventSource* const source = wolf->GetComponent<AudioEventSource>();
-  const auto instances = std::vector(source->GetInstances().begin(), source->GetInstances().end());
+  std::vector<AudioEventInstancePtr> sounds, loops;
+  for (engine::SceneObject* const owner : {wolf, &wolf->GetTransform().GetChild(0).GetSceneObject()}) {
+    manager->PlaySound(owner, {"step"}, 1, 0, 0);
+    manager->PlaySound(owner, {"hum"}, 1, 0, 0.01f);
+    const auto instances = owner->GetComponent<AudioEventSource>()->GetInstances();
+    sounds.push_back(instances[0]);
+    loops.push_back(instances[1]);
+  }
+  const auto playing = [](const auto& instances) {
+    return std::ranges::count_if(instances, [](const auto& instance) { return instance->isPlaying(); });
+  };
   pool.Despawn(*wolf);
-  EXPECT_TRUE(instances[0]->isPlaying());
-  EXPECT_FALSE(instances[1]->isPlaying());
+  EXPECT_EQ(playing(sounds), 2);
+  EXPECT_EQ(playing(loops), 0);
   // The pool destroys the wolf when many others have returned.
   const engine::Ref<engine::SceneObject> old(wolf);
   for (int32_t i = 0; old && i < 100; ++i) pool.Despawn(*pool.Spawn(&original));
   world.Frame(0.02);
   EXPECT_FALSE(old);
-  EXPECT_TRUE(instances[0]->isPlaying());
+  EXPECT_EQ(playing(sounds), 2);
 }
 
 TEST_F(SoundManagerTest, AStageChangesTheMusic) {
