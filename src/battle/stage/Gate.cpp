@@ -46,25 +46,39 @@ void Gate::OnReceiveCustomRoomMessage(const CustomRoomMessage& message) {
 
 // ---- Effects on this device
 
-void Gate::OnTriggerStay(engine::EngineCollider& other) {
-  if (other.GetTransform().GetPosition() == lastHitPos_) return;
-  nextTriggerTime_ -= engine::Service<engine::World>().GetTime().fixedDelta;
-  if (nextTriggerTime_ <= 0) GenerateEffect(other);
+namespace {
+
+// Null if the collider isn't that of this device's player.
+Player* FindSelf(const engine::EngineCollider& collider) {
+  Player* const player = collider.GetComponent<Player>();
+  return player && player->isSelf() ? player : nullptr;
 }
 
-void Gate::GenerateEffect(const engine::EngineCollider& other) {
-  auto* const player = other.GetComponent<Player>();
+}  // namespace
+
+void Gate::OnTriggerEnter(engine::EngineCollider& other) {
+  if (Player* const player = FindSelf(other)) GenerateEffect(*player);
+}
+
+void Gate::OnTriggerStay(engine::EngineCollider& other) {
+  Player* const player = FindSelf(other);
+  if (!player || player->GetTransform().GetPosition() == lastHitPos_) return;
+  nextTriggerTime_ -= engine::Service<engine::World>().GetTime().fixedDelta;
+  if (nextTriggerTime_ <= 0) GenerateEffect(*player);
+}
+
+void Gate::GenerateEffect(Player& player) {
   const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
-  if (!player || !player->isSelf() || !settings) return;
+  if (!settings) return;
   nextTriggerTime_ = settings->playerOptions.hitGateEffectPlayInterval;
   if (!EffectPlayer::current) return;
   BaseFX fx;
   fx.stateFXName = settings->playerOptions.hitGateEffectName;
   fx.bindType = FXBindType::ActorOnce;
   EffectPlayer::current->Play(
-      fx, player->GetSceneObject(),
-      [self = engine::Ref<Gate>(this), hitter = engine::Ref<Player>(player),
-       place = other.GetTransform().GetPosition()](const PlayedFX& played) {
+      fx, player.GetSceneObject(),
+      [self = engine::Ref<Gate>(this), hitter = engine::Ref<Player>(&player),
+       place = player.GetTransform().GetPosition()](const PlayedFX& played) {
         if (hitter && played.instance)
           played.instance->GetTransform().SetPosition(hitter->GetTransform().GetPosition());
         if (self) self->lastHitPos_ = place;

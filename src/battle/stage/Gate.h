@@ -25,7 +25,7 @@ class Gate final : public StageMachine, public engine::TriggerListener {
   void OnEnabled() override;
   void OnDisabled() override;
 
-  void OnTriggerEnter(engine::EngineCollider& other) override { GenerateEffect(other); }
+  void OnTriggerEnter(engine::EngineCollider& other) override;
   void OnTriggerStay(engine::EngineCollider& other) override;
 
  private:
@@ -33,7 +33,7 @@ class Gate final : public StageMachine, public engine::TriggerListener {
   void OnReceiveCustomRoomMessage(const CustomRoomMessage& message);
   bool IsIn(std::string_view state, std::string_view other) const;
 
-  void GenerateEffect(const engine::EngineCollider& other);
+  void GenerateEffect(Player& player);
 
   engine::Ref<AIBehaviors> fsm_;
   float nextTriggerTime_ = 0;  // seconds until the effect of pushing the gate may show again

@@ -15,6 +15,7 @@
 #include "core/MessengerEvents.h"
 #include "core/TimeInfoManager.h"
 #include "engine/ObjectPool.h"
+#include "engine/scene/SceneTypes.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "script_slots/LuaFunctionHelper.h"
 #include "tests/VTPackSystem/BundleFixture.h"
@@ -604,6 +605,33 @@ TEST_F(Stages, AGateOpensFromTheFirstTickOn) {
   EXPECT_EQ(machine.GetCurrentState()->name, "Opened");
   room->OnReceiveCustomRoomMessage(Table("{sender = 5, type = 'GateCommand', message = 'Gate|Closed'}"));
   EXPECT_EQ(machine.GetCurrentState()->name, "Opened");
+}
+
+TEST_F(Stages, OnlyTheOwnPlayerCountsForTheEffectOfPushingAGate) {
+  struct Effects final : EffectPlayer {
+    Effects() { current = this; }
+    ~Effects() override { current = nullptr; }
+    void Play(const BaseFX&, engine::SceneObject& owner, ReadyCallback ready) override {
+      pushers.push_back(owner.GetName());
+      ready({});
+    }
+    void Stop(const PlayedFX&) override {}
+    std::vector<std::string> pushers;
+  } effects;
+  engine::RegisterSceneTypes();
+  auto& gate = AddPlace<Gate>("Gate", V(0, 0, 0));
+  std::vector<engine::EngineCollider*> colliders;
+  for (const char* const name : {"Ann", "Ben"})
+    colliders.push_back(&AddPlayer(name, V(1, 0, 0), 1).GetSceneObject().AddComponent<engine::BoxCollider>());
+  battleValues.selfPlayerID = players.front()->playerID();
+  settings->playerOptions.hitGateEffectPlayInterval = 3.5f * world.GetTime().fixedDelta;
+  for (engine::EngineCollider* const collider : colliders) gate.OnTriggerEnter(*collider);
+  for (int32_t i = 0; i < 4; ++i) {
+    players.front()->GetTransform().Translate({1, 0, 0});
+    for (engine::EngineCollider* const collider : colliders) gate.OnTriggerStay(*collider);
+    EXPECT_EQ(effects.pushers.size(), i < 3 ? 1u : 2u);
+  }
+  EXPECT_THAT(effects.pushers, testing::Each("Ann"));
 }
 
 TEST_F(Stages, APlatformTakesEverybodyToAPlaceOfHisOwn) {
