@@ -1,6 +1,9 @@
 #include "engine/physics/BulletShape.h"
 
 #include <algorithm>
+#include <bit>
+#include <span>
+#include <vector>
 
 namespace engine {
 namespace {
@@ -29,7 +32,42 @@ std::unique_ptr<btCollisionShape> MakeCapsule(const CapsuleSize& capsule, Vector
   return std::make_unique<btCapsuleShape>(radius, middle);
 }
 
+bool IsDiagonal(const Matrix& m) {
+  return m.x.y == 0 && m.x.z == 0 && m.y.x == 0 && m.y.z == 0 && m.z.x == 0 && m.z.y == 0;
+}
+
+Matrix Scaling(Vector3 scale) {
+  return Matrix::Pose({}, {}, scale);
+}
+
+// Returns how the transform and its parents scale and skew what hangs on it, along its own axes. Stays
+// exactly equal while an object turns whose parents aren't scaled unevenly.
+Matrix GetStretch(const Transform& at) {
+  const Transform* const parent = at.GetParent();
+  if (!parent) return Scaling(at.GetLocalScale());
+  const Matrix above = GetStretch(*parent);
+  if (IsDiagonal(above) && above.x.x == above.y.y && above.y.y == above.z.z)
+    return Scaling(at.GetLocalScale() * above.x.x);
+  const Quaternion rotation = at.GetLocalRotation();
+  if (rotation == Quaternion()) return above * Scaling(at.GetLocalScale());
+  return Matrix::Pose({}, rotation.Inverse(), Vector3::One()) * above *
+         Matrix::Pose({}, rotation, at.GetLocalScale());
+}
+
+std::unique_ptr<btCollisionShape> MakeHull(std::span<const Vector3> points, const Matrix& stretch) {
+  auto hull = std::make_unique<btConvexHullShape>();
+  for (const Vector3& point : points) hull->addPoint(ToBullet(stretch.Direction(point)), false);
+  hull->recalcLocalAabb();
+  return hull;
+}
+
 }  // namespace
+
+bool BulletShape::Measures::operator==(const Measures& other) const {
+  const auto numbers = [](const Matrix& m) { return std::bit_cast<std::array<float, 12>>(m); };
+  return numbers(stretch) == numbers(other.stretch) && sizes == other.sizes && mesh == other.mesh &&
+         version == other.version;
+}
 
 BulletShape::Measures BulletShape::Measure(const EngineCollider& collider) {
   Measures measures;
@@ -40,7 +78,7 @@ BulletShape::Measures BulletShape::Measure(const EngineCollider& collider) {
     add(v.y);
     add(v.z);
   };
-  addVector(collider.GetTransform().GetLossyScale());
+  measures.stretch = GetStretch(collider.GetTransform());
   if (const auto* const box = dynamic_cast<const BoxCollider*>(&collider)) {
     addVector(box->center);
     addVector(box->size);
@@ -65,12 +103,13 @@ BulletShape::Measures BulletShape::Measure(const EngineCollider& collider) {
 }
 
 BulletShape::BulletShape(const EngineCollider& collider, const Measures& measures) {
-  const Vector3 signs{measures.sizes[0], measures.sizes[1], measures.sizes[2]};
-  const Vector3 scale = Positive(signs);
+  const Matrix& stretch = measures.stretch;
+  // Round shapes stay round: only their size follows an uneven scale.
+  const Vector3 scale = Positive({stretch.x.Length(), stretch.y.Length(), stretch.z.Length()});
   Vector3 center;
   if (const auto* const box = dynamic_cast<const BoxCollider*>(&collider)) {
     center = box->center;
-    shape_ = std::make_unique<btBoxShape>(ToBullet(Positive(box->size.Scale(scale) * 0.5f)));
+    MakeBox(box->size, stretch);
   } else if (const auto* const sphere = dynamic_cast<const SphereCollider*>(&collider)) {
     center = sphere->center;
     shape_ = std::make_unique<btSphereShape>(
@@ -83,24 +122,37 @@ BulletShape::BulletShape(const EngineCollider& collider, const Measures& measure
     center = walker->center;
     shape_ = MakeCapsule({center, walker->radius, walker->height, 1}, scale);
   } else if (const auto* const mesh = dynamic_cast<const MeshCollider*>(&collider)) {
-    MakeMesh(*mesh, signs);
+    MakeMesh(*mesh, stretch);
   }
   if (!shape_) shape_ = std::make_unique<btEmptyShape>();
-  offset_.setOrigin(ToBullet(center.Scale(signs)));
+  offset_.setOrigin(ToBullet(stretch.Direction(center)));
 }
 
-void BulletShape::MakeMesh(const MeshCollider& collider, Vector3 scale) {
+void BulletShape::MakeBox(Vector3 size, const Matrix& stretch) {
+  if (IsDiagonal(stretch)) {
+    const Vector3 scale{stretch.x.x, stretch.y.y, stretch.z.z};
+    shape_ = std::make_unique<btBoxShape>(ToBullet(Positive(size.Scale(scale) * 0.5f)));
+    return;
+  }
+  const Vector3 half = Positive(size * 0.5f);
+  std::vector<Vector3> corners;
+  for (const float x : {-half.x, half.x}) {
+    for (const float y : {-half.y, half.y}) {
+      for (const float z : {-half.z, half.z}) corners.push_back({x, y, z});
+    }
+  }
+  shape_ = MakeHull(corners, stretch);
+}
+
+void BulletShape::MakeMesh(const MeshCollider& collider, const Matrix& stretch) {
   if (!collider.sharedMesh) return;
   const MeshData& data = collider.sharedMesh->GetData();
   if (data.vertices.empty()) return;
-  const auto at = [&](uint32_t index) { return ToBullet(data.vertices[index].Scale(scale)); };
   if (collider.convex) {
-    auto hull = std::make_unique<btConvexHullShape>();
-    for (uint32_t i = 0; i < data.vertices.size(); ++i) hull->addPoint(at(i), false);
-    hull->recalcLocalAabb();
-    shape_ = std::move(hull);
+    shape_ = MakeHull(data.vertices, stretch);
     return;
   }
+  const auto at = [&](uint32_t index) { return ToBullet(stretch.Direction(data.vertices[index])); };
   triangles_ = std::make_unique<btTriangleMesh>();
   for (const auto& list : data.triangles) {
     for (size_t i = 0; i + 2 < list.size(); i += 3)

@@ -28,10 +28,12 @@ class BulletShape {
   // Everything that a collider's shape depends on. While its Measures stay equal, the collider keeps its
   // shape.
   struct Measures {
-    std::array<float, 10> sizes{};
+    Matrix stretch;  // scale and skew along the collider's own axes; no translation
+    std::array<float, 7> sizes{};
     const Mesh* mesh = nullptr;
     uint32_t version = 0;
-    bool operator==(const Measures&) const = default;
+    // Exact, unlike the comparison of vectors.
+    bool operator==(const Measures& other) const;
   };
   static Measures Measure(const EngineCollider& collider);
 
@@ -41,7 +43,8 @@ class BulletShape {
   const btTransform& GetOffset() const { return offset_; }
 
  private:
-  void MakeMesh(const MeshCollider& collider, Vector3 scale);
+  void MakeBox(Vector3 size, const Matrix& stretch);
+  void MakeMesh(const MeshCollider& collider, const Matrix& stretch);
 
   std::unique_ptr<btTriangleMesh> triangles_;
   std::unique_ptr<btCollisionShape> shape_;

@@ -1,6 +1,7 @@
 #include "engine/physics/BulletWorld.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/Guard.h"
 
@@ -148,13 +149,22 @@ void BulletWorld::MakeMover(Rigidbody& body, std::vector<Part> parts) {
   world_.addRigidBody(mover.object.get(), kMoving, kAll);
 }
 
+namespace {
+
+// Drag slows a body by the factor exp(-drag) in a second; the library wants the share that is lost.
+float ToDamping(float drag) {
+  return 1 - std::exp(-std::max(drag, 0.0f));
+}
+
+}  // namespace
+
 void BulletWorld::Step(float seconds) {
   if (EngineCollider::Get().empty() && entries_.empty()) return;
   Sync();
   for (auto& [id, mover] : movers_) {
     const Rigidbody& body = *mover.body;
     mover.object->setGravity(body.useGravity ? ToBullet(Physics::gravity) : btVector3(0, 0, 0));
-    mover.object->setDamping(Clamp01(body.drag), Clamp01(body.angularDrag));
+    mover.object->setDamping(ToDamping(body.drag), ToDamping(body.angularDrag));
     mover.object->setLinearVelocity(ToBullet(body.velocity));
     mover.object->setAngularVelocity(ToBullet(body.angularVelocity));
   }

@@ -94,6 +94,38 @@ TEST_F(PhysicsTest, RaysMeetEveryShapeOnTheirLayers) {
   EXPECT_THAT(Names(Physics::RaycastAll(ray)), ElementsAre("box", "sphere"));
 }
 
+// A ramp: a board that is turned by 45 degrees within a parent that is stretched to the sides.
+TEST_F(PhysicsTest, ShapesBelowAnUnevenlyScaledParentLieWhereTheyAreDrawn) {
+  SceneObject& parent = world.CreateObject("parent");
+  parent.GetTransform().SetLocalScale({4, 1, 1});
+  SceneObject& board = world.CreateObject("board", &parent.GetTransform());
+  board.GetTransform().SetLocalRotation(Quaternion::Euler({0, 0, 45}));
+  auto& box = board.AddComponent<BoxCollider>();
+  box.center = {1, 0, 0};
+  box.size = {4, 0.02f, 1};
+  Mesh plane;
+  plane.SetData(
+      {.vertices = {{-1, 0, -1}, {-1, 0, 1}, {3, 0, -1}, {3, 0, 1}}, .triangles = {{0, 1, 2, 2, 1, 3}}});
+
+  const auto heightAt = [&](float x) { return 10 - Physics::Raycast({{x, 10, 0}, {0, -1, 0}})->distance; };
+  const Vector3 drawn = board.GetTransform().GetLocalToWorld().Point({2, 0, 0});
+  EXPECT_NEAR(heightAt(drawn.x), drawn.y, 0.1);
+  EXPECT_NEAR(heightAt(-drawn.x / 4), -drawn.y / 4, 0.1);
+  world.DestroyNow(box);
+  board.AddComponent<MeshCollider>().sharedMesh = &plane;
+  EXPECT_NEAR(heightAt(drawn.x), drawn.y, 0.01);
+}
+
+TEST_F(PhysicsTest, DragSlowsBodiesWithoutStoppingThem) {
+  auto& body = Make<Rigidbody>("body", {});
+  body.GetSceneObject().AddComponent<SphereCollider>();
+  body.useGravity = false;
+  body.drag = 1;
+  body.velocity = {1, 0, 0};
+  Steps(50);
+  EXPECT_NEAR(body.velocity.x, std::exp(-1.0f), 1e-3);
+}
+
 TEST_F(PhysicsTest, WhatWasDestroyedInThisFrameIsThereNoMore) {
   const Ray ray{{0, 0, 0}, {0, 0, 1}};
   auto& old = Make<BoxCollider>("old", {0, 0, 5});
