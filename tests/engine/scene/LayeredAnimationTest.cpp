@@ -275,6 +275,15 @@ TEST_F(LayeredAnimationTest, BonesMoveOnlyForThoseWhoLook) {
   animation->Sample();
   EXPECT_NEAR(arm.GetLocalEulerAngles().y, 270, 0.01);
   EXPECT_EQ(hips.GetLocalPosition().y, 9) << "not in the mask";
+
+  // The same bones under another parent: the clips find them, and the mask may name their real path.
+  hips.SetParent(&world.CreateObject("Body", &animation->GetTransform()).GetTransform());
+  AvatarMask real;
+  real.paths = {"Body/Hips/Arm"};
+  animation->SetLayerMask(1, &real);
+  arm.SetLocalRotation({});
+  animation->Sample();
+  EXPECT_NEAR(arm.GetLocalEulerAngles().y, 270, 0.01);
   animation->Stop();
   Frames(1);
   EXPECT_NEAR(arm.GetLocalEulerAngles().y, 270, 0.01) << "the last pose stays";

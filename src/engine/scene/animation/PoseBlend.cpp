@@ -34,6 +34,14 @@ Transform* FindTransform(Transform& root, std::string_view path) {
   return slash == path.npos || !top ? top : top->Find(path.substr(slash + 1));
 }
 
+// Returns the path from `root` to `bone`; empty for `root` itself.
+std::string GetPath(const Transform& root, const Transform& bone) {
+  std::string path;
+  for (const Transform* at = &bone; at && at != &root; at = at->GetParent())
+    path = at->GetSceneObject().GetName() + (path.empty() ? "" : "/") + path;
+  return path;
+}
+
 }  // namespace
 
 size_t PoseBlend::FindBone(const std::string& path) {
@@ -56,7 +64,11 @@ const std::vector<size_t>& PoseBlend::BonesOf(const AnimationClip& clip) {
 bool PoseBlend::IsCovered(const AvatarMask& mask, size_t bone) {
   std::vector<int8_t>& known = masks_[mask.GetInstanceID()];
   if (known.size() <= bone) known.resize(bones_.size(), -1);
-  if (known[bone] < 0) known[bone] = mask.Covers(bones_[bone].path);
+  // Clips may leave out the upper part of a bone's path; a mask may name either path.
+  if (known[bone] < 0) {
+    const Transform* const transform = bones_[bone].transform.Get();
+    known[bone] = mask.Covers(bones_[bone].path) || (transform && mask.Covers(GetPath(*root_, *transform)));
+  }
   return known[bone] != 0;
 }
 
