@@ -7,6 +7,7 @@ local Connection = require "Connection"
 local Dialogues = require "Dialogues"
 local AbandonedMatches = require "AbandonedMatches"
 local AutoPlayer = require "AutoPlayer"
+local Failure = require "Failure"
 local Loading = require "Loading"
 local Lobby = require "Lobby"
 local Login = require "Login"
@@ -25,19 +26,23 @@ local matchesLeft = tonumber(Launch.Get("matches")) or 1
 local function Play(battle, over)
   Loading.Open(function()
     local scene
-    scene = resources:LoadScene(battle.scene, function()
-      resources:UnloadLauncherUI()
-      Match.Play(battle, function(result)
-        matchesLeft = matchesLeft - 1
-        if matchesLeft < 1 and not AutoPlayer.HasPerson() and not (result and AutoPlayer.HasScreen()) then return Launch.Quit() end
-        -- Wait for the next frame: the match may end in the middle of a simulation tick, which still needs the
-        -- scene.
-        TimeInfoManager.StartTimer(1, 0, function()
-          over(result, function()
-            resources:ClearScene(scene)
-            resources:UnloadUnusedAssets()
-          end)
+    local function End(result)
+      matchesLeft = matchesLeft - 1
+      if matchesLeft < 1 and not AutoPlayer.HasPerson() and not (result and AutoPlayer.HasScreen()) then return Launch.Quit() end
+      -- Wait for the next frame: the match may end in the middle of a simulation tick, which still needs the scene.
+      TimeInfoManager.StartTimer(1, 0, function()
+        over(result, function()
+          resources:ClearScene(scene)
+          resources:UnloadUnusedAssets()
         end)
+      end)
+    end
+    scene = resources:LoadScene(battle.scene, function(loaded)
+      resources:UnloadLauncherUI()
+      if loaded.SceneLoadComplete then return Match.Play(battle, End) end
+      Failure.Show("This stage can't be loaded", function()
+        Loading.Close()
+        End()
       end)
     end)
   end)
@@ -99,7 +104,7 @@ end
 
 function GameMain.OnInitOK(testScene)
   MessengerLuaHelper.AddListener("LowFPSDetected", 0, LogLowFrameRate)
-  Account.LogIn(Begin)
+  Account.LogIn(Failure.Catch(Begin, function() Failure.Show("The game can't start") end))
 end
 
 -- The program calls these functions when it ends. They must exist, but have nothing to do here.

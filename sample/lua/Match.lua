@@ -6,6 +6,7 @@ local Bots = require "Bots"
 local Connection = require "Connection"
 local Dialogues = require "Dialogues"
 local AutoPlayer = require "AutoPlayer"
+local Failure = require "Failure"
 local Loading = require "Loading"
 local Looks = require "Looks"
 local Login = require "Login"
@@ -114,9 +115,8 @@ local function Join(players, begin, leave)
   end)
 end
 
--- Plays a match, then calls `over` with its result, or nil if there is none. This may happen in the middle of a
--- simulation tick.
-function Match.Play(battle, over)
+-- Sets up the room and its fighters. Returns the number of players.
+local function Prepare(battle)
   Connection.SetBattle(battle)
   local selfID = IsAlone() and 1 or Setting("player", 1)
   RoomStatic.SetSelfPlayerID(selfID)
@@ -127,37 +127,56 @@ function Match.Play(battle, over)
   BattleScreen.Open(Launch.Get("display"))
   AddPlayers(IsAlone() and math.min(players, 1) or players, battle.fighter, selfID)
   Bots.Add(players, math.min(Setting("bots", battle.bots), places - players), battle)
+  return players
+end
+
+-- Plays a match, then calls `over` with its result, or nil if there is none. This may happen in the middle of a
+-- simulation tick.
+function Match.Play(battle, over)
   local own = {}
   running = own
-  local function Finish(hasBegun)
+  local function ShowFailure()
+    Failure.Show("The match has failed", function() over() end)
+  end
+  local function Finish(hasBegun, follow)
     if running ~= own then return end
     running = nil
-    End(hasBegun, over)
+    Failure.Catch(End, ShowFailure)(hasBegun, follow)
   end
-  local function Leave() Finish(HasBegun()) end
-  MessengerLuaHelper.AddListener("OnStageComplete", 0, function()
-    LogHealth(players)
-    Finish(true)
-  end, Match)
-  local begin = function()
+  local function Leave() Finish(HasBegun(), over) end
+  -- Returns `call`, but an error in it ends the match.
+  local function Try(call)
+    return Failure.Catch(call, function() Finish(true, ShowFailure) end)
+  end
+  local players
+  local begin = Try(function()
     if players > 0 then return Begin(players, Setting("length", 400)) end
     RoomStatic.Begin()
     Loading.Close()
     Bots.Begin(Setting("seed", 1), Setting("length", 6000) / 20)
-  end
-  Loading.Show(0.3)
-  RoomStatic.Preload(function()
-    Loading.Show(0.9)
-    RoomStatic.FirstLoadBegin(function()
-      GameMainCamera.Instance.startFollow = true
-      if not Connection.IsOnline() then return begin() end
-      local function JoinOthers() Join(players, begin, Leave) end
-      -- The others are already fighting, so skip the camera's flight.
-      if Connection.CanReturn() then return JoinOthers() end
-      Waits.End("stage")
-      Looks.ShowEntrance(JoinOthers)
-    end)
   end)
+  local joinOthers = Try(function() Join(players, begin, Leave) end)
+  local enter = Try(function()
+    GameMainCamera.Instance.startFollow = true
+    if not Connection.IsOnline() then return begin() end
+    -- The others are already fighting, so skip the camera's flight.
+    if Connection.CanReturn() then return joinOthers() end
+    Waits.End("stage")
+    Looks.ShowEntrance(joinOthers)
+  end)
+  local load = Try(function()
+    players = Prepare(battle)
+    MessengerLuaHelper.AddListener("OnStageComplete", 0, Try(function()
+      LogHealth(players)
+      Finish(true, over)
+    end), Match)
+    Loading.Show(0.3)
+    RoomStatic.Preload(Try(function()
+      Loading.Show(0.9)
+      RoomStatic.FirstLoadBegin(enter)
+    end))
+  end)
+  load()
 end
 
 return Match
