@@ -1,5 +1,6 @@
 -- The display of a match. The program itself shows bars and numbers over fighters. This file adds what the rules of
 -- the meadow need: how long each side has held the hill, the player's opponent, and the result.
+local BackKey = require "BackKey"
 local BattleTables = require "BattleTables"
 local FailingScreen = require "FailingScreen"
 local AutoPlayer = require "AutoPlayer"
@@ -183,7 +184,9 @@ function BattleScreen.ShowResult(result, isLast, back)
       sides[1], result.held[RelativeSide(1)], sides[2], result.held[RelativeSide(2)]))
     Part(page, "Back", "UIEffect").isFlow = true
     local button = page:Find("Back")
-    Pages.OnClick(button.gameObject, function() Pages.Leave(back) end)
+    local function Leave() Pages.Leave(back) end
+    Pages.OnClick(button.gameObject, Leave)
+    BackKey.Set(Leave)
     if not isLast then AutoPlayer.Tap(button) end
   end)
 end

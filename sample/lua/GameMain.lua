@@ -1,6 +1,7 @@
 -- The start of the scripts: the program calls `GameMain.OnInitOK` when configuration and scripts are loaded.
 require "Json"
 local Account = require "Account"
+local BackKey = require "BackKey"
 local BattleScreen = require "BattleScreen"
 local BattleTables = require "BattleTables"
 local Connection = require "Connection"
@@ -104,6 +105,7 @@ end
 
 function GameMain.OnInitOK(testScene)
   MessengerLuaHelper.AddListener("LowFPSDetected", 0, LogLowFrameRate)
+  ScriptFramework.LuaHelper.GetGameManager():OnEscapeKeyPress(BackKey.Press)
   Account.LogIn(Failure.Catch(Begin, function() Failure.Show("The game can't start") end))
 end
 

@@ -1,5 +1,6 @@
 -- The lobby, in which the player chooses a match and starts it. On the first visit, a tutorial points at the start
 -- button.
+local BackKey = require "BackKey"
 local Connection = require "Connection"
 local AutoPlayer = require "AutoPlayer"
 local HelpPage = require "HelpPage"
@@ -83,11 +84,16 @@ function Lobby.Open(matches, play, wanted, opened)
       HelpPage.Open(function(page) help = page end)
     end)
     Pages.OnClick(page:Find("Map").gameObject, function()
+      local match = UI.GetExtraInfo(chosen).name
       Pages.Leave(function()
         WorldMapPage.Open(function(place)
-          Pages.Leave(function() Lobby.Open(matches, play, place, WorldMapPage.Close) end)
+          Pages.Leave(function() Lobby.Open(matches, play, place or match, WorldMapPage.Close) end)
         end)
       end)
+    end)
+    BackKey.Set(function()
+      if not help or not help.activeSelf then return BackKey.AskToQuit() end
+      GetComponent(help, "UICloseMask"):Close()
     end)
     ShowStart(start)
     Waits.End("lobby")

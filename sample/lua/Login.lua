@@ -1,5 +1,6 @@
 -- Asks for the player's name when the game starts for the first time.
 local AutoPlayer = require "AutoPlayer"
+local BackKey = require "BackKey"
 local Pages = require "Pages"
 
 local Login = {}
@@ -24,6 +25,7 @@ function Login.Ask(done)
     end
     Pages.OnClick(enter.gameObject, Enter)
     UILuaHelper.OnInputSubmit(page:Find("Name"), Enter)
+    BackKey.Set(BackKey.AskToQuit)
     Waits.End("login")
     AutoPlayer.Tap(enter)
   end)

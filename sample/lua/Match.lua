@@ -1,6 +1,7 @@
 -- One match: sets up the room and its fighters, starts the match when all players have joined, and cleans up
 -- afterwards.
 local AddFighter = require "AddFighter"
+local BackKey = require "BackKey"
 local BattleScreen = require "BattleScreen"
 local Bots = require "Bots"
 local Connection = require "Connection"
@@ -72,6 +73,7 @@ local function HasBegun() return LockstepManager.Instance.frameID > 0 end
 -- Closes everything that the match has opened. Then calls `over` with the result, or nil if there is none.
 local function End(hasBegun, over)
   MessengerLuaHelper.RemoveListenersByReceiver(Match)
+  BackKey.Set(nil)
   Connection.EndMatch(hasBegun)
   Notice.Close()
   Loading.Close()
@@ -90,8 +92,13 @@ end
 local function Join(players, begin, leave)
   Waits.Begin()
   Loading.ShowStage("")
+  local missing = "Connecting" -- what keeps the match from beginning
   Connection.Join(players, {
-    joined = begin,
+    joined = function()
+      missing = "Waiting for the others"
+      if Notice.IsShown() then Notice.Show(missing, leave) end
+      begin()
+    end,
     rejoined = function()
       Notice.Close()
       RoomStatic.reConnectRoom = true
@@ -108,7 +115,7 @@ local function Join(players, begin, leave)
   Engine.Routine.Start(function()
     coroutine.yield(secondsToWait)
     while running == own and not HasBegun() do
-      if not Notice.IsShown() then Notice.Show("Waiting for the others", leave) end
+      if not Notice.IsShown() then Notice.Show(missing, leave) end
       coroutine.yield(0.1)
     end
     if running == own then Notice.Close() end
@@ -144,18 +151,28 @@ function Match.Play(battle, over)
     Failure.Catch(End, ShowFailure)(hasBegun, follow)
   end
   local function Leave() Finish(HasBegun(), over) end
-  -- Returns `call`, but an error in it ends the match.
+  -- Returns `call`, but an error in it ends the match. After the match it does nothing.
   local function Try(call)
-    return Failure.Catch(call, function() Finish(true, ShowFailure) end)
+    local caught = Failure.Catch(call, function() Finish(true, ShowFailure) end)
+    return function(...)
+      if running == own then caught(...) end
+    end
+  end
+  local function ListenToBackKey()
+    BackKey.Set(function() Notice.Ask("Leave the match?", "Leave", Leave) end)
   end
   local players
   local begin = Try(function()
+    ListenToBackKey()
     if players > 0 then return Begin(players, Setting("length", 400)) end
     RoomStatic.Begin()
     Loading.Close()
     Bots.Begin(Setting("seed", 1), Setting("length", 6000) / 20)
   end)
-  local joinOthers = Try(function() Join(players, begin, Leave) end)
+  local joinOthers = Try(function()
+    ListenToBackKey()
+    Join(players, begin, Leave)
+  end)
   local enter = Try(function()
     GameMainCamera.Instance.startFollow = true
     if not Connection.IsOnline() then return begin() end

@@ -1,37 +1,60 @@
--- A short message over everything else on the screen, with a button that leads back to the lobby.
+-- A short message or a question over everything else on the screen, with a button that leads away.
 local AutoPlayer = require "AutoPlayer"
 
 local Notice = {}
 
 local page
-local wanted -- the text to show; nil for none
+local wanted -- what to show; nil for nothing
+local isLoading = false
+
+local function Find(path) return page.transform:Find(path).gameObject end
 
 local function SetText(path, text)
-  ScriptFramework.LuaHelper.GetComponent(page.transform:Find(path).gameObject, "Engine.UI.Label").text = text
+  ScriptFramework.LuaHelper.GetComponent(Find(path), "Engine.UI.Label").text = text
 end
 
-local function Fill(leave, button)
-  SetText("Text", wanted)
-  SetText("Back/Label", button or "Back to the lobby")
-  Engine.UI.EventListener.Get(page.transform:Find("Back").gameObject).onClick = function()
-    -- Wait for the next frame, when the interface has finished handling the touch.
-    TimeInfoManager.StartTimer(1, 0, leave)
-  end
+local function OnClick(path, call)
+  -- Wait for the next frame, when the interface has finished handling the touch.
+  Engine.UI.EventListener.Get(Find(path)).onClick = function() TimeInfoManager.StartTimer(1, 0, call) end
+end
+
+local function Fill()
+  SetText("Text", wanted.text)
+  Find("Back"):SetActive(not wanted.isQuestion)
+  Find("Question"):SetActive(wanted.isQuestion)
+  local button = wanted.isQuestion and "Question/Leave" or "Back"
+  SetText(button .. "/Label", wanted.button)
+  OnClick(button, wanted.leave)
+  OnClick("Question/Stay", Notice.Close)
+end
+
+local function Open(shown)
+  if not AutoPlayer.HasScreen() then return end
+  wanted = shown
+  if page then return Fill() end
+  if isLoading then return end
+  isLoading = true
+  VTPackSystem.ResourceManager.Instance:LoadUI("Notice", function(loaded)
+    page, isLoading = loaded, false
+    if not wanted then return Notice.Close() end
+    page.transform:SetParent(UIUtils.FindRootUI("GUI", false, false).transform, false)
+    Fill()
+  end)
 end
 
 -- `leave` is called when the player presses the button. `button` is the text on it, "Back to the lobby" if not given.
 function Notice.Show(text, leave, button)
-  if not AutoPlayer.HasScreen() then return end
-  local isLoading = wanted and not page
-  wanted = text
-  if page then return Fill(leave, button) end
-  if isLoading then return end
-  VTPackSystem.ResourceManager.Instance:LoadUI("Notice", function(loaded)
-    page = loaded
-    if not wanted then return Notice.Close() end
-    page.transform:SetParent(UIUtils.FindRootUI("GUI", false, false).transform, false)
-    Fill(leave, button)
-  end)
+  Open {text = text, leave = leave, button = button or "Back to the lobby", isQuestion = false}
+end
+
+-- Shows two buttons: `button` calls `leave`, the other one closes the question.
+function Notice.Ask(text, button, leave)
+  Open {text = text, leave = leave, button = button, isQuestion = true}
+end
+
+-- Presses the button of a message, or closes a question.
+function Notice.Press()
+  if wanted.isQuestion then Notice.Close() else wanted.leave() end
 end
 
 function Notice.IsShown() return wanted ~= nil end

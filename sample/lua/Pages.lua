@@ -1,4 +1,6 @@
 -- Pages that fill the screen: the login, the lobby, the result of a match, and others that open over them.
+local BackKey = require "BackKey"
+
 local Pages = {}
 
 local function Root() return UIUtils.FindUIObject("GUI", "Pages", false, true).transform end
@@ -37,6 +39,7 @@ function Pages.Leave(follow)
   if isLeaving then return end
   isLeaving = true
   departures = departures + 1
+  BackKey.Set(nil)
   TimeInfoManager.StartTimer(1, 0, follow)
 end
 

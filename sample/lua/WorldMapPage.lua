@@ -1,5 +1,6 @@
 -- The world map of the lobby. Players scroll it with its two bars and tap a place to choose a battle. A tap on the
 -- wolf moves the camera to it.
+local BackKey = require "BackKey"
 local Pages = require "Pages"
 
 local WorldMapPage = {}
@@ -33,11 +34,15 @@ local function Listen(chosen)
     touched = creature
     ShowAway(true)
   end, WorldMapPage)
-  Pages.OnClick(page.transform:Find("Away").gameObject, LeaveCreature)
+  local away = page.transform:Find("Away").gameObject
+  Pages.OnClick(away, LeaveCreature)
+  BackKey.Set(function()
+    if away.activeSelf then LeaveCreature() else chosen(nil) end
+  end)
 end
 
--- `chosen` gets the name of the battle whose place was tapped, when the camera has reached the place. `opened` is
--- called when the map is visible.
+-- `chosen` gets the name of the battle whose place was tapped, when the camera has reached the place, or nil if the
+-- player goes back. `opened` is called when the map is visible.
 function WorldMapPage.Open(chosen, opened)
   local resources = VTPackSystem.ResourceManager.Instance
   scene = resources:LoadScene("valley", function()

@@ -3,16 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "app/BotMatches.h"
-#include "app/GameStart.h"
-#include "app/LaunchSettings.h"
-#include "engine/Application.h"
-#include "engine/Clock.h"
-#include "engine/Service.h"
-#include "engine/base/Files.h"
 #include "engine/base/Log.h"
-#include "packer/Packer.h"
-#include "tests/support/TestFolder.h"
+#include "tests/app/SampleProgram.h"
 
 namespace app {
 namespace {
@@ -35,32 +27,13 @@ constexpr Failure kFailures[] = {
 class SampleFailureTest : public testing::TestWithParam<Failure> {};
 
 TEST_P(SampleFailureTest, EndsAClientWithoutAScreen) {
-  const TestFolder folder;
-  std::filesystem::copy("sample", folder.path / "source", std::filesystem::copy_options::recursive);
-  const std::filesystem::path file = folder.path / "source" / GetParam().file;
-  std::string text = engine::ReadFile(file);
-  const std::string line = GetParam().line;
-  ASSERT_NE(text.find(line), text.npos);
-  engine::WriteFile(file, text.replace(text.find(line), line.size(), GetParam().wrong));
-  ASSERT_THAT(packer::PackFolder(folder.path / "source", folder.path / "packed").errors, testing::IsEmpty());
-  ShipWhole(folder.path / "packed", folder.path / "shipped");
-
-  const std::vector<std::string> settings = {"fps=20", "length=40",
-                                             "data=" + (folder.path / "data").string()};
-  LaunchSettings::Read(settings);
-  engine::SteppedClock clock;
-  const engine::ServiceStandIn<engine::Clock> fast(clock);
-  engine::Application program;
-  const engine::ServiceStandIn<engine::Application> own(program);
-  int32_t frames = 0;
-  constexpr int32_t kMostFrames = 600;
-  program.AfterFrame([&] {
-    if (++frames == kMostFrames) program.Quit();
-  });
+  const SampleProgram sample;
+  sample.Change(GetParam().file, GetParam().line, GetParam().wrong);
   const engine::LogCapture log;
-  program.Run([&](engine::World&) { StartGame(folder.path / "shipped"); });
-  EXPECT_LT(frames, kMostFrames);
-  EXPECT_TRUE(log.Contains(GetParam().logged));
+  EXPECT_TRUE(sample.Run({}, 600));
+  std::vector<std::string> logged;
+  for (const auto& line : log.Lines()) logged.push_back(line.text);
+  EXPECT_THAT(logged, testing::Contains(testing::HasSubstr(GetParam().logged)));
 }
 INSTANTIATE_TEST_SUITE_P(Of, SampleFailureTest, testing::ValuesIn(kFailures),
                          [](const auto& test) { return test.param.name; });

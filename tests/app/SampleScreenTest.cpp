@@ -1,0 +1,75 @@
+// What the sample shows while nobody touches the screen: it presses its buttons by itself.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <boost/asio.hpp>
+#include <set>
+
+#include "core/GameQuality.h"
+#include "engine/Input.h"
+#include "engine/scene/rendering/Shader.h"
+#include "launcher/identity/GameSettings.h"
+#include "tests/app/SampleProgram.h"
+
+namespace app {
+namespace {
+
+constexpr int32_t kFramesInASecond = 20;
+
+// Calls `check` and collects those of these texts that were on the screen.
+std::set<std::string> CollectTexts(const SampleProgram& sample, std::vector<std::string> settings,
+                                   const std::vector<std::string>& texts,
+                                   const std::function<void(int32_t frame)>& check = {}) {
+  std::set<std::string> seen;
+  int32_t frame = 0;
+  settings.push_back("screen=1");
+  sample.Run(settings, 20 * kFramesInASecond, [&] {
+    if (check) check(frame);
+    ++frame;
+    for (const std::string& text : texts) {
+      if (SampleProgram::Shows(text)) seen.insert(text);
+    }
+  });
+  return seen;
+}
+
+TEST(SampleScreenTest, TheBackKeyAsksBeforeItLeaves) {
+  const SampleProgram sample;
+  const std::vector<std::string> questions = {"Quit the game?", "Leave the match?"};
+  int32_t longest = 0, shown = 0;
+  const std::set<std::string> seen = CollectTexts(sample, {}, questions, [&](int32_t frame) {
+    // Every second press answers the question of the one before.
+    engine::Service<engine::Input>().ReportKey(engine::Key::Back, frame % 8 == 0);
+    shown = std::ranges::any_of(questions, &SampleProgram::Shows) ? shown + 1 : 0;
+    longest = std::max(longest, shown);
+  });
+  EXPECT_THAT(seen, testing::ElementsAreArray({"Leave the match?", "Quit the game?"}));
+  EXPECT_LE(longest, 8);
+}
+
+TEST(SampleScreenTest, NobodyWaitsForOthersWhileTheServerIsSilent) {
+  const SampleProgram sample;
+  boost::asio::io_context io;
+  using boost::asio::ip::tcp;
+  const tcp::acceptor silent(io, tcp::endpoint(boost::asio::ip::address_v4::loopback(), 0));
+  const std::string address = "server=127.0.0.1:" + std::to_string(silent.local_endpoint().port());
+  const std::set<std::string> seen =
+      CollectTexts(sample, {address}, {"Connecting", "Waiting for the others"});
+  EXPECT_THAT(seen, testing::ElementsAre("Connecting"));
+}
+
+TEST(SampleScreenTest, StoredSettingsCountFromTheStart) {
+  const SampleProgram sample;
+  using launcher::GameSettings;
+  sample.preferences.SetInt(GameSettings::QUALITY_KEY, core::GameQuality::Low);
+  int32_t detail = 0;
+  sample.Run({}, kFramesInASecond, [&] { detail = engine::Shader::Find("Scene/Water")->maximumLOD; });
+  EXPECT_EQ(detail, 100);
+}
+
+TEST(SampleScreenTest, TextsOfTheLauncherHaveNoQuotationMarks) {
+  EXPECT_EQ(engine::ReadFile("sample/Resources/Loc/en/launcher.txt").find('"'), std::string::npos);
+}
+
+}  // namespace
+}  // namespace app
