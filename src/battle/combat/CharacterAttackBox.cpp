@@ -134,35 +134,31 @@ void CharacterAttackBox::DoAttack(const AttackRequest& request) {
     return;
   auto* const damage = engine::As<Damage>(request.defender->damageCom());
   if (!damage) return;
-  info->attacker = request.attacker.Get();
-  info->controller = request.controller;
   request.attacker->injuredCharacter = request.defender;
   request.attacker->attackState = request.controller->GetCurrentCharacterStateName();
-  SetFlinch(*request.attacker, *request.defender);
   // Read `info` before the hit, which may close this window and open the next one.
   const bool pauses = canPauseFrame_ && info->pauseFrame;
   const int32_t frames = info->pauseFramesOnAttack;
   std::optional<DamageResult> result;
-  if (!damage->OnAttacked(*info, result)) return;
+  if (!damage->OnAttacked(MakeHit(request), result)) return;
   if (request.defender) Shake(result, *request.defender);
   if (!pauses) return;
   if (request.attacker) request.attacker->PuaseFrame(frames);
   if (request.defender) request.defender->PuaseFrame(frames);
 }
 
-void CharacterAttackBox::SetFlinch(FightableCharacter& attacker, FightableCharacter& defender) {
+// Expects an open window, and that nobody of `request` is gone.
+Hit CharacterAttackBox::MakeHit(const AttackRequest& request) const {
+  using Mode = AttackInfo::FlinchDirMode;
   const auto* const pose = colliderProxy_ ? colliderProxy_->VTTransform() : nullptr;
-  const LVector3 target = defender.transform3D()->position();
-  if (pose) attackInfo_->attackBoxCenterPos = pose->position();
-  attackInfo_->flinchCenter = attacker.transform3D()->position();
-  if (attackInfo_->flinchDirMode == AttackInfo::FlinchDirMode::SameDirAsAttackBox && pose) {
-    attackInfo_->flinchDirection = CommonExtern::ClearYAndNormalize(pose->forward());
-    return;
-  }
-  if (attackInfo_->flinchDirMode == AttackInfo::FlinchDirMode::AttackBoxAsCenter && pose) {
-    attackInfo_->flinchCenter = pose->position();
-  }
-  attackInfo_->flinchDirection = CommonExtern::ClearYAndNormalize(target - attackInfo_->flinchCenter);
+  const Mode mode = pose ? attackInfo_->flinchDirMode : Mode::AttackerAsCenter;
+  const LVector3 center =
+      mode == Mode::AttackBoxAsCenter ? pose->position() : request.attacker->transform3D()->position();
+  const LVector3 way = mode == Mode::SameDirAsAttackBox
+                           ? pose->forward()
+                           : request.defender->transform3D()->position() - center;
+  return {*attackInfo_, *request.attacker, *request.controller, CommonExtern::ClearYAndNormalize(way),
+          center};
 }
 
 void CharacterAttackBox::Shake(const std::optional<DamageResult>& result,

@@ -9,6 +9,7 @@
 namespace battle {
 
 struct DamageResult;
+struct Hit;
 
 class CharacterAttackBox final : public engine::Component, public Lockstep::Collision::AttackBoxOwner {
  public:
@@ -39,7 +40,7 @@ class CharacterAttackBox final : public engine::Component, public Lockstep::Coll
   void FuncOnTriggerEvent(VTColliderProxy& other, ECollisionEvent type);
   bool IsInLimitAngle(const VTTransform& defender) const;
   void DoAttack(const AttackRequest& request);
-  void SetFlinch(FightableCharacter& attacker, FightableCharacter& defender);
+  Hit MakeHit(const AttackRequest& request) const;
   void PlaceOnGround();
   void Shake(const std::optional<DamageResult>& result, const FightableCharacter& defender) const;
 

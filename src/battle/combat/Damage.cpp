@@ -18,13 +18,10 @@
 
 namespace battle {
 
-// The hit that is being resolved. Not a member of Damage, since a hit may resolve another one inside itself.
-struct Damage::Hit {
-  AttackInfo& info;
-  FightableCharacter& attacker;
-  CharacterAttackController& controller;
-  const AttackEffectItem* effect;
-  LFloat efficiency = LFloat::one;
+// What the attacker's skill adds to a hit.
+struct Damage::Skill {
+  const AttackEffectItem& effect;
+  LFloat efficiency;
 };
 
 namespace {
@@ -67,24 +64,23 @@ void Damage::OnCreated() {
 
 // ---- One hit
 
-bool Damage::OnAttacked(AttackInfo& attackInfo, std::optional<DamageResult>& result) {
+bool Damage::OnAttacked(const Hit& hit, std::optional<DamageResult>& result) {
   result.reset();
   FightableCharacter& self = *character_;
   if (self.isDead || self.ContainsInvincibleStatus(InvincibleStatusMask::Invincible)) return false;
-  Hit hit{attackInfo, *attackInfo.attacker, *attackInfo.controller, &DefaultEffect()};
   // Listeners may return either fighter to its pool. The hit must not affect a returned one.
   const auto bothGoOn = [&] { return self.Lives() && hit.attacker.Lives(); };
-  FindSkill(hit);
+  const auto [effect, efficiency] = FindSkill(hit);
   const bool parried = hit.attacker.IsInFrontOf(self, cosParryAngle_);
-  if (hit.efficiency < LFloat::zero) {
-    ApplyStatusEffect(hit.attacker, *hit.effect);
-    if (!parried && bothGoOn()) ApplyFlinch(attackInfo, *hit.effect, hit.attacker);
+  if (efficiency < LFloat::zero) {
+    ApplyStatusEffect(hit.attacker, effect);
+    if (!parried && bothGoOn()) ApplyFlinch(hit, effect);
     return true;
   }
 
   DamageResult data;
-  CalcDamage(hit, hit.efficiency, data);
-  ChangeRage(hit, hit.efficiency);
+  CalcDamage(hit, efficiency, data);
+  ChangeRage(hit, efficiency);
   PlayHitOnData(hit, data.status);
   int32_t resisted = 0;
   const int32_t corrected = self.CorrectDamage(data.damage, resisted);
@@ -98,30 +94,31 @@ bool Damage::OnAttacked(AttackInfo& attackInfo, std::optional<DamageResult>& res
   const LandedHit landed{.attacker = hit.attacker,
                          .defender = self,
                          .attackStateName = hit.controller.GetCurrentCharacterStateName(),
-                         .attackType = attackInfo.attackType,
-                         .attackSkillType = attackInfo.attackSkillType,
+                         .attackType = hit.info.attackType,
+                         .attackSkillType = hit.info.attackSkillType,
                          .damage = corrected,
                          .actualDamage = -change,
                          .status = status};
   if (bothGoOn()) hit.attacker.OnAttacking(landed);
+  const FightContext context = parried ? self.GetContext(landed) : FightContext();
   if (bothGoOn()) self.OnAttacked(landed);
   if (parried && bothGoOn()) {
-    self.OnParried();
-    if (bothGoOn()) ApplyParryEffect(attackInfo, *hit.effect, hit.attacker);
+    self.OnParried(context);
+    if (bothGoOn()) ApplyParryEffect(hit, effect);
   }
   result = data;
   if (!self.Lives()) return true;
   if (self.isDead) {
     // Enter the dead state even if the attacker is gone: nothing else does it.
-    if (!TransitToState(hit.effect->deadStateName)) TransiteToDefaultDeadState();
+    if (!TransitToState(effect.deadStateName)) TransiteToDefaultDeadState();
     if (parried || !bothGoOn()) return true;
   } else {
-    if (bothGoOn()) ApplyStatusEffect(hit.attacker, *hit.effect);
+    if (bothGoOn()) ApplyStatusEffect(hit.attacker, effect);
     if (parried || !bothGoOn()) return true;
-    ApplyInjureState(attackInfo, *hit.effect);
+    ApplyInjureState(hit.info, effect);
     if (!bothGoOn()) return true;
   }
-  result->hitBlock = !ApplyFlinch(attackInfo, *hit.effect, hit.attacker);
+  result->hitBlock = !ApplyFlinch(hit, effect);
   return true;
 }
 
@@ -137,29 +134,26 @@ bool Damage::OnResilienceDamage(float resilienceDamage, const engine::EngineColl
   return true;
 }
 
-// Sets `effect` and `efficiency` from the skill that the attack belongs to.
-void Damage::FindSkill(Hit& hit) {
-  AttackInfo& info = hit.info;
+Damage::Skill Damage::FindSkill(const Hit& hit) {
+  const AttackInfo& info = hit.info;
   static SkillInitiativeData skill;
   const bool found = info.skillID > 0 ? hit.attacker.FindSkillData(info.skillID, skill)
                                       : hit.attacker.FindSkillData(info.stateName, skill);
+  const AttackEffectItem* effect = nullptr;
+  LFloat efficiency = LFloat::one;
   if (found) {
     const auto pick = [](int32_t number) { return std::max(0, UtilEx::GetIndexToArray(number)); };
-    hit.efficiency =
-        UtilEx::GetValueByIndex(skill.efficiencies, pick(info.specifiedAttackIndex), LFloat::zero);
-    const int32_t effectID =
-        UtilEx::GetValueByIndex(skill.effectIDs, pick(info.effectID), core::EncryptedInt());
-    if (const AttackEffectItem* const effect = SkillDataManager::GetAttackEffectItem(effectID)) {
-      hit.effect = effect;
-    }
+    efficiency = UtilEx::GetValueByIndex(skill.efficiencies, pick(info.specifiedAttackIndex), LFloat::zero);
+    effect = SkillDataManager::GetAttackEffectItem(
+        UtilEx::GetValueByIndex(skill.effectIDs, pick(info.effectID), core::EncryptedInt()));
   }
   if (const auto* const player = engine::As<Player>(&hit.attacker)) {
-    if (player->projectileFollowData) hit.efficiency *= player->projectileFollowData->followTargetCoefficient;
+    if (player->projectileFollowData) efficiency *= player->projectileFollowData->followTargetCoefficient;
     if (player->doubleAttack && player->weaponDoubleAttackData) {
-      hit.efficiency *= player->weaponDoubleAttackData->duoAmmoCoefficient;
+      efficiency *= player->weaponDoubleAttackData->duoAmmoCoefficient;
     }
   }
-  if (hit.efficiency == LFloat::zero) hit.efficiency = LFloat::one;
+  return {effect ? *effect : DefaultEffect(), efficiency == LFloat::zero ? LFloat::one : efficiency};
 }
 
 void Damage::CalcDamage(const Hit& hit, LFloat efficiency, DamageResult& data) {
@@ -226,52 +220,51 @@ void Damage::ApplyStatusEffect(FightableCharacter& attacker, const AttackEffectI
   }
 }
 
-bool Damage::ApplyFlinch(const AttackInfo& context, const AttackEffectItem& effect,
-                         FightableCharacter& attacker) {
+bool Damage::ApplyFlinch(const Hit& hit, const AttackEffectItem& effect) {
   FightableCharacter& self = *character_;
-  self.attackerName = attacker.GetSceneObject().GetName();
+  self.attackerName = hit.attacker.GetSceneObject().GetName();
   self.flinch = LFloat::zero;
-  if (!self.CanBeFlinched(context.attackType, false)) return false;
+  if (!self.CanBeFlinched(hit.info.attackType, false)) return false;
   VTCharacterMoveAgent* const agent = self.moveAgent();
   if (effect.turnAround != 0 && !self.IsBlocked() && agent) {
-    agent->LookTo(effect.turnAround > 0 ? -context.flinchDirection : context.flinchDirection);
+    agent->LookTo(effect.turnAround > 0 ? -hit.flinchDirection : hit.flinchDirection);
   }
   LVector3 move;
   if (effect.attackFlinch != LFloat::zero && self.flinchFactor != LFloat::zero) {
-    LFloat distance = effect.attackFlinch * self.flinchFactor * attacker.floatFactor;
-    attacker.floatFactor = LFloat::one;
+    LFloat distance = effect.attackFlinch * self.flinchFactor * hit.attacker.floatFactor;
+    hit.attacker.floatFactor = LFloat::one;
     if (distance < LFloat::zero) {
       // A negative distance pulls the fighter towards `flinchCenter`. Shorten the pull by one unit, so that
       // it ends at least one unit before the centre.
-      const LFloat away = (self.transform3D()->position() - context.flinchCenter).magnitude();
+      const LFloat away = (self.transform3D()->position() - hit.flinchCenter).magnitude();
       distance = LFloat::one - std::min(-distance, away);
     }
-    move = context.flinchDirection * distance;
-    if (agent) agent->Move(move, effect.attackFlinchTime, context.isPenetrateWall);
+    move = hit.flinchDirection * distance;
+    if (agent) agent->Move(move, effect.attackFlinchTime, hit.info.isPenetrateWall);
     self.flinch = distance;
   }
-  self.flinchDirection = context.flinchDirection;
+  self.flinchDirection = hit.flinchDirection;
   self.attackFlinch = effect.attackFlinch;
   self.flinchMoveTo = move;
   return true;
 }
 
-void Damage::ApplyParryEffect(const AttackInfo& context, const AttackEffectItem& effect,
-                              FightableCharacter& attacker) {
+void Damage::ApplyParryEffect(const Hit& hit, const AttackEffectItem& effect) {
   const LFloat distance = effect.attackFlinch * character_->flinchFactor;
   const auto push = [&](FightableCharacter& fighter, const LVector3& way) {
-    if (distance != LFloat::zero && fighter.CanBeFlinched(context.attackType, true) && fighter.moveAgent()) {
+    if (distance != LFloat::zero && fighter.CanBeFlinched(hit.info.attackType, true) && fighter.moveAgent()) {
       fighter.moveAgent()->Move(way, effect.attackFlinchTime, false);
     }
   };
   if (parry.affectedTarget != ParryData::Target::Self &&
-      context.attackSkillType == AttackSkillType::MeleeSkill) {
-    Play(attacker, parry.fxOnAttacker, parry.audioOnAttacker);
-    push(attacker, -attacker.transform3D()->forward() * (distance < LFloat::zero ? -distance : distance));
+      hit.info.attackSkillType == AttackSkillType::MeleeSkill) {
+    Play(hit.attacker, parry.fxOnAttacker, parry.audioOnAttacker);
+    push(hit.attacker,
+         -hit.attacker.transform3D()->forward() * (distance < LFloat::zero ? -distance : distance));
   }
   if (parry.affectedTarget != ParryData::Target::Attacker) {
     Play(*character_, parry.fxOnSelf, parry.audioOnSelf);
-    push(*character_, context.flinchDirection * distance);
+    push(*character_, hit.flinchDirection * distance);
   }
 }
 

@@ -1,6 +1,7 @@
 // Resolves the hits on a fighter: damage, status effects, flinching and the next state.
 #pragma once
 
+#include "battle/combat/Hit.h"
 #include "battle/data/AttackEffectItem.h"
 #include "battle/data/HitOnInfo.h"
 #include "battle/fighters/FightableCharacter.h"
@@ -44,7 +45,7 @@ class Damage final : public DamageReceiver {
   ParryData parry;
 
   // False when the hit is ignored. `result` stays empty for a hit that only gives a status effect.
-  bool OnAttacked(AttackInfo& attackInfo, std::optional<DamageResult>& result);
+  bool OnAttacked(const Hit& hit, std::optional<DamageResult>& result);
 
   // For scripts and messages: reduces the fighter's resilience without a hit. True when it runs out and the
   // fighter loses its balance.
@@ -58,15 +59,14 @@ class Damage final : public DamageReceiver {
   void OnCreated() override;
 
  private:
-  struct Hit;
-  static void FindSkill(Hit& hit);
+  struct Skill;
+  static Skill FindSkill(const Hit& hit);
   void CalcDamage(const Hit& hit, LFloat efficiency, DamageResult& data);
   void ChangeRage(const Hit& hit, LFloat efficiency);
   void PlayHitOnData(const Hit& hit, ChangeStatus status);
   void ApplyStatusEffect(FightableCharacter& attacker, const AttackEffectItem& effect);
-  bool ApplyFlinch(const AttackInfo& context, const AttackEffectItem& effect, FightableCharacter& attacker);
-  void ApplyParryEffect(const AttackInfo& context, const AttackEffectItem& effect,
-                        FightableCharacter& attacker);
+  bool ApplyFlinch(const Hit& hit, const AttackEffectItem& effect);
+  void ApplyParryEffect(const Hit& hit, const AttackEffectItem& effect);
   void ApplyInjureState(const AttackInfo& context, const AttackEffectItem& effect);
 
   std::vector<BaseFX> damageFXs_;

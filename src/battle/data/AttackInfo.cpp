@@ -18,7 +18,7 @@ void AttackInfo::Describe(engine::TypeBuilder<AttackInfo>& type) {
       .InertFields<&Self::enableBattleCamera, &Self::battleCameraArg, &Self::getAttackEfficiencyFromOwner>();
 }
 
-HitOnInfo* AttackInfo::hitOnInfo() {
+const HitOnInfo* AttackInfo::hitOnInfo() const {
   if (!hitOnInfo_ && hitOnEffectProvider) {
     CharacterUtils::SetupHitOnInfo(hitOnInfo_.emplace(), hitOnEffectProvider.Get());
   }

@@ -63,21 +63,16 @@ struct AttackInfo {
   bool getAttackEfficiencyFromOwner = false;
   int32_t attackIndex = 0;
   std::string stateName;
-  engine::Ref<FightableCharacter> attacker;
-  engine::Ref<CharacterAttackController> controller;
-  LVector3 flinchDirection;
-  LVector3 flinchCenter;
-  LVector3 attackBoxCenterPos;
   int32_t loopedTimes = 0;
   int32_t begunTimes = 0;
   bool executing = false;
   bool endsNextTick = false;  // the window began and ended within one tick
 
   // The visual effects and sounds of this window's hits, from `hitOnEffectProvider`; null without a provider.
-  HitOnInfo* hitOnInfo();
+  const HitOnInfo* hitOnInfo() const;
 
  private:
-  std::optional<HitOnInfo> hitOnInfo_;
+  mutable std::optional<HitOnInfo> hitOnInfo_;  // set by the first call of `hitOnInfo`
 };
 
 }  // namespace battle

@@ -218,27 +218,34 @@ void FightableCharacter::OnAttackCast(int32_t curFrame, int32_t attackStartFrame
   }
 }
 
+// Listeners get a copy of the context, here and below: a hit that they cause replaces the member.
 void FightableCharacter::OnAttacking(const LandedHit& hit) {
-  lastAttackingContext = {&hit.defender,
-                          hit.status,
-                          mainWeaponType(),
-                          hit.attackType,
-                          hit.attackSkillType,
-                          hit.attackStateName,
-                          hit.defender.GetCurrentStateName(),
-                          hit.damage,
-                          hit.actualDamage,
-                          attack()};
-  onAttacking(lastAttackingContext);
+  const FightContext context{&hit.defender,
+                             hit.status,
+                             mainWeaponType(),
+                             hit.attackType,
+                             hit.attackSkillType,
+                             hit.attackStateName,
+                             hit.defender.GetCurrentStateName(),
+                             hit.damage,
+                             hit.actualDamage,
+                             attack()};
+  lastAttackingContext = context;
+  onAttacking(context);
+}
+
+FightContext FightableCharacter::GetContext(const LandedHit& hit) const {
+  return {&hit.attacker,        hit.status,          hit.attacker.mainWeaponType(),
+          hit.attackType,       hit.attackSkillType, GetCurrentStateName(),
+          hit.attackStateName,  hit.damage,          hit.actualDamage,
+          hit.attacker.attack()};
 }
 
 void FightableCharacter::OnAttacked(const LandedHit& hit) {
-  lastAttackedContext = {&hit.attacker,        hit.status,          hit.attacker.mainWeaponType(),
-                         hit.attackType,       hit.attackSkillType, GetCurrentStateName(),
-                         hit.attackStateName,  hit.damage,          hit.actualDamage,
-                         hit.attacker.attack()};
-  onAttacked(lastAttackedContext);
-  if (hit.actualDamage > 0) onDamaged(lastAttackedContext);
+  const FightContext context = GetContext(hit);
+  lastAttackedContext = context;
+  onAttacked(context);
+  if (hit.actualDamage > 0) onDamaged(context);
 }
 
 // ---- Projectiles, listeners, grass

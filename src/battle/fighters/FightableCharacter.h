@@ -194,7 +194,9 @@ class FightableCharacter : public Character {
   bool CanBeInjured(AttackType attackType, bool ignoreArmor) const;
   virtual void OnAttacking(const LandedHit& hit);
   virtual void OnAttacked(const LandedHit& hit);
-  void OnParried() { onParried(lastAttackedContext); }
+  // What listeners learn about a hit on this fighter.
+  FightContext GetContext(const LandedHit& hit) const;
+  void OnParried(const FightContext& context) { onParried(context); }
   void ClearLastAttackingContext() { lastAttackingContext.character = nullptr; }
   virtual void OnPuppetAttacking(const FightContext& /*context*/) {}
 

@@ -257,12 +257,11 @@ TEST_F(MonsterTest, ItsSkillsHurtPushAndChangeWhomTheyHit) {
     Enter(victim, "Idle");
     victim.curHP(1000);
     AttackInfo hit;
-    hit.attacker = &monster;
-    hit.controller = monster.GetComponent<CharacterAttackController>();
     hit.skillID = c.skillID;
     hit.stateName = c.state;
     std::optional<DamageResult> result;
-    ASSERT_TRUE(victim.GetComponent<Damage>()->OnAttacked(hit, result));
+    ASSERT_TRUE(victim.GetComponent<Damage>()->OnAttacked(
+        {hit, monster, *monster.GetComponent<CharacterAttackController>(), {}, {}}, result));
     EXPECT_EQ(result->damage, c.damage) << c.state;
     EXPECT_EQ(StateOf(victim), c.after) << c.state;
   }

@@ -251,4 +251,16 @@ TEST_F(AttackState, ItsLastHitsMayLeadAnywhere) {
   }
 }
 
+// The first one ends the attack, which resolves the hit on the second inside its own.
+TEST_F(AttackState, EachTargetIsPushedItsOwnWay) {
+  ArenaFighter& right = AddFighter("Right", V(0.8, 0, 1), 2);
+  AddState<ArenaIdle>(right, "Idle", 20, "Loop");
+  victim->transform3D()->position(V(-0.8, 0, 1));
+  victim->onAttacked.Add([&](const FightContext&) { Enter(*attacker, "Idle"); });
+  Enter(*attacker, "Attack01");
+  Tick(14);
+  EXPECT_LT(victim->flinchDirection.x, LFloat::zero);
+  EXPECT_GT(right.flinchDirection.x, LFloat::zero);
+}
+
 }  // namespace battle

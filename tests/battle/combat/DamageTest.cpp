@@ -18,13 +18,12 @@ class Hits : public Arena {
       AddState<ArenaIdle>(*victim, state, 20, "Loop");
     Tick();
   }
-  std::optional<DamageResult> Hit() {
+  std::optional<DamageResult> Strike() {
     AttackInfo info;
-    info.attacker = attacker;
-    info.controller = attacker->GetComponent<CharacterAttackController>();
     info.stateName = "Attack01";
     std::optional<DamageResult> result;
-    Receiver().OnAttacked(info, result);
+    Receiver().OnAttacked({info, *attacker, *attacker->GetComponent<CharacterAttackController>(), {}, {}},
+                          result);
     return result;
   }
   Damage& Receiver() { return *victim->GetComponent<Damage>(); }
@@ -45,7 +44,7 @@ TEST_F(Hits, BothSidesBringTheirBonuses) {
   CharacterEnhancement armour;
   armour.damResistEnh = F(0.1);
   victim->RegisterEnhancement("armour", armour);
-  EXPECT_EQ(Hit()->damage, 76);  // 85 x 0.9
+  EXPECT_EQ(Strike()->damage, 76);  // 85 x 0.9
   EXPECT_EQ(victim->curHP(), 24);
 }
 
@@ -53,7 +52,7 @@ TEST_F(Hits, TheDeadFallAlsoWhenTheirKillerIsGone) {
   victim->curHP(5);
   victim->onDead.Add(
       [&](FightableCharacter*, FightableCharacter&) { world.Destroy(attacker->GetSceneObject()); });
-  Hit();
+  Strike();
   EXPECT_EQ(StateOf(*victim), "Dead");
 }
 
@@ -81,6 +80,34 @@ TEST_F(Hits, ABrokenBalanceComesBackWithTheEndOfTheInjury) {
   Enter(*victim, "Idle");
   EXPECT_EQ(victim->resilience, 10);
   EXPECT_TRUE(victim->canGoOnResilienceState);
+}
+
+TEST_F(Hits, ListenersLearnOfTheirHitAfterAnotherOneInsideIt) {
+  victim->transform3D()->LookRotation(LVector3::back);  // so that it parries
+  std::vector<int32_t> heard;
+  const auto answer = [&](const FightContext&) {
+    if (attacker->attack() == 20) return;
+    attacker->attack(20);
+    Strike();
+  };
+  const auto hear = [&](const FightContext& hit) { heard.push_back(hit.damage); };
+  const struct {
+    const char* name;
+    engine::Event<const FightContext&>&answered, &listened;
+  } cases[] = {{"attacking", attacker->onAttacking, attacker->onAttacking},
+               {"attacked", victim->onAttacked, victim->onAttacked},
+               {"damaged", victim->onAttacked, victim->onDamaged},
+               {"parried", victim->onAttacked, victim->onParried}};
+  for (const auto& [name, answered, listened] : cases) {
+    for (const auto& one : cases) one.answered.Clear(), one.listened.Clear();
+    answered.Add(answer);
+    listened.Add(hear);
+    heard.clear();
+    victim->curHP(100);
+    attacker->attack(10);
+    Strike();
+    EXPECT_THAT(heard, ElementsAre(20, 10)) << name;
+  }
 }
 
 }  // namespace battle

@@ -33,6 +33,7 @@ struct Pair {
   Player& attacker;
   ArenaFighter& victim;
   AttackInfo& info;
+  LVector3 center{};  // to which the hit pulls
 
   void Enhance(FightableCharacter& fighter, LFloat CharacterEnhancement::*what, double value) const {
     CharacterEnhancement bundle = fighter.enhancement;
@@ -103,7 +104,7 @@ const Case kCases[] = {
     {"Pull",
      [](Pair& p) {
        p.info.effectID = 2;
-       p.info.flinchCenter = V(0, 0, 1);
+       p.center = V(0, 0, 1);
      },
      60, 940, "Idle", 2},
     {"Death", [](Pair& p) { p.victim.curHP(60); }, 60, 0, "Flung", 3},
@@ -154,15 +155,14 @@ TEST_P(HitPipeline, ComesToWhatWasWorkedOut) {
     AddState<ArenaIdle>(victim, state, 20, "Loop");
   Tick();
   AttackInfo info;
-  info.attacker = &attacker;
-  info.controller = attacker.GetComponent<CharacterAttackController>();
   info.stateName = "Attack01";
-  info.flinchDirection = LVector3::forward;
   Pair pair{attacker, victim, info};
   expected.change(pair);
 
   std::optional<DamageResult> result;
-  EXPECT_EQ(victim.GetComponent<Damage>()->OnAttacked(info, result), expected.accepted);
+  const Hit hit{info, attacker, *attacker.GetComponent<CharacterAttackController>(), LVector3::forward,
+                pair.center};
+  EXPECT_EQ(victim.GetComponent<Damage>()->OnAttacked(hit, result), expected.accepted);
   EXPECT_EQ(result ? std::optional(result->damage) : std::nullopt, expected.damage);
   EXPECT_EQ(victim.curHP(), expected.hp);
   EXPECT_EQ(StateOf(victim), expected.state);

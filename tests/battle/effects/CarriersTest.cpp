@@ -94,11 +94,11 @@ class Carriers : public Arena {
 
   static void Hit(FightableCharacter& attacker, FightableCharacter& victim) {
     AttackInfo info;
-    info.attacker = &attacker;
-    info.controller = attacker.GetComponent<CharacterAttackController>();
-    info.skillID = 0;
     std::optional<DamageResult> result;
-    if (!engine::As<Player>(&attacker)) victim.GetComponent<Damage>()->OnAttacked(info, result);
+    if (!engine::As<Player>(&attacker)) {
+      victim.GetComponent<Damage>()->OnAttacked(
+          {info, attacker, *attacker.GetComponent<CharacterAttackController>(), {}, {}}, result);
+    }
   }
 
   size_t CountRunning() const {
