@@ -98,13 +98,12 @@ void CharacterAttackBox::FuncOnTriggerEvent(VTColliderProxy& other, ECollisionEv
   FightableCharacter* const owner = attackController_->owner();
   auto* const character = other.GetComponent<FightableCharacter>();
   if (character && character == owner) return;
-  if (!attackController_->AcceptsContact(*this, character)) return;
-  if (attackInfo_->attackLockedOpponentOnce) {
-    const FightableCharacter* const locked = owner ? FactionManager::GetLockedOpponent(*owner) : nullptr;
-    if ((locked && locked != character) || !collidedObjectIDs_.empty()) return;
-  }
+  if (!attackController_->AcceptsContact(other, type, character)) return;
+  // Walls and other boxes pass `IsForAnother`, or shots would fly through them.
+  const bool isForAnother = IsForAnother(character);
+  if (character && isForAnother) return;
   attackController_->OnAttackBoxTriggered(*this, other);
-  if (attackInfo_ && attackInfo_->isTrigger) {
+  if (attackInfo_ && attackInfo_->isTrigger && !isForAnother) {
     if (owner) owner->OnAttackBoxTriggered(*attackInfo_);
     if (character && attackInfo_) character->OnAttackBoxTriggered(*attackInfo_);
   }
@@ -116,6 +115,14 @@ void CharacterAttackBox::FuncOnTriggerEvent(VTColliderProxy& other, ECollisionEv
   if (!request.IsValid()) return;
   collidedObjectIDs_.push_back(other.ID());
   attackRequests_.push_back(request);
+}
+
+// Whether `attackLockedOpponentOnce` keeps the hit for another target than `character`, which may be null.
+bool CharacterAttackBox::IsForAnother(const FightableCharacter* character) const {
+  if (!attackInfo_->attackLockedOpponentOnce) return false;
+  const FightableCharacter* const owner = attackController_->owner();
+  const FightableCharacter* const locked = owner ? FactionManager::GetLockedOpponent(*owner) : nullptr;
+  return (locked && locked != character) || !collidedObjectIDs_.empty();
 }
 
 bool CharacterAttackBox::IsInLimitAngle(const VTTransform& defender) const {

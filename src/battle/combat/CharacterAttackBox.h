@@ -38,6 +38,7 @@ class CharacterAttackBox final : public engine::Component, public Lockstep::Coll
   };
 
   void FuncOnTriggerEvent(VTColliderProxy& other, ECollisionEvent type);
+  bool IsForAnother(const FightableCharacter* character) const;
   bool IsInLimitAngle(const VTTransform& defender) const;
   void DoAttack(const AttackRequest& request);
   Hit MakeHit(const AttackRequest& request) const;

@@ -41,8 +41,9 @@ class CharacterAttackController : public AttackController {
   virtual std::string GetCurrentCharacterStateName() const;
   virtual const CharacterEnhancement& GetAttackingEnhancement() const;
 
-  // Called when a box touches something; `character` may be null. False ignores the contact.
-  virtual bool AcceptsContact(const CharacterAttackBox& /*box*/, FightableCharacter* /*character*/) {
+  // Called when a box touches `other`, which may belong to a `character`. False ignores the contact.
+  virtual bool AcceptsContact(const VTColliderProxy& /*other*/, ECollisionEvent /*type*/,
+                              FightableCharacter* /*character*/) {
     return true;
   }
   virtual void OnAttackBoxTriggered(CharacterAttackBox& /*box*/, VTColliderProxy& /*other*/) {}

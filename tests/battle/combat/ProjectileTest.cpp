@@ -236,4 +236,90 @@ TEST_F(Projectiles, BouncesOffAWallsLongSide) {
   }
 }
 
+// Both colliders of a contact report it if both move, and an `Exit` may never come.
+TEST_F(Projectiles, BounceOnceForEachContact) {
+  using Event = Lockstep::Collision::ECollisionEvent;
+  using Mask = CollisionAttackController::CollisionMask;
+  auto& trigger = original->AddComponent<CollisionControllerTrigger>();
+  trigger.reBoundCollisionMask = Mask::Wall | Mask::Monster;
+  state->triggers = {&trigger};
+  state->historyTargetsFilterMode = ProjectileState::HistoryTargetsFilterMode::ExcludeLastHistoryTargets;
+  ProjectileAttackInfo& window = state->attackInfos.emplace_back();
+  window.endTime = 9;
+  window.attackLockedOpponentOnce = false;
+  ArenaFighter& second = AddFighter("Second", V(9, 0, 0), 2);
+  VTColliderProxy& wall = Lockstep::Collision::MakeCollider("Wall", V(20, 0, 0), {}, true);
+  wall.GetSceneObject().SetLayer(GameLayer::ID::Wall());
+  const std::map<char, VTColliderProxy*> others = {{'w', &wall},
+                                                   {'a', victim->GetComponent<VTColliderProxy>()},
+                                                   {'b', second.GetComponent<VTColliderProxy>()}};
+  for (const char fighter : {'a', 'b'})
+    others.at(fighter)->GetSceneObject().SetLayer(GameLayer::ID::Monster());
+  const std::map<char, Event> events = {{'>', Event::Enter}, {'=', Event::Stay}, {'<', Event::Exit}};
+  // Spaces separate ticks.
+  const std::pair<const char*, int32_t> cases[] = {{"w>w>", 1},
+                                                   {"w> w= w< w>", 2},
+                                                   {"w> w= w>", 1},
+                                                   {"w> w=   w>", 2},  // the window was closed meanwhile
+                                                   {"a> a= a< b> b< a>", 3}};
+  for (const auto& [contacts, bounces] : cases) {
+    flying.clear();
+    GameplayObject& arrow = Launch();
+    Fly(2);
+    auto& box =
+        *arrow.GetSceneObject().GetComponentInChildren<CharacterAttackBox>()->GetComponent<VTColliderProxy>();
+    for (const char* next = contacts; *next != 0; ++next) {
+      if (*next == ' ') {
+        BattleTime::Tick();
+      } else {
+        box.OnTriggerEvent(*others.at(next[0]), events.at(next[1]));
+        ++next;
+      }
+    }
+    EXPECT_EQ(arrow.GetComponent<CollisionControllerTrigger>()->reboundCount, bounces) << contacts;
+  }
+}
+
+TEST_F(Projectiles, AimedAtOneOpponentTheyStillMeetWallsAndBlades) {
+  auto& trigger = original->AddComponent<CollisionControllerTrigger>();
+  trigger.destroyCollisionMask = CollisionAttackController::CollisionMask::Wall;
+  state->triggers = {&trigger};
+  ProjectileAttackInfo& window = state->attackInfos.emplace_back();
+  window.endTime = 9;
+  window.boxSize = V(1, 1, 1);
+  window.isBlock = true;
+  Player& guard = AddPlayer("Guard", V(0, 0, 5), 2);
+  AttackInfo& parry = AddState<AttackStateEx>(guard, "Parry", 99).attackInfos.emplace_back();
+  parry.boxSize = V(2, 2, 2);
+  VTColliderProxy& wall =
+      Lockstep::Collision::MakeCollider("Wall", V(0, 0, -5), Lockstep::Collision::BoxInfo(V(4, 4, 1)), true);
+  wall.GetSceneObject().SetLayer(GameLayer::ID::Wall());
+  collision::VTPhysicsManager::instance->AddCollider(wall);
+  owner->lockedOpponent(victim.Get());
+  Tick(3);
+  for (const bool toWall : {true, false}) {
+    owner->transform3D()->LookRotation(toWall ? LVector3::back : LVector3::forward);
+    flying.clear();
+    const GameplayObject& arrow = Launch();
+    Fly(30);
+    const bool isStopped = std::abs(arrow.transform3D()->FloatPosition().z) < 5;
+    EXPECT_TRUE(isStopped || arrow.IsDestroy) << (toWall ? "wall" : "blade");
+  }
+}
+
+TEST_F(Projectiles, ATargetOfItsOwnSaysWhereAShotFlies) {
+  state->overrideTarget = true;
+  state->historyTargetsFilterMode = ProjectileState::HistoryTargetsFilterMode::ExcludeLastHistoryTargets;
+  state->targetFindRadius = LFloat(9);
+  AddFighter("Near", V(-3, 0, 0), 2);
+  for (const Move mode : {Move::MoveForwardToTargetInitPos, Move::PlaceToTargetInitPos}) {
+    state->moveMode = mode;
+    flying.clear();
+    const GameplayObject& arrow = Launch();
+    Fly(12);
+    EXPECT_NEAR(arrow.transform3D()->FloatPosition().x, -3, 0.3) << static_cast<int>(mode);
+    EXPECT_NEAR(arrow.transform3D()->FloatPosition().z, 0, 0.3) << static_cast<int>(mode);
+  }
+}
+
 }  // namespace battle

@@ -7,8 +7,10 @@
 #include "battle/fighters/ports/Battlefield.h"
 #include "engine/As.h"
 #include "engine/base/Log.h"
+#include "lockstep/loop/Tick.h"
 
 namespace battle {
+
 void ProjectileController::Describe(engine::TypeBuilder<ProjectileController>& type) {
   type.Base<CollisionAttackController>();
 }
@@ -76,7 +78,15 @@ BaseState* ProjectileController::GetCurrentState() const {
   return machine ? machine->GetCurrentState() : nullptr;
 }
 
-bool ProjectileController::AcceptsContact(const CharacterAttackBox&, FightableCharacter* character) {
+ProjectileController::Bounce* ProjectileController::FindBounce(const VTColliderProxy& other) {
+  const auto found = std::ranges::find(bounces_, other.ID(), &Bounce::colliderID);
+  return found == bounces_.end() ? nullptr : &*found;
+}
+
+bool ProjectileController::AcceptsContact(const VTColliderProxy& other, ECollisionEvent type,
+                                          FightableCharacter* character) {
+  Bounce* const bounce = type == ECollisionEvent::Stay ? FindBounce(other) : nullptr;
+  if (bounce) bounce->touched = Expiry(kTick);
   const ProjectileContacts* const flight =
       character ? engine::As<ProjectileContacts>(GetCurrentState()) : nullptr;
   if (!flight) return true;
@@ -94,20 +104,27 @@ bool ProjectileController::OnContact(CharacterAttackBox& box, VTColliderProxy& o
     ClearAttackBoxList();
     return false;
   }
-  if (type == ECollisionEvent::Exit) {
-    std::erase(reboundOff_, other.ID());
-    return true;
-  }
-  // If both colliders move, both report the contact, but the projectile must turn only once.
-  if (type != ECollisionEvent::Enter || std::ranges::find(reboundOff_, other.ID()) != reboundOff_.end())
-    return true;
-  ProjectileContacts* const flight = engine::As<ProjectileContacts>(GetCurrentState());
-  const CollisionMask layer = FromLayer(other.Layer());
-  if (flight && layer != CollisionMask::None && other.VTTransform() &&
-      flight->Rebound(layer, *other.VTTransform())) {
-    reboundOff_.push_back(other.ID());
-  }
+  if (type == ECollisionEvent::Enter) Rebound(other);
   return true;
+}
+
+void ProjectileController::Rebound(const VTColliderProxy& other) {
+  Bounce* const last = FindBounce(other);
+  // If both colliders move, both report the contact, but the projectile must turn only once.
+  const bool isSameContact = last && !last->touched.IsPassed();
+  if (!isSameContact) {
+    ProjectileContacts* const flight = engine::As<ProjectileContacts>(GetCurrentState());
+    const CollisionMask layer = FromLayer(other.Layer());
+    if (!flight || layer == CollisionMask::None || !other.VTTransform() ||
+        !flight->Rebound(layer, *other.VTTransform())) {
+      return;
+    }
+  }
+  if (last) {
+    last->touched = Expiry(kTick);
+  } else {
+    bounces_.push_back({other.ID(), Expiry(kTick)});
+  }
 }
 
 }  // namespace battle

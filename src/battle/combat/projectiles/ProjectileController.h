@@ -6,6 +6,7 @@
 #include "battle/combat/projectiles/Projectile.h"
 #include "battle/fighters/FightableCharacter.h"
 #include "engine/LifeRef.h"
+#include "lockstep/states/Expiry.h"
 
 namespace battle {
 
@@ -22,7 +23,8 @@ class ProjectileController final : public CollisionAttackController {
   struct Launch {
     engine::LifeRef<FightableCharacter> owner;
     engine::LifeRef<FightableCharacter> target;
-    LVector3 targetInitPos;  // where the target stood when the attack began
+    // Where the target stood when the attack began, or when the projectile found a target of its own.
+    LVector3 targetInitPos;
     std::string characterStateName;
     int32_t characterWeaponSlot = 0;
     // Set by attacks only, not by skills and status effects.
@@ -53,17 +55,27 @@ class ProjectileController final : public CollisionAttackController {
   std::string GetCurrentCharacterStateName() const override { return launch.characterStateName; }
   const CharacterEnhancement& GetAttackingEnhancement() const override { return attackingEnhancement; }
 
-  bool AcceptsContact(const CharacterAttackBox& box, FightableCharacter* character) override;
+  bool AcceptsContact(const VTColliderProxy& other, ECollisionEvent type,
+                      FightableCharacter* character) override;
   bool OnContact(CharacterAttackBox& box, VTColliderProxy& other, ECollisionEvent type) override;
 
   void OnDespawned(engine::ObjectPool& pool) override;
   void OnDestroyed() override;
 
  private:
+  // A collider that the projectile has bounced off. Its `Exit` may never come, so `touched` tells when the
+  // projectile can bounce off it again: once a tick has passed without a contact.
+  struct Bounce {
+    int32_t colliderID = 0;
+    Expiry touched;
+  };
+
   void LeaveOwner();
+  Bounce* FindBounce(const VTColliderProxy& other);
+  void Rebound(const VTColliderProxy& other);
   BaseState* GetCurrentState() const;
 
-  std::vector<int32_t> reboundOff_;  // ids of colliders that the projectile bounced off and still touches
+  std::vector<Bounce> bounces_;
 };
 
 // How a projectile's state handles contacts. ProjectileState implements it.

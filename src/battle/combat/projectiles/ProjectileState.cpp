@@ -52,7 +52,11 @@ void ProjectileState::Init(AIBehaviors& fsm, const InitParam* param) {
     flight.speed = (LFloat::one - away) / flight.duration;
   }
   flight.offset = autoTargetOffset ? LVector3::up * Pose().position().y : targetOffset;
-  if (overrideTarget) projController->ResetTarget(GetProjectileTarget());
+  if (overrideTarget) {
+    FightableCharacter* const found = GetProjectileTarget();
+    projController->ResetTarget(found);
+    if (found) projController->launch.targetInitPos = found->transform3D()->position();
+  }
   flight.initOldPos = Pose().position();
   PlaceAtStart();
 }
