@@ -92,11 +92,10 @@ const SkillAIData::DistanceInfo* SkillTriggerAI::GetDistance(const SkillAIData* 
   return &data->distanceByStrategyLevels[static_cast<size_t>(std::clamp(player->strategyLevel, 0, last))];
 }
 
-// The closest opponent within `radius`, or the locked one. A locked friend doesn't count.
+// The closest opponent within `radius`, or the locked one.
 const FightableCharacter* SkillTriggerAI::FindOpponent(float radius) {
   opponents_.clear();
-  const bool getsAll = !FactionManager::GetLockedOpponent(*player);
-  FactionManager::Instance->GetLOpponents(player.Get(), opponents_, getsAll);
+  FactionManager::Instance->GetLockedOrAllOpponents(player.Get(), opponents_);
   return UtilEx::FindCharacter(opponents_, player->SimulatedPosition(), radius, CharacterFindMode::Closest);
 }
 

@@ -81,6 +81,12 @@ void FactionManager::GetLFriends(FightableCharacter* character, Fighters& friend
   }
 }
 
+void FactionManager::GetLockedOrAllOpponents(FightableCharacter* character, Fighters& opponents,
+                                             bool onlyGetMonster) const {
+  const bool getsAll = character && !GetLockedOpponent(*character);
+  GetLOpponents(character, opponents, getsAll, {}, onlyGetMonster);
+}
+
 int32_t FactionManager::GetOpponentCount(FightableCharacter* character) const {
   Scratch found;
   GetLOpponents(character, found.list, false);
@@ -113,6 +119,14 @@ FightableCharacter* FactionManager::FindOpponent(FightableCharacter* character, 
   return FindAmongOpponents(character, predicate, totalOpponentCount, [&](const Fighters& opponents) {
     return UtilEx::FindCharacter(opponents, character->SimulatedPosition(), radius, mode);
   });
+}
+
+FightableCharacter* FactionManager::FindLockedOrClosestOpponent(FightableCharacter* character) const {
+  Scratch found;
+  GetLockedOrAllOpponents(character, found.list);
+  if (found.list.empty()) return nullptr;
+  return UtilEx::FindCharacter(found.list, character->transform3D()->position(), std::nullopt,
+                               CharacterFindMode::Closest);
 }
 
 FightableCharacter* FactionManager::FindLFriend(FightableCharacter* character, std::optional<LFloat> radius,

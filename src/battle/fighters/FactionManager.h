@@ -41,6 +41,10 @@ class FactionManager {
                      std::optional<LFloat> detectionRadius = {}, bool onlyGetMonster = false) const;
   void GetLFriends(FightableCharacter* character, Fighters& friends, bool includeSelf,
                    std::optional<LFloat> detectionRadius = {}) const;
+  // For whoever wants to fight or avoid somebody: the locked opponent, or all opponents. A locked friend
+  // doesn't count.
+  void GetLockedOrAllOpponents(FightableCharacter* character, Fighters& opponents,
+                               bool onlyGetMonster = false) const;
   int32_t GetOpponentCount(FightableCharacter* character) const;
 
   // Each returns one fighter or null. The predicate may be empty.
@@ -49,6 +53,8 @@ class FactionManager {
                                     int32_t* totalOpponentCount = nullptr) const;
   FightableCharacter* FindOpponent(FightableCharacter* character, const Predicate& predicate, float radius,
                                    CharacterFindMode mode, int32_t* totalOpponentCount = nullptr) const;
+  // The closest of `GetLockedOrAllOpponents`.
+  FightableCharacter* FindLockedOrClosestOpponent(FightableCharacter* character) const;
   FightableCharacter* FindLFriend(FightableCharacter* character, std::optional<LFloat> radius,
                                   CharacterFindMode mode) const;
   FightableCharacter* FindFriend(FightableCharacter* character, const Predicate& predicate, float radius,

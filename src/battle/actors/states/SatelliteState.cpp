@@ -1,6 +1,7 @@
 #include "battle/actors/states/SatelliteState.h"
 
 #include "battle/fighters/CharacterQueries.h"
+#include "battle/fighters/FactionManager.h"
 #include "battle/fighters/Player.h"
 #include "core/FixedPointFields.h"
 #include "core/MathHelper.h"
@@ -39,7 +40,7 @@ void SatelliteState::Init(AIBehaviors& fsm, const InitParam* param) {
 }
 
 void SatelliteState::SetupPatrolInfo(Character& owner) {
-  target_ = FindLOpponent({}, {}, CharacterFindMode::Closest);
+  target_ = FactionManager::Instance->FindLockedOrClosestOpponent(fightableCharacter.Get());
   hadTarget_ = UtilEx::IsValid(target_.Get());
   if (!hadTarget_) return PatrolStateEx::SetupPatrolInfo(owner);
   patrolCenter = target_->transform3D()->position();

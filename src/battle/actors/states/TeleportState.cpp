@@ -1,6 +1,7 @@
 #include "battle/actors/states/TeleportState.h"
 
 #include "battle/fighters/CharacterQueries.h"
+#include "battle/fighters/FactionManager.h"
 #include "core/FixedPointFields.h"
 #include "core/MathHelper.h"
 #include "core/UtilExRandom.h"
@@ -15,7 +16,7 @@ void TeleportState::Describe(engine::TypeBuilder<TeleportState>& type) {
 
 void TeleportState::Init(AIBehaviors& fsm, const InitParam* param) {
   CharacterBaseState::Init(fsm, param);
-  target_ = FindLOpponent({}, {}, CharacterFindMode::Closest);
+  target_ = FactionManager::Instance->FindLockedOrClosestOpponent(fightableCharacter.Get());
   teleportFinished_ = false;
 }
 

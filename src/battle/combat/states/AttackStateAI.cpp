@@ -35,6 +35,10 @@ FightableCharacter* AttackStateAI::FindTarget() const {
       return candidate.ContainsStatusEffect(targetFilterBuffName) ==
              (targetFilterMode == TargetFilterMode::OwnsBuff);
     };
+    // A locked opponent is the only one that the search finds, so release one that the filter rejects. A
+    // rejected friend stays locked, for healers.
+    const FightableCharacter* const locked = FactionManager::GetLockedOpponent(*fightableCharacter);
+    if (locked && !filter(*locked)) fightableCharacter->lockedOpponent(nullptr);
   }
   return FindLOpponent(filter, targetFindRadius, targetFindMode);
 }

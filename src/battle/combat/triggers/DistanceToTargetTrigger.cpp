@@ -80,9 +80,7 @@ GameplayObject* DistanceToTargetTrigger::GetTarget(AIBehaviors& fsm) {
 }
 
 void DistanceToTargetTrigger::GetOpponents(FactionManager::Fighters& targets, bool onlyGetMonster) {
-  // A locked friend is nobody to fight.
-  const bool getsAll = !FactionManager::GetLockedOpponent(*characer);
-  FactionManager::Instance->GetLOpponents(characer.Get(), targets, getsAll, {}, onlyGetMonster);
+  FactionManager::Instance->GetLockedOrAllOpponents(characer.Get(), targets, onlyGetMonster);
 }
 
 void DistanceToTargetTrigger::GetRealPlayerTargets(FactionManager::Fighters& targets) {

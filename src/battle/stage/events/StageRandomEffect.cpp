@@ -169,7 +169,7 @@ void StageRandomEffectLogic::AddEffectToValidTargets() {
   FightableCharacter* const self = triggedCharacter_.Get();
   if (data_.targetType == Data::TargetType::OnlySelf) targets.push_back(self);
   if (data_.targetType == Data::TargetType::Opponent) {
-    FactionManager::Instance->GetLOpponents(self, targets, false);
+    FactionManager::Instance->GetLockedOrAllOpponents(self, targets);
   }
   if (data_.targetType == Data::TargetType::Friend) {
     FactionManager::Instance->GetLFriends(self, targets, true);

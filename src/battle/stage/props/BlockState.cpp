@@ -1,6 +1,7 @@
 #include "battle/stage/props/BlockState.h"
 
 #include "battle/fighters/CharacterQueries.h"
+#include "battle/fighters/FactionManager.h"
 
 namespace battle {
 
@@ -11,7 +12,7 @@ void BlockState::OnCreated() {
 
 void BlockState::Init(AIBehaviors& fsm, const InitParam* param) {
   CharacterBaseState::Init(fsm, param);
-  target_ = FindLOpponent({}, {}, CharacterFindMode::Closest);
+  target_ = FactionManager::Instance->FindLockedOrClosestOpponent(fightableCharacter.Get());
 }
 
 void BlockState::DoAction(AIBehaviors& fsm) {
