@@ -213,17 +213,33 @@ TEST_F(StateMachine, AllGlobalTriggersAreTestedAndTheLastHasItsWay) {
                                          "C.Reason", "C.Action"));
 }
 
-TEST_F(StateMachine, ARefusedGlobalTriggerStillReplacesTheState) {
+TEST_F(StateMachine, ARefusedGlobalTriggerLeavesTheState) {
   Start();
   AddTrigger(fsm.triggers, "g", &b).passes = true;
-  b.open = false;
+  const std::function<void()> cases[] = {[&] { b.open = false; },
+                                         [&] {
+                                           fsm.stateChangeHandler = [](BaseState*, BaseState&) {
+                                             return std::optional<BaseState*>(nullptr);
+                                           };
+                                         }};
+  for (const auto& refuse : cases) {
+    refuse();
+    fsm.OnFixedUpdate();
+    EXPECT_THAT(Calls::Take(), ElementsAre("g?", "A.Reason", "A.Action"));
+    b.open = true;
+  }
+}
+
+// A trigger may pass only once, so it isn't tested in vain.
+TEST_F(StateMachine, AForbiddenGlobalTriggerWaits) {
+  Start();
+  AddTrigger(fsm.triggers, "g", &b).passes = true;
+  fsm.transitionRules = {{{"*"}, {"C"}}};
   fsm.OnFixedUpdate();
-  EXPECT_THAT(Calls::Take(), ElementsAre("g?", "B.Reason", "B.Action"));
-  EXPECT_FALSE(b.isInitialized());
-  // What the first had begun ends with the object's life at the latest.
-  fsm.Retire();
-  EXPECT_THAT(Calls::Take(), ElementsAre("A.StateEnded"));
-  EXPECT_FALSE(a.isInitialized());
+  EXPECT_THAT(Calls::Take(), ElementsAre("A.Reason", "A.Action"));
+  fsm.transitionRules.clear();
+  fsm.OnFixedUpdate();
+  EXPECT_EQ(Current(), "B");
 }
 
 TEST_F(StateMachine, RulesAllowChanges) {

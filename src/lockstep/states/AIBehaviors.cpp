@@ -47,20 +47,11 @@ void AIBehaviors::Retire() {
   InitStated = true;
   // Leaving a state may enter another one.
   for (int i = 0; i < kMostExits; ++i) {
-    BaseState* const leaving = FindEntered();
+    BaseState* const leaving = currentState_.Get();
     currentState_ = nullptr;
-    if (leaving) leaving->EndState(*this);
+    if (leaving && leaving->isInitialized()) leaving->EndState(*this);
   }
   currentState_ = previousState_ = nullptr;
-}
-
-// The state that was entered and not left yet. This may not be `currentState_`, which a global trigger can
-// replace without leaving it.
-BaseState* AIBehaviors::FindEntered() const {
-  if (currentState_ && currentState_->isInitialized()) return currentState_.Get();
-  const auto found =
-      std::ranges::find_if(states, [](const auto& state) { return state && state->isInitialized(); });
-  return found == states.end() ? nullptr : found->Get();
 }
 
 void AIBehaviors::InitGlobalTriggers() {
@@ -96,14 +87,11 @@ void AIBehaviors::TestGlobalTriggers() {
   // A trigger may return the object to its pool, which clears `isActive_`.
   for (size_t i = 0; i < triggers.size() && isActive_; ++i) {
     BaseTrigger* const trigger = triggers[i].Get();
-    if (!trigger || !trigger->CheckEvaluate(*this)) continue;
-    const engine::Ref<BaseState> before = currentState_;
-    trigger->ChangeToTransitionState(*this);
-    if (!isActive_) return;
-    // Set the state even if the change to it was refused: it then runs without having been entered. Only a
-    // final state that was entered meanwhile stays, such as death.
-    const bool isHeld = currentState_ != before && currentState_ && currentState_->IsFinal();
-    if (trigger->transitionState && !isHeld) currentState_ = trigger->transitionState;
+    if (!trigger) continue;
+    // Some triggers pass only once, so they wait until `transitionRules` allow their state.
+    const BaseState* const next = trigger->transitionState.Get();
+    if (next && !CheckTransitionRules(currentState_.Get(), next)) continue;
+    if (trigger->CheckEvaluate(*this)) trigger->ChangeToTransitionState(*this);
   }
 }
 

@@ -73,7 +73,6 @@ class AIBehaviors final : public AIComponent {
  private:
   bool CheckTransitionRules(const BaseState* from, const BaseState* to) const;
   BaseState* Redirect(BaseState& newState);
-  BaseState* FindEntered() const;
   void InitGlobalTriggers();
   void TestGlobalTriggers();
   // Leaves the current state. False cancels the change to `newState`.
