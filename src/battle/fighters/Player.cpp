@@ -316,7 +316,9 @@ std::optional<BaseState*> Player::OnHandleStateChanged(BaseState*, BaseState& ne
   const bool castable = weapon->IsCastable();
   weapon->Show(castable || !weapon->weaponData || !weapon->weaponData->hideOnNoAmmo);
   if (castable || next.name != "Idle" || isMount || !weapon->aiDetail) return std::nullopt;
-  return GetStateByName(weapon->aiDetail->idleStateName);
+  // Not every weapon has an idle state of its own.
+  BaseState* const idle = GetStateByName(weapon->aiDetail->idleStateName);
+  return idle ? std::optional(idle) : std::nullopt;
 }
 
 // A locked player isn't moved, and would run on the spot.

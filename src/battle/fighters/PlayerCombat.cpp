@@ -104,7 +104,9 @@ bool Player::OnFreeMove(LFloat moveSpeed, bool faceToMoveDir) {
 void Player::OnCastSkill(const std::string& skillStateName, bool castManually) {
   if (isDead || isMount) return;
   FightableCharacter::OnCastSkill(skillStateName, castManually);
+  int32_t ammoCost = 0;
   if (SkillDataManager::GetSkillInitiativeData(skillStateName, playerData, skills_->castSkillData)) {
+    ammoCost = skills_->castSkillData.ammoCost;
     cooldown.OnCastSkill(skills_->castSkillData.skillID);
     if (isSelf() && LocalControls::current) {
       LocalControls::current->OnSelfPlayerCastSkill(skills_->castSkillData.skillID);
@@ -112,12 +114,12 @@ void Player::OnCastSkill(const std::string& skillStateName, bool castManually) {
   }
   if (!equipObj) return;
   if (!weapon || equipObj != weapon.Get()) {
-    if (scroll) scroll->OnCastSkill(skills_->castSkillData.ammoCost);
+    if (scroll) scroll->OnCastSkill(ammoCost);
     return;
   }
   const bool hadAmmo = weapon->HasAmmo();
   if (weaponDoubleAttackData && weapon->ammo <= 1) doubleAttack = false;
-  weapon->OnCastSkill(skills_->castSkillData.ammoCost);
+  weapon->OnCastSkill(ammoCost);
   if (hadAmmo && weapon && !weapon->HasAmmo() && playerData.aiEnabled && robotAI_) robotAI_->ResetSkillData();
 }
 

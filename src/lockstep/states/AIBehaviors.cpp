@@ -102,6 +102,11 @@ BaseState* AIBehaviors::GetStateByName(std::string_view name) const {
   return nullptr;
 }
 
+BaseState* AIBehaviors::FindNamesake(BaseState* state) const {
+  BaseState* const own = state && !state->name.empty() ? GetStateByName(state->name) : nullptr;
+  return own ? own : state;
+}
+
 BaseState* AIBehaviors::GetStateByIndex(size_t index) const {
   return index < states.size() ? states[index].Get() : nullptr;
 }

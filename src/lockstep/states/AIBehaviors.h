@@ -57,6 +57,9 @@ class AIBehaviors final : public AIComponent {
   // Null without such a state.
   BaseState* GetStateByName(std::string_view name) const;
   BaseState* GetStateByIndex(size_t index) const;
+  // The machine's state with the name of `state`, which may belong to an AI template; `state` itself without
+  // one. Merging a template drops its states whose names the machine already has.
+  BaseState* FindNamesake(BaseState* state) const;
 
   // Enters `newState`, even if it is the current one. All changes go through here. `param` may be null.
   void ChangeActiveState(BaseState* newState, const InitParam* param);

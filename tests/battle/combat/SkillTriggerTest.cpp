@@ -4,6 +4,7 @@
 #include "VTPackSystem/Types.h"
 #include "battle/combat/AttackStateEx.h"
 #include "battle/combat/triggers/PlayerTriggers.h"
+#include "battle/combat/triggers/StateTriggers.h"
 #include "battle/fighters/AIBehaviorManager.h"
 #include "battle/fighters/Weapon.h"
 #include "tests/battle/Arena.h"
@@ -33,13 +34,13 @@ class Skills : public Arena {
     world.CreateObject("Scripts").AddComponent<VTPackSystem::LuaManager>();
     SkillDataManager::InitBasicData(
         Table("{{skillID = 1, stateName = 'Attack01'}, {skillID = 2, stateName = 'Skill01'},"
-              " {skillID = 3, stateName = 'Skill02'}}"));
-    SkillDataManager::InitInitiativeData(Table(
-        "{{skillID = 1, level = 1}, {skillID = 2, level = 1, cdTime = 20000}, {skillID = 3, level = 1}}"));
+              " {skillID = 3, stateName = 'Skill02'}, {skillID = 4, stateName = 'Shot'}}"));
+    SkillDataManager::InitInitiativeData(
+        Table("{{skillID = 1, level = 1}, {skillID = 2, level = 1, cdTime = 20000}, {skillID = 3, level = 1},"
+              " {skillID = 4, level = 1, ammoCost = 2}}"));
     SkillDataManager::InitPlayerSkillCache(
-        1,
-        Table(
-            "{skillIDs = {{skillID = 2, level = 1}}, attackIDs = {{skillID = 1, level = 1, isAttack = 1}}}"));
+        1, Table("{skillIDs = {{skillID = 2, level = 1}, {skillID = 4, level = 1}}, attackIDs = {{skillID = "
+                 "1, level = 1, isAttack = 1}}}"));
     player = &AddPlayer("Player", V(0, 0, 0), 1);
     player->playerData.luaData = Table("{}");
     player->cooldown.Init(player.Get());
@@ -250,6 +251,49 @@ TEST_F(Skills, AWeaponBringsItsStatesAndItsAmmunition) {
   player->equipObj = nullptr;
   Enter(*player, "Idle");
   EXPECT_EQ(After(), "Run");
+}
+
+// A weapon's template names the player's states by placeholders of its own.
+TEST_F(Skills, TriggersUseTheStateThatTookItsPlaceholdersName) {
+  auto& placeholder = player->GetSceneObject().AddComponent<AttackStateEx>();
+  placeholder.name = attack->name;
+  idle->attackTransitionState = &placeholder;
+  Press(Key::Attack);
+  Tick();
+  EXPECT_EQ(player->GetCurrentState(), attack.Get());
+
+  auto& rested = player->GetSceneObject().AddComponent<CooldownFinishedTrigger>();
+  rested.observingState = &placeholder;
+  attack->cooldownable = true;
+  attack->cooldownTime = LFloat::one;
+  attack->TriggerCooldown();
+  EXPECT_FALSE(rested.Evaluate(*player->fsm()));
+}
+
+TEST_F(Skills, AnEmptyWeaponWithoutAnIdleStateKeepsThePlayers) {
+  auto& weapon = world.CreateObject("Bow").AddComponent<Weapon>();
+  weapon.aiDetail = std::make_shared<AIDetail>();
+  player->weapon = &weapon;
+  player->equipObj = &weapon;
+  Enter(*player, "Run");
+  ASSERT_FALSE(weapon.IsCastable());
+  Enter(*player, "Idle");
+  EXPECT_EQ(StateOf(*player), "Idle");
+}
+
+TEST_F(Skills, OnlyAnAttackWithATableRowCostsAmmunition) {
+  auto& weapon = world.CreateObject("Bow").AddComponent<Weapon>();
+  weapon.ammo = weapon.maxAmmo = 5;
+  weapon.cooldownable = true;
+  weapon.maxCDTime = LFloat::one;
+  player->weapon = &weapon;
+  player->equipObj = &weapon;
+  for (const char* const state : {"Shot", "Kick"}) {
+    weapon.cdTime = LFloat::zero;
+    player->OnCastSkill(state, true);
+    EXPECT_EQ(weapon.ammo, 3) << state;
+    EXPECT_EQ(weapon.cdTime, weapon.maxCDTime) << state;
+  }
 }
 
 }  // namespace battle

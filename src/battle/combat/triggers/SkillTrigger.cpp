@@ -104,7 +104,7 @@ SkillTrigger::Choice SkillTrigger::TryRunAttack(const AIBehaviors& fsm, int32_t 
   if (!open || IsCoolingDown(fsm, runAttackSkillData)) return Choice::Next;
   checkStep_ = 5;
   changeToSkill_.CopyFrom(runAttackSkillData);
-  transitionState = attackTransitionState;
+  transitionState = GetAttackTransitionState();
   return Choice::Chosen;
 }
 
@@ -125,7 +125,7 @@ SkillTrigger::Choice SkillTrigger::TryAttack(AIBehaviors& fsm, int32_t frame) {
   if (!open || (!goesOn && IsCoolingDown(fsm, attackSkillData))) return Choice::Next;
   checkStep_ = 8;
   changeToSkill_.CopyFrom(attackSkillData);
-  transitionState = attackTransitionState;
+  transitionState = GetAttackTransitionState();
   if (!goesOn) return Choice::Chosen;
   attack->loopState = true;
   attack->DoLoop(fsm);
@@ -135,7 +135,8 @@ SkillTrigger::Choice SkillTrigger::TryAttack(AIBehaviors& fsm, int32_t frame) {
 // While an attack cools down, the evaluation goes on to running and standing: a player who holds the attack
 // key can still run and stop.
 bool SkillTrigger::IsCoolingDown(const AIBehaviors& fsm, const SkillInitiativeData& attack) const {
-  if (attackTransitionState && attackTransitionState->Available()) return false;
+  const BaseState* const first = GetAttackTransitionState();
+  if (first && first->Available()) return false;
   const BaseState* const named = fsm.GetStateByName(attack.stateName);
   return named && !named->Available();
 }
@@ -222,10 +223,14 @@ void SkillTrigger::CheckWeaponSkills(bool isInit) {
   idleStateName = own && !own->idleStateName.empty() ? own->idleStateName : "Idle";
 }
 
+BaseState* SkillTrigger::GetAttackTransitionState() const {
+  return player->fsm()->FindNamesake(attackTransitionState.Get());
+}
+
 void SkillTrigger::ResetAttackSkillData() {
-  if (attackTransitionState && KindOf(attackTransitionState.Get()) == StateKind::Attack) {
-    SkillDataManager::GetSkillInitiativeData(attackTransitionState->name, player->playerData,
-                                             attackSkillData);
+  const BaseState* const first = GetAttackTransitionState();
+  if (first && KindOf(first) == StateKind::Attack) {
+    SkillDataManager::GetSkillInitiativeData(first->name, player->playerData, attackSkillData);
     runAttackSkillData.CopyFrom(attackSkillData);
     return;
   }

@@ -56,7 +56,7 @@ class SkillTrigger final : public PlayerBaseTrigger {
   SkillMask limitedSkillMask = SkillMask::None;
   TransitionMask transitionMask = TransitionMask::None;
   std::vector<SkillTransform> skillTransfroms;
-  engine::Ref<BaseState> attackTransitionState;
+  engine::Ref<BaseState> attackTransitionState;  // entered in place of the attack's own state; may be null
 
   SkillInitiativeData attackSkillData;
   SkillInitiativeData runAttackSkillData;
@@ -92,6 +92,7 @@ class SkillTrigger final : public PlayerBaseTrigger {
   bool CheckCanAttack(bool& keyUp);
   void CheckWeaponSkills(bool isInit);
   void ResetAttackSkillData();
+  BaseState* GetAttackTransitionState() const;
   void ClearKey(BattleKeyType key);
   void Choose(const std::string& stateName);
   static bool CheckFrames(const Frames& frames, int32_t frame);

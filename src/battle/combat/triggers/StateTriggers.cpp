@@ -52,8 +52,8 @@ void CooldownFinishedTrigger::Describe(engine::TypeBuilder<CooldownFinishedTrigg
   type.Fields<&CooldownFinishedTrigger::observingState>();
 }
 
-bool CooldownFinishedTrigger::Evaluate(AIBehaviors&) {
-  const auto* const state = engine::As<CooldownBaseState>(observingState.Get());
+bool CooldownFinishedTrigger::Evaluate(AIBehaviors& fsm) {
+  const auto* const state = engine::As<CooldownBaseState>(fsm.FindNamesake(observingState.Get()));
   return !state || state->CooldownFinished();
 }
 
