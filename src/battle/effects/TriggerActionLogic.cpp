@@ -197,13 +197,15 @@ void TriggerActionLogic::OnTriggered() {
 }
 
 void TriggerActionLogic::ExecuteActions() {
-  actArgs_.damage = conArgs_.damage;
-  actArgs_.actualDamage = conArgs_.actualDamage;
-  actArgs_.attackerAttack = conArgs_.attackerAttack;
-  actArgs_.buffName = conArgs_.buffName;
-  actArgs_.makerAttack = maker ? maker->attack() : 0;
+  // Copy what the actions need: an action may raise another event, which replaces `conArgs_`.
+  const engine::Ref<FightableCharacter> target = conArgs_.target;
+  const ActionArgs args{.damage = conArgs_.damage,
+                        .actualDamage = conArgs_.actualDamage,
+                        .attackerAttack = conArgs_.attackerAttack,
+                        .makerAttack = maker ? maker->attack() : 0,
+                        .buffName = conArgs_.buffName};
   for (const auto& action : actions) {
-    if (action) action->HandleExecute(character.Get(), conArgs_.target.Get(), actArgs_);
+    if (action) action->HandleExecute(character.Get(), target.Get(), args);
   }
 }
 

@@ -106,9 +106,7 @@ class TriggerActionLogic final : public CharacterCooldownLogic {
   void OnPlain(BattleEventFlag event);
 
   BattleEventFlag listeningBattleEvents_ = BattleEventFlag::None;
-  // Data of the event. Nested triggers overwrite it, and the remaining actions then see the new data.
-  ConditionArgs conArgs_;
-  ActionArgs actArgs_;
+  ConditionArgs conArgs_;  // data of the latest event; nested triggers overwrite it
   std::optional<LFloat> ratioFromData_;
   std::optional<int32_t> timesFromData_;
   LFloat accumulatedTriggerRatio_;  // probability that an event triggers the actions; sum over all stacks

@@ -1,3 +1,5 @@
+#include "battle/combat/states/AttackStateAI.h"
+#include "battle/data/LandedHit.h"
 #include "battle/effects/BuffActions.h"
 #include "battle/effects/ChangeAttrAction.h"
 #include "battle/effects/ControlLogics.h"
@@ -377,6 +379,54 @@ TEST_F(Effects, OnlyTheLastOfTwoInvisibilityEffectsRevealsThePlayer) {
     player.RemoveStatusEffect(last);
     EXPECT_FALSE(player.cloaking) << last;
   }
+}
+
+TEST_F(Effects, AllActionsOfATriggerMeetTheFighterOfItsEvent) {
+  Describe("Mark", 60);
+  auto& trigger = AddLogic<TriggerActionLogic>(Describe("Thorns", 60));
+  trigger.triggerRatio = F(2);
+  for (const BattleEventFlag event : {BattleEventFlag::OnAttacked, BattleEventFlag::OnHPChanged}) {
+    auto& condition = AddPart<LogicBattleEventCondition>();
+    condition.eventType = event;
+    trigger.conditions.emplace_back(&condition);
+  }
+  auto& pain = AddPart<ChangeAttrAction>();  // raises an event that the trigger hears, too
+  pain.valueType = AttrValueType::Value;
+  pain.value = -LFloat::one;
+  auto& mark = AddPart<AddBuffAction>();
+  mark.actionTarget = LogicActionBase::ActionTarget::Target;
+  mark.buffNames = {"Mark"};
+  mark.loadDataFromConfig = false;
+  trigger.actions = {&pain, &mark};
+  ArenaFighter& fighter = AddBody();
+  ArenaFighter& attacker = AddBody("Attacker", 2);
+  fighter.AddStatusEffect("Thorns", nullptr);
+  fighter.OnAttacked({.attacker = attacker, .defender = fighter, .attackStateName = "Attack01"});
+  EXPECT_THAT(Running(attacker), ElementsAre("Mark"));
+}
+
+TEST_F(Effects, AnAttackLooksForItsKindOfTargetThoughAnotherOneIsLocked) {
+  Describe("Mark", 60);
+  ArenaFighter& monster = AddBody("Monster");
+  ArenaFighter& mate = AddBody("Mate");
+  ArenaFighter& plain = AddBody("Plain", 2);
+  ArenaFighter& marked = AddBody("Marked", 2);
+  AddState<ArenaIdle>(monster, "Idle", 20, "Loop");
+  auto& attack = AddState<AttackStateAI>(monster, "Attack01", 40);
+  attack.targetFilterMode = AttackStateAI::TargetFilterMode::OwnsBuff;
+  attack.targetFilterBuffName = "Mark";
+  Tick();
+  marked.AddStatusEffect("Mark", nullptr);
+  // A rejected friend stays locked, for healers.
+  const std::pair<ArenaFighter*, int32_t> cases[] = {{&plain, marked.networkID()}, {&mate, 0}};
+  for (const auto& [locked, target] : cases) {
+    Enter(monster, "Idle");
+    monster.lockedOpponent(locked);
+    attack.initParam.SetInt(0);
+    Enter(monster, "Attack01");
+    EXPECT_EQ(attack.initParam.GetInt(), target) << locked->GetSceneObject().GetName();
+  }
+  EXPECT_EQ(monster.lockedOpponent(), &mate);
 }
 
 }  // namespace battle
