@@ -201,6 +201,13 @@ TEST_F(CharacterHelpers, WhatScriptsDoWithTheDressedStays) {
   EXPECT_EQ(ann.weaponCount, 0);
 }
 
+TEST_F(CharacterHelpers, AnEmptySlotCountsAsNoWeapon) {
+  Open();
+  Run("CharacterHelper.SetupCustomizationByCharacter(CharacterHelper.GetPlayerObjByID(1), {weapons = {1, "
+      "0}}) return ''");
+  EXPECT_EQ(ann.weaponCount, 1);
+}
+
 TEST_F(CharacterHelpers, ScriptsPutTogetherWhatTheServerIsAskedForAPuppet) {
   engine::Registry::Add<battle::RoomStatic>();
   Open();

@@ -50,7 +50,6 @@ void CharacterCustomization::CacheForPlayer() {
 // ---- Set-up of the whole model
 
 void CharacterCustomization::Setup(const CustomizationConfig& config, Callback completed) {
-  onSetupCompleted_ = std::move(completed);
   resLoading_.clear();
   setup_ = true;
   curMainWeaponRoot = mainWeaponRoot;
@@ -59,9 +58,14 @@ void CharacterCustomization::Setup(const CustomizationConfig& config, Callback c
   const bool inBattle = Battlefield::current->IsInBattleRoom();
   const auto slots = static_cast<int32_t>(config.weapons.size());
   const engine::LifeRef<CharacterCustomization> self(this);
-  const auto latch = std::make_shared<core::CountDownLatch>(inBattle ? slots + 3 : 4, [self] {
-    if (self && self->setup_) self->LoadCharacterAIs();
-  });
+  // In a battle the second weapon completes the set-up, elsewhere the latch.
+  const auto latch = std::make_shared<core::CountDownLatch>(inBattle ? slots + 3 : 4,
+                                                            [self, done = inBattle ? Callback() : completed] {
+                                                              if (self && self->setup_)
+                                                                self->LoadCharacterAIs();
+                                                              SafeCall(done);
+                                                            });
+  onSetupCompleted_ = inBattle ? std::move(completed) : nullptr;
   const auto change = [&](const std::string& resName, auto&& operation) {
     resLoading_.push_back(resName);
     operation([self, latch, resName] {

@@ -31,7 +31,7 @@ class CharacterCustomization final : public ModelAssembly {
   engine::Ref<Weapon> attackingWeapon;
 
   // Calls `completed` once the second weapon is loaded. Outside battles only the first weapon is made, and
-  // `completed` is never called.
+  // `completed` is called once four parts are loaded, of which a scroll is one.
   void Setup(const CustomizationConfig& config, Callback completed) override;
   bool isBuilding() const override { return setup_; }
   void DoUpdate() override;

@@ -206,7 +206,7 @@ engine::Value SetupCustomization(SceneObject* character, const Table& context, c
   row.ReadArray("weapons", weapons);
   std::copy_n(weapons.begin(), std::min(weapons.size(), config.weapons.size()), config.weapons.begin());
   // Set this before the call below, which may finish at once.
-  player->weaponCount = static_cast<int32_t>(weapons.size());
+  player->weaponCount = static_cast<int32_t>(weapons.size() - std::ranges::count(weapons, 0));
   player->SetupComstomization(config, [done] { Call(done); });
   return {};
 }

@@ -54,6 +54,8 @@ class CustomizationTest : public Arena {
     ClearItemTables();
   }
 
+  bool IsInBattleRoom() const override { return inBattle; }
+
   // Known from a player who wore it before.
   void Keep(const std::string& name, engine::SceneObject* original) {
     CustomizationData data;
@@ -112,6 +114,7 @@ class CustomizationTest : public Arena {
     return weapon ? weapon->weaponID : 0;
   }
 
+  bool inBattle = true;
   int32_t lastOwner = 0;
   engine::AnimationClip clip;
   engine::Ref<engine::SceneObject> hero;
@@ -134,6 +137,16 @@ TEST_F(CustomizationTest, ItIsWholeWithinTheCall) {
   EXPECT_THAT(States(), ElementsAre("Idle", "Dead", "SwordIdle", "BowIdle"));
   EXPECT_TRUE(model->data.weapons[0].main->IsActiveSelf());
   EXPECT_FALSE(model->data.weapons[1].main->IsActiveSelf());
+}
+
+// In the lobby only the first weapon shows.
+TEST_F(CustomizationTest, OutsideBattlesItCallsBackToo) {
+  inBattle = false;
+  int completed = 0;
+  player->SetupComstomization({"", "", "", {1, 2}, 0}, [&] { ++completed; });
+  EXPECT_EQ(completed, 1);
+  EXPECT_EQ(Held(0), 1);
+  EXPECT_EQ(Held(1), 0);
 }
 
 // What no client has loaded comes within the call too, or each would have the states in another tick.
