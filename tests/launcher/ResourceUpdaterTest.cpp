@@ -198,6 +198,15 @@ TEST_F(ResourceUpdaterTest, GoesOnWithPartsFromAnEarlierStart) {
   EXPECT_EQ(Read("big.ab"), content);
 }
 
+TEST_F(ResourceUpdaterTest, PublishedFilesCanBeReadByAWebServer) {
+  Serve("v1", "100");
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder_.path / "server")) {
+    // The test itself wrote the bundles, for its own user alone.
+    if (!entry.is_regular_file() || entry.path().extension() == ".ab") continue;
+    EXPECT_EQ(entry.status().permissions(), static_cast<std::filesystem::perms>(0644)) << entry.path();
+  }
+}
+
 TEST_F(ResourceUpdaterTest, ALostConnectionLeadsToAnotherCheckAndGoesOn) {
   engine::SteppedClock clock;
   const engine::ServiceStandIn<engine::Clock> clockIn(clock);

@@ -18,13 +18,20 @@ namespace fs = std::filesystem;
 
 constexpr const char* kArchive = "assets.zip";
 
+// Writes a file that a web server of another user can read.
+void WritePublic(const fs::path& file, const std::string& text) {
+  engine::WriteFile(file, text);
+  constexpr fs::perms kAllRead = fs::perms::owner_read | fs::perms::group_read | fs::perms::others_read;
+  fs::permissions(file, kAllRead | fs::perms::owner_write);
+}
+
 void WriteList(const fs::path& list, const std::vector<fs::path>& files, const fs::path& folder) {
   std::string text;
   for (const fs::path& file : files) {
     text += engine::Format("{0}|{1}|{2}\n", file.lexically_relative(folder).generic_string(),
                            fs::file_size(file), Md5::OfFile(file));
   }
-  engine::WriteFile(list, text);
+  WritePublic(list, text);
   VTPackSystem::ResourceUtil::ZipFile(list, fs::path(list).replace_extension(".zip"));
 }
 
@@ -78,7 +85,7 @@ void Publish(const fs::path& packed, const Release& release) {
   }
   std::ostringstream text;
   document.save(text, "  ");
-  engine::WriteFile(root / "version.xml", text.str());
+  WritePublic(root / "version.xml", text.str());
 }
 
 }  // namespace launcher
