@@ -2,6 +2,7 @@
 
 #include <csignal>
 #include <fstream>
+#include <regex>
 
 #include "engine/lua/LuaState.h"
 #include "launcher/files/FilePathUtil.h"
@@ -198,6 +199,20 @@ TEST_F(ResourceUpdaterTest, GoesOnWithPartsFromAnEarlierStart) {
   EXPECT_EQ(Read("big.ab"), content);
 }
 
+TEST_F(ResourceUpdaterTest, ListsOfAnotherVersionAreRefused) {
+  Ship("v1", "100");
+  for (const char* list : {"filelist.zip", "android/scene/scene.zip"}) {
+    Serve("v3", "300");
+    const std::string other = engine::ReadFile(folder_.path / "server" / list);
+    Serve("v2", "200");
+    engine::WriteFile(folder_.path / "server" / list, other);
+    Client client(server_.Url(""));
+    EXPECT_EQ(client.Check(), VersionCheckResult::RemoteVersionFileNotAvailable) << list;
+    Serve("v3", "300");
+    EXPECT_EQ(client.Check(), VersionCheckResult::HasNewPatch) << list;
+  }
+}
+
 TEST_F(ResourceUpdaterTest, PublishedFilesCanBeReadByAWebServer) {
   Serve("v1", "100");
   for (const auto& entry : std::filesystem::recursive_directory_iterator(folder_.path / "server")) {
@@ -380,6 +395,10 @@ struct LyingServerTest : UpdateFixture {
     ExpectVersion("v1");
   }
   void WriteList(const std::string& text) {
+    // As an older server, whose version file doesn't tell which lists belong to it.
+    const Path version = folder_.path / "server/version.xml";
+    engine::WriteFile(
+        version, std::regex_replace(engine::ReadFile(version), std::regex("filelistMD5=\"[0-9a-f]*\""), ""));
     engine::WriteFile(folder_.path / "server/filelist.zip", ZipText({{"filelist.txt", text}}));
   }
 };

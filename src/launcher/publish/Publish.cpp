@@ -25,7 +25,8 @@ void WritePublic(const fs::path& file, const std::string& text) {
   fs::permissions(file, kAllRead | fs::perms::owner_write);
 }
 
-void WriteList(const fs::path& list, const std::vector<fs::path>& files, const fs::path& folder) {
+// Returns the checksum of the list.
+std::string WriteList(const fs::path& list, const std::vector<fs::path>& files, const fs::path& folder) {
   std::string text;
   for (const fs::path& file : files) {
     text += engine::Format("{0}|{1}|{2}\n", file.lexically_relative(folder).generic_string(),
@@ -33,6 +34,7 @@ void WriteList(const fs::path& list, const std::vector<fs::path>& files, const f
   }
   WritePublic(list, text);
   VTPackSystem::ResourceUtil::ZipFile(list, fs::path(list).replace_extension(".zip"));
+  return Md5::Of(text);
 }
 
 // Entry names in the archive are relative to "android".
@@ -61,9 +63,9 @@ void Publish(const fs::path& packed, const Release& release) {
   std::vector<fs::path> files, sceneFiles;
   for (const std::string& file : FilePathUtil::GetFileList(android))
     (fs::path(file).parent_path() == scenes ? sceneFiles : files).emplace_back(file);
-  WriteList(root / "filelist.txt", files, root);
+  const std::string filelistMD5 = WriteList(root / "filelist.txt", files, root);
   fs::create_directories(scenes);
-  WriteList(scenes / "scene.txt", sceneFiles, scenes);
+  const std::string sceneMD5 = WriteList(scenes / "scene.txt", sceneFiles, scenes);
 
   pugi::xml_document document;
   pugi::xml_node version = document.append_child("root").append_child("version");
@@ -76,6 +78,8 @@ void Publish(const fs::path& packed, const Release& release) {
   add("FullVersion", release.FullVersion);
   add("Lang", release.Lang);
   add("PackageMode", release.PackageMode);
+  add("filelistMD5", filelistMD5);
+  add("sceneMD5", sceneMD5);
   if (!release.UpdateZipFolders.empty()) {
     WriteArchive(android, release.UpdateZipFolders);
     add("UpdateZipName", kArchive);

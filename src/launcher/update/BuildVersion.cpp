@@ -25,9 +25,10 @@ BuildVersionInfo BuildVersionInfo::Read(const Json& info) {
     const Json& value = info[name];
     return value.IsString() ? value.String() : std::string();
   };
-  BuildVersionInfo read{
-      text("Time"),          text("TimeStamp"),    text("MainVersion"),  text("FullVersion"), text("Lang"),
-      text("UpdateZipName"), text("UpdateZipLen"), text("UpdateZipMD5"), text("PackageMode"), std::nullopt};
+  BuildVersionInfo read{text("Time"),         text("TimeStamp"),    text("MainVersion"),
+                        text("FullVersion"),  text("Lang"),         text("UpdateZipName"),
+                        text("UpdateZipLen"), text("UpdateZipMD5"), text("PackageMode"),
+                        std::nullopt,         text("filelistMD5"),  text("sceneMD5")};
   if (info["UpdateZipFolders"].IsString()) read.UpdateZipFolders = text("UpdateZipFolders");
   return read;
 }

@@ -22,6 +22,10 @@ struct BuildVersionInfo {
   std::string PackageMode;
   // Folders whose files are in the update archive, separated by commas: all if empty, none without a value.
   std::optional<std::string> UpdateZipFolders;
+  // Checksums of the texts of filelist.txt and scene.txt. A client refuses other lists, which belong to
+  // another version. Empty in older version files; all lists are accepted then.
+  std::string filelistMD5;
+  std::string sceneMD5;
 
   static BuildVersionInfo Read(const engine::Json& info);
   // 0 if missing; throws if it isn't a number.

@@ -251,9 +251,9 @@ engine::Routine ResourceUpdater::CheckPatchAssetList() {
   const auto start = Now();
   std::vector<VersionFileInfo> extra;
   if (updateZipAsset_) extra.push_back(*updateZipAsset_);
-  co_await ComparePatchList(launcher::Const::VersionFilelistFile, extra);
-  extra.clear();
-  if (checkSceneAssetList_) co_await ComparePatchList(kSceneList, extra);
+  const BuildVersionInfo& remote = *remoteBuildVersion->versionInfo;
+  co_await ComparePatchList(launcher::Const::VersionFilelistFile, remote.filelistMD5, std::move(extra));
+  if (checkSceneAssetList_) co_await ComparePatchList(kSceneList, remote.sceneMD5, {});
 
   // A scene may be listed both in filelist.txt and in scene.txt; download it only once.
   std::unordered_set<std::string> names;
@@ -266,12 +266,15 @@ engine::Routine ResourceUpdater::CheckPatchAssetList() {
   Log::Info("----- ResourceUpdater CheckUpdateAssetList, total cost time：{0}s", engine::SecondsSince(start));
 }
 
-engine::Routine ResourceUpdater::ComparePatchList(std::string path, std::vector<VersionFileInfo> extra) {
+engine::Routine ResourceUpdater::ComparePatchList(std::string path, std::string md5,
+                                                  std::vector<VersionFileInfo> extra) {
   const auto local = std::make_shared<VersionFileList>(path);
   co_await *local;
   const auto remote = std::make_shared<VersionFileList>(path, remoteUrl);
   co_await *remote;
   if (!remote->exist) throw std::runtime_error(path + " could not be fetched");
+  if (!md5.empty() && launcher::Md5::Of(remote->listText) != md5)
+    throw std::runtime_error(path + " doesn't belong to the server's version file");
   remoteLists_.push_back(remote);
   extra.insert(extra.end(), remote->versionFileInfoList.begin(), remote->versionFileInfoList.end());
   BackgroundJob comparison([&](const std::stop_token&) {

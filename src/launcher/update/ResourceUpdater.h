@@ -81,7 +81,8 @@ class ResourceUpdater final : public engine::Component {
   VersionCheckResult DoCheckVersion();
   // Throws when a file list can't be loaded.
   engine::Routine CheckPatchAssetList();
-  engine::Routine ComparePatchList(std::string path, std::vector<VersionFileInfo> extra);
+  // `md5` is the list's checksum according to the version file; empty if that contains none.
+  engine::Routine ComparePatchList(std::string path, std::string md5, std::vector<VersionFileInfo> extra);
   void FindUpdateZip(const BuildVersionInfo& remote);
 
   engine::Routine DownLoadFiles();
