@@ -247,7 +247,9 @@ TEST_F(ResourceUpdaterTest, ALostConnectionLeadsToAnotherCheckAndGoesOn) {
 
 TEST_F(ResourceUpdaterTest, MinimalPackageGetsItsArchiveOnce) {
   const launcher::Release release{.TimeStamp = "100", .PackageMode = "2", .UpdateZipFolders = {"ui"}};
-  Write(folder_.path / "server", MakeVersion("v2"), release);
+  Files files = MakeVersion("v2");
+  files["android/uimore/a.ab"] = "more";
+  Write(folder_.path / "server", files, release);
   Write(folders_.shippedAssets, {{"android/new/v1.ab", "v1"}}, release);
   std::filesystem::remove(folders_.shippedAssets / "android/assets.zip");
   {
@@ -256,8 +258,8 @@ TEST_F(ResourceUpdaterTest, MinimalPackageGetsItsArchiveOnce) {
     EXPECT_THAT(client.states,
                 ElementsAre(launcher::UpdateState::CheckFileSum, launcher::UpdateState::UnzipUpdateZip,
                             launcher::UpdateState::Completed));
-    EXPECT_EQ(Read("ui/a b.ab"), "v2");
-    EXPECT_EQ(Read("new/v2.ab"), "v2");
+    ExpectVersion("v2");
+    EXPECT_EQ(Read("uimore/a.ab"), "more");
     EXPECT_FALSE(WasAsked("/android/ui/same.ab"));
   }
   Client next(server_.Url(""));

@@ -1,5 +1,6 @@
 #include "launcher/publish/Publish.h"
 
+#include <algorithm>
 #include <pugixml.hpp>
 #include <sstream>
 
@@ -17,6 +18,7 @@ namespace {
 namespace fs = std::filesystem;
 
 constexpr const char* kArchive = "assets.zip";
+constexpr const char* kMinimal = "2";  // `PackageMode` of an application that is shipped with little content
 
 // Writes a file that a web server of another user can read.
 void WritePublic(const fs::path& file, const std::string& text) {
@@ -80,12 +82,15 @@ void Publish(const fs::path& packed, const Release& release) {
   add("PackageMode", release.PackageMode);
   add("filelistMD5", filelistMD5);
   add("sceneMD5", sceneMD5);
-  if (!release.UpdateZipFolders.empty()) {
-    WriteArchive(android, release.UpdateZipFolders);
+  if (!release.UpdateZipFolders.empty() || release.PackageMode == kMinimal) {
+    std::vector<std::string> folders = release.UpdateZipFolders;
+    // Clients that load the archive never read the list of scenes.
+    if (std::ranges::find(folders, "scene") == folders.end()) folders.emplace_back("scene");
+    WriteArchive(android, folders);
     add("UpdateZipName", kArchive);
     add("UpdateZipLen", std::to_string(fs::file_size(android / kArchive)));
     add("UpdateZipMD5", Md5::OfFile(android / kArchive));
-    add("UpdateZipFolders", Join(release.UpdateZipFolders));
+    add("UpdateZipFolders", Join(folders));
   }
   std::ostringstream text;
   document.save(text, "  ");

@@ -22,8 +22,9 @@ namespace fs = std::filesystem;
 namespace {
 
 bool ComesInUpdateZip(const std::string& name) {
-  return std::ranges::any_of(PackageMode::UpdateZipFoldersPathList(),
-                             [&](const std::string& folder) { return name.find(folder) != name.npos; });
+  return std::ranges::any_of(PackageMode::UpdateZipFoldersPathList(), [&](const std::string& folder) {
+    return name.starts_with(folder.ends_with('/') ? folder : folder + '/');
+  });
 }
 
 bool Check(const VersionFileInfo& asset, const fs::path& staging, const std::stop_token& stop) {
