@@ -165,6 +165,7 @@ TEST_F(ResourceUpdaterTest, ComparesVersions) {
       {"7", "100", "8", "200", VersionCheckResult::MajorVersionOutdated},
       {"1.4.0", "100", "1.4.0", "soon", VersionCheckResult::UnknownError},
       {"1.4.0", "100", "1.4.9", "200", VersionCheckResult::HasNewPatch},
+      {"1.4.0", "100", "", "200", VersionCheckResult::UnknownError},
   };
   for (const Case& each : cases) {
     Write(folders_.shippedAssets, MakeVersion("v1"),

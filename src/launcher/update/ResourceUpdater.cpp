@@ -208,6 +208,8 @@ VersionCheckResult ResourceUpdater::DoCheckVersion() {
     const int64_t remoteTime = remote.GetTimeStamp();
     CurrentMainVersion = local.MainVersion;
     RemoteMainVersion = remote.MainVersion;
+    // Something else was served in place of the version file, such as a web page.
+    if (remote.MainVersion.empty()) throw std::runtime_error("the server's version file has no MainVersion");
     const auto [localMain, localSecond] = MainParts(local.MainVersion);
     const auto [remoteMain, remoteSecond] = MainParts(remote.MainVersion);
     if (localMain != remoteMain) {
