@@ -200,6 +200,60 @@ TEST_F(ResourceUpdaterTest, GoesOnWithPartsFromAnEarlierStart) {
   EXPECT_EQ(Read("big.ab"), content);
 }
 
+// The pauses between two tries take no real time.
+struct BusyServerTest : UpdateFixture {
+  void Update(Client& client) {
+    EXPECT_EQ(client.Check(), VersionCheckResult::HasNewPatch);
+    client.states.clear();
+    client.Updater().StartUpdate();
+    while (client.states.empty() || client.states.back() == launcher::UpdateState::CheckFileSum) {
+      clock.Advance(std::chrono::milliseconds(100));
+      client.Frame();
+    }
+  }
+  engine::SteppedClock clock;
+  const engine::ServiceStandIn<engine::Clock> clockIn{clock};
+};
+
+TEST_F(BusyServerTest, FilesAreAskedForAgainAfterABusyAnswer) {
+  Ship("v1", "100");
+  Serve("v2", "200");
+  std::vector<std::string> answers{"429 Too Many Requests", "502 Bad Gateway", "503 Service Unavailable",
+                                   "504 Gateway Timeout"};
+  lie = [&](const std::string& path, const std::string&) -> std::string {
+    if (path != "/android/new/v2.ab" || answers.empty()) return {};
+    const std::string status = answers.back();
+    answers.pop_back();
+    return HttpServer::Reply(status, "busy");
+  };
+  Client client(server_.Url(""));
+  Update(client);
+  EXPECT_EQ(client.states.back(), launcher::UpdateState::Completed);
+  ExpectVersion("v2");
+
+  // A file that is missing is no busy server.
+  Serve("v3", "300");
+  std::filesystem::remove(folder_.path / "server/android/new/v3.ab");
+  asked_.clear();
+  Update(client);
+  EXPECT_EQ(client.states.back(), launcher::UpdateState::CheckSumFailed);
+  EXPECT_EQ(std::ranges::count(asked_, "/android/new/v3.ab"), 1);
+}
+
+TEST_F(ResourceUpdaterTest, AVersionThatChangesDuringTheUpdateLeadsToAnotherCheck) {
+  Ship("v1", "100");
+  Serve("v2", "200");
+  Client client(server_.Url(""));
+  ASSERT_EQ(client.Check(), VersionCheckResult::HasNewPatch);
+  Serve("v3", "300");
+  client.Updater().StartUpdate();
+  while (client.states.empty() || client.states.back() == launcher::UpdateState::CheckFileSum) client.Frame();
+  EXPECT_EQ(client.states.back(), launcher::UpdateState::CheckVersionFailed);
+  ExpectVersion("v1");
+  EXPECT_EQ(client.Update(), launcher::UpdateState::Completed);
+  ExpectVersion("v3");
+}
+
 TEST_F(ResourceUpdaterTest, ListsOfAnotherVersionAreRefused) {
   Ship("v1", "100");
   for (const char* list : {"filelist.zip", "android/scene/scene.zip"}) {

@@ -99,8 +99,10 @@ class UpdateFixture : public testing::Test {
     // The state that it ends in.
     launcher::UpdateState Update() {
       if (Check() != VTPackSystem::VersionCheckResult::HasNewPatch) return launcher::UpdateState::Check;
+      states.clear();
       Updater().StartUpdate();
       while (states.empty() || (states.back() != launcher::UpdateState::Completed &&
+                                states.back() != launcher::UpdateState::CheckVersionFailed &&
                                 states.back() != launcher::UpdateState::CheckSumFailed))
         Frame();
       return states.back();

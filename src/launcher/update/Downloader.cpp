@@ -14,6 +14,11 @@ namespace {
 using engine::Log;
 using launcher::PatchServer;
 
+// Whether the server may soon answer the same request in another way: it or a proxy before it is busy.
+bool IsBusy(int status) {
+  return status == 429 || status == 502 || status == 503 || status == 504;
+}
+
 // Gives up after this many tries in a row without progress. The pauses between them are 1, 2, 4, 8 and 16
 // seconds.
 constexpr int kMostTries = 6;
@@ -120,7 +125,7 @@ void Downloader::OnEnd() {
   if (request->Error().empty()) {
     Log::Info("Streaming finished in {0:N0}ms", (ClockTime() - started_).count() / 1'000'000);
     if (completedLen < assetLen) DropShortFile();
-  } else if (request->Status() >= 400) {
+  } else if (request->Status() >= 400 && !IsBusy(request->Status())) {
     Log::Warning(
         "Request finished Successfully, but the server sent an error. Status Code: {0}-{1} Message: {2}",
         request->Status(), request->Error(), request->Text().substr(0, 200));

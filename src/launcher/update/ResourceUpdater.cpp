@@ -306,7 +306,7 @@ void ResourceUpdater::StartUpdate() {
 
 engine::Routine ResourceUpdater::DownLoadFiles() {
   const auto start = Now();
-  bool installed = false, complete = true;
+  bool installed = false, complete = true, changed = false;
   try {
     co_await Download(complete);
     Log::Info("----- DownLoadFiles done cost time:{0}", engine::SecondsSince(start));
@@ -318,13 +318,20 @@ engine::Routine ResourceUpdater::DownLoadFiles() {
   } catch (const std::exception& error) {
     Log::Error("The update failed: {0}", error.what());
   }
+  if (!installed && complete && !IsDiskFull()) co_await CheckServerVersion(changed);
   updating_ = false;
   launcher::PatchServer::SetConnections(0);
   if (installed) Log::Info("----- DownLoadFiles all done cost time:{0}", engine::SecondsSince(start));
   // The launcher offers a retry only after CheckVersionFailed.
-  Report(installed   ? launcher::UpdateState::Completed
-         : !complete ? launcher::UpdateState::CheckVersionFailed
-                     : launcher::UpdateState::CheckSumFailed);
+  Report(installed              ? launcher::UpdateState::Completed
+         : !complete || changed ? launcher::UpdateState::CheckVersionFailed
+                                : launcher::UpdateState::CheckSumFailed);
+}
+
+engine::Routine ResourceUpdater::CheckServerVersion(bool& changed) {
+  const auto present = std::make_shared<BuildVersion>(launcher::Const::BuildVersionFile, remoteUrl);
+  co_await *present;
+  changed = !present->exist || present->fileContent != remoteBuildVersion->fileContent;
 }
 
 engine::Routine ResourceUpdater::Download(bool& complete) {

@@ -89,6 +89,9 @@ class ResourceUpdater final : public engine::Component {
   // Sets `complete` to false if the connection was lost.
   engine::Routine Download(bool& complete);
   engine::Routine DownLoadFinished(bool& installed);
+  // Whether the server no longer offers the version that this update installs. The files then didn't fit
+  // together, and a new check finds the present version.
+  engine::Routine CheckServerVersion(bool& changed);
   // Checksum of the version file and the file lists; different for each update.
   std::string GetUpdateId() const;
   bool UnzipUpdateZip(const std::stop_token& stop) const;
