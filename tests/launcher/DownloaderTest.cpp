@@ -9,6 +9,7 @@
 #include "engine/Service.h"
 #include "engine/base/Log.h"
 #include "launcher/update/PatchServer.h"
+#include "tests/support/HttpServer.h"
 #include "tests/support/TestFolder.h"
 
 namespace {
@@ -57,13 +58,103 @@ class TricklingServer {
   std::jthread thread_{[this] { Serve(); }};
 };
 
-TEST(Downloader, ServerThatTricklesIsNoBetterThanASilentOne) {
-  const auto patience = std::exchange(PatchServer::patienceSec, 1);
-  PatchServer::allowPlainHttp = true;
+// A server that keeps connections open, but answers only the first request on each one: the others seem to
+// come from a network that the client has left. The first answers wait for each other, so that the client
+// opens two connections.
+class ForgetfulServer {
+ public:
+  std::string Url() const {
+    return "http://127.0.0.1:" + std::to_string(acceptor_.local_endpoint().port()) + "/file";
+  }
+  ~ForgetfulServer() {
+    stop_ = true;
+    boost::system::error_code ignored;
+    tcp::socket(context_).connect(acceptor_.local_endpoint(), ignored);
+  }
+
+ private:
+  void Accept() {
+    while (true) {
+      auto client = std::make_shared<tcp::socket>(acceptor_.accept());
+      if (stop_) return;
+      ++connections_;
+      clients_.emplace_back([this, client] { Answer(*client); });
+    }
+  }
+  void Answer(tcp::socket& client) {
+    std::string request;
+    boost::system::error_code end;
+    boost::asio::read_until(client, boost::asio::dynamic_buffer(request), "\r\n\r\n", end);
+    while (connections_ < 2 && !stop_) std::this_thread::sleep_for(1ms);
+    const std::string answer = "HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nab";
+    boost::asio::write(client, boost::asio::buffer(answer), end);
+    while (!stop_) std::this_thread::sleep_for(1ms);
+  }
+  std::atomic<bool> stop_ = false;
+  std::atomic<int> connections_ = 0;
+  boost::asio::io_context context_;
+  tcp::acceptor acceptor_{context_, {boost::asio::ip::make_address("127.0.0.1"), 0}};
+  std::vector<std::jthread> clients_;
+  std::jthread thread_{[this] { Accept(); }};
+};
+
+struct DownloaderTest : testing::Test {
+  DownloaderTest() { PatchServer::allowPlainHttp = true; }
+  ~DownloaderTest() override {
+    PatchServer::patienceSec = patience;
+    PatchServer::allowPlainHttp = false;
+    PatchServer::SetConnections(0);
+  }
+  size_t CountLines(std::string_view text) const {
+    const auto lines = quiet.Lines();
+    return static_cast<size_t>(std::ranges::count_if(
+        lines, [&](const auto& line) { return line.text.find(text) != line.text.npos; }));
+  }
+
+  const int32_t patience = std::exchange(PatchServer::patienceSec, 1);
   engine::SteppedClock clock;
-  const engine::ServiceStandIn<engine::Clock> replaceClock(clock);
+  const engine::ServiceStandIn<engine::Clock> replaceClock{clock};
   const engine::LogCapture quiet;
   const TestFolder folder;
+};
+
+TEST_F(DownloaderTest, ATimeOutReplacesAllSharedConnections) {
+  ForgetfulServer server;
+  PatchServer::SetConnections(2);
+  VTPackSystem::Downloader first(server.Url(), 2, folder.path / "first", {}, {});
+  VTPackSystem::Downloader second(server.Url(), 2, folder.path / "second", {}, {});
+  VTPackSystem::Downloader third(server.Url(), 2, folder.path / "third", {}, {});
+  const auto step = [&](VTPackSystem::Downloader& file) {
+    std::this_thread::sleep_for(1ms);
+    clock.Advance(10ms);
+    return file.Step(0.01f);
+  };
+  first.Start();
+  second.Start();
+  for (bool busy = true; busy;) {
+    busy = step(first);
+    busy = step(second) || busy;
+  }
+  third.Start();
+  while (step(third)) continue;
+  EXPECT_EQ(third.completedLen, 2);
+  EXPECT_EQ(CountLines("Timed Out!"), 1u);
+}
+
+TEST_F(DownloaderTest, TheSameBytesAgainAreNoProgress) {
+  std::atomic<int> requests = 0;
+  const HttpServer server([&](const std::string&) {
+    ++requests;
+    return "HTTP/1.1 200 OK\r\nContent-Length: 1000\r\n\r\n" + std::string(400, 'x');
+  });
+  VTPackSystem::Downloader file(server.Url("/file"), 1000, folder.path / "file", {}, {});
+  file.Start();
+  while (requests < 20 && file.Step(0.01f)) clock.Advance(100ms);
+  EXPECT_TRUE(file.connectionLost);
+  EXPECT_EQ(requests, 6);
+}
+
+TEST_F(DownloaderTest, ServerThatTricklesIsNoBetterThanASilentOne) {
   TricklingServer server;
   VTPackSystem::Downloader file(server.Url(), 100'000, folder.path / "file", {}, {});
   file.Start();
@@ -75,13 +166,8 @@ TEST(Downloader, ServerThatTricklesIsNoBetterThanASilentOne) {
     }
     return done();
   };
-  const auto hasFailed = [&](int times) {
-    return [&quiet, times] {
-      const auto lines = quiet.Lines();
-      return times == std::ranges::count_if(lines, [](const auto& line) {
-               return line.text.find("Processing the request Timed Out!") != line.text.npos;
-             });
-    };
+  const auto hasFailed = [&](size_t times) {
+    return [this, times] { return CountLines("Processing the request Timed Out!") == times; };
   };
   const auto isAsked = [&](int times) { return [&server, times] { return server.requests == times; }; };
   ASSERT_TRUE(runUntil(hasFailed(1)));
@@ -93,8 +179,6 @@ TEST(Downloader, ServerThatTricklesIsNoBetterThanASilentOne) {
   EXPECT_FALSE(runUntil(isAsked(3), 200ms));
   clock.Advance(1s);
   EXPECT_TRUE(runUntil(isAsked(3)));
-  PatchServer::patienceSec = patience;
-  PatchServer::allowPlainHttp = false;
 }
 
 }  // namespace

@@ -61,6 +61,7 @@ void Downloader::Start() {
     return Finish();
   }
   Count(std::min(there, assetLen));
+  furthest_ = completedLen;
   if (there >= assetLen) return Finish();
   Send();
 }
@@ -74,13 +75,13 @@ void Downloader::Count(int64_t bytes) {
 void Downloader::Send() {
   part_ = Part::Sending;
   ++tries_;
-  receivedNow_ = 0;
   const std::string refused = PatchServer::WhyRefused(url_);
   if (!refused.empty()) {
     Log::Error("{0}", refused);
     return Finish();
   }
   net::WebRequest::Options options = PatchServer::MakeOptions();
+  connections_ = options.connections;
   options.offset = completedLen;
   options.receiver = [this](int64_t position, std::string_view piece) { Receive(position, piece); };
   httpRequest_ = std::make_unique<net::WebRequest>(url_, std::move(options));
@@ -101,7 +102,6 @@ void Downloader::Receive(int64_t position, std::string_view piece) {
     throw StopRequest(engine::Format("could not write {0}: {1}", savePath.string(), std::strerror(errno)));
   }
   Count(static_cast<int64_t>(wanted.size()));
-  receivedNow_ += static_cast<int64_t>(wanted.size());
   if (wanted.size() < piece.size()) {
     error = true;
     throw StopRequest("the server sends more than its list says");
@@ -119,9 +119,12 @@ bool Downloader::Step(float seconds) {
 
 void Downloader::OnEnd() {
   const std::unique_ptr<net::WebRequest> request = std::move(httpRequest_);
-  // Receiving a few bytes before a timeout doesn't count as progress.
+  if (request->TimedOut()) PatchServer::RenewConnections(connections_);
+  // Receiving a few bytes before a timeout doesn't count as progress, nor does receiving the same bytes again
+  // from a server that ignores the requested offset.
   const int64_t least = request->TimedOut() ? PatchServer::minBytesPerSecond * PatchServer::patienceSec : 0;
-  if (receivedNow_ > least) tries_ = 1;
+  if (completedLen - furthest_ > least) tries_ = 1;
+  furthest_ = std::max(furthest_, completedLen);
   if (request->Error().empty()) {
     Log::Info("Streaming finished in {0:N0}ms", (ClockTime() - started_).count() / 1'000'000);
     if (completedLen < assetLen) DropShortFile();

@@ -57,8 +57,9 @@ class Downloader {
   std::unique_ptr<net::WebRequest> httpRequest_;
   std::ofstream file_;
   Part part_ = Part::Over;
-  int tries_ = 0;
-  int64_t receivedNow_ = 0;  // bytes received in the current try
+  int tries_ = 0;                                  // without progress
+  int64_t furthest_ = 0;                           // greatest `completedLen` at the end of a try
+  std::shared_ptr<net::Connections> connections_;  // used by the current try
   std::chrono::nanoseconds started_{};
   std::chrono::nanoseconds nextTry_{};
   int64_t lastReadSize_ = 0;

@@ -21,7 +21,13 @@ net::WebRequest::Options PatchServer::MakeOptions() {
 }
 
 void PatchServer::SetConnections(int count) {
+  mostConnections = count;
   connections = count > 0 ? std::make_shared<net::Connections>(count) : nullptr;
+}
+
+void PatchServer::RenewConnections(const std::shared_ptr<net::Connections>& used) {
+  // Otherwise an earlier time-out has renewed them already.
+  if (used && used == connections) SetConnections(mostConnections);
 }
 
 std::string PatchServer::AddTimeStamp(std::string_view url) {

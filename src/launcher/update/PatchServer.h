@@ -27,6 +27,9 @@ struct PatchServer {
   // Lets requests created later share connections, at most `count` to one server. With 0 each request opens
   // its own connection.
   static void SetConnections(int count);
+  // Call when a request timed out on the shared connections `used`. After a change of network none of them
+  // works any more, so later requests share new ones.
+  static void RenewConnections(const std::shared_ptr<net::Connections>& used);
 
   // Appends "?v=" and the time, so that no cache answers.
   static std::string AddTimeStamp(std::string_view url);
@@ -34,6 +37,7 @@ struct PatchServer {
 
  private:
   static inline std::shared_ptr<net::Connections> connections;
+  static inline int mostConnections = 0;
 };
 
 }  // namespace launcher
