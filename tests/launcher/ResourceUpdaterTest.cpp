@@ -277,6 +277,33 @@ TEST_F(ResourceUpdaterTest, PublishedFilesCanBeReadByAWebServer) {
   }
 }
 
+TEST_F(ResourceUpdaterTest, ANewerVersionUsesWhatWasDownloadedOfTheOneBefore) {
+  Ship("v1", "100");
+  Files files = MakeVersion("v2");
+  files["android/old/gone.ab"] = "v2";
+  files["android/ui/both.ab"] = "both";
+  Write(folder_.path / "server", files, {.TimeStamp = "200"});
+  lie = [](const std::string& path, const std::string&) {
+    return path.ends_with("fight.ab") ? HttpServer::Reply("404 Not Found", "") : std::string();
+  };
+  EXPECT_EQ(Client(server_.Url("")).Update(), launcher::UpdateState::CheckSumFailed);
+  const Path staged = folders_.persistentData / "tmp/android";
+  EXPECT_TRUE(std::filesystem::exists(staged / "old/gone.ab"));
+
+  files = MakeVersion("v3");
+  files["android/ui/both.ab"] = "both";
+  Write(folder_.path / "server", files, {.TimeStamp = "300"});
+  asked_.clear();
+  Client client(server_.Url(""));
+  EXPECT_EQ(client.Update(), launcher::UpdateState::CheckSumFailed);
+  EXPECT_FALSE(std::filesystem::exists(staged / "old"));
+  EXPECT_FALSE(WasAsked("/android/ui/both.ab"));
+  lie = nullptr;
+  EXPECT_EQ(client.Update(), launcher::UpdateState::Completed);
+  ExpectVersion("v3");
+  EXPECT_EQ(Read("ui/both.ab"), "both");
+}
+
 TEST_F(ResourceUpdaterTest, ALostConnectionLeadsToAnotherCheckAndGoesOn) {
   engine::SteppedClock clock;
   const engine::ServiceStandIn<engine::Clock> clockIn(clock);

@@ -10,6 +10,8 @@
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "launcher/files/FilePathUtil.h"
+#include "launcher/files/ForEachInParallel.h"
+#include "launcher/files/Md5.h"
 #include "launcher/files/RelativeName.h"
 
 namespace launcher {
@@ -54,6 +56,27 @@ void MoveTree(const fs::path& from, const fs::path& to) {
   fs::remove_all(from);
 }
 
+// False also for a file that can't be read. Throws when `stop` is requested.
+bool HasChecksum(const fs::path& file, const std::string& md5, const std::stop_token& stop) {
+  try {
+    return Md5::OfFile(file, stop) == md5;
+  } catch (const std::exception&) {
+    if (stop.stop_requested()) throw;
+    return false;
+  }
+}
+
+void RemoveEmptyFolders(const fs::path& root) {
+  if (!fs::is_directory(root)) return;
+  std::vector<fs::path> folders;
+  for (const auto& entry : fs::recursive_directory_iterator(root)) {
+    if (entry.is_directory()) folders.push_back(entry.path());
+  }
+  // Inner folders come after the folders that hold them. `remove` fails for a folder that isn't empty.
+  std::error_code ignored;
+  for (auto folder = folders.rbegin(); folder != folders.rend(); ++folder) fs::remove(*folder, ignored);
+}
+
 // Estimates by how many bytes folders grow when the files below `folder` are moved into them.
 size_t RoomForNames(const fs::path& folder) {
   size_t room = size_t{64} << 10;
@@ -86,10 +109,17 @@ void InstalledContent::RemoveScraps() const {
   for (const Path& scrap : scraps) fs::remove_all(scrap);
 }
 
-void InstalledContent::BeginStaging(std::string_view version) const {
+void InstalledContent::BeginStaging(std::string_view version, const std::map<std::string, std::string>& files,
+                                    const std::stop_token& stop) const {
   const Path note = GetStaged(kStagedFor);
   if (fs::is_regular_file(note) && engine::ReadFile(note) == version) return;
-  fs::remove_all(folder_ / "tmp");
+  const Path staging = fs::absolute(folder_ / "tmp");
+  const std::vector<std::string> staged = FilePathUtil::GetFileList(staging);
+  ForEachInParallel(staged.size(), [&](size_t i) {
+    const auto wanted = files.find(Path(staged[i]).lexically_relative(staging).generic_string());
+    if (wanted == files.end() || !HasChecksum(staged[i], wanted->second, stop)) fs::remove(staged[i]);
+  });
+  RemoveEmptyFolders(staging);
   engine::WriteFile(note, version);
 }
 

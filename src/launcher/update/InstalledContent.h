@@ -9,7 +9,9 @@
 #pragma once
 
 #include <filesystem>
+#include <map>
 #include <set>
+#include <stop_token>
 #include <string>
 #include <string_view>
 
@@ -34,9 +36,11 @@ class InstalledContent {
   Path GetStaged(std::string_view name) const { return folder_ / "tmp" / name; }
   // Folder into which the archive is unpacked; its content moves to "android".
   Path GetUnpacked() const { return folder_ / "unpacked"; }
-  // Prepares the staging folder for an update with this id. Deletes files that were staged for another
-  // update.
-  void BeginStaging(std::string_view version) const;
+  // Prepares the staging folder for an update with this id. `files` has the checksum of each file to
+  // download. If the folder belongs to another update, keeps only the files that have these checksums, and
+  // reads all of them for that. Throws when `stop` is requested.
+  void BeginStaging(std::string_view version, const std::map<std::string, std::string>& files,
+                    const std::stop_token& stop = {}) const;
   void DropUnpacked() const;
 
   // Installs the staged files named in `names` and the unpacked ones. Deletes other staged files, and

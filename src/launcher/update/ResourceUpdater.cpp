@@ -338,7 +338,11 @@ engine::Routine ResourceUpdater::Download(bool& complete) {
   const int32_t doubled = 2 * engine::Service<engine::Device>().GetProcessorCount();
   Log::Info("Environment.ProcessorCount:{0}", doubled);
   MaxDownloadCount = std::min(MaxDownloadCount, doubled);
-  GetContent().BeginStaging(GetUpdateId());
+  std::map<std::string, std::string> checksums;
+  for (const VersionFileInfo& file : patchAssetList_) checksums.emplace(file.AssetPath(), file.md5);
+  BackgroundJob staging(
+      [&](const std::stop_token& stop) { GetContent().BeginStaging(GetUpdateId(), checksums, stop); });
+  co_await staging;
   launcher::PatchServer::SetConnections(MaxDownloadCount);
 
   const auto onProgress = [this](const Downloader& file) {
