@@ -12,6 +12,7 @@
 #include <mutex>
 #include <thread>
 
+#include "VTPackSystem/ResourcePathUtil.h"
 #include "engine/base/Json.h"
 #include "engine/base/LittleEndian.h"
 #include "engine/base/Log.h"
@@ -125,7 +126,7 @@ AssetBundle::AssetBundle(ReadAt file, uint64_t size, std::string name)
     }
     if (offset != size) throw BundleError("it is longer than its index says");
   } catch (const std::exception& error) {
-    throw BundleError(Format("The bundle {0} cannot be used: {1}", name_, error.what()));
+    throw DamagedBundle(Format("The bundle {0} cannot be used: {1}", name_, error.what()));
   }
 }
 
@@ -152,7 +153,7 @@ std::string AssetBundle::Read(const Entry& entry) const {
     if (Crc(content) != entry.crc) throw BundleError("its content is damaged");
     return content;
   } catch (const std::exception& error) {
-    throw BundleError(
+    throw DamagedBundle(
         Format("\"{0}\" in the bundle {1} cannot be used: {2}", entry.name, name_, error.what()));
   }
 }
@@ -198,6 +199,9 @@ class OpenerThread final : public BundleOpener {
         request.progress = static_cast<float>(i + 1) / static_cast<float>(count);
       }
       request.bundle = std::move(bundle);
+    } catch (const DamagedBundle& error) {
+      engine::Log::Error("{0}", error.what());
+      ResourcePathUtil::OnDamaged(job.path);
     } catch (const std::exception& error) {
       engine::Log::Error("{0}", error.what());
     }

@@ -18,6 +18,12 @@ class BundleError : public engine::FileError {
   using FileError::FileError;
 };
 
+// Thrown for a bundle that can be opened, but holds other bytes than were packed.
+class DamagedBundle final : public BundleError {
+ public:
+  using BundleError::BundleError;
+};
+
 struct BundleAsset {
   engine::ContentKind kind;
   std::string name;
@@ -39,7 +45,7 @@ class AssetBundle {
   // Reads `bytes.size()` bytes at `offset` into `bytes`, or throws.
   using ReadAt = std::function<void(uint64_t offset, std::span<char> bytes)>;
 
-  // Reads the index. `name` appears in error messages.
+  // Reads the index; throws DamagedBundle if that fails. `name` appears in error messages.
   AssetBundle(ReadAt file, uint64_t size, std::string name);
   static std::shared_ptr<AssetBundle> Open(const std::filesystem::path& path);
 
@@ -49,7 +55,7 @@ class AssetBundle {
   const Entry* Find(std::string_view name, engine::ContentKind kind) const;
   bool HoldsScenes() const;
 
-  // Throws for damaged content.
+  // Throws DamagedBundle if the content can't be read whole.
   std::string Read(const Entry& entry) const;
 
  private:

@@ -11,7 +11,7 @@
 namespace VTPackSystem {
 namespace {
 
-ResourceLoader::Manifest ReadManifest(const std::string& path) {
+ResourceLoader::Manifest ReadManifest(const std::string& path) try {
   const auto bundle = AssetBundle::Open(path);
   const AssetBundle::Entry* const asset = bundle->Find("AssetBundleManifest", engine::ContentKind::Text);
   if (!asset) throw BundleError(engine::Format("The bundle {0} holds no manifest", path));
@@ -21,6 +21,9 @@ ResourceLoader::Manifest ReadManifest(const std::string& path) {
     for (const engine::Json& dependency : needed.Elements()) manifest[name].push_back(dependency.String());
   }
   return manifest;
+} catch (const DamagedBundle&) {
+  ResourcePathUtil::OnDamaged(path);
+  throw;
 }
 
 }  // namespace

@@ -59,6 +59,12 @@ std::string ResourcePathUtil::GetResPath(std::string_view path) {
   return (StreamingPath() / "android" / path).string();
 }
 
+void ResourcePathUtil::OnDamaged(const std::string& bundle) {
+  if (!bundle.starts_with((PersistentPath() / "android" / "").string())) return;
+  std::error_code ignored;
+  fs::remove(PersistentPath() / "version.xml", ignored);
+}
+
 std::string ResourcePathUtil::CheckPath(std::string path, bool android) {
   constexpr std::string_view kPackage = "jar:file://";
   if (!android) return path;

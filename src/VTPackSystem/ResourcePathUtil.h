@@ -36,6 +36,10 @@ class ResourcePathUtil {
   // shipped copy.
   static std::string GetResPath(std::string_view path);
   static std::string GetResFullPath(std::string_view path) { return CheckPath(GetResPath(path)); }
+  // Call for a damaged bundle; works on any thread. If the bundle was downloaded, deletes the version file of
+  // the downloaded content. The next update then checks every downloaded file and fetches the damaged ones;
+  // with the version file it would take the content for current.
+  static void OnDamaged(const std::string& bundle);
 
 #ifdef __ANDROID__
   static constexpr bool kAndroid = true;

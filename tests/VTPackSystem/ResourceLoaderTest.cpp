@@ -274,6 +274,21 @@ TEST_F(ResourceLoaderTest, AnUpdateBringsItsOwnManifest) {
   EXPECT_THAT(opener.opened, ElementsAre("hero", "arm", "foe"));
 }
 
+TEST_F(ResourceLoaderTest, ADamagedDownloadedManifestMakesTheNextUpdateCheckAllFiles) {
+  const auto version = folders.persistentData / "version.xml";
+  const auto downloaded = folders.persistentData / "android/effect/effect";
+  ResourcePathUtil::streamingVersionNewer = [] { return false; };
+  WriteTemplate("effect", "fx");
+  engine::WriteFile(version, "");
+  const LogCapture quiet;
+  WriteBytes("effect/effect", "VTBundle");
+  Load("fx", ResourceType::Effect);
+  EXPECT_TRUE(std::filesystem::exists(version));  // the damaged manifest was shipped
+  engine::WriteFile(downloaded, "VTBundle");
+  Load("fx", ResourceType::Effect);
+  EXPECT_FALSE(std::filesystem::exists(version));
+}
+
 TEST_F(ResourceLoaderTest, AnErrorInOneCallbackLeavesTheOthers) {
   WriteTemplate("character", "hero");
   loader.LoadResource("hero", ResourceType::Character,

@@ -277,6 +277,24 @@ TEST_F(ResourceUpdaterTest, PublishedFilesCanBeReadByAWebServer) {
   }
 }
 
+TEST_F(ResourceUpdaterTest, ADamagedDownloadedBundleIsFetchedAgain) {
+  Ship("v1", "100");
+  Serve("v2", "200");
+  EXPECT_EQ(Client(server_.Url("")).Update(), launcher::UpdateState::Completed);
+  const std::string damaged = folders_.persistentData / "android/new/v2.ab";
+  engine::WriteFile(damaged, "vX");
+  const auto opener = VTPackSystem::BundleOpener::Make();
+  opener->Open(damaged)->done.wait(false);
+  asked_.clear();
+  Client next(server_.Url(""));
+  ExpectVersion("v1");
+  EXPECT_EQ(next.Update(), launcher::UpdateState::Completed);
+  ExpectVersion("v2");
+  EXPECT_TRUE(WasAsked("/android/new/v2.ab"));
+  EXPECT_FALSE(WasAsked("/android/ui/a b.ab"));
+  EXPECT_FALSE(WasAsked("/android/scene/fight.ab"));
+}
+
 TEST_F(ResourceUpdaterTest, ANewerVersionUsesWhatWasDownloadedOfTheOneBefore) {
   Ship("v1", "100");
   Files files = MakeVersion("v2");

@@ -7,6 +7,7 @@
 #include <map>
 #include <mutex>
 
+#include "VTPackSystem/AssetBundle.h"
 #include "VTPackSystem/ResourcePathUtil.h"
 #include "engine/Folders.h"
 #include "engine/Preferences.h"

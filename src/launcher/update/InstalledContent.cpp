@@ -159,8 +159,20 @@ void InstalledContent::Empty() const {
 }
 
 void InstalledContent::DropLive() const {
-  for (const char* name : {kVersion, "android", "filelist.txt", kUnpackedArchive, kReplacedVersion})
+  for (const char* name : {kVersion, "filelist.txt", kUnpackedArchive, kReplacedVersion})
     fs::remove_all(folder_ / name);
+  const Path live = folder_ / "android";
+  if (!fs::exists(live)) return;
+  // Without the note the next update checks all staged files. Delete it first: it promises that they belong
+  // to its update.
+  fs::remove(GetStaged(kStagedFor));
+  try {
+    fs::create_directories(GetStaged("android"));
+    MoveTree(live, GetStaged("android"));
+  } catch (const fs::filesystem_error& full) {
+    engine::Log::Warning("The downloaded files can't be kept for the next update: {0}", full.what());
+    fs::remove_all(live);
+  }
 }
 
 bool InstalledContent::MayContain(std::string_view name) {

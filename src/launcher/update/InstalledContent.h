@@ -49,7 +49,8 @@ class InstalledContent {
 
   // Deletes everything in the folder.
   void Empty() const;
-  // Deletes the live files, but no staged downloads. For content whose version file is missing or invalid.
+  // For content whose version file is missing or invalid: no file is live any more, but the next update uses
+  // those whose checksums are right. Staged downloads remain.
   void DropLive() const;
 
   // Whether an update may install a file with this name.
