@@ -464,6 +464,30 @@ TEST_F(ResourceUpdaterTest, HoweverFullTheDiskTheContentIsWhole) {
   EXPECT_GT(refused, 3);
 }
 
+TEST_F(ResourceUpdaterTest, AnArchiveTooLargeForTheDiskIsReportedAsAFullDisk) {
+  const SmallDisk disk(folder_.path);
+  if (!disk.mounted) GTEST_SKIP() << "no disk can be mounted here";
+  launcher::Release release{.TimeStamp = "100", .PackageMode = "2", .UpdateZipFolders = {"ui"}};
+  Write(folders_.shippedAssets, MakeVersion("v1"), release);
+  release.TimeStamp = "200";
+  Files files = MakeVersion("v2");
+  files["android/ui/big.ab"] = std::string(size_t{4} << 20, 'x');
+  Write(folder_.path / "server", files, release);
+  disk.Fill(uintmax_t{2} << 20);
+  Client client(server_.Url(""));
+  bool full = false;
+  VTPackSystem::ResourceUpdater::onState = [&](launcher::UpdateState state) {
+    full = VTPackSystem::ResourceUpdater::IsDiskFull();
+    client.states.push_back(state);
+  };
+  EXPECT_EQ(client.Update(), launcher::UpdateState::CheckSumFailed);
+  EXPECT_TRUE(full);
+  EXPECT_FALSE(std::filesystem::exists(disk.path / "unpacked"));
+  disk.Fill(std::nullopt);
+  EXPECT_EQ(client.Update(), launcher::UpdateState::Completed);
+  ExpectVersion("v2");
+}
+
 TEST_F(ResourceUpdaterTest, OldContentGoesEvenFromAFullDisk) {
   const SmallDisk disk(folder_.path);
   if (!disk.mounted) GTEST_SKIP() << "no disk can be mounted here";

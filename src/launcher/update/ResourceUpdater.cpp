@@ -326,6 +326,7 @@ engine::Routine ResourceUpdater::DownLoadFiles() {
   Report(installed              ? launcher::UpdateState::Completed
          : !complete || changed ? launcher::UpdateState::CheckVersionFailed
                                 : launcher::UpdateState::CheckSumFailed);
+  if (std::exchange(unpackedInPart_, false)) GetContent().DropUnpacked();
 }
 
 engine::Routine ResourceUpdater::CheckServerVersion(bool& changed) {
@@ -404,15 +405,16 @@ engine::Routine ResourceUpdater::DownLoadFinished(bool& installed) {
   onAssetPatchDone();
 }
 
-bool ResourceUpdater::UnzipUpdateZip(const std::stop_token& stop) const {
+bool ResourceUpdater::UnzipUpdateZip(const std::stop_token& stop) {
   if (!updateZipAsset_) return true;
   const fs::path archive = GetContent().GetStaged(updateZipAsset_->AssetPath());
   ResourceUpdaterHelper::updateZipFileLen = FilePathUtil::GetFileLen(archive);
   ResourceUpdaterHelper::extractProc = 0;
   try {
     // False means that a file couldn't be written; the archive remains for the next try.
-    if (ZipHelper::UnZip(archive, GetContent().GetUnpacked(), {}, &ResourceUpdaterHelper::extractProc, stop))
-      return true;
+    unpackedInPart_ =
+        !ZipHelper::UnZip(archive, GetContent().GetUnpacked(), {}, &ResourceUpdaterHelper::extractProc, stop);
+    return !unpackedInPart_;
   } catch (const std::exception& error) {
     Log::Error("The update's archive cannot be unpacked: {0}", error.what());
     if (!stop.stop_requested()) FilePathUtil::DeleteFile(archive);

@@ -94,7 +94,7 @@ class ResourceUpdater final : public engine::Component {
   engine::Routine CheckServerVersion(bool& changed);
   // Checksum of the version file and the file lists; different for each update.
   std::string GetUpdateId() const;
-  bool UnzipUpdateZip(const std::stop_token& stop) const;
+  bool UnzipUpdateZip(const std::stop_token& stop);
   void Install() const;
   launcher::InstalledContent GetContent() const;
 
@@ -106,6 +106,9 @@ class ResourceUpdater final : public engine::Component {
   // Result of the last check; `IsLatestVersion` before the first one and once its changes are installed.
   VersionCheckResult found_ = VersionCheckResult::IsLatestVersion;
   bool updating_ = false;
+  // Unpacking the archive stopped as a file couldn't be written. What was unpacked is deleted only after the
+  // update's end is reported: the launcher then still finds the disk full and tells the player.
+  bool unpackedInPart_ = false;
   bool updatesAfterCheck_ = false;  // `StartUpdate` was called during the running check
 };
 
