@@ -69,7 +69,12 @@ void ResourceManager::OnManagersLoaded(SceneObject* managers, Moment start) {
 void ResourceManager::OnConfigLoaded(Moment start) {
   Log::Info("===>>> ResourceManager ConfigLoader.Init time:{0}", SecondsSince(start));
   start = Now();
-  GameServices::current->LoadProtos();
+  try {
+    GameServices::current->LoadProtos();
+  } catch (const std::exception& error) {
+    return FailStart(
+        engine::Format("The start cannot go on: the message tables cannot be used: {0}", error.what()));
+  }
   Log::Info("===>>> ResourceManager LoadProtos time:{0}", SecondsSince(start));
   GameServices::current->LoadBanks();
   start = Now();

@@ -357,13 +357,17 @@ TEST_F(ResourceManagerTest, APackageThatIsMissingEndsNothing) {
 TEST_F(ResourceManagerTest, StartsInOrderOrSaysWhyNot) {
   struct Starting final : TestGame {
     void ShowStartError(const std::string& message) override { steps += message + "|"; }
-    void LoadProtos() override { steps += ConfigLoader::GetConfigFileContent("proto.dictionary") + "|"; }
+    void LoadProtos() override {
+      if (damaged) throw std::runtime_error("damaged");
+      steps += ConfigLoader::GetConfigFileContent("proto.dictionary") + "|";
+    }
     void LoadBanks() override { steps += "banks|"; }
     // There are no French texts.
     std::string GetLanguage() override { return "fr"; }
     std::string GetDefaultLanguage() override { return "en"; }
     void InstallLocalization(const std::string& text) override { steps += text + "|"; }
     std::string steps;
+    bool damaged = true;  // the message tables
   } starting;
   LuaLoader::OnResourceInited = [&] { starting.steps += "scripts|"; };
   manager->GetSceneObject().AddComponent<LuaManager>();
@@ -386,6 +390,8 @@ TEST_F(ResourceManagerTest, StartsInOrderOrSaysWhyNot) {
                       {ContentKind::Text, "a", ConfigHolder::Scramble("[]")},
                       {ContentKind::Text, "b", ConfigHolder::Scramble("Hello")}});
   Write("lua64.ab", {{ContentKind::Record, "lua64", R"({"type": "VTPackSystem.LuaHolder"})"}});
+  EXPECT_EQ(start(), "The start cannot go on: the message tables cannot be used: damaged|");
+  starting.damaged = false;
   EXPECT_EQ(start(), "[]|banks|Hello|scripts|");
   ConfigLoader::Clear();
   LuaLoader::OnResourceInited = nullptr;
