@@ -30,6 +30,7 @@
 #include "engine/ProjectSettings.h"
 #include "engine/ScriptTypes.h"
 #include "engine/Service.h"
+#include "engine/World.h"
 #include "engine/physics/PhysicsStep.h"
 #include "engine/scene/SceneTypes.h"
 #include "engine/scene/rendering/Shader.h"
@@ -140,7 +141,10 @@ void MakeFirstScene(const std::filesystem::path& content) {
     engine::Instantiate(*gui).SetName("GUI");
   auto* const manager = launcher::BuiltIn::Find<engine::SceneObject>("GameManager");
   if (!manager) throw std::runtime_error("The content has no built-in object \"GameManager\"");
-  engine::Instantiate(*manager).SetName("GameManager");
+  // Name the object before its components start, as they search for it.
+  engine::SceneObject& first = engine::CopyTree(*manager);
+  first.SetName("GameManager");
+  engine::Service<engine::World>().Place(first);
 }
 
 }  // namespace
