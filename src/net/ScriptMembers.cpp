@@ -153,7 +153,16 @@ void PomeloClientManager::Describe(TypeBuilder<PomeloClientManager>& type) {
                    AwaitedRequest, HttpHelper>();
 
   type.Base<Component>();
-  type.StaticProperties<&M::Instance, &M::conv>();
+  type.StaticProperties<&M::Instance>();
+  // Some servers send the id as an unsigned number, others as a signed one. Both have the same bits.
+  type.StaticProperty(
+      "conv", [] { return M::conv; },
+      [](int64_t id) {
+        const bool isSigned = std::in_range<int32_t>(id);
+        if (!isSigned && !std::in_range<uint32_t>(id))
+          throw engine::ConversionError(engine::ToText(id) + " is no conversation id of 32 bits");
+        M::conv = static_cast<int32_t>(id);
+      });
   type.Properties<&M::pomeloClient, &M::pomeloClientSocketIO>();
   type.Property("replicatorClient", &M::GetReplicatorClient, &M::InstallReplicatorClient);
 

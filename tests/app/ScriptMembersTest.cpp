@@ -364,7 +364,12 @@ TEST_F(ScriptMembers, OfLoadedBundles) {
     bundle.type = ResourceType.UI map.scene = nil return bundle.type == ResourceType.UI and map.scene == nil
     local client = PomeloNet.PomeloClient('127.0.0.1', 1, PomeloNet.NetworkProtocol.Tcp, nil, 5)
       client.debugName, client.conv = 'x', 6 client:Dispose() return client.debugName == 'x' and
-      client.conv == 6)");
+      client.conv == 6
+    PomeloClientManager.conv = 4294967295 return PomeloClientManager.conv == -1
+    PomeloClientManager.conv = -2147483648 return PomeloClientManager.conv == -2147483648
+    raises(function() PomeloClientManager.conv = 4294967296 end)
+    raises(function() PomeloClientManager.conv = -2147483649 end))");
+  net::PomeloClientManager::conv = 0;
 }
 
 }  // namespace
