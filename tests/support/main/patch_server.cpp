@@ -1,6 +1,9 @@
 // The two servers that a client contacts before the game: one has the configuration of its channel, the
 // other the newest content.
+#include <array>
 #include <cstdio>
+#include <cstdlib>
+#include <string_view>
 
 #include "engine/base/Json.h"
 #include "tests/support/HttpServer.h"
@@ -9,10 +12,12 @@
 
 namespace {
 
-constexpr const char* kUsage = R"(usage: patch_server FOLDER
+constexpr const char* kUsage = R"(usage: patch_server [--busy N] FOLDER
 
 Serves clients on the loopback address until it is interrupted. The first line that it prints is the address
 for their app.dat. It sends them for content to FOLDER or, when app.dat adds "/NAME", to that folder below.
+
+  --busy N   says that it is busy to each Nth request for a file
 )";
 
 std::string Configure(const std::string& request, const std::string& files) {
@@ -25,19 +30,29 @@ std::string Configure(const std::string& request, const std::string& files) {
           .Write());
 }
 
+std::string AnswerBusy(int times) {
+  constexpr std::array kAnswers = {"503 Service Unavailable", "429 Too Many Requests", "502 Bad Gateway",
+                                   "504 Gateway Timeout"};
+  return HttpServer::Reply(kAnswers.at(static_cast<size_t>(times) % kAnswers.size()), "busy");
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
   const game_server::Interrupt interrupt;
-  if (count != 2 || arguments[1][0] == '-') {
+  const bool isBusy = count == 4 && arguments[1] == std::string_view("--busy");
+  const int interval = isBusy ? std::atoi(arguments[2]) : 0;
+  if ((count != 2 && !isBusy) || (isBusy && interval < 1) || arguments[count - 1][0] == '-') {
     std::fputs(kUsage, stderr);
     return 2;
   }
-  const std::filesystem::path folder = arguments[1];
+  const std::filesystem::path folder = arguments[count - 1];
   std::string address;
+  int files = 0;
   HttpServer server([&](const std::string& request) {
-    return HttpServer::Path(request).starts_with("/config") ? Configure(request, address)
-                                                            : AnswerFile(folder, request);
+    if (HttpServer::Path(request).starts_with("/config")) return Configure(request, address);
+    ++files;
+    return isBusy && files % interval == 0 ? AnswerBusy(files / interval) : AnswerFile(folder, request);
   });
   address = server.Url("");
   std::printf("http %s/config\n", address.c_str());

@@ -1,12 +1,15 @@
-// Kills clients during their updates and starts them again. After each kill, the next start must find one
-// complete version of the content. The last start must end with the newest version.
+// Lets clients update their content while something goes wrong: they are killed, somebody uploads a new
+// version meanwhile, the server is busy, a bundle is damaged. Afterwards the next start must find one
+// complete version of the content, and the one after it must end with the newest version.
 #include <algorithm>
+#include <array>
 #include <chrono>
 #include <cstdio>
 #include <random>
 #include <sstream>
 #include <thread>
 
+#include "VTPackSystem/AssetBundle.h"
 #include "VTPackSystem/ResourcePathUtil.h"
 #include "app/Process.h"
 #include "engine/Folders.h"
@@ -27,15 +30,17 @@ using app::Process;
 using std::chrono::milliseconds;
 using std::chrono::steady_clock;
 
-constexpr const char* kUsage = R"(usage: kill_updates [--count N] [--jobs N] [--seed N] PACKED-CONTENT
+constexpr const char* kUsage = R"(usage: break_updates [--count N] [--jobs N] [--seed N] PACKED-CONTENT
 
-  --count N   updates to break off; 40
+  --count N   updates; 40. Every second one is killed, the others meet the other troubles in turn
   --jobs N    at the same time; 1
   --seed N    for other moments; 1
 )";
 
 constexpr int kVersions = 8;
 constexpr int kFiles = 40;
+// A bundle that each start reads. It changes with each version.
+constexpr const char* kConfig = "android/config/config.ab";
 
 struct Options {
   int count = 40;
@@ -44,40 +49,50 @@ struct Options {
   std::string content;
 };
 
-class Killer {
+class Server {
  public:
-  explicit Killer(const Options& options)
-      : options_(options),
-        random_(static_cast<uint32_t>(options.seed)),
-        programs_(fs::read_symlink("/proc/self/exe").parent_path()) {
-    for (int version = 1; version <= kVersions; ++version) MakeVersion(version);
-    server_.emplace(programs_ / "patch_server", std::vector<std::string>{Served().string()},
-                    std::map<std::string, std::string>(), folder_.path / "patch_server.txt");
+  explicit Server(const std::vector<std::string>& arguments, const fs::path& folder)
+      : process_(fs::read_symlink("/proc/self/exe").parent_path() / "patch_server", arguments, {},
+                 folder / "patch_server.txt") {
     std::string word;
-    while (address_.empty() && !server_->IsSilent()) {
-      for (const std::string& line : server_->Read(100)) std::istringstream(line) >> word >> address_;
+    while (address_.empty() && !process_.IsSilent()) {
+      for (const std::string& line : process_.Read(100)) std::istringstream(line) >> word >> address_;
     }
+  }
+  // For app.dat.
+  const std::string& GetAddress() const { return address_; }
+
+ private:
+  Process process_;
+  std::string address_;
+};
+
+class Trial {
+ public:
+  explicit Trial(const Options& options) : options_(options), random_(static_cast<uint32_t>(options.seed)) {
+    for (int version = 1; version <= kVersions; ++version) MakeVersion(version);
+    server_.emplace(std::vector<std::string>{Served().string()}, folder_.path);
+    busyServer_.emplace(std::vector<std::string>{"--busy", "15", Served().string()}, folder_.path);
   }
 
   // False after the first update that ends in another way than it must.
   bool Run() {
     Ship(1);
     for (int i = 0; i < options_.count; ++i) {
-      if (newest_ == kVersions) {
+      // One of the troubles takes two versions.
+      if (newest_ + 2 > kVersions) {
         fs::remove_all(Data());
         Ship(1);
       }
       ++newest_;
-      // Now and then the new version comes with a new application, which empties the downloaded one.
-      if (Draw(0, 4) == 0) {
-        Ship(newest_);
-      } else {
-        WriteAppData();
-      }
-      if (!Update()) return false;
+      constexpr std::array kTroubles = {&Trial::UpdateFromHalfUploadedFolder, &Trial::UpdateDuringAnUpload,
+                                        &Trial::UpdateFromBusyServer, &Trial::StartWithDamagedBundle};
+      const auto trouble = static_cast<size_t>(i / 2 + options_.seed) % kTroubles.size();
+      if (!(i % 2 == 0 ? UpdateWithKills() : (this->*kTroubles.at(trouble))())) return false;
     }
     return true;
   }
+  int GetCaught() const { return caught_; }
 
  private:
   int Draw(int from, int to) { return std::uniform_int_distribution(from, to)(random_); }
@@ -85,6 +100,8 @@ class Killer {
   fs::path VersionFolder(int version) const { return Served() / std::to_string(version); }
   fs::path Shipped() const { return folder_.path / "shipped"; }
   fs::path Data() const { return folder_.path / "data"; }
+
+  // --- Content ---
 
   // Half of the files change with each version, and one comes and goes with it.
   void MakeVersion(int version) {
@@ -102,6 +119,7 @@ class Killer {
     }
     fs::remove(target / "android/extra" / ("only" + std::to_string(version - 1) + ".ab"));
     write("only" + std::to_string(version) + ".ab");
+    AddAsset(target / kConfig, "version" + std::to_string(version));
     launcher::Release release{.TimeStamp = std::to_string(version), .FullVersion = std::to_string(version)};
     // Every second job's application is one that gets these files as an archive.
     if (options_.seed % 2 == 0) {
@@ -111,62 +129,138 @@ class Killer {
     launcher::Publish(target, release);
   }
 
+  static void AddAsset(const fs::path& file, const std::string& name) {
+    std::vector<VTPackSystem::BundleAsset> assets;
+    const auto bundle = VTPackSystem::AssetBundle::Open(file);
+    for (const auto& entry : bundle->GetEntries())
+      assets.push_back({entry.kind, entry.name, bundle->Read(entry)});
+    assets.push_back({engine::ContentKind::Text, name, ""});
+    engine::WriteFile(file, VTPackSystem::MakeBundle(assets));
+  }
+
   void Ship(int version) {
     newest_ = version;
     fs::remove_all(Shipped());
     fs::copy(VersionFolder(version), Shipped(), fs::copy_options::recursive);
-    WriteAppData();
   }
-  void WriteAppData() {
+  void ServeFolder(const std::string& name, const Server& server) const {
     engine::WriteFile(Shipped() / "app.dat",
                       engine::Format("channelID: TEST0001\nsdkID: 10000\nrequestChannelAPIUrl: true\n"
                                      "channelAPIUrls: [\"{0}/{1}\"]\ndefaultLang: en\nlanguages: [en]\n",
-                                     address_, newest_));
+                                     server.GetAddress(), name));
   }
+
+  // Replaces the files in the folder "upload" one by one, in any order. Stops after this part of them.
+  void Upload(int version, double part = 1) {
+    const fs::path from = VersionFolder(version);
+    std::vector<std::string> files = FilePathUtil::GetFileList(from);
+    std::ranges::shuffle(files, random_);
+    files.resize(static_cast<size_t>(static_cast<double>(files.size()) * part));
+    for (const std::string& file : files)
+      engine::WriteFile(Served() / "upload" / fs::path(file).lexically_relative(from),
+                        engine::ReadFile(file));
+  }
+
+  // --- Clients ---
 
   Process Start() const {
     const std::string home = folder_.path.string();
-    return Process(programs_ / "client",
+    return Process(fs::read_symlink("/proc/self/exe").parent_path() / "client",
                    {Shipped().string(), "data=" + Data().string(), "http=1", "length=0"},
                    {{"XDG_DATA_HOME", home}, {"XDG_CONFIG_HOME", home}}, folder_.path / "errors.txt");
   }
-
-  bool Update() {
-    for (int kills = Draw(1, 3); kills > 0; --kills) {
-      Process client = Start();
-      const steady_clock::time_point start = steady_clock::now();
-      // Half of them end anywhere, the others while files move.
-      const bool moving = Draw(0, 1) == 0;
-      const auto sleep = milliseconds(Draw(0, static_cast<int>(usual_.count())));
-      while (steady_clock::now() - start < (moving ? usual_ : sleep) && !(moving && IsMoving())) {
-        client.Read(0);  // or it would wait for somebody to read
-        std::this_thread::sleep_for(std::chrono::microseconds(100));
-      }
-      if (moving) std::this_thread::sleep_for(std::chrono::microseconds(Draw(0, 4000)));
-      client.Kill();
-      client.GetExitCode();
-      if (moving && fs::exists(Data() / "pending")) ++caught_;
-      const int found = FindWholeVersion();
-      if (found == 0) return Fail("a start after a kill finds no whole version");
-    }
+  // Whether it ends by itself and logs no error.
+  static bool Await(Process& client) {
     const steady_clock::time_point start = steady_clock::now();
+    while (!client.IsSilent() && steady_clock::now() - start < std::chrono::seconds(90)) client.Read(100);
+    if (!client.IsSilent()) client.Kill();
+    return client.GetExitCode() == 0;
+  }
+
+  // A start in trouble may end with an error, but must leave one complete version.
+  bool StartInTrouble(const std::function<void()>& meanwhile = {}) {
     Process client = Start();
-    while (!client.IsSilent() && steady_clock::now() - start < std::chrono::seconds(60)) client.Read(100);
-    if (client.IsSilent() && client.GetExitCode() == 0 && FindWholeVersion() == newest_) {
-      usual_ = std::chrono::duration_cast<milliseconds>(steady_clock::now() - start);
-      return true;
+    if (meanwhile) meanwhile();
+    Await(client);
+    return FindWholeVersion() != 0 || Fail("a start in trouble leaves no whole version");
+  }
+  bool EndsWithNewest(int starts = 1) {
+    for (; starts > 0; --starts) {
+      Process client = Start();
+      if (Await(client) && FindWholeVersion() == newest_) return true;
     }
-    client.Kill();
     return Fail("the last start doesn't end with the newest version");
   }
 
-  bool IsMoving() const {
-    return fs::exists(Data() / "pending") || fs::exists(Data() / "unpacked") ||
-           fs::exists(Data() / "tmp/version.xml");
+  // --- Troubles ---
+
+  bool UpdateWithKills() {
+    // Now and then the new version comes with a new application, which empties the downloaded one.
+    if (Draw(0, 4) == 0) Ship(newest_);
+    ServeFolder(std::to_string(newest_), *server_);
+    for (int kills = Draw(1, 3); kills > 0; --kills) {
+      Process client = Start();
+      const steady_clock::time_point start = steady_clock::now();
+      // Half of them end anywhere, the others soon after one of these files appears.
+      constexpr std::array kMarks = {"unpacked", "tmp/version.xml", "pending", "pending"};
+      const fs::path mark = Data() / kMarks.at(static_cast<size_t>(Draw(0, 3)));
+      const bool moving = Draw(0, 1) == 0;
+      const auto sleep = milliseconds(Draw(0, static_cast<int>(usual_.count())));
+      while (steady_clock::now() - start < (moving ? usual_ : sleep) && !(moving && fs::exists(mark))) {
+        client.Read(0);  // or it would wait for somebody to read
+        std::this_thread::sleep_for(std::chrono::microseconds(50));
+      }
+      if (moving) std::this_thread::sleep_for(std::chrono::microseconds(Draw(0, 500)));
+      client.Kill();
+      client.GetExitCode();
+      if (fs::exists(Data() / "pending")) ++caught_;
+      if (FindWholeVersion() == 0) return Fail("a start after a kill finds no whole version");
+    }
+    const steady_clock::time_point start = steady_clock::now();
+    const bool good = EndsWithNewest();
+    usual_ = std::chrono::duration_cast<milliseconds>(steady_clock::now() - start);
+    return good;
   }
 
+  bool UpdateFromHalfUploadedFolder() {
+    ServeFolder("upload", *server_);
+    Upload(newest_ - 1);
+    Upload(newest_, 0.5);
+    fs::remove_all(Data());  // otherwise the client may have the version before already
+    if (!StartInTrouble()) return false;
+    Upload(newest_);
+    return EndsWithNewest();
+  }
+
+  bool UpdateDuringAnUpload() {
+    ServeFolder("upload", *server_);
+    Upload(newest_);
+    ++newest_;
+    const bool whole = StartInTrouble([&] {
+      std::this_thread::sleep_for(milliseconds(Draw(0, static_cast<int>(usual_.count()))));
+      Upload(newest_);
+    });
+    return whole && EndsWithNewest();
+  }
+
+  bool UpdateFromBusyServer() {
+    ServeFolder(std::to_string(newest_), *busyServer_);
+    return EndsWithNewest(2);
+  }
+
+  bool StartWithDamagedBundle() {
+    ServeFolder(std::to_string(newest_), *server_);
+    if (!EndsWithNewest()) return false;
+    std::string bytes = engine::ReadFile(Data() / kConfig);
+    bytes.at(static_cast<size_t>(Draw(0, static_cast<int>(bytes.size()) - 1))) ^= 1;
+    engine::WriteFile(Data() / kConfig, bytes);
+    return StartInTrouble() && EndsWithNewest();
+  }
+
+  // --- Results ---
+
   bool Fail(const char* what) const {
-    const fs::path kept = fs::temp_directory_path() / "kill_updates.failed";
+    const fs::path kept = fs::temp_directory_path() / "break_updates.failed";
     fs::remove_all(kept);
     fs::copy(folder_.path, kept, fs::copy_options::recursive);
     std::printf("version %d, seed %d: %s; see %s\n", newest_, options_.seed, what, kept.c_str());
@@ -202,16 +296,11 @@ class Killer {
     return version;
   }
 
- public:
-  int GetCaught() const { return caught_; }
-
- private:
   const Options options_;
   std::mt19937 random_;
-  const fs::path programs_;
   TestFolder folder_;
-  std::optional<Process> server_;
-  std::string address_;
+  std::optional<Server> server_;
+  std::optional<Server> busyServer_;
   int newest_ = 1;
   int caught_ = 0;
   milliseconds usual_{1500};
@@ -273,9 +362,9 @@ int main(int count, char** arguments) {
   if (options.jobs > 1) return RunJobs(options) ? 0 : 1;
   engine::Log::SetFilter(engine::LogLevel::Error);
   launcher::RegisterTypes();
-  Killer killer(options);
-  if (!killer.Run()) return 1;
-  std::printf("%d updates were killed and came to their end, %d of the kills while files moved\n",
-              options.count, killer.GetCaught());
+  Trial trial(options);
+  if (!trial.Run()) return 1;
+  std::printf("%d updates came to their end, %d clients were killed while files moved\n", options.count,
+              trial.GetCaught());
   return 0;
 }
