@@ -62,6 +62,8 @@ TEST(UtilTest, ScriptsPassWhatTheyHave) {
     local a = Util.Child(transform, "a")
     assert(a == Util.Child(root, "a") and a.name == "a")
     assert(Util.Peer(a.transform, "b") == Util.Peer(a, "b") and Util.Peer(a, "b").name == "b")
+    Util.ClearChild(transform)
+    assert(transform.childCount == 0)
     -- The program's whole numbers end at 2147483647.
     local number = Util.Random(2147483646, 1e20)
     assert(number == 2147483646, number)

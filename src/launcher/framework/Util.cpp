@@ -128,6 +128,7 @@ void Util::Describe(engine::TypeBuilder<Util>& type) {
       "Child", [](const Transform* go, const std::string& subnode) { return Child(ObjectOf(go), subnode); });
   type.StaticMethod(
       "Peer", [](const Transform* go, const std::string& subnode) { return Peer(ObjectOf(go), subnode); });
+  type.StaticMethod("ClearChild", [](const Transform* go) { ClearChild(ObjectOf(go)); });
   type.StaticMethods<&AddComponent, &LoadPrefab, &LoadAsset>();
   type.StaticMethod("AddClick", [](SceneObject& go, const engine::Delegate<void()>& clicked) {
     if (launcher::GameInterface::current && clicked)
