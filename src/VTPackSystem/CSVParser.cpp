@@ -169,7 +169,7 @@ std::vector<std::string> CSVParser::Check(std::string_view text) {
       return;
     warnings.push_back(engine::Format(
         "line {0}: it has {1} cells, but line 1 names {2} columns. {3}", line, cells.size(), header.size(),
-        isShort ? "The last ones count as empty"
+        isShort ? "The last ones have no value, which scripts read as nil"
                 : "The last cells are ignored; a text with commas stands in quotes"));
   });
   return warnings;
