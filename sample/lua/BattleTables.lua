@@ -55,7 +55,10 @@ function BattleTables.Load(load)
     load("battle." .. name, function(rows)
       if not rows then return end
       for _, row in ipairs(rows) do
-        for i = 3, #entry do row[entry[i]] = Split(row[entry[i]]) end
+        for i = 3, #entry do
+          local cell = row[entry[i]]
+          if cell then row[entry[i]] = Split(cell) end
+        end
         -- Skip a row if its number can't be read. The program logs that.
         local id = name == "monster" and tonumber(row.monsterID)
         if id then BattleTables.monsterNames[id] = row.name end

@@ -66,9 +66,9 @@ TEST_F(RulesTest, PeopleHearOfFaultsBeforeAPlayerDoes) {
       // Tables
       {monsters, ",prefab,", ",prefabs,",
        "monster.csv, line #: nothing reads the column \"prefabs\"; there are \"prefab\"", true},
-      {monsters, "Wolf,2", "Wolf", "monster.csv: line 3: it has 4 cells, but line 1 names 5 columns", true},
-      {monsters, "Wolf,2", "Wolf,2,grey", "monster.csv: line 3: it has 6 cells, but line 1 names 5", true},
-      {monsters, "monsterID,tag,prefab,name,skillIDs", "monsterID;tag;prefab;name;skillIDs",
+      {monsters, "Wolf,2", "Wolf", "monster.csv: line 3: it has 5 cells, but line 1 names 6 columns", true},
+      {monsters, "Wolf,2", "Wolf,2,grey", "monster.csv: line 3: it has 7 cells, but line 1 names 6", true},
+      {monsters, "monsterID,tag,prefab,name,skillIDs,weight", "monsterID;tag;prefab;name;skillIDs;weight",
        "monster.csv: line 1: the columns stand between semicolons, a table has commas"},
       {monsters, "1,wolf", "one,wolf", "monster.csv, line #: \"monsterID\" is not readable: "},
       {monsters, "Wolf,Wolf", "Wolv,Wolf",
@@ -78,7 +78,7 @@ TEST_F(RulesTest, PeopleHearOfFaultsBeforeAPlayerDoes) {
        "monster.csv, line #: skillIDs: there is no skillID \"3\" in skill.csv; there are \"1\" and "
        "\"2\""},
       {monsters, "Wolf,2", "W\xF6lfchen,2", "monster.csv: line #: a letter is not in UTF-8"},
-      {monsters, "1,wolf,Wolf,Wolf,2", "1,wolf,Wolf,Wolf,2\n1,wolf,Wolf,Wolf,2",
+      {monsters, "1,wolf,Wolf,Wolf,2,", "1,wolf,Wolf,Wolf,2,Min\n1,wolf,Wolf,Wolf,2,",
        "monster.csv, line 4: Duplicated"},
       {"config/battle/monsterHP.csv", "wolf", "wolff",
        "monsterHP.csv, line #: tag: there is no tag \"wolff\" in monster.csv; there is \"wolf\"", true},
@@ -124,11 +124,11 @@ TEST_F(RulesTest, PeopleHearOfFaultsBeforeAPlayerDoes) {
        "Wolf.json, line #: there is no \"WolfBody/Hopp\"; there are \"WolfBody/Hop\""},
       {hero, "\"name\": \"Punch\", \"animationStates\"",
        "\"stateFXs\": [{\"stateFXName\": \"fx_none\"}], \"name\": \"Punch\", \"animationStates\"",
-       "Hero/States/Punch: there is no template \"fx_none\" of the type \"Effect\""},
+       "Hero/States: there is no template \"fx_none\" of the type \"Effect\""},
       {hero, "\"name\": \"Punch\", \"animationStates\"",
        "\"audioInfos\": [{\"audioClip\": {\"eventName\": \"battle/swing\"}}], \"name\": \"Punch\", "
        "\"animationStates\"",
-       "Hero.json, line #: Hero/States/Punch: there is no sound event \"battle/swing\"", true},
+       "Hero.json, line #: Hero/States: there is no sound event \"battle/swing\"", true},
       {hero, "{\"type\": \"Player\"}",
        "{\"type\": \"Player\", \"fields\": {\"statusEffectOnRelive\": \"Shield\"}}",
        "Hero.json, line #: Hero: there is no status effect \"Shield\""},
@@ -136,7 +136,8 @@ TEST_F(RulesTest, PeopleHearOfFaultsBeforeAPlayerDoes) {
        "\"components\": [{\"type\": \"StatusEffectNameSpace.StunLogic\", \"fields\": {\"stunState\": "
        "\"Stunned\"}}, ",
        "Effects.json, line #: Effects: there is no state \"Stunned\""},
-      {hero, "\"initialState\": \"States/Idle\"", "\"initialState\": \"States/Idel\"", "Hero.json, line #: "},
+      {hero, "\"initialState\": {\"object\": \"States\"", "\"initialState\": {\"object\": \"Stats\"",
+       "Hero.json, line #: "},
       {hero, "{\"type\": \"SCharacterController\"}, ", "",
        "Hero: a character takes beside it a component \"SCharacterController\""},
       {wolf, "{\"name\": \"Hop\", \"clip\"", "{\"name\": \"Hopp\", \"clip\"",
@@ -152,7 +153,7 @@ TEST_F(RulesTest, PeopleHearOfFaultsBeforeAPlayerDoes) {
       {wolf, "\"fields\": {\"allColliderInfos\"", "\"feilds\": {\"allColliderInfos\"",
        "Wolf.json, line #: Wolf: unknown member \"feilds\"; there are \"fields\""},
       {hero, "{\"startFrame\": 5", "{\"startFrame\": 40",
-       "Hero.json, line #: Hero/States/Punch: it begins in frame 40, but the animation \"Swing\" ends with "
+       "Hero.json, line #: Hero/States: it begins in frame 40, but the animation \"Swing\" ends with "
        "frame 12"},
       // What a battle and a game can't do without
       {"Resources/ResourceConfig.json", "{\"resType\": \"Character\"",
@@ -249,8 +250,8 @@ TEST_F(RulesTest, WhatMayBeRightIsOnlyAWarning) {
   Change("characters/Wolf.json", "\"States/Bite\", \"States/Dead\"", "\"States/Bite\"");
   Change("characters/Wolf.json",
          ",\n              {\"name\": \"Fall\", \"clip\": {\"asset\": \"WolfBody/Fall\"}}", "");
-  Change("characters/Wolf.json", "{\"type\": \"Damage\"}",
-         R"({"type": "Damage"}, {"type": "CharacterCommonStates", "fields": {
+  Change("characters/Wolf.json", "{\"type\": \"StatusController\"}",
+         R"({"type": "StatusController"}, {"type": "CharacterCommonStates", "fields": {
              "commonStatesPrefab": {"asset": "CommonStates"}}})");
   // Only food appears, which needs no ways.
   Change("scenes/field.json", "{\"asset\": \"FieldPaths\"}", "null");
