@@ -5,6 +5,7 @@
 #include "app/GameStart.h"
 #include "authoring/AttackCheck.h"
 #include "authoring/CharacterCheck.h"
+#include "authoring/EffectCheck.h"
 #include "authoring/NameCheck.h"
 #include "authoring/PageCheck.h"
 #include "authoring/ScriptCheck.h"
@@ -77,16 +78,22 @@ void CheckColliders(const engine::SceneObject& root, packer::Content& content) {
   }
 }
 
-// Checks that each navigation mesh can be read.
+// Checks that each navigation mesh can be read, and that its triangles lie beside each other.
 void CheckMeshes(const engine::SceneObject& root, packer::Content& content) {
   using Lockstep::Logging::Logger;
-  const uint32_t level = std::exchange(Logger::LogSeverityLevel, 0);  // a mesh logs its size
+  const uint32_t level = std::exchange(Logger::LogSeverityLevel, 0);  // a mesh logs its size and its faults
   for (const auto* const loader : root.GetComponentsInChildren<navigation::RecastGraphLoader>(true)) {
     if (!loader->recastNavMesh2) continue;
+    const std::string& name = loader->recastNavMesh2->GetName();
     try {
       const navigation::TriangleNavMesh mesh(loader->recastNavMesh2->GetText());
+      if (const auto faulty = mesh.GetGraph().GetFaultyTriangles(); !faulty.empty())
+        content.Warn(*loader,
+                     engine::Format("\"{0}\" has {1} triangles that are turned over or share an edge with "
+                                    "several others, as triangle {2}",
+                                    name, faulty.size(), faulty.front()),
+                     "recastNavMesh2");
     } catch (const std::exception& error) {
-      const std::string& name = loader->recastNavMesh2->GetName();
       content.Complain(*loader, engine::Format("\"{0}\" is damaged: {1}", name, error.what()),
                        "recastNavMesh2");
     }
@@ -110,6 +117,8 @@ void CheckObject(const engine::SceneObject& root, packer::Content& content) {
   for (const auto* const character : root.GetComponentsInChildren<battle::Character>(true))
     CheckCharacter(*character, content);
   CheckAttacks(root, content);
+  CheckStatusEffects(root, content);
+  CheckProjectiles(root, content);
   CheckColliders(root, content);
   CheckWidgets(root, content);
   CheckMeshes(root, content);
@@ -140,6 +149,19 @@ void CheckBattle(packer::Content& content) {
   if (std::ranges::count(bots, "RobotAI") == 0)
     content.Complain(*room,
                      "a battle loads the template \"RobotAI\" of the type \"RobotAI\", and there is none");
+}
+
+// Checks that each language of the game is one of the launcher's, too.
+void CheckLanguages(packer::Content& content) {
+  constexpr std::string_view kFolder = "locales.";
+  for (const packer::Content::File& file : content.GetTables()) {
+    if (!file.name.starts_with(kFolder)) continue;
+    const std::string rest = file.name.substr(kFolder.size());
+    const std::string text = engine::Format("Loc/{0}/launcher", rest.substr(0, rest.find('.')));
+    if (!content.IsBuiltIn(text))
+      content.Warn(file.path, 0,
+                   engine::Format("the launcher lacks this language: there is no Resources/{0}.txt", text));
+  }
 }
 
 void CheckMessages(packer::Content& content) {
@@ -199,6 +221,7 @@ packer::GameRules MakeRules() {
   rules.checkObject = &CheckObject;
   rules.check = [](packer::Content& content) {
     CheckMessages(content);
+    CheckLanguages(content);
     CheckBattle(content);
     CheckBattleTables(content);
     CheckScripts(content);

@@ -6,6 +6,7 @@
 
 #include "authoring/CharacterCheck.h"
 #include "authoring/NameCheck.h"
+#include "authoring/RowCheck.h"
 #include "authoring/TableReader.h"
 #include "battle/actors/IMonster.h"
 #include "battle/actors/Puppet.h"
@@ -196,6 +197,7 @@ void CheckBattleTables(packer::Content& content) {
   TableReader tables(content);
   tables.Read();
   CheckWeaponBox(content, tables);
+  CheckRows(content, tables);
   const Names names(content, tables);
   for (const Column& column : kColumns) {
     const TableReader::Table* const table = tables.Find(column.table);

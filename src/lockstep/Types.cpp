@@ -38,7 +38,8 @@ void AnimatorVariable::Describe(engine::TypeBuilder<AnimatorVariable>& type) {
   using Self = AnimatorVariable;
   engine::Registry::Add<AnimVarType>();
   type.Fields<&Self::name, &Self::varType, &Self::booleanOrTrigerValue, &Self::intValue, &Self::floatValue,
-              &Self::notResetOnFinish, &Self::resetOnEnter>();
+              &Self::notResetOnFinish>()
+      .InertFields<&Self::resetOnEnter>();
 }
 
 void RegisterLockstepTypes() {

@@ -112,7 +112,9 @@ void TriangleGraph::CountBorderEdges() {
         }));
     edges += border;
     disconnected_ += border;
-    if (edges != 3) Debug::LogError("Wrong number of edges ({0}) in triangle {1}", edges, triangle.index);
+    if (edges == 3) continue;
+    faulty_.push_back(triangle.index);
+    Debug::LogError("Wrong number of edges ({0}) in triangle {1}", edges, triangle.index);
   }
 }
 

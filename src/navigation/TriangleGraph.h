@@ -26,6 +26,8 @@ class TriangleGraph {
   int32_t GetNumDisconnectedEdges() const { return disconnected_; }
   int32_t GetNumConnectedEdges() const { return static_cast<int32_t>(edges_.size() / 2); }
   int32_t GetNumTotalEdges() const { return disconnected_ + GetNumConnectedEdges(); }
+  // Indices of the triangles that are turned over or share an edge with several others. Paths may miss them.
+  std::span<const int32_t> GetFaultyTriangles() const { return faulty_; }
 
   BspTree bspTree;
 
@@ -42,6 +44,7 @@ class TriangleGraph {
   std::vector<Triangle> triangles_;
   std::vector<TriangleEdge> edges_;
   int32_t disconnected_ = 0;
+  std::vector<int32_t> faulty_;
 };
 
 }  // namespace navigation

@@ -228,6 +228,12 @@ void AssetList::AddSoundNames() {
     return *found;
   };
   for (const std::string& bank : settings->banks) find(bank);
+  for (const Json& entry : soundNames_.Elements()) {
+    const std::string bank = entry["bank"].ToText();
+    if (std::ranges::count(settings->banks, bank) + std::ranges::count(settings->masterBanks, bank) == 0)
+      source_.findings.Warn(Format("{0}: it doesn't name the bank \"{1}\", so nobody hears its events",
+                                   source_.Where(kSoundSettings), bank));
+  }
   const Json names =
       Json::Object({{"type", "Engine.SoundBank"}, {"fields", Json::Object({{"names", soundNames_}})}});
   for (const std::string& master : settings->masterBanks) {

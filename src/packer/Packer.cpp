@@ -133,6 +133,11 @@ class Packer final : public Content {
     }
     return names;
   }
+  bool IsBuiltIn(std::string_view name) const override {
+    return std::ranges::any_of(assets_.Get(), [&](const Asset& asset) {
+      return asset.name == name && IsBelow(asset.file, kBuiltIn);
+    });
+  }
   std::vector<std::string> GetSoundEvents() const override { return assets_.GetSoundEvents(); }
   const engine::SceneObject* FindTemplate(std::string_view name) const override {
     return dynamic_cast<engine::SceneObject*>(check_->Find(name, engine::TypeOf<engine::SceneObject>()));

@@ -291,6 +291,9 @@ TEST_F(RulesTest, SettingsWithoutEffectAreNamed) {
   EXPECT_THAT(warn(R"({"type": "GameGlobalSettings", "fields": {"characterOptions": {
     "maxFuryValue": 5, "charcterSafePosY": 1}}})"),
               isInert("maxFuryValue"));
+  EXPECT_THAT(warn(R"({"type": "AddBuffAction", "fields": {
+    "buffInfos": [{"buffName": "Rage"}]}})"),
+              isInert("buffInfos"));
   EXPECT_THAT(warn(R"({"type": "AnimCurveManager", "fields": {
     "curveItemsJsonData": "old"}})"),
               isInert("curveItemsJsonData"));
@@ -303,6 +306,91 @@ TEST_F(RulesTest, SettingsWithoutEffectAreNamed) {
   EXPECT_THAT(warn(R"({"type": "UIEffect", "fields": {"isGray": true, "isFlow": true}},
     {"type": "UIFollowUIObject", "fields": {"fxPlane": {"normal": [0, 1, 0], "distance": 2}}})"),
               ElementsAre());
+}
+
+// A file of the content, and the warning that it gets; null without one.
+struct Row {
+  const char* file;
+  std::string text;
+  const char* warning;
+};
+
+// A content with the status effect "Rage" that has these logics.
+std::string Rage(const std::string& logics) {
+  return R"({"name": "Effects", "components": [
+    {"type": "StatusEffectManager", "fields": {"statusEffects": ["Rage"]}}], "children": [{"name": "Rage",
+    "components": [{"type": "StatusEffectNameSpace.StatusEffectEx", "fields": {"name": "Rage",
+    "duration": 10000, "subLogics": [{"object": [0], "component": 2}, {"object": [0], "component": 3}]}}, )" +
+         logics + "]}]}";
+}
+
+TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
+  const char* const hits = "config/battle/attackEffect.csv";
+  const char* const effects = "config/battle/statusEffect.csv";
+  const char* const logics = "common/Effects.json";
+  const std::string change = R"({"type": "StatusEffectNameSpace.ChangeHPLogic"})";
+  const std::string strength = R"({"type": "StatusEffectNameSpace.EnhancementLogic"})";
+  const std::string trigger = R"({"type": "StatusEffectNameSpace.TriggerActionLogic"})";
+  const std::string ownChance =
+      R"({"type": "StatusEffectNameSpace.TriggerActionLogic", "fields": {"ignoreTriggerRatioOfConfig": true}})";
+  const std::string venom = R"({"type": "StatusEffectNameSpace.AttackAddOnEffects"})";
+  const std::string onCrit = R"({"type": "StatusEffectNameSpace.BattleEnhancementLogic", "fields": {
+    "attackDetailType": ["CritAttack"]}})";
+  const std::string oddMesh = R"({"pathVertices": [
+    {"_x": 0, "_y": 0, "_z": 0}, {"_x": 0, "_y": 0, "_z": 9}, {"_x": 9, "_y": 0, "_z": 9},
+    {"_x": 9, "_y": 0, "_z": 0}], "pathTriangles": [0, 1, 2, 0, 3, 2]})";
+  const auto shot = [](const std::string& fields) {
+    return R"({"name": "Shot", "components": [{"type": "ProjectileState", "fields": {"overrideTarget": true)" +
+           fields + "}}]}";
+  };
+  const Row rows[] = {
+      {"config/battle/skillBasic.csv", "skillID,stateName\n1,Punch\n2,Punch\n",
+       "monster.csv, line 3: skillIDs: hits of the state \"Bite\" do plain damage"},
+      {hits, "effectID,statusEffectName\n1,Rage\n", "attackEffect.csv, line 2: no hit gives"},
+      {hits, "effectID,statusEffectName,statusEffectProbability\n1,Rage,5000\n", nullptr},
+      {hits, "effectID,statusEffectName,statusEffectProbabilityAtBack\n1,Rage,5000\n", "no hit gives"},
+      {hits,
+       "effectID,statusEffectName,statusEffectProbabilityAtBack,applyStatusEffectByDir\n1,Rage,5000,1\n",
+       nullptr},
+      {logics, Rage(trigger + ", " + change), "statusEffect.csv, line 2: \"Rage\" never triggers"},
+      {logics, Rage(change + ", " + venom), "never triggers"},
+      {logics, Rage(ownChance + ", " + change), nullptr},
+      {logics, Rage(strength + ", " + strength), "Effects/Rage: of several logics"},
+      {logics, Rage(onCrit + ", " + strength), "Effects/Rage: it never applies"},
+      {"common/Shot.json", shot(""), "Shot: it finds no target of its own"},
+      {"common/Shot.json", shot(", \"historyTargetsFilterMode\": \"ExcludeAllHistoryTargets\""), nullptr},
+      {"navigation/FieldPaths.txt", oddMesh, "Room: \"FieldPaths\" has 1 triangles that are turned over"},
+      {"config/locales/de-DE/loc.txt", "Win,Gewonnen", "there is no Resources/Loc/de-DE/launcher.txt"},
+      {"config/locales/en/loc.txt", "Win,Won", nullptr},
+      {"sounds/Forest.json", R"({"type": "Engine.SoundBank"})", "doesn't name the bank \"Forest\""},
+  };
+  Change("Resources/ResourceConfig.json", "\"configs\": [", R"("configs": [
+    {"resType": "AudioBank", "path": "sounds", "bundleFolder": "audio", "bundleType": "AudioBank"},)");
+  Write("sounds/Master.json", R"({"type": "Engine.SoundBank"})");
+  Write("Resources/SoundSettings.json",
+        R"({"type": "Engine.SoundSettings", "fields": {"masterBanks": ["Master"]}})");
+  Write(effects, "name,level,time\nRage,1,20000\n");
+  Write(logics, Rage(change + ", " + strength));
+  for (const Row& row : rows) {
+    const bool isNew = !fs::exists(source / row.file);
+    const std::string before = isNew ? "" : engine::ReadFile(source / row.file);
+    Write(row.file, row.text);
+    const packer::Findings found = Find();
+    EXPECT_THAT(found.errors, ElementsAre()) << row.text;
+    if (row.warning) {
+      EXPECT_THAT(found.warnings, ElementsAre(HasSubstr(row.warning))) << row.text;
+    } else {
+      EXPECT_THAT(found.warnings, ElementsAre()) << row.text;
+    }
+    isNew ? static_cast<void>(fs::remove(source / row.file)) : Write(row.file, before);
+  }
+}
+
+TEST_F(RulesTest, TheSampleGetsNoWarnings) {
+  const packer::Findings found = packer::Pack(
+      "sample", [](auto&, auto&) {}, &rules);
+  EXPECT_THAT(found.errors, ElementsAre());
+  EXPECT_THAT(found.warnings, ElementsAre());
 }
 
 // Monsters need ways to hunt, but only where some appear; and scenery notices nobody.

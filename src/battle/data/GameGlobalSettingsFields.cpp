@@ -36,10 +36,9 @@ void GameGlobalSettings::RageValueOptions::Describe(engine::TypeBuilder<RageValu
 
 void GameGlobalSettings::PlayerControllerSetting::Describe(
     engine::TypeBuilder<PlayerControllerSetting>& type) {
-  type.Fields<&PlayerControllerSetting::enableShowAttackRang,
-              &PlayerControllerSetting::enableOtherAttackRange,
-              &PlayerControllerSetting::enableChooseSkillDir>()
-      .InertFields<&PlayerControllerSetting::enableAttackButton>();
+  using Self = PlayerControllerSetting;
+  type.Fields<&Self::enableShowAttackRang, &Self::enableChooseSkillDir>()
+      .InertFields<&Self::enableOtherAttackRange, &Self::enableAttackButton>();
 }
 
 void GameGlobalSettings::RendererOperatorPriority::Describe(
@@ -120,8 +119,9 @@ void GameGlobalSettings::AttackLockingOptions::LockWeight::Describe(engine::Type
 
 void GameGlobalSettings::AttackLockingOptions::Describe(engine::TypeBuilder<AttackLockingOptions>& type) {
   using Self = AttackLockingOptions;
-  type.Fields<&Self::defaultLockingPref, &Self::defaultLockInfo>()
-      .InertFields<&Self::keepLockingAngle, &Self::lockWeightAnglePref, &Self::lockWeightDistancePref>();
+  type.Fields<&Self::defaultLockingPref>()
+      .InertFields<&Self::keepLockingAngle, &Self::defaultLockInfo, &Self::lockWeightAnglePref,
+                   &Self::lockWeightDistancePref>();
 }
 
 void GameGlobalSettings::CharacterOptions::OnDamagedSetting::Describe(

@@ -84,9 +84,9 @@ void AddBuffAction::BuffWithDamage::Describe(engine::TypeBuilder<BuffWithDamage>
 void AddBuffAction::Describe(engine::TypeBuilder<AddBuffAction>& type) {
   using Self = AddBuffAction;
   type.Base<LogicActionBase>()
-      .Fields<&Self::mode, &Self::buffNames, &Self::buffInfos, &Self::enableBuffDamage,
-              &Self::loadDataFromConfig, &Self::useAddBuffName, &Self::newBuffLevelFrom,
-              &Self::newBufflevel>();
+      .Fields<&Self::mode, &Self::buffNames, &Self::enableBuffDamage, &Self::loadDataFromConfig,
+              &Self::useAddBuffName, &Self::newBuffLevelFrom, &Self::newBufflevel>()
+      .InertFields<&Self::buffInfos>();
 }
 
 void RemoveBuffAction::Describe(engine::TypeBuilder<RemoveBuffAction>& type) {

@@ -7,7 +7,7 @@
 namespace battle {
 
 void EquipObj::Describe(engine::TypeBuilder<EquipObj>& type) {
-  type.Base<Component>().Fields<&EquipObj::animOverrideInfos>();
+  type.Base<Component>().InertFields<&EquipObj::animOverrideInfos>();
 }
 
 void EquipObj::InitSkills() {

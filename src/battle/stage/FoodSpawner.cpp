@@ -52,7 +52,7 @@ void FoodSpawner::Release() {
 
 void FoodSpawner::Describe(engine::TypeBuilder<FoodSpawner>& type) {
   type.Base<Component>();
-  type.Fields<&FoodSpawner::defaultSpawnHeightOffset>();
+  type.InertFields<&FoodSpawner::defaultSpawnHeightOffset>();
 }
 
 }  // namespace battle

@@ -130,7 +130,7 @@ void MonsterSpawner::Destroy() {
 
 void MonsterSpawner::Describe(engine::TypeBuilder<MonsterSpawner>& type) {
   type.Base<MonsterSource>();
-  type.Fields<&MonsterSpawner::defaultSpawnHeightOffset>();
+  type.InertFields<&MonsterSpawner::defaultSpawnHeightOffset>();
 }
 
 }  // namespace battle

@@ -33,6 +33,8 @@ class Content {
   virtual std::vector<File> GetScripts() const = 0;
   // The resource names that ResourceManager accepts for this type.
   virtual std::vector<std::string> GetResources(VTPackSystem::ResourceType type) const = 0;
+  // Whether there is an asset of this name that the game has from its start, such as "Loc/en/launcher".
+  virtual bool IsBuiltIn(std::string_view name) const = 0;
   // The paths of all events in the sound banks, such as "event:/battle/step".
   virtual std::vector<std::string> GetSoundEvents() const = 0;
   // Null without such a template.

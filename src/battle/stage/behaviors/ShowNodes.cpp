@@ -193,8 +193,9 @@ void RoomMoveCameraBehavior::OnDestroyed() {
 void RoomMoveCameraBehavior::Describe(engine::TypeBuilder<RoomMoveCameraBehavior>& type) {
   using Self = RoomMoveCameraBehavior;
   type.Base<RoomBehaviorRepeatable>()
-      .Fields<&Self::target, &Self::moveToTime, &Self::moveBackTime, &Self::keepTime, &Self::keepOffset,
-              &Self::pauseGameOnRunning>();
+      .Fields<&Self::target, &Self::moveToTime, &Self::moveBackTime, &Self::keepTime,
+              &Self::pauseGameOnRunning>()
+      .InertFields<&Self::keepOffset>();
 }
 
 void RoomCameraStateBehavoir::OnActivatedInternal() {

@@ -1,0 +1,129 @@
+#include "authoring/RowCheck.h"
+
+#include <algorithm>
+
+#include "battle/actors/Monster.h"
+#include "battle/combat/AttackStateEx.h"
+#include "battle/effects/AddOnLogics.h"
+#include "battle/effects/ShotLogics.h"
+#include "battle/effects/TriggerActionLogic.h"
+#include "engine/As.h"
+
+namespace authoring {
+namespace {
+
+using engine::Format;
+
+class Row {
+ public:
+  Row(const TableReader::Table& table, size_t line) : table_(table), line_(line) {}
+
+  std::vector<std::string> List(const std::string& column) const {
+    const auto cells = table_.columns.find(column);
+    if (cells == table_.columns.end()) return {};
+    const auto cell = std::ranges::find(cells->second, line_, &TableReader::Cell::line);
+    return cell == cells->second.end() ? std::vector<std::string>() : cell->values;
+  }
+  std::string Get(const std::string& column) const {
+    const std::vector<std::string> values = List(column);
+    return values.empty() ? std::string() : values.front();
+  }
+  // Whether the cell is empty or 0.
+  bool Lacks(const std::string& column) const {
+    return Get(column).find_first_not_of("0") == std::string::npos;
+  }
+
+  void Warn(packer::Content& content, const std::string& what) const {
+    content.Warn(table_.path, line_, what);
+  }
+
+ private:
+  const TableReader::Table& table_;
+  size_t line_;
+};
+
+// `key` is a column that the program reads in each row.
+std::vector<Row> ListRows(const TableReader& tables, const char* name, const char* key) {
+  std::vector<Row> rows;
+  if (const TableReader::Table* const table = tables.Find(name)) {
+    for (const TableReader::Cell& cell : table->columns.at(key)) rows.emplace_back(*table, cell.line);
+  }
+  return rows;
+}
+
+void CheckChances(packer::Content& content, const TableReader& tables) {
+  for (const Row& row : ListRows(tables, "attack effect", "effectID")) {
+    const bool mayComeFromBack =
+        !row.Lacks("applyStatusEffectByDir") && !row.Lacks("statusEffectProbabilityAtBack");
+    if (!row.Get("statusEffectName").empty() && row.Lacks("statusEffectProbability") && !mayComeFromBack)
+      row.Warn(content, Format("no hit gives the status effect \"{0}\" without a statusEffectProbability",
+                               row.Get("statusEffectName")));
+  }
+}
+
+// Whether the logic takes its chance from the table "statusEffect".
+bool ReadsChance(const battle::BaseSubLogic* logic) {
+  const auto* const trigger = engine::As<battle::TriggerActionLogic>(logic);
+  return engine::As<battle::AttackAddOnEffects>(logic) ||
+         engine::As<battle::GenerateProjectailLogic>(logic) ||
+         (trigger && !trigger->ignoreTriggerRatioOfConfig);
+}
+
+void CheckTriggers(packer::Content& content, const TableReader& tables) {
+  std::vector<std::string> triggered;
+  content.ForEachObject([&](const engine::SceneObject& root) {
+    for (const auto* const effect : root.GetComponentsInChildren<battle::StatusEffect>(true)) {
+      if (std::ranges::any_of(effect->subLogics, [](const auto& logic) { return ReadsChance(logic.Get()); }))
+        triggered.push_back(effect->name);
+    }
+  });
+  for (const Row& row : ListRows(tables, "status effect", "name")) {
+    if (std::ranges::count(triggered, row.Get("name")) > 0 && row.Lacks("triggerRatio"))
+      row.Warn(content, Format("\"{0}\" never triggers without a triggerRatio", row.Get("name")));
+  }
+}
+
+// The states that each skill belongs to.
+std::vector<std::string> ListStates(const TableReader& tables, const std::vector<std::string>& skills) {
+  std::vector<std::string> states;
+  for (const Row& row : ListRows(tables, "skill basic", "skillID")) {
+    if (std::ranges::count(skills, row.Get("skillID")) > 0) states.push_back(row.Get("stateName"));
+  }
+  return states;
+}
+
+const battle::Monster* FindMonster(const packer::Content& content, const std::string& prefab) {
+  for (const std::string& name : content.GetResources(VTPackSystem::ResourceType::Character)) {
+    const engine::SceneObject* const found =
+        packer::LeadsTo(prefab, name) ? content.FindTemplate(name) : nullptr;
+    if (found) return found->GetComponent<battle::Monster>();
+  }
+  return nullptr;
+}
+
+void CheckAttackSkills(packer::Content& content, const TableReader& tables) {
+  for (const Row& row : ListRows(tables, "monster", "monsterID")) {
+    const battle::Monster* const monster = FindMonster(content, row.Get("prefab"));
+    if (!monster) continue;
+    const std::vector<std::string> states = ListStates(tables, row.List("skillIDs"));
+    for (const auto* const attack :
+         monster->GetSceneObject().GetComponentsInChildren<battle::AttackStateEx>(true)) {
+      const bool hurts =
+          !attack->attackInfos.empty() || !attack->projectiles.empty() || !attack->batchProjectiles.empty();
+      if (hurts && std::ranges::count(states, attack->name) == 0)
+        row.Warn(content, Format("skillIDs: hits of the state \"{0}\" do plain damage without effects, as "
+                                 "none of these skills belongs to it",
+                                 attack->name));
+    }
+  }
+}
+
+}  // namespace
+
+void CheckRows(packer::Content& content, const TableReader& tables) {
+  CheckChances(content, tables);
+  CheckTriggers(content, tables);
+  CheckAttackSkills(content, tables);
+}
+
+}  // namespace authoring
