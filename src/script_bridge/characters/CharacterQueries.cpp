@@ -56,8 +56,8 @@ void CollectMatches(const engine::Transform& root, const std::regex& pattern, bo
 }
 
 // Finds objects by a text such as "Path/Of/Root/pattern". Returns all objects below "Path/Of/Root" whose
-// names match the regular expression "pattern". Leaves out copies that pools don't use, unless the root belongs
-// to one.
+// names match the regular expression "pattern". Leaves out copies that pools don't use, unless the root
+// belongs to one.
 Table QueryTransforms(engine::Transform* from, const std::string& query) {
   const size_t slash = query.rfind('/');
   const std::string path = slash == std::string::npos ? std::string() : query.substr(0, slash);
