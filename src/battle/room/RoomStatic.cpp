@@ -93,6 +93,12 @@ void Call(const engine::Delegate<void()>& callback) {
   if (callback) callback();
 }
 
+// Returns the next value of a counter that fights use, too.
+int32_t Count(const char* member, int32_t (Battlefield::*next)()) {
+  Room::WarnOutsideTick("RoomStatic", member);
+  return ((*Battlefield::current).*next)();
+}
+
 }  // namespace
 
 // Without a room this returns a temporary record: writes to it are lost.
@@ -249,11 +255,12 @@ void RoomStatic::DescribeMatch(engine::TypeBuilder<RoomStatic>& type) {
     Change("SetTotalBossValue", [&](Room& room) { room.SetTotalBossValue(value); });
   });
   type.StaticMethod("GenerateNextFuryIncReqID",
-                    [] { return Battlefield::current->GenerateNextFuryIncReqID(); });
+                    [] { return Count("GenerateNextFuryIncReqID", &Battlefield::GenerateNextFuryIncReqID); });
   type.StaticMethod("GenerateNextHitsIncReqID",
-                    [] { return Battlefield::current->GenerateNextHitsIncReqID(); });
-  type.StaticMethod("GenerateNextMonsterPlayerID",
-                    [] { return Battlefield::current->GenerateNextMonsterPlayerID(); });
+                    [] { return Count("GenerateNextHitsIncReqID", &Battlefield::GenerateNextHitsIncReqID); });
+  type.StaticMethod("GenerateNextMonsterPlayerID", [] {
+    return Count("GenerateNextMonsterPlayerID", &Battlefield::GenerateNextMonsterPlayerID);
+  });
   type.StaticMethod("WaitCutscene", [](Action done) {
     if (!Room::current) return Call(done);
     Room::current->WaitCutscene([done] { Call(done); });
@@ -322,8 +329,10 @@ void RoomStatic::DescribePlayers(engine::TypeBuilder<RoomStatic>& type) {
   });
   // Does nothing: characters have no sounds of their own.
   type.StaticMethod("PauseRoomCharactersSounds", [](bool) {});
-  type.StaticMethod("LoadCreatureCards",
-                    [](Table cards, Action done) { StageServices::current->LoadCreatureCards(cards, done); });
+  type.StaticMethod("LoadCreatureCards", [](Table cards, Action done) {
+    Room::WarnOutsideTick("RoomStatic", "LoadCreatureCards");
+    StageServices::current->LoadCreatureCards(cards, done);
+  });
   type.StaticMethod("SetLockstepDebugInfo",
                     [](bool dump, bool dumpRndDetails, bool saveInputLog, bool showDebug, bool debugRecive) {
                       LockstepManager* const loop = LockstepManager::Instance.Get();
