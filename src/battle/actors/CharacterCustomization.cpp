@@ -10,6 +10,7 @@
 #include "engine/Instantiate.h"
 #include "engine/World.h"
 #include "engine/base/Log.h"
+#include "lockstep/loop/StepGuard.h"
 
 namespace battle {
 
@@ -97,7 +98,8 @@ void CharacterCustomization::Setup(const CustomizationConfig& config, Callback c
 }
 
 void CharacterCustomization::OnCompleted() {
-  if (const Callback completed = std::exchange(onSetupCompleted_, nullptr)) completed();
+  // Weapons are still being set up, so a script's error must not end the call.
+  if (const Callback completed = std::exchange(onSetupCompleted_, nullptr)) GuardStep(*this, completed);
 }
 
 void CharacterCustomization::DoUpdate() {

@@ -213,6 +213,10 @@ TEST_F(CustomizationTest, AFailingScriptLeavesTheNewWeaponWhole) {
   int32_t got = 0;
   player->onGetWeapon.Add([&] { ++got; });
   const engine::LogCapture log;
+  player->SetupComstomization({"", "", "", {1, 2}, 0}, [] { throw std::runtime_error("no hero"); });
+  EXPECT_EQ(StateOf(*player), "SwordIdle");
+  EXPECT_FALSE(player->isBuilding());
+  EXPECT_TRUE(log.Contains("no hero"));
   script_slots::LuaFunctionHelper::GetWeaponStarLevel =
       [](int32_t, const engine::ScriptTable&) -> engine::Value { throw std::runtime_error("no star"); };
   WeaponManager::GetWeapon(7, 2, -1, [] { throw std::runtime_error("no shop"); });
