@@ -262,6 +262,7 @@ TEST_F(CharacterHelpers, WhatOnlyOneClientDoesToAMatchIsLogged) {
                {"RoomStatic.PlacePlayer(RoomStatic.GetPlayer(1))", false},
                {"RoomStatic.SortFoods(function() return 0 end)", false},
                {"RoomStatic.AddCharacter(RoomStatic.GetPlayer(1))", false},
+               {"RoomStatic.GenerateNextMonsterPlayerID()", false},
                {"WeaponManager.ChangeWeapon(7)", false},
                {"ScrollManager.CallMount(7)", false},
                {"TimeInfoManager.StartLTimer(5, function() end)", false},
@@ -331,7 +332,6 @@ TEST_F(CharacterHelpers, WhatOneDeviceHidesStaysInTheMatch) {
   engine::SceneObject& flag = add("Flag");
   battle::LockstepManager& loop = AddLoop();
   Open();
-  loop.ExecuteOneDefaultFrame();
   const auto enable = [&](const std::string& name, bool enabled) {
     lua.DoString(
         "ScriptFramework.LuaHelper.EnableSceneObject('" + name + "', " + (enabled ? "true" : "false") + ")",

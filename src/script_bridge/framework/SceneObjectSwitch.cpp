@@ -67,7 +67,7 @@ void EnableSceneObject(const std::string& objName, bool enabled) {
   if (!battle::Room::IsOnline() || loop->IsInTick()) {
     ShowAgain(*found);
     battle::Room::EnableObjects({found}, enabled);
-  } else if (!loop->HasTicked() || !IsReadByTicks(*found)) {
+  } else if (!IsReadByTicks(*found)) {
     found->SetActive(enabled);
   } else if (enabled) {
     ShowAgain(*found);
