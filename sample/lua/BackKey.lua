@@ -5,8 +5,12 @@ local BackKey = {}
 
 local pressed
 
--- Call it whenever something else covers the screen; nil if the player can't go back from there.
-function BackKey.Set(call) pressed = call end
+-- Call it whenever something else covers the screen; nil if the player can't go back from there. It also takes back
+-- the question whether to leave.
+function BackKey.Set(call)
+  pressed = call
+  Notice.CloseQuestion()
+end
 
 -- Asks before it quits the game. For pages that nothing comes before.
 function BackKey.AskToQuit() Notice.Ask("Quit the game?", "Quit", Launch.Quit) end

@@ -57,6 +57,10 @@ function Notice.Press()
   if wanted.isQuestion then Notice.Close() else wanted.leave() end
 end
 
+function Notice.CloseQuestion()
+  if wanted and wanted.isQuestion then Notice.Close() end
+end
+
 function Notice.IsShown() return wanted ~= nil end
 
 function Notice.Close()
