@@ -4,6 +4,7 @@
 
 #include "battle/actors/Monster.h"
 #include "battle/combat/AttackStateEx.h"
+#include "battle/combat/projectiles/ProjectileState.h"
 #include "battle/effects/AddOnLogics.h"
 #include "battle/effects/ShotLogics.h"
 #include "battle/effects/TriggerActionLogic.h"
@@ -101,6 +102,25 @@ const battle::Monster* FindMonster(const packer::Content& content, const std::st
   return nullptr;
 }
 
+// Whether any of the hits takes its damage and effects from the skill that belongs to the state. The others
+// only report contacts or name a skill themselves.
+template <class Infos>
+bool NeedSkillOfState(const Infos& infos) {
+  return std::ranges::any_of(
+      infos, [](const battle::AttackInfo& info) { return info.skillID <= 0 && !info.isTrigger; });
+}
+
+bool NeedsSkill(const battle::AttackStateEx& attack) {
+  const auto shoots = [](const auto& launched) {
+    if (!launched.projectile) return false;
+    const auto flights = launched.projectile->template GetComponentsInChildren<battle::ProjectileState>(true);
+    return std::ranges::any_of(flights,
+                               [](const auto* flight) { return NeedSkillOfState(flight->attackInfos); });
+  };
+  return NeedSkillOfState(attack.attackInfos) || std::ranges::any_of(attack.projectiles, shoots) ||
+         std::ranges::any_of(attack.batchProjectiles, shoots);
+}
+
 void CheckAttackSkills(packer::Content& content, const TableReader& tables) {
   for (const Row& row : ListRows(tables, "monster", "monsterID")) {
     const battle::Monster* const monster = FindMonster(content, row.Get("prefab"));
@@ -108,9 +128,7 @@ void CheckAttackSkills(packer::Content& content, const TableReader& tables) {
     const std::vector<std::string> states = ListStates(tables, row.List("skillIDs"));
     for (const auto* const attack :
          monster->GetSceneObject().GetComponentsInChildren<battle::AttackStateEx>(true)) {
-      const bool hurts =
-          !attack->attackInfos.empty() || !attack->projectiles.empty() || !attack->batchProjectiles.empty();
-      if (hurts && std::ranges::count(states, attack->name) == 0)
+      if (NeedsSkill(*attack) && std::ranges::count(states, attack->name) == 0)
         row.Warn(content, Format("skillIDs: hits of the state \"{0}\" do plain damage without effects, as "
                                  "none of these skills belongs to it",
                                  attack->name));

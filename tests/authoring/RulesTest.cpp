@@ -384,6 +384,10 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
     }
     isNew ? static_cast<void>(fs::remove(source / row.file)) : Write(row.file, before);
   }
+  // The state of a hit needs no skill if the hit names one.
+  Write("config/battle/skillBasic.csv", "skillID,stateName\n1,Punch\n2,Punch\n");
+  Change("characters/Wolf.json", "{\"startFrame\"", "{\"skillID\": 2, \"startFrame\"");
+  EXPECT_THAT(Find().warnings, ElementsAre());
 }
 
 TEST_F(RulesTest, TheSampleGetsNoWarnings) {
