@@ -10,22 +10,20 @@
 namespace authoring {
 namespace {
 
-// A fighter keeps one enhancement of each type under the name of the status effect.
-template <class Logic>
+// Warns of several logics of these types: a fighter keeps only one of their enhancements under the name of
+// the status effect.
+template <class... Logics>
 void CheckSingle(const battle::StatusEffect& effect, packer::Content& content) {
-  const auto isOne = [](const auto& logic) { return engine::As<Logic>(logic.Get()) != nullptr; };
+  const auto isOne = [](const auto& logic) { return (engine::As<Logics>(logic.Get()) || ...); };
   if (std::ranges::count_if(effect.subLogics, isOne) > 1)
-    content.Warn(effect,
-                 engine::Format("of several logics of the type \"{0}\" only the last one counts",
-                                engine::TypeOf<Logic>().GetName()),
-                 "subLogics");
+    content.Warn(effect, "of several logics that enhance the fighter, only the last one counts", "subLogics");
 }
 
 }  // namespace
 
 void CheckStatusEffects(const engine::SceneObject& root, packer::Content& content) {
   for (const auto* const effect : root.GetComponentsInChildren<battle::StatusEffect>(true)) {
-    CheckSingle<battle::EnhancementLogic>(*effect, content);
+    CheckSingle<battle::EnhancementLogic, battle::AlterAttributeLogic>(*effect, content);
     CheckSingle<battle::BattleEnhancementLogic>(*effect, content);
   }
   for (const auto* const logic : root.GetComponentsInChildren<battle::BattleEnhancementLogic>(true)) {

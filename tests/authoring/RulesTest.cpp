@@ -429,6 +429,7 @@ TEST_F(RulesTest, WhatTheGamePlaysIsRight) {
   fs::rename(source / "characters/Wolf.json", source / "characters/wolf.json");
   Change(start, "\"field\"", "\"Field\"");
   Change("config/battle/monster.csv", "1,wolf,Wolf", "1,wolf,Hero");
+  Write("config/battle/skill.csv", "skillID,level,effectIDs\n1,1,1\n2,1,1\n");
   engine::WriteFile(source / "models/Wolf.json", R"({"name": "drawn elsewhere", "frames": {}})");
   engine::WriteFile(source / "models/Map.json", R"({"type": "map"})");
   fs::create_directory(source / "lua/pages");
