@@ -90,10 +90,11 @@ def place(name, at, *components, y=0, **more):
 
 
 def obstacle(name, rectangle, low, high):
+    """A block that stops people. It is a scaled cube: shots that bounce off it tell its long side by its scale."""
     x0, z0, x1, z1 = rectangle
-    size = [fixed(x1 - x0), fixed(high - low), fixed(z1 - z0)]
-    body = component("Lockstep.Collision.VTColliderProxy", allColliderInfos=[{"colType": "AABB", "size": size}], IsStatic=True)
-    return place(name, (round((x0 + x1) / 2, 3), round((z0 + z1) / 2, 3)), body, y=round((low + high) / 2, 3), layer="Wall")
+    cube = component("Lockstep.Collision.VTColliderProxy", allColliderInfos=[{"colType": "AABB", "size": [fixed(1)] * 3}], IsStatic=True)
+    return place(name, (round((x0 + x1) / 2, 3), round((z0 + z1) / 2, 3)), cube, y=round((low + high) / 2, 3),
+                 scale=[round(x1 - x0, 3), round(high - low, 3), round(z1 - z0, 3)], layer="Wall")
 
 
 def command_point(name, command, seconds, places):
@@ -137,16 +138,13 @@ def hill():
     return place("Hill", HILL, center, component("CaptureManager"), children=[{"name": "Mark", "scale": scale, "model": "HillFree"}])
 
 
-def seen_wall(number, rectangle, height):
-    """A wall that stops people. Its model fades while it hides the player from the camera."""
-    wall = obstacle("Wall%d" % number, rectangle, 0, 3)
+def wall_look(number, rectangle, height):
+    """The model of a wall, which fades while it hides the player from the camera."""
     x0, z0, x1, z1 = rectangle
-    wall["children"] = [{
-        "name": "Look", "layer": "SceneOBJ", "position": [0, -1.5, 0],
-        "components": [component("Engine.BoxCollider", center=[0, round(height / 2, 3), 0], size=[round(x1 - x0, 3), round(height, 3), round(z1 - z0, 3)]),
-                       component("Engine.MeshRenderer", sharedMesh={"asset": "RuinsModel/Wall%d" % number},
-                                 materials=[{"asset": "RuinsModel/" + name} for name in WALL_COLORS[number]])]}]
-    return wall
+    return {"name": "Look%d" % number, "layer": "SceneOBJ", "position": [round((x0 + x1) / 2, 3), 0, round((z0 + z1) / 2, 3)],
+            "components": [component("Engine.BoxCollider", center=[0, round(height / 2, 3), 0], size=[round(x1 - x0, 3), round(height, 3), round(z1 - z0, 3)]),
+                           component("Engine.MeshRenderer", sharedMesh={"asset": "RuinsModel/Wall%d" % number},
+                                     materials=[{"asset": "RuinsModel/" + name} for name in WALL_COLORS[number]])]}
 
 
 def camera(first):
@@ -177,7 +175,8 @@ def scene():
             crossing(),
             {"name": "End", "components": [component("RoomFinishBehavoir"), component("RbcListenEvent", eventID="OnMeadowWon")]},
             # The rim of the pond stops people, but is low enough to look over.
-            {"name": "Walls", "children": [seen_wall(i + 1, r, HEIGHTS[i]) for i, r in enumerate(WALLS)] +
+            {"name": "Walls", "children": [obstacle("Wall%d" % (i + 1), r, 0, 3) for i, r in enumerate(WALLS)] +
+                                          [wall_look(i + 1, r, HEIGHTS[i]) for i, r in enumerate(WALLS)] +
                                           [obstacle("Rim%d" % (i + 1), r, 0.05, 0.5) for i, r in enumerate(RIM)]},
         ],
     }

@@ -49,7 +49,8 @@ def obstacles(node, x=0, z=0):
     if node.get("layer") == "Wall":
         for shape in components.get("Lockstep.Collision.VTColliderProxy", {}).get("allColliderInfos", []):
             # Use less than the radius of a ball: people touch it below its widest part.
-            wide, deep = (v / 20000 for v in shape["size"][::2]) if "size" in shape else [shape["radius"] / 13000] * 2
+            scale = node.get("scale", [1, 1, 1])
+            wide, deep = (shape["size"][i] * scale[i] / 20000 for i in (0, 2)) if "size" in shape else [shape["radius"] / 13000] * 2
             yield x - wide, z - deep, x + wide, z + deep
     for child in node.get("children", []): yield from obstacles(child, x, z)
 
