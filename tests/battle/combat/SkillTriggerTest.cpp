@@ -273,8 +273,9 @@ TEST_F(Skills, TriggersUseTheStateThatTookItsPlaceholdersName) {
 TEST_F(Skills, AnEmptyWeaponWithoutAnIdleStateKeepsThePlayers) {
   auto& weapon = world.CreateObject("Bow").AddComponent<Weapon>();
   weapon.aiDetail = std::make_shared<AIDetail>();
+  player->Initialize({}, {});
   player->weapon = &weapon;
-  player->equipObj = &weapon;
+  player->weaponCount = 1;
   Enter(*player, "Run");
   ASSERT_FALSE(weapon.IsCastable());
   Enter(*player, "Idle");
