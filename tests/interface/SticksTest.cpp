@@ -354,6 +354,22 @@ TEST_F(SticksTest, AReleaseDoesNotWaitForAKeyThatWasCleared) {
   EXPECT_THAT(Heard(2), ElementsAre(testing::StartsWith("attack-")));
 }
 
+// The key is still down because of the first tap, whose release is late. That must not count for the second
+// press.
+TEST_F(SticksTest, ALateReleaseDoesNotSwallowTheNextTap) {
+  Make<UIJoystickAttack>();
+  controller.OnSelfPlayerInitialize(player, false);
+  Down();
+  Heard();
+  world.GetTime().scale = 0;  // no ticks
+  Up();
+  Down();
+  Up();
+  Heard(12);
+  world.GetTime().scale = 1;
+  EXPECT_THAT(Heard(), ElementsAre("attack+", testing::StartsWith("attack-")));
+}
+
 TEST_F(SticksTest, SticksThatLoadAfterTheirPlayerControlHim) {
   const SceneObject& attack = Make<UIJoystickAttack>().GetSceneObject();
   core::Messenger::Broadcast(MessengerEvents::ON_BATTLE_START);

@@ -21,13 +21,17 @@ double PressTime() {
 void KeyPress::Send(const Change& change) {
   sent_ = change.state;
   arrivesBy_ = PressTime() + kTimeoutSeconds;
+  holdsOlder_ = player && player->GetInputManager().IsBattleKeyDown(key_);
   if (player) player->GetInputManager().OnBattleKey(key_, change.state, change.dir, change.storage);
 }
 
-bool KeyPress::HasArrived() const {
+bool KeyPress::HasArrived() {
   if (sent_ == BattleKeyState::KeyNone || !player || PressTime() >= arrivesBy_) return true;
-  // The simulation may clear a key that it got, for example when the weapon changes.
-  if (sent_ == BattleKeyState::KeyDown && player->GetInputManager().IsBattleKeyDown(key_)) return true;
+  const bool isDown = player->GetInputManager().IsBattleKeyDown(key_);
+  holdsOlder_ = holdsOlder_ && isDown;
+  // A stick that aims sends its press again and again: the first one counts.
+  if (sent_ == BattleKeyState::KeyDown && isDown && !holdsOlder_) return true;
+  // The simulation may have cleared a key that it got, as it does when the weapon changes.
   const auto& lockstep = battle::LockstepManager::Instance;
   return !lockstep || !lockstep->IsOnItsWay(key_);
 }

@@ -38,13 +38,15 @@ class KeyPress {
   };
   void Add(const Change& change);
   void Send(const Change& change);
-  bool HasArrived() const;
+  bool HasArrived();
 
   const battle::BattleKeyType key_;
   bool held_ = false;
   std::deque<Change> waiting_;
   battle::BattleKeyState sent_ = battle::BattleKeyState::KeyNone;
   double arrivesBy_ = 0;
+  // Whether the simulation still holds the key because of an earlier press, whose release is late.
+  bool holdsOlder_ = false;
 };
 
 }  // namespace interface
