@@ -1,12 +1,13 @@
--- Plays in place of a person: runs around, mostly towards the hill, and attacks opponents that are near. With a
--- screen, it touches the sticks; otherwise it sends inputs directly. If a person plays, it does nothing.
+-- Plays in place of a person, by touching the sticks: one hand steers all the time, mostly towards opponents and the
+-- hill, while the other one attacks, casts skills and changes the weapon. Counts what its taps do in the match. If a
+-- person plays, it does nothing.
 local Inputs = require "Inputs"
-local DirectInput = require "DirectInput"
 local StickInput = require "StickInput"
+local Weapons = require "Weapons"
 
 local AutoPlayer = {}
 
-local reach = 5 -- opponents farther away aren't attacked
+local reach = 5 -- opponents farther away aren't aimed at
 
 -- Returns the direction from one position to another as x and z, and the distance between them.
 local function GetDirection(from, to)
@@ -29,26 +30,27 @@ local function NearestOpponent(self)
   return nearest
 end
 
--- Returns the direction in which to run next: a random one, or towards the hill at (0, 0).
+-- Returns the direction to an opponent in reach, or nothing.
+local function Aim(self)
+  local opponent = NearestOpponent(self)
+  if not opponent then return end
+  local x, z, distance = GetDirection(self.transform.position, opponent.transform.position)
+  if distance < reach then return x, z end
+end
+
+-- Returns the direction in which to run next: a random one, to an opponent in reach, or towards the hill at (0, 0).
 local function ChooseDirection(self)
-  local angle = 2 * math.pi * math.random()
-  if math.random() < 0.4 then return math.cos(angle), math.sin(angle) end
+  local angle, choice = 2 * math.pi * math.random(), math.random()
+  local x, z
+  if choice < 0.3 then x, z = Aim(self) end
+  if x then return x, z end
+  if choice < 0.7 then return math.cos(angle), math.sin(angle) end
   return GetDirection(self.transform.position, {x = 0, z = 0})
 end
 
 -- If a window is open, a person plays, unless the setting "auto" is given.
 function AutoPlayer.HasPerson() return Launch.hasWindow and Launch.Get("auto") == "" end
 function AutoPlayer.HasScreen() return Launch.Get("screen") == "1" end
-
--- Does nothing half of the times. Otherwise aims the skill, and then casts or cancels it.
-local function UseSkill(x, z)
-  if math.random() < 0.5 then StickInput.Skill(x, z, math.random() < 0.5) end
-end
-
--- Now and then does what the battle's buttons do: calls a shadow or changes the weapon.
-local function UseButtons()
-  if math.random() < 0.3 then Inputs.Send(math.random() < 0.5 and Inputs.callShadow or Inputs.changeWeapon) end
-end
 
 -- Presses a button that leads to the next page. Waits a second before, so that the present page can be seen.
 function AutoPlayer.Tap(button)
@@ -65,34 +67,79 @@ function AutoPlayer.Stop()
   turn = turn + 1
 end
 
+-- Runs in changing directions, with short stops.
+local function Steer()
+  local isRunning = false
+  return function(self)
+    local x, z = ChooseDirection(self)
+    if isRunning and math.random() < 0.3 then
+      StickInput.Stand()
+      isRunning = false
+    elseif isRunning then
+      StickInput.Turn(x, z)
+    else
+      StickInput.Run(x, z)
+      isRunning = true
+    end
+    coroutine.yield(0.05 + (isRunning and 0.6 or 0.2) * math.random())
+  end
+end
+
+-- What the other hand does. `effect` names the one effect that this should have, for `Taps`.
+local actions = {
+  {effect = "strike", touch = function() StickInput.Attack(0.05 + 0.1 * math.random()) end},
+  {effect = "strike", touch = function(self) StickInput.Attack(0.1, Aim(self)) end},
+  {effect = "shot", touch = function(self) StickInput.Attack(0.5 + 2 * math.random(), Aim(self)) end},
+  {effect = "skill", touch = function(self)
+    local x, z = Aim(self)
+    StickInput.Skill(x or 0, z or 1, true)
+  end},
+  {effect = "weapon", needsTwoWeapons = true, touch = function() Inputs.Send(Inputs.changeWeapon) end},
+  -- Several quick taps, a cancelled skill and a call for a shadow aren't counted.
+  {touch = function()
+    for _ = 1, 3 do
+      StickInput.Attack(0.05)
+      coroutine.yield(0.05 + 0.1 * math.random())
+    end
+  end},
+  {touch = function() StickInput.Skill(0, 1, false) end},
+  {touch = function() Inputs.Send(Inputs.callShadow) end},
+}
+
+-- Waits a little until the fighter can do what the next tap is for, and returns whether the tap is counted.
+local function BeginTap(effect)
+  for _ = 1, 20 do
+    if Taps.Begin(effect) then return true end
+    coroutine.yield(0.05)
+  end
+  return false
+end
+
+local function Act(own)
+  return function(self)
+    local action = actions[math.random(#actions)]
+    if action.needsTwoWeapons and not Weapons.HoldsTwo(CharacterHelper.GetCharacterNetWorkID(self)) then return coroutine.yield(0) end
+    local isCounted = action.effect and BeginTap(action.effect)
+    if turn ~= own then return end
+    action.touch(self)
+    while isCounted and turn == own and not Taps.IsOver() do coroutine.yield(0.05) end
+    coroutine.yield(0.4 * math.random())
+  end
+end
+
 function AutoPlayer.Play(seed)
   if AutoPlayer.HasPerson() then return end
-  local hands = AutoPlayer.HasScreen() and StickInput or DirectInput
   math.randomseed(seed)
   AutoPlayer.Stop()
   local own = turn
-  Engine.Routine.Start(function()
-    while turn == own do
-      local self = RoomStatic.GetSelfPlayer()
-      local x, z = 0, 1
-      if self then x, z = ChooseDirection(self) end
-      hands.Run(x, z)
-      coroutine.yield(0.5 + 0.7 * math.random())
-      hands.Stand()
-      if turn ~= own then return end
-      local opponent = self and NearestOpponent(self)
-      local distance
-      if opponent then x, z, distance = GetDirection(self.transform.position, opponent.transform.position) end
-      if opponent and distance < reach then
-        hands.Aim(x, z)
-        coroutine.yield(0.2 + 0.4 * math.random())
-        hands.Strike(x, z)
-        coroutine.yield(0.6)
-        if hands == StickInput and turn == own then UseSkill(x, z) end
-        UseButtons()
+  for _, hand in ipairs {Steer(), Act(own)} do
+    Engine.Routine.Start(function()
+      while turn == own do
+        local self = RoomStatic.GetSelfPlayer()
+        if self then hand(self) else coroutine.yield(0.1) end
       end
-    end
-  end)
+    end)
+  end
 end
 
 return AutoPlayer

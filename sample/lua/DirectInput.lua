@@ -1,5 +1,4 @@
--- Controls the player without a screen. `Run`, `Stand`, `Aim` and `Strike` do the same as in StickInput.lua, but send
--- inputs directly to the match.
+-- Moves the player without touching the sticks: sends inputs directly to the match.
 local DirectInput = {}
 
 local LFloat, LVector3 = Lockstep.Math.LFloat, Lockstep.Math.LVector3
@@ -14,7 +13,5 @@ function DirectInput.Run(x, z)
 end
 
 function DirectInput.Stand() Press(BattleKeyType.Move, BattleKeyState.KeyUp, 0, 1) end
-function DirectInput.Aim(x, z) Press(BattleKeyType.Attack, BattleKeyState.KeyDown, x, z) end
-function DirectInput.Strike(x, z) Press(BattleKeyType.Attack, BattleKeyState.KeyUp, x, z) end
 
 return DirectInput

@@ -17,17 +17,28 @@ local function OnScreen(x, z)
   return x * fz - z * fx, x * fx + z * fz
 end
 
-local function Push(finger, name, x, z)
-  local stick = Stick(name)
+local function Drag(finger, stick, x, z)
   local right, up = OnScreen(x, z)
-  ScreenFingers.Press(finger, stick, 0, 0)
   ScreenFingers.Move(finger, stick, right * far, up * far)
 end
 
+local function Push(finger, name, x, z)
+  local stick = Stick(name)
+  ScreenFingers.Press(finger, stick, 0, 0)
+  Drag(finger, stick, x, z)
+end
+
 function StickInput.Run(x, z) Push(left, "Move", x, z) end
+-- Changes the direction of a run, without lifting the finger.
+function StickInput.Turn(x, z) Drag(left, Stick("Move"), x, z) end
 function StickInput.Stand() ScreenFingers.Lift(left) end
-function StickInput.Aim(x, z) Push(right, "Attack", x, z) end
-function StickInput.Strike() ScreenFingers.Lift(right) end
+
+-- Touches the attack stick for some time. Aims if a direction is given.
+function StickInput.Attack(seconds, x, z)
+  if x then Push(right, "Attack", x, z) else ScreenFingers.Press(right, Stick("Attack"), 0, 0) end
+  coroutine.yield(seconds)
+  ScreenFingers.Lift(right)
+end
 
 -- Aims a skill for half a second. Then casts it, or cancels it by moving the stick back to its centre.
 function StickInput.Skill(x, z, isCast)

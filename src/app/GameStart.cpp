@@ -6,6 +6,7 @@
 #include "app/LaunchSettings.h"
 #include "app/Ports.h"
 #include "app/ScreenFingers.h"
+#include "app/Taps.h"
 #include "app/Waits.h"
 #include "battle/actors/Types.h"
 #include "battle/bots/Types.h"
@@ -84,7 +85,7 @@ void RegisterTypes() {
   launcher::RegisterTypes();
   device::RegisterTypes();
   interface::RegisterTypes();
-  engine::AddTypes<LaunchSettings, ScreenFingers, Waits, ConsoleLauncher>();
+  engine::AddTypes<LaunchSettings, ScreenFingers, Taps, Waits, ConsoleLauncher>();
 }
 
 namespace {

@@ -104,6 +104,11 @@ class MatchClient {
       } else if (word == "wait" && words >> word) {
         double milliseconds = 0;
         if (words >> milliseconds) waits_.emplace_back(word, milliseconds);
+      } else if (word == "tap" && words >> word) {
+        int32_t effects = 0;
+        words >> effects;
+        ++taps_[word];
+        if (effects != 1) wrongTaps_.push_back(engine::Format("{0} with {1} effects", word, effects));
       } else if (word == "returned" && words >> word) {
         returned_ = engine::ParseInt32(word);
       } else if (word == "ready") {
@@ -178,6 +183,17 @@ class MatchClient {
     Say("{0} was waited for, in ms: {1}, a touch {2:F0}", name_, text, touches[touches.size() / 2]);
   }
 
+  // Prints how many taps the simulated player has made, by their purpose. False if one of them had no effect
+  // in the simulation, or more than one.
+  bool ShowTaps() const {
+    std::string text;
+    for (const auto& [what, count] : taps_)
+      text += engine::Format("{0}{1} {2}", text.empty() ? "" : ", ", count, what);
+    if (!text.empty()) Say("{0} has tapped: {1}", name_, text);
+    for (const std::string& wrong : wrongTaps_) Say("{0}: a tap for a {1}", name_, wrong);
+    return wrongTaps_.empty();
+  }
+
   std::vector<Tick> ticks;  // ticks of the current match, or of the last one
   bool keepsLast = false;   // keep only the ticks of the last match
 
@@ -194,6 +210,8 @@ class MatchClient {
   bool resting_ = false;
   bool sentHome_ = false;
   std::vector<std::pair<std::string, double>> waits_;
+  std::map<std::string, int32_t> taps_;  // number of taps by their purpose
+  std::vector<std::string> wrongTaps_;
   std::string name_;
   bool closed_ = false;
   bool ready_ = false;
@@ -613,6 +631,9 @@ bool RunMatch(const MatchOptions& options) {
   if (sides[0]->IsClosed()) return true;
   for (const auto& side : sides) ShowCosts(side->GetName(), side->ticks);
   for (const auto& side : sides) side->ShowWaits();
+  bool hasWrongTaps = false;
+  for (const auto& side : sides) hasWrongTaps |= !side->ShowTaps();
+  if (hasWrongTaps) return false;
   if (std::filesystem::exists(options.work / kPictures))
     Say("there is no display; pictures of the match are in {0}", (options.work / kPictures).string());
   return !options.replay || Replay(options, {sides[0].get(), sides[1].get()});

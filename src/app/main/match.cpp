@@ -16,8 +16,8 @@ namespace {
 constexpr const char* kUsage = R"(usage: ./play [CONTENT-FOLDER] [OPTION...]
        match [OPTION...] PACKED-CONTENT
 
-Starts a game server and clients, lets them play and compares every frame. ./play takes the content of sample/
-unless told another folder.
+Starts a game server and clients, lets them play and compares every frame. Also fails if a simulated player's tap
+does nothing or two things. ./play takes the content of sample/ unless told another folder.
 
   --seconds N          how long the battle lasts at most; 30
   --players N          so many clients, up to ten; 2

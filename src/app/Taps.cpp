@@ -1,0 +1,140 @@
+#include "app/Taps.h"
+
+#include <cstdio>
+#include <optional>
+
+#include "battle/data/SkillDataManager.h"
+#include "battle/fighters/CharacterBaseState.h"
+#include "battle/fighters/Player.h"
+#include "battle/fighters/Weapon.h"
+#include "battle/fighters/ports/Battlefield.h"
+#include "engine/Service.h"
+#include "engine/World.h"
+#include "lockstep/loop/LockstepManager.h"
+
+namespace app {
+namespace {
+
+using battle::BattleKeyType;
+using battle::LockstepManager;
+using battle::Player;
+using battle::StateKind;
+
+// After the last effect, as another one may follow. Not in ticks: a late client runs many of them in a frame.
+constexpr double kQuietSeconds = 0.2;
+constexpr int32_t kPatienceTicks = 80;  // until a tap without an effect counts as lost
+// Whoever holds the key for longer than a strike lasts strikes again.
+constexpr int32_t kStrikeTicks = 12;
+
+struct Tap {
+  std::string name;
+  engine::Ref<Player> player;
+  engine::Ref<battle::Weapon> weapon;
+  int32_t weaponCount = 0;
+  uint32_t connection = 0;
+  int32_t ticks = 0;
+  int32_t heldTicks = 0;
+  int32_t effects = 0;
+  // Something else happened to the fighter, or a lost message held up the release.
+  bool isDisturbed = false;
+};
+std::optional<Tap> tap;
+double busyAt = 0;  // when the fighter last acted, or an input was on its way
+
+Player* GetPlayer() {
+  return battle::Battlefield::current ? battle::Battlefield::current->GetSelfPlayer() : nullptr;
+}
+
+bool IsFree(const Player& player) {
+  const StateKind state = KindOf(player.GetCurrentState());
+  return !player.isDead && !player.locked && (state == StateKind::Idle || state == StateKind::Run);
+}
+
+bool IsActing(const Player& player) {
+  const StateKind state = KindOf(player.GetCurrentState());
+  return state == StateKind::Attack || state == StateKind::Storage;
+}
+
+bool IsQuiet() {
+  const Player* const player = GetPlayer();
+  LockstepManager& loop = *LockstepManager::Instance;
+  const double now = engine::Service<engine::World>().GetTime().realNow;
+  if (!player || !IsFree(*player) || player->GetInputManager().IsBattleKeyDown(BattleKeyType::Attack) ||
+      loop.IsOnItsWay(BattleKeyType::Attack) || loop.IsOnItsWay(BattleKeyType::Skill)) {
+    busyAt = now;
+  }
+  return now - busyAt >= kQuietSeconds;
+}
+
+void OnNewState(const std::string& name, battle::WeaponType, battle::StateFlag flag, const std::string&) {
+  if (!tap || flag != battle::StateFlag::AttackState) return;
+  if (tap->name == "weapon" || name == "LastBlow") {
+    tap->isDisturbed = true;
+  } else {
+    ++tap->effects;
+  }
+}
+
+void OnTick(int32_t) {
+  IsQuiet();
+  if (!tap) return;
+  ++tap->ticks;
+  const Player* const player = GetPlayer();
+  if (!player || player != tap->player.Get() || (!IsFree(*player) && !IsActing(*player)) ||
+      player->weaponCount != tap->weaponCount || LockstepManager::IsCatchingUp() ||
+      tap->connection != LockstepManager::Instance->GetConnectionCount()) {
+    tap->isDisturbed = true;
+    return;
+  }
+  if (player->GetInputManager().IsBattleKeyDown(BattleKeyType::Attack)) ++tap->heldTicks;
+  if (tap->name == "strike" && tap->heldTicks > kStrikeTicks) tap->isDisturbed = true;
+  if (player->weapon == tap->weapon) return;
+  tap->weapon = player->weapon;
+  if (tap->name == "weapon") {
+    ++tap->effects;
+  } else {
+    tap->isDisturbed = true;
+  }
+}
+
+bool CanDo(const std::string& name, const Player& player) {
+  const battle::Weapon* const weapon = player.weapon.Get();
+  if (name == "skill") {
+    battle::SkillInitiativeData skill;
+    if (!battle::SkillDataManager::GetEquippedSkillData(0, player.playerData, skill, false)) return false;
+    const auto* const cooldown = player.cooldown.GetSkillCooldownDataBySkillID(skill.skillID);
+    return !cooldown || cooldown->IsCastable();
+  }
+  if (name == "weapon") return player.weaponCount > 1;
+  if (name == "shot") return weapon && weapon->IsCastable() && weapon->GetStorageAttackData();
+  return !weapon || weapon->IsCastable();
+}
+
+}  // namespace
+
+bool Taps::Begin(const std::string& name) {
+  Player* const player = GetPlayer();
+  if (!player) return false;
+  // Once for each: fighters and the loop may be new in each match.
+  player->onNewState.Remove(&OnNewState);
+  player->onNewState.Add(&OnNewState);
+  LockstepManager::onTick.Remove(&OnTick);
+  LockstepManager::onTick.Add(&OnTick);
+  tap.reset();
+  if (!IsQuiet() || !CanDo(name, *player)) return false;
+  tap = {name, player, player->weapon, player->weaponCount, LockstepManager::Instance->GetConnectionCount()};
+  return true;
+}
+
+bool Taps::IsOver() {
+  if (!tap || tap->isDisturbed) {
+    tap.reset();
+    return true;
+  }
+  if (!IsQuiet() || (tap->effects == 0 && tap->ticks < kPatienceTicks)) return false;
+  std::printf("tap %s %d\n", tap->name.c_str(), tap->effects);
+  tap.reset();
+  return true;
+}
+
+}  // namespace app
