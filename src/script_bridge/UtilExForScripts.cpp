@@ -133,17 +133,21 @@ void DescribeFighters(Type& type) {
   });
 }
 
+LFloat RandomRange(const LFloat& min, const LFloat& max) {
+  return UtilEx::RandomRange(min, max);
+}
+LFloat RandomRatio(const LFloat* max) {
+  return UtilEx::RandomRatio(max ? *max : LFloat::one);
+}
+
 // Each draw moves the battle's only generator on.
 void DescribeDraws(Type& type) {
   using core::AddScriptChange;
-  AddScriptChange<static_cast<LFloat (*)(const LFloat&, const LFloat&)>(
-      [](const LFloat& min, const LFloat& max) { return UtilEx::RandomRange(min, max); })>(type,
-                                                                                           "RandomRange");
+  AddScriptChange<&RandomRange>(type, "RandomRange");
   AddScriptChange<static_cast<int32_t (*)(int32_t, int32_t)>(&UtilEx::RandomRange)>(type, "RandomRange");
   AddScriptChange<&UtilEx::RandomRangeInt>(type, "RandomRangeInt");
   AddScriptChange<&UtilEx::RandomValue>(type, "RandomValue");
-  AddScriptChange<static_cast<LFloat (*)(const LFloat*)>(
-      [](const LFloat* max) { return UtilEx::RandomRatio(max ? *max : LFloat::one); })>(type, "RandomRatio");
+  AddScriptChange<&RandomRatio>(type, "RandomRatio");
   AddScriptChange<&UtilEx::TestRatio>(type, "TestRatio");
 }
 
