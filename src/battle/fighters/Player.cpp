@@ -289,8 +289,7 @@ void Player::SetupRobotAI(const std::string& aiResName, std::function<void()> co
       if (!self) return;
       if (self->aiEnabled_ && self->robotAI_) self->robotAI_->InitRobotSkillData();
       if (done) done();
-      const bool stageRuns = LockstepManager::Instance && LockstepManager::Instance->HoldPaused();
-      if (stageRuns) self->StartRobotAI();
+      if (LockstepManager::Instance && LockstepManager::Instance->HasStarted()) self->StartRobotAI();
     });
     self->aiBehaviorManager()->GoRefresh();
   };

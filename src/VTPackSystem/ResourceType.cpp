@@ -1,3 +1,0 @@
-#include "VTPackSystem/ResourceType.h"
-
-namespace VTPackSystem {}  // namespace VTPackSystem

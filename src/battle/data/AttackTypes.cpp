@@ -1,3 +1,0 @@
-#include "battle/data/AttackTypes.h"
-
-namespace battle {}  // namespace battle

@@ -1,3 +1,0 @@
-#include "battle/data/BattleEventFlag.h"
-
-namespace battle {}  // namespace battle

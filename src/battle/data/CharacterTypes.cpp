@@ -1,3 +1,0 @@
-#include "battle/data/CharacterTypes.h"
-
-namespace battle {}  // namespace battle
