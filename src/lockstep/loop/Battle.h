@@ -16,6 +16,7 @@ struct BattleValues {
   bool connectReplicationRoomForDebug = false;  // treats the battle as online even with one human player
   bool reConnectRoom = false;                   // the next stage start continues the running battle
   int32_t showReciveLog = 0;                    // what is logged: 1 sending and waiting, 2 ticks, 3 both
+  bool LogsWaiting() const { return showReciveLog == 1 || showReciveLog == 3; }
   int32_t onBattleReady = 0;
 
   int32_t frameID = 0;

@@ -31,29 +31,7 @@ constexpr core::Message<> kStageEnds[] = {MessengerEvents::LOGOUT, MessengerEven
 
 constexpr const char* kFramePush = "onCharStateChange";
 constexpr const char* kHeartbeatRoute = "replicator.replicationHandler.heartBeat";
-constexpr const char* kUploadRoute = "replicator.replicationHandler.uploadCharState";
 constexpr const char* kFetchRoute = "replicator.replicationHandler.fetchReplay";
-
-// For a client that was started anew in the middle of a match: its player held keys before, which the missed
-// frames press again. `lost` then releases them after the last missed frame, except those in `own` and
-// `lost`, which the player has used since the new start.
-void ReleaseOldKeys(LostKeys& lost, std::initializer_list<std::span<const LockstepInput>> own) {
-  // Attack and skill are cancelled: their `KeyUp` would strike or cast.
-  constexpr std::pair<BattleKeyType, BattleKeyState> kReleases[] = {
-      {BattleKeyType::Attack, BattleKeyState::KeyNone},
-      {BattleKeyType::Skill, BattleKeyState::KeyNone},
-      {BattleKeyType::Move, BattleKeyState::KeyUp},
-      {BattleKeyType::ChangeDir, BattleKeyState::KeyNone}};
-  for (const auto& [key, state] : kReleases) {
-    const bool isNewer =
-        std::ranges::any_of(own, [&](auto inputs) { return LockstepFrame::HasKey(inputs, key); });
-    if (!isNewer && !lost.Has(key)) lost.Keep({key, state, LVector3::zero, LFloat::zero, 0, {}});
-  }
-}
-
-bool LogsWaiting() {
-  return battleValues.showReciveLog == 1 || battleValues.showReciveLog == 3;
-}
 
 }  // namespace
 
@@ -153,8 +131,7 @@ void LockstepManager::OnStageStart() {
 
   state_ = reconnects && IsServed() ? State::ReplayCatchingUp : State::NormalPlay;
   Rewind();
-  curFrame_.AddPlayerInput(battleValues.selfPlayerID);
-  oldFrame_.AddPlayerInput(battleValues.selfPlayerID);
+  inputs_.Begin(battleValues.selfPlayerID);
 
   if (isReplay) {
     UnregisterFrameReceiver();
@@ -175,7 +152,7 @@ void LockstepManager::OnStageCompleted() {
   UnregisterFrameReceiver();
   inbox_->EndStage();
   Rewind();
-  sendInputTime_ = 0;
+  inputs_.SetSendFrame(0);
   ResetSimulation();
   CloseLogFile();
 }
@@ -188,9 +165,7 @@ void LockstepManager::ResetSimulation() {
 
 void LockstepManager::Rewind() {
   frameID = 0;
-  curFrame_.OnEnterPool();
-  oldFrame_.OnEnterPool();
-  lost_.Clear();
+  inputs_.Clear();
   changes.Clear();
   UtilEx::ResetSeed();
   core::SimulationClock::Restart();
@@ -231,8 +206,7 @@ void LockstepManager::SetReplicator(std::shared_ptr<ReplicatorConnection> replic
     // Drop frames of a match that this device has left.
     inbox_->EndStage();
   }
-  flowing_ = false;
-  if (auto* const sent = oldFrame_.GetInputs(0)) lost_.OnConnectionLost(*sent, *curFrame_.GetInputs(0));
+  inputs_.OnConnectionReplaced();
   if (receiving_) Subscribe();
 }
 
@@ -294,30 +268,8 @@ void LockstepManager::AddInput(BattleKeyType key, BattleKeyState keyState, const
   input.Clamp();
   // Cloned: the caller may change its copy afterwards.
   if (eventID != 0) input.eventParams = eventParams.Clone();
-  if (state_ == State::ReplayCatchingUp) {
-    lost_.Keep(input);
-    return;
-  }
-  if (eventID == 0) {
-    lost_.Forget(key);
-    // Skip a key that was sent in this state already, unless a newer state of the key is still pending.
-    const auto* const sent = oldFrame_.GetSelfPlayer();
-    if (sent && !LockstepFrame::HasKey(*curFrame_.GetInputs(0), key) &&
-        LockstepFrame::IsEquals(sent->inputs, input))
-      return;
-  }
-  curFrame_.frameID = frameID + (isLocalPlaying ? 0 : battleValues.mframeCount + 1) + (curRunning_ ? 1 : 0);
-  LockstepFrame::UpdateInputs(*curFrame_.GetInputs(0), input);
-  curFrame_.bSend = true;
-}
-
-bool LockstepManager::IsOnItsWay(BattleKeyType key) {
-  const auto* const pending = curFrame_.GetInputs(0);
-  return lost_.Has(key) || (pending && LockstepFrame::HasKey(*pending, key));
-}
-
-void LockstepManager::ForgetSentKeys() {
-  oldFrame_.ClearInputs(0);
+  if (state_ == State::ReplayCatchingUp) return inputs_.AddForLater(input);
+  inputs_.Add(input, frameID + (isLocalPlaying ? 0 : battleValues.mframeCount + 1) + (curRunning_ ? 1 : 0));
 }
 
 void LockstepManager::SendAtServerFrame() {
@@ -329,75 +281,7 @@ void LockstepManager::SendAtServerFrame() {
   const Reading server = inbox_->WithClock([](ServerClock& clock) {
     return Reading{clock.IsRunning(), clock.TakeRestart(), clock.GetFrameID()};
   });
-  if (!server.running) return;
-  // std::min: after a clock correction `server.frame` may be lower, which must not delay the next sending.
-  sendInputTime_ = server.restarted ? server.frame : std::min(sendInputTime_, int64_t{server.frame} + 1);
-  if (server.frame < sendInputTime_) return;
-  if (server.frame - sendInputTime_ >= 2 && LogsWaiting()) {
-    Log::Error("send intput this.sendInputTime {0} serverFrameID{1} frameID {2}", sendInputTime_,
-               server.frame, frameID);
-  }
-  sendInputTime_ = int64_t{server.frame} + 1;
-  if (flowing_) {
-    for (const LockstepInput& input : lost_.Take(*oldFrame_.GetInputs(0))) {
-      AddInput(input.key, input.state, input.dir, input.storageValue);
-    }
-  }
-  if (!curFrame_.bSend) return;
-  curFrame_.frameID = server.frame;
-  SendInputs();
-}
-
-void LockstepManager::SendInputs() {
-  const std::vector<LockstepInput>& pending = *curFrame_.GetInputs(0);
-  if (!replicator_) {
-    for (const LockstepInput& input : pending) lost_.Keep(input);
-    return ClearPending();
-  }
-  Json inputs = Json::Array();
-  for (const LockstepInput& input : pending) inputs.Elements().Add(input.ToJson());
-  const Json body = replicator_->SimulatesLag() ? Json::Object() : sendMsg_;
-  body.Members().Set("clientGuid", replicator_->GetClientGuid());
-  body.Members().Set("playerID", battleValues.selfPlayerID);
-  body.Members().Set("frameID", curFrame_.frameID);
-  body.Members().Set("inputs", std::move(inputs));
-  replicator_->Notify(kUploadRoute, body);
-  lost_.OnSent(pending);
-  NoteSent();
-}
-
-void LockstepManager::NoteSent() {
-  oldFrame_.UpdateInputs(curFrame_);
-  ClearPending();
-}
-
-void LockstepManager::ClearPending() {
-  curFrame_.ClearInputs(0);
-  curFrame_.bSend = false;
-}
-
-void LockstepManager::FlushLocal() {
-  if (curFrame_.bSend) {
-    inbox_->Add(curFrame_);
-  } else {
-    LockstepFrame::DefaultValue.frameID = curFrame_.frameID = frameID;
-    inbox_->Add(LockstepFrame::DefaultValue);
-  }
-  NoteSent();
-}
-
-void LockstepManager::FlushOnline() {
-  if (!curFrame_.bSend) return;
-  if (!replicator_) return SendInputs();
-  // Move directions are sent only by `SendAtServerFrame`, and stay pending until then.
-  auto& inputs = *curFrame_.GetInputs(0);
-  const auto found = std::ranges::find(inputs, BattleKeyType::ChangeDir, &LockstepInput::key);
-  if (found == inputs.end()) return SendInputs();
-  const LockstepInput direction = *found;
-  inputs.erase(found);
-  if (!inputs.empty()) SendInputs();
-  inputs.push_back(direction);
-  curFrame_.bSend = true;
+  if (server.running) inputs_.SendAtServerFrame(server.frame, server.restarted, frameID, replicator_.get());
 }
 
 // ---- Frames
@@ -451,13 +335,13 @@ void LockstepManager::Tick() {
     if (isRecorded_) {
       if (inbox_->Count(FrameInbox::kLive) == 0) return EndReplay();
     } else if (isLocalPlaying) {
-      FlushLocal();
+      inputs_.FlushLocal(*inbox_, frameID);
     } else {
-      FlushOnline();
+      inputs_.Flush(replicator_.get());
     }
     const int32_t before = frameID;
     Run(FrameInbox::kLive, kLiveLimit, battleValues.mframeCount);
-    if (frameID > before) flowing_ = true;
+    if (frameID > before) inputs_.OnFramesRun();
     if (HasStarted() && IsFrameLost()) state_ = State::ReplayCatchingUp;
   } else if (state_ == State::ReplayCatchingUp) {
     CatchUp();
@@ -478,7 +362,7 @@ void LockstepManager::EndReplay() {
 void LockstepManager::CatchUp() {
   const uint32_t stage = stage_;
   const int32_t before = frameID;
-  if (frameID == 0) ReleaseOldKeys(lost_, {*oldFrame_.GetInputs(0), *curFrame_.GetInputs(0)});
+  if (frameID == 0) inputs_.ReleaseOldKeys();
   FetchMissing();
   Run(FrameInbox::kMissing, kCatchUpLimit, 0);
   if (frameID > before) engine::Service<engine::Application>().Hurry();
@@ -486,7 +370,7 @@ void LockstepManager::CatchUp() {
   inbox_->EndCatchUp();
   state_ = State::NormalPlay;
   changes.SendAgain();
-  sendInputTime_ = GetServerFrameID();
+  inputs_.SetSendFrame(GetServerFrameID());
 }
 
 void LockstepManager::FetchMissing() {
@@ -514,14 +398,14 @@ void LockstepManager::Run(FrameInbox::Queue queue, LFloat limit, int32_t margin)
     ++battleValues.dropAll;
     if (count == 0) {
       if (battleValues.delayNetwork == 2) ++battleValues.miss;
-      if (LogsWaiting()) {
+      if (battleValues.LogsWaiting()) {
         Log::Info("framesLeft1 {0} count {1} vtDelTime {2} RoomStatic.delayNetwork {3}", margin, count,
                   vtDelTime_, battleValues.delayNetwork);
       }
       battleValues.delayNetwork = 2;
     } else {
       battleValues.delayNetwork = 1;
-      if (LogsWaiting()) {
+      if (battleValues.LogsWaiting()) {
         Log::Info("framesLeft1 {0} count {1} delayNetwork {2}", margin, count, battleValues.delayNetwork);
       }
       RunNext(queue);
@@ -603,7 +487,7 @@ void LockstepManager::ApplyInputs(const LockstepFrame& frame) {
     if (!known && !inputs.empty()) {
       Log::Warning("Frame {0}: inputs of the unknown player {1}", frameID, playerID);
     }
-    if (playerID == battleValues.selfPlayerID) lost_.OnSeen(inputs);
+    if (playerID == battleValues.selfPlayerID) inputs_.OnReturned(inputs);
     // Events count even after their player has left.
     for (const LockstepInput& input : inputs) {
       InvokeInputNetEvent(input.eventID, input.eventParams, static_cast<uint32_t>(playerID));

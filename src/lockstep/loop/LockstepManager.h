@@ -1,15 +1,13 @@
-// Runs the battle's simulation; nothing else advances it. Sends the local player's inputs, runs the returned
-// frames as ticks of 50 ms in a fixed order, and catches up after missed frames.
+// Runs the battle's simulation; nothing else advances it. Runs the server's frames as ticks of 50 ms in a
+// fixed order, and catches up after missed frames.
 #pragma once
 
 #include "core/UtilExRandom.h"
 #include "lockstep/loop/Battle.h"
 #include "lockstep/loop/Changes.h"
 #include "lockstep/loop/DesyncDump.h"
-#include "lockstep/loop/FrameInbox.h"
 #include "lockstep/loop/InputEvents.h"
-#include "lockstep/loop/LostKeys.h"
-#include "lockstep/loop/ReplicatorConnection.h"
+#include "lockstep/loop/InputSender.h"
 
 namespace battle {
 
@@ -71,10 +69,10 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   void AddInput(int32_t eventID, engine::Json msg);
 
   // Whether the newest state of the key that the local player sent hasn't returned in a frame yet.
-  bool IsOnItsWay(BattleKeyType key);
+  bool IsOnItsWay(BattleKeyType key) const { return inputs_.IsOnItsWay(key); }
 
   // Call when the simulation has released the keys, so that their old state may be sent again.
-  void ForgetSentKeys();
+  void ForgetSentKeys() { inputs_.ForgetSentKeys(); }
 
   // Adds a handler of input events; see InputEvents. This function passes the parameters as ReadParameters
   // returns them; handlers of scripts get them unchanged.
@@ -129,9 +127,6 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   void Unsubscribe();
   void SendHeartbeat();
   void SendAtServerFrame();
-  void SendInputs();
-  void NoteSent();
-  void ClearPending();
 
   int32_t GetServerFrameID();
   // Whether a server sends the frames; it can then send lost ones again.
@@ -143,8 +138,6 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   void Run(FrameInbox::Queue queue, LFloat limit, int32_t margin);
   bool RunNext(FrameInbox::Queue queue);
   bool IsFrameLost() const;
-  void FlushLocal();
-  void FlushOnline();
 
   void ExecuteOneFrame(const LockstepFrame& frame);
   void ApplyInputs(const LockstepFrame& frame);
@@ -175,16 +168,11 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   bool inTick_ = false;
   bool curRunning_ = false;
 
-  LockstepFrame curFrame_;  // pending inputs; one entry, for the local player
-  LockstepFrame oldFrame_;  // the inputs sent last
-  LostKeys lost_;
-  bool flowing_ = false;  // whether a frame has run since the connection was made
+  InputSender inputs_;
   LockstepFrame executing_;
   std::vector<BattleObjectRef> objects_;
 
-  int64_t sendInputTime_ = 0;  // the server's frame from which pending inputs may go out
   int64_t sendHeartTime_ = 0;
-  engine::Json sendMsg_ = engine::Json::Object();
   engine::Json heatmsg_ = engine::Json::Object();
 };
 

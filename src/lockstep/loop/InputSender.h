@@ -1,0 +1,61 @@
+// Collects the local player's inputs during a stage and sends them to the server. After a lost connection it
+// sends those again that the server may not have received.
+#pragma once
+
+#include "lockstep/loop/FrameInbox.h"
+#include "lockstep/loop/LockstepFrame.h"
+#include "lockstep/loop/LostKeys.h"
+#include "lockstep/loop/ReplicatorConnection.h"
+
+namespace battle {
+
+class InputSender {
+ public:
+  // Starts a stage for this player; call `Clear` first.
+  void Begin(int32_t playerID);
+  void Clear();
+
+  // Queues an input that is meant for frame `frameID`; skips a key that was already sent in that state.
+  void Add(const LockstepInput& input, int32_t frameID);
+  // Keeps an input until sending goes on: its key is then sent in its newest state.
+  void AddForLater(const LockstepInput& input) { lost_.Keep(input); }
+  // Whether the newest state of the key hasn't returned in a frame yet.
+  bool IsOnItsWay(BattleKeyType key) const;
+  // Call when the simulation has released the keys, so that their old state may be sent again.
+  void ForgetSentKeys() { oldFrame_.ClearInputs(0); }
+
+  // For a client that was started anew in the middle of a match: its player held keys before, which the
+  // missed frames press again. Releases them after the last missed frame, except those that the player has
+  // used since the new start.
+  void ReleaseOldKeys();
+  void OnConnectionReplaced();
+  // Call after frames have run: the connection then works.
+  void OnFramesRun() { flowing_ = true; }
+  // Call for the own player's inputs in each frame that runs.
+  void OnReturned(std::span<const LockstepInput> inputs) { lost_.OnSeen(inputs); }
+
+  // Sends pending inputs once in each frame of the server. `tick` is the next tick's number, for the log.
+  void SendAtServerFrame(int32_t serverFrame, bool clockRestarted, int32_t tick,
+                         ReplicatorConnection* connection);
+  // Sets the server's frame from which `SendAtServerFrame` may send.
+  void SetSendFrame(int64_t serverFrame) { sendInputTime_ = serverFrame; }
+  // Sends pending inputs at once, except move directions, which wait for the server's next frame.
+  void Flush(ReplicatorConnection* connection);
+  // For a battle without a server: adds the pending inputs to the inbox, as frame `frameID` if there are
+  // none.
+  void FlushLocal(FrameInbox& inbox, int32_t frameID);
+
+ private:
+  void Send(ReplicatorConnection* connection);
+  void NoteSent();
+  void ClearPending();
+
+  LockstepFrame curFrame_;  // pending inputs; one entry, for the local player
+  LockstepFrame oldFrame_;  // the inputs sent last
+  LostKeys lost_;
+  bool flowing_ = false;       // whether a frame has run since the connection was made
+  int64_t sendInputTime_ = 0;  // the server's frame from which pending inputs may go out
+  engine::Json sendMsg_ = engine::Json::Object();
+};
+
+}  // namespace battle
