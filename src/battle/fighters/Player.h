@@ -163,11 +163,6 @@ class Player final : public FightableCharacter, public PlayerTraits {
   // Shows or hides a part of a weapon. Always hides it while the player holds a scroll or sits on a mount.
   void ShowWeaponPart(engine::SceneObject& part, bool visible);
 
-  // Marks the ground where an aimed attack would strike, while its stick is held. For display only.
-  void ShowAttackRange(engine::Vector3 axis);
-  void HideAttackRange();
-  void AttackRangeLookTo(const LVector3& direction, bool changeScale, engine::Vector2 axis);
-
   // Pickups that the player takes, and interactive objects within its reach.
   void OnEatFood(const VTTransform& food, int32_t foodID);
   void OnSPBallPicked();
@@ -259,8 +254,6 @@ class Player final : public FightableCharacter, public PlayerTraits {
   void GenerateStatusEffectByPassiveSkills();
   std::optional<BaseState*> OnHandleStateChanged(BaseState* previous, BaseState& next);
   void TellInteractiveObject();
-  void ShowRangeShape(std::string_view shape);
-  void ScaleRange(float width, float length);
   void Walk(const LVector3& direction);
   void MovePlayer();
   void MoveMount();

@@ -146,10 +146,6 @@ void PlayerController::OnSelfPlayerCastSkill(int32_t skillID) {
   Tell(curAttackJoystick, [=](auto& stick) { stick.OnCastSkill(skillID); });
 }
 
-battle::LFloat PlayerController::AttackStorageValue() const {
-  return curAttackJoystick ? curAttackJoystick->StorageValue() : battle::LFloat();
-}
-
 void PlayerController::ShowStorageTip() {
   Tell(curAttackJoystick, [](auto& stick) { stick.ShowStorageTip(); });
 }

@@ -29,7 +29,6 @@ class PlayerController final : public engine::Component, public battle::LocalCon
   void Stop() override;
   void OnSelfPlayerInitialize(battle::Player& player, bool isInTutorial) override;
   void OnSelfPlayerCastSkill(int32_t skillID) override;
-  battle::LFloat AttackStorageValue() const override;
   void ShowStorageTip() override;
   void AllowStorageRotate() override;
   void AmmoShark() override;

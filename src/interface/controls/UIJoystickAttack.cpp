@@ -6,6 +6,7 @@
 #include "battle/fighters/Scroll.h"
 #include "battle/fighters/Weapon.h"
 #include "core/FixedPointFields.h"
+#include "interface/controls/AttackRange.h"
 #include "interface/controls/FindPart.h"
 #include "interface/controls/PlayerController.h"
 #include "interface/controls/StickDirection.h"
@@ -99,9 +100,9 @@ void UIJoystickAttack::OnMove(engine::Vector2 axis) {
   if (!key_.IsHeld() || IsCharging(*ownerPlayer_)) return;
   attackDir_ = GetCorrectAttackDir();
   if (!ownerPlayer_->isMount && ownerPlayer_->weapon && ownerPlayer_->weapon->HasAmmo()) {
-    ownerPlayer_->AttackRangeLookTo(attackDir_, false, axis);
+    AttackRange(*ownerPlayer_).LookTo(attackDir_, axis);
   } else {
-    ownerPlayer_->HideAttackRange();
+    AttackRange(*ownerPlayer_).Hide();
   }
 }
 
@@ -109,7 +110,7 @@ void UIJoystickAttack::OnMoveEnd(engine::Vector2 axis) {
   if (PlayerController::IsLocked() || !ownerPlayer_) return;
   moveAxis_ = axis;
   attackDir_ = GetCorrectAttackDir();
-  ownerPlayer_->HideAttackRange();
+  AttackRange(*ownerPlayer_).Hide();
 }
 
 // --- The press ---
@@ -166,7 +167,7 @@ void UIJoystickAttack::CheckStoreage() {
 
 void UIJoystickAttack::ResetStorage() {
   if (ownerPlayer_) {
-    ownerPlayer_->HideAttackRange();
+    AttackRange(*ownerPlayer_).Hide();
     if (storageValue_ > LFloat::zero) attackDir_ = GetCorrectAttackDir();
   }
   allowStorage_ = enterStoragePre_ = AllowStorageRotate = false;
@@ -229,8 +230,9 @@ void UIJoystickAttack::Charge(const SkillInitiativeData& data) {
   storageValue_ = std::min(fill, LFloat::one);
   if (storageSlider_) storageSlider_->SetFillAmount(storageValue_.ToFloat());
   if (storageText_) storageText_->SetText(engine::Format("{0}%", (storageValue_ * LFloat(100)).ToInt()));
-  ownerPlayer_->AttackRangeLookTo(GetCorrectAttackDir(),
-                                  data.storagePowerType == battle::StoragePowerType::Range, {});
+  std::optional<float> stretch;
+  if (data.storagePowerType == battle::StoragePowerType::Range) stretch = storageValue_.ToFloat();
+  AttackRange(*ownerPlayer_).LookTo(GetCorrectAttackDir(), {}, stretch);
   if (storageTimer_ >= data.maxStoreTimes) allowStorage_ = false;
 }
 

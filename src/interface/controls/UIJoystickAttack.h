@@ -31,7 +31,6 @@ class UIJoystickAttack final : public UIJoystick {
 
   const LVector3& AttackDir() const { return attackDir_; }
   // How far the attack is charged, from 0 to 1.
-  LFloat StorageValue() const { return storageValue_; }
   // For weapons that attack a point on the ground: the distance of that point, from 0 at the player to 1 for
   // the furthest. Other weapons always have 1.
   LFloat AxisMagnitude() const { return axisMagnitude_; }

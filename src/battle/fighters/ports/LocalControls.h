@@ -3,8 +3,6 @@
 
 #include <memory>
 
-#include "math/LFloat.h"
-
 namespace battle {
 
 class Player;
@@ -25,8 +23,6 @@ class LocalControls {
   virtual void Stop() = 0;
   virtual void OnSelfPlayerInitialize(Player& player, bool isInTutorial) = 0;
   virtual void OnSelfPlayerCastSkill(int32_t skillID) = 0;
-  // Charge of the player's attack so far, from 0 to 1.
-  virtual Lockstep::Math::LFloat AttackStorageValue() const = 0;
   virtual void ShowStorageTip() = 0;
   // Lets the player turn a charged attack from now on.
   virtual void AllowStorageRotate() = 0;
