@@ -6,7 +6,6 @@
 #include <map>
 #include <set>
 
-#include "app/BotMatches.h"
 #include "app/GameStart.h"
 #include "app/LaunchSettings.h"
 #include "battle/fighters/CharacterBaseState.h"
@@ -18,6 +17,7 @@
 #include "engine/Clock.h"
 #include "engine/Service.h"
 #include "engine/base/Log.h"
+#include "launcher/publish/Publish.h"
 #include "lockstep/loop/DesyncDump.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "navigation/NavMeshManager.h"
@@ -44,7 +44,7 @@ class BotBattle : public testing::Test {
   static void SetUpTestSuite() {
     folder = std::make_unique<TestFolder>();
     ASSERT_THAT(packer::PackFolder("sample", folder->path / "packed").errors, testing::IsEmpty());
-    ShipWhole(folder->path / "packed", folder->path / "shipped");
+    launcher::ShipWhole(folder->path / "packed", folder->path / "shipped");
   }
   static void TearDownTestSuite() { folder.reset(); }
 

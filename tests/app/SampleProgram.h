@@ -4,7 +4,6 @@
 #include <algorithm>
 #include <filesystem>
 
-#include "app/BotMatches.h"
 #include "app/GameStart.h"
 #include "app/LaunchSettings.h"
 #include "engine/Application.h"
@@ -14,6 +13,7 @@
 #include "engine/base/Files.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Panel.h"
+#include "launcher/publish/Publish.h"
 #include "packer/Packer.h"
 #include "tests/support/TestFolder.h"
 
@@ -34,7 +34,7 @@ class SampleProgram {
   bool Run(std::vector<std::string> settings, int32_t most, const std::function<void()>& check = {}) const {
     const packer::Findings found = packer::PackFolder(GetSource(), folder.path / "packed");
     if (!found.errors.empty()) throw std::runtime_error(found.errors.front());
-    ShipWhole(folder.path / "packed", folder.path / "shipped");
+    launcher::ShipWhole(folder.path / "packed", folder.path / "shipped");
     settings.insert(settings.end(), {"fps=20", "length=40", "data=" + (folder.path / "data").string()});
     LaunchSettings::Read(settings);
     engine::SteppedClock clock;

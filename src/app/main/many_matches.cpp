@@ -9,7 +9,6 @@
 #include <span>
 
 #include "VTPackSystem/ResourceManager.h"
-#include "app/BotMatches.h"
 #include "app/GameStart.h"
 #include "app/LaunchSettings.h"
 #include "engine/Application.h"
@@ -19,6 +18,7 @@
 #include "engine/base/Convert.h"
 #include "engine/base/Log.h"
 #include "engine/lua/LuaState.h"
+#include "launcher/publish/Publish.h"
 #include "lockstep/loop/LockstepManager.h"
 
 namespace {
@@ -131,7 +131,7 @@ int main(int argc, char** argv) {
   try {
     const int32_t matches = argc > 2 ? engine::ParseInt32(argv[2]) : 200;
     const fs::path shipped = fs::temp_directory_path() / ("many_matches." + std::to_string(getpid()));
-    app::ShipWhole(argv[1], shipped);
+    launcher::ShipWhole(argv[1], shipped);
     const std::vector<MemoryLeft> remains = Play(shipped, matches);
     fs::remove_all(shipped);
     for (size_t i = 0; i < remains.size(); i += std::max<size_t>(1, remains.size() / 10)) {

@@ -97,4 +97,12 @@ void Publish(const fs::path& packed, const Release& release) {
   WritePublic(root / "version.xml", text.str());
 }
 
+void ShipWhole(const std::filesystem::path& content, const std::filesystem::path& shipped) {
+  std::filesystem::remove_all(shipped);
+  std::filesystem::create_directories(shipped.parent_path());
+  std::filesystem::copy(content, shipped, std::filesystem::copy_options::recursive);
+  Publish(shipped, {});
+  engine::WriteFile(shipped / "app.dat", "requestChannelAPIUrl: false\ndefaultLang: en\nlanguages: [en]\n");
+}
+
 }  // namespace launcher

@@ -22,4 +22,8 @@ struct Release {
 // lists.
 void Publish(const std::filesystem::path& packed, const Release& release);
 
+// Makes a complete application in the folder `shipped` from the packed `content`. Its client contacts no
+// server.
+void ShipWhole(const std::filesystem::path& content, const std::filesystem::path& shipped);
+
 }  // namespace launcher

@@ -11,7 +11,6 @@
 
 #include "VTPackSystem/AssetBundle.h"
 #include "VTPackSystem/ResourcePathUtil.h"
-#include "app/Process.h"
 #include "engine/Folders.h"
 #include "engine/Service.h"
 #include "engine/World.h"
@@ -21,12 +20,13 @@
 #include "launcher/files/FilePathUtil.h"
 #include "launcher/publish/Publish.h"
 #include "launcher/update/ResourceUpdater.h"
+#include "matches/Process.h"
 #include "tests/support/TestFolder.h"
 
 namespace {
 
 namespace fs = std::filesystem;
-using app::Process;
+using matches::Process;
 using std::chrono::milliseconds;
 using std::chrono::steady_clock;
 

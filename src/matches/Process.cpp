@@ -1,4 +1,4 @@
-#include "app/Process.h"
+#include "matches/Process.h"
 
 #include <fcntl.h>
 #include <poll.h>
@@ -12,7 +12,7 @@
 
 extern char** environ;
 
-namespace app {
+namespace matches {
 namespace {
 
 std::vector<char*> Pointers(std::vector<std::string>& texts) {
@@ -101,4 +101,4 @@ int Process::GetExitCode() {
   return exitCode_;
 }
 
-}  // namespace app
+}  // namespace matches

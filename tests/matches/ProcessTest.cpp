@@ -1,4 +1,4 @@
-#include "app/Process.h"
+#include "matches/Process.h"
 
 #include <gtest/gtest.h>
 #include <poll.h>
@@ -16,7 +16,7 @@ TEST(Process, EndsWithWhoeverStartedItHoweverThatEnds) {
   ASSERT_EQ(pipe(alive.data()), 0);
   const pid_t starter = fork();
   if (starter == 0) {
-    app::Process started("/bin/sh", {"-c", "echo up; exec sleep 60"}, {}, "/dev/null");
+    matches::Process started("/bin/sh", {"-c", "echo up; exec sleep 60"}, {}, "/dev/null");
     while (started.Read(1000).empty()) {
     }
     raise(SIGKILL);
@@ -29,7 +29,7 @@ TEST(Process, EndsWithWhoeverStartedItHoweverThatEnds) {
 }
 
 TEST(Process, SaysThatThereIsNoSuchProgram) {
-  EXPECT_THROW(app::Process("/no/such/program", {}, {}, "/dev/null"), std::runtime_error);
+  EXPECT_THROW(matches::Process("/no/such/program", {}, {}, "/dev/null"), std::runtime_error);
 }
 
 }  // namespace

@@ -1,16 +1,15 @@
-#include "app/BotMatches.h"
+#include "matches/BotMatches.h"
 
 #include <algorithm>
 #include <cstdio>
 #include <deque>
 #include <future>
 
-#include "app/Process.h"
-#include "engine/base/Files.h"
 #include "engine/base/Format.h"
 #include "launcher/publish/Publish.h"
+#include "matches/Process.h"
 
-namespace app {
+namespace matches {
 namespace {
 
 struct MatchRecord {
@@ -77,22 +76,15 @@ Outcome PlayTwice(MatchOptions options, int32_t seed) {
 
 }  // namespace
 
-void ShipWhole(const std::filesystem::path& content, const std::filesystem::path& shipped) {
-  std::filesystem::remove_all(shipped);
-  std::filesystem::create_directories(shipped.parent_path());
-  std::filesystem::copy(content, shipped, std::filesystem::copy_options::recursive);
-  launcher::Publish(shipped, {});
-  engine::WriteFile(shipped / "app.dat", "requestChannelAPIUrl: false\ndefaultLang: en\nlanguages: [en]\n");
-}
-
-bool RunBotMatches(const MatchOptions& options, int32_t count, int32_t jobs) {
+bool RunBotMatches(const MatchOptions& options) {
+  const int32_t count = options.botMatches;
   MatchOptions shipped = options;
   shipped.content = options.work / "bots";
-  ShipWhole(options.content, shipped.content);
+  launcher::ShipWhole(options.content, shipped.content);
   std::deque<std::future<Outcome>> running;
   int32_t good = 0;
   for (int32_t seed = 1, next = 1; seed <= count; ++seed) {
-    while (next <= count && running.size() < static_cast<size_t>(jobs))
+    while (next <= count && running.size() < static_cast<size_t>(options.jobs))
       running.push_back(std::async(std::launch::async, PlayTwice, shipped, next++));
     const Outcome outcome = running.front().get();
     running.pop_front();
@@ -105,4 +97,4 @@ bool RunBotMatches(const MatchOptions& options, int32_t count, int32_t jobs) {
   return good == count;
 }
 
-}  // namespace app
+}  // namespace matches

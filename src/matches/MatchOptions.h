@@ -1,18 +1,18 @@
-// Runs clients in one battle, each as a process, with a game server between them. Compares what they report
-// for every tick and tells whether they stay in step.
+// What the program `match` can be told. The table in MatchOptions.cpp holds each option once: for the command
+// line, for the help text and for repeating a match.
 #pragma once
 
 #include <array>
+#include <chrono>
+#include <cstdint>
 #include <filesystem>
-#include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
-namespace app {
+namespace matches {
 
 constexpr int32_t kMostPlayers = 10;
-inline constexpr std::array kDisplays{"whole", "poor", "failing", "none"};
-inline constexpr std::array kPlacesToLeave{"loading", "battle", "victory", "result", "preview"};
 
 struct MatchOptions {
   std::filesystem::path programs;  // folder with the programs `client` and `game_server`
@@ -21,8 +21,8 @@ struct MatchOptions {
   std::filesystem::path content;
   std::filesystem::path work;  // logs, dumps and the recorded battle
   int32_t players = 2;
-  std::string map;              // "meadow" or "ruins"; empty for the first
-  std::optional<int32_t> bots;  // in addition to the players; empty for the stage's default
+  std::string map;    // "meadow" or "ruins"; empty for the first
+  int32_t bots = -1;  // in addition to the players; -1 for the stage's default
   int32_t seconds = 30;
   int32_t seed = 1;  // of the random inputs of simulated players and the random faults of `link`
   std::array<int32_t, 2> frameRates = {60, 60};
@@ -32,8 +32,8 @@ struct MatchOptions {
   int32_t awayMs = 3000;          // how long the first client stays disconnected
   int32_t restartMs = 0;          // time at which the first client is killed and restarted; 0 for never
   // Matches that the first client plays before this one. Each entry names the place at which the client
-  // leaves (see kPlacesToLeave). At "result" it first loses and restores its connection. Only "preview" is no
-  // match: the client closes a lobby page while the page's fighter is loading.
+  // leaves. At "result" it first loses and restores its connection. Only "preview" is no match: the client
+  // closes a lobby page while the page's fighter is loading.
   std::vector<std::string> before;
   int32_t lateMs = 0;    // asset bundles open late by up to this time, so that they load in random order
   bool hostile = false;  // adds a client that sends invalid messages
@@ -52,19 +52,27 @@ struct MatchOptions {
   bool replay = true;      // replays the recorded battle afterwards, without a server
   bool automatic = false;  // scripts play even if a window is open
 
+  // A series of matches, see MatchSeries.h and BotMatches.h.
+  std::array<int32_t, 2> seeds = {0, -1};  // of the first and the last match; an empty range plays one match
+  int32_t jobs = 4;                        // matches at the same time
+  int32_t botMatches = 0;                  // plays so many matches of bots instead
+
+  // Reads the program's arguments; throws an error that names the faulty one.
+  static MatchOptions Read(std::span<const std::string> arguments);
+  static std::string GetHelp();
+  // The arguments that `Read` needs for the same options.
+  std::vector<std::string> GetArguments() const;
+  // The options that differ from the defaults, as on the command line, without content and folders.
+  std::string ToString() const;
+
   // Draws map, network and frame rates from the seed.
   void Vary();
   // Whether a person may play in the first client's window; the other clients then join any number of
   // matches.
   bool HasCompany() const;
   int32_t CountPlayers() const { return players + (hostile ? 1 : 0); }
-  // Arguments that describe the battle to all clients.
-  std::vector<std::string> GetBattle() const;
-  // The options as command line arguments, without content and folders.
-  std::string ToString() const;
+  // How long the first client can't report ticks because its connection is lost.
+  std::chrono::milliseconds GetOutage() const { return std::chrono::milliseconds(cutMs > 0 ? awayMs : 0); }
 };
 
-// Runs the match and prints its course. True when every tick was equal in all clients.
-bool RunMatch(const MatchOptions& options);
-
-}  // namespace app
+}  // namespace matches

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-namespace app {
+namespace matches {
 
 class Process {
  public:
@@ -34,4 +34,4 @@ class Process {
   std::string rest_;
 };
 
-}  // namespace app
+}  // namespace matches

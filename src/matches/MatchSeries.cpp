@@ -1,13 +1,13 @@
-#include "app/MatchSeries.h"
+#include "matches/MatchSeries.h"
 
 #include <cstdio>
 #include <list>
 
-#include "app/Process.h"
 #include "engine/base/Convert.h"
 #include "engine/base/Format.h"
+#include "matches/Process.h"
 
-namespace app {
+namespace matches {
 namespace {
 
 struct RunningMatch {
@@ -16,29 +16,14 @@ struct RunningMatch {
   std::string lastLine;
 };
 
-std::vector<std::string> Arguments(const MatchOptions& options) {
-  std::vector<std::string> arguments;
-  std::string text = options.ToString();
-  for (size_t begin = 0; begin < text.size();) {
-    const size_t end = std::min(text.find(' ', begin), text.size());
-    arguments.push_back(text.substr(begin, end - begin));
-    begin = end + 1;
-  }
-  for (size_t i = 0; i < 2; ++i) {
-    if (!options.clients[i].empty())
-      arguments.insert(arguments.end(), {engine::Format("--client{0}", i + 1), options.clients[i].string()});
-  }
-  if (!options.replay) arguments.push_back("--no-replay");
-  arguments.insert(arguments.end(), {"--work", options.work.string(), options.content.string()});
-  return arguments;
-}
-
 RunningMatch Start(MatchOptions options, int32_t seed) {
+  options.seeds = MatchOptions().seeds;
+  options.jobs = MatchOptions().jobs;
   options.seed = seed;
   options.Vary();
   options.work /= engine::Format("{0}", seed);
   std::filesystem::create_directories(options.work);
-  auto process = std::make_unique<Process>(options.programs / "match", Arguments(options),
+  auto process = std::make_unique<Process>(options.programs / "match", options.GetArguments(),
                                            std::map<std::string, std::string>(), options.work / "errors.txt");
   return {options, std::move(process), {}};
 }
@@ -63,11 +48,12 @@ bool Tell(RunningMatch& match) {
 
 }  // namespace
 
-bool RunMatches(const MatchOptions& options, int32_t firstSeed, int32_t lastSeed, int32_t jobs) {
+bool RunMatches(const MatchOptions& options) {
+  const auto [firstSeed, lastSeed] = options.seeds;
   std::list<RunningMatch> running;
   int32_t next = firstSeed, failed = 0;
   while (next <= lastSeed || !running.empty()) {
-    while (next <= lastSeed && static_cast<int32_t>(running.size()) < jobs)
+    while (next <= lastSeed && static_cast<int32_t>(running.size()) < options.jobs)
       running.push_back(Start(options, next++));
     for (auto match = running.begin(); match != running.end();) {
       if (!Follow(*match)) {
@@ -82,4 +68,4 @@ bool RunMatches(const MatchOptions& options, int32_t firstSeed, int32_t lastSeed
   return failed == 0;
 }
 
-}  // namespace app
+}  // namespace matches
