@@ -16,7 +16,7 @@ class LightmapsTest : public testing::Test {
  protected:
   LightmapsTest() {
     engine::RegisterSceneTypes();
-    engine::Registry::Add<LightMappingManager>();
+    engine::AddTypes<LightMappingManager, PrefabLightmapData>();
   }
   LightMappingManager& AddScene(engine::LightmapSet& set) {
     auto& manager = world.CreateObject("Scene").AddComponent<LightMappingManager>();
