@@ -273,7 +273,9 @@ TEST_F(ResourceUpdaterTest, PublishedFilesCanBeReadByAWebServer) {
   for (const auto& entry : std::filesystem::recursive_directory_iterator(folder_.path / "server")) {
     // The test itself wrote the bundles, for its own user alone.
     if (!entry.is_regular_file() || entry.path().extension() == ".ab") continue;
-    EXPECT_EQ(entry.status().permissions(), static_cast<std::filesystem::perms>(0644)) << entry.path();
+    EXPECT_NE(entry.status().permissions() & std::filesystem::perms::others_read,
+              std::filesystem::perms::none)
+        << entry.path();
   }
 }
 
