@@ -24,6 +24,7 @@ void PathFollower::MoveTo(const LVector3& goal, LFloat moveSpeed, Callback callb
   if (std::exchange(paused_, false)) {
     walk_.blockedFrame = 0;
     walk_.lastPosition = LVector3::zero;
+    lastRepath_.reset();
   }
   walk_.goal = goal;
 }
@@ -34,8 +35,8 @@ bool PathFollower::IsNear(const LVector3& goal) const {
 
 // `lastRepath_` is invalid if the clock has restarted since.
 bool PathFollower::IsSearchDue() const {
-  const LFloat last = clockRun_ == SimulationClock::Run() ? lastRepath_ : LFloat::zero;
-  return SimulationClock::Now() - last >= repathRate;
+  return !lastRepath_ || clockRun_ != SimulationClock::Run() ||
+         SimulationClock::Now() - *lastRepath_ >= repathRate;
 }
 
 bool PathFollower::shouldRecalculatePath() const {
@@ -128,7 +129,7 @@ void PathFollower::StepBack(LFloat deltaTime) {
   // If the body can't step back, it continues its walk, as the way may be free again.
   if (body_.GetPosition() == before) walk_.retreatFrames = 1;
   // Search again: another route may be better from the new position.
-  if (--walk_.retreatFrames == 0) lastRepath_ = LFloat::zero;
+  if (--walk_.retreatFrames == 0) lastRepath_.reset();
 }
 
 void PathFollower::TestBlocked() {

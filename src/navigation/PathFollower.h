@@ -1,8 +1,9 @@
 // Moves a body along routes on the navigation mesh, one step each tick. Call MoveTo every tick while the body
-// should move; a new route is searched at most twice a second.
+// should move. The first call searches a route at once; after that a walk searches at most twice a second.
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "engine/base/Json.h"
 #include "navigation/PathInterpolator.h"
@@ -92,7 +93,7 @@ class PathFollower {
   Walk walk_;
   Step step_;
   Callback callback_;
-  LFloat lastRepath_;
+  std::optional<LFloat> lastRepath_;  // time of the last search; empty when the next one is due at once
   int32_t clockRun_ = 0;
 };
 

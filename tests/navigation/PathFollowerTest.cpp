@@ -104,6 +104,16 @@ TEST_F(PathFollowerTest, SearchesTwiceASecondAtMost) {
   EXPECT_GT(body.position.x, F(1));
 }
 
+TEST_F(PathFollowerTest, ANewWalkSearchesItsRouteAtOnce) {
+  Ask(V(1, 0, 5));
+  Tick();
+  follower.Stop();
+  const LVector3 place = body.position;
+  Ask(V(1, 0, 5));
+  Tick();
+  EXPECT_EQ(body.position, place + V(0, 0, 0.2));
+}
+
 TEST_F(PathFollowerTest, GivesUpWhereItCannotGo) {
   body.held = true;
   Ask(V(1, 0, 5));
