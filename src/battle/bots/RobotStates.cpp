@@ -57,8 +57,12 @@ void RobotAttackState::DoAction(AIBehaviors& fsm) {
   if (IsStepOver()) return;
   const engine::Ref<Player> attacker = player;
   fsm.ChangeActiveStateByName(GetData().stateName, nullptr);
-  if (attacker && attacker->moveAgent() && attacker->lockedOpponent())
-    attacker->OnFreeMove(LFloat::one, true);
+  const FightableCharacter* const opponent =
+      attacker && attacker->moveAgent() ? FactionManager::GetLockedOpponent(*attacker) : nullptr;
+  if (!opponent) return;
+  // The bot may step back, so turn it to its opponent and not to where it moves.
+  attacker->OnFreeMove(LFloat::one, false);
+  attacker->moveAgent()->LookAt(opponent->transform3D()->position());
 }
 
 void RobotAttackState::StateEnded(AIBehaviors& fsm) {

@@ -3,15 +3,18 @@
 #include "battle/bots/RobotStates.h"
 #include "battle/bots/RobotTriggers.h"
 #include "battle/bots/Types.h"
+#include "battle/combat/AttackStateEx.h"
 #include "battle/combat/states/LifeStates.h"
 #include "battle/combat/triggers/StateTriggers.h"
 #include "battle/data/ItemDataManagers.h"
 #include "battle/fighters/AIBehaviorManager.h"
 #include "battle/pickups/DropWeapon.h"
+#include "battle/stage/behaviors/StageNodes.h"
 #include "engine/ObjectPool.h"
 #include "engine/base/Files.h"
 #include "engine/scene/SceneTypes.h"
 #include "navigation/NavMeshManager.h"
+#include "script_slots/LuaFunctionHelper.h"
 #include "tests/VTPackSystem/BundleFixture.h"
 #include "tests/battle/RoomArena.h"
 
@@ -431,6 +434,21 @@ TEST_F(Bots, MayAttackAtOnceButNotAgain) {
   Enter(bot, "AttackAI");
   Enter(bot, "Walk");
   EXPECT_FALSE(attack.Available());
+}
+
+TEST_F(Bots, LookAtTheirOpponentWhileTheyStepBackToAttack) {
+  Player& bot = AddBot("Bot", V(0, 0, 0), 1);
+  Player& enemy = AddPlayer("Enemy", V(0, 0, 1.2), 2);
+  AddState<RobotAttackState>(bot, "AttackAI", 20, "Loop");
+  AddState<AttackStateEx>(bot, "Punch", 20);
+  Open();
+  ASSERT_EQ(bot.GetBuffLevelByStateName("Punch"), 1) << "this also makes `skillData` that of the attack";
+  bot.lockedOpponent(&enemy);
+  Enter(bot, "AttackAI");
+  Tick();
+  EXPECT_EQ(StateOf(bot), "Punch");
+  EXPECT_LT(At(bot).z, F(0));
+  EXPECT_GT(bot.transform3D()->forward().z, F(0.9));
 }
 
 TEST_F(Bots, CastTheirSkillAtFullRageAlone) {
