@@ -5,6 +5,7 @@
 #include "battle/fighters/CharacterBaseState.h"
 #include "battle/fighters/VTMoveAgentAI.h"
 #include "battle/fighters/Weapon.h"
+#include "battle/pickups/DropWeapon.h"
 #include "engine/As.h"
 
 namespace battle {
@@ -92,6 +93,11 @@ bool RobotAI::CheckSkillRequirement(const SkillInitiativeData* data) const {
 }
 
 // ---- Targets
+
+bool RobotAI::CanGet(const Pickup& pickup) const {
+  const auto* const weapon = engine::As<DropWeapon>(&pickup);
+  return !HasGivenUp(pickup) && !(weapon && owner_ && weapon->IsReservedFrom(owner_->playerID()));
+}
 
 void RobotAI::Claim(engine::LifeRef<Pickup>& target, Pickup* next) {
   if (target) target->isAITarget = false;

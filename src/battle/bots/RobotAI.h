@@ -32,6 +32,8 @@ class RobotAI final : public BotBrain {
   bool HasGivenUp(const Pickup& pickup) const {
     return std::ranges::any_of(givenUp_, [&](const auto& one) { return one == &pickup; });
   }
+  // False for a pickup that the bot has given up, and for a weapon while it is reserved for another player.
+  bool CanGet(const Pickup& pickup) const;
 
   void RobotIdleState() { Enter(kIdleState); }
   // Whether the player has enough SP (spent on skills) for the attack `data`; null means the normal attack.

@@ -11,7 +11,7 @@ namespace {
 Pickup* FindWanted(const Player& player, std::vector<Pickup*>& pickups, std::optional<LFloat> radius,
                    CharacterFindMode mode) {
   const auto* const brain = engine::As<RobotAI>(player.robotAI());
-  if (brain) std::erase_if(pickups, [&](const Pickup* pickup) { return brain->HasGivenUp(*pickup); });
+  if (brain) std::erase_if(pickups, [&](const Pickup* pickup) { return !brain->CanGet(*pickup); });
   return FindPickup(pickups, player.transform3D()->position(), radius, mode);
 }
 

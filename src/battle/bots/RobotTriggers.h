@@ -75,7 +75,7 @@ class RobotFindTrigger : public DistanceToTargetTrigger {
 
  protected:
   RobotFindTrigger() = default;
-  bool Wants(const Pickup& pickup) const override { return !robotAI || !robotAI->HasGivenUp(pickup); }
+  bool Wants(const Pickup& pickup) const override { return !robotAI || robotAI->CanGet(pickup); }
   engine::Ref<RobotAI> robotAI;
 };
 

@@ -71,7 +71,7 @@ void DropWeapon::UpdateWeapon() {
 void DropWeapon::OnPlayerNear(Player& player) {
   pickingTarget = &player;
   const int32_t nearID = player.playerID();
-  if (dropTime_ < BuyPlayerGetTime && nearID != buyPlayerID) return;
+  if (IsReservedFrom(nearID)) return;
   if (player.isSelf()) {
     engine::Log::Info("self player enter weapon area");
     core::Messenger::Broadcast(MessengerEvents::ON_SELF_CAN_PICK_WEAPON, nearID, weaponID, GetNetWorkID(),

@@ -18,6 +18,11 @@ class DropWeapon final : public FlyingPickup {
   int32_t weaponID = 0;
   WeaponSpawnInfo spawnerInfo;
 
+  // Whether the player can't take the weapon yet.
+  bool IsReservedFrom(int32_t playerID) const {
+    return dropTime_ < BuyPlayerGetTime && playerID != buyPlayerID;
+  }
+
   void Init(Character* dropping, const WeaponSpawnInfo& spawnInfo);
   void InitOnRuneDrop(const WeaponSpawnInfo& spawnInfo) { Init(nullptr, spawnInfo); }
 

@@ -271,7 +271,9 @@ TEST_F(Bots, GiveUpWeaponsOutOfReach) {
   Open();
   const DropWeapon* const weapons[] = {&PlaceWeapon(V(36, 0, 3), 11), &PlaceWeapon(V(36, 0, -3), 12)};
   Enter(bot, "RobotIdle");
-  Tick(2);
+  Tick(100);
+  EXPECT_EQ(StateOf(bot), "RobotIdle") << "the weapons are still reserved for their buyer";
+  Tick(20);
   EXPECT_EQ(StateOf(bot), "GetWeapon");
   Tick(100);
   EXPECT_EQ(StateOf(bot), "RobotIdle");
