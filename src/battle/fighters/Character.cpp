@@ -93,11 +93,15 @@ void Character::OnDestroyed() {
 
 void Character::Release() {
   if (auto* const assembly = GetComponent<ModelAssembly>()) assembly->DestroyWeapons();
-  if (inPoolName.empty()) {
-    engine::Service<engine::World>().Destroy(GetSceneObject());
-  } else {
+  if (!inPoolName.empty()) {
     engine::ObjectPool::Release(inPoolName, GetSceneObject());
+    return;
   }
+  // Leave the state, as it may hold opponents or have claimed pickups. Remove status effects first: when they
+  // end, they may still change the character's state.
+  if (statusController_) statusController_->RemoveAllStatuses();
+  if (fsm()) fsm()->Retire();
+  engine::Service<engine::World>().Destroy(GetSceneObject());
 }
 
 // ---- A tick

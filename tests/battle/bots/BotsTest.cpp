@@ -259,6 +259,25 @@ TEST_F(Bots, ClaimOnlyWhatTheyGoFor) {
   EXPECT_TRUE(food.isAITarget);
 }
 
+TEST_F(Bots, LeaveTheirFoodToOthersWhenTheirStageNodeEnds) {
+  engine::Registry::Add<RoomRobotBehavior>();
+  auto& node = AddPlace<RoomRobotBehavior>("Node", V(0, 0, 0));
+  Player& bot = AddBot("Bot", V(0, 0, 0), 1);
+  AddState<RobotFollowState>(bot, "GetFood", 20, "Loop", F(4));
+  script_slots::LuaFunctionHelper::CreateLocalRobot =
+      [&](int32_t, const engine::Delegate<void(engine::SceneObject*)>& made) { made(&bot.GetSceneObject()); };
+  Open();
+  node.SetActivated(true);
+  Food& food = PlaceFood(V(9, 0, 0), 11);
+  BrainOf(bot).CurFoodTarget(&food);
+  Enter(bot, "GetFood");
+  Tick();
+  EXPECT_TRUE(food.isAITarget);
+  node.End();
+  script_slots::LuaFunctionHelper::Clear();
+  EXPECT_FALSE(food.isAITarget);
+}
+
 // Beyond the mesh: it comes as near as it can, once to each.
 TEST_F(Bots, GiveUpWeaponsOutOfReach) {
   WeaponDataManager::InitWeaponDataMap(Table("{{weaponID = 1, pickRadius = 10000}}"));

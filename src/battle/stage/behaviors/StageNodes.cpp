@@ -144,7 +144,7 @@ void RoomRobotBehavior::OnFinishedInternal() {
   StopListening(gone->onDeadStateEnd, &RoomRobotBehavior::OnRobotDead);
   if (gone->isDead) return;
   Battlefield::current->RemoveCharacter(*gone);
-  engine::Service<engine::World>().Destroy(gone->GetSceneObject());
+  gone->Release();
 }
 
 void RoomRobotBehavior::Describe(engine::TypeBuilder<RoomRobotBehavior>& type) {
