@@ -108,21 +108,25 @@ void RobotFollowState::GetMoveTarget() {
     case TargetType::Base:
       return;
     case TargetType::SpecialPoint: {
-      // At each entry into the state the bot's goal `place_` moves on by a random distance.
-      if (!std::exchange(isPlaced_, true)) place_ = specialPoint;
       const LFloat dx = UtilEx::RandomRange(-randomRadius, randomRadius);
       const LFloat dz = UtilEx::RandomRange(-randomRadius, randomRadius);
-      place_ += LVector3(dx, LFloat::zero, dz);
+      place_ = specialPoint + LVector3(dx, LFloat::zero, dz);
       return;
     }
   }
 }
 
+std::optional<LVector3> RobotFollowState::GetFixedPlace() const {
+  if (targetType == TargetType::Base) return character->InitialPosition();
+  if (targetType == TargetType::SpecialPoint) return place_;
+  return std::nullopt;
+}
+
 bool RobotFollowState::PreAction(AIBehaviors& fsm) {
   constexpr LFloat kNear = LFloat::FromRaw(3000);
   if (!CharacterBaseState::PreAction(fsm) || isCompleted_ || !fightableCharacter) return false;
-  if (WalksHome()) {
-    return !UtilEx::IsLCharacterInRadius(fightableCharacter.Get(), character->InitialPosition(), kNear);
+  if (const auto place = GetFixedPlace()) {
+    return !UtilEx::IsLCharacterInRadius(fightableCharacter.Get(), *place, kNear);
   }
   return moveTarget_ && moveTarget_->IsActiveAndEnabled() && robotAI_ && robotAI_->IsEnabled() && moveAgent();
 }
@@ -130,10 +134,8 @@ bool RobotFollowState::PreAction(AIBehaviors& fsm) {
 void RobotFollowState::DoAction(AIBehaviors& fsm) {
   CharacterBaseState::DoAction(fsm);
   if (IsStepOver()) return;
-  const LVector3 goal = targetType == TargetType::SpecialPoint ? place_
-                        : targetType == TargetType::Base       ? character->InitialPosition()
-                                                               : moveTarget_->position();
-  WalkTo(goal, GetRealTimeSpeed());
+  const auto place = GetFixedPlace();
+  WalkTo(place ? *place : moveTarget_->position(), GetRealTimeSpeed());
 }
 
 void RobotFollowState::OnMoveToCompleted(bool reached) {

@@ -1,6 +1,8 @@
 // States of bots: choose between attack and flight, start an attack, walk to a target.
 #pragma once
 
+#include <optional>
+
 #include "battle/bots/RobotAI.h"
 #include "battle/fighters/CharacterBaseState.h"
 #include "battle/fighters/VTMoveAgentAI.h"
@@ -61,13 +63,13 @@ class RobotFollowState : public CharacterBaseState {
   void OnMoveToCompleted(bool reached) override;
 
  private:
-  bool WalksHome() const { return targetType == TargetType::Base || targetType == TargetType::SpecialPoint; }
+  // The goal if it is the bot's base or a special point.
+  std::optional<LVector3> GetFixedPlace() const;
 
   engine::Ref<RobotAI> robotAI_;
   engine::LifeRef<VTTransform> moveTarget_;
   engine::LifeRef<Pickup> pickup_;
-  LVector3 place_;  // `specialPoint` plus the random moves of all entries so far
-  bool isPlaced_ = false;
+  LVector3 place_;  // `specialPoint` plus a random distance, drawn at each entry into the state
   bool isCompleted_ = false;
 };
 

@@ -523,6 +523,20 @@ TEST_F(Bots, AttackOrRunByOneDraw) {
   EXPECT_EQ(UtilEx::rndCalls, draws);
 }
 
+TEST_F(Bots, WalkToTheirSpecialPointEachTime) {
+  Player& bot = AddBot("Bot", V(0, 0, 0), 1);
+  auto& walk = AddState<RobotFollowState>(bot, "Go", 20, "Loop", F(4));
+  walk.targetType = RobotFollowState::TargetType::SpecialPoint;
+  walk.specialPoint = V(0, 0, 12);
+  walk.randomRadius = F(1);
+  Open();
+  for (int32_t entry = 0; entry < 20; ++entry) {
+    Enter(bot, "Go");
+    Tick(entry == 0 ? 80 : 20);
+    EXPECT_LT((At(bot) - walk.specialPoint).magnitude(), F(2.3)) << "at entry " << entry;
+  }
+}
+
 TEST_F(Bots, GoWhereTheStageWantsThem) {
   AddPlace<AIMoveTarget>("First", V(4, 0, 0));
   AddPlace<AIMoveTarget>("Second", V(0, 0, 12));
