@@ -85,7 +85,7 @@ void TrianglePointPath::CalculateEdgePoints(std::span<const TriangleEdge* const>
       }
       continue;
     }
-    vectors_.push_back(pivot);
+    vectors_.push_back(OnGround(pivot));
     if (i + 1 >= count) return;
     look(edge(i + 1));
   }

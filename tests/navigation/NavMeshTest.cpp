@@ -46,9 +46,9 @@ TEST(NavMesh, TurnsAtCorners) {
   Floor floor{3, 3};
   floor.isWall = [](int32_t x, int32_t z) { return x == 1 && z < 2; };
   floor.height = [](int32_t x, int32_t z) { return x == 1 && z == 2 ? 3000 : 0; };
-  // Ends lie at height 0, corners where the mesh has them.
+  // All points lie at height 0, whatever the height of the mesh.
   EXPECT_THAT(PathOn(MakeFloor(floor), V(1, 5, 1), V(5, 5, 1)),
-              ElementsAre(V(1, 0, 1), V(2, 0.3, 4), V(4, 0, 4), V(5, 0, 1)));
+              ElementsAre(V(1, 0, 1), V(2, 0, 4), V(4, 0, 4), V(5, 0, 1)));
 }
 
 TEST(NavMesh, StartsAndEndsWhereTheMeshIsNearest) {
