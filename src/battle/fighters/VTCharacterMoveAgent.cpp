@@ -18,11 +18,20 @@ using Lockstep::Math::LMathExtension;
 using Lockstep::Math::LQuaternion;
 using Lockstep::Math::LVector3;
 
-constexpr LFloat RAY_LENGTH{30};
 constexpr LFloat MIN_HEIGHT = LFloat::EN2;  // height of valid positions above the ground
 constexpr LVector3 RAY_HEIGHT{LFloat::zero, LFloat{true, 3000}, LFloat::zero};
 // Seconds; a shorter move happens at once.
 constexpr LFloat kShortestTime = LFloat::EN2;
+
+// False if there is no ground below.
+bool FindGround(const LVector3& above, LVector3& validPosition) {
+  constexpr LFloat kFarthest{1000};
+  LVector3 hit;
+  const auto* const world = collision::VTPhysicsManager::instance;
+  const bool found = world && world->Raycast(above, LVector3::down, hit, kFarthest, GameLayer::ID::Ground());
+  validPosition = found ? hit + LVector3::up * MIN_HEIGHT : LVector3::zero;
+  return found;
+}
 
 // Returns the same direction as an angle between -180 and 180 degrees.
 LFloat ShorterWay(LFloat degrees) {
@@ -196,11 +205,9 @@ void VTCharacterMoveAgent::TeleportSimple(const LVector3& target) {
 }
 
 bool VTCharacterMoveAgent::TeleportSafe() {
-  constexpr LFloat kRayLength{110};
   const LVector3 origin = Pose().position() + LVector3::up * LFloat::f100;
   LVector3 found;
-  if (!CalcValidPosition(origin, kRayLength, found) &&
-      !CalcValidPosition(origin, LFloat::five, Pose().forward(), 10, kRayLength, found, {})) {
+  if (!FindGround(origin, found) && !CalcValidPosition(origin, LFloat::five, Pose().forward(), 10, found)) {
     return false;
   }
   Place(found);
@@ -208,34 +215,14 @@ bool VTCharacterMoveAgent::TeleportSafe() {
 }
 
 bool VTCharacterMoveAgent::CalcValidPosition(const LVector3& position, LVector3& validPosition) {
-  return CalcValidPosition(position + RAY_HEIGHT, RAY_LENGTH, validPosition);
-}
-
-bool VTCharacterMoveAgent::CalcValidPosition(const LVector3& position, LFloat rayLength,
-                                             LVector3& validPosition) {
-  constexpr LFloat kFarthest{1000};
-  LVector3 hit;
-  const auto* const world = collision::VTPhysicsManager::instance;
-  const bool found =
-      world && world->Raycast(position, LVector3::down * rayLength, hit, kFarthest, GameLayer::ID::Ground());
-  validPosition = found ? hit + LVector3::up * MIN_HEIGHT : LVector3::zero;
-  return found;
+  return FindGround(position + RAY_HEIGHT, validPosition);
 }
 
 bool VTCharacterMoveAgent::CalcValidPosition(const LVector3& center, LFloat radius, const LVector3& baseDir,
                                              int32_t attemptCount, LVector3& validPosition) {
-  return CalcValidPosition(center, radius, baseDir, attemptCount, RAY_LENGTH, validPosition, {});
-}
-
-bool VTCharacterMoveAgent::CalcValidPosition(const LVector3& center, LFloat radius, const LVector3& baseDir,
-                                             int32_t attemptCount, LFloat rayLength, LVector3& validPosition,
-                                             const std::function<bool(const LVector3&)>& extraCheck) {
   for (int32_t i = 0; i < attemptCount; ++i) {
     const LVector3 direction = CommonExtern::RotateByUp(baseDir, LFloat::f360 / attemptCount * i);
-    if (CalcValidPosition(center + direction * radius, rayLength, validPosition) &&
-        (!extraCheck || extraCheck(validPosition))) {
-      return true;
-    }
+    if (FindGround(center + direction * radius, validPosition)) return true;
   }
   validPosition = LVector3::zero;
   return false;

@@ -230,6 +230,7 @@ TEST_F(MovingTest, TeleportsNeedGround) {
   agent.LookTo(V(0, 0, 1));
   EXPECT_TRUE(agent.TeleportSafe());
   EXPECT_NEAR(Real(At(agent).x), 8 - 5 * std::sin(72 * 3.14159 / 180), 0.02);
+  EXPECT_NEAR(Real(At(agent).y), 0.01, 0.01);
   agent.TeleportSimple(V(50, 0, 0));
   EXPECT_FALSE(agent.TeleportSafe());
   EXPECT_EQ(At(agent), V(50, 0, 0));
