@@ -8,7 +8,7 @@ local Bots = {}
 local weapons = {Weapons.sword, Weapons.bow}
 local secondsBetweenWeapons = 20
 
-local count = 0
+local first, count = 1, 0 -- the first bot's id, and the number of all fighters
 local stores = 0 -- number of places in the stage where weapons appear
 local dropTimer = 0 -- the timer that drops weapons
 
@@ -17,8 +17,8 @@ function Bots.Side(id) return (id - 1) % 2 + 1 end
 
 -- Adds `number` bots, whose ids follow those of the players.
 function Bots.Add(players, number, battle)
-  count, stores = players + number, battle.stores
-  for id = players + 1, count do
+  first, count, stores = players + 1, players + number, battle.stores
+  for id = first, count do
     Weapons.InitSkills(id)
     AddFighter(battle.fighter, "bot" .. id, {
       playerID = id, name = "Bot " .. id, level = 1, faction = Bots.Side(id), slotIndex = id - 1, strategyLevel = 1,
@@ -43,6 +43,11 @@ local function Finish()
   local winner = alive[1] ~= alive[2] and (alive[1] > alive[2] and 1 or 2) or (health[1] >= health[2] and 1 or 2)
   print(("winner %d alive %d %d health %d %d"):format(winner, alive[1], alive[2], health[1], health[2]))
   RoomStatic.Finish()
+end
+
+-- Gives each bot a weapon. Both sides get the same ones.
+function Bots.Arm()
+  for id = first, count do Weapons.Give(id, weapons[(math.ceil(id / 2) - 1) % #weapons + 1]) end
 end
 
 -- Drops a weapon at each place now, and again every `secondsBetweenWeapons` seconds.

@@ -28,7 +28,22 @@ end
 local secondsToWait = 1 -- time until the player is told that others are missing
 local running -- a different value for each match; nil between matches
 
+-- Returns whether only one player takes part. Recorded battles (setting "replay") may have more players, even
+-- without a server.
+local function IsAlone()
+  return not Connection.IsOnline() and Launch.Get("replay") == ""
+end
+
 local places = 10 -- number of fighters for which each stage has a place
+
+-- Returns the numbers of players and bots. In a match that has bots, these also replace missing players.
+local function CountFighters(battle)
+  local players = battle.players > 0 and Setting("players", battle.players) or 0
+  if IsAlone() then players = math.min(players, 1) end
+  local bots = Setting("bots", battle.bots)
+  if bots > 0 then bots = bots + math.max(battle.players - players, 0) end
+  return players, math.min(bots, places - players)
+end
 
 -- Adds the players, with the same data on all clients. Only the names differ; they don't affect the match.
 local function AddPlayers(count, prefab, selfID)
@@ -46,12 +61,6 @@ local function LogHealth(players)
     local player = RoomStatic.GetPlayer(id)
     if player then print("Player " .. id .. " has " .. CharacterHelper.GetPlayerHPByPlayerID(id) .. " HP") end
   end
-end
-
--- Returns whether only one player takes part. Recorded battles (setting "replay") may have more players, even
--- without a server.
-local function IsAlone()
-  return not Connection.IsOnline() and Launch.Get("replay") == ""
 end
 
 local function Begin(players, length)
@@ -130,10 +139,10 @@ local function Prepare(battle)
   Stage.Init()
   RoomStatic.InitRoom({battleConfig = Story.IsPlayed() and "Story" or battle.config})
   RoomStatic.SetStatusRawData({isMinimapEnabled = true})
-  local players = battle.players > 0 and Setting("players", battle.players) or 0
+  local players, bots = CountFighters(battle)
   BattleScreen.Open(Launch.Get("display"))
-  AddPlayers(IsAlone() and math.min(players, 1) or players, battle.fighter, selfID)
-  Bots.Add(players, math.min(Setting("bots", battle.bots), places - players), battle)
+  AddPlayers(players, battle.fighter, selfID)
+  Bots.Add(players, bots, battle)
   return players
 end
 

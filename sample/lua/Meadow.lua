@@ -2,6 +2,7 @@
 -- held the hill for half of the time. If none has when time is up, the side that has held it longer wins. Dead
 -- players return after some seconds. All of this runs in simulation ticks, so it is the same on all clients. At the
 -- end, the stage receives the event "OnMeadowWon" and ends the match.
+local Bots = require "Bots"
 local Inputs = require "Inputs"
 local LastBlow = require "LastBlow"
 local Shadows = require "Shadows"
@@ -102,15 +103,16 @@ local function OpenBoxes()
   MessengerLuaHelper.AddListener("OnSelfCannotPickWeaponBox", 3, function(_, _, _, networkID) Forget(networkID) end, Meadow)
 end
 
--- Each player starts with a sword and can carry two weapons. Players don't pick up a weapon that they have already;
--- bots do.
+-- Each player starts with a sword, each bot with a sword or a bow. All can carry two weapons, and don't pick up a
+-- weapon that they have already.
 local function SetUpWeapons(players)
   Weapons.Reset()
   After(0, 0, function()
     for id = 1, players do Weapons.Give(id, Weapons.sword) end
+    Bots.Arm()
   end)
   MessengerLuaHelper.AddListener("OnAutoPickWeapon", 3, function(_, playerID, weaponID, networkID)
-    if playerID > players or not Weapons.Gets(playerID, weaponID) then Weapons.Pick(playerID, weaponID, networkID) end
+    if not Weapons.Gets(playerID, weaponID) then Weapons.Pick(playerID, weaponID, networkID) end
   end, Meadow)
   Inputs.On(Inputs.changeWeapon, function(_, playerID)
     if Weapons.HoldsTwo(playerID) then WeaponManager.ChangeWeapon(playerID) end
