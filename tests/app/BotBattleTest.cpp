@@ -1,4 +1,4 @@
-// Battles of ten bots on the sample's stages, in the real program. They need no network, and run as fast as
+// Battles with bots on the sample's stages, in the real program. They need no network, and run as fast as
 // possible.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -11,6 +11,7 @@
 #include "battle/fighters/CharacterBaseState.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/Battlefield.h"
+#include "battle/room/Room.h"
 #include "core/MessengerEvents.h"
 #include "engine/Application.h"
 #include "engine/As.h"
@@ -39,6 +40,12 @@ class BotBattle : public testing::Test {
     bool anyArmed = false;
     int32_t longestStand = 0;  // ticks
     std::string whoStood;
+    int32_t longestStart = 0;  // ticks on the spot at the beginning of a walk
+    std::string whoStarted;
+    std::vector<std::string> wrongRetreats;  // those that led towards the opponent
+    std::set<int32_t> unarmed;               // bots that lived without a weapon after the first second
+    int32_t ticksOnHill = 0;                 // sum for all bots
+    int32_t longestHeal = 0;                 // ticks for which a shadow healed without a pause
   };
 
   static void SetUpTestSuite() {
@@ -48,11 +55,14 @@ class BotBattle : public testing::Test {
   }
   static void TearDownTestSuite() { folder.reset(); }
 
-  Course Play(int32_t seed, const std::string& battle = "bots") {
+  Course Play(int32_t seed, const std::string& battle = "bots", std::vector<std::string> settings = {}) {
     course_ = {};
     still_.clear();
-    const std::vector<std::string> settings = {"battle=" + battle, "fps=20", "seed=" + std::to_string(seed),
-                                               "data=" + (folder->path / "data").string()};
+    walks_.clear();
+    // Earlier settings stay in force, so reset these.
+    settings.insert(settings.begin(), {"bots=", "length="});
+    settings.insert(settings.end(), {"battle=" + battle, "fps=20", "seed=" + std::to_string(seed),
+                                     "data=" + (folder->path / "data").string()});
     LaunchSettings::Read(settings);
     engine::SteppedClock clock;
     const engine::ServiceStandIn<engine::Clock> fast(clock);
@@ -80,7 +90,72 @@ class BotBattle : public testing::Test {
       const auto* const player = engine::As<battle::Player>(fighter.Get());
       course_.anyArmed |= player && player->hasWeapon();
       NoteStanding(*fighter, state, frame);
+      NoteWalk(*fighter, state, frame);
+      if (!player || !player->IsRobot()) continue;
+      if (frame > 20 && !player->hasWeapon()) course_.unarmed.insert(player->playerID());
+      course_.ticksOnHill += IsOnHill(*player);
     }
+  }
+
+  static bool IsOnHill(const battle::FightableCharacter& fighter) {
+    const engine::SceneObject* const hill =
+        battle::Room::current ? battle::Room::current->FindSceneObject("Hill") : nullptr;
+    if (!hill) return false;
+    const auto* const pose = hill->GetComponent<battle::VTTransform>();
+    return (fighter.transform3D()->position() - pose->position()).magnitude() < battle::LFloat::two;
+  }
+
+  // Whether a fighter beside it may stand in its way, or a hit is still pushing it.
+  static bool IsHeldUp(const battle::FightableCharacter& fighter) {
+    std::string moves;
+    fighter.moveAgent()->DumpBuffer(moves);
+    if (moves.find("movingTime:") != std::string::npos) return true;
+    const auto isBeside = [&](const auto& other) {
+      return other && other != &fighter && !other->isDead &&
+             (other->transform3D()->position() - fighter.transform3D()->position()).magnitude() <
+                 battle::LFloat::FromRaw(12000);
+    };
+    return std::ranges::any_of(battle::Battlefield::current->GetFightableCharacters(), isBeside);
+  }
+
+  void NoteWalk(const battle::FightableCharacter& fighter, const std::string& state, int32_t frame) {
+    const auto position = fighter.transform3D()->position();
+    Walk& walk = walks_[fighter.networkID()];
+    if (state != walk.state) {
+      if (walk.state == "RunAway") NoteRetreat(walk, frame);
+      const auto* const opponent = fighter.lockedOpponent();
+      walk = {state, position, frame, opponent ? opponent->transform3D()->position() : position};
+    }
+    walk.last = position;
+    if (state == "Heal") course_.longestHeal = std::max(course_.longestHeal, frame - walk.since);
+    // A retreat may aim at a place that the bot can't reach, so it doesn't count.
+    static const std::set<std::string> kWalks = {"RobotChase", "RobotGetWeapon", "RobotGetFood",
+                                                 "RobotGoToHill", "RobotWander"};
+    if (!kWalks.contains(state) || walk.hasMoved) return;
+    walk.hasMoved = position != walk.from || IsHeldUp(fighter);
+    if (walk.hasMoved || frame - walk.since <= course_.longestStart) return;
+    course_.longestStart = frame - walk.since;
+    course_.whoStarted = engine::Format("{0} in {1} at {2}, {3} until tick {4}", fighter.networkID(), state,
+                                        position.x.ToFloat(), position.z.ToFloat(), frame);
+  }
+
+  struct Walk {
+    std::string state;
+    battle::LVector3 from;
+    int32_t since = 0;
+    battle::LVector3 danger{};  // place of the opponent when the state began
+    battle::LVector3 last{};    // place in the last tick
+    bool hasMoved = false;
+  };
+  // In a corner a retreat may lead a little nearer.
+  void NoteRetreat(const Walk& walk, int32_t frame) {
+    const battle::LVector3 to = walk.last;
+    if ((to - walk.danger).magnitude() + battle::LFloat::half >= (walk.from - walk.danger).magnitude())
+      return;
+    course_.wrongRetreats.push_back(
+        engine::Format("from {0}, {1} to {2}, {3} with an opponent at {4}, {5} until tick {6}",
+                       walk.from.x.ToFloat(), walk.from.z.ToFloat(), to.x.ToFloat(), to.z.ToFloat(),
+                       walk.danger.x.ToFloat(), walk.danger.z.ToFloat(), frame));
   }
 
   // Whether any step is free; others may have hemmed it in.
@@ -108,7 +183,8 @@ class BotBattle : public testing::Test {
 
   // To and fro on one spot is standing too. Whoever fights or suffers has a reason.
   void NoteStanding(const battle::FightableCharacter& fighter, const std::string& state, int32_t frame) {
-    if (fighter.isMonster()) return;
+    const auto* const player = engine::As<battle::Player>(&fighter);
+    if (!player || !player->IsRobot()) return;
     Standing& standing = still_[fighter.networkID()];
     const auto position = fighter.transform3D()->position();
     const auto kind = battle::KindOf(fighter.GetCurrentState());
@@ -134,6 +210,7 @@ class BotBattle : public testing::Test {
     int32_t since = 0;
   };
   std::map<int32_t, Standing> still_;
+  std::map<int32_t, Walk> walks_;
   Course course_;
   static inline std::unique_ptr<TestFolder> folder;
 };
@@ -170,6 +247,27 @@ TEST_F(BotBattle, NobodyStandsAbout) {
       EXPECT_LE(course.longestStand, 60) << battle << ", seed " << seed << ": " << course.whoStood;
       EXPECT_TRUE(course.anyArmed);
     }
+  }
+}
+
+TEST_F(BotBattle, BotsAreGoodCompanyForAPlayer) {
+  for (const char* const battle : {"duel", "ruins"}) {
+    std::set<std::string> states;
+    int32_t ticksOnHill = 0;
+    for (int32_t seed = 1; seed <= 3; ++seed) {
+      const Course course = Play(seed, battle, {"bots=4", "length=1200"});
+      const std::string which = engine::Format("{0}, seed {1}: ", battle, seed);
+      EXPECT_LE(course.longestStart, 2) << which << course.whoStarted;
+      EXPECT_LE(course.longestStand, 60) << which << course.whoStood;
+      // A wall behind the bot may turn a retreat.
+      EXPECT_THAT(course.wrongRetreats, testing::SizeIs(testing::Le(1))) << which;
+      EXPECT_THAT(course.unarmed, testing::IsEmpty()) << which;
+      EXPECT_LE(course.longestHeal, 20) << which;
+      states.insert(course.states.begin(), course.states.end());
+      ticksOnHill += course.ticksOnHill;
+    }
+    EXPECT_THAT(states, IsSupersetOf({"Whirlwind", "Attack1", "BowShot", "RunAway", "Heal"})) << battle;
+    EXPECT_GT(ticksOnHill, 900) << battle;
   }
 }
 
