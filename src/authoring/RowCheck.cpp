@@ -1,6 +1,8 @@
 #include "authoring/RowCheck.h"
 
 #include <algorithm>
+#include <map>
+#include <set>
 
 #include "battle/actors/Monster.h"
 #include "battle/combat/AttackStateEx.h"
@@ -84,15 +86,6 @@ void CheckTriggers(packer::Content& content, const TableReader& tables) {
   }
 }
 
-// The states that each skill belongs to.
-std::vector<std::string> ListStates(const TableReader& tables, const std::vector<std::string>& skills) {
-  std::vector<std::string> states;
-  for (const Row& row : ListRows(tables, "skill basic", "skillID")) {
-    if (std::ranges::count(skills, row.Get("skillID")) > 0) states.push_back(row.Get("stateName"));
-  }
-  return states;
-}
-
 const battle::Monster* FindMonster(const packer::Content& content, const std::string& prefab) {
   for (const std::string& name : content.GetResources(VTPackSystem::ResourceType::Character)) {
     const engine::SceneObject* const found =
@@ -117,18 +110,30 @@ bool NeedsSkill(const battle::AttackStateEx& attack) {
     return std::ranges::any_of(flights,
                                [](const auto* flight) { return NeedSkillOfState(flight->attackInfos); });
   };
+  const auto hits = [&](const battle::StateLoopInfo& pass) {
+    return NeedSkillOfState(pass.attackInfos) || std::ranges::any_of(pass.batchProjectiles, shoots);
+  };
   return NeedSkillOfState(attack.attackInfos) || std::ranges::any_of(attack.projectiles, shoots) ||
-         std::ranges::any_of(attack.batchProjectiles, shoots);
+         std::ranges::any_of(attack.batchProjectiles, shoots) ||
+         (attack.allowLoop && std::ranges::any_of(attack.stateLoopInfos, hits));
 }
 
 void CheckAttackSkills(packer::Content& content, const TableReader& tables) {
+  std::map<std::string, std::string> stateOfSkill;
+  for (const Row& row : ListRows(tables, "skill basic", "skillID"))
+    stateOfSkill.emplace(row.Get("skillID"), row.Get("stateName"));
   for (const Row& row : ListRows(tables, "monster", "monsterID")) {
     const battle::Monster* const monster = FindMonster(content, row.Get("prefab"));
-    if (!monster) continue;
-    const std::vector<std::string> states = ListStates(tables, row.List("skillIDs"));
-    for (const auto* const attack :
-         monster->GetSceneObject().GetComponentsInChildren<battle::AttackStateEx>(true)) {
-      if (NeedsSkill(*attack) && std::ranges::count(states, attack->name) == 0)
+    const auto* const machine = monster ? monster->GetComponent<battle::AIBehaviors>() : nullptr;
+    if (!machine) continue;
+    std::set<std::string> states;
+    for (const std::string& skill : row.List("skillIDs")) {
+      if (const auto found = stateOfSkill.find(skill); found != stateOfSkill.end())
+        states.insert(found->second);
+    }
+    for (const auto& state : machine->states) {
+      const auto* const attack = engine::As<battle::AttackStateEx>(state.Get());
+      if (attack && NeedsSkill(*attack) && !states.contains(attack->name))
         row.Warn(content, Format("skillIDs: hits of the state \"{0}\" do plain damage without effects, as "
                                  "none of these skills belongs to it",
                                  attack->name));

@@ -384,10 +384,40 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
     }
     isNew ? static_cast<void>(fs::remove(source / row.file)) : Write(row.file, before);
   }
-  // The state of a hit needs no skill if the hit names one.
+}
+
+TEST_F(RulesTest, AMonstersAttackNeedsASkillOnlyIfItsHitsAskForOne) {
+  const char* const wolf = "characters/Wolf.json";
+  const auto warnings = [&](const std::string& from, const std::string& to) {
+    const std::string before = engine::ReadFile(source / wolf);
+    Change(wolf, from, to);
+    const packer::Findings found = Find();
+    Write(wolf, before);
+    EXPECT_THAT(found.errors, ElementsAre()) << to;
+    return found.warnings;
+  };
+  const auto isNamed = ElementsAre(HasSubstr("skillIDs: hits of the state \"Bite\" do plain damage"));
   Write("config/battle/skillBasic.csv", "skillID,stateName\n1,Punch\n2,Punch\n");
-  Change("characters/Wolf.json", "{\"startFrame\"", "{\"skillID\": 2, \"startFrame\"");
-  EXPECT_THAT(Find().warnings, ElementsAre());
+  const std::string window = "{\"startFrame\": 6", trigger = "{\"isTrigger\": true, \"startFrame\": 6";
+  EXPECT_THAT(warnings(window, "{\"skillID\": 0, \"startFrame\": 6"), isNamed);
+  EXPECT_THAT(warnings(window, "{\"skillID\": 2, \"startFrame\": 6"), ElementsAre());
+  EXPECT_THAT(warnings(window, trigger), ElementsAre());
+  EXPECT_THAT(warnings("\"States/Bite\", \"States/Dead\"]", "\"States/Dead\"]"), ElementsAre());
+
+  Change(wolf, window, trigger);
+  const auto add = [&](const std::string& fields) {
+    return warnings("\"targetFindRadius\"", fields + ", \"targetFindRadius\"");
+  };
+  const std::string passes = R"("stateLoopInfos": [{"attackInfos": [{"startFrame": 6, "endFrame": 9}]}])";
+  EXPECT_THAT(add(passes), ElementsAre());
+  EXPECT_THAT(add("\"allowLoop\": true, " + passes), isNamed);
+  for (const std::string hits : {"{}", ""}) {
+    Write("common/Shot.json", R"({"name": "Shot", "components": [
+      {"type": "ProjectileState", "fields": {"attackInfos": [)" +
+                                  hits + "]}}]}");
+    const auto found = add(R"("projectiles": [{"projectile": {"asset": "Shot"}, "startFrame": 6}])");
+    EXPECT_EQ(found.size(), hits.empty() ? 0u : 1u) << hits;
+  }
 }
 
 TEST_F(RulesTest, TheSampleGetsNoWarnings) {
