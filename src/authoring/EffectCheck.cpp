@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/combat/projectiles/ProjectileState.h"
+#include "battle/effects/AddOnLogics.h"
 #include "battle/effects/EnhancementLogics.h"
 #include "battle/effects/StatusEffect.h"
 #include "engine/As.h"
@@ -10,13 +11,15 @@
 namespace authoring {
 namespace {
 
-// Warns of several logics of these types: a fighter keeps only one of their enhancements under the name of
+// Warns of several logics of these types: a fighter keeps only one of their bonuses under the name of
 // the status effect.
 template <class... Logics>
 void CheckSingle(const battle::StatusEffect& effect, packer::Content& content) {
   const auto isOne = [](const auto& logic) { return (engine::As<Logics>(logic.Get()) || ...); };
   if (std::ranges::count_if(effect.subLogics, isOne) > 1)
-    content.Warn(effect, "of several logics that enhance the fighter, only the last one counts", "subLogics");
+    content.Warn(effect,
+                 "of several logics that enhance the fighter in the same way, only the last one counts",
+                 "subLogics");
 }
 
 }  // namespace
@@ -25,6 +28,7 @@ void CheckStatusEffects(const engine::SceneObject& root, packer::Content& conten
   for (const auto* const effect : root.GetComponentsInChildren<battle::StatusEffect>(true)) {
     CheckSingle<battle::EnhancementLogic, battle::AlterAttributeLogic>(*effect, content);
     CheckSingle<battle::BattleEnhancementLogic>(*effect, content);
+    CheckSingle<battle::ExtraBuffTimeBonusLogic>(*effect, content);
   }
   for (const auto* const logic : root.GetComponentsInChildren<battle::BattleEnhancementLogic>(true)) {
     if (logic->attackDetailType != decltype(logic->attackDetailType){})

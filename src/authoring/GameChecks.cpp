@@ -89,9 +89,9 @@ void CheckMeshes(const engine::SceneObject& root, packer::Content& content) {
       const navigation::TriangleNavMesh mesh(loader->recastNavMesh2->GetText());
       if (const auto faulty = mesh.GetGraph().GetFaultyTriangles(); !faulty.empty())
         content.Warn(*loader,
-                     engine::Format("\"{0}\" has {1} triangles that are turned over or share an edge with "
-                                    "several others, as triangle {2}",
-                                    name, faulty.size(), faulty.front()),
+                     engine::Format("\"{0}\": triangle {1} is turned over or shares an edge with several "
+                                    "others; there are {2} such triangles",
+                                    name, faulty.front(), faulty.size()),
                      "recastNavMesh2");
     } catch (const std::exception& error) {
       content.Complain(*loader, engine::Format("\"{0}\" is damaged: {1}", name, error.what()),
@@ -151,13 +151,14 @@ void CheckBattle(packer::Content& content) {
                      "a battle loads the template \"RobotAI\" of the type \"RobotAI\", and there is none");
 }
 
-// Checks that each language of the game is one of the launcher's, too.
+// Checks that the launcher has texts in each language of the game, which are in tables like "locales.en.loc".
 void CheckLanguages(packer::Content& content) {
-  constexpr std::string_view kFolder = "locales.";
+  constexpr std::string_view kFolder = "locales.", kTexts = ".loc";
   for (const packer::Content::File& file : content.GetTables()) {
-    if (!file.name.starts_with(kFolder)) continue;
-    const std::string rest = file.name.substr(kFolder.size());
-    const std::string text = engine::Format("Loc/{0}/launcher", rest.substr(0, rest.find('.')));
+    if (!file.name.starts_with(kFolder) || !file.name.ends_with(kTexts)) continue;
+    const std::string_view rest = std::string_view(file.name).substr(kFolder.size());
+    if (rest.size() <= kTexts.size()) continue;
+    const std::string text = engine::Format("Loc/{0}/launcher", rest.substr(0, rest.size() - kTexts.size()));
     if (!content.IsBuiltIn(text))
       content.Warn(file.path, 0,
                    engine::Format("the launcher lacks this language: there is no Resources/{0}.txt", text));

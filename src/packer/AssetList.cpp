@@ -66,6 +66,20 @@ void PlaceModel(engine::JsonObject& object, const Json& parts, const Json& indic
   for (const Json& part : parts.Elements()) children.Elements().Add(part);
 }
 
+// The program finds events only through a master bank, and loads only the banks that the settings name.
+void WarnOfSilentBanks(const engine::SoundSettings& settings, const Json& banks, const SourceFolder& source) {
+  const std::string file = source.Where(kSoundSettings);
+  if (settings.masterBanks.empty())
+    return source.findings.Warn(
+        Format("{0}: nobody hears any sound event, as \"masterBanks\" names no bank", file));
+  for (const Json& entry : banks.Elements()) {
+    const std::string bank = entry["bank"].ToText();
+    if (std::ranges::count(settings.banks, bank) + std::ranges::count(settings.masterBanks, bank) == 0)
+      source.findings.Warn(
+          Format("{0}: it doesn't name the bank \"{1}\", so nobody hears its events", file, bank));
+  }
+}
+
 }  // namespace
 
 AssetList::AssetList(const SourceFolder& source) : source_(source) {
@@ -228,12 +242,7 @@ void AssetList::AddSoundNames() {
     return *found;
   };
   for (const std::string& bank : settings->banks) find(bank);
-  for (const Json& entry : soundNames_.Elements()) {
-    const std::string bank = entry["bank"].ToText();
-    if (std::ranges::count(settings->banks, bank) + std::ranges::count(settings->masterBanks, bank) == 0)
-      source_.findings.Warn(Format("{0}: it doesn't name the bank \"{1}\", so nobody hears its events",
-                                   source_.Where(kSoundSettings), bank));
-  }
+  WarnOfSilentBanks(*settings, soundNames_, source_);
   const Json names =
       Json::Object({{"type", "Engine.SoundBank"}, {"fields", Json::Object({{"names", soundNames_}})}});
   for (const std::string& master : settings->masterBanks) {

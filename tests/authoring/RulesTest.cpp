@@ -330,6 +330,7 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
   const char* const logics = "common/Effects.json";
   const std::string change = R"({"type": "StatusEffectNameSpace.ChangeHPLogic"})";
   const std::string strength = R"({"type": "StatusEffectNameSpace.EnhancementLogic"})";
+  const std::string longer = R"({"type": "StatusEffectNameSpace.ExtraBuffTimeBonusLogic"})";
   const std::string trigger = R"({"type": "StatusEffectNameSpace.TriggerActionLogic"})";
   const std::string ownChance =
       R"({"type": "StatusEffectNameSpace.TriggerActionLogic", "fields": {"ignoreTriggerRatioOfConfig": true}})";
@@ -356,13 +357,17 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
       {logics, Rage(change + ", " + venom), "never triggers"},
       {logics, Rage(ownChance + ", " + change), nullptr},
       {logics, Rage(strength + ", " + strength), "Effects/Rage: of several logics"},
+      {logics, Rage(longer + ", " + longer), "Effects/Rage: of several logics"},
+      {logics, Rage(longer + ", " + strength), nullptr},
       {logics, Rage(onCrit + ", " + strength), "Effects/Rage: it never applies"},
       {"common/Shot.json", shot(""), "Shot: it finds no target of its own"},
       {"common/Shot.json", shot(", \"historyTargetsFilterMode\": \"ExcludeAllHistoryTargets\""), nullptr},
-      {"navigation/FieldPaths.txt", oddMesh, "Room: \"FieldPaths\" has 1 triangles that are turned over"},
+      {"navigation/FieldPaths.txt", oddMesh, "Room: \"FieldPaths\": triangle 1 is turned over"},
       {"config/locales/de-DE/loc.txt", "Win,Gewonnen", "there is no Resources/Loc/de-DE/launcher.txt"},
       {"config/locales/en/loc.txt", "Win,Won", nullptr},
+      {"config/locales/sources.txt", "Win,seen after a match", nullptr},
       {"sounds/Forest.json", R"({"type": "Engine.SoundBank"})", "doesn't name the bank \"Forest\""},
+      {"Resources/SoundSettings.json", R"({"type": "Engine.SoundSettings"})", "nobody hears any sound event"},
   };
   Change("Resources/ResourceConfig.json", "\"configs\": [", R"("configs": [
     {"resType": "AudioBank", "path": "sounds", "bundleFolder": "audio", "bundleType": "AudioBank"},)");
