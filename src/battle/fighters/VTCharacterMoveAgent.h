@@ -53,14 +53,10 @@ class VTCharacterMoveAgent : public engine::Component {
   // Returns a character that fell out of the world to ground nearby; false if there is none.
   bool TeleportSafe();
   static bool CalcValidPosition(const LVector3& position, LVector3& validPosition);
-  static bool CalcValidPosition(const LVector3& position, LFloat rayLength, LVector3& validPosition);
   // Tries `attemptCount` places on a circle around `center`, the first one in the direction `baseDir`. False
   // if none is valid.
   static bool CalcValidPosition(const LVector3& center, LFloat radius, const LVector3& baseDir,
                                 int32_t attemptCount, LVector3& validPosition);
-  static bool CalcValidPosition(const LVector3& center, LFloat radius, const LVector3& baseDir,
-                                int32_t attemptCount, LFloat rayLength, LVector3& validPosition,
-                                const std::function<bool(const LVector3&)>& extraCheck);
 
   // Call before enabling or disabling the body directly: a running move through walls then no longer enables
   // it at its end.
