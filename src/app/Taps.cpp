@@ -24,7 +24,7 @@ using battle::StateKind;
 constexpr double kQuietSeconds = 0.2;
 constexpr int32_t kPatienceTicks = 80;  // until a tap without an effect counts as lost
 // Whoever holds the key for longer than a strike lasts strikes again.
-constexpr int32_t kStrikeTicks = 12;
+constexpr int32_t kStrikeTicks = 14;
 
 struct Tap {
   std::string name;
