@@ -10,6 +10,7 @@
 #include "engine/LifeRef.h"
 #include "engine/World.h"
 #include "engine/base/Log.h"
+#include "lockstep/loop/StepGuard.h"
 
 namespace battle {
 namespace {
@@ -200,7 +201,8 @@ void AIBehaviorManager::DoUpdate() {
     isDirty_ = readyToRefresh_ = false;
     const auto callbacks = std::exchange(onCompleted_, {});
     Refresh();
-    for (const Callback& callback : callbacks) callback();
+    // A script's error must not lose the other callbacks: some complete a change of weapons.
+    for (const Callback& callback : callbacks) GuardStep(*this, callback);
   }
   if (!retired_.empty()) DestroyRetired();
 }

@@ -389,6 +389,15 @@ TEST_F(CustomizationTest, WhatATemplateLeavesIsTakenUpByTheNext) {
   EXPECT_TRUE(player->GetComponent<engine::LayeredAnimation>()->FindClip("Two", 0));
 }
 
+TEST_F(CustomizationTest, AFailingCallbackLeavesTheOthersTheEndOfTheMerge) {
+  auto& manager = *player->GetComponent<AIBehaviorManager>();
+  bool isTold = false;
+  manager.SetDirty([] { throw std::runtime_error("broken"); });
+  manager.SetDirty([&] { isTold = true; });
+  manager.GoRefresh();
+  EXPECT_TRUE(isTold);
+}
+
 TEST_F(CustomizationTest, TriggersLeadToTheOwnStateOrWhereTheTemplateSays) {
   auto& manager = *player->GetComponent<AIBehaviorManager>();
   engine::SceneObject& object = *MakeAI("Odd");
