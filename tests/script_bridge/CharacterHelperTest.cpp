@@ -3,6 +3,7 @@
 #include "battle/actors/WeaponManager.h"
 #include "battle/actors/states/MoveToState.h"
 #include "battle/room/RoomStatic.h"
+#include "battle/stage/TransferPlatform.h"
 #include "core/ScriptTypes.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "script_bridge/UtilExForScripts.h"
@@ -322,6 +323,7 @@ TEST_F(CharacterHelpers, GroupsHiddenByScriptsInATickLoseTheirWalls) {
 TEST_F(CharacterHelpers, WhatOneDeviceHidesStaysInTheMatch) {
   engine::Registry::Add<ScriptFramework::LuaHelper>();
   engine::Registry::Add<engine::MeshRenderer>();
+  engine::Registry::Add<battle::TransferPlatform>();
   const auto add = [&](const char* name) -> engine::SceneObject& {
     engine::SceneObject& object = world.CreateBlank(name, &stage->GetTransform());
     object.AddComponent<engine::MeshRenderer>();
@@ -330,6 +332,8 @@ TEST_F(CharacterHelpers, WhatOneDeviceHidesStaysInTheMatch) {
   engine::SceneObject& grass = add("Grass");
   grass.AddComponent<battle::CloakGrass>();
   engine::SceneObject& flag = add("Flag");
+  engine::SceneObject& platform = add("Platform");
+  platform.AddComponent<battle::TransferPlatform>();
   battle::LockstepManager& loop = AddLoop();
   Open();
   const auto enable = [&](const std::string& name, bool enabled) {
@@ -340,11 +344,12 @@ TEST_F(CharacterHelpers, WhatOneDeviceHidesStaysInTheMatch) {
   const auto isDrawn = [](const engine::SceneObject& object) {
     return object.IsActiveInHierarchy() && object.GetComponent<engine::MeshRenderer>()->IsEnabled();
   };
-  for (const char* const name : {"Grass", "Flag", "Ann"}) enable(name, false);
+  for (const char* const name : {"Grass", "Flag", "Ann", "Platform"}) enable(name, false);
   EXPECT_FALSE(isDrawn(grass));
   EXPECT_EQ(room->GetGrasses().size(), 1u);
   EXPECT_FALSE(flag.IsActiveSelf());
   EXPECT_TRUE(ann.IsValid());
+  EXPECT_TRUE(platform.IsActiveSelf());
   enable("Grass", true);
   EXPECT_TRUE(isDrawn(grass));
   enable("Grass", false);

@@ -4,6 +4,7 @@
 #include "battle/room/CaptureCenter.h"
 #include "battle/room/Room.h"
 #include "battle/room/RoomPlayerPlacer.h"
+#include "battle/stage/TransferPlatform.h"
 #include "battle/stage/shop/WeaponStore.h"
 #include "engine/As.h"
 #include "engine/base/Log.h"
@@ -29,7 +30,7 @@ bool HasAny(const SceneObject& object) {
 bool IsReadByTicks(const SceneObject& object) {
   return HasAny<battle::VTColliderProxy, battle::GameplayObject, battle::StageMachine, battle::RoomNode,
                 battle::AIMoveTargetBase, battle::RoomPlayerPlacer, battle::CloakGrass, battle::CaptureCenter,
-                battle::WeaponStoreNPC, navigation::MoveLine>(object);
+                battle::WeaponStoreNPC, battle::TransferPlatform, navigation::MoveLine>(object);
 }
 
 void HideHere(const SceneObject& object) {
