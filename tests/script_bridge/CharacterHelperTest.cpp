@@ -360,6 +360,24 @@ TEST_F(CharacterHelpers, WhatOneDeviceHidesStaysInTheMatch) {
   EXPECT_TRUE(isDrawn(grass));
 }
 
+TEST_F(CharacterHelpers, StagesShowWhatOneDeviceHides) {
+  engine::Registry::Add<ScriptFramework::LuaHelper>();
+  engine::Registry::Add<engine::MeshRenderer>();
+  engine::SceneObject& field = world.CreateBlank("Field", &stage->GetTransform());
+  engine::SceneObject& grass = world.CreateBlank("Grass", &field.GetTransform());
+  grass.AddComponent<battle::CloakGrass>();
+  auto& look = grass.AddComponent<engine::MeshRenderer>();
+  AddLoop();
+  Open();
+  lua.DoString(R"(ScriptFramework.LuaHelper.EnableSceneObject('Field', false)
+                  ScriptFramework.LuaHelper.EnableSceneObject('Grass', false))",
+               "test");
+  battle::Room::EnableObjects({&field}, true);
+  EXPECT_FALSE(look.IsEnabled()) << "it is hidden itself, too";
+  battle::Room::EnableObjects({&grass}, true);
+  EXPECT_TRUE(look.IsEnabled());
+}
+
 TEST_F(CharacterHelpers, QueriesFindWhatIsBelow) {
   engine::SceneObject& camp = world.CreateBlank("Camp", &root->GetTransform());
   for (const char* const name : {"Camp2", "Tent", "OldCamp"}) world.CreateBlank(name, &camp.GetTransform());

@@ -10,6 +10,7 @@
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/ports/LocalControls.h"
 #include "battle/fighters/ports/MainCamera.h"
+#include "battle/room/HiddenObjects.h"
 #include "battle/room/RoomEvents.h"
 #include "battle/room/ports/LocalClient.h"
 #include "collision/2d/VTCreateCollider2D.h"
@@ -223,7 +224,9 @@ void Room::BuildRoomData() {
 
 void Room::EnableObjects(const RefList<engine::SceneObject>& objects, bool enabled) {
   for (const auto& object : objects) {
-    if (object) object->SetActive(enabled);
+    if (!object) continue;
+    ShowOnThisDevice(*object);
+    object->SetActive(enabled);
   }
   if (!current || current->phase_ == Phase::Loading) return;
   for (const auto& object : objects) {

@@ -6,9 +6,9 @@
 
 namespace script_bridge {
 
-// Activates or deactivates the object. In a running match with others, a call outside a tick only shows or hides
-// objects that ticks read; the next call inside a tick shows them again. Does nothing without an object of that
-// name.
+// Activates or deactivates the object. In a running match with others, a call outside a tick only shows or
+// hides objects that ticks read; they are shown again when a tick switches them. Does nothing without an
+// object of that name.
 void EnableSceneObject(const std::string& objName, bool enabled);
 
 }  // namespace script_bridge
