@@ -225,7 +225,10 @@ class Trial {
   bool UpdateFromHalfUploadedFolder() {
     ServeFolder("upload", *server_);
     Upload(newest_ - 1);
-    Upload(newest_, 0.5);
+    // The version file is new already, and perhaps half of the others.
+    Upload(newest_, Draw(0, 1) == 0 ? 0 : 0.5);
+    engine::WriteFile(Served() / "upload/version.xml",
+                      engine::ReadFile(VersionFolder(newest_) / "version.xml"));
     fs::remove_all(Data());  // otherwise the client may have the version before already
     if (!StartInTrouble()) return false;
     Upload(newest_);
@@ -260,7 +263,8 @@ class Trial {
   // --- Results ---
 
   bool Fail(const char* what) const {
-    const fs::path kept = fs::temp_directory_path() / "break_updates.failed";
+    const fs::path kept =
+        fs::temp_directory_path() / ("break_updates.failed" + std::to_string(options_.seed));
     fs::remove_all(kept);
     fs::copy(folder_.path, kept, fs::copy_options::recursive);
     std::printf("version %d, seed %d: %s; see %s\n", newest_, options_.seed, what, kept.c_str());
