@@ -46,7 +46,7 @@ struct CharacterCommand {
 struct Dialogue3DOptions {
   static void Describe(engine::TypeBuilder<Dialogue3DOptions>& type);
   bool triggerOnce = false;
-  float probability = 0;
+  float probability = 1;
 };
 
 struct OpenDialogueEventArgs {

@@ -8,6 +8,7 @@
 #include "battle/combat/triggers/StateTriggers.h"
 #include "battle/fighters/CharacterCommonStates.h"
 #include "battle/fighters/FactionManager.h"
+#include "battle/fighters/FighterEvents.h"
 #include "battle/fighters/VTMoveAgentAI.h"
 #include "engine/scene/SceneTypes.h"
 #include "engine/scene/animation/LayeredAnimation.h"
@@ -122,6 +123,22 @@ TEST_F(States, AHiddenPlayerIsSeenAndFoundOnceRevived) {
   EXPECT_TRUE(player.GetSceneObject().IsActiveSelf() && player.IsVisible());
   EXPECT_EQ(FactionManager::Instance->FindLOpponent(fighter.Get(), {}, {}, CharacterFindMode::Closest),
             &player);
+}
+
+TEST_F(States, AStateOpensItsSpeechBubbleAtItsFrame) {
+  std::vector<std::string> said;
+  const core::Callback<OpenDialogueEventArgs> hear = [&](const OpenDialogueEventArgs& args) {
+    said.push_back(args.text);
+  };
+  core::Messenger::AddListener(MessengerEvents::ON_OPEN_DIALOGUE3D, hear);
+  auto& roar = AddState<ArenaIdle>(*fighter, "Roar", 20);
+  roar.dialogue3D.dialogueID = "growl";
+  roar.dialogue3D.delayFrame = 3;
+  Enter(*fighter, "Roar");
+  Tick();
+  EXPECT_THAT(said, testing::IsEmpty());
+  Tick(10);
+  EXPECT_THAT(said, ElementsAre("growl"));
 }
 
 TEST_F(States, AStateAndAnEffectBothHideFromAttacks) {
