@@ -284,13 +284,15 @@ void Monster::Clone(const LVector3&, const std::string&) {
 // ---- Fury
 
 void Monster::EnableFuryMode(bool enabled) {
-  if (ContainsStatus(CharacterStatusMask::Furious) == enabled) return;
   if (enabled) {
     AddStatus(CharacterStatusMask::Furious);
   } else {
     RemoveStatus(CharacterStatusMask::Furious);
   }
-  ShowFuryMaterial(enabled);
+}
+
+void Monster::OnStatusMaskChanged() {
+  ShowFuryMaterial(ContainsStatus(CharacterStatusMask::Furious));
 }
 
 void Monster::ShowFuryMaterial(bool show) {

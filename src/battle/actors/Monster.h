@@ -94,6 +94,7 @@ class Monster final : public FightableCharacter, public IMonster {
 
  protected:
   void OnStateChanged(BaseState* newState, BaseState* previousState) override;
+  void OnStatusMaskChanged() override;
   void OnDamaged(FightableCharacter* attacker, int32_t value, ChangeStatus status,
                  const std::string& buffName, bool ignoreDeadState, int32_t lastHP) override;
 

@@ -159,8 +159,14 @@ class FightableCharacter : public Character {
   }
   int32_t CalcActualSPCost(const SkillInitiativeData& skillData) const;
   bool ContainsStatus(CharacterStatusMask mask) const { return HasAny(statusMask | stateStatusMask, mask); }
-  void AddStatus(CharacterStatusMask mask) { statusMask |= mask; }
-  void RemoveStatus(CharacterStatusMask mask) { statusMask &= ~mask; }
+  void AddStatus(CharacterStatusMask mask) {
+    statusMask |= mask;
+    OnStatusMaskChanged();
+  }
+  void RemoveStatus(CharacterStatusMask mask) {
+    statusMask &= ~mask;
+    OnStatusMaskChanged();
+  }
   void OverrideInvincibleStatus(InvincibleStatusMask mask) { invincibleStatusMask = mask; }
   void RestoreInvinbleStatus() { invincibleStatusMask = globalInvicibleStatus; }
   bool ContainsInvincibleStatus(InvincibleStatusMask mask) const {
@@ -331,6 +337,7 @@ class FightableCharacter : public Character {
   bool TakeDeathNews() { return isDead && !std::exchange(values_.deathIsPassedOn, true); }
 
   // Called for each change of a value. Derived classes extend the virtual ones.
+  virtual void OnStatusMaskChanged() {}
   void OnHPPreChanged(ChangeStatus status, int32_t change) { onHPChanged(status, change); }
   virtual void OnHPChanged(int32_t change);
   virtual void OnDamaged(FightableCharacter* attacker, int32_t value, ChangeStatus status,

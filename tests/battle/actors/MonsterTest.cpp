@@ -149,6 +149,25 @@ TEST_F(MonsterTest, TheTablesAndTheRoomsDifficultyMakeItsValues) {
   EXPECT_EQ(monster.attack(), 151);
 }
 
+TEST_F(MonsterTest, ItShowsItsFuryWhileItHasTheStatus) {
+  engine::AddTypes<engine::SkinnedMeshRenderer>();
+  const auto skin = engine::Material::Make(nullptr);
+  const auto fury = engine::Material::Make(nullptr);
+  fury->name = "Fury";
+  settings->monsterOptions.monsterFuryMaterial = fury.get();
+  boar->AddComponent<engine::SkinnedMeshRenderer>().SetMaterial(skin.get());
+  Monster& monster = Spawn();
+  const auto looksFurious = [&] { return monster.bodyMesh->GetSharedMaterials().front() == fury.get(); };
+  monster.AddStatus(CharacterStatusMask::Furious);
+  EXPECT_TRUE(looksFurious());
+  monster.AddStatus(CharacterStatusMask::Confusing);
+  monster.RemoveStatus(CharacterStatusMask::Furious);
+  EXPECT_FALSE(looksFurious());
+  monster.AddStatus(CharacterStatusMask::Furious);
+  pool->Despawn(monster.GetSceneObject());
+  EXPECT_FALSE(looksFurious());
+}
+
 TEST_F(MonsterTest, ItDiesOnceAndGoesBackToItsPool) {
   Monster& monster = Spawn();
   Player& player = AddPlayer("Player", V(1, 0, 0), 1);
