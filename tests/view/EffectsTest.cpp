@@ -148,6 +148,22 @@ TEST_F(EffectsTest, ACloakThatEndsShowsOnlyWhatItHasHidden) {
   }
 }
 
+TEST_F(EffectsTest, ACloakHidesEffectsOnEveryPartOfItsPlayer) {
+  Player& foe = AddPlayer("Foe", V(0, 0, 0), 2);
+  engine::SceneObject& hand = world.CreateObject("Hand", &foe.GetTransform());
+  engine::SceneObject& slot = world.CreateObject("Slot", &hand.GetTransform());
+  BaseFX onBone;
+  onBone.bindType = FXBindType::Bone;
+  onBone.bindBoneName = "Hand";
+  const PlayedFX played[] = {Play({}, foe.GetSceneObject()), Play(onBone, foe.GetSceneObject()),
+                             Play({}, slot)};
+  for (const bool isCloaked : {true, false}) {
+    foe.cloaking = isCloaked;
+    Frame(0.01f);
+    for (const PlayedFX& one : played) EXPECT_EQ(one.instance->IsActiveSelf(), !isCloaked) << one.serial;
+  }
+}
+
 TEST_F(EffectsTest, ACloakThatEndsWhileAMonsterIsBurrowedShowsNoAura) {
   engine::LuaState lua;
   RegisterActorTypes();

@@ -69,7 +69,8 @@ void EffectSequencer::Step(ExplosionPart& part, float delta) {
 }
 
 void EffectSequencer::Cloak(const engine::Transform& root) {
-  const auto* const fighter = root.GetComponent<FightableCharacter>();
+  // `root` may be a bone or a slot over the head.
+  const auto* const fighter = root.GetSceneObject().GetComponentInParent<FightableCharacter>(true);
   if (!fighter) return;
   const bool hide =
       fighter->cloaking && !FactionManager::IsFriendlyFaction(fighter, Battlefield::current->GetSelfPlayer());
@@ -77,7 +78,7 @@ void EffectSequencer::Cloak(const engine::Transform& root) {
     isCloaked_ = true;
     GetSceneObject().SetActive(false);
   } else if (!hide && std::exchange(isCloaked_, false)) {
-    const auto* const monster = root.GetComponent<MonsterPlayer>();
+    const auto* const monster = fighter->GetComponent<MonsterPlayer>();
     // A burrowed monster shows its own effects again when it emerges.
     if (!monster || !monster->GetBaseFXs().IsHiding(GetSceneObject())) GetSceneObject().SetActive(true);
   }
