@@ -4,8 +4,7 @@ namespace battle {
 
 void BaseEffects::Play(std::span<const BaseFXConfig* const> configs, engine::SceneObject& owner,
                        engine::SceneObject* shadow) {
-  instances_ = std::make_shared<Instances>();
-  isHidden_ = false;
+  effects_ = std::make_shared<Effects>();
   if (!EffectPlayer::current) return;
   for (const BaseFXConfig* const config : configs) {
     if (!config) continue;
@@ -15,9 +14,10 @@ void BaseEffects::Play(std::span<const BaseFXConfig* const> configs, engine::Sce
     fx.bindBoneName = config->bone;
     const bool onShadow = shadow && config->grounded && config->bone.empty();
     EffectPlayer::current->Play(fx, onShadow ? *shadow : owner,
-                                [wanted = std::weak_ptr(instances_)](const PlayedFX& played) {
-                                  if (const auto instances = wanted.lock()) {
-                                    instances->push_back(played);
+                                [wanted = std::weak_ptr(effects_)](const PlayedFX& played) {
+                                  if (const auto effects = wanted.lock()) {
+                                    effects->loaded.push_back(played);
+                                    if (effects->isHidden) played.instance->SetActive(false);
                                   } else if (EffectPlayer::current) {
                                     EffectPlayer::current->Stop(played);
                                   }
@@ -26,16 +26,16 @@ void BaseEffects::Play(std::span<const BaseFXConfig* const> configs, engine::Sce
 }
 
 void BaseEffects::Enable(bool enabled) {
-  isHidden_ = !enabled;
-  if (!instances_) return;
-  for (const PlayedFX& played : Instances(*instances_)) {
+  if (!effects_) return;
+  effects_->isHidden = !enabled;
+  for (const PlayedFX& played : std::vector(effects_->loaded)) {
     if (EffectPlayer::current && EffectPlayer::current->IsPlaying(played))
       played.instance->SetActive(enabled);
   }
 }
 
 bool BaseEffects::IsHiding(const engine::SceneObject& effect) const {
-  return isHidden_ && instances_ && std::ranges::any_of(*instances_, [&](const PlayedFX& played) {
+  return effects_ && effects_->isHidden && std::ranges::any_of(effects_->loaded, [&](const PlayedFX& played) {
            return played.instance == &effect && EffectPlayer::current &&
                   EffectPlayer::current->IsPlaying(played);
          });

@@ -15,14 +15,16 @@ class BaseEffects {
   void Enable(bool enabled);
   // Whether `Enable` hides this effect.
   bool IsHiding(const engine::SceneObject& effect) const;
-  void Clear() { instances_.reset(); }
+  void Clear() { effects_.reset(); }
 
  private:
-  using Instances = std::vector<PlayedFX>;
-  // Loading effects hold only a weak pointer to `instances_`. If it has expired when an effect has loaded,
-  // the effect is stopped.
-  std::shared_ptr<Instances> instances_;
-  bool isHidden_ = false;
+  struct Effects {
+    std::vector<PlayedFX> loaded;
+    bool isHidden = false;
+  };
+  // Loading effects hold only a weak pointer to `effects_`. If it has expired when an effect has loaded, the
+  // effect is stopped.
+  std::shared_ptr<Effects> effects_;
 };
 
 }  // namespace battle

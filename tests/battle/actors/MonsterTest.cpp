@@ -294,6 +294,10 @@ TEST_F(MonsterTest, EffectsThatComeTooLateEnd) {
   effects.waiting[0]({&early, 1});
   monster.EnableBaseFXs(false);
   EXPECT_FALSE(early.IsActiveSelf());
+  // Loaded only while the monster's effects are hidden.
+  engine::SceneObject& hidden = world.CreateObject("Hidden");
+  effects.waiting[0]({&hidden, 1});
+  EXPECT_FALSE(hidden.IsActiveSelf());
   pool->Despawn(monster.GetSceneObject());
   Spawn();
   effects.waiting[0]({&world.CreateObject("Late"), 2});
