@@ -195,6 +195,7 @@ class Character : public NetObject {
   void EnableCharacterColliders(std::span<const engine::Ref<engine::SceneObject>> objects, bool enabled);
 
   void ShowOnScreen(bool shown) override;
+  // Lets a state switch the blob shadow, which never shows below a hidden character.
   void EnableShadow(bool enabled);
   void SetShadowAvailable(bool available);
   virtual void UpdatePlannerShadow() {}
@@ -249,6 +250,8 @@ class Character : public NetObject {
   void OnStateChanged(BaseState* newState, BaseState* previousState) override;
   virtual void OnLocked() {}
   virtual void OnUnlocked() {}
+  // Hides the blob shadow and the ring of the faction while a cloak hides the character.
+  void CloakGroundMarks(bool cloaked);
   // Also moves children that share the object's layer or are on layer 0.
   void MoveToLayer(int32_t layer);
 
@@ -256,6 +259,7 @@ class Character : public NetObject {
 
  private:
   void CreateShadowAndRanges();
+  void UpdateGroundMarks();
   void UpdateLock();
   engine::SceneObject* AttachCopy(const engine::SceneObject* original);
 
@@ -264,6 +268,8 @@ class Character : public NetObject {
   engine::Ref<StatusHolder> statusController_;
   engine::Ref<FaceAnimation> faceController_;
   engine::Ref<CharacterShadow> shadow_;
+  bool isShadowEnabled_ = true;
+  bool areGroundMarksCloaked_ = false;
   std::shared_ptr<CharacterEffects> effectRepository_;
   engine::Ref<Character> superior_;
   std::vector<std::string> triggeredDialogue3Ds_;

@@ -93,16 +93,28 @@ void Character::EnableCharacterColliders(std::span<const std::string> names, boo
 
 void Character::ShowOnScreen(bool shown) {
   NetObject::ShowOnScreen(shown);
-  EnableShadow(shown);
+  UpdateGroundMarks();
 }
 
 void Character::EnableShadow(bool enabled) {
-  if (shadow_ && shadowAvaiable) shadow_->GetSceneObject().SetActive(enabled);
+  isShadowEnabled_ = enabled;
+  UpdateGroundMarks();
 }
 
 void Character::SetShadowAvailable(bool available) {
   shadowAvaiable = available;
-  if (!available && shadow_) shadow_->GetSceneObject().SetActive(false);
+  if (!available) UpdateGroundMarks();
+}
+
+void Character::CloakGroundMarks(bool cloaked) {
+  areGroundMarksCloaked_ = cloaked;
+  UpdateGroundMarks();
+}
+
+void Character::UpdateGroundMarks() {
+  const bool shown = IsShownOnScreen() && !areGroundMarksCloaked_;
+  if (shadow_) shadow_->GetSceneObject().SetActive(shown && isShadowEnabled_ && shadowAvaiable);
+  if (factionEffect) factionEffect->SetActive(shown);
 }
 
 void Character::UpdateRenderingRelevant() {
@@ -152,6 +164,7 @@ void Character::CreateFactionEffect() {
         transform.SetLocalScale(UtilEx::IsValidScale(scale) ? scale : engine::Vector3::One());
         transform.SetLocalPosition({0, 0.01f, 0});
         transform.SetLocalRotation(rotation);
+        self->UpdateGroundMarks();
       });
 }
 

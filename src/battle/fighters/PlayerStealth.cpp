@@ -109,8 +109,8 @@ void Player::StartCloak(float targetAlpha) {
   if (targetAlpha == 1 && cloaking) targetAlpha = GetHiddenAlpha(*this);
   SetShadowActive(targetAlpha >= 1);
   occOp_.reset();
+  CloakGroundMarks(targetAlpha == 0 && !isSelf());
   if (!isSelf()) {
-    if (factionEffect) factionEffect->SetActive(targetAlpha != 0);
     core::Messenger::Broadcast(MessengerEvents::ON_PLAY_CLOAK, this, targetAlpha != 0 && !isDead);
   }
   if (targetAlpha == 1) return;

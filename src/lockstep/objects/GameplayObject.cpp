@@ -112,7 +112,6 @@ void GameplayObject::IsCarried(bool carried) {
 
 void GameplayObject::OnRendererUpdated() {
   Collect(GetSceneObject(), renderers_);
-  // Don't call `ShowOnScreen`: it would also show a shadow that a state has hidden.
   EnableAll(renderers_, isShown_);
 }
 

@@ -77,6 +77,8 @@ class GameplayObject : public ResourceOwner, public BattleObject {
   void OnDespawned(engine::ObjectPool& pool) override;
 
  protected:
+  // Whether this device shows the object. Differs between devices.
+  bool IsShownOnScreen() const { return isShown_; }
   // True for projectiles, which dumps identify by `objID`.
   virtual bool IsProjectile() const { return false; }
 

@@ -11,6 +11,14 @@ namespace {
 
 using testing::ElementsAre;
 
+class BlobShadow final : public CharacterShadow {
+ public:
+  static void Describe(engine::TypeBuilder<BlobShadow>& type) {
+    type.Name("Test.BlobShadow").Base<CharacterShadow>();
+  }
+  void Setup(Character&, engine::Vector3, float) override {}
+};
+
 class Stealth : public Arena, public CharacterView {
  protected:
   Stealth() {
@@ -115,6 +123,35 @@ TEST_F(Stealth, AWeaponThatShowsAgainIsHiddenWithItsPlayer) {
     bow.Show(true);
     EXPECT_THAT(cloaked, ElementsAre(&bow)) << byEffect;
     near.RemovePlayerFromGrass(foe);
+  }
+}
+
+TEST_F(Stealth, ShadowAndRingShowOnlyWhileNothingHidesThePlayer) {
+  engine::AddTypes<BlobShadow>();
+  Player& rogue = MakeFighter<Player>("Rogue");
+  rogue.enablePlanarShadow = false;
+  rogue.shadowPrefab = &world.CreateBlank("Shadow").AddComponent<BlobShadow>().GetSceneObject();
+  AddState<ArenaIdle>(rogue, "Idle", 20);
+  AddState<ArenaIdle>(rogue, "Jump", 20).disableShadow = true;
+  world.Place(rogue.GetSceneObject());
+  rogue.faction(2);
+  rogue.factionEffect = &world.CreateObject("Ring");
+  const struct {
+    const char* name;
+    std::function<void()> happen;
+    bool showsRing, showsShadow;
+  } steps[] = {{"jumps", [&] { Enter(rogue, "Jump"); }, true, false},
+               {"is hidden", [&] { rogue.EnableRender(false); }, false, false},
+               {"lands hidden", [&] { Enter(rogue, "Idle"); }, false, false},
+               {"enters grass", [&] { near.AddPlayerToGrass(rogue); }, false, false},
+               {"is hidden by the grass alone", [&] { rogue.EnableRender(true); }, false, false},
+               {"jumps in the grass", [&] { Enter(rogue, "Jump"); }, false, false},
+               {"lands in the grass", [&] { Enter(rogue, "Idle"); }, false, false},
+               {"leaves the grass", [&] { near.RemovePlayerFromGrass(rogue); }, true, true}};
+  for (const auto& [name, happen, showsRing, showsShadow] : steps) {
+    happen();
+    EXPECT_EQ(rogue.factionEffect->IsActiveSelf(), showsRing) << name;
+    EXPECT_EQ(rogue.shadow()->GetSceneObject().IsActiveSelf(), showsShadow) << name;
   }
 }
 

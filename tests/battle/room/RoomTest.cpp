@@ -114,6 +114,7 @@ TEST_F(Rooms, RingsShowTheSidesOnceThisDevicesPlayerIsThere) {
                                     &AddPlayer("Cid", V(3, 0, 0), 2)};
   all[2]->playerData.fxScale = {};  // as of a monster whose row says nothing
   battleValues.selfPlayerID = 99;
+  all[1]->EnableRender(false);
   for (Player* const player : all) player->CreateFactionEffect();
   battleValues.selfPlayerID = all[0]->playerID();
   Open();
@@ -124,6 +125,7 @@ TEST_F(Rooms, RingsShowTheSidesOnceThisDevicesPlayerIsThere) {
   }
   EXPECT_THAT(rings, ElementsAre("Own(Clone)", "Friend(Clone)", "Foe(Clone)"));
   EXPECT_EQ(all[2]->factionEffect->GetTransform().GetLocalScale(), engine::Vector3::One());
+  EXPECT_FALSE(all[1]->factionEffect->IsActiveSelf()) << "its player is hidden";
   Pack::ResourcePathUtil::Reset();
 }
 

@@ -86,7 +86,6 @@ void DestroyState::Init(AIBehaviors& fsm, const InitParam* param) {
   if (!character || executionMode != ExecutionMode::DisableAndDelay) return;
   character->EnableRender(false);
   TakeBodyAway(*character);
-  character->EnableShadow(false);
 }
 
 bool DestroyState::PreAction(AIBehaviors& fsm) {
