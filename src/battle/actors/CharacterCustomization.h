@@ -96,7 +96,6 @@ class CharacterCustomization final : public ModelAssembly {
   void OnWeaponLoaded(int32_t slot);
   void EquipScroll(const std::string& resName, int32_t scrollID, Callback done);
   void ShowHeld();
-  void ShowWeapon(const WeaponInfo& info, bool visible);
   void HideRefill() const;
   void SetupWeaponFlowLighting(const WeaponInfo& info, int32_t slot);
   void SaveLastWeaponData();

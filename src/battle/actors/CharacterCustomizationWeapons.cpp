@@ -111,6 +111,7 @@ void CharacterCustomization::EquipWeapon(WeaponInfo& info, int32_t slot, int32_t
   weapon.Init();
   if (weapon.secondaryPrefab) {
     info.secondary = NewCharacterPart(*weapon.secondaryPrefab, secondaryWeaponRoot.Get());
+    weapon.secondary = info.secondary;
   }
   SetupWeaponFlowLighting(info, slot);
   TellHeld();
@@ -224,19 +225,8 @@ void CharacterCustomization::ShowHeld() {
   if (player_) player_->OnChangeWeapon();
 }
 
-void CharacterCustomization::ShowWeapon(const WeaponInfo& info, bool visible) {
-  for (const auto& part : {info.main, info.secondary}) {
-    if (!part) continue;
-    if (player_) {
-      player_->ShowWeaponPart(*part, visible);
-    } else {
-      part->SetActive(visible);
-    }
-  }
-}
-
 void CharacterCustomization::EnableMainWeapon(bool enabled) {
-  ShowWeapon(data.weapons[0], enabled);
+  SetWeaponAvtice(enabled);
 }
 
 void CharacterCustomization::SetWeaponAvtice(bool active) {
@@ -246,8 +236,9 @@ void CharacterCustomization::SetWeaponAvtice(bool active) {
 void CharacterCustomization::EnableSkillWeapon(int32_t slot) {
   for (size_t i = 0; i < data.weapons.size(); ++i) {
     const bool chosen = static_cast<int32_t>(i) == slot;
-    ShowWeapon(data.weapons[i], chosen);
-    if (chosen) attackingWeapon = data.weapons[i].weapon;
+    const auto& weapon = data.weapons[i].weapon;
+    if (weapon) weapon->Show(chosen);
+    if (chosen) attackingWeapon = weapon;
   }
 }
 

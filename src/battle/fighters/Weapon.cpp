@@ -246,10 +246,13 @@ void Weapon::ShowWhileLoaded() {
 }
 
 void Weapon::Show(bool visible) {
-  if (player) {
-    player->ShowWeaponPart(GetSceneObject(), visible);
-  } else {
-    GetSceneObject().SetActive(visible);
+  for (engine::SceneObject* const piece : {&GetSceneObject(), secondary.Get()}) {
+    if (!piece) continue;
+    if (player) {
+      player->ShowWeaponPart(*piece, visible);
+    } else {
+      piece->SetActive(visible);
+    }
   }
 }
 

@@ -18,7 +18,8 @@ class Weapon final : public EquipObj {
   int32_t weaponID = 0;
   int32_t playerID = 0;
   int32_t slot = 0;
-  const WeaponData* weaponData = nullptr;  // the weapon's table row; null until Init has found it
+  engine::Ref<engine::SceneObject> secondary;  // piece in the other hand, a copy of `secondaryPrefab`
+  const WeaponData* weaponData = nullptr;      // the weapon's table row; null until Init has found it
   int32_t ammo = 0;
   int32_t maxAmmo = 0;
   bool hasInfiniteAmmo = false;
@@ -55,6 +56,7 @@ class Weapon final : public EquipObj {
   bool IsImmediatelyRecovering() const;
   void InterruptAmmoRecover(bool changeWeapon);
   void HideRecoverSlider();
+  // Shows or hides both pieces.
   void Show(bool visible);
   // Hides the weapon while it is empty, if its data has `hideOnNoAmmo`.
   void ShowWhileLoaded();

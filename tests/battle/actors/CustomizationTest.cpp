@@ -470,6 +470,26 @@ TEST_F(CustomizationTest, NoWeaponShowsBesideAScroll) {
   }
 }
 
+TEST_F(CustomizationTest, BothPiecesOfAWeaponShowAndHideTogether) {
+  Weapon& claws = world.CreateBlank("Claws").AddComponent<Weapon>();
+  claws.secondaryPrefab = &world.CreateBlank("LeftClaw");
+  Keep("Claws", &claws.GetSceneObject());
+  WeaponDataManager::InitWeaponDataMap(Table("{{weaponID = 4, prefab = 'Claws'}}"));
+  WeaponManager::GetWeapon(7, 4, -1, {});
+  const WeaponInfo& info = model->data.weapons[0];
+  ASSERT_TRUE(info.main && info.secondary);
+  const std::pair<const char*, std::function<void(bool)>> switches[] = {
+      {"an attack", [&](bool shown) { model->SetWeaponAvtice(shown); }},
+      {"its rounds", [&](bool shown) { player->weapon->Show(shown); }}};
+  for (const auto& [name, show] : switches) {
+    for (const bool shown : {false, true}) {
+      show(shown);
+      EXPECT_EQ(info.main->IsActiveSelf(), shown) << name;
+      EXPECT_EQ(info.secondary->IsActiveSelf(), shown) << name;
+    }
+  }
+}
+
 TEST_F(CustomizationTest, AWeaponReceivedDuringARideBringsItsStatesAfterwards) {
   MakeScrolls();
   WeaponManager::GetWeapon(7, 1, -1, {});
