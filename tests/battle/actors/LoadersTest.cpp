@@ -142,6 +142,17 @@ TEST_F(LoadersTest, FollowersWithoutAnIntervalAppearBesideTheirLeader) {
   EXPECT_EQ(Real(leader.GetSubordinates().front()->transform3D()->position().x), 6);
 }
 
+TEST_F(LoadersTest, ADisabledLoaderBringsNoFollowers) {
+  engine::ObjectPool& pool = engine::ObjectPool::Create(PoolKey::MONSTER);
+  ArenaFighter& original = MakeFighter<ArenaFighter>("Leader");
+  auto& loader = original.GetSceneObject().AddComponent<SubordinateLoader>();
+  loader.subordiantes = {{&MakeFighter<ArenaFighter>("Follower").GetSceneObject(), {1, 0, 0}, {}}};
+  loader.SetEnabled(false);
+  const ArenaFighter& leader = *pool.Spawn(&original.GetSceneObject())->GetComponent<ArenaFighter>();
+  Tick(25);
+  EXPECT_EQ(leader.GetSubordinateCount(), 0);
+}
+
 // Those who never step, as in a panel, draw nothing; the others do so in their first tick, in each life.
 TEST_F(LoadersTest, RandomBehavioursAreDrawnInTheMatch) {
   Player& original = MakeFighter<Player>("Player");

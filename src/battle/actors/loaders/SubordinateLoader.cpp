@@ -25,7 +25,7 @@ void SubordinateLoader::Describe(engine::TypeBuilder<SubordinateLoader>& type) {
 }
 
 void SubordinateLoader::OnSpawned(engine::ObjectPool&) {
-  Begin();
+  if (IsEnabled()) Begin();
 }
 
 void SubordinateLoader::OnStarted() {
