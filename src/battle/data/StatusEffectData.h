@@ -7,8 +7,8 @@
 
 namespace battle {
 
-// Where a status effect comes from, as scripts see it. Reset at each look-up of the row; a running effect has
-// its own value in CharacterEffect::buffType.
+// Where a status effect comes from, as scripts see it. Reset at each look-up of the row and set when the
+// effect is given; a running effect has its own value in CharacterEffect::buffType.
 struct BuffAssistData {
   BuffType buffType = BuffType::None;
   void Reset() { buffType = BuffType::None; }

@@ -31,11 +31,13 @@ bool Character::AddStatusEffect(const std::string& effectName, LFloat effectTime
   return true;
 }
 
-// Stores `type` in the character's own effect: the row of the data table is shared by all characters.
+// Stores `type` in the character's own effect, and in the row of the data table for scripts. All characters
+// share the row, so it has the type of the last effect that was given.
 bool Character::AddBuff(const std::string& name, int32_t level, LFloat time, BuffType type,
                         engine::SceneObject* maker, std::string_view triggerBuffName, bool loosely) {
   if (!interactive()) return false;
   if (StatusEffectData* const data = StatusEffectDataManager::GetStatusEffectData(name, level)) {
+    data->assistData.buffType = type;
     return AddStatusEffect(data->name, data->time, data, maker, triggerBuffName, type);
   }
   if (loosely) return AddStatusEffect(name, time, nullptr, maker, triggerBuffName, type);

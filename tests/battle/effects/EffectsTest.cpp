@@ -1,5 +1,6 @@
 #include "battle/combat/states/AttackStateAI.h"
 #include "battle/data/LandedHit.h"
+#include "battle/data/StatusEffectDataManager.h"
 #include "battle/effects/BuffActions.h"
 #include "battle/effects/ChangeAttrAction.h"
 #include "battle/effects/ControlLogics.h"
@@ -16,6 +17,7 @@
 #include "battle/fighters/FighterEvents.h"
 #include "engine/As.h"
 #include "tests/battle/Arena.h"
+#include "tests/battle/Table.h"
 
 namespace battle {
 namespace {
@@ -159,6 +161,16 @@ TEST_F(Effects, AConditionOnAnUnknownAttributeFails) {
     condition.attrName = static_cast<AttrName>(attribute);
     EXPECT_EQ(condition.HandleEvaluate(&fighter, ConditionArgs::INVALID), attribute <= 2) << attribute;
   }
+}
+
+TEST_F(Effects, ScriptsReadTheSourceOfARunningEffect) {
+  engine::LuaState lua;
+  StatusEffectDataManager::Init(Table("{{name = 'Feast', level = 1}}"));
+  Describe("Feast", 5);
+  ArenaFighter& fighter = AddBody();
+  ASSERT_TRUE(fighter.AddBuff("Feast", 1, LFloat::zero, BuffType::FoodBuff, nullptr, {}, false));
+  EXPECT_EQ(fighter.GetStatusEffect("Feast")->effectData->assistData.buffType, BuffType::FoodBuff);
+  StatusEffectDataManager::Clear();
 }
 
 TEST_F(Effects, ATriggerThatCausesItselfStops) {
