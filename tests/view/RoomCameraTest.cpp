@@ -156,7 +156,7 @@ TEST_F(RoomCameraTest, OnlineAnEntranceLeavesTheSimulationAlone) {
     Wait(3);
     ann.GetInputManager().SetBattleKey(BattleKeyType::Attack, BattleKeyState::KeyDown);
     won.Play({});
-    EXPECT_EQ(ann.GetInputManager().IsBattleKeyDown(BattleKeyType::Attack), isOnline);
+    EXPECT_TRUE(ann.GetInputManager().IsBattleKeyDown(BattleKeyType::Attack));
     core::Messenger::Broadcast(MessengerEvents::ON_STAGE_COMPLETE);
   }
   world.DestroyNow(loop.GetSceneObject());
@@ -188,7 +188,7 @@ TEST_F(RoomCameraTest, ACameraShownAgainAfterASkippedEntranceLeavesTheScreenBrig
   EXPECT_EQ(black, 0);
 }
 
-TEST_F(RoomCameraTest, TheWinnerStandsOnTheMarkUntilItsNextLife) {
+TEST_F(RoomCameraTest, TheWinnerStandsOnTheMarkUntilTheCameraIsGone) {
   Player& hero = AddPlayer("Hero", V(1, 0, 2), 1);
   AddState<ArenaIdle>(hero, "Idle", 10);
   battleValues.selfPlayerID = hero.playerID();
@@ -205,12 +205,11 @@ TEST_F(RoomCameraTest, TheWinnerStandsOnTheMarkUntilItsNextLife) {
   EXPECT_EQ(story, "");
   dynamic_cast<GameObjectBaseState&>(*hero.GetStateByName("Idle")).onStateFinished();
   EXPECT_EQ(story, "won");
-  hero.onSpawned();
+  world.DestroyNow(stage);
   EXPECT_TRUE(hero.transform3D()->canSetPostion);
 }
 
-// Left in the middle, or while frames run: then others would miss a state that only this client enters.
-TEST_F(RoomCameraTest, WhoeverWaitsForTheVictoryIsToldHoweverItEnds) {
+TEST_F(RoomCameraTest, AVictoryCameraThatEndsEarlyCallsItsCallback) {
   Player& hero = AddPlayer("Hero", V(1, 0, 2), 1);
   AddState<ArenaIdle>(hero, "Idle", 10);
   battleValues.selfPlayerID = hero.playerID();
@@ -227,15 +226,27 @@ TEST_F(RoomCameraTest, WhoeverWaitsForTheVictoryIsToldHoweverItEnds) {
   const auto hidden = play();
   hidden->GetSceneObject().SetActive(false);
   EXPECT_EQ(story, "told told ");
+}
+
+TEST_F(RoomCameraTest, AVictoryShotDuringAMatchLastsAndLeavesThePlayersState) {
   engine::Registry::Add<LockstepManager>();
   auto& loop = world.CreateObject("Loop").AddComponent<LockstepManager>();
+  Player& hero = AddPlayer("Hero", V(1, 0, 2), 1);
+  AddState<ArenaIdle>(hero, "Idle", 10);
+  battleValues.selfPlayerID = hero.playerID();
   core::Messenger::Broadcast(MessengerEvents::ON_STAGE_START);
-  play();
-  EXPECT_EQ(story, "told told told ");
+  auto& win = world.CreateObject("Win").AddComponent<RoomWinCamera>();
+  win.playerPos = &win.GetTransform();
+  win.Play([this] { story += "won"; });
+  EXPECT_EQ(hero.fsm()->GetCurrentState(), nullptr);
+  dynamic_cast<GameObjectBaseState&>(*hero.GetStateByName("Idle")).onStateFinished();
+  EXPECT_EQ(story, "");
+  world.DestroyNow(win.GetSceneObject());
+  EXPECT_EQ(story, "won");
   world.DestroyNow(loop.GetSceneObject());
 }
 
-TEST_F(RoomCameraTest, TheWinnersNextLifeHasItsShadow) {
+TEST_F(RoomCameraTest, TheWinnerHasItsShadowOnceTheVictoryCameraIsGone) {
   engine::SceneObject& blob = world.CreateBlank("Blob");
   blob.AddComponent<Shadow>();
   auto& hero = MakeFighter<Player, VTCharacterMoveAgent>("Hero");
@@ -249,7 +260,7 @@ TEST_F(RoomCameraTest, TheWinnersNextLifeHasItsShadow) {
   ASSERT_TRUE(hero.shadow());
   win.Play({});
   EXPECT_FALSE(hero.shadow()->GetSceneObject().IsActiveSelf());
-  hero.onSpawned();
+  world.DestroyNow(win.GetSceneObject());
   EXPECT_TRUE(hero.shadow()->GetSceneObject().IsActiveSelf());
 }
 

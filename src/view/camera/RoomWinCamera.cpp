@@ -3,7 +3,6 @@
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/fighters/ports/Battlefield.h"
 #include "battle/fighters/ports/LocalControls.h"
-#include "battle/room/Room.h"
 #include "core/SceneOperations.h"
 #include "core/TimeInfoManager.h"
 #include "engine/Guard.h"
@@ -24,44 +23,50 @@ void RoomWinCamera::OnCreated() {
 void RoomWinCamera::Play(std::function<void()> completed) {
   isPlaying_ = true;
   Finish();
-  bool waits = false;
+  const auto* const settings = GameGlobalSettings::Instance.Get();
+  const auto seconds = static_cast<float>(settings ? settings->sceneManagementOptions.winCameraMaxTime : 10);
+  done_ = core::TimeInfoManager::WithTimeout(
+      [completed = std::move(completed)] {
+        if (completed) completed();
+      },
+      seconds);
+  // Don't change the player's state or keys while the match is running: the simulation would differ from that
+  // of other clients, or from the match's recording.
+  const bool isMatchRunning = LockstepManager::Instance && LockstepManager::Instance->HasStarted();
+  bool waits = isMatchRunning;
   engine::Guard("Victory camera", [&] {
-    waits = PlacePlayer(completed);
-    if (LocalControls::current) LocalControls::current->Stop();
     Player* const self = Battlefield::current->GetSelfPlayer();
-    if (self && !Room::IsOnline()) self->GetInputManager().ClearBattleKeys();
+    const bool isPlaced = self && Place(*self);
+    if (isPlaced && !isMatchRunning) waits = EnterState(*self);
+    if (LocalControls::current) LocalControls::current->Stop();
+    if (self && !isMatchRunning) self->GetInputManager().ClearBattleKeys();
     GameMainCamera::Instance->SetVisible(false);
     GetSceneObject().SetActive(true);
   });
-  if (!waits && completed) completed();
+  if (!waits) Finish();
 }
 
-bool RoomWinCamera::PlacePlayer(const std::function<void()>& completed) {
+bool RoomWinCamera::Place(Player& player) {
   const engine::Transform* const place = playerPos ? playerPos.Get() : GetTransform().Find("PlayerPos");
-  Player* const player = Battlefield::current->GetSelfPlayer();
-  if (!place || !player) return false;
-  player->EnableShadow(false);
-  // Keep the player's model at this place until the player is spawned again, even if the simulation moves the
-  // player.
-  player->transform3D()->canSetPostion = false;
-  placed_ = player;
-  Listen(player->onSpawned, &RoomWinCamera::Release);
-  CommonExtern::CopyFrom(player->GetTransform(), *place);
-  auto* const state = dynamic_cast<GameObjectBaseState*>(player->GetStateByName(playerState));
+  if (!place) return false;
+  player.EnableShadow(false);
+  // Keep the player's model at this place even if the simulation moves the player.
+  player.transform3D()->canSetPostion = false;
+  placed_ = &player;
+  CommonExtern::CopyFrom(player.GetTransform(), *place);
+  return true;
+}
+
+bool RoomWinCamera::EnterState(Player& player) {
+  auto* const state = dynamic_cast<GameObjectBaseState*>(player.GetStateByName(playerState));
   if (!state) {
     engine::Log::Error("Cannot find state [{0}] of player [{1}]", playerState,
-                       player->GetSceneObject().GetName());
+                       player.GetSceneObject().GetName());
     return false;
   }
-  // Don't change the state while the match is running: only this client would do it, and its simulation would
-  // differ from the others.
-  if (LockstepManager::Instance && LockstepManager::Instance->HasStarted()) return false;
-  const auto* const settings = GameGlobalSettings::Instance.Get();
-  const auto seconds = static_cast<float>(settings ? settings->sceneManagementOptions.winCameraMaxTime : 10);
-  done_ = core::TimeInfoManager::WithTimeout(completed, seconds);
   state_ = state;
   Listen(state->onStateFinished, &RoomWinCamera::Finish);
-  player->ChangeActiveState(state);
+  player.ChangeActiveState(state);
   return true;
 }
 
@@ -73,16 +78,11 @@ void RoomWinCamera::Finish() {
 }
 
 void RoomWinCamera::OnDestroyed() {
-  Release();
+  if (placed_) {
+    placed_->transform3D()->canSetPostion = true;
+    placed_->EnableShadow(true);
+  }
   Finish();
-}
-
-void RoomWinCamera::Release() {
-  if (!placed_) return;
-  StopListening(placed_->onSpawned, &RoomWinCamera::Release);
-  placed_->transform3D()->canSetPostion = true;
-  placed_->EnableShadow(true);
-  placed_ = nullptr;
 }
 
 }  // namespace battle

@@ -15,7 +15,8 @@ class RoomWinCamera final : public WinCamera {
   std::string playerState = "Idle";
 
   // Shows the player in the state `playerState`. Calls `completed` when that state ends, but at the latest
-  // after the time that designers allow, or when the camera is destroyed.
+  // after `winCameraMaxTime`, or when the camera is destroyed. While the match is running, the player keeps
+  // its state, and the shot lasts for `winCameraMaxTime`.
   void Play(std::function<void()> completed) override;
 
   void OnCreated() override;
@@ -23,11 +24,10 @@ class RoomWinCamera final : public WinCamera {
   void OnDestroyed() override;
 
  private:
-  // Puts the player in place. If this returns true, `completed` will be called when the player's state ends.
-  bool PlacePlayer(const std::function<void()>& completed);
+  // Return false if the stage has no place, or the player has no such state.
+  bool Place(Player& player);
+  bool EnterState(Player& player);
   void Finish();
-  // Lets the player's model follow the simulation again, and shows its shadow.
-  void Release();
 
   bool isPlaying_ = false;
   engine::Ref<Player> placed_;
