@@ -41,6 +41,40 @@ class Stages : public RoomArena {
 };
 class StageLoading : public Stages, public testing::WithParamInterface<bool> {};
 
+// Its command points spawn boars.
+class Boars : public Stages {
+ protected:
+  Boars() {
+    bundles_.Add(VTPackSystem::ResourceType::Character, "Boar", R"({"name": "Boar", "components": [
+      {"type": "Lockstep.Collision.VTTransform"},
+      {"type": "Lockstep.Collision.VTColliderProxy", "fields": {"allColliderInfos": [{"colType": "Sphere"}]}},
+      {"type": "SCharacterController"}, {"type": "VTCharacterMoveAgent"},
+      {"type": "AIBehaviors", "fields": {"states": ["."]}},
+      {"type": "Test.ArenaIdle", "fields": {"name": "Dead"}},
+      {"type": "Monster"}]})");
+    MonsterDataManager::InitMonsterData(Table("{{monsterID = 7, tag = 'A', prefab = 'Boar'}}"));
+    MonsterDataManager::InitMonsterDataHP(Table("{{tag = 'A', level1 = 100}}"));
+  }
+  ~Boars() override { MonsterDataManager::Clear(); }
+  RoomCommandHandler& AddPoint(const std::string& name) {
+    auto& point = AddPlace<RoomCommandHandler>(name, V(0, 0, 0));
+    point.isActivated = true;
+    return point;
+  }
+  // Returns all fighters of the arena.
+  RefList<FightableCharacter> SpawnTwo(const std::string& point) {
+    const std::string boar = "{monsterID = 7, level = 1},";
+    Answer(point, "commandType = 1, monsterData = {monsterInfos = {" + boar + boar + "}}");
+    return RefList<FightableCharacter>(room->GetFightableCharacters());
+  }
+  static void Kill(FightableCharacter& boar) {
+    boar.ChangeHP(-boar.curHP(), nullptr, ChangeStatus::None, {}, true);
+  }
+
+ private:
+  VTPackSystem::BattleBundles bundles_{world};
+};
+
 class EndlessEntrance final : public EntranceCamera {
  public:
   static void Describe(engine::TypeBuilder<EndlessEntrance>& type) {
@@ -133,7 +167,6 @@ TEST_F(Stages, NodesLeadToEachOther) {
   core::Messenger::RemoveListener(MessengerEvents::ON_STAGE_COMPLETE, end);
 }
 
-// Listeners may fail on one device alone.
 // "All" means all friends or opponents of one person, not those of everybody.
 TEST_F(Stages, ARadiusIsTestedForEachPersonAlone) {
   auto& radius = AddPlace<RbcRadius>("Gate", V(0, 0, 0));
@@ -150,6 +183,31 @@ TEST_F(Stages, ARadiusIsTestedForEachPersonAlone) {
                                        std::pair(Type::Opponents, true), std::pair(Type::Any, false)}) {
     radius.triggerType = type;
     EXPECT_EQ(radius.Evaluate(), expected) << static_cast<int32_t>(type);
+  }
+}
+
+TEST_F(Stages, ARadiusCountsTheFightersOfEachPersonAlone) {
+  auto& count = AddPlace<RbcRadiusCount>("Gate", V(0, 0, 0));
+  count.activeRadius = 3;
+  count.compareType = CompareType::GreaterOrEqual;
+  AddPlayer("Ann", V(1, 0, 0), 1);
+  AddPlayer("Bob", V(2, 0, 0), 2);
+  AddFighter("Wolf", V(1, 0, 1), 1);
+  AddFighter("Bear", V(2, 0, 1), 2);
+  Open();
+  using Type = RbcRadiusCount::TriggerType;
+  const std::pair<Type, int32_t> most[] = {
+      {Type::Opponents, 2}, {Type::RealPlayers, 2}, {Type::Friends, 1}, {Type::Any, 4}};
+  for (const auto calculate :
+       {RbcRadiusCount::CalculateType::RealTime, RbcRadiusCount::CalculateType::AccumulativeTotal}) {
+    count.calculateType = calculate;
+    for (const auto& [type, number] : most) {
+      count.triggerType = type;
+      for (const int32_t more : {1, 0}) {
+        count.triggerCount = number + more;
+        EXPECT_EQ(count.Evaluate(), more == 0) << static_cast<int32_t>(type);
+      }
+    }
   }
 }
 
@@ -507,36 +565,17 @@ TEST_F(Stages, AnAnswerThatWasLostIsAskedForAgain) {
 }
 
 // A hit takes it to its dead state once everybody knows of the death.
-TEST_F(Stages, WhatAMonsterEntersCountsUntilItIsGone) {
-  VTPackSystem::BattleBundles bundles(world);
-  bundles.Add(VTPackSystem::ResourceType::Character, "Boar", R"({"name": "Boar", "components": [
-    {"type": "Lockstep.Collision.VTTransform"},
-    {"type": "Lockstep.Collision.VTColliderProxy", "fields": {"allColliderInfos": [{"colType": "Sphere"}]}},
-    {"type": "SCharacterController"}, {"type": "VTCharacterMoveAgent"},
-    {"type": "AIBehaviors", "fields": {"states": ["."]}},
-    {"type": "Test.ArenaIdle", "fields": {"name": "Dead"}},
-    {"type": "Monster"}]})");
-  MonsterDataManager::InitMonsterData(Table("{{monsterID = 7, tag = 'A', prefab = 'Boar'}}"));
-  MonsterDataManager::InitMonsterDataHP(Table("{{tag = 'A', level1 = 100}}"));
-  std::vector<RoomCommandHandler*> points;
-  for (const char* const name : {"First", "Second"}) {
-    points.push_back(&AddPlace<RoomCommandHandler>(name, V(0, 0, 0)));
-    points.back()->isActivated = true;
-  }
+TEST_F(Boars, WhatAMonsterEntersCountsUntilItIsGone) {
   auto& change = AddPlace<RbcMonsterStateChange>("Change", V(0, 0, 0));
-  change.handlers = {points[0]};
+  change.handlers = {&AddPoint("First")};
+  AddPoint("Second");
   change.stateName = "Dead";
   Open();
   Tick();
-  const std::string boar = "{monsterID = 7, level = 1},";
-  const auto spawn = [&](const char* point) {
-    Answer(point, "commandType = 1, monsterData = {monsterInfos = {" + boar + boar + "}}");
-    return RefList<FightableCharacter>(room->GetFightableCharacters());
-  };
-  const RefList<FightableCharacter> boars = spawn("First");
+  const RefList<FightableCharacter> boars = SpawnTwo("First");
   ASSERT_EQ(boars.size(), 2u);
   EXPECT_FALSE(change.Evaluate());
-  for (const auto& one : boars) one->ChangeHP(-one->curHP(), nullptr, ChangeStatus::None, {}, true);
+  for (const auto& one : boars) Kill(*one);
   // One may be gone while the other still falls.
   boars[1]->OnDeadStateEnd();
   Enter(*boars[0], "Dead");
@@ -544,9 +583,40 @@ TEST_F(Stages, WhatAMonsterEntersCountsUntilItIsGone) {
   boars[0]->OnDeadStateEnd();
   Tick();
   // The other point's monsters don't count.
-  for (const auto& one : spawn("Second")) Enter(*one, "Dead");
+  for (const auto& one : SpawnTwo("Second")) Enter(*one, "Dead");
   EXPECT_FALSE(change.Evaluate());
-  MonsterDataManager::Clear();
+}
+
+TEST_F(Boars, AllAliveHaveArrivedOnlyIfSomebodyLivesAndNobodyWalks) {
+  auto& goal = AddPlace<RbcMonsterReach>("Goal", V(20, 0, 0));
+  goal.handlers = {&AddPoint("Point")};
+  goal.activeRadius = 2;
+  goal.checkType = RbcMonsterReach::CheckType::AllAlive;
+  Open();
+  const struct {
+    const char* name;
+    std::vector<size_t> arriving, dying;
+    bool holds;
+  } cases[] = {{"both walk", {}, {}, false},
+               {"both died on their way", {}, {0, 1}, false},
+               {"one arrived, one walks", {0}, {}, false},
+               {"one arrived and died, one walks", {0}, {0}, false},
+               {"one arrived, one died on its way", {0}, {1}, true},
+               {"both arrived", {0, 1}, {}, true}};
+  for (const auto& test : cases) {
+    const RefList<FightableCharacter> boars = SpawnTwo("Point");
+    ASSERT_EQ(boars.size(), 2u);
+    for (const size_t i : test.arriving) boars[i]->transform3D()->position(V(20, 0, 0));
+    const bool held = goal.Evaluate();
+    for (const size_t i : test.dying) Kill(*boars[i]);
+    EXPECT_EQ(held || goal.Evaluate(), test.holds) << test.name;
+    goal.Clear();
+    for (const auto& boar : boars) {
+      if (!boar->isDead) Kill(*boar);
+      boar->OnDeadStateEnd();
+    }
+    Tick();
+  }
 }
 
 // Else each client's copy of the answer would bring the others once more.

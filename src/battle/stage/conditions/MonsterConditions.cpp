@@ -104,7 +104,8 @@ bool RbcMonsterReach::Evaluate() {
     case CheckType::AllSpawned:
       return totalMonstersCount_ > 0 && totalReachedCount_ >= totalMonstersCount_;
     case CheckType::AllAlive:
-      return totalMonstersCount_ > 0 && totalReachedCount_ >= CountAlive();
+      return CountAlive() > 0 &&
+             std::ranges::none_of(monsters_, [](const auto& monster) { return monster && !monster->isDead; });
     case CheckType::Any:
       return totalReachedCount_ > 0;
   }

@@ -19,11 +19,6 @@ using Fighters = FactionManager::Fighters;
 Fighters candidates;
 Fighters found;
 
-Fighters& GetNobody() {
-  candidates.clear();
-  return candidates;
-}
-
 // Each fills `found` with fighters as seen by one player.
 void FindSelf(Player& player) {
   found.push_back(&player);
@@ -37,34 +32,26 @@ void FindSelfAndFriends(Player& player) {
 void FindOpponents(Player& player) {
   FactionManager::Instance->GetLOpponents(&player, found, true);
 }
+void FindPuppets(Player& player) {
+  FindOpponents(player);
+  std::erase_if(found, [](FightableCharacter* fighter) { return !engine::As<Puppet>(fighter); });
+}
 using Find = void (*)(Player& player);
 
-// Runs `find` for each player who is no bot, until `test` holds for what it found.
+// Runs `find` for each player who is no bot, until `test` holds for what it found and the player's ID.
 template <class Test>
 bool AnyPerson(Find find, Test&& test) {
   return std::ranges::any_of(Battlefield::current->GetRealPlayers(), [&](const auto& player) {
     if (player->IsRobot()) return false;
     found.clear();
     find(*player);
-    return test(found);
+    return test(found, player->playerID());
   });
-}
-
-// Joins the results of `find` for all players who are no bots, without duplicates.
-Fighters& AroundPeople(Find find) {
-  GetNobody();
-  AnyPerson(find, [](const Fighters& fighters) {
-    for (FightableCharacter* const fighter : fighters) {
-      if (std::ranges::find(candidates, fighter) == candidates.end()) candidates.push_back(fighter);
-    }
-    return false;
-  });
-  return candidates;
 }
 
 template <class T>
 Fighters& ToFighters(const std::vector<engine::Ref<T>>& refs) {
-  GetNobody();
+  candidates.clear();
   for (const auto& ref : refs) {
     if (ref) candidates.push_back(ref.Get());
   }
@@ -81,7 +68,7 @@ bool IsNear(engine::Vector3 place, const FightableCharacter& fighter, float radi
 
 bool RbcRadius::Evaluate() {
   const engine::Vector3 place = SimulatedPose(GetTransform()).GetFloatPosition();
-  const auto holds = [&](Fighters& fighters) {
+  const auto holds = [&](Fighters& fighters, int32_t /*playerID*/ = 0) {
     std::erase_if(fighters, [](const FightableCharacter* fighter) { return !fighter->IsValid(); });
     const auto isNear = [&](const FightableCharacter* fighter) {
       return IsNear(place, *fighter, activeRadius);
@@ -125,34 +112,38 @@ bool RbcRadiusCount::AreAllSpawned() const {
 }
 
 bool RbcRadiusCount::Evaluate() {
-  const auto collect = [this]() -> Fighters& {
-    switch (triggerType) {
-      case TriggerType::Opponents:
-        return AroundPeople(&FindOpponents);
-      case TriggerType::RealPlayers:
-        return ToFighters(Battlefield::current->GetRealPlayers());
-      case TriggerType::Friends:
-        return AroundPeople(&FindFriends);
-      case TriggerType::Puppet: {
-        Fighters& puppets = AroundPeople(&FindOpponents);
-        std::erase_if(puppets, [](FightableCharacter* fighter) { return !engine::As<Puppet>(fighter); });
-        return puppets;
-      }
-      case TriggerType::Any:
-        return ToFighters(Battlefield::current->GetFightableCharacters());
-    }
-    return GetNobody();
-  };
-  if (triggerType == TriggerType::Opponents && !AreAllSpawned()) return false;
-  if (calculateType == CalculateType::RealTime) counted_.clear();
-  const engine::Vector3 place = SimulatedPose(GetTransform()).GetFloatPosition();
-  for (FightableCharacter* const fighter : collect()) {
-    if (!fighter->IsValid() || !IsNear(place, *fighter, activeRadius)) continue;
-    if (std::ranges::find(counted_, fighter) == counted_.end()) counted_.emplace_back(fighter);
-  }
-  if (!Compare(compareType, static_cast<int32_t>(counted_.size()), triggerCount)) return false;
+  if (!HoldsForAnybody()) return false;
   counted_.clear();
   return true;
+}
+
+bool RbcRadiusCount::HoldsForAnybody() {
+  const auto holds = [this](const Fighters& fighters, int32_t playerID = 0) {
+    return Holds(fighters, counted_[playerID]);
+  };
+  switch (triggerType) {
+    case TriggerType::Opponents:
+      return AreAllSpawned() && AnyPerson(&FindOpponents, holds);
+    case TriggerType::RealPlayers:
+      return holds(ToFighters(Battlefield::current->GetRealPlayers()));
+    case TriggerType::Friends:
+      return AnyPerson(&FindFriends, holds);
+    case TriggerType::Puppet:
+      return AnyPerson(&FindPuppets, holds);
+    case TriggerType::Any:
+      return holds(ToFighters(Battlefield::current->GetFightableCharacters()));
+  }
+  return false;
+}
+
+bool RbcRadiusCount::Holds(const Fighters& fighters, Counted& counted) const {
+  if (calculateType == CalculateType::RealTime) counted.clear();
+  const engine::Vector3 place = SimulatedPose(GetTransform()).GetFloatPosition();
+  for (FightableCharacter* const fighter : fighters) {
+    if (!fighter->IsValid() || !IsNear(place, *fighter, activeRadius)) continue;
+    if (std::ranges::find(counted, fighter) == counted.end()) counted.emplace_back(fighter);
+  }
+  return Compare(compareType, static_cast<int32_t>(counted.size()), triggerCount);
 }
 
 // ---- Description

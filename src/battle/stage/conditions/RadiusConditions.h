@@ -1,6 +1,8 @@
 // Conditions that test which characters are near a stage node.
 #pragma once
 
+#include <map>
+
 #include "battle/effects/Attributes.h"
 #include "battle/stage/MonsterSpawner.h"
 #include "battle/stage/behaviors/RoomBehavior.h"
@@ -23,7 +25,8 @@ class RbcRadius final : public RoomBehaviorCondition {
 };
 
 // Holds when the number of characters within `activeRadius` of this object, now or ever (`calculateType`),
-// compares with `triggerCount` as `compareType` requires.
+// compares with `triggerCount` as `compareType` requires. `Opponents`, `Friends` and `Puppet` are counted for
+// each player that a person controls: the condition holds if it does for one of them.
 class RbcRadiusCount final : public RoomBehaviorCondition {
  public:
   enum class TriggerType : int32_t { Opponents, RealPlayers, Friends, Puppet, Any };
@@ -44,10 +47,14 @@ class RbcRadiusCount final : public RoomBehaviorCondition {
  private:
   void OnImplementerCreated(const RoomCommandHandler::Implementer& implementer);
   bool AreAllSpawned() const;
+  using Counted = std::vector<engine::LifeRef<FightableCharacter>>;
+  bool HoldsForAnybody();
+  bool Holds(const std::vector<FightableCharacter*>& fighters, Counted& counted) const;
 
   // The monster spawners of the server's answers to `handlers`; null for an answer that spawns no monsters.
   std::vector<engine::Ref<MonsterSpawner>> implementers_;
-  std::vector<engine::LifeRef<FightableCharacter>> counted_;
+  // By the ID of the player whose opponents, friends or puppets are counted; 0 for the other types.
+  std::map<int32_t, Counted> counted_;
 };
 
 }  // namespace battle
