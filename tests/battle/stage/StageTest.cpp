@@ -10,6 +10,7 @@
 #include "battle/stage/conditions/MonsterConditions.h"
 #include "battle/stage/conditions/RadiusConditions.h"
 #include "battle/stage/conditions/StageConditions.h"
+#include "battle/stage/events/SceneActions.h"
 #include "battle/stage/events/SceneConditions.h"
 #include "battle/stage/events/StageRandomEffect.h"
 #include "core/MessengerEvents.h"
@@ -617,6 +618,50 @@ TEST_F(Boars, AllAliveHaveArrivedOnlyIfSomebodyLivesAndNobodyWalks) {
     }
     Tick();
   }
+}
+
+// The point creates its spawners during the match, and they go with their last monster.
+TEST_F(Boars, SceneEventsFindTheMonstersOfACommandPoint) {
+  engine::SceneObject& point = AddPoint("Point").GetSceneObject();
+  auto& one = AddPlace<MonsterDeadCondition>("One", V(0, 0, 0));
+  auto& all = AddPlace<MonsterAllDeadCondition>("All", V(0, 0, 0));
+  auto& hurt = AddPlace<MonsterHPCondition>("Hurt", V(0, 0, 0));
+  auto& kill = AddPlace<KillMonsterAction>("Kill", V(0, 0, 0));
+  one.monsterSpawner = hurt.monsterSpawner = &point;
+  all.monsterSpawners = kill.monsterSpawners = {&point};
+  hurt.hpLessThan = 1;
+  Open();
+  std::vector<BaseCondition::Use> uses;
+  const auto held = [&] {
+    return std::array{one.HandleEvaluate(uses), all.HandleEvaluate(uses), hurt.HandleEvaluate(uses)};
+  };
+  EXPECT_THAT(held(), ElementsAre(false, false, false));
+  const RefList<FightableCharacter> boars = SpawnTwo("Point");
+  ASSERT_EQ(boars.size(), 2u);
+  EXPECT_THAT(held(), ElementsAre(false, false, false));
+  for (const auto& boar : boars) boar->ChangeHP(-1, nullptr, ChangeStatus::None);
+  EXPECT_THAT(held(), ElementsAre(false, false, true));
+  Kill(*boars[0]);
+  EXPECT_THAT(held(), ElementsAre(true, false, true));
+  one.HandleFired();
+  kill.Execute();
+  EXPECT_TRUE(boars[1]->isDead);
+  for (const auto& boar : boars) boar->OnDeadStateEnd();
+  Tick(2);
+  EXPECT_THAT(held(), ElementsAre(false, true, true));
+}
+
+TEST_F(Stages, AGuildQuestCountsAlthoughItsPlayerComesLate) {
+  auto& quest = AddPlace<GuildQuestCondition>("Quest", V(0, 0, 0));
+  quest.guildQuestID = 3;
+  Open();
+  std::vector<BaseCondition::Use> uses;
+  EXPECT_FALSE(quest.HandleEvaluate(uses));
+  Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
+  ann.playerData.luaData = Table("{guildQuests = {{questID = 3, questState = 1}}}");
+  battleValues.selfPlayerID = ann.playerID();
+  room->AddCharacter(ann);
+  EXPECT_TRUE(quest.HandleEvaluate(uses));
 }
 
 // Else each client's copy of the answer would bring the others once more.

@@ -5,7 +5,6 @@
 #include "battle/room/ports/LocalClient.h"
 #include "battle/stage/Gate.h"
 #include "battle/stage/MatchTime.h"
-#include "battle/stage/MonsterSpawner.h"
 #include "core/MessengerEvents.h"
 #include "engine/Service.h"
 #include "engine/base/Log.h"
@@ -49,9 +48,14 @@ void GateAction::Describe(engine::TypeBuilder<GateAction>& type) {
   type.Base<SimulatedAction>().Fields<&GateAction::gates, &GateAction::mode>();
 }
 
+void KillMonsterAction::OnCreated() {
+  spawners_.Follow(*this, monsterSpawners);
+}
+
 void KillMonsterAction::Execute() {
-  for (const auto& object : monsterSpawners) {
-    if (auto* const spawner = object ? object->GetComponent<MonsterSpawner>() : nullptr) spawner->Stop();
+  // A copy: a death may start the next wave.
+  for (const auto& spawner : std::vector(spawners_.Get())) {
+    if (spawner) spawner->Stop();
   }
 }
 

@@ -1,6 +1,7 @@
 // Actions that run when an event of the scene fires, such as opening a gate or showing a dialogue.
 #pragma once
 
+#include "battle/stage/events/PlacedSpawners.h"
 #include "battle/stage/events/SceneEvents.h"
 #include "engine/scene/rendering/RenderSettings.h"
 #include "lockstep/states/Effects.h"
@@ -48,12 +49,16 @@ class GateAction final : public SimulatedAction {
   void Execute() override;
 };
 
-// Kills all living monsters of the given spawners.
+// Kills all living monsters of the given places: objects with a spawner or a RoomCommandHandler.
 class KillMonsterAction final : public SimulatedAction {
  public:
   static void Describe(engine::TypeBuilder<KillMonsterAction>& type);
   Objects monsterSpawners;
+  void OnCreated() override;
   void Execute() override;
+
+ private:
+  PlacedSpawners spawners_;
 };
 
 // Locks or unlocks the AI of all characters.

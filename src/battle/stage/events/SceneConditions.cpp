@@ -60,28 +60,32 @@ void TriggerCondition::Describe(engine::TypeBuilder<TriggerCondition>& type) {
 
 // ---- Monsters
 
-namespace {
-
-MonsterSpawner* SpawnerOn(const engine::Ref<engine::SceneObject>& object) {
-  return object ? object->GetComponent<MonsterSpawner>() : nullptr;
-}
-
-}  // namespace
-
 void MonsterDeadCondition::OnCreated() {
+  spawners_.Follow(*this, {&monsterSpawner, 1});
   Listen(MessengerEvents::ON_MONSTER_DEAD, &MonsterDeadCondition::OnMonsterDead);
+  auto* const handler = monsterSpawner ? monsterSpawner->GetComponent<RoomCommandHandler>() : nullptr;
+  if (handler) Listen(handler->onImplementerCreated, &MonsterDeadCondition::OnImplementerCreated);
 }
 
-void MonsterDeadCondition::OnMonsterDead(MonsterSource* source, FightableCharacter*,
+void MonsterDeadCondition::OnMonsterDead(MonsterSource*, FightableCharacter*,
                                          std::shared_ptr<const MonsterSpawnInfo>) {
-  if (source && source == SpawnerOn(monsterSpawner)) Count();
+  Count();
 }
 
-// `Evaluate` calls this, too, as no message reports monsters that could not be placed.
+// Monsters that could not be placed are dead already. A spawner without others is soon destroyed.
+void MonsterDeadCondition::OnImplementerCreated(const RoomCommandHandler::Implementer&) {
+  Count();
+}
+
+// `Evaluate` calls this, too, as no message reports monsters that a spawner on the object could not place.
 void MonsterDeadCondition::Count() {
-  const MonsterSpawner* const spawner = SpawnerOn(monsterSpawner);
-  if (!spawner || deadMonsterCount < 1 || spawner->GetDeathCount() < deadMonsterCount) return;
-  if (std::exchange(countedRun_, spawner->GetRunCount()) != spawner->GetRunCount()) dead_ = true;
+  const auto& spawners = spawners_.Get();
+  countedRuns_.resize(spawners.size());
+  for (size_t i = 0; i < spawners.size(); ++i) {
+    const MonsterSpawner* const spawner = spawners[i].Get();
+    if (!spawner || deadMonsterCount < 1 || spawner->GetDeathCount() < deadMonsterCount) continue;
+    if (std::exchange(countedRuns_[i], spawner->GetRunCount()) != spawner->GetRunCount()) dead_ = true;
+  }
 }
 
 bool MonsterDeadCondition::Evaluate() {
@@ -90,7 +94,7 @@ bool MonsterDeadCondition::Evaluate() {
 }
 
 void MonsterDeadCondition::OnFired() {
-  // If another device reported the deaths first, `countedRun_` may be outdated here. Update it now, or the
+  // If another device reported the deaths first, `countedRuns_` may be outdated here. Update it now, or the
   // condition would hold again for the same monsters.
   Count();
   dead_ = false;
@@ -101,14 +105,12 @@ void MonsterDeadCondition::Describe(engine::TypeBuilder<MonsterDeadCondition>& t
   type.Base<BaseCondition>().Fields<&Self::monsterSpawner, &Self::deadMonsterCount>();
 }
 
+void MonsterAllDeadCondition::OnCreated() {
+  spawners_.Follow(*this, monsterSpawners);
+}
+
 bool MonsterAllDeadCondition::Evaluate() {
-  bool any = false;
-  for (const auto& object : monsterSpawners) {
-    const MonsterSpawner* const spawner = SpawnerOn(object);
-    if (spawner && !spawner->IsAllDead()) return false;
-    any = any || spawner;
-  }
-  return any;
+  return spawners_.AllOf([](const MonsterSpawner& spawner) { return spawner.IsAllDead(); });
 }
 
 void MonsterAllDeadCondition::Describe(engine::TypeBuilder<MonsterAllDeadCondition>& type) {
@@ -116,9 +118,14 @@ void MonsterAllDeadCondition::Describe(engine::TypeBuilder<MonsterAllDeadConditi
   type.Fields<&MonsterAllDeadCondition::monsterSpawners>();
 }
 
+void MonsterHPCondition::OnCreated() {
+  spawners_.Follow(*this, {&monsterSpawner, 1});
+}
+
 bool MonsterHPCondition::Evaluate() {
-  const MonsterSpawner* const spawner = SpawnerOn(monsterSpawner);
-  return spawner && spawner->IsSpawnCompleted() && spawner->AreAllBelow(hpLessThan);
+  return spawners_.AllOf([this](const MonsterSpawner& spawner) {
+    return spawner.IsSpawnCompleted() && spawner.AreAllBelow(hpLessThan);
+  });
 }
 
 void MonsterHPCondition::Describe(engine::TypeBuilder<MonsterHPCondition>& type) {
@@ -146,7 +153,13 @@ bool LoadingCompletedCondition::Evaluate() {
   return Battlefield::current->isLoadingCompleted();
 }
 
-void GuildQuestCondition::OnCreated() {
+bool GuildQuestCondition::Evaluate() {
+  const Player* const self = Battlefield::current->GetSelfPlayer();
+  if (!started_ && self) started_ = HasStarted(*self);
+  return started_.value_or(false);
+}
+
+bool GuildQuestCondition::HasStarted(const Player& player) const {
   constexpr int32_t kStarted = 1;
   struct Quest {
     int32_t questID = 0;
@@ -156,10 +169,9 @@ void GuildQuestCondition::OnCreated() {
       row.Read<&Self::questID, &Self::questState>(*this);
     }
   };
-  const Player* const self = Battlefield::current->GetSelfPlayer();
   std::vector<Quest> quests;
-  if (self && self->playerData.luaData) TableRow(self->playerData.luaData).ReadArray("guildQuests", quests);
-  started_ = std::ranges::any_of(quests, [this](const Quest& quest) {
+  if (player.playerData.luaData) TableRow(player.playerData.luaData).ReadArray("guildQuests", quests);
+  return std::ranges::any_of(quests, [this](const Quest& quest) {
     return quest.questID == guildQuestID && quest.questState == kStarted;
   });
 }

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "battle/actors/Monster.h"
-#include "battle/stage/MonsterSpawner.h"
+#include "battle/stage/events/PlacedSpawners.h"
 #include "battle/stage/events/SceneEvents.h"
 #include "battle/stage/loot/TreasureBox.h"
 #include "core/MessengerEvents.h"
@@ -138,7 +138,7 @@ class TriggerCondition final : public BaseCondition {
   int32_t taken_ = 0;
 };
 
-// ---- Monsters; the referenced objects carry the spawners
+// ---- Monsters; the referenced objects carry spawners or RoomCommandHandlers
 
 // Holds when at least `deadMonsterCount` monsters of a spawner have died.
 class MonsterDeadCondition final : public BaseCondition {
@@ -156,10 +156,12 @@ class MonsterDeadCondition final : public BaseCondition {
  private:
   void OnMonsterDead(MonsterSource* source, FightableCharacter* attacker,
                      std::shared_ptr<const MonsterSpawnInfo> info);
+  void OnImplementerCreated(const RoomCommandHandler::Implementer& implementer);
   void Count();
+  PlacedSpawners spawners_;
   bool dead_ = false;
-  // The spawner's `GetRunCount` when the condition last held: it holds once for each server answer.
-  int32_t countedRun_ = 0;
+  // For each spawner, its `GetRunCount` when the condition last held: it holds once for each server answer.
+  std::vector<int32_t> countedRuns_;
 };
 
 // Holds when all monsters of the spawners are dead.
@@ -167,10 +169,14 @@ class MonsterAllDeadCondition final : public BaseCondition {
  public:
   static void Describe(engine::TypeBuilder<MonsterAllDeadCondition>& type);
   std::vector<engine::Ref<engine::SceneObject>> monsterSpawners;
+  void OnCreated() override;
 
  protected:
   bool Evaluate() override;
   bool IsSimulated() const override { return true; }
+
+ private:
+  PlacedSpawners spawners_;
 };
 
 // Holds when no living monster of a spawner has full HP: the HP ratio is rounded down to 0 or 1 before it is
@@ -180,10 +186,14 @@ class MonsterHPCondition final : public BaseCondition {
   static void Describe(engine::TypeBuilder<MonsterHPCondition>& type);
   engine::Ref<engine::SceneObject> monsterSpawner;
   float hpLessThan = 0;
+  void OnCreated() override;
 
  protected:
   bool Evaluate() override;
   bool IsSimulated() const override { return true; }
+
+ private:
+  PlacedSpawners spawners_;
 };
 
 // ---- Others
@@ -218,18 +228,18 @@ class LoadingCompletedCondition final : public BaseCondition {
   bool Evaluate() override;
 };
 
-// Holds if this device's player had begun the guild quest when the scene was loaded.
+// Holds if this device's player had begun the guild quest when the condition first found that player.
 class GuildQuestCondition final : public BaseCondition {
  public:
   static void Describe(engine::TypeBuilder<GuildQuestCondition>& type);
   int32_t guildQuestID = 0;
-  void OnCreated() override;
 
  protected:
-  bool Evaluate() override { return started_; }
+  bool Evaluate() override;
 
  private:
-  bool started_ = false;
+  bool HasStarted(const Player& player) const;
+  std::optional<bool> started_;
 };
 
 // Holds when one or all of the treasure boxes are open.
