@@ -222,7 +222,7 @@ void CharacterCustomization::WeaponRecoverInState(int32_t weaponID, int32_t reco
 void CharacterCustomization::ShowHeld() {
   if (data.scroll.main) data.scroll.main->SetActive(HoldsScroll());
   EnableSkillWeapon(0);
-  if (player_) player_->OnChangeWeapon();
+  if (player_) player_->stealth.OnChangeWeapon();
 }
 
 void CharacterCustomization::EnableMainWeapon(bool enabled) {
@@ -375,7 +375,7 @@ void CharacterCustomization::RefreshWeaponsData(std::span<const SaveWeapon> save
     }
   }
   if (player_->isSelf()) Messenger::Broadcast(MessengerEvents::ON_UPDATE_AMMO_FLOATING_INFO, player_.Get());
-  player_->OnChangeWeapon();
+  player_->stealth.OnChangeWeapon();
 }
 
 engine::SceneObject* CharacterCustomization::SetPlayerPosInMount(engine::SceneObject& rider) {

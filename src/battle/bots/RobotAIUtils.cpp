@@ -34,7 +34,7 @@ Pickup* FindWeapon(const Player* player, EWeaponType type, std::optional<LFloat>
 
 VTTransform* FindGrass(const Player* player) {
   if (!player || !Room::current) return nullptr;
-  auto except = player->GetCurCloakGrass(true);
+  auto except = player->stealth.GetCurCloakGrass(true);
   if (const auto* const brain = engine::As<RobotAI>(player->robotAI()))
     except.push_back(brain->lastEnterGrass);
   VTTransform* nearest = nullptr;

@@ -334,7 +334,7 @@ void AttackStateEx::StateEnded(AIBehaviors& fsm) {
   }
   UndoAttack();
   if (hideWeapon) ShowWeapon(fsm, true);
-  if (player && player->IsInCloakGrass()) player->StartCloak();
+  if (player && player->IsInCloakGrass()) player->stealth.StartCloak();
   CharacterRecoverAmmoState::StateEnded(fsm);
 }
 

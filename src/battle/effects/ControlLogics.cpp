@@ -62,7 +62,7 @@ void InvisibilityLogic::OnStart() {
   auto* const player = engine::As<Player>(character.Get());
   if (!player) return;
   player->cloaking = true;
-  player->StartCloak(FactionManager::IsSelfTeamFriend(*player) ? Player::CloakAlpha() : 0);
+  player->stealth.StartCloak(FactionManager::IsSelfTeamFriend(*player) ? PlayerStealth::CloakAlpha() : 0);
 }
 
 void InvisibilityLogic::OnFinish() {
@@ -73,9 +73,9 @@ void InvisibilityLogic::OnFinish() {
     return one->character == player && one->statusEffect->isRunning && !one->statusEffect->isFinishing;
   });
   if (player->IsInCloakGrass()) {
-    player->StartCloak();
+    player->stealth.StartCloak();
   } else {
-    player->StartCloak(1);
+    player->stealth.StartCloak(1);
   }
 }
 

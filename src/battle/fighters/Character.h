@@ -224,6 +224,9 @@ class Character : public NetObject {
   // Frames by which the current state's animation advanced in this tick.
   int32_t GetCurrentStateAnimationFrameDiff() const;
 
+  // Hides the blob shadow and the ring of the faction while a cloak hides the character.
+  void CloakGroundMarks(bool cloaked);
+
   void OnCreated() override;
   void OnStarted() override;
   void OnDestroyed() override;
@@ -250,8 +253,6 @@ class Character : public NetObject {
   void OnStateChanged(BaseState* newState, BaseState* previousState) override;
   virtual void OnLocked() {}
   virtual void OnUnlocked() {}
-  // Hides the blob shadow and the ring of the faction while a cloak hides the character.
-  void CloakGroundMarks(bool cloaked);
   // Also moves children that share the object's layer or are on layer 0.
   void MoveToLayer(int32_t layer);
 

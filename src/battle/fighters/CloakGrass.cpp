@@ -51,7 +51,7 @@ void CloakGrass::AddPlayerToGrass(Player& player) {
   if (!FactionManager::IsSelfTeamFriend(player)) return;
   ShowThrough();
   for (const auto& other : std::vector(enterPlayers_)) {
-    if (other && !FactionManager::IsSelfTeamFriend(*other)) other->OnCloakBeFound();
+    if (other && !FactionManager::IsSelfTeamFriend(*other)) other->stealth.OnCloakBeFound();
   }
 }
 
@@ -68,7 +68,7 @@ void CloakGrass::RemovePlayerFromGrass(Player& player) {
   if (!friendLeaves) return;
   for (const auto& other : std::vector(enterPlayers_)) {
     if (other && !isFriend(other) && !Battlefield::current->IsInSelfTeamEyeSight(other->networkID())) {
-      other->OnReCloak();
+      other->stealth.OnReCloak();
     }
   }
 }

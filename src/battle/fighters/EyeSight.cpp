@@ -36,19 +36,20 @@ Player* EyeSight::FindOtherPlayer(const engine::EngineCollider& collider) const 
 void EyeSight::OnTriggerEnter(engine::EngineCollider& collider) {
   Player* const other = FindOtherPlayer(collider);
   if (!other) return;
-  owner_->OtherPlayerInEyeSight(other->networkID());
-  if (owner_->isSelf()) other->OnCloakBeFound();
+  owner_->stealth.OtherPlayerInEyeSight(other->networkID());
+  if (owner_->isSelf()) other->stealth.OnCloakBeFound();
 }
 
 void EyeSight::OnTriggerExit(engine::EngineCollider& collider) {
   Player* const other = FindOtherPlayer(collider);
   if (!other) return;
-  owner_->OtherPlayerOutOfEyeSight(other->networkID());
-  if (owner_->isSelf()) other->OnReCloak();
+  owner_->stealth.OtherPlayerOutOfEyeSight(other->networkID());
+  if (owner_->isSelf()) other->stealth.OnReCloak();
 }
 
 void EyeSight::OnRemoveCharacter(int32_t networkID) {
-  while (owner_ && owner_->IsOtherInEyesight(networkID)) owner_->OtherPlayerOutOfEyeSight(networkID);
+  while (owner_ && owner_->stealth.IsOtherInEyesight(networkID))
+    owner_->stealth.OtherPlayerOutOfEyeSight(networkID);
 }
 
 }  // namespace battle

@@ -79,14 +79,25 @@ void Player::OnDespawned(engine::ObjectPool& pool) {
     robotAI_->Clear();
     robotAI_->OnBrainDespawned();
   }
-  StartCloak(1);
-  LeaveAllGrasses();
+  stealth.StartCloak(1);
+  stealth.LeaveAllGrasses();
   Battlefield::current->RemoveCharacter(*this);
 }
 
 void Player::OnDestroyed() {
-  LeaveAllGrasses();
+  stealth.LeaveAllGrasses();
   FightableCharacter::OnDestroyed();
+}
+
+void Player::OnEnterGrass(CloakGrass& grass) {
+  FightableCharacter::OnEnterGrass(grass);
+  stealth.OnEnterGrass(grass);
+}
+
+void Player::OnPlayExitGrass(CloakGrass& grass) {
+  FightableCharacter::OnPlayExitGrass(grass);
+  stealth.OnExitGrass(grass);
+  if (robotAI_ && aiEnabled_) robotAI_->OnPlayExitGrass(grass);
 }
 
 // ---- Set-up from the scripts
@@ -106,7 +117,7 @@ void Player::Initialize(const engine::ScriptTable& lt, const engine::ScriptTable
   }
   cooldown.Init(this);
   InitController();
-  AddEyesight();
+  stealth.AddEyesight();
   isFloatingCharInfoEnabled = true;
   InitUI();
   TakeLayer();
@@ -428,7 +439,7 @@ void Player::ShowWeaponPart(engine::SceneObject& part, bool visible) {
   visible = visible && weapon && equipObj == weapon.Get();
   if (part.IsActiveSelf() == visible) return;
   part.SetActive(visible);
-  if (visible) OnChangeWeapon();
+  if (visible) stealth.OnChangeWeapon();
 }
 
 void Player::OnLevelUp() {

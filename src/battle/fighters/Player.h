@@ -5,6 +5,7 @@
 #include "battle/data/PlayerData.h"
 #include "battle/fighters/FightableCharacter.h"
 #include "battle/fighters/InputManager.h"
+#include "battle/fighters/PlayerStealth.h"
 #include "battle/fighters/PreAttackContext.h"
 #include "battle/fighters/ports/BotBrain.h"
 #include "battle/fighters/ports/ModelAssembly.h"
@@ -74,6 +75,7 @@ class Player final : public FightableCharacter, public PlayerTraits {
   engine::Ref<Scroll> scroll;
   engine::Ref<EquipObj> equipObj;  // `weapon` or `scroll`, whichever is in use
   CooldownStatus cooldown;
+  PlayerStealth stealth{*this};
   engine::Event<> onDeadStateEnd;
   engine::Event<bool> onEnableBaseFXs;
   bool isInTutorial = false;
@@ -171,24 +173,6 @@ class Player final : public FightableCharacter, public PlayerTraits {
   void UnregisterInteractiveObject(const PartRef<Interactive>& object);
   PartRef<Interactive> GetCurrentInteractiveObject() const;
 
-  // Stealth grass: the volume in which a player sees hidden ones (AddEyesight), and how hidden players look.
-  void AddEyesight();
-  static float CloakAlpha();  // opacity with which players on the same side see a hidden player
-  void StartCloak();
-  bool IsInvisibleInGrass() const { return invisibleInGrass_; }
-  void SetInvisibleInGrass(bool invisible) { invisibleInGrass_ = invisible; }
-  void StartCloak(float targetAlpha);
-  void OnCloakBeFound();
-  void OnReCloak();
-  // Called when a weapon was added or shown. Hides it as well while the player is hidden by grass or an
-  // effect.
-  void OnChangeWeapon();
-  void SetShadowActive(bool active);
-  bool IsOtherInEyesight(int32_t otherID) const;
-  void OtherPlayerInEyeSight(int32_t id);
-  void OtherPlayerOutOfEyeSight(int32_t id);
-  std::vector<engine::Ref<CloakGrass>> GetCurCloakGrass(bool needOppoGrass) const;
-
   // Overrides of functions that every fighter has.
   int32_t level() const override { return playerData.level; }
   int32_t maxHP() const override { return playerData.maxHP; }
@@ -221,9 +205,9 @@ class Player final : public FightableCharacter, public PlayerTraits {
   bool OnTestImmune(const CharacterEffect& buff) const override;
   bool IsAwaked(int32_t weaponSlot) override;
   void OnBuffTagTriggered(const StatusEffectShowData& data) override;
-  bool IsInCloakGrass() const override { return cloaking || !enterGrasses_.empty(); }
-  bool IsOtherInMyGrass(int32_t otherID) const override;
-  int32_t GetInGrassCount() const override { return static_cast<int32_t>(enterGrasses_.size()); }
+  bool IsInCloakGrass() const override { return cloaking || stealth.GetGrassCount() > 0; }
+  bool IsOtherInMyGrass(int32_t otherID) const override { return stealth.IsOtherInMyGrass(otherID); }
+  int32_t GetInGrassCount() const override { return stealth.GetGrassCount(); }
   void OnEnterGrass(CloakGrass& grass) override;
   void OnPlayExitGrass(CloakGrass& grass) override;
   void SetHeadInfo(engine::Transform* headInfoTR, bool ignoreLvFmt) override;
@@ -257,7 +241,6 @@ class Player final : public FightableCharacter, public PlayerTraits {
   void Walk(const LVector3& direction);
   void MovePlayer();
   void MoveMount();
-  void LeaveAllGrasses();
   void ShowOnMiniMap();
   void AssistCamera(engine::Vector3 lastPos, engine::Vector3 deltaMove);
 
@@ -271,11 +254,6 @@ class Player final : public FightableCharacter, public PlayerTraits {
   // Code path that the last attack took in LookAtTarget, from 1 to 10. For state dumps, which reset it to 0.
   int32_t lookTargetCount_ = 0;
   std::vector<PartRef<Interactive>> interactiveObjects_;  // objects in reach, the newest first
-  std::vector<engine::Ref<CloakGrass>> enterGrasses_;
-  bool invisibleInGrass_ = false;
-  std::vector<int32_t> eyesightCharacters_;
-  float curCloakAlpha_ = 1;
-  std::shared_ptr<void> occOp_;
 };
 
 }  // namespace battle

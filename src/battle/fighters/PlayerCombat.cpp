@@ -178,7 +178,7 @@ void Player::OnSPChanged(int32_t change, ChangeStatus status) {
 
 void Player::OnDeadStateBegin() {
   FightableCharacter::OnDeadStateBegin();
-  LeaveAllGrasses();
+  stealth.LeaveAllGrasses();
 }
 
 // A dead player is an inactive object until its revival.

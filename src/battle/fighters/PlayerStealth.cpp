@@ -1,5 +1,5 @@
-// A player in stealth grass. Which grasses it stands in is part of the simulation; its looks differ between
-// devices.
+#include "battle/fighters/PlayerStealth.h"
+
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/fighters/CloakGrass.h"
 #include "battle/fighters/EyeSight.h"
@@ -19,122 +19,118 @@ bool IsSeenBySelfTeam(const Player& player) {
 }
 
 float GetHiddenAlpha(const Player& player) {
-  return IsSeenBySelfTeam(player) ? Player::CloakAlpha() : 0;
+  return IsSeenBySelfTeam(player) ? PlayerStealth::CloakAlpha() : 0;
 }
 
 }  // namespace
 
-float Player::CloakAlpha() {
+float PlayerStealth::CloakAlpha() {
   const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
   return settings ? settings->cloakLogicSetting.characterCloakAlpha : 0.5f;
 }
 
 // ---- Grass
 
-void Player::OnEnterGrass(CloakGrass& grass) {
-  FightableCharacter::OnEnterGrass(grass);
+void PlayerStealth::OnEnterGrass(CloakGrass& grass) {
   enterGrasses_.push_back(&grass);
   invisibleInGrass_ = true;
   StartCloak();
 }
 
-void Player::OnPlayExitGrass(CloakGrass& grass) {
-  FightableCharacter::OnPlayExitGrass(grass);
+void PlayerStealth::OnExitGrass(CloakGrass& grass) {
   std::erase(enterGrasses_, &grass);
   invisibleInGrass_ = !enterGrasses_.empty();
-  if (robotAI_ && aiEnabled_) robotAI_->OnPlayExitGrass(grass);
   if (!invisibleInGrass_) {
     StartCloak(1);
-  } else if (curCloakAlpha_ == CloakAlpha() && !IsSeenBySelfTeam(*this)) {
+  } else if (curCloakAlpha_ == CloakAlpha() && !IsSeenBySelfTeam(player_)) {
     StartCloak(0);
   }
 }
 
 // Iterate over a copy: each grass removes itself from the list.
-void Player::LeaveAllGrasses() {
+void PlayerStealth::LeaveAllGrasses() {
   for (const auto& grass : std::vector(enterGrasses_)) {
-    if (grass) grass->RemovePlayerFromGrass(*this);
+    if (grass) grass->RemovePlayerFromGrass(player_);
   }
   enterGrasses_.clear();
   invisibleInGrass_ = false;
 }
 
-bool Player::IsOtherInMyGrass(int32_t otherID) const {
+bool PlayerStealth::IsOtherInMyGrass(int32_t otherID) const {
   return std::ranges::any_of(enterGrasses_,
                              [&](const auto& grass) { return grass && grass->IsPlayerInThere(otherID); });
 }
 
-std::vector<engine::Ref<CloakGrass>> Player::GetCurCloakGrass(bool needOppoGrass) const {
+std::vector<engine::Ref<CloakGrass>> PlayerStealth::GetCurCloakGrass(bool needOppoGrass) const {
   auto grasses = enterGrasses_;
-  const auto* const opponent = needOppoGrass ? engine::As<Player>(lockedOpponent()) : nullptr;
+  const auto* const opponent = needOppoGrass ? engine::As<Player>(player_.lockedOpponent()) : nullptr;
   if (opponent) {
-    grasses.insert(grasses.end(), opponent->enterGrasses_.begin(), opponent->enterGrasses_.end());
+    grasses.insert(grasses.end(), opponent->stealth.enterGrasses_.begin(),
+                   opponent->stealth.enterGrasses_.end());
   }
   return grasses;
 }
 
 // ---- Sight
 
-bool Player::IsOtherInEyesight(int32_t otherID) const {
+bool PlayerStealth::IsOtherInEyesight(int32_t otherID) const {
   return std::ranges::find(eyesightCharacters_, otherID) != eyesightCharacters_.end();
 }
 
-void Player::OtherPlayerInEyeSight(int32_t id) {
+void PlayerStealth::OtherPlayerInEyeSight(int32_t id) {
   eyesightCharacters_.push_back(id);
 }
 
-void Player::OtherPlayerOutOfEyeSight(int32_t id) {
+void PlayerStealth::OtherPlayerOutOfEyeSight(int32_t id) {
   const auto found = std::ranges::find(eyesightCharacters_, id);
   if (found != eyesightCharacters_.end()) eyesightCharacters_.erase(found);
 }
 
-void Player::AddEyesight() {
+void PlayerStealth::AddEyesight() {
   const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
   if (!settings || !settings->cloakLogicSetting.enableEyeSight) return;
   constexpr const char* kName = "EyeSight";
-  engine::Transform* const made = GetTransform().Find(kName);
+  engine::Transform& transform = player_.GetTransform();
+  engine::Transform* const made = transform.Find(kName);
   engine::SceneObject& object =
-      made ? made->GetSceneObject() : engine::Service<engine::World>().CreateObject(kName, &GetTransform());
+      made ? made->GetSceneObject() : engine::Service<engine::World>().CreateObject(kName, &transform);
   object.GetOrAddComponent<EyeSight>().InitPlayerEyeSight();
 }
 
 // ---- How it is shown
 
-void Player::StartCloak() {
-  StartCloak(GetHiddenAlpha(*this));
+void PlayerStealth::StartCloak() {
+  StartCloak(GetHiddenAlpha(player_));
 }
 
-void Player::StartCloak(float targetAlpha) {
+void PlayerStealth::StartCloak(float targetAlpha) {
   // A status effect may still hide the player.
-  if (targetAlpha == 1 && cloaking) targetAlpha = GetHiddenAlpha(*this);
-  SetShadowActive(targetAlpha >= 1);
+  if (targetAlpha == 1 && player_.cloaking) targetAlpha = GetHiddenAlpha(player_);
+  if (CharacterView::current) CharacterView::current->CastShadows(player_.GetSceneObject(), targetAlpha >= 1);
   occOp_.reset();
-  CloakGroundMarks(targetAlpha == 0 && !isSelf());
-  if (!isSelf()) {
-    core::Messenger::Broadcast(MessengerEvents::ON_PLAY_CLOAK, this, targetAlpha != 0 && !isDead);
+  player_.CloakGroundMarks(targetAlpha == 0 && !player_.isSelf());
+  if (!player_.isSelf()) {
+    core::Messenger::Broadcast(MessengerEvents::ON_PLAY_CLOAK, &player_, targetAlpha != 0 && !player_.isDead);
   }
   if (targetAlpha == 1) return;
   curCloakAlpha_ = targetAlpha;
   const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
   if (!CharacterView::current || !settings) return;
-  occOp_ = CharacterView::current->Cloak(GetSceneObject(), settings->rendererOperatorPriority.cloakOperator,
+  occOp_ = CharacterView::current->Cloak(player_.GetSceneObject(),
+                                         settings->rendererOperatorPriority.cloakOperator,
                                          settings->cloakLogicSetting.characterShader, targetAlpha);
 }
 
-void Player::OnCloakBeFound() {
-  if (IsInCloakGrass()) StartCloak(CloakAlpha());
+void PlayerStealth::OnCloakBeFound() {
+  if (player_.IsInCloakGrass()) StartCloak(CloakAlpha());
 }
 
-void Player::OnReCloak() {
-  if (IsInCloakGrass()) StartCloak();
+void PlayerStealth::OnReCloak() {
+  if (player_.IsInCloakGrass()) StartCloak();
 }
 
-void Player::OnChangeWeapon() {
-  if (invisibleInGrass_ || cloaking) StartCloak();
-}
-
-void Player::SetShadowActive(bool active) {
-  if (CharacterView::current) CharacterView::current->CastShadows(GetSceneObject(), active);
+void PlayerStealth::OnChangeWeapon() {
+  if (invisibleInGrass_ || player_.cloaking) StartCloak();
 }
 
 }  // namespace battle

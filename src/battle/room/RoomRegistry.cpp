@@ -107,7 +107,7 @@ int32_t RoomRegistry::GetPlayerIndex(int32_t playerID) {
 bool RoomRegistry::IsInSelfTeamEyeSight(int32_t networkID) const {
   return std::ranges::any_of(players_, [&](const auto& player) {
     return player && !player->playerData.isMonster && FactionManager::IsSelfTeamFriend(*player) &&
-           (player->IsOtherInEyesight(networkID) || player->IsOtherInMyGrass(networkID));
+           (player->stealth.IsOtherInEyesight(networkID) || player->IsOtherInMyGrass(networkID));
   });
 }
 

@@ -279,7 +279,7 @@ void RoomStatic::DescribePlayers(engine::TypeBuilder<RoomStatic>& type) {
   type.StaticMethod("SetSelfPlayerID", [](int32_t id) { battleValues.selfPlayerID = id; });
   type.StaticMethod("IsInSelfEyeSight", [](int32_t networkID) {
     const Player* const self = Battlefield::current->GetSelfPlayer();
-    return self && (self->IsOtherInEyesight(networkID) || self->IsOtherInMyGrass(networkID));
+    return self && (self->stealth.IsOtherInEyesight(networkID) || self->IsOtherInMyGrass(networkID));
   });
   type.StaticMethod("PlacePlayer", [](Player* player) {
     if (player) Change("PlacePlayer", [&](Room& room) { room.PlacePlayer(*player); });

@@ -24,7 +24,7 @@ void SavedPlayers::Save(Player& player) {
            .isMount = player.isMount,
            .lastPlayer = player.lastPlayer,
            .lastWeaponInfos = player.lastWeaponInfos,
-           .invisibleInGrass = player.IsInvisibleInGrass()};
+           .invisibleInGrass = player.stealth.IsInvisibleInGrass()};
   const auto* const controller = engine::As<StatusController>(player.statusController());
   if (!controller) return;
   for (const auto& effect : controller->GetStatusEffects()) {
@@ -53,7 +53,7 @@ void SavedPlayers::Restore(Player& player) const {
   player.isMount = state.isMount;
   player.lastPlayer = state.isMount ? state.lastPlayer : nullptr;
   player.lastWeaponInfos = state.lastWeaponInfos;
-  player.SetInvisibleInGrass(state.invisibleInGrass);
+  player.stealth.SetInvisibleInGrass(state.invisibleInGrass);
   player.InitController();
   for (const auto& buff : state.foodBuffs) {
     player.AddStatusEffect(buff.name, buff.remainDuration, buff.effectData, buff.maker.Get(), {},

@@ -37,7 +37,7 @@ class Stealth : public Arena, public CharacterView {
   }
 
   bool IsInSelfTeamEyeSight(int32_t networkID) const override {
-    return !hiddenFromSelf || self.IsOtherInEyesight(networkID) || self.IsOtherInMyGrass(networkID);
+    return !hiddenFromSelf || self.stealth.IsOtherInEyesight(networkID) || self.IsOtherInMyGrass(networkID);
   }
   std::shared_ptr<void> Cloak(engine::SceneObject& object, int32_t, const std::string&,
                               float alpha) override {
@@ -82,7 +82,7 @@ TEST_F(Stealth, GrassHidesFromThoseOutsideIt) {
   near.RemovePlayerFromGrass(foe);
   EXPECT_EQ(AlphaOf(foe), 0);
   self.lockedOpponent(&foe);
-  EXPECT_THAT(self.GetCurCloakGrass(true), ElementsAre(&near, &far));
+  EXPECT_THAT(self.stealth.GetCurCloakGrass(true), ElementsAre(&near, &far));
 
   near.RemovePlayerFromGrass(self);
   EXPECT_EQ(AlphaOf(self), 1);
@@ -100,7 +100,7 @@ TEST_F(Stealth, AnEffectGoesOnHiding) {
 
   // Found in the grass, but no longer seen outside it.
   near.AddPlayerToGrass(foe);
-  foe.OnCloakBeFound();
+  foe.stealth.OnCloakBeFound();
   EXPECT_EQ(AlphaOf(foe), 0.5f);
   near.RemovePlayerFromGrass(foe);
   EXPECT_EQ(AlphaOf(foe), 0);
@@ -115,7 +115,7 @@ TEST_F(Stealth, AWeaponThatShowsAgainIsHiddenWithItsPlayer) {
     bow.Show(false);
     foe.cloaking = byEffect;
     if (byEffect) {
-      foe.StartCloak(0);
+      foe.stealth.StartCloak(0);
     } else {
       near.AddPlayerToGrass(foe);
     }
@@ -170,12 +170,12 @@ TEST_F(Stealth, WhoLeavesOnesSightMayStillBeSeen) {
   for (Player* const hidden : {&ally, &foe}) far.AddPlayerToGrass(*hidden);
   hiddenFromSelf = false;
   for (Player* const hidden : {&ally, &foe}) {
-    hidden->OnCloakBeFound();
-    hidden->OnReCloak();
+    hidden->stealth.OnCloakBeFound();
+    hidden->stealth.OnReCloak();
     EXPECT_EQ(AlphaOf(*hidden), 0.5f) << hidden->GetSceneObject().GetName();
   }
   hiddenFromSelf = true;
-  foe.OnReCloak();
+  foe.stealth.OnReCloak();
   EXPECT_EQ(AlphaOf(foe), 0);
 }
 
@@ -221,7 +221,7 @@ TEST_F(Stealth, EachLifeSeesAsFarAsItsData) {
   engine::RegisterSceneTypes();
   for (const float distance : {3.0f, 5.0f, 0.0f}) {
     self.playerData.eyeSightDis = distance;
-    self.AddEyesight();
+    self.stealth.AddEyesight();
     const auto* const sight = self.GetSceneObject().GetComponentInChildren<EyeSight>(true);
     ASSERT_TRUE(sight);
     EXPECT_EQ(sight->GetComponent<engine::CapsuleCollider>()->radius, distance == 0 ? 0.5f : distance);

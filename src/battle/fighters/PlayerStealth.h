@@ -1,0 +1,53 @@
+// A player in stealth grass: which grasses it stands in, whom it sees there, and how it looks while it hides.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/Ref.h"
+
+namespace battle {
+
+class CloakGrass;
+class Player;
+
+class PlayerStealth {
+ public:
+  explicit PlayerStealth(Player& player) : player_(player) {}
+
+  // The grasses that the player stands in are part of the simulation.
+  void OnEnterGrass(CloakGrass& grass);
+  void OnExitGrass(CloakGrass& grass);
+  void LeaveAllGrasses();
+  int32_t GetGrassCount() const { return static_cast<int32_t>(enterGrasses_.size()); }
+  bool IsOtherInMyGrass(int32_t otherID) const;
+  // With `needOppoGrass`, also those of the locked opponent.
+  std::vector<engine::Ref<CloakGrass>> GetCurCloakGrass(bool needOppoGrass) const;
+  bool IsInvisibleInGrass() const { return invisibleInGrass_; }
+  void SetInvisibleInGrass(bool invisible) { invisibleInGrass_ = invisible; }
+
+  // Adds the volume in which the player sees hidden ones.
+  void AddEyesight();
+  bool IsOtherInEyesight(int32_t otherID) const;
+  void OtherPlayerInEyeSight(int32_t id);
+  void OtherPlayerOutOfEyeSight(int32_t id);
+
+  // How the player is shown, which differs between devices.
+  static float CloakAlpha();  // opacity with which players on the same side see a hidden player
+  void StartCloak();
+  void StartCloak(float targetAlpha);
+  void OnCloakBeFound();
+  void OnReCloak();
+  // Call when a weapon was added or shown. Hides it as well while the player is hidden by grass or an effect.
+  void OnChangeWeapon();
+
+ private:
+  Player& player_;
+  std::vector<engine::Ref<CloakGrass>> enterGrasses_;
+  bool invisibleInGrass_ = false;
+  std::vector<int32_t> eyesightCharacters_;
+  float curCloakAlpha_ = 1;
+  std::shared_ptr<void> occOp_;
+};
+
+}  // namespace battle
