@@ -117,20 +117,14 @@ void Puppet::OnAttacked(const LandedHit& hit) {
 }
 
 // Also reports the hit to the owner, as if the owner had hit in its state `attackDetailState`.
-void Puppet::OnAttacking(const LandedHit& hit) {
-  FightableCharacter::OnAttacking(hit);
-  if (!owner_ || attackDetailState.empty()) return;
-  lastAttackingContext = {&hit.defender,
-                          hit.status,
-                          weaponType(),
-                          hit.attackType,
-                          hit.attackSkillType,
-                          attackDetailState,
-                          hit.defender.GetCurrentStateName(),
-                          hit.damage,
-                          hit.actualDamage,
-                          attack()};
-  owner_->OnPuppetAttacking(lastAttackingContext);
+FightContext Puppet::OnAttacking(const LandedHit& hit) {
+  FightContext context = FightableCharacter::OnAttacking(hit);
+  if (!owner_ || attackDetailState.empty()) return context;
+  context.weaponType = weaponType();
+  context.selfState = attackDetailState;
+  lastAttackingContext = context;
+  owner_->OnPuppetAttacking(context);
+  return context;
 }
 
 }  // namespace battle

@@ -38,7 +38,7 @@ class Puppet final : public FightableCharacter {
   void AddSubordinate(Character* character) override;
   void SetSuperior(Character* character) override;
   void OnAttacked(const LandedHit& hit) override;
-  void OnAttacking(const LandedHit& hit) override;
+  FightContext OnAttacking(const LandedHit& hit) override;
   void OnDeadStateEnd() override;
 
   void OnCreated() override;

@@ -73,7 +73,12 @@ bool Damage::OnAttacked(const Hit& hit, std::optional<DamageResult>& result) {
   const auto [effect, efficiency] = FindSkill(hit);
   const bool parried = hit.attacker.IsInFrontOf(self, cosParryAngle_);
   if (efficiency < LFloat::zero) {
-    ApplyStatusEffect(hit.attacker, effect);
+    const LandedHit touch{.attacker = hit.attacker,
+                          .defender = self,
+                          .attackStateName = hit.controller.GetCurrentCharacterStateName(),
+                          .attackType = hit.info.attackType,
+                          .attackSkillType = hit.info.attackSkillType};
+    ApplyStatusEffect(hit.attacker, effect, hit.attacker.GetAttackingContext(touch));
     if (!parried && bothGoOn()) ApplyFlinch(hit, effect);
     return true;
   }
@@ -99,11 +104,11 @@ bool Damage::OnAttacked(const Hit& hit, std::optional<DamageResult>& result) {
                          .damage = corrected,
                          .actualDamage = -change,
                          .status = status};
-  if (bothGoOn()) hit.attacker.OnAttacking(landed);
-  const FightContext context = parried ? self.GetContext(landed) : FightContext();
+  const FightContext attacking = bothGoOn() ? hit.attacker.OnAttacking(landed) : FightContext();
+  const FightContext attacked = parried ? self.GetAttackedContext(landed) : FightContext();
   if (bothGoOn()) self.OnAttacked(landed);
   if (parried && bothGoOn()) {
-    self.OnParried(context);
+    self.OnParried(attacked);
     if (bothGoOn()) ApplyParryEffect(hit, effect);
   }
   result = data;
@@ -113,7 +118,7 @@ bool Damage::OnAttacked(const Hit& hit, std::optional<DamageResult>& result) {
     if (!TransitToState(effect.deadStateName)) TransiteToDefaultDeadState();
     if (parried || !bothGoOn()) return true;
   } else {
-    if (bothGoOn()) ApplyStatusEffect(hit.attacker, effect);
+    if (bothGoOn()) ApplyStatusEffect(hit.attacker, effect, attacking);
     if (parried || !bothGoOn()) return true;
     ApplyInjureState(hit.info, effect);
     if (!bothGoOn()) return true;
@@ -211,12 +216,13 @@ void Damage::PlayHitOnData(const Hit& hit, ChangeStatus status) {
 
 // ---- Other effects of a hit
 
-void Damage::ApplyStatusEffect(FightableCharacter& attacker, const AttackEffectItem& effect) {
+void Damage::ApplyStatusEffect(FightableCharacter& attacker, const AttackEffectItem& effect,
+                               const FightContext& context) {
   if (effect.statusEffectName.empty()) return;
   const bool fromBehind = effect.applyStatusEffectByDir && attacker.IsInBackOf(*character_, cosBackAttAngle_);
   if (UtilEx::TestRatio(fromBehind ? effect.statusEffectProbabilityAtBack : effect.statusEffectProbability)) {
     character_->AddAttackStatusEffect(effect.statusEffectName, effect.statusEffectLevel,
-                                      effect.statusEffectTime, &attacker);
+                                      effect.statusEffectTime, &attacker, context);
   }
 }
 

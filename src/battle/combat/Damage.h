@@ -64,7 +64,9 @@ class Damage final : public DamageReceiver {
   void CalcDamage(const Hit& hit, LFloat efficiency, DamageResult& data);
   void ChangeRage(const Hit& hit, LFloat efficiency);
   void PlayHitOnData(const Hit& hit, ChangeStatus status);
-  void ApplyStatusEffect(FightableCharacter& attacker, const AttackEffectItem& effect);
+  // `context` is that of the attacker's hit.
+  void ApplyStatusEffect(FightableCharacter& attacker, const AttackEffectItem& effect,
+                         const FightContext& context);
   bool ApplyFlinch(const Hit& hit, const AttackEffectItem& effect);
   void ApplyParryEffect(const Hit& hit, const AttackEffectItem& effect);
   void ApplyInjureState(const AttackInfo& context, const AttackEffectItem& effect);

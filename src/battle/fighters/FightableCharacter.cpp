@@ -218,31 +218,36 @@ void FightableCharacter::OnAttackCast(int32_t curFrame, int32_t attackStartFrame
   }
 }
 
-// Listeners get a copy of the context, here and below: a hit that they cause replaces the member.
-void FightableCharacter::OnAttacking(const LandedHit& hit) {
-  const FightContext context{&hit.defender,
-                             hit.status,
-                             mainWeaponType(),
-                             hit.attackType,
-                             hit.attackSkillType,
-                             hit.attackStateName,
-                             hit.defender.GetCurrentStateName(),
-                             hit.damage,
-                             hit.actualDamage,
-                             attack()};
-  lastAttackingContext = context;
-  onAttacking(context);
+FightContext FightableCharacter::GetAttackingContext(const LandedHit& hit) const {
+  return {&hit.defender,
+          hit.status,
+          mainWeaponType(),
+          hit.attackType,
+          hit.attackSkillType,
+          hit.attackStateName,
+          hit.defender.GetCurrentStateName(),
+          hit.damage,
+          hit.actualDamage,
+          attack()};
 }
 
-FightContext FightableCharacter::GetContext(const LandedHit& hit) const {
+FightContext FightableCharacter::GetAttackedContext(const LandedHit& hit) const {
   return {&hit.attacker,        hit.status,          hit.attacker.mainWeaponType(),
           hit.attackType,       hit.attackSkillType, GetCurrentStateName(),
           hit.attackStateName,  hit.damage,          hit.actualDamage,
           hit.attacker.attack()};
 }
 
+// Listeners get a copy of the context, here and below: a hit that they cause replaces the member.
+FightContext FightableCharacter::OnAttacking(const LandedHit& hit) {
+  FightContext context = GetAttackingContext(hit);
+  lastAttackingContext = context;
+  onAttacking(context);
+  return context;
+}
+
 void FightableCharacter::OnAttacked(const LandedHit& hit) {
-  const FightContext context = GetContext(hit);
+  const FightContext context = GetAttackedContext(hit);
   lastAttackedContext = context;
   onAttacked(context);
   if (hit.actualDamage > 0) onDamaged(context);

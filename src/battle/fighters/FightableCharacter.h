@@ -198,10 +198,12 @@ class FightableCharacter : public Character {
   // Called while a hit is resolved.
   bool CanBeFlinched(AttackType attackType, bool ignoreTP) const;
   bool CanBeInjured(AttackType attackType, bool ignoreArmor) const;
-  virtual void OnAttacking(const LandedHit& hit);
+  // What listeners learn about a hit by this fighter, and about one on it.
+  FightContext GetAttackingContext(const LandedHit& hit) const;
+  FightContext GetAttackedContext(const LandedHit& hit) const;
+  // Returns what listeners have learned.
+  virtual FightContext OnAttacking(const LandedHit& hit);
   virtual void OnAttacked(const LandedHit& hit);
-  // What listeners learn about a hit on this fighter.
-  FightContext GetContext(const LandedHit& hit) const;
   void OnParried(const FightContext& context) { onParried(context); }
   void ClearLastAttackingContext() { lastAttackingContext.character = nullptr; }
   virtual void OnPuppetAttacking(const FightContext& /*context*/) {}
@@ -213,8 +215,9 @@ class FightableCharacter : public Character {
   void RemoveExtraImmnueBuff(const std::string& name);
   bool TestAdditionalStatusEffectImmnue(const std::string& effectName);
   virtual bool TestAdditionalStatusEffectImmnueImpl(const std::string& /*effectName*/) { return false; }
+  // `context` is that of the maker's hit.
   bool AddAttackStatusEffect(const std::string& effectName, int32_t buffLevel, LFloat effectTime,
-                             FightableCharacter* maker);
+                             FightableCharacter* maker, const FightContext& context);
   void OnBuffAdded(engine::SceneObject* maker, const std::string& buffName, StatusEffectType type,
                    std::string_view triggerBuffName, bool showFloatingText) override;
   void OnBuffAdding(engine::SceneObject* maker, const std::string& buffName, StatusEffectType type,

@@ -49,13 +49,14 @@ bool FightableCharacter::TestAdditionalStatusEffectImmnue(const std::string& eff
 // ---- Status effects: added by hits, reported by events, shown above the head
 
 bool FightableCharacter::AddAttackStatusEffect(const std::string& effectName, int32_t buffLevel,
-                                               LFloat effectTime, FightableCharacter* maker) {
+                                               LFloat effectTime, FightableCharacter* maker,
+                                               const FightContext& context) {
   if (!AddBuff(effectName, buffLevel, effectTime, BuffType::None, maker ? &maker->GetSceneObject() : nullptr,
                {}, true)) {
     return false;
   }
   const CharacterEffect* const effect = maker ? GetStatusEffect(effectName) : nullptr;
-  if (effect) maker->onAttackingBuff(maker->lastAttackingContext, effectName, effect->effectType);
+  if (effect) maker->onAttackingBuff(context, effectName, effect->effectType);
   return true;
 }
 

@@ -191,7 +191,7 @@ class Player final : public FightableCharacter, public PlayerTraits {
   void OnPreAttack(PreAttackContext& context) override;
   bool OnFreeMove(LFloat moveSpeed, bool faceToMoveDir) override;
   void OnCastSkill(const std::string& skillStateName, bool castManually) override;
-  void OnAttacking(const LandedHit& hit) override;
+  FightContext OnAttacking(const LandedHit& hit) override;
   void OnAttacked(const LandedHit& hit) override;
   // Reports a hit by the player's puppet like one by the player: status effects that react to the player's
   // hits react to it, too.

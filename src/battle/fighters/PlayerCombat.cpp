@@ -140,10 +140,10 @@ void Player::EnableMainWeapon(bool enabled) {
 
 // ---- Hits, damage, death
 
-void Player::OnAttacking(const LandedHit& hit) {
+FightContext Player::OnAttacking(const LandedHit& hit) {
   if (isSelf())
     Messenger::Broadcast(MessengerEvents::ON_SELF_PLAYER_ATTACKING, static_cast<int32_t>(hit.status));
-  FightableCharacter::OnAttacking(hit);
+  return FightableCharacter::OnAttacking(hit);
 }
 
 void Player::OnAttacked(const LandedHit& hit) {

@@ -1,3 +1,5 @@
+#include "VTPackSystem/LuaManager.h"
+#include "VTPackSystem/Types.h"
 #include "battle/combat/states/AttackStateAI.h"
 #include "battle/data/LandedHit.h"
 #include "battle/data/StatusEffectDataManager.h"
@@ -439,6 +441,34 @@ TEST_F(Effects, AnAttackLooksForItsKindOfTargetThoughAnotherOneIsLocked) {
     EXPECT_EQ(attack.initParam.GetInt(), target) << locked->GetSceneObject().GetName();
   }
   EXPECT_EQ(monster.lockedOpponent(), &mate);
+}
+
+TEST_F(Effects, OneThatAHitGivesTellsOfThatHitAfterAnotherOneInsideIt) {
+  VTPackSystem::RegisterTypes();
+  world.CreateObject("Scripts").AddComponent<VTPackSystem::LuaManager>();
+  Describe("Mark", 60);
+  SkillDataManager::InitBasicData(Table("{{skillID = 1, stateName = 'Attack01'}}"));
+  SkillDataManager::InitAttackEffectItems(
+      Table("{{effectID = 1, statusEffectName = 'Mark', statusEffectProbability = 20000}}"));
+  SkillDataManager::InitPlayerSkillCache(1, Table("{attackIDs = {{skillID = 1, level = 1, isAttack = 1}}}"));
+  Player& attacker = AddPlayer("Attacker", V(0, 0, -1), 1);
+  ArenaFighter& first = AddBody("First", 2);
+  ArenaFighter& second = AddBody("Second", 2);
+  const auto strike = [&](ArenaFighter& victim) {
+    AttackInfo info;
+    info.stateName = "Attack01";
+    std::optional<DamageResult> result;
+    victim.GetComponent<Damage>()->OnAttacked(
+        {info, attacker, *attacker.GetComponent<CharacterAttackController>(), {}, {}}, result);
+  };
+  std::vector<std::string> marked;
+  attacker.onAttackingBuff.Add([&](const FightContext& hit, const std::string&, StatusEffectType) {
+    marked.push_back(hit.character->GetSceneObject().GetName());
+  });
+  first.onAttacked.Add([&](const FightContext&) { strike(second); });
+  SkillDataManager::InitInitiativeData(Table("{{skillID = 1, level = 1, effectIDs = '1'}}"));
+  strike(first);
+  EXPECT_THAT(marked, ElementsAre("Second", "First"));
 }
 
 }  // namespace battle
