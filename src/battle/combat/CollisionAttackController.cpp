@@ -17,12 +17,15 @@ CollisionAttackController::CollisionMask CollisionAttackController::FromLayer(in
 
 void CollisionAttackController::OnAttackBoxTriggered(CharacterAttackBox& box, VTColliderProxy& other) {
   CharacterAttackController::OnAttackBoxTriggered(box, other);
+  const CollisionMask layer = FromLayer(other.Layer());
+  // Most contacts are those of the last tick again, so look for the fighter only if it matters.
+  if (layer == CollisionMask::None || HasAny(collisionMask, layer)) return;
   const auto* const touched = other.GetSceneObject().GetComponentInParent<FightableCharacter>(true);
   if (touched && (touched->ContainsStatus(CharacterStatusMask::IgnoreAttackDetection) || !owner() ||
                   !FactionManager::IsAgainstFaction(*owner(), *touched))) {
     return;
   }
-  collisionMask |= FromLayer(other.Layer());
+  collisionMask |= layer;
 }
 
 }  // namespace battle
