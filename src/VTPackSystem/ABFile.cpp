@@ -19,7 +19,7 @@ ABFile::~ABFile() {
   ReturnReferences();
 }
 
-// --- Opening ---
+// ---- Opening
 
 void ABFile::LoadBundle(const std::string& path) {
   if (isLoading || loadABCompleted || disposed_ || !loader_) return;
@@ -59,7 +59,7 @@ float ABFile::GetProgress() const {
   return abRequest ? abRequest->progress.load() : 0;
 }
 
-// --- Assets ---
+// ---- Assets
 
 engine::Object* ABFile::mainObject() {
   if (refABFile) return refABFile->mainObject();
@@ -83,7 +83,7 @@ engine::SceneObject* ABFile::GetObject() {
   return gameObject.Get();
 }
 
-// --- References ---
+// ---- References
 
 void ABFile::Release() {
   if (refCount > 0) --refCount;
@@ -126,7 +126,7 @@ bool ABFile::IsUnused() {
   });
 }
 
-// --- Disposal ---
+// ---- Disposal
 
 void ABFile::Dispose() {
   const auto self = shared_from_this();

@@ -158,7 +158,7 @@ std::string AssetBundle::Read(const Entry& entry) const {
   }
 }
 
-// --- Opening bundles on another thread ---
+// ---- Opening bundles on another thread
 
 namespace {
 

@@ -9,7 +9,7 @@ namespace VTPackSystem {
 
 using engine::Format;
 
-// --- Resources ---
+// ---- Resources
 
 Resource::Resource(ResourceLoader& loader, std::string name, ResourceType t) : ABFile(loader), type(t) {
   resName = std::move(name);
@@ -117,7 +117,7 @@ std::string Resource::ToString() const {
                 engine::TypeOf<ResourceType>().EnumToName(static_cast<int64_t>(type)));
 }
 
-// --- Dependencies ---
+// ---- Dependencies
 
 ABDependency::ABDependency(ResourceLoader& loader, std::string name, ResourceType type) : ABFile(loader) {
   abName = std::move(name);
@@ -153,7 +153,7 @@ void ABDependency::LoadABCompleted() {
   }
 }
 
-// --- Scenes ---
+// ---- Scenes
 
 engine::Scene* Resource::scene() const {
   return sceneName_.empty() ? nullptr : engine::Service<engine::World>().FindScene(sceneName_);

@@ -32,7 +32,7 @@ void ResourceLoader::OnCreated() {
   CallRepeatedly([this] { CheckUnusedBundles(); }, 0, 5);
 }
 
-// --- Requests ---
+// ---- Requests
 
 ResourcePtr ResourceLoader::LoadResource(const std::string& resName, ResourceType type, ResourceLoaded loaded,
                                          bool isAwaited) {
@@ -116,7 +116,7 @@ std::shared_ptr<ABDependency> ResourceLoader::LoadDependency(const std::string& 
   return dependency;
 }
 
-// --- The queue ---
+// ---- The queue
 
 void ResourceLoader::Enqueue(const std::shared_ptr<ABFile>& file) {
   loadRequestQueue_.push_back(file);
@@ -183,7 +183,7 @@ void ResourceLoader::OnBundleLoaded(ABFile& file) {
   }
 }
 
-// --- Closing bundles ---
+// ---- Closing bundles
 
 void ResourceLoader::CheckUnusedBundles() {
   if (HaveLoadBundleRequest()) return;

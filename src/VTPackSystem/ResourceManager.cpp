@@ -40,7 +40,7 @@ void ResourceManager::OnCreated() {
             folders.applicationData.string());
 }
 
-// --- Start-up ---
+// ---- Start-up
 
 void ResourceManager::Initialize() {
   Log::Info("===>>> loading managers!");
@@ -91,7 +91,7 @@ void ResourceManager::LoadLocalization() {
   }
 }
 
-// --- Templates ---
+// ---- Templates
 
 ResourcePtr ResourceManager::LoadResourceGameObject(const std::string& resName, ResourceType type,
                                                     TemplateLoaded loaded) {
@@ -211,7 +211,7 @@ ResourcePtr ResourceManager::LoadGlobalEffect(const std::string& resName, Templa
   });
 }
 
-// --- Copies ---
+// ---- Copies
 
 ResourcePtr ResourceManager::LoadInstance(const std::string& resName, ResourceType type,
                                           InstanceLoaded loaded) {
@@ -282,7 +282,7 @@ void ResourceMonitor::OnDestroyed() {
   if (ResourceManager::isValid()) ResourceManager::Instance->Unload(&GetSceneObject(), true);
 }
 
-// --- Characters ---
+// ---- Characters
 
 ResourcePtr ResourceManager::CreateCharacter(int32_t playerID, const std::string& resName,
                                              bool /*ignoreCache*/, TemplateLoaded created) {
@@ -314,7 +314,7 @@ void ResourceManager::CreateCharacter(const ResourcePtr& resource, SceneObject* 
   if (created) created(prefab);
 }
 
-// --- Main assets ---
+// ---- Main assets
 
 ResourcePtr ResourceManager::LoadAtlas(const std::string& resName, ObjectLoaded loaded) {
   const auto handOver = [loaded](const ResourcePtr& resource) {
@@ -402,7 +402,7 @@ void ResourceManager::ClearRuntimeAtlases() {
   for (auto& atlas : std::exchange(ownAtlases_, {})) engine::KeepWhileHeld(std::move(atlas));
 }
 
-// --- Scenes and memory ---
+// ---- Scenes and memory
 
 ResourcePtr ResourceManager::LoadScene(const std::string& sceneName, ResourceLoaded loaded) {
   const Moment start = Now();

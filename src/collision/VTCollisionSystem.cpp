@@ -20,7 +20,7 @@ bool IntersectRay(const LVector3& o, const LVector3& d, const BaseShape& shape, 
 
 }  // namespace
 
-// --- Colliders ---
+// ---- Colliders
 
 bool VTCollisionSystem::Holds(const VTColliderProxy& proxy) const {
   return proxy.system_ == this && static_cast<size_t>(proxy.slot_) < slots_.size() &&
@@ -120,7 +120,7 @@ void VTCollisionSystem::ShapesChanged(VTColliderProxy& proxy) {
   Touch(proxy);
 }
 
-// --- The tick ---
+// ---- The tick
 
 void VTCollisionSystem::DoUpdate() {
   if (slots_.size() > cleanUpAt_) DropEmptySlots();
@@ -231,7 +231,7 @@ void VTCollisionSystem::NotifyCollisionEvent(VTColliderProxy& a, VTColliderProxy
   notify(b, a);
 }
 
-// --- Queries ---
+// ---- Queries
 
 void VTCollisionSystem::QueryRegion(const VTColliderProxy& a,
                                     std::vector<engine::Ref<VTColliderProxy>>& proxyList) const {

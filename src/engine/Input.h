@@ -42,7 +42,7 @@ class Input {
  public:
   static std::unique_ptr<Input> Make() { return std::make_unique<Input>(); }
 
-  // --- What components read ---
+  // ---- What components read
 
   // Touches in the order in which the fingers came down.
   std::span<const Touch> GetTouches() const { return shown_.touches; }
@@ -63,7 +63,7 @@ class Input {
   Vector3 GetRotationRate() const { return gyroscope ? rotationRate_ : Vector3(); }
   bool gyroscope = false;  // set by the code that reads the rotation rate
 
-  // --- What the platform reports ---
+  // ---- What the platform reports
 
   void ReportTouch(int32_t finger, TouchPhase phase, Vector2 position) {
     waiting_.push_back({finger, position, phase});

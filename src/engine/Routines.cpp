@@ -19,7 +19,7 @@ struct RoutineRun {
   bool ended = false;  // the coroutine frame was destroyed
 };
 
-// --- Waits ---
+// ---- Waits
 
 bool RoutineWait::Suspend(RoutineRun& run) {
   const FrameTime& time = Service<World>().GetTime();
@@ -55,7 +55,7 @@ void Routine::Return::await_suspend(Frame ended) const noexcept {
   ended.promise().run->current = ended.promise().caller;
 }
 
-// --- Handles ---
+// ---- Handles
 
 bool RoutineHandle::IsRunning() const {
   return run_ && !run_->stopped;
@@ -65,7 +65,7 @@ void RoutineHandle::Stop() {
   if (run_) Routines::End(*run_);
 }
 
-// --- Running routines ---
+// ---- Running routines
 
 RoutineHandle Routines::Start(Component& owner, Routine routine, std::string name, RoutineLife life) {
   const bool active = owner.GetSceneObject().IsActiveInHierarchy();

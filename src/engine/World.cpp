@@ -15,7 +15,7 @@ namespace {
 // Most fixed steps in one frame, so that a long halt doesn't cause another one.
 constexpr int kMostFixedSteps = 16;
 
-// --- First calls of new components ---
+// ---- First calls of new components
 
 // Components added to the per-frame lists since the OnFrame calls of the current frame began; empty between
 // frames.
@@ -128,7 +128,7 @@ void World::Place(std::span<Transform* const> blanks, Scene& scene) {
   Run(changed, true);
 }
 
-// --- Callbacks ---
+// ---- Callbacks
 
 void World::Run(std::span<const Ref<Component>> components, bool active) {
   if (!active) {
@@ -283,7 +283,7 @@ void World::Quit() {
   ForEachComponent([](Component& component) { component.OnQuit(); });
 }
 
-// --- Ends ---
+// ---- Ends
 
 void World::Retire(SceneObject& object) {
   object.Object::Retire();
@@ -367,7 +367,7 @@ void World::Flush() {
   for (const Ending& ending : gone) delete ending.object;
 }
 
-// --- Scenes and look-ups ---
+// ---- Scenes and look-ups
 
 Scene& World::CreateScene(std::string name, Json settings) {
   time_.sinceSceneLoad = 0;

@@ -112,7 +112,7 @@ void GameManager::StartScripts() {
   }
 }
 
-// --- Frames ---
+// ---- Frames
 
 void GameManager::PollDebugKeys() const {
   const auto& input = engine::Service<engine::Input>();
@@ -140,7 +140,7 @@ void GameManager::OnLateFrame() {
   BattleServices::current->UpdateCamera(mainSettings.testScene);
 }
 
-// --- Switching the user interface and its touches on and off ---
+// ---- Switching the user interface and its touches on and off
 
 GameManager::GameManager()
     : uiEvents_([this](bool enabled) {
@@ -186,7 +186,7 @@ void GameManager::OnEventExecute(const std::string& handlerName) {
     core::Messenger::Broadcast(MessengerEvents::ON_EVENT_EXECUTE, handlerName);
 }
 
-// --- Logout and quit ---
+// ---- Logout and quit
 
 void GameManager::OnLogout() {
   VTPackSystem::ResourceManager::Instance->OnLogout();

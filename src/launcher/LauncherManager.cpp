@@ -148,7 +148,7 @@ void LauncherManager::OnCreated() {
   };
 }
 
-// --- Start ---
+// ---- Start
 
 void LauncherManager::Init(std::function<void()> done) {
   onLaunchDone_ = std::move(done);
@@ -240,7 +240,7 @@ void LauncherManager::UnloadLauncherUI() {
   uiLauncher_ = nullptr;
 }
 
-// --- Configuration ---
+// ---- Configuration
 
 std::string LauncherManager::GetChannelAPIUrl() const {
   return VTPackSystem::ResourceUtil::CombineUrl(
@@ -331,7 +331,7 @@ void LauncherManager::AcceptServerConfig(const Json& config) {
   ReportStep(3, "success");
 }
 
-// --- States ---
+// ---- States
 
 void LauncherManager::SetUpdateState(UpdateState state, const std::string& text) {
   updateState_ = state;

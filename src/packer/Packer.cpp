@@ -68,7 +68,7 @@ class Packer final : public Content {
     }
   }
 
-  // --- Checks with the game's rules ---
+  // ---- Checks with the game's rules
 
   void Check(const GameRules& game) {
     source_.settings.Apply();
@@ -118,7 +118,7 @@ class Packer final : public Content {
           *component, Format("{0} is switched off, and no game starts without it", need.type->GetName())));
   }
 
-  // --- Functions that the game's own checks call ---
+  // ---- Functions that the game's own checks call
 
   std::vector<File> GetTables() const override { return ReadHeldFiles(source_, BuildBundleType::Config); }
   std::vector<File> GetScripts() const override { return ReadHeldFiles(source_, BuildBundleType::Lua); }

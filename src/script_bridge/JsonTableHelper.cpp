@@ -70,7 +70,7 @@ void JsonTableHelper::Describe(engine::TypeBuilder<JsonTableHelper>& type) {
                      &ArrayMap, &ArrayReduce, &ArraySortBy>();
 }
 
-// --- Objects ---
+// ---- Objects
 
 bool JsonTableHelper::ContainsKey(const JsonObject& jsObj, const std::string& key) {
   return jsObj.Contains(key);
@@ -124,7 +124,7 @@ Value JsonTableHelper::ObjectReduce(JsonObject& o, Value memo, const ScriptFunct
   return memo;
 }
 
-// --- Arrays ---
+// ---- Arrays
 
 Json JsonTableHelper::ArrayFindIf(JsonArray& a, const ScriptFunction& f) {
   for (const Json& element : a) {

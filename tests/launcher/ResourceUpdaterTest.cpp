@@ -503,7 +503,7 @@ TEST_F(ResourceUpdaterTest, OldContentGoesEvenFromAFullDisk) {
   EXPECT_FALSE(std::filesystem::exists(disk.path / "android"));
 }
 
-// --- Wrong answers of the server: the update must stop, log the cause and keep the old content. ---
+// ---- Wrong answers of the server: the update must stop, log the cause and keep the old content.
 
 struct LyingServerTest : UpdateFixture {
   void Begin() {

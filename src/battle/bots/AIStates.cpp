@@ -14,6 +14,24 @@ namespace battle {
 
 using Lockstep::Collision::SimulatedPose;
 
+void FleeStateEx::MoveToInfo::Describe(engine::TypeBuilder<MoveToInfo>& type) {
+  type.Fields<&MoveToInfo::distanceToTargetMin, &MoveToInfo::distanceToTargetMax>();
+}
+
+void FleeStateEx::Describe(engine::TypeBuilder<FleeStateEx>& type) {
+  using Self = FleeStateEx;
+  type.Base<CharacterBaseState>().Fields<&Self::facingMode, &Self::moveMode, &Self::moveToInfo>();
+}
+
+void PatrolPointStateEx::Describe(engine::TypeBuilder<PatrolPointStateEx>& type) {
+  type.Base<CharacterBaseState>();
+  type.Fields<&PatrolPointStateEx::targetName>();
+}
+
+void FollowStateEx::Describe(engine::TypeBuilder<FollowStateEx>& type) {
+  type.Base<CharacterBaseState>().Fields<&FollowStateEx::targetType>();
+}
+
 // ---- FleeStateEx
 
 void FleeStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
@@ -153,26 +171,6 @@ void AIMoveTarget::LookWhoIsThere() {
   isFinished_ = std::ranges::any_of(Battlefield::current->GetFightableCharacters(), [&](const auto& fighter) {
     return UtilEx::IsLCharacterInRadius(engine::As<Player>(fighter.Get()), place, radius);
   });
-}
-
-// ---- Description
-
-void FleeStateEx::MoveToInfo::Describe(engine::TypeBuilder<MoveToInfo>& type) {
-  type.Fields<&MoveToInfo::distanceToTargetMin, &MoveToInfo::distanceToTargetMax>();
-}
-
-void FleeStateEx::Describe(engine::TypeBuilder<FleeStateEx>& type) {
-  using Self = FleeStateEx;
-  type.Base<CharacterBaseState>().Fields<&Self::facingMode, &Self::moveMode, &Self::moveToInfo>();
-}
-
-void PatrolPointStateEx::Describe(engine::TypeBuilder<PatrolPointStateEx>& type) {
-  type.Base<CharacterBaseState>();
-  type.Fields<&PatrolPointStateEx::targetName>();
-}
-
-void FollowStateEx::Describe(engine::TypeBuilder<FollowStateEx>& type) {
-  type.Base<CharacterBaseState>().Fields<&FollowStateEx::targetType>();
 }
 
 }  // namespace battle

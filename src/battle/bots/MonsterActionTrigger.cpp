@@ -11,6 +11,26 @@ namespace battle {
 
 using Lockstep::Math::MathHelper;
 
+void MonsterActionTrigger::TargetFilter::Describe(engine::TypeBuilder<TargetFilter>& type) {
+  using Self = TargetFilter;
+  type.Fields<&Self::targetType, &Self::distanceMin, &Self::distanceMax>();
+}
+
+void MonsterActionTrigger::Action::Describe(engine::TypeBuilder<Action>& type) {
+  using Self = Action;
+  type.Fields<&Self::probability, &Self::stateName, &Self::targetFilter>();
+}
+
+void MonsterActionTrigger::Strategy::Describe(engine::TypeBuilder<Strategy>& type) {
+  using Self = Strategy;
+  type.Fields<&Self::delayMin, &Self::delayMax, &Self::actions>();
+}
+
+void MonsterActionTrigger::Describe(engine::TypeBuilder<MonsterActionTrigger>& type) {
+  type.Base<BaseTrigger>();
+  type.Fields<&MonsterActionTrigger::strategies>();
+}
+
 void MonsterActionTrigger::Init(AIBehaviors& fsm) {
   BaseTrigger::Init(fsm);
   nextStrategy_ = nullptr;
@@ -67,28 +87,6 @@ void MonsterActionTrigger::ChangeToTransitionState(AIBehaviors& fsm) {
   }
   engine::Log::Error("Cannot find state [{0}] for [{1}]", nextAction_->stateName,
                      fsm.GetSceneObject().GetName());
-}
-
-// ---- Description
-
-void MonsterActionTrigger::TargetFilter::Describe(engine::TypeBuilder<TargetFilter>& type) {
-  using Self = TargetFilter;
-  type.Fields<&Self::targetType, &Self::distanceMin, &Self::distanceMax>();
-}
-
-void MonsterActionTrigger::Action::Describe(engine::TypeBuilder<Action>& type) {
-  using Self = Action;
-  type.Fields<&Self::probability, &Self::stateName, &Self::targetFilter>();
-}
-
-void MonsterActionTrigger::Strategy::Describe(engine::TypeBuilder<Strategy>& type) {
-  using Self = Strategy;
-  type.Fields<&Self::delayMin, &Self::delayMax, &Self::actions>();
-}
-
-void MonsterActionTrigger::Describe(engine::TypeBuilder<MonsterActionTrigger>& type) {
-  type.Base<BaseTrigger>();
-  type.Fields<&MonsterActionTrigger::strategies>();
 }
 
 }  // namespace battle

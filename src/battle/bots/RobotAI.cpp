@@ -10,6 +10,11 @@
 
 namespace battle {
 
+void RobotAI::Describe(engine::TypeBuilder<RobotAI>& type) {
+  type.Base<BotBrain>().Fields<&RobotAI::normalAttackState>();
+  type.Methods<&RobotAI::RobotIdleState>();
+}
+
 // ---- Start and end
 
 void RobotAI::InitRobotSkillData() {
@@ -103,11 +108,6 @@ void RobotAI::Claim(engine::LifeRef<Pickup>& target, Pickup* next) {
   if (target) target->isAITarget = false;
   target = next;
   if (next) next->isAITarget = true;
-}
-
-void RobotAI::Describe(engine::TypeBuilder<RobotAI>& type) {
-  type.Base<BotBrain>().Fields<&RobotAI::normalAttackState>();
-  type.Methods<&RobotAI::RobotIdleState>();
 }
 
 }  // namespace battle

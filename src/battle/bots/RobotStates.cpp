@@ -12,6 +12,21 @@
 
 namespace battle {
 
+void RobotAttackState::Describe(engine::TypeBuilder<RobotAttackState>& type) {
+  type.Base<CharacterBaseState>();
+  type.Fields<&RobotAttackState::doAttackType>();
+}
+
+void RobotFollowState::Describe(engine::TypeBuilder<RobotFollowState>& type) {
+  using Self = RobotFollowState;
+  type.Base<CharacterBaseState>().Fields<&Self::targetType, &Self::specialPoint, &Self::randomRadius>();
+}
+
+void RobotFrogFollowState::Describe(engine::TypeBuilder<RobotFrogFollowState>& type) {
+  using Self = RobotFrogFollowState;
+  type.Base<RobotFollowState>().Fields<&Self::durationMove, &Self::moveStartFrame, &Self::moveEndFrame>();
+}
+
 // ---- RobotActionAIState
 
 void RobotActionAIState::Init(AIBehaviors& fsm, const InitParam* param) {
@@ -208,23 +223,6 @@ bool RobotFrogFollowState::PreAction(AIBehaviors& fsm) {
 void RobotFrogFollowState::StateEnded(AIBehaviors& fsm) {
   RobotFollowState::StateEnded(fsm);
   SetMovable(true);
-}
-
-// ---- Description
-
-void RobotAttackState::Describe(engine::TypeBuilder<RobotAttackState>& type) {
-  type.Base<CharacterBaseState>();
-  type.Fields<&RobotAttackState::doAttackType>();
-}
-
-void RobotFollowState::Describe(engine::TypeBuilder<RobotFollowState>& type) {
-  using Self = RobotFollowState;
-  type.Base<CharacterBaseState>().Fields<&Self::targetType, &Self::specialPoint, &Self::randomRadius>();
-}
-
-void RobotFrogFollowState::Describe(engine::TypeBuilder<RobotFrogFollowState>& type) {
-  using Self = RobotFrogFollowState;
-  type.Base<RobotFollowState>().Fields<&Self::durationMove, &Self::moveStartFrame, &Self::moveEndFrame>();
 }
 
 }  // namespace battle

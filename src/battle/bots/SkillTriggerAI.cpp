@@ -13,6 +13,21 @@ namespace battle {
 using Lockstep::Math::MathHelper;
 using Mask = SkillTrigger::TransitionMask;
 
+void SkillTriggerAI::StrategyArgs::Describe(engine::TypeBuilder<StrategyArgs>& type) {
+  using Self = StrategyArgs;
+  type.Fields<&Self::dodgeProbability, &Self::attackProbability, &Self::skillProbability,
+              &Self::attackByDefault, &Self::skillMinSPRatio, &Self::skillMinSPRatioRange>()
+      .InertFields<&Self::dodgeDistance>();
+}
+
+void SkillTriggerAI::StrategyByLevel::Describe(engine::TypeBuilder<StrategyByLevel>& type) {
+  type.Fields<&StrategyByLevel::strategyLevel, &StrategyByLevel::args>();
+}
+
+void SkillTriggerAI::Describe(engine::TypeBuilder<SkillTriggerAI>& type) {
+  type.Base<PlayerBaseTrigger>().Fields<&SkillTriggerAI::strategies>();
+}
+
 // ---- Choice of an action
 
 void SkillTriggerAI::Init(AIBehaviors& fsm) {
@@ -140,23 +155,6 @@ bool SkillTriggerAI::TryUpdateChangeToSkill(int32_t slot) {
 
 void SkillTriggerAI::ChangeToTransitionState(AIBehaviors& fsm) {
   if (sklTrigger_) sklTrigger_->ChangeToTransitionState(fsm, changeToSkill_);
-}
-
-// ---- Description
-
-void SkillTriggerAI::StrategyArgs::Describe(engine::TypeBuilder<StrategyArgs>& type) {
-  using Self = StrategyArgs;
-  type.Fields<&Self::dodgeProbability, &Self::attackProbability, &Self::skillProbability,
-              &Self::attackByDefault, &Self::skillMinSPRatio, &Self::skillMinSPRatioRange>()
-      .InertFields<&Self::dodgeDistance>();
-}
-
-void SkillTriggerAI::StrategyByLevel::Describe(engine::TypeBuilder<StrategyByLevel>& type) {
-  type.Fields<&StrategyByLevel::strategyLevel, &StrategyByLevel::args>();
-}
-
-void SkillTriggerAI::Describe(engine::TypeBuilder<SkillTriggerAI>& type) {
-  type.Base<PlayerBaseTrigger>().Fields<&SkillTriggerAI::strategies>();
 }
 
 }  // namespace battle

@@ -15,6 +15,19 @@
 
 namespace battle {
 
+void AttackStateEx::Describe(engine::TypeBuilder<AttackStateEx>& type) {
+  using Self = AttackStateEx;
+  type.Base<CharacterRecoverAmmoState>();
+  type.Fields<&Self::attackInfos, &Self::attackBuffInfos, &Self::projectiles, &Self::batchProjectiles,
+              &Self::enableFreeMove, &Self::freeMove, &Self::enableRecoil, &Self::recoil,
+              &Self::overrideLayer, &Self::layerInfo, &Self::autoLockTarget, &Self::lockInfo,
+              &Self::faceToTarget, &Self::fixDirOnLoop, &Self::stateLoopInfos, &Self::attackScopeType,
+              &Self::lineInfos, &Self::lineInfo, &Self::sectorInfo, &Self::parabolaInfo, &Self::hideWeapon,
+              &Self::hideWeaponStartFrame, &Self::hideWeaponEndFrame, &Self::collisionSize,
+              &Self::overrideScale>()
+      .InertFields<&Self::skillShow, &Self::assistSkillShow, &Self::puppets, &Self::battleCameraInfos>();
+}
+
 // ---- Entry
 
 void AttackStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
@@ -396,21 +409,6 @@ void AttackStateEx::CollectPreloadProjectiles(std::vector<const engine::SceneObj
 
 void AttackStateEx::CollectPreloadPuppets(std::set<int32_t>& puppetIDs) const {
   for (const PuppetInfo& info : puppets) puppetIDs.insert(info.puppetID);
-}
-
-// ---- Description
-
-void AttackStateEx::Describe(engine::TypeBuilder<AttackStateEx>& type) {
-  using Self = AttackStateEx;
-  type.Base<CharacterRecoverAmmoState>();
-  type.Fields<&Self::attackInfos, &Self::attackBuffInfos, &Self::projectiles, &Self::batchProjectiles,
-              &Self::enableFreeMove, &Self::freeMove, &Self::enableRecoil, &Self::recoil,
-              &Self::overrideLayer, &Self::layerInfo, &Self::autoLockTarget, &Self::lockInfo,
-              &Self::faceToTarget, &Self::fixDirOnLoop, &Self::stateLoopInfos, &Self::attackScopeType,
-              &Self::lineInfos, &Self::lineInfo, &Self::sectorInfo, &Self::parabolaInfo, &Self::hideWeapon,
-              &Self::hideWeaponStartFrame, &Self::hideWeaponEndFrame, &Self::collisionSize,
-              &Self::overrideScale>()
-      .InertFields<&Self::skillShow, &Self::assistSkillShow, &Self::puppets, &Self::battleCameraInfos>();
 }
 
 }  // namespace battle

@@ -54,6 +54,20 @@ void Play(FightableCharacter& on, std::span<const BaseFX> fxs, std::span<const B
 
 }  // namespace
 
+void ParryData::Describe(engine::TypeBuilder<ParryData>& type) {
+  using Self = ParryData;
+  type.Fields<&Self::parryAngle, &Self::affectedTarget, &Self::fxOnAttacker, &Self::fxOnSelf,
+              &Self::audioOnAttacker, &Self::audioOnSelf>();
+}
+
+void Damage::Describe(engine::TypeBuilder<Damage>& type) {
+  using Self = Damage;
+  type.Base<DamageReceiver>()
+      .Fields<&Self::damageEffectProvider, &Self::defaultDeadStateName, &Self::backAttackAngle,
+              &Self::parry>()
+      .Methods<&Self::OnResilienceDamage>();
+}
+
 void Damage::OnCreated() {
   character_ = GetComponent<FightableCharacter>();
   const auto* const provider = damageEffectProvider ? damageEffectProvider->GetComponent<HitOnFX>() : nullptr;
@@ -294,22 +308,6 @@ void Damage::TransiteToDefaultDeadState() {
 
 BaseState* Damage::GetDefualtDeadState() const {
   return character_->GetStateByName(defaultDeadStateName);
-}
-
-// ---- Description
-
-void ParryData::Describe(engine::TypeBuilder<ParryData>& type) {
-  using Self = ParryData;
-  type.Fields<&Self::parryAngle, &Self::affectedTarget, &Self::fxOnAttacker, &Self::fxOnSelf,
-              &Self::audioOnAttacker, &Self::audioOnSelf>();
-}
-
-void Damage::Describe(engine::TypeBuilder<Damage>& type) {
-  using Self = Damage;
-  type.Base<DamageReceiver>()
-      .Fields<&Self::damageEffectProvider, &Self::defaultDeadStateName, &Self::backAttackAngle,
-              &Self::parry>()
-      .Methods<&Self::OnResilienceDamage>();
 }
 
 }  // namespace battle

@@ -7,6 +7,28 @@
 
 namespace battle {
 
+void AttackAddOnEffects::Describe(engine::TypeBuilder<AttackAddOnEffects>& type) {
+  using Self = AttackAddOnEffects;
+  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
+  type.Fields<&Self::condition, &Self::attackType, &Self::triggerRatio, &Self::option, &Self::addOnEffects>();
+}
+
+void BuffTimerLogic::Describe(engine::TypeBuilder<BuffTimerLogic>& type) {
+  using Self = BuffTimerLogic;
+  type.In("StatusEffectNameSpace")
+      .Base<CharacterBaseLogic>()
+      .Fields<&Self::time, &Self::effectName, &Self::effectLevel, &Self::interval, &Self::contains>();
+}
+
+void ExtraBuffTimeBonusLogic::TimeBonus::Describe(engine::TypeBuilder<TimeBonus>& type) {
+  type.Name("TimeBonusBuffData").Fields<&TimeBonus::buffName, &TimeBonus::bonus>();
+}
+
+void ExtraBuffTimeBonusLogic::Describe(engine::TypeBuilder<ExtraBuffTimeBonusLogic>& type) {
+  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
+  type.Fields<&ExtraBuffTimeBonusLogic::extraBuffTimeBonus>();
+}
+
 // ---- On hits
 
 void AttackAddOnEffects::OnStart() {
@@ -95,30 +117,6 @@ void ExtraBuffTimeBonusLogic::Add(const StatusEffectData* data, LFloat sign) {
 
 void ExtraBuffTimeBonusLogic::OnFinish() {
   if (character) character->UnregisterExtraBuffTimeBonusRef(statusEffect->name);
-}
-
-// ---- Description
-
-void AttackAddOnEffects::Describe(engine::TypeBuilder<AttackAddOnEffects>& type) {
-  using Self = AttackAddOnEffects;
-  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
-  type.Fields<&Self::condition, &Self::attackType, &Self::triggerRatio, &Self::option, &Self::addOnEffects>();
-}
-
-void BuffTimerLogic::Describe(engine::TypeBuilder<BuffTimerLogic>& type) {
-  using Self = BuffTimerLogic;
-  type.In("StatusEffectNameSpace")
-      .Base<CharacterBaseLogic>()
-      .Fields<&Self::time, &Self::effectName, &Self::effectLevel, &Self::interval, &Self::contains>();
-}
-
-void ExtraBuffTimeBonusLogic::TimeBonus::Describe(engine::TypeBuilder<TimeBonus>& type) {
-  type.Name("TimeBonusBuffData").Fields<&TimeBonus::buffName, &TimeBonus::bonus>();
-}
-
-void ExtraBuffTimeBonusLogic::Describe(engine::TypeBuilder<ExtraBuffTimeBonusLogic>& type) {
-  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
-  type.Fields<&ExtraBuffTimeBonusLogic::extraBuffTimeBonus>();
 }
 
 }  // namespace battle

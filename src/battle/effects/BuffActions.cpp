@@ -15,6 +15,22 @@ const T& PickOne(const std::vector<T>& list) {
 
 }  // namespace
 
+void AddBuffAction::BuffWithDamage::Describe(engine::TypeBuilder<BuffWithDamage>& type) {
+  type.Fields<&BuffWithDamage::buffName, &BuffWithDamage::buffDamage>();
+}
+
+void AddBuffAction::Describe(engine::TypeBuilder<AddBuffAction>& type) {
+  using Self = AddBuffAction;
+  type.Base<LogicActionBase>()
+      .Fields<&Self::mode, &Self::buffNames, &Self::enableBuffDamage, &Self::loadDataFromConfig,
+              &Self::useAddBuffName, &Self::newBuffLevelFrom, &Self::newBufflevel>()
+      .InertFields<&Self::buffInfos>();
+}
+
+void RemoveBuffAction::Describe(engine::TypeBuilder<RemoveBuffAction>& type) {
+  type.Base<LogicActionBase>().Fields<&RemoveBuffAction::mode, &RemoveBuffAction::buffNames>();
+}
+
 // ---- Give
 
 void AddBuffAction::Execute(FightableCharacter& character, const ActionArgs& args) {
@@ -73,24 +89,6 @@ void RemoveBuffAction::Execute(FightableCharacter& character, const ActionArgs&)
                        [&](const std::string& name) { return character.ContainsStatusEffect(name); });
   if (owned.empty()) return;
   character.RemoveStatusEffect(owned.size() == 1 ? owned.front() : PickOne(owned));
-}
-
-// ---- Description
-
-void AddBuffAction::BuffWithDamage::Describe(engine::TypeBuilder<BuffWithDamage>& type) {
-  type.Fields<&BuffWithDamage::buffName, &BuffWithDamage::buffDamage>();
-}
-
-void AddBuffAction::Describe(engine::TypeBuilder<AddBuffAction>& type) {
-  using Self = AddBuffAction;
-  type.Base<LogicActionBase>()
-      .Fields<&Self::mode, &Self::buffNames, &Self::enableBuffDamage, &Self::loadDataFromConfig,
-              &Self::useAddBuffName, &Self::newBuffLevelFrom, &Self::newBufflevel>()
-      .InertFields<&Self::buffInfos>();
-}
-
-void RemoveBuffAction::Describe(engine::TypeBuilder<RemoveBuffAction>& type) {
-  type.Base<LogicActionBase>().Fields<&RemoveBuffAction::mode, &RemoveBuffAction::buffNames>();
 }
 
 }  // namespace battle

@@ -6,6 +6,18 @@
 
 namespace battle {
 
+void ChangeAttrAction::BuffCorrection::Describe(engine::TypeBuilder<BuffCorrection>& type) {
+  using Self = BuffCorrection;
+  type.Fields<&Self::buffName, &Self::maxAccumulatedTimes, &Self::correctedValue>();
+}
+
+void ChangeAttrAction::Describe(engine::TypeBuilder<ChangeAttrAction>& type) {
+  using Self = ChangeAttrAction;
+  type.Base<LogicActionBase>()
+      .Fields<&Self::attrName, &Self::valueType, &Self::valueSource, &Self::accumulated, &Self::value,
+              &Self::triggerFX, &Self::useBuffCorrection, &Self::specifiedBuffs>();
+}
+
 void ChangeAttrAction::Init(FightableCharacter&) {
   const StatusEffectData* const data = effectData();
   if (!data) return;
@@ -72,18 +84,6 @@ int32_t ChangeAttrAction::ChangeHP(FightableCharacter& character, int32_t amount
   FightableCharacter* const maker = fighter(statusEffect ? statusEffect->maker.Get() : nullptr);
   return character.ChangeHPDefensively(amount, maker ? maker : fighter(ownerObject()), ChangeStatus::None,
                                        effectName(), false, 0);
-}
-
-void ChangeAttrAction::BuffCorrection::Describe(engine::TypeBuilder<BuffCorrection>& type) {
-  using Self = BuffCorrection;
-  type.Fields<&Self::buffName, &Self::maxAccumulatedTimes, &Self::correctedValue>();
-}
-
-void ChangeAttrAction::Describe(engine::TypeBuilder<ChangeAttrAction>& type) {
-  using Self = ChangeAttrAction;
-  type.Base<LogicActionBase>()
-      .Fields<&Self::attrName, &Self::valueType, &Self::valueSource, &Self::accumulated, &Self::value,
-              &Self::triggerFX, &Self::useBuffCorrection, &Self::specifiedBuffs>();
 }
 
 }  // namespace battle

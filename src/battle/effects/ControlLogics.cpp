@@ -27,6 +27,39 @@ void RemoveRules(AIBehaviors* machine, const Rules& rules) {
 
 }  // namespace
 
+void StunLogic::Describe(engine::TypeBuilder<StunLogic>& type) {
+  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
+  type.Fields<&StunLogic::stunState, &StunLogic::transitionRules>();
+}
+
+void FreezeLogic::Describe(engine::TypeBuilder<FreezeLogic>& type) {
+  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
+  type.Fields<&FreezeLogic::nextState, &FreezeLogic::transitionRules>();
+}
+
+void InvisibilityLogic::Describe(engine::TypeBuilder<InvisibilityLogic>& type) {
+  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
+}
+
+void ImmnueBuffsLogic::Describe(engine::TypeBuilder<ImmnueBuffsLogic>& type) {
+  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
+  type.Fields<&ImmnueBuffsLogic::immnueBuffs>();
+}
+
+void OverrideInvincibleLogic::Describe(engine::TypeBuilder<OverrideInvincibleLogic>& type) {
+  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
+  type.Fields<&OverrideInvincibleLogic::invincibleStatus>();
+}
+
+void LockMakerAsOpponentLogic::Describe(engine::TypeBuilder<LockMakerAsOpponentLogic>& type) {
+  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
+}
+
+void CharacterStatusLogic::Describe(engine::TypeBuilder<CharacterStatusLogic>& type) {
+  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
+  type.Fields<&CharacterStatusLogic::statusMask>();
+}
+
 // ---- States
 
 void StunLogic::OnStart() {
@@ -117,41 +150,6 @@ void LockMakerAsOpponentLogic::OnFinish() {
 
 void CharacterStatusLogic::OnFinish() {
   if (character) character->RemoveStatus(statusMask);
-}
-
-// ---- Description
-
-void StunLogic::Describe(engine::TypeBuilder<StunLogic>& type) {
-  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
-  type.Fields<&StunLogic::stunState, &StunLogic::transitionRules>();
-}
-
-void FreezeLogic::Describe(engine::TypeBuilder<FreezeLogic>& type) {
-  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
-  type.Fields<&FreezeLogic::nextState, &FreezeLogic::transitionRules>();
-}
-
-void InvisibilityLogic::Describe(engine::TypeBuilder<InvisibilityLogic>& type) {
-  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
-}
-
-void ImmnueBuffsLogic::Describe(engine::TypeBuilder<ImmnueBuffsLogic>& type) {
-  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
-  type.Fields<&ImmnueBuffsLogic::immnueBuffs>();
-}
-
-void OverrideInvincibleLogic::Describe(engine::TypeBuilder<OverrideInvincibleLogic>& type) {
-  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
-  type.Fields<&OverrideInvincibleLogic::invincibleStatus>();
-}
-
-void LockMakerAsOpponentLogic::Describe(engine::TypeBuilder<LockMakerAsOpponentLogic>& type) {
-  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
-}
-
-void CharacterStatusLogic::Describe(engine::TypeBuilder<CharacterStatusLogic>& type) {
-  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
-  type.Fields<&CharacterStatusLogic::statusMask>();
 }
 
 }  // namespace battle

@@ -6,6 +6,34 @@
 
 namespace battle {
 
+void AlterAttributeLogic::TargetAttrItem::Describe(engine::TypeBuilder<TargetAttrItem>& type) {
+  using Self = TargetAttrItem;
+  type.Fields<&Self::targetAttr, &Self::coefficient, &Self::maxLimit>();
+}
+
+void AlterAttributeLogic::Describe(engine::TypeBuilder<AlterAttributeLogic>& type) {
+  using Self = AlterAttributeLogic;
+  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
+  type.Fields<&Self::conditions, &Self::targetAttrItems, &Self::listenAttr, &Self::valueType,
+              &Self::valueSource>();
+}
+
+void BundleLogic::Describe(engine::TypeBuilder<BundleLogic>& type) {
+  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
+  type.Fields<&BundleLogic::conditions, &BundleLogic::enhancement>();
+}
+
+void EnhancementLogic::Describe(engine::TypeBuilder<EnhancementLogic>& type) {
+  type.In("StatusEffectNameSpace").Base<BundleLogic>();
+}
+
+void BattleEnhancementLogic::Describe(engine::TypeBuilder<BattleEnhancementLogic>& type) {
+  using Self = BattleEnhancementLogic;
+  type.In("StatusEffectNameSpace").Base<BundleLogic>();
+  type.Fields<&Self::triggerType, &Self::attackType, &Self::attackSkillType, &Self::attackDetailType,
+              &Self::assistChainID>();
+}
+
 // ---- Bonuses that follow a value
 
 void AlterAttributeLogic::OnStart() {
@@ -166,36 +194,6 @@ bool BattleEnhancementLogic::EvaluateConditions(bool isAttacking, FightableChara
 void BattleEnhancementLogic::OnAssistChainTriggered() {
   if (assistChainID <= 0 || std::exchange(assistChainTriggered_, true)) return;
   core::Messenger::Broadcast(MessengerEvents::ON_ASSIST_CHAIN_TRIGGERED, assistChainID);
-}
-
-// ---- Description
-
-void AlterAttributeLogic::TargetAttrItem::Describe(engine::TypeBuilder<TargetAttrItem>& type) {
-  using Self = TargetAttrItem;
-  type.Fields<&Self::targetAttr, &Self::coefficient, &Self::maxLimit>();
-}
-
-void AlterAttributeLogic::Describe(engine::TypeBuilder<AlterAttributeLogic>& type) {
-  using Self = AlterAttributeLogic;
-  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
-  type.Fields<&Self::conditions, &Self::targetAttrItems, &Self::listenAttr, &Self::valueType,
-              &Self::valueSource>();
-}
-
-void BundleLogic::Describe(engine::TypeBuilder<BundleLogic>& type) {
-  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
-  type.Fields<&BundleLogic::conditions, &BundleLogic::enhancement>();
-}
-
-void EnhancementLogic::Describe(engine::TypeBuilder<EnhancementLogic>& type) {
-  type.In("StatusEffectNameSpace").Base<BundleLogic>();
-}
-
-void BattleEnhancementLogic::Describe(engine::TypeBuilder<BattleEnhancementLogic>& type) {
-  using Self = BattleEnhancementLogic;
-  type.In("StatusEffectNameSpace").Base<BundleLogic>();
-  type.Fields<&Self::triggerType, &Self::attackType, &Self::attackSkillType, &Self::attackDetailType,
-              &Self::assistChainID>();
 }
 
 }  // namespace battle

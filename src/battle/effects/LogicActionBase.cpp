@@ -6,6 +6,11 @@
 
 namespace battle {
 
+void LogicActionBase::Describe(engine::TypeBuilder<LogicActionBase>& type) {
+  using Self = LogicActionBase;
+  type.Base<Component>().Fields<&Self::actionTarget, &Self::oppoRadius, &Self::puppetCondition>();
+}
+
 void LogicActionBase::HandleInit(FightableCharacter& character, StatusEffect& effect) {
   statusEffect = &effect;
   Init(character);
@@ -46,11 +51,6 @@ void LogicActionBase::GetActionTargets(FightableCharacter* self, FightableCharac
       if (self) factions.GetLFriends(self, list, true, oppoRadius);
       return;
   }
-}
-
-void LogicActionBase::Describe(engine::TypeBuilder<LogicActionBase>& type) {
-  using Self = LogicActionBase;
-  type.Base<Component>().Fields<&Self::actionTarget, &Self::oppoRadius, &Self::puppetCondition>();
 }
 
 }  // namespace battle

@@ -4,6 +4,24 @@
 
 namespace battle {
 
+void ValueCondition::Describe(engine::TypeBuilder<ValueCondition>& type) {
+  using Self = ValueCondition;
+  type.Fields<&Self::valueType, &Self::compareType, &Self::targetRatio, &Self::checkEvenDying>();
+}
+
+void BuffCondition::Describe(engine::TypeBuilder<BuffCondition>& type) {
+  type.Fields<&BuffCondition::type>();
+}
+
+void BattleCondition::Describe(engine::TypeBuilder<BattleCondition>& type) {
+  type.Fields<&BattleCondition::type>();
+}
+
+void LogicCondition::Describe(engine::TypeBuilder<LogicCondition>& type) {
+  using Self = LogicCondition;
+  type.Fields<&Self::type, &Self::valueCondition, &Self::buffCondition, &Self::battleCondition>();
+}
+
 bool LogicCondition::Check(const FightableCharacter& character, const CheckArgs* args) const {
   switch (type) {
     case ConditionType::None:
@@ -29,24 +47,6 @@ bool ValueCondition::Check(const FightableCharacter& character) const {
 bool BuffCondition::Check(const FightableCharacter& character) const {
   if (type == Type::AnyDebuff) return character.ContainsDebuff();
   return type == Type::AnyBlockBuff && character.IsBlocked();
-}
-
-void ValueCondition::Describe(engine::TypeBuilder<ValueCondition>& type) {
-  using Self = ValueCondition;
-  type.Fields<&Self::valueType, &Self::compareType, &Self::targetRatio, &Self::checkEvenDying>();
-}
-
-void BuffCondition::Describe(engine::TypeBuilder<BuffCondition>& type) {
-  type.Fields<&BuffCondition::type>();
-}
-
-void BattleCondition::Describe(engine::TypeBuilder<BattleCondition>& type) {
-  type.Fields<&BattleCondition::type>();
-}
-
-void LogicCondition::Describe(engine::TypeBuilder<LogicCondition>& type) {
-  using Self = LogicCondition;
-  type.Fields<&Self::type, &Self::valueCondition, &Self::buffCondition, &Self::battleCondition>();
 }
 
 }  // namespace battle

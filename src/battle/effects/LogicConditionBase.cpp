@@ -2,6 +2,11 @@
 
 namespace battle {
 
+void LogicConditionBase::Describe(engine::TypeBuilder<LogicConditionBase>& type) {
+  using Self = LogicConditionBase;
+  type.Base<Component>().Fields<&Self::invertResult, &Self::checkTarget, &Self::subConditions>();
+}
+
 void LogicConditionBase::HandleInit(FightableCharacter& character, StatusEffect& effect) {
   statusEffect = &effect;
   Init(character);
@@ -44,11 +49,6 @@ bool AnyHolds(const LogicConditions& conditions, FightableCharacter* self, const
   return conditions.empty() || std::ranges::any_of(conditions, [&](const auto& condition) {
            return condition && condition->HandleEvaluate(self, args);
          });
-}
-
-void LogicConditionBase::Describe(engine::TypeBuilder<LogicConditionBase>& type) {
-  using Self = LogicConditionBase;
-  type.Base<Component>().Fields<&Self::invertResult, &Self::checkTarget, &Self::subConditions>();
 }
 
 }  // namespace battle

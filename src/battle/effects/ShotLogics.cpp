@@ -9,6 +9,24 @@
 
 namespace battle {
 
+void GenerateProjectailLogic::Describe(engine::TypeBuilder<GenerateProjectailLogic>& type) {
+  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
+  type.Fields<&GenerateProjectailLogic::projectiles, &GenerateProjectailLogic::selfStates>();
+}
+
+void ProjectileFollowLogic::Describe(engine::TypeBuilder<ProjectileFollowLogic>& type) {
+  using Self = ProjectileFollowLogic;
+  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
+  type.Fields<&Self::startTime, &Self::endTime, &Self::weaponMinAmmo, &Self::weaponMaxAmmo,
+              &Self::readFollowRatioOfConfig, &Self::followRatio, &Self::overrideTarget,
+              &Self::targetFindMode, &Self::targetFindRadius, &Self::faceToMoveDir>();
+}
+
+void WeaponDoubleAttackLogic::Describe(engine::TypeBuilder<WeaponDoubleAttackLogic>& type) {
+  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
+  type.Fields<&WeaponDoubleAttackLogic::afterFrame>();
+}
+
 // ---- More shots
 
 bool GenerateProjectailLogic::OnUpdate() {
@@ -82,26 +100,6 @@ void WeaponDoubleAttackLogic::OnFinish() {
   if (!player) return;
   player->doubleAttack = false;
   player->weaponDoubleAttackData = nullptr;
-}
-
-// ---- Description
-
-void GenerateProjectailLogic::Describe(engine::TypeBuilder<GenerateProjectailLogic>& type) {
-  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
-  type.Fields<&GenerateProjectailLogic::projectiles, &GenerateProjectailLogic::selfStates>();
-}
-
-void ProjectileFollowLogic::Describe(engine::TypeBuilder<ProjectileFollowLogic>& type) {
-  using Self = ProjectileFollowLogic;
-  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
-  type.Fields<&Self::startTime, &Self::endTime, &Self::weaponMinAmmo, &Self::weaponMaxAmmo,
-              &Self::readFollowRatioOfConfig, &Self::followRatio, &Self::overrideTarget,
-              &Self::targetFindMode, &Self::targetFindRadius, &Self::faceToMoveDir>();
-}
-
-void WeaponDoubleAttackLogic::Describe(engine::TypeBuilder<WeaponDoubleAttackLogic>& type) {
-  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
-  type.Fields<&WeaponDoubleAttackLogic::afterFrame>();
 }
 
 }  // namespace battle

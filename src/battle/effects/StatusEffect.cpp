@@ -9,6 +9,22 @@
 
 namespace battle {
 
+void DescribeType(engine::TypeBuilder<StatusEffect::EffectDamageType>& type) {
+  type.Name("EffectDamageType");
+}
+
+void StatusEffect::Describe(engine::TypeBuilder<StatusEffect>& type) {
+  using Self = StatusEffect;
+  type.Base<CharacterEffect>()
+      .Fields<&Self::lifecycle, &Self::effectTag, &Self::effectDamageType, &Self::accumulateDurationType,
+              &Self::subLogics>();
+  type.Properties<&Self::name, &Self::effectData, &Self::owner, &Self::maxDuration, &Self::remainDuration,
+                  &Self::accumulatedTimes, &Self::markedAsRemoveRemotely>();
+  type.Property(
+      "maker", [](Self& self) { return self.maker.Get(); },
+      [](Self& self, engine::SceneObject* maker) { self.maker = maker; });
+}
+
 void StatusEffect::OnCreated() {
   if (effectTag.empty()) effectTag = name;
 }
@@ -156,24 +172,6 @@ void StatusEffect::OnFinish() {
 
 bool StatusEffect::IsAnyLogicAvailable() const {
   return std::ranges::any_of(subLogics, [](const auto& logic) { return logic && logic->IsAvailable(); });
-}
-
-// ---- Description
-
-void DescribeType(engine::TypeBuilder<StatusEffect::EffectDamageType>& type) {
-  type.Name("EffectDamageType");
-}
-
-void StatusEffect::Describe(engine::TypeBuilder<StatusEffect>& type) {
-  using Self = StatusEffect;
-  type.Base<CharacterEffect>()
-      .Fields<&Self::lifecycle, &Self::effectTag, &Self::effectDamageType, &Self::accumulateDurationType,
-              &Self::subLogics>();
-  type.Properties<&Self::name, &Self::effectData, &Self::owner, &Self::maxDuration, &Self::remainDuration,
-                  &Self::accumulatedTimes, &Self::markedAsRemoveRemotely>();
-  type.Property(
-      "maker", [](Self& self) { return self.maker.Get(); },
-      [](Self& self, engine::SceneObject* maker) { self.maker = maker; });
 }
 
 }  // namespace battle

@@ -17,6 +17,27 @@ std::span<BaseAudioInfo> AsSpan(BaseAudioInfo& audio) {
 
 }  // namespace
 
+void StatusEffectEx::StatusFX::Describe(engine::TypeBuilder<StatusFX>& type) {
+  type.Base<BaseFX>().Fields<&StatusFX::keepOnEnd>();
+}
+
+void StatusEffectEx::StatusAudio::Describe(engine::TypeBuilder<StatusAudio>& type) {
+  type.Base<BaseAudioInfo>().Fields<&StatusAudio::keepOnEnd>();
+}
+
+void StatusEffectEx::ClassifiedFX::Describe(engine::TypeBuilder<ClassifiedFX>& type) {
+  type.Fields<&ClassifiedFX::fxClass, &ClassifiedFX::fx>();
+}
+
+void StatusEffectEx::Describe(engine::TypeBuilder<StatusEffectEx>& type) {
+  using Self = StatusEffectEx;
+  type.In("StatusEffectNameSpace").Base<StatusEffect>();
+  type.Fields<&Self::repulsiveStatusEffects, &Self::dependentStatusEffects, &Self::statusFX,
+              &Self::classifiedFXs, &Self::statusAudio, &Self::enableAccumulatedTag,
+              &Self::accumulatedTagFX>()
+      .InertFields<&Self::isStageRandomEffect>();
+}
+
 bool StatusEffectEx::Validate(engine::SceneObject& carrier) {
   if (!StatusEffect::Validate(carrier)) return false;
   character_ = carrier.GetComponent<FightableCharacter>();
@@ -104,29 +125,6 @@ void StatusEffectEx::Stop(StatusFX& fx, bool evenKept) {
   if (!fx.keepOnEnd || evenKept || LockstepManager::IsCatchingUp()) StateComponent::StopFX(AsSpan(fx));
   fx.isPlaying = false;
   fx.run = nullptr;
-}
-
-// ---- Description
-
-void StatusEffectEx::StatusFX::Describe(engine::TypeBuilder<StatusFX>& type) {
-  type.Base<BaseFX>().Fields<&StatusFX::keepOnEnd>();
-}
-
-void StatusEffectEx::StatusAudio::Describe(engine::TypeBuilder<StatusAudio>& type) {
-  type.Base<BaseAudioInfo>().Fields<&StatusAudio::keepOnEnd>();
-}
-
-void StatusEffectEx::ClassifiedFX::Describe(engine::TypeBuilder<ClassifiedFX>& type) {
-  type.Fields<&ClassifiedFX::fxClass, &ClassifiedFX::fx>();
-}
-
-void StatusEffectEx::Describe(engine::TypeBuilder<StatusEffectEx>& type) {
-  using Self = StatusEffectEx;
-  type.In("StatusEffectNameSpace").Base<StatusEffect>();
-  type.Fields<&Self::repulsiveStatusEffects, &Self::dependentStatusEffects, &Self::statusFX,
-              &Self::classifiedFXs, &Self::statusAudio, &Self::enableAccumulatedTag,
-              &Self::accumulatedTagFX>()
-      .InertFields<&Self::isStageRandomEffect>();
 }
 
 }  // namespace battle

@@ -7,6 +7,25 @@
 
 namespace battle {
 
+void StatusEffectState::ExecutionInfo::Describe(engine::TypeBuilder<ExecutionInfo>& type) {
+  using Self = ExecutionInfo;
+  type.Fields<&Self::detectionRadius, &Self::effectName, &Self::effectLevel>();
+}
+
+void StatusEffectState::StateLoopInfo::Describe(engine::TypeBuilder<StateLoopInfo>& type) {
+  using Self = StateLoopInfo;
+  type.Fields<&Self::stateLoopedTimes, &Self::stateFXs, &Self::audioInfos, &Self::executionInfo>();
+}
+
+void StatusEffectState::Describe(engine::TypeBuilder<StatusEffectState>& type) {
+  using Self = StatusEffectState;
+  type.Base<CharacterBaseState>()
+      .Fields<&Self::targetType, &Self::detectionRadius, &Self::effectName, &Self::effectLevel,
+              &Self::startFrame, &Self::executionMode, &Self::interval, &Self::affectSelf, &Self::removeOnEnd,
+              &Self::removeOnAway, &Self::awayThreshold, &Self::loadPlayerEffectDataFromConfig,
+              &Self::stateLoopInfos>();
+}
+
 void StatusEffectState::OnCreated() {
   CharacterBaseState::OnCreated();
   executionInfo_ = {detectionRadius, effectName, effectLevel};
@@ -145,27 +164,6 @@ void StatusEffectState::StateEnded(AIBehaviors& fsm) {
   UninitExecutionInfo();
   StopLoop(stateLoopedTimes);
   CharacterBaseState::StateEnded(fsm);
-}
-
-// ---- Description
-
-void StatusEffectState::ExecutionInfo::Describe(engine::TypeBuilder<ExecutionInfo>& type) {
-  using Self = ExecutionInfo;
-  type.Fields<&Self::detectionRadius, &Self::effectName, &Self::effectLevel>();
-}
-
-void StatusEffectState::StateLoopInfo::Describe(engine::TypeBuilder<StateLoopInfo>& type) {
-  using Self = StateLoopInfo;
-  type.Fields<&Self::stateLoopedTimes, &Self::stateFXs, &Self::audioInfos, &Self::executionInfo>();
-}
-
-void StatusEffectState::Describe(engine::TypeBuilder<StatusEffectState>& type) {
-  using Self = StatusEffectState;
-  type.Base<CharacterBaseState>()
-      .Fields<&Self::targetType, &Self::detectionRadius, &Self::effectName, &Self::effectLevel,
-              &Self::startFrame, &Self::executionMode, &Self::interval, &Self::affectSelf, &Self::removeOnEnd,
-              &Self::removeOnAway, &Self::awayThreshold, &Self::loadPlayerEffectDataFromConfig,
-              &Self::stateLoopInfos>();
 }
 
 }  // namespace battle

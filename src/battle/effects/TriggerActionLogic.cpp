@@ -8,6 +8,20 @@
 
 namespace battle {
 
+void CharacterCooldownLogic::Describe(engine::TypeBuilder<CharacterCooldownLogic>& type) {
+  using Self = CharacterCooldownLogic;
+  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
+  type.Fields<&Self::logicCooldownTime, &Self::startWithCooldown>();
+}
+
+void TriggerActionLogic::Describe(engine::TypeBuilder<TriggerActionLogic>& type) {
+  using Self = TriggerActionLogic;
+  type.In("StatusEffectNameSpace").Base<CharacterCooldownLogic>();
+  type.Fields<&Self::resetCooldwonOnAction, &Self::triggerRatio, &Self::maxTriggerTimes,
+              &Self::triggerOnStart, &Self::triggerOnAvailable, &Self::triggerOnFinished,
+              &Self::assistChainID, &Self::ignoreTriggerRatioOfConfig, &Self::conditions, &Self::actions>();
+}
+
 // ---- Cooldown
 
 void CharacterCooldownLogic::OnStart() {
@@ -213,22 +227,6 @@ void TriggerActionLogic::ShowTag() {
   if (!effectData() || !character) return;
   const auto* const show = StatusEffectDataManager::GetStatusEffectShowData(statusEffect->name);
   if (show && show->visOnBuffTag) character->OnBuffTagTriggered(*show);
-}
-
-// ---- Description
-
-void CharacterCooldownLogic::Describe(engine::TypeBuilder<CharacterCooldownLogic>& type) {
-  using Self = CharacterCooldownLogic;
-  type.In("StatusEffectNameSpace").Base<CharacterBaseLogic>();
-  type.Fields<&Self::logicCooldownTime, &Self::startWithCooldown>();
-}
-
-void TriggerActionLogic::Describe(engine::TypeBuilder<TriggerActionLogic>& type) {
-  using Self = TriggerActionLogic;
-  type.In("StatusEffectNameSpace").Base<CharacterCooldownLogic>();
-  type.Fields<&Self::resetCooldwonOnAction, &Self::triggerRatio, &Self::maxTriggerTimes,
-              &Self::triggerOnStart, &Self::triggerOnAvailable, &Self::triggerOnFinished,
-              &Self::assistChainID, &Self::ignoreTriggerRatioOfConfig, &Self::conditions, &Self::actions>();
 }
 
 }  // namespace battle

@@ -9,6 +9,35 @@
 
 namespace battle {
 
+void ChangeValueLogic::Describe(engine::TypeBuilder<ChangeValueLogic>& type) {
+  using Self = ChangeValueLogic;
+  type.In("StatusEffectNameSpace")
+      .Base<CharacterBaseLogic>()
+      .Fields<&Self::value, &Self::valueAsPercentage, &Self::option, &Self::interval, &Self::delay,
+              &Self::changeByFrame>();
+}
+
+void StoppableValueLogic::Describe(engine::TypeBuilder<StoppableValueLogic>& type) {
+  using Self = StoppableValueLogic;
+  type.In("StatusEffectNameSpace").Base<ChangeValueLogic>();
+  type.Fields<&Self::stopOnDamaged, &Self::triggerFX>();
+}
+
+void ChangeHPLogic::Describe(engine::TypeBuilder<ChangeHPLogic>& type) {
+  type.In("StatusEffectNameSpace").Base<StoppableValueLogic>();
+  type.Fields<&ChangeHPLogic::calcBy, &ChangeHPLogic::minRemainingHP>();
+}
+
+void ChangeSPLogic::Describe(engine::TypeBuilder<ChangeSPLogic>& type) {
+  type.In("StatusEffectNameSpace").Base<ChangeValueLogic>();
+  type.Fields<&ChangeSPLogic::calcBy, &ChangeSPLogic::minRemainingSP>();
+}
+
+void ChangeTPLogic::Describe(engine::TypeBuilder<ChangeTPLogic>& type) {
+  type.In("StatusEffectNameSpace").Base<ChangeValueLogic>();
+  type.Fields<&ChangeTPLogic::calcBy, &ChangeTPLogic::minRemainingTP>();
+}
+
 // ---- When and how much
 
 void ChangeValueLogic::OnStart() {
@@ -125,37 +154,6 @@ void ChangeGoldLogic::Change() {
   PlayTriggerFX();
   core::Messenger::Broadcast(MessengerEvents::ON_PLAYER_CHANGE_GOLD, player->playerID(), accumulatedValue,
                              valueAsPercentage);
-}
-
-// ---- Description
-
-void ChangeValueLogic::Describe(engine::TypeBuilder<ChangeValueLogic>& type) {
-  using Self = ChangeValueLogic;
-  type.In("StatusEffectNameSpace")
-      .Base<CharacterBaseLogic>()
-      .Fields<&Self::value, &Self::valueAsPercentage, &Self::option, &Self::interval, &Self::delay,
-              &Self::changeByFrame>();
-}
-
-void StoppableValueLogic::Describe(engine::TypeBuilder<StoppableValueLogic>& type) {
-  using Self = StoppableValueLogic;
-  type.In("StatusEffectNameSpace").Base<ChangeValueLogic>();
-  type.Fields<&Self::stopOnDamaged, &Self::triggerFX>();
-}
-
-void ChangeHPLogic::Describe(engine::TypeBuilder<ChangeHPLogic>& type) {
-  type.In("StatusEffectNameSpace").Base<StoppableValueLogic>();
-  type.Fields<&ChangeHPLogic::calcBy, &ChangeHPLogic::minRemainingHP>();
-}
-
-void ChangeSPLogic::Describe(engine::TypeBuilder<ChangeSPLogic>& type) {
-  type.In("StatusEffectNameSpace").Base<ChangeValueLogic>();
-  type.Fields<&ChangeSPLogic::calcBy, &ChangeSPLogic::minRemainingSP>();
-}
-
-void ChangeTPLogic::Describe(engine::TypeBuilder<ChangeTPLogic>& type) {
-  type.In("StatusEffectNameSpace").Base<ChangeValueLogic>();
-  type.Fields<&ChangeTPLogic::calcBy, &ChangeTPLogic::minRemainingTP>();
 }
 
 }  // namespace battle

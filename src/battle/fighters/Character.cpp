@@ -2,6 +2,7 @@
 
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/data/GameLayer.h"
+#include "battle/fighters/CharacterColliderComponent.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/Battlefield.h"
 #include "collision/ColliderLookup.h"
@@ -16,6 +17,16 @@
 #include "lockstep/states/AnimationBasedState.h"
 
 namespace battle {
+
+void Character::Describe(engine::TypeBuilder<Character>& type) {
+  using Self = Character;
+  engine::Registry::Add<CharacterColliderComponent>();
+  type.Base<NetObject>();
+  type.Fields<&Self::resilience, &Self::breakResilienceState, &Self::shadowPrefab, &Self::attackRangePrefab,
+              &Self::shadowOffset, &Self::shadowScale, &Self::enablePlanarShadow,
+              &Self::projectileLaunchPoint>()
+      .InertFields<&Self::characterColliders, &Self::characterDefenceColliders, &Self::skillRangePrefab>();
+}
 
 // ---- Creation and end
 

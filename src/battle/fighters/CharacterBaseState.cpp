@@ -38,6 +38,55 @@ std::vector<const CharacterBaseState*> GetCharacterStates(const engine::SceneObj
   return found;
 }
 
+void CharacterBaseState::FaceAnimationInfo::Describe(engine::TypeBuilder<FaceAnimationInfo>& type) {
+  using Self = FaceAnimationInfo;
+  type.Fields<&Self::enabled, &Self::animationIndex, &Self::playDefaultAnimOnEnd>();
+}
+
+void CharacterBaseState::InvincibleFrameInfo::Describe(engine::TypeBuilder<InvincibleFrameInfo>& type) {
+  using Self = InvincibleFrameInfo;
+  type.Fields<&Self::startFrame, &Self::endFrame>();
+}
+
+void CharacterBaseState::Diagloue3DInfo::Describe(engine::TypeBuilder<Diagloue3DInfo>& type) {
+  using Self = Diagloue3DInfo;
+  type.Fields<&Self::dialogueID, &Self::delayFrame, &Self::options>();
+}
+
+void CharacterBaseState::CharacterCommandContext::Describe(
+    engine::TypeBuilder<CharacterCommandContext>& type) {
+  using Self = CharacterCommandContext;
+  type.Fields<&Self::command, &Self::delayFrame>();
+}
+
+void CharacterBaseState::IgnoreAttackDetectionInfo::Describe(
+    engine::TypeBuilder<IgnoreAttackDetectionInfo>& type) {
+  using Self = IgnoreAttackDetectionInfo;
+  type.Fields<&Self::beginFrame, &Self::endFrame>();
+}
+
+void CharacterBaseState::ChangeBaseFXStatus::Describe(engine::TypeBuilder<ChangeBaseFXStatus>& type) {
+  using Self = ChangeBaseFXStatus;
+  type.Fields<&Self::modeOnStart, &Self::modeOnEnd>();
+}
+
+void CharacterBaseState::ChangeResilienceStateData::Describe(
+    engine::TypeBuilder<ChangeResilienceStateData>& type) {
+  using Self = ChangeResilienceStateData;
+  type.Fields<&Self::enabled, &Self::startFrame, &Self::endFrame, &Self::changeFactor>();
+}
+
+void CharacterBaseState::Describe(engine::TypeBuilder<CharacterBaseState>& type) {
+  using Self = CharacterBaseState;
+  type.Base<CooldownBaseState>();
+  type.Fields<&Self::faceAnimation, &Self::overrideInvincibleStatus, &Self::invincibleStatus,
+              &Self::invincibleFrameInfo, &Self::curveID, &Self::lookToCurveDirOnEnd, &Self::disableShadow,
+              &Self::dialogue3D, &Self::characterCommands, &Self::ignoreAttackDetectionInfos,
+              &Self::changeBaseFXStatus, &Self::enableGlobalAction, &Self::startGlobalAction,
+              &Self::stopGlobalAction, &Self::globalMarkActions, &Self::changeResilienceStateData>()
+      .InertFields<&Self::characterColliders, &Self::isRidingState, &Self::overridedRidingStateName>();
+}
+
 void CharacterBaseState::OnCreated() {
   CooldownBaseState::OnCreated();
   originMoveSpeed = movementSpeed;
@@ -258,57 +307,6 @@ void CharacterBaseState::CollectPreloadFXs(Character::FXNames& names) const {
   for (const StateFX& fx : stateFXs) {
     if (fx.IsValid()) names.insert(fx.stateFXName);
   }
-}
-
-// ---- Description
-
-void CharacterBaseState::FaceAnimationInfo::Describe(engine::TypeBuilder<FaceAnimationInfo>& type) {
-  using Self = FaceAnimationInfo;
-  type.Fields<&Self::enabled, &Self::animationIndex, &Self::playDefaultAnimOnEnd>();
-}
-
-void CharacterBaseState::InvincibleFrameInfo::Describe(engine::TypeBuilder<InvincibleFrameInfo>& type) {
-  using Self = InvincibleFrameInfo;
-  type.Fields<&Self::startFrame, &Self::endFrame>();
-}
-
-void CharacterBaseState::Diagloue3DInfo::Describe(engine::TypeBuilder<Diagloue3DInfo>& type) {
-  using Self = Diagloue3DInfo;
-  type.Fields<&Self::dialogueID, &Self::delayFrame, &Self::options>();
-}
-
-void CharacterBaseState::CharacterCommandContext::Describe(
-    engine::TypeBuilder<CharacterCommandContext>& type) {
-  using Self = CharacterCommandContext;
-  type.Fields<&Self::command, &Self::delayFrame>();
-}
-
-void CharacterBaseState::IgnoreAttackDetectionInfo::Describe(
-    engine::TypeBuilder<IgnoreAttackDetectionInfo>& type) {
-  using Self = IgnoreAttackDetectionInfo;
-  type.Fields<&Self::beginFrame, &Self::endFrame>();
-}
-
-void CharacterBaseState::ChangeBaseFXStatus::Describe(engine::TypeBuilder<ChangeBaseFXStatus>& type) {
-  using Self = ChangeBaseFXStatus;
-  type.Fields<&Self::modeOnStart, &Self::modeOnEnd>();
-}
-
-void CharacterBaseState::ChangeResilienceStateData::Describe(
-    engine::TypeBuilder<ChangeResilienceStateData>& type) {
-  using Self = ChangeResilienceStateData;
-  type.Fields<&Self::enabled, &Self::startFrame, &Self::endFrame, &Self::changeFactor>();
-}
-
-void CharacterBaseState::Describe(engine::TypeBuilder<CharacterBaseState>& type) {
-  using Self = CharacterBaseState;
-  type.Base<CooldownBaseState>();
-  type.Fields<&Self::faceAnimation, &Self::overrideInvincibleStatus, &Self::invincibleStatus,
-              &Self::invincibleFrameInfo, &Self::curveID, &Self::lookToCurveDirOnEnd, &Self::disableShadow,
-              &Self::dialogue3D, &Self::characterCommands, &Self::ignoreAttackDetectionInfos,
-              &Self::changeBaseFXStatus, &Self::enableGlobalAction, &Self::startGlobalAction,
-              &Self::stopGlobalAction, &Self::globalMarkActions, &Self::changeResilienceStateData>()
-      .InertFields<&Self::characterColliders, &Self::isRidingState, &Self::overridedRidingStateName>();
 }
 
 }  // namespace battle

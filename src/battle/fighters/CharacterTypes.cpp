@@ -30,19 +30,4 @@ void OpenDialogueEventArgs::Describe(engine::TypeBuilder<OpenDialogueEventArgs>&
   type.Copied().Fields<&Self::go, &Self::character, &Self::target, &Self::text, &Self::textType>();
 }
 
-void Character::Describe(engine::TypeBuilder<Character>& type) {
-  using Self = Character;
-  engine::Registry::Add<CharacterColliderComponent>();
-  type.Base<NetObject>();
-  type.Fields<&Self::resilience, &Self::breakResilienceState, &Self::shadowPrefab, &Self::attackRangePrefab,
-              &Self::shadowOffset, &Self::shadowScale, &Self::enablePlanarShadow,
-              &Self::projectileLaunchPoint>()
-      .InertFields<&Self::characterColliders, &Self::characterDefenceColliders, &Self::skillRangePrefab>();
-}
-
-void FightableCharacter::Describe(engine::TypeBuilder<FightableCharacter>& type) {
-  type.Base<Character>();
-  type.Fields<&FightableCharacter::globalInvicibleStatus>();
-}
-
 }  // namespace battle

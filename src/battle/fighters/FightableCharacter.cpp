@@ -16,6 +16,11 @@ namespace battle {
 
 using core::Messenger;
 
+void FightableCharacter::Describe(engine::TypeBuilder<FightableCharacter>& type) {
+  type.Base<Character>();
+  type.Fields<&FightableCharacter::globalInvicibleStatus>();
+}
+
 AIBehaviorManager* FightableCharacter::aiBehaviorManager() const {
   return aiBehaviorManager_.Get();
 }

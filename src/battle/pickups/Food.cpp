@@ -10,6 +10,10 @@
 
 namespace battle {
 
+void Food::Describe(engine::TypeBuilder<Food>& type) {
+  type.Base<FlyingPickup>().Fields<&Food::continueTime>();
+}
+
 void Food::OnCreated() {
   FlyingPickup::OnCreated();
   timeRange_ = CommonExtern::FindChild(&GetSceneObject(), "TimeRange");
@@ -203,10 +207,6 @@ void Food::DumpBuffer(std::string& text) {
   text += Format("resRadi:{0} ", resRadi_.RawValue());
   for (const LFloat radius : resRadisList_) text += Format("resRadiRes:{0} ", radius.RawValue());
   if (pickingTarget) text += Format("pick:{0} ", pickingTarget->GetSceneObject().GetName());
-}
-
-void Food::Describe(engine::TypeBuilder<Food>& type) {
-  type.Base<FlyingPickup>().Fields<&Food::continueTime>();
 }
 
 }  // namespace battle

@@ -48,6 +48,15 @@ void ForEachPart(const RefList<T>& parts, Step&& step) {
 
 }  // namespace
 
+void CustomRoomMessage::Describe(engine::TypeBuilder<CustomRoomMessage>& type) {
+  using Self = CustomRoomMessage;
+  type.Properties<&Self::sender, &Self::type, &Self::message>();
+}
+
+void Room::Describe(engine::TypeBuilder<Room>& type) {
+  type.Base<BaseRoom>().Fields<&Room::battleConfigRoot, &Room::sceneWinCameraRoot, &Room::indicatorPrefab>();
+}
+
 void RoomData::From(const TableRow& row) {
   using Self = RoomData;
   row.Read<&Self::battleConfig>(*this);
@@ -678,17 +687,6 @@ void Room::TellMessage(const TableRow& row) {
                       customRoomMessage_.sender);
   }
   core::Messenger::Broadcast(MessengerEvents::ON_RECEIVE_CUSTOM_ROOM_MESSAGE, customRoomMessage_);
-}
-
-// ---- Description
-
-void CustomRoomMessage::Describe(engine::TypeBuilder<CustomRoomMessage>& type) {
-  using Self = CustomRoomMessage;
-  type.Properties<&Self::sender, &Self::type, &Self::message>();
-}
-
-void Room::Describe(engine::TypeBuilder<Room>& type) {
-  type.Base<BaseRoom>().Fields<&Room::battleConfigRoot, &Room::sceneWinCameraRoot, &Room::indicatorPrefab>();
 }
 
 }  // namespace battle

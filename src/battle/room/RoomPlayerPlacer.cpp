@@ -9,6 +9,11 @@ namespace battle {
 
 using Lockstep::Collision::SimulatedPose;
 
+void RoomPlayerPlacer::Describe(engine::TypeBuilder<RoomPlayerPlacer>& type) {
+  type.Base<Component>();
+  type.Fields<&RoomPlayerPlacer::limitedFaction, &RoomPlayerPlacer::randomBornPoint>();
+}
+
 std::optional<RoomPlayerPlacer::BornPose> RoomPlayerPlacer::Execute(Player& player) const {
   if (limitedFaction != 0 && limitedFaction != player.faction()) return std::nullopt;
   const engine::Transform* point = &GetTransform();
@@ -51,11 +56,6 @@ bool RoomPlayerPlacer::CheckCollisonPlayer(const VTColliderProxy& place, int32_t
     const auto* const body = player.GetComponent<VTColliderProxy>();
     return player.playerID() != playerID && body && VTColliderProxy::TestColliderProxy(place, *body);
   });
-}
-
-void RoomPlayerPlacer::Describe(engine::TypeBuilder<RoomPlayerPlacer>& type) {
-  type.Base<Component>();
-  type.Fields<&RoomPlayerPlacer::limitedFaction, &RoomPlayerPlacer::randomBornPoint>();
 }
 
 }  // namespace battle

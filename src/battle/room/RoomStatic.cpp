@@ -101,6 +101,27 @@ int32_t Count(const char* member, int32_t (Battlefield::*next)()) {
 
 }  // namespace
 
+void RoomStatic::Describe(engine::TypeBuilder<RoomStatic>& type) {
+  DescribeRegistry(type);
+  DescribeMatch(type);
+  DescribePlayers(type);
+  const auto value = [&](const char* name, auto member) {
+    type.StaticProperty(name, &(battleValues.*member));
+  };
+  type.StaticProperties<&isTeamModeStage, &selfTeamFaction>();
+  value("connectReplicationRoomForDebug", &BattleValues::connectReplicationRoomForDebug);
+  value("reConnectRoom", &BattleValues::reConnectRoom);
+  value("mframeCount", &BattleValues::mframeCount);
+  value("showReciveLog", &BattleValues::showReciveLog);
+  value("delayNetwork", &BattleValues::delayNetwork);
+  value("dropAll", &BattleValues::dropAll);
+  value("miss", &BattleValues::miss);
+  value("frameID", &BattleValues::frameID);
+  value("stopFrameID", &BattleValues::stopFrameID);
+  value("state", &BattleValues::state);
+  value("onBattleReady", &BattleValues::onBattleReady);
+}
+
 // Without a room this returns a temporary record: writes to it are lost.
 std::shared_ptr<StatusData> RoomStatic::status() {
   return Room::current ? Room::current->statusRecord : std::make_shared<StatusData>();
@@ -343,27 +364,6 @@ void RoomStatic::DescribePlayers(engine::TypeBuilder<RoomStatic>& type) {
                       loop->debug = showDebug;
                       loop->debugRecive = debugRecive;
                     });
-}
-
-void RoomStatic::Describe(engine::TypeBuilder<RoomStatic>& type) {
-  DescribeRegistry(type);
-  DescribeMatch(type);
-  DescribePlayers(type);
-  const auto value = [&](const char* name, auto member) {
-    type.StaticProperty(name, &(battleValues.*member));
-  };
-  type.StaticProperties<&isTeamModeStage, &selfTeamFaction>();
-  value("connectReplicationRoomForDebug", &BattleValues::connectReplicationRoomForDebug);
-  value("reConnectRoom", &BattleValues::reConnectRoom);
-  value("mframeCount", &BattleValues::mframeCount);
-  value("showReciveLog", &BattleValues::showReciveLog);
-  value("delayNetwork", &BattleValues::delayNetwork);
-  value("dropAll", &BattleValues::dropAll);
-  value("miss", &BattleValues::miss);
-  value("frameID", &BattleValues::frameID);
-  value("stopFrameID", &BattleValues::stopFrameID);
-  value("state", &BattleValues::state);
-  value("onBattleReady", &BattleValues::onBattleReady);
 }
 
 }  // namespace battle

@@ -31,6 +31,14 @@ void ForEachValue(Visit&& visit) {
 
 }  // namespace
 
+void StatusData::Describe(engine::TypeBuilder<StatusData>& type) {
+  using Self = StatusData;
+  type.In("Room").Properties<&Self::raw>();
+  ForEachValue([&](const char* key, auto member) { type.Property(key, member); });
+  type.Properties<&Self::isWinCameraCompleted>();
+  type.Methods<&Self::SetFreePicking, &Self::SetLookAtTargetOnRunning>();
+}
+
 void StatusData::Initalize(const engine::ScriptTable& table) {
   raw_ = table;
   const TableRow row(table);
@@ -43,14 +51,6 @@ void StatusData::Initalize(const engine::ScriptTable& table) {
 engine::ScriptTable StatusData::raw() {
   if (!raw_) raw_ = UtilEx::NewLuaTable(0, 0);
   return raw_;
-}
-
-void StatusData::Describe(engine::TypeBuilder<StatusData>& type) {
-  using Self = StatusData;
-  type.In("Room").Properties<&Self::raw>();
-  ForEachValue([&](const char* key, auto member) { type.Property(key, member); });
-  type.Properties<&Self::isWinCameraCompleted>();
-  type.Methods<&Self::SetFreePicking, &Self::SetLookAtTargetOnRunning>();
 }
 
 }  // namespace battle

@@ -28,6 +28,11 @@ struct CreatureCardSpawner::Card {
   }
 };
 
+void CreatureCardSpawner::Describe(engine::TypeBuilder<CreatureCardSpawner>& type) {
+  using Self = CreatureCardSpawner;
+  type.Base<Component>().Fields<&Self::treeID, &Self::defaultSpawnHeightOffset>();
+}
+
 void CreatureCardSpawner::LoadCreatureCards(const engine::ScriptTable& cards,
                                             const engine::Delegate<void()>& done) {
   std::vector<engine::Ref<CreatureCardSpawner>> spawners;
@@ -122,11 +127,6 @@ void CreatureCardSpawner::Show(int32_t creatureID, const engine::SceneObject& or
   }
   if (auto* const agent = creature.GetComponent<VTCharacterMoveAgent>()) agent->DoInit();
   spawnedCreatures_[creatureID] = &creature;
-}
-
-void CreatureCardSpawner::Describe(engine::TypeBuilder<CreatureCardSpawner>& type) {
-  using Self = CreatureCardSpawner;
-  type.Base<Component>().Fields<&Self::treeID, &Self::defaultSpawnHeightOffset>();
 }
 
 }  // namespace battle

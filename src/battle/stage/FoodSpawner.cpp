@@ -13,6 +13,11 @@ namespace battle {
 using Lockstep::Math::LMathExtension;
 using VTPackSystem::ResourceManager;
 
+void FoodSpawner::Describe(engine::TypeBuilder<FoodSpawner>& type) {
+  type.Base<Component>();
+  type.InertFields<&FoodSpawner::defaultSpawnHeightOffset>();
+}
+
 void FoodSpawner::Execute(const RoomCommandData& cmdData, RoomCommandHandler& handler) {
   if (cmdData.commandType != RoomCommandType::SpawnFood) return;
   Release();
@@ -48,11 +53,6 @@ void FoodSpawner::Release() {
   for (const auto& food : std::exchange(aliveFoods_, {})) {
     if (food) food->Release();
   }
-}
-
-void FoodSpawner::Describe(engine::TypeBuilder<FoodSpawner>& type) {
-  type.Base<Component>();
-  type.InertFields<&FoodSpawner::defaultSpawnHeightOffset>();
 }
 
 }  // namespace battle

@@ -20,6 +20,11 @@ namespace battle {
 using Lockstep::Math::LMathExtension;
 using VTPackSystem::ResourceManager;
 
+void MonsterSpawner::Describe(engine::TypeBuilder<MonsterSpawner>& type) {
+  type.Base<MonsterSource>();
+  type.InertFields<&MonsterSpawner::defaultSpawnHeightOffset>();
+}
+
 void MonsterSpawner::Execute(const RoomCommandData& cmdData, RoomCommandHandler& handler) {
   if (cmdData.commandType != RoomCommandType::SpawnMonster) return;
   Release();
@@ -126,11 +131,6 @@ void MonsterSpawner::Release() {
 
 void MonsterSpawner::Destroy() {
   engine::Service<engine::World>().Destroy(GetSceneObject());
-}
-
-void MonsterSpawner::Describe(engine::TypeBuilder<MonsterSpawner>& type) {
-  type.Base<MonsterSource>();
-  type.InertFields<&MonsterSpawner::defaultSpawnHeightOffset>();
 }
 
 }  // namespace battle

@@ -8,6 +8,13 @@
 
 namespace battle {
 
+void RoomCommandHandler::Describe(engine::TypeBuilder<RoomCommandHandler>& type) {
+  using Self = RoomCommandHandler;
+  type.Base<CommandPoint>()
+      .Fields<&Self::commandID, &Self::repeatMode, &Self::cooldownMode, &Self::repeatCooldownTime,
+              &Self::canBeMapIndicated>();
+}
+
 // The id travels to the server and back as UTF-8.
 void RoomCommandHandler::OnCreated() {
   handlerID = engine::MendUtf8(GetSceneObject().GetName());
@@ -118,15 +125,6 @@ bool RoomCommandHandler::OnReceiveRoomCommandData(const engine::ScriptTable& dat
   implementer_ = manager ? manager->AssignImplementer(cmdData_, *this) : Implementer();
   onImplementerCreated(implementer_);
   return true;
-}
-
-// ---- Description
-
-void RoomCommandHandler::Describe(engine::TypeBuilder<RoomCommandHandler>& type) {
-  using Self = RoomCommandHandler;
-  type.Base<CommandPoint>()
-      .Fields<&Self::commandID, &Self::repeatMode, &Self::cooldownMode, &Self::repeatCooldownTime,
-              &Self::canBeMapIndicated>();
 }
 
 }  // namespace battle

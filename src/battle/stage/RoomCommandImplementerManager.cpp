@@ -14,6 +14,10 @@ constexpr int32_t kFoodSpawners = 200;
 // answers to requests have no limit together, so that a late boss still appears.
 constexpr size_t kMaxArenaLoad = 1000;
 
+void RoomCommandImplementerManager::Describe(engine::TypeBuilder<RoomCommandImplementerManager>& type) {
+  type.Base<CommandImplementers>();
+}
+
 void RoomCommandImplementerManager::OnCreated() {
   Instance = this;
   implementerRoot_ = GetTransform().Find(ROOT_NAME);
@@ -107,10 +111,6 @@ void RoomCommandImplementerManager::DoUpdate() {
       foodSpawners_.push_back(ended.pooled);
     }
   }
-}
-
-void RoomCommandImplementerManager::Describe(engine::TypeBuilder<RoomCommandImplementerManager>& type) {
-  type.Base<CommandImplementers>();
 }
 
 }  // namespace battle

@@ -12,6 +12,10 @@ namespace battle {
 
 using Lockstep::Collision::SimulatedPose;
 
+void TransferPlatform::Describe(engine::TypeBuilder<TransferPlatform>& type) {
+  type.Base<Component>().Fields<&TransferPlatform::reloadLightMap, &TransferPlatform::currentScene>();
+}
+
 void TransferPlatform::OnCreated() {
   for (const auto& end :
        {MessengerEvents::LOGOUT, MessengerEvents::ON_STAGE_COMPLETE, MessengerEvents::ON_EXIT_STAGE}) {
@@ -134,10 +138,6 @@ void TransferPlatform::OnDestroyed() {
   // Complete the transfer without moving the players: this ends the match's pause in this tick. If the
   // transfer's room is over, there is nothing left to complete.
   if (wasRunning && room_ && room_ == Room::current) Complete();
-}
-
-void TransferPlatform::Describe(engine::TypeBuilder<TransferPlatform>& type) {
-  type.Base<Component>().Fields<&TransferPlatform::reloadLightMap, &TransferPlatform::currentScene>();
 }
 
 }  // namespace battle

@@ -40,7 +40,7 @@ const BoundsQuadTree* CollisionSystem::GetBoundTree(int32_t layer) const {
   return index < boundsTrees_.size() ? &boundsTrees_[index] : nullptr;
 }
 
-// --- The pass ---
+// ---- The pass
 
 void CollisionSystem::DoUpdate() {
   CollectMoved();
@@ -142,7 +142,7 @@ void CollisionSystem::TriggerEvent(ColliderProxy& a, ColliderProxy& other, EColl
   }
 }
 
-// --- Queries ---
+// ---- Queries
 
 bool CollisionSystem::Raycast(int32_t layerType, const Ray2D& checkRay, LFloat& t, int32_t& id,
                               LFloat maxDistance) const {

@@ -70,7 +70,7 @@ void PushNotificationManager::Describe(engine::TypeBuilder<PushNotificationManag
   type.StaticMethod("SetNotifyIconSmall", [](const std::string&) {});
 }
 
-// --- Notifications at a time of day ---
+// ---- Notifications at a time of day
 
 void PushNotificationManager::AddLocalNotificatoin(const engine::ScriptTable& lt) {
   using namespace CommonExtern;
@@ -142,7 +142,7 @@ void PushNotificationManager::ClearLocalNotificatoins() {
   localNotifications.clear();
 }
 
-// --- Notifications after a delay ---
+// ---- Notifications after a delay
 
 void PushNotificationManager::SendNotificatoin(int32_t id, const std::string& title,
                                                const std::string& message, int64_t delay) {
@@ -163,7 +163,7 @@ void PushNotificationManager::SendRepeatNotificatoin(int32_t id, const std::stri
       id, title, message, delay, timeout);
 }
 
-// --- Times ---
+// ---- Times
 
 Time PushNotificationManager::GetNextNotificationTime(Time time, const LocalNotificationData& data) {
   const Time now = engine::Service<engine::Clock>().LocalTime();

@@ -78,7 +78,7 @@ void PluginManager::Describe(engine::TypeBuilder<PluginManager>& type) {
                         &CallPluginFunction));
 }
 
-// --- Plug-ins ---
+// ---- Plug-ins
 
 void PluginManager::Init() {
   const std::vector<std::string> names = launcher::AppData::appDataInfo.plugins;
@@ -122,7 +122,7 @@ void PluginManager::Reset() {
   inited = false;
 }
 
-// --- Calls ---
+// ---- Calls
 
 Value PluginManager::CallPluginFunction(const std::string& pluginName, const std::string& funcName,
                                         const ScriptTable& data) {
@@ -159,7 +159,7 @@ Value PluginManager::CallPluginFunction(const std::string& pluginName, const std
                      [&](BasePlugin& plugin, int32_t& times) { return plugin.Call(funcName, times, args); });
 }
 
-// --- Callbacks ---
+// ---- Callbacks
 
 void PluginManager::SetPluginCallback(const std::string& pluginName, const std::string& type,
                                       Callback action) {

@@ -91,7 +91,7 @@ void SDKManager::Describe(engine::TypeBuilder<SDKManager>& type) {
                     });
 }
 
-// --- Start and end ---
+// ---- Start and end
 
 void SDKManager::OnGameBegin(BeginCallback callback) {
   onSdkInitCb = std::move(callback);
@@ -116,7 +116,7 @@ void SDKManager::Reset() {
   inited = false;
 }
 
-// --- Calls ---
+// ---- Calls
 
 SDKManager::Answer SDKManager::CallSDK(const std::string& funcName, const std::string& data) {
   Log::Info("SDKManager.CallSDK ({0}, {1} bytes)", funcName, data.size());
@@ -144,7 +144,7 @@ SDKManager::Answer SDKManager::CallSDK(const std::string& funcName, const std::s
   }
 }
 
-// --- Replies ---
+// ---- Replies
 
 void SDKCallbackMessage::OnGameSDKCallback(const std::string& jsonstr) {
   Log::Info("SDKCallbackMessage OnGameSDKCallback jsonstr:{0} bytes", jsonstr.size());
@@ -188,7 +188,7 @@ void SDKManager::OnSDKLogout(const std::string&, const std::string& data) {
     script_slots::LuaFunctionHelper::Logout();
 }
 
-// --- For scripts ---
+// ---- For scripts
 
 void SDKData::Describe(engine::TypeBuilder<SDKData>& type) {
   type.StaticProperties<&sdkUid>();

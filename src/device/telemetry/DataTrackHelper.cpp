@@ -55,7 +55,7 @@ void AddCommonMembers(engine::JsonObject& record) {
   record.Set("ip", "");
 }
 
-// --- Calls that are only logged ---
+// ---- Calls that are only logged
 
 void DescribeAccounts(TrackBuilder& type) {
   type.StaticMethod("SetUserLevel", [](Text) {});
@@ -158,7 +158,7 @@ void DataTrackHelper::Describe(TrackBuilder& type) {
                     static_cast<void (*)(const std::string&, const engine::Json&)>(&SMWithJsonArgs));
 }
 
-// --- Report events ---
+// ---- Report events
 
 void DataTrackHelper::SMEvent(const std::string& eventID, const std::string& reason) {
   const Json record = Json::Object({{"func", eventID}});

@@ -77,7 +77,7 @@ StandIn FindStandIn(const Replacement* replacement, GpuObjects& gpu) {
 
 }  // namespace
 
-// --- Collecting what is in view ---
+// ---- Collecting what is in view
 
 std::span<Renderer* const> CameraView::Find(const Camera& camera, const Particles& particles) {
   seen_.clear();

@@ -103,7 +103,7 @@ void Painter::ShowWhatWasSeen() {
     renderer->SetVisible(renderer->IsAlive() && renderer->IsActiveAndEnabled());
 }
 
-// --- One camera ---
+// ---- One camera
 
 void Painter::Render(Camera& camera) {
   if (!Begin()) return;
@@ -212,7 +212,7 @@ void Painter::Clear(const Camera& camera) {
           flags == Flags::Depth ? kDepthBits : kDepthBits | GL_COLOR_BUFFER_BIT);
 }
 
-// --- Targets ---
+// ---- Targets
 
 Area Painter::GetWhole(const RenderTexture* target) const {
   if (target) return {0, 0, target->width, target->height};
@@ -274,7 +274,7 @@ bool Painter::Supports(const Shader& shader) {
          });
 }
 
-// --- Pictures ---
+// ---- Pictures
 
 std::string Painter::MakeJpeg(RenderTexture& source, Rect part) {
   if (!Begin()) return {};

@@ -175,7 +175,7 @@ void Programs::Forget() {
   for (DrawnShader* const shader : {&plain_, &plainQuads_, &copy_}) shader->programs.clear();
 }
 
-// --- Values ---
+// ---- Values
 
 namespace {
 

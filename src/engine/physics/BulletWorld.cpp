@@ -36,7 +36,7 @@ EngineCollider* BulletWorld::ColliderOf(const btCollisionObject& object, int chi
   return parts[std::min(static_cast<size_t>(std::max(child, 0)), parts.size() - 1)].entry->collider.Get();
 }
 
-// --- Colliders ---
+// ---- Colliders
 
 void BulletWorld::Sync() {
   for (auto& [id, entry] : entries_) entry.seen = false;
@@ -106,7 +106,7 @@ void BulletWorld::Remove(Entry& entry) {
   entry.object.reset();
 }
 
-// --- Bodies ---
+// ---- Bodies
 
 void BulletWorld::SyncMovers() {
   std::map<int32_t, std::vector<Part>> parts;
@@ -180,7 +180,7 @@ void BulletWorld::Step(float seconds) {
   ReportTriggers();
 }
 
-// --- Triggers ---
+// ---- Triggers
 
 std::map<BulletWorld::Pair, BulletWorld::Contact> BulletWorld::FindContacts() const {
   std::map<Pair, Contact> found;
@@ -236,7 +236,7 @@ void BulletWorld::ReportTriggers() {
     tell(contact, before.contains(pair) ? &TriggerListener::OnTriggerStay : &TriggerListener::OnTriggerEnter);
 }
 
-// --- Rays ---
+// ---- Rays
 
 namespace {
 
@@ -292,7 +292,7 @@ std::vector<RaycastHit> BulletWorld::Cast(const Ray& asked, float length, LayerM
   return std::move(callback.hits);
 }
 
-// --- Character controllers ---
+// ---- Character controllers
 
 float BulletWorld::Sweep(const Entry& walker, Vector3 way, Vector3& normal) {
   struct Callback final : btCollisionWorld::ClosestConvexResultCallback {

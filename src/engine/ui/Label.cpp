@@ -83,7 +83,7 @@ void Label::Describe(TypeBuilder<Label>& type) {
   type.Methods<&Self::GetUrlAt>();
 }
 
-// --- Lines and sizes ---
+// ---- Lines and sizes
 
 void Label::TextChanged() {
   arranged_ = false;
@@ -190,7 +190,7 @@ float Label::GetAdvance(const TextLayout::Letter& letter, const Start& start) co
   return letter.advance * size_ + spacing_.x + (letter.space ? start.stretch : 0);
 }
 
-// --- Positions of letters ---
+// ---- Positions of letters
 
 template <class F>
 void Label::ForEachLetter(F&& use) const {
@@ -261,7 +261,7 @@ bool Label::Shows(size_t at) const {
          layout_.letters[layout_.lines[lineCount_].first].byteOffset > at;
 }
 
-// --- Drawing ---
+// ---- Drawing
 
 Texture* Label::GetMainTexture() const {
   if (!bitmapFont_) return &Service<GlyphSheet>().GetTexture();

@@ -42,7 +42,7 @@ void Panel::Describe(TypeBuilder<Panel>& type) {
   type.Methods<&Self::Refresh>();
 }
 
-// --- Place and looks ---
+// ---- Place and looks
 
 void Panel::SetDepth(int32_t depth) {
   depth_ = depth;
@@ -62,7 +62,7 @@ float Panel::GetFinalAlpha() const {
   return alpha_;
 }
 
-// --- Clipping ---
+// ---- Clipping
 
 void Panel::SetClipping(bool clipping) {
   clipping_ = clipping;
@@ -154,7 +154,7 @@ void Panel::UpdateClips() {
   }
 }
 
-// --- The panel's widgets ---
+// ---- The panel's widgets
 
 void Panel::OnEnabled() {
   static int64_t last = 0;

@@ -59,7 +59,7 @@ void Widget::Describe(TypeBuilder<Widget>& type) {
                &Self::MarkChanged>();
 }
 
-// --- Rectangle ---
+// ---- Rectangle
 
 void Widget::RectChanged() {
   rectVersion_ = ++lastRectVersion_;
@@ -121,7 +121,7 @@ void Widget::ResizeCollider() {
   }
 }
 
-// --- Looks ---
+// ---- Looks
 
 void Widget::SetDepth(int32_t depth) {
   if (depth == depth_) return;
@@ -168,7 +168,7 @@ void Widget::RedrawAll() {
   redrawAll_ = true;
 }
 
-// --- Panel and widget above ---
+// ---- Panel and widget above
 
 void Widget::Link() const {
   const uint64_t pose = GetTransform().GetPoseVersion();
@@ -243,7 +243,7 @@ void Widget::OnDisabled() {
   if (GetTransform().GetChildCount() > 0) ++structureVersion_;
 }
 
-// --- Drawing ---
+// ---- Drawing
 
 Material& Widget::ChooseMaterial() {
   if (material_ || onRender.Empty()) {
@@ -285,7 +285,7 @@ Widget::Redrawn Widget::Redraw(float panelAlpha) {
   return Redrawn::Batches;
 }
 
-// --- Functions for many widgets ---
+// ---- Functions for many widgets
 
 int32_t NextDepth(const SceneObject& root) {
   int32_t depth = std::numeric_limits<int32_t>::min();

@@ -40,7 +40,7 @@ void BattleButton::OnButtonPressed(bool pressed) {
   if (IsAvailable()) press_.Press();
 }
 
-// --- The cooldown ---
+// ---- The cooldown
 
 bool BattleButton::IsAvailable() const {
   return !releaseMask_ || !releaseMask_->GetSceneObject().IsActiveSelf();

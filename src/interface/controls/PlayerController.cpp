@@ -63,7 +63,7 @@ void PlayerController::OnDestroyed() {
   if (current == this) current = nullptr;
 }
 
-// --- All sticks ---
+// ---- All sticks
 
 void PlayerController::Lock(bool lock) {
   if (lock) Stop();
@@ -83,7 +83,7 @@ void PlayerController::SetJoystickMode() {
   Tell(curSkillJoystick, [=](auto& stick) { stick.SetMode(mode); });
 }
 
-// --- The battle ---
+// ---- The battle
 
 void PlayerController::OnLoadingCompleted() {
   GetSceneObject().SetActive(false);

@@ -58,7 +58,7 @@ void UIJoystick::SetJoyReleased(bool released) {
   }
 }
 
-// --- The finger ---
+// ---- The finger
 
 bool UIJoystick::IsOtherFinger(int32_t finger) const {
   return finger_ && *finger_ != finger && Service<Pointers>().Find(*finger_);
@@ -123,7 +123,7 @@ void UIJoystick::OnDragged() {
   touchPos_ = touch.value_or(Vector3());
 }
 
-// --- The axis ---
+// ---- The axis
 
 void UIJoystick::OnLateFrame() {
   NoticeLostFinger();
@@ -160,7 +160,7 @@ void UIJoystick::Follow(Vector3 target) {
   }
 }
 
-// --- End of a press ---
+// ---- End of a press
 
 void UIJoystick::Stop() {
   if (!isStarted_) return;

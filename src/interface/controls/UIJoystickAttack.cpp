@@ -73,7 +73,7 @@ void UIJoystickAttack::ResetPlayerSkill(Player* player) {
   OnChangeWeapon();
 }
 
-// --- The aim ---
+// ---- The aim
 
 battle::LVector3 UIJoystickAttack::GetCorrectAttackDir() const {
   constexpr float kSight = 20;
@@ -113,7 +113,7 @@ void UIJoystickAttack::OnMoveEnd(engine::Vector2 axis) {
   AttackRange(*ownerPlayer_).Hide();
 }
 
-// --- The press ---
+// ---- The press
 
 const SkillInitiativeData* UIJoystickAttack::GetStorageData() const {
   if (!ownerPlayer_ || ownerPlayer_->isMount || !ownerPlayer_->weapon || !ownerPlayer_->weapon->IsCastable())
@@ -187,7 +187,7 @@ void UIJoystickAttack::Cancel() {
   key_.Cancel();
 }
 
-// --- Every frame ---
+// ---- Every frame
 
 void UIJoystickAttack::OnFrame() {
   if (!isValid()) return;
@@ -245,7 +245,7 @@ void UIJoystickAttack::TurnCharge() {
       engine::Json::Object({{"dirX", direction.x.RawValue()}, {"dirZ", direction.z.RawValue()}}));
 }
 
-// --- Display ---
+// ---- Display
 
 void UIJoystickAttack::UpdateCD() {
   const battle::Weapon* const weapon = ownerPlayer_ ? ownerPlayer_->weapon.Get() : nullptr;

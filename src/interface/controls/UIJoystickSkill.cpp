@@ -37,7 +37,7 @@ void UIJoystickSkill::Send(BattleKeyState state) {
   ownerPlayer_->GetInputManager().OnBattleKey(battle::BattleKeyType::Skill, state, {}, {});
 }
 
-// --- The skill ---
+// ---- The skill
 
 void UIJoystickSkill::ResetPlayerSkill(battle::Player* player) {
   if (!player) return;
@@ -82,7 +82,7 @@ void UIJoystickSkill::ResetJoystick() {
   GetSceneObject().SetActive(IsSkillVaild());
 }
 
-// --- The finger ---
+// ---- The finger
 
 void UIJoystickSkill::OnPressed(bool pressed) {
   if (!ownerPlayer_ || !IsSkillVaild()) return;
@@ -141,7 +141,7 @@ void UIJoystickSkill::OnMoveEnd(engine::Vector2 axis) {
   isStartShowSkill_ = false;
 }
 
-// --- The target area on the ground ---
+// ---- The target area on the ground
 
 void UIJoystickSkill::DrawSkill(Vector3 direction) {
   DrawMeshManager::Instance->StartDraw();
@@ -176,7 +176,7 @@ void UIJoystickSkill::BuildShape(Vector3 direction) {
   needRepaint_ = false;
 }
 
-// --- Cooldown and destruction ---
+// ---- Cooldown and destruction
 
 void UIJoystickSkill::OnFrame() {
   if (isValid()) skillCDData_.UpdateSkillCD(ownerPlayer_ ? &ownerPlayer_->cooldown : nullptr);

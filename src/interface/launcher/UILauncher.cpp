@@ -61,7 +61,7 @@ SceneObject* UILauncher::Load(const std::string& name) {
   return &shown;
 }
 
-// --- Parts ---
+// ---- Parts
 
 SceneObject* UILauncher::Find(const char* path) const {
   const engine::Transform* const found = GetTransform().Find(path);
@@ -115,7 +115,7 @@ void UILauncher::OnStarted() {
   if (launcherManager_) launcherManager_->FetchServerConfig();
 }
 
-// --- Buttons ---
+// ---- Buttons
 
 void UILauncher::OnBtnAction() {
   if (launcherManager_) launcherManager_->StartUpdate();
@@ -161,7 +161,7 @@ void UILauncher::SetSysNoticeContent() {
     notice->SetText(launcher::Const::serverConfig["announcement"].ToText());
 }
 
-// --- Events of the launcher ---
+// ---- Events of the launcher
 
 void UILauncher::OnUpdateState(launcher::UpdateState state, std::string text) {
   const std::string name = NameOf(state);

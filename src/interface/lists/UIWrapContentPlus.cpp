@@ -40,7 +40,7 @@ void UIWrapContentPlus::Describe(engine::TypeBuilder<UIWrapContentPlus>& type) {
   type.StaticMethods<&Self::Refresh>();
 }
 
-// --- Parts of the list ---
+// ---- Parts of the list
 
 bool UIWrapContentPlus::CacheScrollView() {
   lastSorted = this;
@@ -88,7 +88,7 @@ void UIWrapContentPlus::OnStarted() {
   mFirstTime_ = false;
 }
 
-// --- Positions and indices ---
+// ---- Positions and indices
 
 float UIWrapContentPlus::PlaceOf(const Transform& item) const {
   const Vector3 place = item.GetLocalPosition();
@@ -133,7 +133,7 @@ UIWrapContentPlus::View UIWrapContentPlus::GetView() const {
   return {map.Point({low.x, low.y, 0}), map.Point({high.x, high.y, 0})};
 }
 
-// --- Moving children around ---
+// ---- Moving children around
 
 void UIWrapContentPlus::WrapContent() {
   if (!mPanel_ || !mScroll_ || itemSize <= 0 || mChildren_.empty() || wrapping_) return;

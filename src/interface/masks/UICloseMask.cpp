@@ -58,7 +58,7 @@ void UICloseMask::Describe(engine::TypeBuilder<UICloseMask>& type) {
       .Methods<&Self::Close>();
 }
 
-// --- Creation ---
+// ---- Creation
 
 void UICloseMask::OnCreated() {
   uiType_ = GetComponent<engine::ui::Root>() ? UIType::UI : UIType::SecondaryUI;
@@ -99,7 +99,7 @@ engine::Color UICloseMask::GetMaskColor() const {
   return SettingOf(&UIOptions::CloseMask::defaultColor);
 }
 
-// --- Shown and hidden ---
+// ---- Shown and hidden
 
 void UICloseMask::OnStarted() {
   started_ = true;
@@ -133,7 +133,7 @@ void UICloseMask::Count(int32_t change) {
   battle::ShaderController::SetLowerBright(enabledTimes_ > 0);
 }
 
-// --- Closing ---
+// ---- Closing
 
 void UICloseMask::ListenTo(SceneObject& clicked) {
   engine::ui::EventListener::Of(clicked).onClick = {this, &UICloseMask::OnMaskClicked};
@@ -154,7 +154,7 @@ void UICloseMask::Close() {
   }
 }
 
-// --- Sounds ---
+// ---- Sounds
 
 void UICloseMask::PlaySound(const battle::AudioEventClip& forUI,
                             const battle::AudioEventClip& forSecondaryUI) const {

@@ -87,7 +87,7 @@ engine::Routine UIHTMLLabel::ScrollAtEndOfFrame() {
   view->ResetPosition();
 }
 
-// --- Pieces ---
+// ---- Pieces
 
 void UIHTMLLabel::Draw() {
   for (const HTMLCompiler::Piece& piece : compiler_->GetPieces()) {

@@ -56,7 +56,7 @@ void UIAutoFit::SetOrientation() {
   screen.autorotateToLandscapeLeft = screen.autorotateToLandscapeRight = !portrait;
 }
 
-// --- The device's insets ---
+// ---- The device's insets
 
 void UIAutoFit::InitFrameConfig() {
   deviceModel = Service<engine::Device>().GetModel();

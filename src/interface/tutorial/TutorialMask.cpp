@@ -59,7 +59,7 @@ void TutorialMask::Describe(engine::TypeBuilder<TutorialMask>& type) {
   type.Base<Component>().Fields<&Self::tipSpacing, &Self::offset>();
 }
 
-// --- Parts ---
+// ---- Parts
 
 void TutorialMask::Setup() {
   panel_ = GetSceneObject().GetComponentInParent<engine::ui::Panel>(true);
@@ -87,7 +87,7 @@ void TutorialMask::Setup() {
   if (tipBox_ && !tipBox_->GetSceneObject().IsActiveSelf()) tipBox_->SetSize(0, 0);
 }
 
-// --- Opening and closing ---
+// ---- Opening and closing
 
 void TutorialMask::Open(Widget* reference, Widget* maskReference, const Opening& opening) {
   if (!reference || !wiBlo_ || !wiTri_) return;
@@ -176,7 +176,7 @@ void TutorialMask::OnDisabled() {
   if (status_ == Status::Closing) End();
 }
 
-// --- The hole ---
+// ---- The hole
 
 void TutorialMask::UpdateContent() {
   const Transform& from = labTip_ ? labTip_->GetTransform() : GetTransform();
@@ -287,7 +287,7 @@ void TutorialMask::ShowBorders() {
                      rates(static_cast<float>(refWidth_), static_cast<float>(refHeight_)));
 }
 
-// --- The tip ---
+// ---- The tip
 
 // Places the tip beside the hole, within the screen.
 void TutorialMask::UpdateTip(Vector3 place) {

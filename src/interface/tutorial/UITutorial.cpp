@@ -102,7 +102,7 @@ void UITutorial::Reset() {
   for (Transform* const child : tutoRoot_->GetChildren()) child->GetSceneObject().SetActive(false);
 }
 
-// --- Events ---
+// ---- Events
 
 void UITutorial::AddEvent(const std::string& root, const std::string& pos, const std::string& condition,
                           const std::string& eventID) {
@@ -146,7 +146,7 @@ void UITutorial::EndWatch(int64_t serial) {
     watch.mapped().character->OnCurrentStateChangedEvent.Remove(watch.mapped().handler);
 }
 
-// --- Widgets ---
+// ---- Widgets
 
 void UITutorial::EnableUI(const std::string& pathRoot, const std::string& path, const std::string& posRoot,
                           const std::string& pos, bool reposition, bool disableWithPos) {
@@ -184,7 +184,7 @@ void UITutorial::SetScrollViewDrag(const std::string& root, const std::string& p
   if (view) view->SetDragAmount(dragX, dragY, false);
 }
 
-// --- Effects ---
+// ---- Effects
 
 void UITutorial::PlayUIFX(const std::string& fxName, const std::string& pos) {
   if (fxName.empty() || pos.empty()) return;
@@ -204,7 +204,7 @@ void UITutorial::StopUIFX(const std::string& fxName, const std::string& pos) {
   if (const auto running = fxMap_.extract(FXKey(fxName, pos))) UIUtils::StopUIFX(running.mapped().played);
 }
 
-// --- The mask ---
+// ---- The mask
 
 void UITutorial::ShowMask(Transform* target, Transform* maskTarget, const std::string& finger,
                           const std::string& eventCondition, const std::string& eventID,

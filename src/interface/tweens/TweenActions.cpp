@@ -131,7 +131,7 @@ void TweenActions::PlayEventTween(const std::string& eventName, const DoneCallba
   onDone();
 }
 
-// --- Position, rotation and scale from which relative actions start ---
+// ---- Position, rotation and scale from which relative actions start
 
 void TweenStateAdjustor::AdjustRelativeOrigin(Transform& transform, const Position& position,
                                               const Rotation& rotation, const Scale& scaling) {
@@ -159,7 +159,7 @@ void TweenStateAdjustor::RecoverToOrigianl(Transform& transform) const {
   if (scaleAdjusted) transform.SetLocalScale(adjustedScale);
 }
 
-// --- Whole steps ---
+// ---- Whole steps
 
 void TweenRun::Start(engine::Component& owner, const TweenStep& step, TweenActions::DoneCallback onAllDone) {
   const auto counts = std::make_shared<Counts>();

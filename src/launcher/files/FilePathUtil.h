@@ -18,7 +18,7 @@ using Texts = std::vector<std::string>;
 // The scripts of a development checkout.
 Path LuaPath();
 
-// --- Paths as texts ---
+// ---- Paths as texts
 
 // Skips empty parts; an absolute part replaces the parts before it.
 template <class... Part>
@@ -35,7 +35,7 @@ std::string CombinePath(const Part&... parts) {
 bool CheckFilter(std::string_view str, const Texts& filter);
 bool CheckList(const Texts& list, std::string_view fpath);
 
-// --- Listing, sorted by name: a folder's files before its sub-folders ---
+// ---- Listing, sorted by name: a folder's files before its sub-folders
 
 // Returns all files below `path`; none if the folder is missing. Skips files whose whole path contains a text
 // of `fileFilter`, and folders whose path contains a text of `directoryFilter`.
@@ -45,7 +45,7 @@ void GetTotalFiles(const Path& path, Texts& list, const Texts& fileFilter = {}, 
 void WalkDir(const Path& dir, const std::function<void(const Path&)>& action,
              const std::string& searchPattern);
 
-// --- Creating, copying and deleting files and folders ---
+// ---- Creating, copying and deleting files and folders
 
 void CheckFolder(const Path& path);
 void CopyDirectory(const Path& srcPath, const Path& destPath, const Texts& dirFilter = {},
@@ -55,7 +55,7 @@ void CopyDirectory(const Path& srcPath, const Path& destPath, const Texts& dirFi
 void ClearDirectory(const Path& path, const Texts& excludedFiles = {});
 void DeleteFile(const Path& path);
 
-// --- Properties of files ---
+// ---- Properties of files
 
 int64_t GetFileLen(const Path& fpath);
 

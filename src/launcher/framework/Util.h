@@ -44,7 +44,7 @@ class Util {
  public:
   static void Describe(engine::TypeBuilder<Util>& type);
 
-  // --- Numbers and texts ---
+  // ---- Numbers and texts
   // Rounds to two decimals.
   static float Float(double number);
   // The part of `uid` behind its last '_'.
@@ -60,7 +60,7 @@ class Util {
   static std::string md5file(const std::string& file);
   static int64_t GetTime();
 
-  // --- Objects ---
+  // ---- Objects
   static engine::SceneObject* Child(engine::SceneObject* go, const std::string& subnode);
   static engine::SceneObject* Peer(engine::SceneObject* go, const std::string& subnode);
   static void ClearChild(engine::SceneObject* go);
@@ -82,7 +82,7 @@ class Util {
   static engine::SceneObject* LoadAsset(VTPackSystem::ABFile* bundle, const std::string& name);
   static engine::SceneObject* LoadPrefab(const std::string& name);
 
-  // --- Preferences, stored separately for each logged-in player ---
+  // ---- Preferences, stored separately for each logged-in player
   static std::string GetKey(const std::string& key);
   static int32_t GetInt(const std::string& key);
   static std::string GetString(const std::string& key);
@@ -91,16 +91,16 @@ class Util {
   static void SetString(const std::string& key, const std::string& value);
   static void RemoveData(const std::string& key);
 
-  // --- Paths ---
+  // ---- Paths
   static std::string DataPath();
   static std::string GetRelativePath();
   static std::string AppContentPath();
 
-  // --- The device ---
+  // ---- The device
   // Like "en-US". Logs a warning and returns an empty text for a language that the game doesn't support.
   static std::string GetSystemLanguageCode();
 
-  // --- Scripts ---
+  // ---- Scripts
   // Calls the script function "module.func"; does nothing without scripts.
   static std::vector<engine::Value> CallMethod(std::string_view module, std::string_view func,
                                                std::span<const engine::Value> args = {});

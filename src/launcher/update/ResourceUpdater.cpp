@@ -114,7 +114,7 @@ bool ResourceUpdater::IsDiskFull() {
          static_cast<int64_t>(space.available) < std::max(totalAssetSize - completedAssetSize, kLeast);
 }
 
-// --- Finding the version of the installed content ---
+// ---- Finding the version of the installed content
 
 engine::Routine ResourceUpdater::InitAsync() {
   enableCheckUpdate = true;
@@ -146,7 +146,7 @@ engine::Routine ResourceUpdater::InitAsync() {
   PackageMode::Init(*localBuildVersion->versionInfo);
 }
 
-// --- Checking for an update ---
+// ---- Checking for an update
 
 void ResourceUpdater::StartCheckBuildVersion(Checked checked) {
   checked_.push_back(std::move(checked));
@@ -285,7 +285,7 @@ engine::Routine ResourceUpdater::ComparePatchList(std::string path, std::string 
   co_await comparison;
 }
 
-// --- Downloading and installing the update ---
+// ---- Downloading and installing the update
 
 void ResourceUpdater::StartUpdate() {
   if (updating_) return;

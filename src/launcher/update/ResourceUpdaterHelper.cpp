@@ -45,7 +45,7 @@ bool Check(const VersionFileInfo& asset, const fs::path& staging, const std::sto
   return false;
 }
 
-// --- Functions for scripts ---
+// ---- Functions for scripts
 
 using Files = ResourceUpdaterHelper::Files;
 

@@ -142,7 +142,7 @@ void ContentCheck::ReadSettings(const CheckedFile& scene) {
   LookAt(json["settings"], *settings, std::string(kFields), scene);
 }
 
-// --- Finding the lines of errors in the source files ---
+// ---- Finding the lines of errors in the source files
 
 size_t ContentCheck::FindLine(std::string_view text, std::string_view place) const {
   return reading_ ? FindLineIn(*reading_, place) : engine::FindJsonLine(text, place);

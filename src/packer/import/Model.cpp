@@ -114,7 +114,7 @@ class Model {
   }
   std::string Full(const std::string& part) const { return name_ + "/" + part; }
 
-  // --- Nodes ---
+  // ---- Nodes
 
   void NameNodes() {
     if (source_.scenes.empty()) throw std::runtime_error("the model has no scene");
@@ -180,7 +180,7 @@ class Model {
     if (scale != Vector3::One()) object.Members().Set("scale", List(scale));
   }
 
-  // --- Surfaces ---
+  // ---- Surfaces
 
   Json MakeRenderer(const tinygltf::Node& node) {
     const MadeMesh& mesh = At(meshes_, node.mesh, "mesh");
@@ -352,7 +352,7 @@ class Model {
     assets_.push_back(MakeRecord(TypeOf<T>(), name, fields));
   }
 
-  // --- Animations ---
+  // ---- Animations
 
   void AddClip(const tinygltf::Animation& source) {
     engine::ClipCurves curves;

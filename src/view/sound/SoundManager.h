@@ -31,7 +31,7 @@ class SoundManager final : public engine::Component {
   float curGlobalVoiceVolume() const;
   float curGlobalUISoundVolume() const;
 
-  // --- Volumes of all playing instances ---
+  // ---- Volumes of all playing instances
 
   void ForceMusicVolume(float volume) { Force(AudioEventType::Music, volume); }
   void ForceSoundVolume(float volume) { Force(AudioEventType::Sound, volume); }
@@ -45,7 +45,7 @@ class SoundManager final : public engine::Component {
   void OnApplySound();
   void OnApplyVoice() { RestoreVoiceVolume(); }
 
-  // --- Music ---
+  // ---- Music
 
   // Fades out the present music and fades in `clip`. Does nothing if `clip` is playing already. A step of 0
   // stands for the usual speed.
@@ -61,7 +61,7 @@ class SoundManager final : public engine::Component {
   bool FadeOutMusicByTime(float seconds);
   float FadeOutMusicAndReturnTime();
 
-  // --- Sounds and voices. They return the source that plays, or null ---
+  // ---- Sounds and voices. They return the source that plays, or null
 
   AudioEventSource* PlaySound(const AudioEventClip& clip, float volume = 1, float fadeInStep = 0,
                               float fadeOutStep = 0);
@@ -84,7 +84,7 @@ class SoundManager final : public engine::Component {
   void StopAllSAudio(AudioEventSource* source, bool remove);
   void PauseAllAudio(AudioEventSource* source, bool pause);
 
-  // --- Fades. Each replaces a running one ---
+  // ---- Fades. Each replaces a running one
 
   void StartFadeIn(AudioEventInstancePtr instance, float step);
   void StartFadeOut(AudioEventInstancePtr instance, float step, bool stop, float nextVolume);

@@ -155,7 +155,7 @@ TEST_F(CollisionSystemTest, ASteadyPassAsksForNoMemory) {
   EXPECT_EQ(Collision::CountAllocations(), before);
 }
 
-// --- Scene objects ---
+// ---- Scene objects
 
 class SceneColliderTest : public testing::Test {
  protected:

@@ -101,7 +101,7 @@ class Trial {
   fs::path Shipped() const { return folder_.path / "shipped"; }
   fs::path Data() const { return folder_.path / "data"; }
 
-  // --- Content ---
+  // ---- Content
 
   // Half of the files change with each version, and one comes and goes with it.
   void MakeVersion(int version) {
@@ -161,7 +161,7 @@ class Trial {
                         engine::ReadFile(file));
   }
 
-  // --- Clients ---
+  // ---- Clients
 
   Process Start() const {
     const std::string home = folder_.path.string();
@@ -192,7 +192,7 @@ class Trial {
     return Fail("the last start doesn't end with the newest version");
   }
 
-  // --- Troubles ---
+  // ---- Troubles
 
   bool UpdateWithKills() {
     // Now and then the new version comes with a new application, which empties the downloaded one.
@@ -260,7 +260,7 @@ class Trial {
     return StartInTrouble() && EndsWithNewest();
   }
 
-  // --- Results ---
+  // ---- Results
 
   bool Fail(const char* what) const {
     const fs::path kept =

@@ -23,6 +23,16 @@ std::string Raw(std::string_view label, const LVector3& v) {
 
 }  // namespace
 
+void ProjectileState::Describe(engine::TypeBuilder<ProjectileState>& type) {
+  using Self = ProjectileState;
+  type.Base<ProjectileRecoverAmmoState>().Base<ProjectileContacts>();
+  type.Fields<&Self::attackInfos, &Self::getAttackEfficiencyFromOwner, &Self::batchProjectiles,
+              &Self::duration, &Self::speed, &Self::acceleration, &Self::moveMode, &Self::faceToMoveDir,
+              &Self::targetOffset, &Self::autoTargetOffset, &Self::overrideTarget, &Self::targetFindMode,
+              &Self::targetFindRadius, &Self::endDistanceToOwner, &Self::parabolaInfo, &Self::parabolaOffest,
+              &Self::historyTargetsFilterMode>();
+}
+
 bool ProjectileState::HasTarget() const {
   return UtilEx::IsValid(target());
 }
@@ -335,18 +345,6 @@ void ProjectileState::DumpBuffer(std::string& text) const {
   text += Raw("forward", Pose().forward());
   text += Raw("moveLen", Pose().forward() * flight.finalSpeed * kTick);
   text += engine::Format("finalSpeed:{0} stateTime:{1} ", flight.finalSpeed.RawValue(), stateTime.RawValue());
-}
-
-// ---- Description
-
-void ProjectileState::Describe(engine::TypeBuilder<ProjectileState>& type) {
-  using Self = ProjectileState;
-  type.Base<ProjectileRecoverAmmoState>().Base<ProjectileContacts>();
-  type.Fields<&Self::attackInfos, &Self::getAttackEfficiencyFromOwner, &Self::batchProjectiles,
-              &Self::duration, &Self::speed, &Self::acceleration, &Self::moveMode, &Self::faceToMoveDir,
-              &Self::targetOffset, &Self::autoTargetOffset, &Self::overrideTarget, &Self::targetFindMode,
-              &Self::targetFindRadius, &Self::endDistanceToOwner, &Self::parabolaInfo, &Self::parabolaOffest,
-              &Self::historyTargetsFilterMode>();
 }
 
 }  // namespace battle

@@ -14,6 +14,43 @@ void Keep(FactionManager::Fighters& list, Keeps keeps) {
 
 }  // namespace
 
+void CharacterBaseFilter::Describe(engine::TypeBuilder<CharacterBaseFilter>& type) {
+  type.Fields<&CharacterBaseFilter::enable>();
+}
+
+void FactionFilter::Describe(engine::TypeBuilder<FactionFilter>& type) {
+  type.Base<CharacterBaseFilter>().Fields<&FactionFilter::faction>();
+}
+
+void TargetTypeFilter::Describe(engine::TypeBuilder<TargetTypeFilter>& type) {
+  type.Base<CharacterBaseFilter>();
+  type.Fields<&TargetTypeFilter::targetType>();
+}
+
+void StatusFilter::Describe(engine::TypeBuilder<StatusFilter>& type) {
+  type.Base<CharacterBaseFilter>().Fields<&StatusFilter::buffs, &StatusFilter::filterMode>();
+}
+
+void RangeFilter::Describe(engine::TypeBuilder<RangeFilter>& type) {
+  using Self = RangeFilter;
+  type.Base<CharacterBaseFilter>()
+      .Fields<&Self::useToSort, &Self::minValue, &Self::maxValue, &Self::enableMin, &Self::enableMax>();
+}
+
+void DistanceFilter::Describe(engine::TypeBuilder<DistanceFilter>& type) {
+  type.Base<RangeFilter>();
+}
+
+void HPFilter::Describe(engine::TypeBuilder<HPFilter>& type) {
+  type.Base<RangeFilter>().Fields<&HPFilter::valueAsPercentage>();
+}
+
+void CharacterFilter::Describe(engine::TypeBuilder<CharacterFilter>& type) {
+  using Self = CharacterFilter;
+  type.Fields<&Self::factionFilter, &Self::targetTypeFilter, &Self::statusFilter, &Self::distanceFilter,
+              &Self::hPFilter, &Self::combinMode, &Self::sortMode, &Self::targetCount>();
+}
+
 // ---- Single conditions
 
 void FactionFilter::DoFilter(const FightableCharacter&, Fighters& list) const {
@@ -121,45 +158,6 @@ void CharacterFilter::Order(const FightableCharacter& self) {
   } else if (const RangeFilter* const filter = sortFilter()) {
     filter->Sort(self, characters_, sortMode, targetCount);
   }
-}
-
-// ---- Description
-
-void CharacterBaseFilter::Describe(engine::TypeBuilder<CharacterBaseFilter>& type) {
-  type.Fields<&CharacterBaseFilter::enable>();
-}
-
-void FactionFilter::Describe(engine::TypeBuilder<FactionFilter>& type) {
-  type.Base<CharacterBaseFilter>().Fields<&FactionFilter::faction>();
-}
-
-void TargetTypeFilter::Describe(engine::TypeBuilder<TargetTypeFilter>& type) {
-  type.Base<CharacterBaseFilter>();
-  type.Fields<&TargetTypeFilter::targetType>();
-}
-
-void StatusFilter::Describe(engine::TypeBuilder<StatusFilter>& type) {
-  type.Base<CharacterBaseFilter>().Fields<&StatusFilter::buffs, &StatusFilter::filterMode>();
-}
-
-void RangeFilter::Describe(engine::TypeBuilder<RangeFilter>& type) {
-  using Self = RangeFilter;
-  type.Base<CharacterBaseFilter>()
-      .Fields<&Self::useToSort, &Self::minValue, &Self::maxValue, &Self::enableMin, &Self::enableMax>();
-}
-
-void DistanceFilter::Describe(engine::TypeBuilder<DistanceFilter>& type) {
-  type.Base<RangeFilter>();
-}
-
-void HPFilter::Describe(engine::TypeBuilder<HPFilter>& type) {
-  type.Base<RangeFilter>().Fields<&HPFilter::valueAsPercentage>();
-}
-
-void CharacterFilter::Describe(engine::TypeBuilder<CharacterFilter>& type) {
-  using Self = CharacterFilter;
-  type.Fields<&Self::factionFilter, &Self::targetTypeFilter, &Self::statusFilter, &Self::distanceFilter,
-              &Self::hPFilter, &Self::combinMode, &Self::sortMode, &Self::targetCount>();
 }
 
 }  // namespace battle

@@ -6,6 +6,17 @@
 
 namespace battle {
 
+void CharacterHPFilter::CompareCondition::Describe(engine::TypeBuilder<CompareCondition>& type) {
+  using Self = CompareCondition;
+  type.Fields<&Self::mode, &Self::value, &Self::valueAsPercentage>();
+}
+
+void CharacterHPFilter::Describe(engine::TypeBuilder<CharacterHPFilter>& type) {
+  using Self = CharacterHPFilter;
+  type.Fields<&Self::searchRadius, &Self::targetCount, &Self::targetType, &Self::compareConditions,
+              &Self::filterMode>();
+}
+
 std::optional<CharacterHPFilter::Fighters> CharacterHPFilter::DoFilter(const engine::SceneObject& owner) {
   if (!fightableCharacter_) fightableCharacter_ = owner.GetComponent<FightableCharacter>();
   if (!fightableCharacter_) return std::nullopt;
@@ -58,19 +69,6 @@ void CharacterHPFilter::Select(Fighters& all) const {
     });
   }
   all.resize(static_cast<size_t>(targetCount));
-}
-
-// ---- Description
-
-void CharacterHPFilter::CompareCondition::Describe(engine::TypeBuilder<CompareCondition>& type) {
-  using Self = CompareCondition;
-  type.Fields<&Self::mode, &Self::value, &Self::valueAsPercentage>();
-}
-
-void CharacterHPFilter::Describe(engine::TypeBuilder<CharacterHPFilter>& type) {
-  using Self = CharacterHPFilter;
-  type.Fields<&Self::searchRadius, &Self::targetCount, &Self::targetType, &Self::compareConditions,
-              &Self::filterMode>();
 }
 
 }  // namespace battle

@@ -7,6 +7,36 @@
 
 namespace battle {
 
+void StateItem::Describe(engine::TypeBuilder<StateItem>& type) {
+  type.Fields<&StateItem::stateName>();
+}
+
+void StateGroupItem::Describe(engine::TypeBuilder<StateGroupItem>& type) {
+  engine::Registry::Add<StateItem>();
+  type.Fields<&StateGroupItem::stateGroupName, &StateGroupItem::stateItems>();
+}
+
+void StateGroups::Describe(engine::TypeBuilder<StateGroups>& type) {
+  engine::Registry::Add<StateGroupItem>();
+  type.Fields<&StateGroups::stateGroupItems>();
+}
+
+void Transition::Describe(engine::TypeBuilder<Transition>& type) {
+  using Self = Transition;
+  type.Fields<&Self::prevStateGroup, &Self::curStateGroup, &Self::transitionTime>();
+}
+
+void Transitions::Describe(engine::TypeBuilder<Transitions>& type) {
+  engine::Registry::Add<Transition>();
+  type.Fields<&Transitions::transitions>();
+}
+
+void CharacterStatesManager::Describe(engine::TypeBuilder<CharacterStatesManager>& type) {
+  engine::Registry::Add<StateGroups>();
+  type.Base<Component>();
+  type.InertFields<&CharacterStatesManager::stateGroupJsonData>();
+}
+
 void CharacterStatesManager::OnCreated() {
   engine::Service<engine::World>().KeepAcrossScenes(GetTransform().GetRoot().GetSceneObject());
   Instance = this;
@@ -61,38 +91,6 @@ std::string CharacterStatesManager::GetStateNameByIndex(int32_t index) {
   if (found != index2StateNameMap.end()) return found->second;
   engine::Log::Warning("[Network] invalid state index: {0}, db size:{1}", index, index2StateNameMap.size());
   return {};
-}
-
-// ---- Description
-
-void StateItem::Describe(engine::TypeBuilder<StateItem>& type) {
-  type.Fields<&StateItem::stateName>();
-}
-
-void StateGroupItem::Describe(engine::TypeBuilder<StateGroupItem>& type) {
-  engine::Registry::Add<StateItem>();
-  type.Fields<&StateGroupItem::stateGroupName, &StateGroupItem::stateItems>();
-}
-
-void StateGroups::Describe(engine::TypeBuilder<StateGroups>& type) {
-  engine::Registry::Add<StateGroupItem>();
-  type.Fields<&StateGroups::stateGroupItems>();
-}
-
-void Transition::Describe(engine::TypeBuilder<Transition>& type) {
-  using Self = Transition;
-  type.Fields<&Self::prevStateGroup, &Self::curStateGroup, &Self::transitionTime>();
-}
-
-void Transitions::Describe(engine::TypeBuilder<Transitions>& type) {
-  engine::Registry::Add<Transition>();
-  type.Fields<&Transitions::transitions>();
-}
-
-void CharacterStatesManager::Describe(engine::TypeBuilder<CharacterStatesManager>& type) {
-  engine::Registry::Add<StateGroups>();
-  type.Base<Component>();
-  type.InertFields<&CharacterStatesManager::stateGroupJsonData>();
 }
 
 }  // namespace battle

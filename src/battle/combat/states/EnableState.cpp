@@ -17,6 +17,22 @@ void Switch(std::span<const engine::Ref<engine::Component>> parts, EnableState::
 
 }  // namespace
 
+void EnableState::ChangeOption::Describe(engine::TypeBuilder<ChangeOption>& type) {
+  type.Fields<&ChangeOption::colliderMode, &ChangeOption::rendererMode>();
+}
+
+void EnableState::Describe(engine::TypeBuilder<EnableState>& type) {
+  using Self = EnableState;
+  type.Base<AnimationBasedState>();
+  type.Fields<&Self::changeAtStart, &Self::startOption, &Self::changeAtEnd, &Self::endOption>();
+}
+
+void CharacterEnableState::Describe(engine::TypeBuilder<CharacterEnableState>& type) {
+  using Self = CharacterEnableState;
+  type.Base<CharacterBaseState>();
+  type.Fields<&Self::changeAtStart, &Self::startOption, &Self::changeAtEnd, &Self::endOption>();
+}
+
 void EnableState::ChangeOption::Apply(Character& character) const {
   if (colliderMode != EnableMode::NoChange) {
     if (character.moveAgent()) character.moveAgent()->ForgetBody();
@@ -59,24 +75,6 @@ void CharacterEnableState::Init(AIBehaviors& fsm, const InitParam* param) {
 void CharacterEnableState::StateEnded(AIBehaviors& fsm) {
   if (changeAtEnd && character) endOption.Apply(*character);
   CharacterBaseState::StateEnded(fsm);
-}
-
-// ---- Description
-
-void EnableState::ChangeOption::Describe(engine::TypeBuilder<ChangeOption>& type) {
-  type.Fields<&ChangeOption::colliderMode, &ChangeOption::rendererMode>();
-}
-
-void EnableState::Describe(engine::TypeBuilder<EnableState>& type) {
-  using Self = EnableState;
-  type.Base<AnimationBasedState>();
-  type.Fields<&Self::changeAtStart, &Self::startOption, &Self::changeAtEnd, &Self::endOption>();
-}
-
-void CharacterEnableState::Describe(engine::TypeBuilder<CharacterEnableState>& type) {
-  using Self = CharacterEnableState;
-  type.Base<CharacterBaseState>();
-  type.Fields<&Self::changeAtStart, &Self::startOption, &Self::changeAtEnd, &Self::endOption>();
 }
 
 }  // namespace battle

@@ -9,6 +9,14 @@
 
 namespace battle {
 
+void DistanceToTargetTrigger::Describe(engine::TypeBuilder<DistanceToTargetTrigger>& type) {
+  using Self = DistanceToTargetTrigger;
+  type.Base<BaseTrigger>()
+      .Fields<&Self::targetType, &Self::compareMode, &Self::checkMode, &Self::distance, &Self::maxDistance,
+              &Self::offset, &Self::findFoodType, &Self::findWeaponType>()
+      .InertFields<&Self::moveLineID>();
+}
+
 void DistanceToTargetTrigger::Init(AIBehaviors& fsm) {
   BaseTrigger::Init(fsm);
   projectileOwner_ = fsm.GetComponent<VTTransform>();
@@ -154,16 +162,6 @@ Pickup* FindPickup(std::span<Pickup* const> pickups, const LVector3& center, std
     best = distance;
   }
   return found;
-}
-
-// ---- Description
-
-void DistanceToTargetTrigger::Describe(engine::TypeBuilder<DistanceToTargetTrigger>& type) {
-  using Self = DistanceToTargetTrigger;
-  type.Base<BaseTrigger>()
-      .Fields<&Self::targetType, &Self::compareMode, &Self::checkMode, &Self::distance, &Self::maxDistance,
-              &Self::offset, &Self::findFoodType, &Self::findWeaponType>()
-      .InertFields<&Self::moveLineID>();
 }
 
 }  // namespace battle

@@ -29,6 +29,30 @@ BattleKeyType GetCastingKey() {
 
 }  // namespace
 
+void DescribeType(engine::TypeBuilder<SkillTrigger::AttackStateID>& type) {
+  type.Name("GameConsts.AttackStateID");
+}
+
+void SkillTrigger::FrameScope::Describe(engine::TypeBuilder<FrameScope>& type) {
+  using Self = FrameScope;
+  type.Fields<&Self::minFrame, &Self::maxFrame, &Self::minTime, &Self::useTime>()
+      .InertFields<&Self::maxTime, &Self::transitionState>();
+}
+
+void SkillTrigger::SkillTransform::Describe(engine::TypeBuilder<SkillTransform>& type) {
+  type.Fields<&SkillTransform::fromSkillID, &SkillTransform::toSkillID>();
+}
+
+void SkillTrigger::Describe(engine::TypeBuilder<SkillTrigger>& type) {
+  using Self = SkillTrigger;
+  type.Base<PlayerBaseTrigger>();
+  type.Fields<&Self::idleFrames, &Self::runFrames, &Self::attackFrames, &Self::skillFrames,
+              &Self::runAttackFrames, &Self::attackState, &Self::limitedSkillMask, &Self::transitionMask,
+              &Self::skillTransfroms, &Self::attackTransitionState>()
+      .InertFields<&Self::dodgeFrames, &Self::furySkillFrames, &Self::assitSkillFrames, &Self::heavyFrames,
+                   &Self::fireFrames>();
+}
+
 void SkillTrigger::Init(AIBehaviors& fsm) {
   PlayerBaseTrigger::Init(fsm);
   transitionState = nullptr;
@@ -297,32 +321,6 @@ void SkillTrigger::DumpBuffer(std::string& text) const {
   text +=
       engine::Format("checkStep {0} checkCanAttackStep {1} attackSkillData {2} runAttackSkillData {3} ",
                      checkStep_, checkCanAttackStep_, attackSkillData.skillID, runAttackSkillData.skillID);
-}
-
-// ---- Description
-
-void DescribeType(engine::TypeBuilder<SkillTrigger::AttackStateID>& type) {
-  type.Name("GameConsts.AttackStateID");
-}
-
-void SkillTrigger::FrameScope::Describe(engine::TypeBuilder<FrameScope>& type) {
-  using Self = FrameScope;
-  type.Fields<&Self::minFrame, &Self::maxFrame, &Self::minTime, &Self::useTime>()
-      .InertFields<&Self::maxTime, &Self::transitionState>();
-}
-
-void SkillTrigger::SkillTransform::Describe(engine::TypeBuilder<SkillTransform>& type) {
-  type.Fields<&SkillTransform::fromSkillID, &SkillTransform::toSkillID>();
-}
-
-void SkillTrigger::Describe(engine::TypeBuilder<SkillTrigger>& type) {
-  using Self = SkillTrigger;
-  type.Base<PlayerBaseTrigger>();
-  type.Fields<&Self::idleFrames, &Self::runFrames, &Self::attackFrames, &Self::skillFrames,
-              &Self::runAttackFrames, &Self::attackState, &Self::limitedSkillMask, &Self::transitionMask,
-              &Self::skillTransfroms, &Self::attackTransitionState>()
-      .InertFields<&Self::dodgeFrames, &Self::furySkillFrames, &Self::assitSkillFrames, &Self::heavyFrames,
-                   &Self::fireFrames>();
 }
 
 }  // namespace battle

@@ -64,6 +64,18 @@ bool IsNear(engine::Vector3 place, const FightableCharacter& fighter, float radi
 
 }  // namespace
 
+void RbcRadius::Describe(engine::TypeBuilder<RbcRadius>& type) {
+  using Self = RbcRadius;
+  type.Base<RoomBehaviorCondition>().Fields<&Self::triggerType, &Self::triggerMode, &Self::activeRadius>();
+}
+
+void RbcRadiusCount::Describe(engine::TypeBuilder<RbcRadiusCount>& type) {
+  using Self = RbcRadiusCount;
+  type.Base<RoomBehaviorCondition>()
+      .Fields<&Self::handlers, &Self::triggerType, &Self::calculateType, &Self::compareType,
+              &Self::activeRadius, &Self::triggerCount>();
+}
+
 // ---- RbcRadius
 
 bool RbcRadius::Evaluate() {
@@ -144,20 +156,6 @@ bool RbcRadiusCount::Holds(const Fighters& fighters, Counted& counted) const {
     if (std::ranges::find(counted, fighter) == counted.end()) counted.emplace_back(fighter);
   }
   return Compare(compareType, static_cast<int32_t>(counted.size()), triggerCount);
-}
-
-// ---- Description
-
-void RbcRadius::Describe(engine::TypeBuilder<RbcRadius>& type) {
-  using Self = RbcRadius;
-  type.Base<RoomBehaviorCondition>().Fields<&Self::triggerType, &Self::triggerMode, &Self::activeRadius>();
-}
-
-void RbcRadiusCount::Describe(engine::TypeBuilder<RbcRadiusCount>& type) {
-  using Self = RbcRadiusCount;
-  type.Base<RoomBehaviorCondition>()
-      .Fields<&Self::handlers, &Self::triggerType, &Self::calculateType, &Self::compareType,
-              &Self::activeRadius, &Self::triggerCount>();
 }
 
 }  // namespace battle

@@ -50,6 +50,10 @@ Vector3 Nearest(const engine::EngineCollider& shape, Vector3 point) {
 
 }  // namespace
 
+void EventTrigger::Describe(engine::TypeBuilder<EventTrigger>& type) {
+  type.Base<StageMachine>().Fields<&EventTrigger::triggerID, &EventTrigger::triggerCharacterType>();
+}
+
 void EventTrigger::OnCreated() {
   for (engine::EngineCollider* const shape : GetSceneObject().GetComponents<engine::EngineCollider>()) {
     shapes_.emplace_back(shape);
@@ -94,10 +98,6 @@ bool EventTrigger::Touches(const FightableCharacter& fighter) const {
     const Vector3 way = place.Point(nearest) - body;
     return way.SquaredLength() <= radius * radius;
   });
-}
-
-void EventTrigger::Describe(engine::TypeBuilder<EventTrigger>& type) {
-  type.Base<StageMachine>().Fields<&EventTrigger::triggerID, &EventTrigger::triggerCharacterType>();
 }
 
 }  // namespace battle

@@ -20,6 +20,29 @@ constexpr std::string_view kAtPlace = "offer";
 
 }  // namespace
 
+void TriggerData::Describe(engine::TypeBuilder<TriggerData>& type) {
+  type.Copied().Constructor([] { return TriggerData(); });
+  type.Properties<&TriggerData::triggedIdx>();
+}
+
+void StageRandomEffectSpawner::Describe(engine::TypeBuilder<StageRandomEffectSpawner>& type) {
+  type.Base<Component>();
+}
+
+void StageRandomEventObject::Describe(engine::TypeBuilder<StageRandomEventObject>& type) {
+  using Self = StageRandomEventObject;
+  type.Base<Component>().Fields<&Self::detectionRadius>();
+  type.StaticMethods<&OnTrigged>().StaticProperties<&currentObj>();
+  type.Methods<&Self::Init>()
+      .Properties<&Self::triggedIdx, &Self::spawner, &Self::eventType, &Self::detectionRadius,
+                  &Self::isTrigged, &Self::isPlayerDetected, &Self::triggedCha>();
+}
+
+void StageRandomEffectObject::Describe(engine::TypeBuilder<StageRandomEffectObject>& type) {
+  type.Base<StageRandomEventObject>();
+  type.Properties<&StageRandomEffectObject::effectDataForLua>();
+}
+
 // ---- The server's command
 
 void StageRandomEffectSpawner::Execute(const RoomCommandData& cmdData, RoomCommandHandler&) {
@@ -187,31 +210,6 @@ void StageRandomEffectLogic::AddEffectToValidTargets() {
       affectedCharacters_.emplace_back(target);
     }
   }
-}
-
-// ---- Description
-
-void TriggerData::Describe(engine::TypeBuilder<TriggerData>& type) {
-  type.Copied().Constructor([] { return TriggerData(); });
-  type.Properties<&TriggerData::triggedIdx>();
-}
-
-void StageRandomEffectSpawner::Describe(engine::TypeBuilder<StageRandomEffectSpawner>& type) {
-  type.Base<Component>();
-}
-
-void StageRandomEventObject::Describe(engine::TypeBuilder<StageRandomEventObject>& type) {
-  using Self = StageRandomEventObject;
-  type.Base<Component>().Fields<&Self::detectionRadius>();
-  type.StaticMethods<&OnTrigged>().StaticProperties<&currentObj>();
-  type.Methods<&Self::Init>()
-      .Properties<&Self::triggedIdx, &Self::spawner, &Self::eventType, &Self::detectionRadius,
-                  &Self::isTrigged, &Self::isPlayerDetected, &Self::triggedCha>();
-}
-
-void StageRandomEffectObject::Describe(engine::TypeBuilder<StageRandomEffectObject>& type) {
-  type.Base<StageRandomEventObject>();
-  type.Properties<&StageRandomEffectObject::effectDataForLua>();
 }
 
 }  // namespace battle

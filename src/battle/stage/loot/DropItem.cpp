@@ -6,6 +6,10 @@
 
 namespace battle {
 
+void DropItem::Describe(engine::TypeBuilder<DropItem>& type) {
+  type.Base<GameplayObject>().Fields<&DropItem::pickingRadius>();
+}
+
 void DropItem::OnCreated() {
   GameplayObject::OnCreated();
   moveAgent_ = GetComponent<VTCharacterMoveAgent>();
@@ -38,10 +42,6 @@ Player* DropItem::GetPickingTarget() {
     least = distance;
   }
   return pickingTarget_.Get();
-}
-
-void DropItem::Describe(engine::TypeBuilder<DropItem>& type) {
-  type.Base<GameplayObject>().Fields<&DropItem::pickingRadius>();
 }
 
 }  // namespace battle

@@ -13,6 +13,11 @@ using core::Messenger;
 using Lockstep::Collision::SimulatedPose;
 using Lockstep::Math::MathHelper;
 
+void InteractiveObject::Describe(engine::TypeBuilder<InteractiveObject>& type) {
+  using Self = InteractiveObject;
+  type.Base<StageMachine>().Fields<&Self::activeRadius, &Self::activeAngle, &Self::tipHeightOffset>();
+}
+
 void InteractiveObject::OnCreated() {
   const LFloat radius(activeRadius);
   sqrActiveRadius_ = radius * radius;
@@ -104,11 +109,6 @@ void InteractiveObject::Interact(Player& player, std::function<void()> completed
 void InteractiveObject::Complete() {
   OnCompleted();
   if (const auto completed = std::exchange(onCompleted_, {})) completed();
-}
-
-void InteractiveObject::Describe(engine::TypeBuilder<InteractiveObject>& type) {
-  using Self = InteractiveObject;
-  type.Base<StageMachine>().Fields<&Self::activeRadius, &Self::activeAngle, &Self::tipHeightOffset>();
 }
 
 }  // namespace battle

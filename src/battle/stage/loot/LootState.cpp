@@ -6,6 +6,10 @@
 
 namespace battle {
 
+void LootState::Describe(engine::TypeBuilder<LootState>& type) {
+  type.Base<GameObjectBaseState>().Fields<&LootState::stateFXs, &LootState::audioInfos>();
+}
+
 void LootState::Init(AIBehaviors& fsm, const InitParam* param) {
   GameObjectBaseState::Init(fsm, param);
   auto* const owner = fsm.GetComponent<ResourceOwner>();
@@ -18,10 +22,6 @@ void LootState::StateEnded(AIBehaviors& fsm) {
   StateComponent::StopFX(stateFXs);
   StateComponent::StopAudio(audioInfos);
   GameObjectBaseState::StateEnded(fsm);
-}
-
-void LootState::Describe(engine::TypeBuilder<LootState>& type) {
-  type.Base<GameObjectBaseState>().Fields<&LootState::stateFXs, &LootState::audioInfos>();
 }
 
 }  // namespace battle

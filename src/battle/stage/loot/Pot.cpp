@@ -6,6 +6,11 @@
 
 namespace battle {
 
+void Pot::Describe(engine::TypeBuilder<Pot>& type) {
+  type.Base<Component>().Base<engine::TriggerListener>();
+  type.Fields<&Pot::potID, &Pot::breakStateNames>();
+}
+
 void Pot::OnTriggerEnter(engine::EngineCollider&) {
   if (isBroken_) return;
   isBroken_ = true;
@@ -23,11 +28,6 @@ void Pot::OnFixedStep() {
 
 void Pot::OnDestroyed() {
   RewardManager::Forget(GetSceneObject());
-}
-
-void Pot::Describe(engine::TypeBuilder<Pot>& type) {
-  type.Base<Component>().Base<engine::TriggerListener>();
-  type.Fields<&Pot::potID, &Pot::breakStateNames>();
 }
 
 }  // namespace battle

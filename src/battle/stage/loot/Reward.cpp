@@ -16,6 +16,12 @@ namespace battle {
 
 using core::Messenger;
 
+void Reward::Describe(engine::TypeBuilder<Reward>& type) {
+  using Self = Reward;
+  type.Base<GameplayObject>().Fields<&Self::pickingRadius, &Self::uiInfoEnabled, &Self::uiInfoHeight>();
+  type.Properties<&Self::itemID>();
+}
+
 // ---- Creation
 
 void Reward::Drop(const RoomRewardData& rewards, engine::Vector3 position) {
@@ -119,12 +125,6 @@ void Reward::OnPicked() {
 
 void Reward::DisableUIInfo() {
   if (uiInfoEnabled) Messenger::Broadcast(MessengerEvents::ON_REMOVE_DROP_ITEM_INFO, this);
-}
-
-void Reward::Describe(engine::TypeBuilder<Reward>& type) {
-  using Self = Reward;
-  type.Base<GameplayObject>().Fields<&Self::pickingRadius, &Self::uiInfoEnabled, &Self::uiInfoHeight>();
-  type.Properties<&Self::itemID>();
 }
 
 }  // namespace battle

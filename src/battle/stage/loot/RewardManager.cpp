@@ -38,6 +38,34 @@ void Ask(const engine::SceneObject& object, const char* kind, const char* slot, 
 
 }  // namespace
 
+void RewardData::Describe(engine::TypeBuilder<RewardData>& type) {
+  using Self = RewardData;
+  type.Constructor<>().Properties<&Self::rewardID, &Self::prefab, &Self::itemID, &Self::guid>();
+}
+
+void TreasureBoxData::Describe(engine::TypeBuilder<TreasureBoxData>& type) {
+  using Self = TreasureBoxData;
+  type.Properties<&Self::treasureBoxID, &Self::keyItemID, &Self::prefab>();
+}
+
+void RewardManager::Describe(engine::TypeBuilder<RewardManager>& type) {
+  type.StaticMethods<&InitRewardItemData, &InitTreasureBoxData, &GetRewardData, &GetTreasureBoxData,
+                     &HasKeyForTreasureBox>();
+  type.StaticMethod("RequestPotReward", [](const Pot* pot) {
+    if (pot) RequestPotReward(pot->GetSceneObject(), pot->potID);
+  });
+  type.StaticMethod("RequestTreasureBoxReward", [](const TreasureBox* box) {
+    if (!box) return;
+    const TreasureBoxInfo& info = box->treBoxInfo;
+    RequestTreasureBoxReward(box->GetSceneObject(), info.treasureBoxID, info.treasureBoxGuid);
+  });
+  type.StaticMethod("PickReward", [](const RewardData* reward) {
+    if (reward) PickReward(*reward);
+  });
+  type.StaticMethods<&PreloadRewardPrefabs>();
+  type.StaticProperties<&LuaRequestPickingReward, &LuaRequestPotReward, &LuaRequestTreasureBoxReward>();
+}
+
 void RewardData::From(const TableRow& row) {
   using Self = RewardData;
   row.Read<&Self::rewardID, &Self::prefab, &Self::itemID, &Self::guid>(*this);
@@ -106,34 +134,6 @@ void RewardManager::PreloadRewardPrefabs() {
           if (original && pool) pool->Preload(original, DEFAULT_REPLOAD_REWARD_COUNT);
         });
   }
-}
-
-void RewardData::Describe(engine::TypeBuilder<RewardData>& type) {
-  using Self = RewardData;
-  type.Constructor<>().Properties<&Self::rewardID, &Self::prefab, &Self::itemID, &Self::guid>();
-}
-
-void TreasureBoxData::Describe(engine::TypeBuilder<TreasureBoxData>& type) {
-  using Self = TreasureBoxData;
-  type.Properties<&Self::treasureBoxID, &Self::keyItemID, &Self::prefab>();
-}
-
-void RewardManager::Describe(engine::TypeBuilder<RewardManager>& type) {
-  type.StaticMethods<&InitRewardItemData, &InitTreasureBoxData, &GetRewardData, &GetTreasureBoxData,
-                     &HasKeyForTreasureBox>();
-  type.StaticMethod("RequestPotReward", [](const Pot* pot) {
-    if (pot) RequestPotReward(pot->GetSceneObject(), pot->potID);
-  });
-  type.StaticMethod("RequestTreasureBoxReward", [](const TreasureBox* box) {
-    if (!box) return;
-    const TreasureBoxInfo& info = box->treBoxInfo;
-    RequestTreasureBoxReward(box->GetSceneObject(), info.treasureBoxID, info.treasureBoxGuid);
-  });
-  type.StaticMethod("PickReward", [](const RewardData* reward) {
-    if (reward) PickReward(*reward);
-  });
-  type.StaticMethods<&PreloadRewardPrefabs>();
-  type.StaticProperties<&LuaRequestPickingReward, &LuaRequestPotReward, &LuaRequestTreasureBoxReward>();
 }
 
 }  // namespace battle

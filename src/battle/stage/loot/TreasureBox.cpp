@@ -9,6 +9,14 @@
 
 namespace battle {
 
+void TreasureBoxInfo::Describe(engine::TypeBuilder<TreasureBoxInfo>& type) {
+  type.Properties<&TreasureBoxInfo::treasureBoxID, &TreasureBoxInfo::treasureBoxGuid>();
+}
+
+void TreasureBox::Describe(engine::TypeBuilder<TreasureBox>& type) {
+  type.Base<InteractiveObject>().Fields<&TreasureBox::openStateName>();
+}
+
 void TreasureBox::OnCreated() {
   InteractiveObject::OnCreated();
   const char* const tip = LocalizationID::UIBattle_TreasureBoxTip_Openable;
@@ -58,16 +66,6 @@ void TreasureBoxOpenState::Init(AIBehaviors& fsm, const InitParam* param) {
 void TreasureBoxOpenState::OnStateFinished(AIBehaviors& fsm) {
   AnimationBasedState::OnStateFinished(fsm);
   if (treasureBox_) treasureBox_->OnOpenCompleted();
-}
-
-// ---- Description
-
-void TreasureBoxInfo::Describe(engine::TypeBuilder<TreasureBoxInfo>& type) {
-  type.Properties<&TreasureBoxInfo::treasureBoxID, &TreasureBoxInfo::treasureBoxGuid>();
-}
-
-void TreasureBox::Describe(engine::TypeBuilder<TreasureBox>& type) {
-  type.Base<InteractiveObject>().Fields<&TreasureBox::openStateName>();
 }
 
 }  // namespace battle

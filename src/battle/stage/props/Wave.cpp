@@ -9,6 +9,12 @@
 
 namespace battle {
 
+void Wave::Describe(engine::TypeBuilder<Wave>& type) {
+  type.Base<Component>()
+      .Fields<&Wave::waveLenth, &Wave::timeFactor, &Wave::totalFactor, &Wave::waveWidth, &Wave::waveSpeed,
+              &Wave::intervalTime, &Wave::waveRangeStart, &Wave::waveRangeEnd, &Wave::waveIntervalRange>();
+}
+
 void Wave::OnCreated() {
   const auto* const renderer = GetComponent<engine::Renderer>();
   mat_ = renderer ? renderer->GetSharedMaterial() : nullptr;
@@ -55,12 +61,6 @@ void Wave::OnFrame() {
   mat_->SetFloatArray("_StartPosX", std::move(startX));
   mat_->SetFloatArray("_StartPosY", std::move(startY));
   mat_->SetFloatArray("_CurWaveDis", std::move(distance));
-}
-
-void Wave::Describe(engine::TypeBuilder<Wave>& type) {
-  type.Base<Component>()
-      .Fields<&Wave::waveLenth, &Wave::timeFactor, &Wave::totalFactor, &Wave::waveWidth, &Wave::waveSpeed,
-              &Wave::intervalTime, &Wave::waveRangeStart, &Wave::waveRangeEnd, &Wave::waveIntervalRange>();
 }
 
 }  // namespace battle

@@ -15,6 +15,23 @@ using core::Messenger;
 using engine::Log;
 using Lockstep::Collision::ECollisionEvent;
 
+void StoreSlotData::Describe(engine::TypeBuilder<StoreSlotData>& type) {
+  using Self = StoreSlotData;
+  type.Properties<&Self::weaponStoreSlotID, &Self::weaponBuyCoin, &Self::buyUpRatio, &Self::refreshTime,
+                  &Self::coolTime>();
+}
+
+void WeaponStoreSlotManager::Describe(engine::TypeBuilder<WeaponStoreSlotManager>& type) {
+  type.StaticMethods<&InitWeaponStoreSlotData, &GetStoreSlotData>();
+}
+
+void BuySelfWeapon::Describe(engine::TypeBuilder<BuySelfWeapon>& type) {
+  using Self = BuySelfWeapon;
+  type.Base<Component>()
+      .Fields<&Self::weaponStoreSlotID, &Self::coliderTransform3D, &Self::createWeaponRoot,
+              &Self::refreshWeaponFX, &Self::buyWeaponFX, &Self::buyWeaponAudio>();
+}
+
 // ---- Prices
 
 void StoreSlotData::From(const TableRow& row) {
@@ -158,25 +175,6 @@ void BuySelfWeapon::PlayFX(const BaseFX& fx) {
   playingFX_ = fx;
   if (!fx.IsValid() || !coliderTransform3D) return;
   StateComponent::PlayFX(coliderTransform3D->GetSceneObject(), std::span<BaseFX>(&playingFX_, 1));
-}
-
-// ---- Description
-
-void StoreSlotData::Describe(engine::TypeBuilder<StoreSlotData>& type) {
-  using Self = StoreSlotData;
-  type.Properties<&Self::weaponStoreSlotID, &Self::weaponBuyCoin, &Self::buyUpRatio, &Self::refreshTime,
-                  &Self::coolTime>();
-}
-
-void WeaponStoreSlotManager::Describe(engine::TypeBuilder<WeaponStoreSlotManager>& type) {
-  type.StaticMethods<&InitWeaponStoreSlotData, &GetStoreSlotData>();
-}
-
-void BuySelfWeapon::Describe(engine::TypeBuilder<BuySelfWeapon>& type) {
-  using Self = BuySelfWeapon;
-  type.Base<Component>()
-      .Fields<&Self::weaponStoreSlotID, &Self::coliderTransform3D, &Self::createWeaponRoot,
-              &Self::refreshWeaponFX, &Self::buyWeaponFX, &Self::buyWeaponAudio>();
 }
 
 }  // namespace battle

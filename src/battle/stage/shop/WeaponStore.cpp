@@ -11,6 +11,21 @@ namespace battle {
 
 using Lockstep::Collision::ECollisionEvent;
 
+void WeaponStoreNPC::Describe(engine::TypeBuilder<WeaponStoreNPC>& type) {
+  using Self = WeaponStoreNPC;
+  type.Base<Component>()
+      .Fields<&Self::weaponStoreID, &Self::weaponStorePostionID, &Self::factionID, &Self::buffName,
+              &Self::buffLevel>();
+}
+
+void WeaponStoreNPCManager::Describe(engine::TypeBuilder<WeaponStoreNPCManager>& type) {
+  type.Base<Component>();
+  type.StaticProperty("instance", [] { return instance.Get(); });
+  type.Methods<&WeaponStoreNPCManager::AddWeaponstoreNPC>();
+  type.StaticMethods<&GetWeaponStoreNPC, &GetWeaponslots, &HideOtherWeaponSlot, &ShowSelfBuyWeapon,
+                     &RefreshSelfBuyWeapon, &RevertCoinNum, &ShowAllWeaponSlot>();
+}
+
 // ---- WeaponStoreNPC
 
 void WeaponStoreNPC::OnStarted() {
@@ -121,23 +136,6 @@ void WeaponStoreNPCManager::ShowAllWeaponSlot() {
   for (const auto& store : weaponStoreNPCs) {
     if (store) ForEachSlot(store->buySelfWeapons, [](BuySelfWeapon& slot) { slot.isHidden = false; });
   }
-}
-
-// ---- Description
-
-void WeaponStoreNPC::Describe(engine::TypeBuilder<WeaponStoreNPC>& type) {
-  using Self = WeaponStoreNPC;
-  type.Base<Component>()
-      .Fields<&Self::weaponStoreID, &Self::weaponStorePostionID, &Self::factionID, &Self::buffName,
-              &Self::buffLevel>();
-}
-
-void WeaponStoreNPCManager::Describe(engine::TypeBuilder<WeaponStoreNPCManager>& type) {
-  type.Base<Component>();
-  type.StaticProperty("instance", [] { return instance.Get(); });
-  type.Methods<&WeaponStoreNPCManager::AddWeaponstoreNPC>();
-  type.StaticMethods<&GetWeaponStoreNPC, &GetWeaponslots, &HideOtherWeaponSlot, &ShowSelfBuyWeapon,
-                     &RefreshSelfBuyWeapon, &RevertCoinNum, &ShowAllWeaponSlot>();
 }
 
 }  // namespace battle

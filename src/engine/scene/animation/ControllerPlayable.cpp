@@ -39,7 +39,7 @@ ControllerPlayable::ControllerPlayable(AnimatorController& controller)
   }
 }
 
-// --- Parameters ---
+// ---- Parameters
 
 const ControllerPlayable::Parameter* ControllerPlayable::FindParameter(int32_t id) const {
   const auto found = std::ranges::find(parameters_, id, &Parameter::id);
@@ -75,7 +75,7 @@ bool ControllerPlayable::Holds(const Condition& condition) const {
   return false;
 }
 
-// --- States ---
+// ---- States
 
 const ControllerPlayable::State* ControllerPlayable::FindState(size_t layer, const Running& running) const {
   const auto& states = controller_->layers[layer].states;
@@ -160,7 +160,7 @@ float ControllerPlayable::LengthOf(const State& state) const {
   return length;
 }
 
-// --- Time ---
+// ---- Time
 
 void ControllerPlayable::Advance(float seconds, std::vector<AnimationEvent>& events) {
   if (!controller_ || controller_->layers.size() < layers_.size()) return;
@@ -211,7 +211,7 @@ void ControllerPlayable::StartTransition(size_t index) {
   }
 }
 
-// --- Poses ---
+// ---- Poses
 
 void ControllerPlayable::AddTo(PoseBlend& pose, float weight, const AvatarMask* mask) const {
   for (size_t i = 0; i < layers_.size(); ++i) {

@@ -19,7 +19,66 @@ void CheckClip(const AnimationClip& clip) {
 
 }  // namespace
 
-// --- States ---
+void LayeredAnimation::EditorState::Describe(TypeBuilder<EditorState>& type) {
+  using Self = EditorState;
+  type.Fields<&Self::clip, &Self::name, &Self::defaultState>();
+}
+
+void LayeredAnimation::AnimatorController::Describe(TypeBuilder<AnimatorController>& type) {
+  using Self = AnimatorController;
+  type.Fields<&Self::name, &Self::layer, &Self::animController>();
+}
+
+void LayeredAnimation::EditorLayer::Describe(TypeBuilder<EditorLayer>& type) {
+  using Self = EditorLayer;
+  AddTypes<EditorState, AnimatorController>();
+  type.Fields<&Self::weight, &Self::avatarMask, &Self::animControllers, &Self::states>();
+}
+
+void LayeredAnimation::State::Describe(TypeBuilder<State>& type) {
+  using Self = State;
+  type.Properties<&Self::isValid, &Self::layer, &Self::name, &Self::clip, &Self::length, &Self::enabled>();
+  type.Property(
+      "time", [](State& self) { return self.time(); }, [](State& self, float v) { self.time(v); });
+  type.Property(
+      "normalizedTime", [](State& self) { return self.normalizedTime(); },
+      [](State& self, float v) { self.normalizedTime(v); });
+  type.Property(
+      "speed", [](State& self) { return self.speed(); }, [](State& self, float v) { self.speed(v); });
+  type.Property(
+      "weight", [](State& self) { return self.weight(); }, [](State& self, float v) { self.weight(v); });
+  type.Property(
+      "wrapMode", [](State& self) { return self.wrapMode(); },
+      [](State& self, WrapMode v) { self.wrapMode(v); });
+}
+
+void LayeredAnimation::Describe(TypeBuilder<LayeredAnimation>& type) {
+  using Self = LayeredAnimation;
+  AddTypes<Animator, QueueMode, EditorLayer, State>();
+  type.Base<AnimationClips>();
+  type.Fields<&Self::m_Layers, &Self::m_Clip, &Self::m_PlayAutomatically, &Self::m_AnimatePhysics,
+              &Self::m_CullingMode, &Self::m_WrapMode>();
+
+  // Scripts get nil instead of a state that isn't valid.
+  static constexpr auto kGetState = [](Self& self, const std::string& name, int32_t layer) {
+    const State state = self.GetState(name, layer);
+    return state ? Value::Of(state) : Value();
+  };
+  type.Method("GetState", +kGetState).Method("Item", +kGetState);
+  type.Method("Item", [](Self& self, const std::string& name) { return kGetState(self, name, 0); });
+  type.Methods<&Self::GetStates, &Self::GetClip>();
+  type.Method("AddClip", [](Self& self, AnimationClip& clip, const std::string& name, int32_t layer) {
+    return self.AddClip(clip, name, layer);
+  });
+  type.Methods<&Self::CrossFade>();
+  type.Method("Play", static_cast<bool (Self::*)(std::string_view, int32_t)>(&Self::Play));
+  type.Method("Play", [](Self& self, int32_t) { return self.Play(), false; });
+  type.Method("Stop", static_cast<void (Self::*)()>(&Self::Stop));
+  type.Properties<&Self::m_PlayAutomatically>();
+  type.Property("layerCount", &Self::GetLayerCount);
+}
+
+// ---- States
 
 LayeredAnimationPlayable::StateInfo* LayeredAnimation::State::Find() const {
   LayeredAnimationPlayable* const playable = component_ ? component_->FindPlayable(layer_) : nullptr;
@@ -46,7 +105,7 @@ void LayeredAnimation::State::weight(float weight) const {
   Get().weight = weight;
 }
 
-// --- Layers ---
+// ---- Layers
 
 const LayeredAnimation::EditorLayer* LayeredAnimation::FindLayer(int32_t layer) const {
   return layer >= 0 && layer < GetLayerCount() ? &m_Layers[static_cast<size_t>(layer)] : nullptr;
@@ -124,7 +183,7 @@ void LayeredAnimation::Sample() {
   isPosed_ |= pose_->Apply();
 }
 
-// --- Playing ---
+// ---- Playing
 
 void LayeredAnimation::Play() {
   animator().SetEnabled(true);
@@ -214,7 +273,7 @@ AnimationClip* LayeredAnimation::GetClip(std::string_view name, int32_t layer) {
   return nullptr;
 }
 
-// --- States, clips and controllers ---
+// ---- States, clips and controllers
 
 bool LayeredAnimation::AddState(AnimationClip& clip, std::string_view name, int32_t layer) {
   CheckClip(clip);
@@ -316,7 +375,7 @@ AnimationClip* LayeredAnimation::GetAnimationClipByName(std::string_view name, i
   return nullptr;
 }
 
-// --- The animator ---
+// ---- The animator
 
 Animator& LayeredAnimation::animator() {
   if (!animator_) animator_ = &GetSceneObject().GetOrAddComponent<Animator>();
@@ -338,7 +397,7 @@ void LayeredAnimation::cullingMode(Animator::CullingMode mode) {
   animator().cullingMode = mode;
 }
 
-// --- For the simulation ---
+// ---- For the simulation
 
 std::optional<AnimationClips::Clip> LayeredAnimation::FindClip(std::string_view name, int32_t layer) const {
   const AnimationClip* const clip = GetAnimationClipByName(name, layer);
@@ -357,67 +416,6 @@ float LayeredAnimation::GetSpeed(std::string_view name, int32_t layer) const {
   const LayeredAnimationPlayable* const playable = FindPlayable(layer);
   const auto* const state = playable ? playable->FindState(name) : nullptr;
   return state ? state->speed : 0;
-}
-
-// --- Description ---
-
-void LayeredAnimation::EditorState::Describe(TypeBuilder<EditorState>& type) {
-  using Self = EditorState;
-  type.Fields<&Self::clip, &Self::name, &Self::defaultState>();
-}
-
-void LayeredAnimation::AnimatorController::Describe(TypeBuilder<AnimatorController>& type) {
-  using Self = AnimatorController;
-  type.Fields<&Self::name, &Self::layer, &Self::animController>();
-}
-
-void LayeredAnimation::EditorLayer::Describe(TypeBuilder<EditorLayer>& type) {
-  using Self = EditorLayer;
-  AddTypes<EditorState, AnimatorController>();
-  type.Fields<&Self::weight, &Self::avatarMask, &Self::animControllers, &Self::states>();
-}
-
-void LayeredAnimation::State::Describe(TypeBuilder<State>& type) {
-  using Self = State;
-  type.Properties<&Self::isValid, &Self::layer, &Self::name, &Self::clip, &Self::length, &Self::enabled>();
-  type.Property(
-      "time", [](State& self) { return self.time(); }, [](State& self, float v) { self.time(v); });
-  type.Property(
-      "normalizedTime", [](State& self) { return self.normalizedTime(); },
-      [](State& self, float v) { self.normalizedTime(v); });
-  type.Property(
-      "speed", [](State& self) { return self.speed(); }, [](State& self, float v) { self.speed(v); });
-  type.Property(
-      "weight", [](State& self) { return self.weight(); }, [](State& self, float v) { self.weight(v); });
-  type.Property(
-      "wrapMode", [](State& self) { return self.wrapMode(); },
-      [](State& self, WrapMode v) { self.wrapMode(v); });
-}
-
-void LayeredAnimation::Describe(TypeBuilder<LayeredAnimation>& type) {
-  using Self = LayeredAnimation;
-  AddTypes<Animator, QueueMode, EditorLayer, State>();
-  type.Base<AnimationClips>();
-  type.Fields<&Self::m_Layers, &Self::m_Clip, &Self::m_PlayAutomatically, &Self::m_AnimatePhysics,
-              &Self::m_CullingMode, &Self::m_WrapMode>();
-
-  // Scripts get nil instead of a state that isn't valid.
-  static constexpr auto kGetState = [](Self& self, const std::string& name, int32_t layer) {
-    const State state = self.GetState(name, layer);
-    return state ? Value::Of(state) : Value();
-  };
-  type.Method("GetState", +kGetState).Method("Item", +kGetState);
-  type.Method("Item", [](Self& self, const std::string& name) { return kGetState(self, name, 0); });
-  type.Methods<&Self::GetStates, &Self::GetClip>();
-  type.Method("AddClip", [](Self& self, AnimationClip& clip, const std::string& name, int32_t layer) {
-    return self.AddClip(clip, name, layer);
-  });
-  type.Methods<&Self::CrossFade>();
-  type.Method("Play", static_cast<bool (Self::*)(std::string_view, int32_t)>(&Self::Play));
-  type.Method("Play", [](Self& self, int32_t) { return self.Play(), false; });
-  type.Method("Stop", static_cast<void (Self::*)()>(&Self::Stop));
-  type.Properties<&Self::m_PlayAutomatically>();
-  type.Property("layerCount", &Self::GetLayerCount);
 }
 
 }  // namespace engine

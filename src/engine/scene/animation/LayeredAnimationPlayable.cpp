@@ -12,7 +12,7 @@ bool StateInfo::Loops() const {
   return wrapMode == WrapMode::Loop || (wrapMode != WrapMode::Once && clip && clip->isLooping);
 }
 
-// --- States ---
+// ---- States
 
 StateInfo* LayeredAnimationPlayable::FindState(std::string_view name) {
   for (StateInfo& state : states_) {
@@ -86,7 +86,7 @@ bool LayeredAnimationPlayable::RemoveClip(const AnimationClip& clip) {
   return removed;
 }
 
-// --- Playing ---
+// ---- Playing
 
 void LayeredAnimationPlayable::Enable(StateInfo& state) {
   if (state.enabled) return;
@@ -240,7 +240,7 @@ bool LayeredAnimationPlayable::IsPlaying() const {
   return std::ranges::any_of(states_, &StateInfo::enabled);
 }
 
-// --- Controllers ---
+// ---- Controllers
 
 void LayeredAnimationPlayable::AddController(std::string_view name, AnimatorController& controller) {
   auto& known = controllers_[std::string(name)];
@@ -255,7 +255,7 @@ void LayeredAnimationPlayable::EnableController(std::string_view name) {
   if (found != controllers_.end()) controller_ = found->second.get();
 }
 
-// --- Frames ---
+// ---- Frames
 
 // Seconds until the last playing state ends; below 0 when none plays.
 float LayeredAnimationPlayable::GetRemainingTime() const {

@@ -27,7 +27,7 @@ void Camera::CopyFrom(const Camera& other) {
   projection_ = other.projection_;
 }
 
-// --- Which camera ---
+// ---- Which camera
 
 std::vector<Camera*> Camera::GetActive() {
   std::vector<Camera*> cameras;
@@ -56,7 +56,7 @@ Camera* Camera::FindForLayer(int32_t layer) {
   return found;
 }
 
-// --- Pixels ---
+// ---- Pixels
 
 Vector2Int Camera::GetTargetSize() const {
   if (const RenderTexture* const target = settings.targetTexture.Get())
@@ -91,7 +91,7 @@ Vector3 Camera::ToViewport(Vector3 screen) const {
           pixels.height > 0 ? (screen.y - pixels.y) / pixels.height : 0, screen.z};
 }
 
-// --- Geometry ---
+// ---- Geometry
 
 Matrix Camera::GetWorldToCamera() const {
   if (worldToCamera_) return *worldToCamera_;
@@ -153,7 +153,7 @@ Ray Camera::ScreenPointToRay(Vector2 point) const {
   return {near, (far - near).Normalized()};
 }
 
-// --- Description ---
+// ---- Description
 
 namespace {
 

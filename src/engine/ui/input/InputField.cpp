@@ -60,7 +60,7 @@ void InputField::SetDefaultText(std::string text) {
   Show();
 }
 
-// --- Typing ---
+// ---- Typing
 
 void InputField::OnSelect(bool selected) {
   if (selected_ == selected || (selected && !IsActiveAndEnabled())) return;

@@ -57,7 +57,7 @@ void ScrollView::SetBar(Ref<ScrollBar>& place, ScrollBar* bar) {
   UpdateScrollBars();
 }
 
-// --- Position of the content ---
+// ---- Position of the content
 
 Bounds ScrollView::ContentBounds() const {
   return BoundsOf(GetTransform(), GetTransform());
@@ -170,7 +170,7 @@ void ScrollView::GlideTo(Vector3 localPosition, Delegate<void()> arrived) {
   arrived_ = std::move(arrived);
 }
 
-// --- Movement ---
+// ---- Movement
 
 void ScrollView::Press(bool pressed) {
   const Pointer* const pointer = Service<Pointers>().GetCurrent();
