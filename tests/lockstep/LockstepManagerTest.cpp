@@ -295,6 +295,23 @@ TEST_F(LostInputTest, AReleaseThatMissedFramesBringIsNotSentAgain) {
   }
 }
 
+TEST_F(LostInputTest, AnEqualOlderStateDoesNotConfirmAKey) {
+  Start();
+  Confirm(2);
+  for (const auto state : {BattleKeyState::KeyUp, BattleKeyState::KeyDown, BattleKeyState::KeyUp}) {
+    Press(BattleKeyType::Attack, 0, state);
+    Pass(60);
+  }
+  ASSERT_EQ(connection->uploads.size(), 3u);
+  const std::vector later(connection->uploads.begin() + 1, connection->uploads.end());
+  connection->uploads.resize(1);
+  Confirm(1);
+  EXPECT_TRUE(manager->IsOnItsWay(BattleKeyType::Attack));
+  connection->uploads = later;
+  Confirm(1);
+  EXPECT_FALSE(manager->IsOnItsWay(BattleKeyType::Attack));
+}
+
 // A direction waits for the server's clock, while the connection breaks.
 TEST_F(LostInputTest, ALostDirectionDoesNotReplaceANewerOne) {
   Start();

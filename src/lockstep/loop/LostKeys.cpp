@@ -1,6 +1,7 @@
 #include "lockstep/loop/LostKeys.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "lockstep/loop/LockstepFrame.h"
 
@@ -13,15 +14,20 @@ void LostKeys::Keep(const LockstepInput& input) {
 }
 
 void LostKeys::OnSent(std::span<const LockstepInput> inputs) {
-  for (const LockstepInput& input : inputs) {
-    if (input.eventID == 0) LockstepFrame::UpdateInputs(underWay_, input);
-  }
+  std::ranges::copy_if(inputs, std::back_inserter(underWay_),
+                       [](const LockstepInput& input) { return input.eventID == 0; });
 }
 
+// Equal states of a key may be under way together, as after two quick taps. They return in their order.
 void LostKeys::OnSeen(std::span<const LockstepInput> inputs) {
-  const auto isSeen = [&](const LockstepInput& entry) { return LockstepFrame::IsEquals(inputs, entry); };
-  std::erase_if(underWay_, isSeen);
-  std::erase_if(unconfirmed_, isSeen);
+  for (const LockstepInput& input : inputs) {
+    const auto isSame = [&](const LockstepInput& entry) { return entry.IsEquals(input); };
+    std::erase_if(unconfirmed_, isSame);
+    const auto found = std::ranges::find_if(underWay_, isSame);
+    if (found == underWay_.end()) continue;
+    const auto isOlder = [&](const LockstepInput& entry) { return entry.key == input.key; };
+    underWay_.erase(std::remove_if(underWay_.begin(), found + 1, isOlder), found + 1);
+  }
 }
 
 void LostKeys::OnConnectionLost(std::vector<LockstepInput>& sent, std::span<const LockstepInput> pending) {
