@@ -59,10 +59,11 @@ bool IsQuiet() {
   const Player* const player = GetPlayer();
   LockstepManager& loop = *LockstepManager::Instance;
   const double now = engine::Service<engine::World>().GetTime().realNow;
-  if (!player || !IsFree(*player) || player->GetInputManager().IsBattleKeyDown(BattleKeyType::Attack) ||
-      loop.IsOnItsWay(BattleKeyType::Attack) || loop.IsOnItsWay(BattleKeyType::Skill)) {
+  const auto isInUse = [&](BattleKeyType key) {
+    return player->GetInputManager().IsBattleKeyDown(key) || loop.IsOnItsWay(key);
+  };
+  if (!player || !IsFree(*player) || isInUse(BattleKeyType::Attack) || isInUse(BattleKeyType::Skill))
     busyAt = now;
-  }
   return now - busyAt >= kQuietSeconds;
 }
 
