@@ -14,6 +14,7 @@ local lines = {
 
 local bubbles = {
   {dialogueID = "greet", randomly = true, text1 = "To the hill!", text2 = "Follow me!", text3 = "I smell wolves."},
+  {dialogueID = "growl", text1 = "Grrrr!"}, -- the state "Growl" of characters/Wolf.json
 }
 
 local pausing = {story = true} -- names of the dialogues during which players can't move

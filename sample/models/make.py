@@ -531,6 +531,10 @@ def make_wolf():
         mesh.ball("Belly", (0.13 * x, 0.05, -0.385), (0.058, 0.05, 0.09), foot, around=7, up=4)
     mesh.tube("Fur", [((0, 0.66, -0.52), 0.05, "Tail"), ((0, 0.62, -0.70), 0.095, "Tail"), ((0, 0.50, -0.86), 0.085, "Tail")], 7)
     mesh.tube("Belly", [((0, 0.51, -0.85), 0.08, "Tail"), ((0, 0.40, -0.97), 0.015, "Tail")], 7)
+    # The fur is a mesh of its own, as the game adds a material to it while a wolf is furious.
+    coat = Mesh()
+    coat.parts["Fur"] = mesh.parts.pop("Fur")
+    model.node("Coat", mesh=model.mesh("Coat", coat), skin=0)
     model.node("Skin", mesh=model.mesh("Body", mesh), skin=0)
     blob(model, 0.6)
 
