@@ -25,6 +25,10 @@
 #include "packer/Packer.h"
 #include "tests/support/TestFolder.h"
 
+#ifndef __has_feature
+#define __has_feature(name) 0
+#endif
+
 namespace app {
 namespace {
 
@@ -241,8 +245,10 @@ TEST_F(BotBattle, OneSideWinsAndLeavesNoTrace) {
 
 // Through doors for one at a time, past a pond, with weapons on its island that nobody can reach.
 TEST_F(BotBattle, NobodyStandsAbout) {
+  // With sanitizers each battle takes half a minute.
+  constexpr int32_t kSeeds = __has_feature(address_sanitizer) ? 1 : 4;
   for (const char* const battle : {"bots", "ruinsbots"}) {
-    for (int32_t seed = 1; seed <= 4; ++seed) {
+    for (int32_t seed = 1; seed <= kSeeds; ++seed) {
       const Course course = Play(seed, battle);
       EXPECT_LE(course.longestStand, 60) << battle << ", seed " << seed << ": " << course.whoStood;
       EXPECT_TRUE(course.anyArmed);
