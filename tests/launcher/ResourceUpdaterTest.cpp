@@ -368,6 +368,16 @@ TEST_F(ResourceUpdaterTest, MinimalPackageGetsItsArchiveOnce) {
   EXPECT_EQ(next.Check(), VersionCheckResult::IsLatestVersion);
 }
 
+TEST_F(ResourceUpdaterTest, AnArchiveOfAllFoldersLeavesNoFilesToDownload) {
+  const launcher::Release release{.TimeStamp = "100", .PackageMode = "2", .UpdateZipFolders = {""}};
+  Write(folder_.path / "server", MakeVersion("v2"), release);
+  Write(folders_.shippedAssets, {{"android/new/v1.ab", "v1"}}, release);
+  Client client(server_.Url(""));
+  EXPECT_EQ(client.Update(), launcher::UpdateState::Completed);
+  ExpectVersion("v2");
+  EXPECT_FALSE(WasAsked("/android/new/v2.ab"));
+}
+
 TEST_F(ResourceUpdaterTest, ArchiveWithoutChecksumIsRefused) {
   const launcher::Release release{.TimeStamp = "100", .PackageMode = "2", .UpdateZipFolders = {"ui"}};
   Write(folder_.path / "server", MakeVersion("v2"), release);

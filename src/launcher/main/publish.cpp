@@ -16,8 +16,8 @@ Makes packed content ready to be shipped or served as an update.
   FullVersion=TEXT   1.0.0
   Lang=CODE          zh-CN
   PackageMode=N      1; 2 for an application that is shipped with little content
-  Archive=FOLDER     below "android"; comes in the archive of such an application, as all scenes do. May be
-                       repeated
+  Archive=FOLDER     below "android", or empty for all folders; comes in the archive of such an application,
+                       as all scenes do. May be repeated
 )";
 
 }  // namespace

@@ -84,8 +84,9 @@ void Publish(const fs::path& packed, const Release& release) {
   add("sceneMD5", sceneMD5);
   if (!release.UpdateZipFolders.empty() || release.PackageMode == kMinimal) {
     std::vector<std::string> folders = release.UpdateZipFolders;
-    // Clients that load the archive never read the list of scenes.
-    if (std::ranges::find(folders, "scene") == folders.end()) folders.emplace_back("scene");
+    // Clients that load the archive never read the list of scenes. An empty name stands for all folders.
+    if (std::ranges::none_of(folders, [](const auto& name) { return name.empty() || name == "scene"; }))
+      folders.emplace_back("scene");
     WriteArchive(android, folders);
     add("UpdateZipName", kArchive);
     add("UpdateZipLen", std::to_string(fs::file_size(android / kArchive)));

@@ -14,7 +14,8 @@ struct Release {
   std::string FullVersion = "1.0.0";
   std::string Lang = "zh-CN";
   std::string PackageMode = "1";
-  // Folders below "android" that a minimal package downloads as one archive. The scenes are always in it.
+  // Folders below "android" that a minimal package downloads as one archive; an empty name for all of them.
+  // The scenes are always in it.
   std::vector<std::string> UpdateZipFolders = {};
 };
 
