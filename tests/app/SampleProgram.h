@@ -1,8 +1,10 @@
-// Runs the whole client with the sample's content, as fast as frames are done.
+// Runs the whole client with the sample's content, without waiting between frames as long as on a phone.
 #pragma once
 
 #include <algorithm>
+#include <chrono>
 #include <filesystem>
+#include <thread>
 
 #include "app/GameStart.h"
 #include "app/LaunchSettings.h"
@@ -44,6 +46,8 @@ class SampleProgram {
     const engine::ServiceStandIn<engine::Application> own(program);
     int32_t frames = 0;
     program.AfterFrame([&] {
+      // Files load in the background, which needs real time.
+      std::this_thread::sleep_for(std::chrono::milliseconds(2));
       engine::ui::Panel::RefreshAll();
       if (check) check();
       if (++frames == most) program.Quit();
