@@ -23,7 +23,7 @@ using battle::StateKind;
 // After the last effect, as another one may follow. Not in ticks: a late client runs many of them in a frame.
 constexpr double kQuietSeconds = 0.2;
 constexpr int32_t kPatienceTicks = 80;  // until a tap without an effect counts as lost
-// Whoever holds the key for longer than a strike lasts strikes again.
+// Length of a strike. A key that is held for longer starts another one.
 constexpr int32_t kStrikeTicks = 14;
 
 struct Tap {

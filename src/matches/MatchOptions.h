@@ -1,4 +1,4 @@
-// What the program `match` can be told. The table in MatchOptions.cpp holds each option once: for the command
+// The options of the program `match`. The table in MatchOptions.cpp holds each one once: for the command
 // line, for the help text and for repeating a match.
 #pragma once
 

@@ -1,4 +1,4 @@
-// What the sample shows while nobody touches the screen: it presses its buttons by itself.
+// Texts that the sample shows without touches: it presses its buttons by itself.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 

@@ -190,7 +190,7 @@ TEST_F(LockstepTest, SendsInputsOnceAndDirectionsWithTheServersFrames) {
   Pass(0);
   ASSERT_EQ(connection->uploads.size(), 1u);
   EXPECT_EQ(connection->uploads[0]["frameID"].ToInt32(), 14);
-  // What was sent before for the same tick doesn't go out again.
+  // Inputs that were sent before for the same tick don't go out again.
   EXPECT_EQ(connection->uploads[0]["inputs"].Write(),
             R"([{"key":1,"state":1,"dirX":0,"dirZ":0,"storageValue":0}])");
   // The same press again is no news, an event always is.

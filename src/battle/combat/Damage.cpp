@@ -18,7 +18,7 @@
 
 namespace battle {
 
-// What the attacker's skill adds to a hit.
+// Effect and damage factor of the attacker's skill.
 struct Damage::Skill {
   const AttackEffectItem& effect;
   LFloat efficiency;

@@ -1,4 +1,4 @@
-// One hit that is being resolved. A hit may cause another one of the same window before it is over, so
+// A hit that is being resolved. It may cause another one of the same window before it is over, so
 // nothing of it is kept in the window's AttackInfo.
 #pragma once
 

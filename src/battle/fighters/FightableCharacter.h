@@ -198,10 +198,10 @@ class FightableCharacter : public Character {
   // Called while a hit is resolved.
   bool CanBeFlinched(AttackType attackType, bool ignoreTP) const;
   bool CanBeInjured(AttackType attackType, bool ignoreArmor) const;
-  // What listeners learn about a hit by this fighter, and about one on it.
+  // The context that listeners get for a hit by this fighter, and for one on it.
   FightContext GetAttackingContext(const LandedHit& hit) const;
   FightContext GetAttackedContext(const LandedHit& hit) const;
-  // Returns what listeners have learned.
+  // Returns the context that listeners got.
   virtual FightContext OnAttacking(const LandedHit& hit);
   virtual void OnAttacked(const LandedHit& hit);
   void OnParried(const FightContext& context) { onParried(context); }

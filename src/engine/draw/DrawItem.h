@@ -1,4 +1,4 @@
-// One draw call: a part of a mesh, or rectangles.
+// A draw call: a part of a mesh, or rectangles.
 #pragma once
 
 #include "engine/draw/GpuMeshes.h"

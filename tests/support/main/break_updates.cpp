@@ -79,7 +79,7 @@ class Trial {
   bool Run() {
     Ship(1);
     for (int i = 0; i < options_.count; ++i) {
-      // One of the troubles takes two versions.
+      // `UpdateDuringAnUpload` needs two versions.
       if (newest_ + 2 > kVersions) {
         fs::remove_all(Data());
         Ship(1);
