@@ -182,6 +182,7 @@ TEST_F(ControlsTest, ABarCoversThePartOfItsPictureWhereItsValueGrows) {
   picture.SetAtlas(&atlas);
   picture.SetSpriteName("box");
   picture.SetSize(200, 100);
+  picture.SetEnabled(false);  // as some templates of empty bars have it
   for (const Case& one : {Case{LeftToRight, {0, 0, 50, 100}, {0, 0}},
                           {RightToLeft, {150, 0, 50, 100}, {0.75f, 0}},
                           {BottomToTop, {0, 0, 200, 25}, {0, 0}},
@@ -198,6 +199,7 @@ TEST_F(ControlsTest, ABarCoversThePartOfItsPictureWhereItsValueGrows) {
       EXPECT_TRUE(corners.empty());
       bar.SetValue(0.25f);
       picture.Fill(corners);
+      EXPECT_TRUE(picture.IsEnabled());
       ASSERT_FALSE(corners.empty());
       Vector3 low = corners[0].position, high = low;
       for (const auto& corner : corners) {

@@ -43,7 +43,8 @@ void ProgressBar::ShowForeground(float value) {
   if (auto* const image = bar->GetComponent<Image>()) {
     if (image->GetKind() == Image::Kind::Filled) return image->SetFillAmount(value);
     const float start = IsReversed() ? 1 - value : 0;
-    return image->SetCoveredPart(horizontal ? Rect{start, 0, value, 1} : Rect{0, start, 1, value});
+    image->SetCoveredPart(horizontal ? Rect{start, 0, value, 1} : Rect{0, start, 1, value});
+    return image->SetEnabled(value > 0);
   }
   if (fullLength_ < 0) fullLength_ = horizontal ? bar->GetWidth() : bar->GetHeight();
   const auto length = static_cast<int32_t>(std::lround(static_cast<float>(fullLength_) * value));
