@@ -73,7 +73,7 @@ class VTColliderProxy final : public engine::Component {
   void AddCollider(const ColliderShape& shape, const Collision::ColliderInfo& localInfo);
   Collision::BoundSphere GetBoundSphere() const { return EnclosingSphere(allCollider_); }
 
-  // Moves sphere and shapes. A disabled collider stays where its shapes were placed first.
+  // Moves sphere and shapes. A disabled collider stays where it is; only new shapes are placed.
   void UpdatePosition(const LVector3& pos, bool refreshPrePos);
   void UpdateRotation(const LVector3& forward, const LVector3& up);
   // Follows the transform. Called once a tick.
