@@ -63,7 +63,8 @@ bool PlayerStealth::IsOtherInMyGrass(int32_t otherID) const {
 
 std::vector<engine::Ref<CloakGrass>> PlayerStealth::GetCurCloakGrass(bool needOppoGrass) const {
   auto grasses = enterGrasses_;
-  const auto* const opponent = needOppoGrass ? engine::As<Player>(player_.lockedOpponent()) : nullptr;
+  const auto* const opponent =
+      needOppoGrass ? engine::As<Player>(FactionManager::GetLockedOpponent(player_)) : nullptr;
   if (opponent) {
     grasses.insert(grasses.end(), opponent->stealth.enterGrasses_.begin(),
                    opponent->stealth.enterGrasses_.end());

@@ -90,6 +90,13 @@ TEST_F(Stealth, GrassHidesFromThoseOutsideIt) {
   EXPECT_EQ(AlphaOf(foe), 1);
 }
 
+TEST_F(Stealth, AFriendsGrassIsNotThatOfTheLockedOpponent) {
+  Player& mate = AddPlayer("Mate", V(1, 0, 0), 1);
+  far.AddPlayerToGrass(mate);
+  self.lockedOpponent(&mate);
+  EXPECT_TRUE(self.stealth.GetCurCloakGrass(true).empty());
+}
+
 TEST_F(Stealth, AnEffectGoesOnHiding) {
   near.AddPlayerToGrass(foe);
   foe.cloaking = true;
