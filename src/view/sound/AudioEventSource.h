@@ -37,6 +37,8 @@ class AudioEventSource final : public engine::Component {
 
   void OnFrame() override;
   void OnDisabled() override;
+  // An object that was hidden before it returns, such as a dead player, is not disabled again.
+  void OnDespawned(engine::ObjectPool& /*pool*/) override { StopLoops(); }
   void OnDestroyed() override;
 
  private:
