@@ -207,7 +207,9 @@ TEST_F(ControlsTest, ABarCoversThePartOfItsPictureWhereItsValueGrows) {
         high = {std::max(high.x, corner.position.x), std::max(high.y, corner.position.y), 0};
       }
       EXPECT_EQ((Rect{low.x + 100, low.y + 50, high.x - low.x, high.y - low.y}), one.covered);
-      if (kind == Image::Kind::Tiled) EXPECT_EQ(corners[0].uv, one.tile);
+      if (kind == Image::Kind::Tiled) {
+        EXPECT_EQ(corners[0].uv, one.tile);
+      }
       EXPECT_EQ(picture.GetWidth(), 200);
       EXPECT_EQ(picture.GetHeight(), 100);
     }
