@@ -16,6 +16,7 @@ std::vector<std::string> ended;
 // Times of simulated touches. Those in `touches` wait for the next frame. Those in `seen` were handled by a
 // frame whose picture is not drawn yet.
 std::vector<Clock::time_point> touches, seen;
+bool hasDisplay = false;
 
 void Tell(const std::string& name, Clock::time_point since) {
   std::printf("wait %s %.1f\n", name.c_str(),
@@ -34,10 +35,12 @@ void Waits::End(const std::string& name) {
 }
 
 void Waits::OnTouch() {
-  touches.push_back(Clock::now());
+  // Without a display nothing would empty the list.
+  if (hasDisplay) touches.push_back(Clock::now());
 }
 
 void Waits::OnFrame() {
+  hasDisplay = true;
   seen.insert(seen.end(), touches.begin(), touches.end());
   touches.clear();
 }

@@ -18,6 +18,7 @@ class Waits {
   static void End(const std::string& name);
 
   static void OnTouch();
+  // Call after each frame of a program with a display.
   static void OnFrame();
   static void OnPicture();
 };
