@@ -1,4 +1,5 @@
 // Runs the game from packed content until its scripts quit. The exit code tells whether errors were logged.
+#include <malloc.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -48,6 +49,15 @@ using battle::LockstepManager;
 
 engine::Application& Program() {
   return engine::Service<engine::Application>();
+}
+
+// Lets the heap grow in large steps and keep its memory. System calls for memory would lengthen ticks in
+// which many fighters appear.
+void KeepHeap() {
+  constexpr int kMegabyte = 1024 * 1024;
+  mallopt(M_TOP_PAD, 64 * kMegabyte);
+  mallopt(M_TRIM_THRESHOLD, 512 * kMegabyte);
+  mallopt(M_MMAP_THRESHOLD, 32 * kMegabyte);
 }
 
 // FNV-1a hash of the battle's state; equal on all clients in step.
@@ -119,6 +129,7 @@ int main(int argc, char** argv) {
     std::fputs(kUsage, stderr);
     return 2;
   }
+  KeepHeap();
   // Line buffered, so that a reader gets every line, even if this program is killed.
   std::setvbuf(stdout, nullptr, _IOLBF, BUFSIZ);
   // Create the application now: a signal handler must not allocate.
