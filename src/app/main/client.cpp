@@ -51,13 +51,13 @@ engine::Application& Program() {
   return engine::Service<engine::Application>();
 }
 
-// Lets the heap grow in large steps and keep its memory. System calls for memory would lengthen ticks in
-// which many fighters appear.
+// Lets the heap grow in large steps and keep some free memory. System calls for memory would lengthen ticks
+// in which many fighters appear.
 void KeepHeap() {
   constexpr int kMegabyte = 1024 * 1024;
-  mallopt(M_TOP_PAD, 64 * kMegabyte);
-  mallopt(M_TRIM_THRESHOLD, 512 * kMegabyte);
-  mallopt(M_MMAP_THRESHOLD, 32 * kMegabyte);
+  mallopt(M_TOP_PAD, 16 * kMegabyte);
+  mallopt(M_TRIM_THRESHOLD, 64 * kMegabyte);
+  mallopt(M_MMAP_THRESHOLD, kMegabyte);
 }
 
 // FNV-1a hash of the battle's state; equal on all clients in step.
