@@ -13,6 +13,7 @@ using engine::ContentKind;
 using engine::Format;
 using engine::Json;
 using VTPackSystem::BundleAsset;
+using VTPackSystem::MakeBundle;
 
 std::string InFolder(const std::string& folder, const std::string& bundle) {
   return (fs::path("android") / folder / bundle).generic_string();

@@ -23,6 +23,7 @@ namespace {
 namespace fs = std::filesystem;
 using engine::ContentKind;
 using engine::Format;
+using engine::Json;
 using namespace VTPackSystem;
 
 class Packer final : public Content {

@@ -5,6 +5,7 @@
 #include <array>
 #include <chrono>
 #include <cstdio>
+#include <cstdlib>
 #include <random>
 #include <sstream>
 #include <thread>
@@ -336,6 +337,10 @@ Options Read(const std::vector<std::string>& arguments) {
     if (!name.starts_with("--")) {
       options.content = name;
       continue;
+    }
+    if (name == "--help") {
+      std::fputs(kUsage, stdout);
+      std::exit(0);
     }
     if (++i == arguments.size()) throw std::invalid_argument(name + " needs a value");
     const int value = engine::ParseInt32(arguments[i]);
