@@ -10,6 +10,7 @@
 #include "battle/fighters/ports/Battlefield.h"
 #include "engine/Service.h"
 #include "engine/World.h"
+#include "interface/controls/PlayerController.h"
 #include "lockstep/loop/LockstepManager.h"
 
 namespace app {
@@ -62,7 +63,8 @@ bool IsQuiet() {
   const auto isInUse = [&](BattleKeyType key) {
     return player->GetInputManager().IsBattleKeyDown(key) || loop.IsOnItsWay(key);
   };
-  if (!player || !IsFree(*player) || isInUse(BattleKeyType::Attack) || isInUse(BattleKeyType::Skill))
+  if (!player || interface::PlayerController::IsLocked() || !IsFree(*player) ||
+      isInUse(BattleKeyType::Attack) || isInUse(BattleKeyType::Skill))
     busyAt = now;
   return now - busyAt >= kQuietSeconds;
 }
@@ -81,9 +83,9 @@ void OnTick(int32_t) {
   if (!tap) return;
   ++tap->ticks;
   const Player* const player = GetPlayer();
-  if (!player || player != tap->player.Get() || (!IsFree(*player) && !IsActing(*player)) ||
-      player->weaponCount != tap->weaponCount || LockstepManager::IsCatchingUp() ||
-      tap->connection != LockstepManager::Instance->GetConnectionCount()) {
+  if (!player || player != tap->player.Get() || interface::PlayerController::IsLocked() ||
+      (!IsFree(*player) && !IsActing(*player)) || player->weaponCount != tap->weaponCount ||
+      LockstepManager::IsCatchingUp() || tap->connection != LockstepManager::Instance->GetConnectionCount()) {
     tap->isDisturbed = true;
     return;
   }
@@ -101,6 +103,9 @@ void OnTick(int32_t) {
 bool CanDo(const std::string& name, const Player& player) {
   const battle::Weapon* const weapon = player.weapon.Get();
   if (name == "skill") {
+    // The stick shows the cooldown by its own clock, which may be late.
+    const auto& stick = interface::PlayerController::curSkillJoystick;
+    if (stick && stick->IsCoolingDown()) return false;
     battle::SkillInitiativeData skill;
     if (!battle::SkillDataManager::GetEquippedSkillData(0, player.playerData, skill, false)) return false;
     const auto* const cooldown = player.cooldown.GetSkillCooldownDataBySkillID(skill.skillID);

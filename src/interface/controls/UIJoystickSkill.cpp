@@ -88,7 +88,7 @@ void UIJoystickSkill::OnPressed(bool pressed) {
   if (!ownerPlayer_ || !IsSkillVaild()) return;
   if (pressed) isTakenBack_ = PlayerController::IsLocked();
   if (isTakenBack_) return;
-  if (skillCDData_.cdTime > LFloat::zero) return Cancel();
+  if (IsCoolingDown()) return Cancel();
   if (enableChooseSkillDir()) {
     released_ = !pressed;
     UIJoystick::OnPressed(pressed);
@@ -112,7 +112,7 @@ void UIJoystickSkill::Cancel() {
 }
 
 void UIJoystickSkill::OnMoveStart() {
-  if (!CanAim() || skillCDData_.cdTime > LFloat::zero) return;
+  if (!CanAim() || IsCoolingDown()) return;
   timer_ = curJoystickDis_ = {};
   isStartShowSkill_ = true;
   Send(BattleKeyState::KeyDown);

@@ -23,6 +23,7 @@ class UIJoystickSkill final : public UIJoystick {
   void ResetJoystick();
   void OnSelfPlayerCastSkill(int32_t skillID) { skillCDData_.OnSelfPlayerCastSkill(skillID); }
   bool IsSkillVaild() const { return skillCDData_.IsSkillVaild(); }
+  bool IsCoolingDown() const { return skillCDData_.cdTime > LFloat::zero; }
   // Ends the press without casting the skill.
   void Cancel() override;
 
