@@ -1,7 +1,6 @@
 // The members of character types that templates and scripts can access.
 #include "battle/fighters/Character.h"
 #include "battle/fighters/CharacterColliderComponent.h"
-#include "battle/fighters/FightableCharacter.h"
 #include "core/FixedPointFields.h"
 
 namespace battle {

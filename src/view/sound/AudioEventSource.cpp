@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/Transform.h"
+#include "engine/ObjectPool.h"
 #include "view/sound/AudioBankLoader.h"
 #include "view/sound/SoundManager.h"
 
@@ -111,20 +111,13 @@ void AudioEventSource::StopLoops() {
   std::erase_if(pendingAudioInstances_, loops);
 }
 
-// Only the root of a returned copy has life 0.
-bool AudioEventSource::HasReturnedToPool() const {
-  const engine::Transform* at = &GetTransform();
-  while (at && at->GetSceneObject().GetLife() != 0) at = at->GetParent();
-  return at;
-}
-
 void AudioEventSource::OnDisabled() {
-  if (HasReturnedToPool()) StopLoops();
+  if (engine::ObjectPool::IsUnused(GetSceneObject())) StopLoops();
 }
 
 void AudioEventSource::OnDestroyed() {
   // Pools destroy returned objects while their last sounds may still play.
-  if (HasReturnedToPool()) {
+  if (engine::ObjectPool::IsUnused(GetSceneObject())) {
     StopLoops();
   } else {
     StopAllInstance(false);

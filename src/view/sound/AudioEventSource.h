@@ -42,7 +42,6 @@ class AudioEventSource final : public engine::Component {
   void OnDestroyed() override;
 
  private:
-  bool HasReturnedToPool() const;
   // Stops sounds that repeat. The others play to their end.
   void StopLoops();
 
