@@ -4,6 +4,7 @@
 
 #include "app/LaunchSettings.h"
 #include "app/Waits.h"
+#include "device/host/Host.h"
 #include "engine/Application.h"
 #include "engine/Clock.h"
 #include "engine/Service.h"
@@ -14,6 +15,7 @@
 #include "engine/sound/SoundSystem.h"
 #include "engine/ui/Panel.h"
 #include "engine/window/Window.h"
+#include "interface/toolkit/UIAutoFit.h"
 #include "view/BattleView.h"
 
 namespace app {
@@ -35,7 +37,11 @@ std::unique_ptr<Display> Display::Open() {
 }
 
 Display::Display(std::filesystem::path pictures) : pictures_(std::move(pictures)) {
-  if (IsSet("screen")) window_ = engine::Window::Open("Client", kSize);
+  if (IsSet("screen")) {
+    engine::Window::SafeAreaFinder findSafeArea;
+    if (device::Host::current) findSafeArea = &interface::UIAutoFit::FindSafeArea;
+    window_ = engine::Window::Open("Client", kSize, std::move(findSafeArea));
+  }
   LaunchSettings::hasWindow = window_ != nullptr;
   if (!window_ && (IsSet("screen") || !pictures_.empty()))
     hidden_ = std::make_unique<engine::draw::SurfacelessContext>(kSize);

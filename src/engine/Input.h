@@ -57,7 +57,8 @@ class Input {
   Vector2 GetWheel() const { return shown_.wheel; }
   // Text typed since the last frame, in UTF-8.
   const std::string& GetText() const { return shown_.text; }
-  // Set while a text field has the focus, so that phones show their keyboard.
+  // Set while a text field has the focus, so that phones show their keyboard. The platform clears it when the
+  // player hides the keyboard.
   bool wantsText = false;
   // Unbiased rotation rate in radians a second; zero while the gyroscope is off or the device has none.
   Vector3 GetRotationRate() const { return gyroscope ? rotationRate_ : Vector3(); }

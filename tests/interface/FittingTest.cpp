@@ -90,6 +90,34 @@ TEST_F(FittingTest, TakesTheInsetsOfTheDevice) {
   EXPECT_THAT(Sides(page), AreNear({0.0333f, 1 - 0.0333f, 1, 0.025f}));
 }
 
+TEST_F(FittingTest, TheSafeAreaIsWhatTheDeviceAnswers) {
+  const engine::LogCapture log;
+  const struct {
+    const char* answer;
+    engine::Rect safe;
+  } cases[] = {
+      {R"({"left": 80, "right": 10, "top": 5, "bottom": 27})", {80, 27, 2310, 1048}},
+      {"", {0, 0, 2400, 1080}},
+      {"{", {0, 0, 2400, 1080}},
+      {R"({"left": 2000, "right": 2000})", {0, 0, 2400, 1080}},
+      {R"({"left": -9})", {0, 0, 2400, 1080}},
+  };
+  for (const auto& one : cases) {
+    UIAutoFit::GetScreenSafeArea = [&] { return std::string(one.answer); };
+    EXPECT_EQ(UIAutoFit::FindSafeArea({2400, 1080}), one.safe) << one.answer;
+  }
+}
+
+TEST_F(FittingTest, APageFittedWhileHiddenIsFittedOnce) {
+  screen.safeArea = {80, 27, 2320, 1053};
+  UIAutoFit& page = MakePage();
+  page.GetSceneObject().SetActive(false);
+  page.GetSceneObject().AddComponent<engine::ui::SafeArea>();
+  page.FitFrame();
+  page.GetSceneObject().SetActive(true);
+  EXPECT_THAT(Sides(page), AreNear({0.0333f, 1, 1, 0.025f}));
+}
+
 TEST_F(FittingTest, ElseThoseOfTheScreenAndOnlyOnce) {
   screen.safeArea = {80, 27, 2320, 1053};
   UIAutoFit& page = MakePage();

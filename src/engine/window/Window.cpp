@@ -58,7 +58,7 @@ ScreenOrientation OrientationOf(SDL_Window* window) {
 
 }  // namespace
 
-std::unique_ptr<Window> Window::Open(const std::string& title, Vector2Int size) {
+std::unique_ptr<Window> Window::Open(const std::string& title, Vector2Int size, SafeAreaFinder findSafeArea) {
   const auto fail = [](const char* reason) {
     Log::Info("No window: {0}", reason);
     return nullptr;
@@ -80,7 +80,7 @@ std::unique_ptr<Window> Window::Open(const std::string& title, Vector2Int size) 
     SDL_QuitSubSystem(kSubsystems);
     return nullptr;
   }
-  std::unique_ptr<Window> window(new Window(made));
+  std::unique_ptr<Window> window(new Window(made, std::move(findSafeArea)));
   if (!window->MakeContext()) return fail(SDL_GetError());
   SurviveDisplay(window->window_, window->lost_);
   window->ReportScreen();
@@ -227,20 +227,22 @@ Vector2 Window::ToPixels(float x, float y) const {
       static_cast<float>(size.y) - y * static_cast<float>(size.y) / static_cast<float>(std::max(units.y, 1))};
 }
 
-void Window::ReportScreen() const {
+void Window::ReportScreen() {
   Screen& screen = Service<Screen>();
   const Vector2Int size = GetSize();
   if (size.x <= 0 || size.y <= 0) return;  // the window is minimised
-  const bool changed = size != Vector2Int{screen.width, screen.height};
   screen.width = size.x;
   screen.height = size.y;
-  // The whole window, as SDL doesn't know about notches.
-  if (changed) screen.safeArea = {0, 0, static_cast<float>(size.x), static_cast<float>(size.y)};
   const int display = SDL_GetWindowDisplayIndex(window_);
   if (SDL_DisplayMode mode; SDL_GetDesktopDisplayMode(display, &mode) == 0)
     screen.resolution = {mode.w, mode.h};
   if (float dpi = 0; SDL_GetDisplayDPI(display, &dpi, nullptr, nullptr) == 0 && dpi > 0) screen.dpi = dpi;
   screen.orientation = OrientationOf(window_);
+  const std::pair shape(size, screen.orientation);
+  if (safeAreaOf_ == shape) return;
+  safeAreaOf_ = shape;
+  screen.safeArea = findSafeArea_ ? findSafeArea_(size)
+                                  : Rect{0, 0, static_cast<float>(size.x), static_cast<float>(size.y)};
 }
 
 void Window::ReportRotation() {
@@ -256,13 +258,21 @@ void Window::ReportRotation() {
     input.ReportRotationRate({rate[0], rate[1], rate[2]});
 }
 
+// On a phone, starting text input also shows the keyboard, and stopping it hides the keyboard.
+void Window::ShowKeyboard() {
+  bool& wanted = Service<Input>().wantsText;
+  const bool isOn = SDL_IsTextInputActive() == SDL_TRUE;
+  // SDL has ended the text input, as the player has hidden the keyboard.
+  if (tookText_ && !isOn) wanted = false;
+  if (wanted != isOn) (wanted ? &SDL_StartTextInput : &SDL_StopTextInput)();
+  tookText_ = wanted;
+}
+
 void Window::FollowWishes() {
   const Screen& screen = Service<Screen>();
   if (screen.neverSleeps == (SDL_IsScreenSaverEnabled() == SDL_TRUE))
     (screen.neverSleeps ? &SDL_DisableScreenSaver : &SDL_EnableScreenSaver)();
-  // On a phone, starting text input also shows the keyboard, and stopping it hides the keyboard.
-  if (const bool wanted = Service<Input>().wantsText; wanted != (SDL_IsTextInputActive() == SDL_TRUE))
-    (wanted ? &SDL_StartTextInput : &SDL_StopTextInput)();
+  ShowKeyboard();
   const std::pair<bool, const char*> allowed[] = {
       {screen.autorotateToPortrait, "Portrait "},
       {screen.autorotateToPortraitUpsideDown, "PortraitUpsideDown "},

@@ -61,7 +61,7 @@ void UIAutoFit::SetOrientation() {
 void UIAutoFit::InitFrameConfig() {
   deviceModel = Service<engine::Device>().GetModel();
   Log::Info("Got device model is: {0}", deviceModel);
-  frameConfig = AskDevice();
+  frameConfig = ReadDevice();
   if (frameConfig.IsNull()) frameConfig = FindInTable();
   initedFrameConfig = true;
 }
@@ -79,27 +79,42 @@ std::string UIAutoFit::ReadScreen() {
       .Write();
 }
 
-Json UIAutoFit::AskDevice() {
+std::optional<UIAutoFit::Insets> UIAutoFit::AskDevice() {
   if (!GetScreenSafeArea) return {};
   try {
     const std::string reply = GetScreenSafeArea();
     Log::Info("Plugin getScreenSafeArea result: {0}", reply);
     if (reply.empty()) return {};
     const Json insets = Json::Parse(reply);
-    const auto& screen = Service<Screen>();
-    const auto width = static_cast<float>(screen.width), height = static_cast<float>(screen.height);
     const auto read = [&](const char* side) {
       return static_cast<float>(CommonExtern::GetInt(insets, side));
     };
-    const float sides = std::max(read("left"), read("right"));
-    return Json::Object({{LEFT_OFFSET, sides / width},
-                         {RIGHT_OFFSET, -sides / width},
-                         {TOP_OFFSET, -read("top") / height},
-                         {BOTTOM_OFFSET, read("bottom") / height}});
+    return Insets{read("left"), read("right"), read("top"), read("bottom")};
   } catch (const std::exception& error) {
     Log::Error(" use device screen area failed: \n{0}", error.what());
     return {};
   }
+}
+
+engine::Rect UIAutoFit::FindSafeArea(engine::Vector2Int size) {
+  const auto width = static_cast<float>(size.x), height = static_cast<float>(size.y);
+  const Insets insets = AskDevice().value_or(Insets{});
+  const engine::Rect safe{insets.left, insets.bottom, width - insets.left - insets.right,
+                          height - insets.bottom - insets.top};
+  const bool isPossible = safe.x >= 0 && safe.y >= 0 && safe.width > 0 && safe.height > 0;
+  return isPossible ? safe : engine::Rect{0, 0, width, height};
+}
+
+Json UIAutoFit::ReadDevice() {
+  const auto insets = AskDevice();
+  if (!insets) return {};
+  const auto& screen = Service<Screen>();
+  const auto width = static_cast<float>(screen.width), height = static_cast<float>(screen.height);
+  const float sides = std::max(insets->left, insets->right);
+  return Json::Object({{LEFT_OFFSET, sides / width},
+                       {RIGHT_OFFSET, -sides / width},
+                       {TOP_OFFSET, -insets->top / height},
+                       {BOTTOM_OFFSET, insets->bottom / height}});
 }
 
 Json UIAutoFit::FindInTable() {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "engine/SceneObject.h"
 #include "engine/base/Json.h"
@@ -27,6 +28,9 @@ class UIAutoFit final : public engine::Component {
   // Returns the insets. An application that runs the game replaces this by its own function.
   static inline std::function<std::string()> GetScreenSafeArea = &ReadScreen;
 
+  // Returns the part of the screen without these insets. `size` is the screen's size in pixels.
+  static engine::Rect FindSafeArea(engine::Vector2Int size);
+
   // Fits the child "Frame". Does nothing if that is done already, or if the device's insets are unknown.
   void FitFrame();
   // Turns the screen to the orientation that the build data gives.
@@ -40,8 +44,13 @@ class UIAutoFit final : public engine::Component {
   void FitScale();
   void Fit();
   static void InitFrameConfig();
-  // Asks the device for its insets. Returns null if it doesn't answer.
-  static engine::Json AskDevice();
+  struct Insets {
+    float left, right, top, bottom;
+  };
+  // Asks the device for its insets. Returns nothing if it doesn't answer.
+  static std::optional<Insets> AskDevice();
+  // The device's answer as a row of the table "uiFrameFit"; null without an answer.
+  static engine::Json ReadDevice();
   static engine::Json FindInTable();
   static float GetOffset(const char* key);
 

@@ -119,6 +119,38 @@ TEST_F(WindowTest, ReportsKeysMouseAndWheel) {
   EXPECT_EQ(input.GetWheel().y, -2);
 }
 
+TEST_F(WindowTest, AsksForTheSafeAreaWheneverItsSizeChanges) {
+  std::vector<Vector2Int> asked;
+  screen.width = 320;
+  screen.height = 200;
+  window.reset();
+  window = Window::Open("Test", {320, 200}, [&](Vector2Int size) {
+    asked.push_back(size);
+    return Rect{10, 0, static_cast<float>(size.x - 10), static_cast<float>(size.y)};
+  });
+  ASSERT_TRUE(window);
+  window->TakeEvents();
+  EXPECT_EQ(screen.safeArea.x, 10);
+  SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), 500, 300);
+  window->TakeEvents();
+  window->TakeEvents();
+  EXPECT_EQ(screen.safeArea.width, 490);
+  EXPECT_THAT(asked, testing::ElementsAre(Vector2Int{320, 200}, Vector2Int{500, 300}));
+}
+
+TEST_F(WindowTest, AKeyboardThatThePlayerHidesStaysHidden) {
+  ASSERT_TRUE(window);
+  for (int i = 0; i < 2; ++i) {
+    input.wantsText = true;
+    window->TakeEvents();
+    EXPECT_TRUE(SDL_IsTextInputActive());
+    SDL_StopTextInput();  // as SDL does when the keyboard is hidden
+    window->TakeEvents();
+    EXPECT_FALSE(SDL_IsTextInputActive());
+    EXPECT_FALSE(input.wantsText);
+  }
+}
+
 TEST_F(WindowTest, NumbersFingersAsTheyComeDown) {
   ASSERT_TRUE(window);
   Finger(SDL_FINGERDOWN, 77, 0.5f, 0.25f);

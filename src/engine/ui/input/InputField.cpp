@@ -87,7 +87,7 @@ void InputField::OnPress(bool pressed) {
   Show();
 }
 
-void InputField::OnDisabled() {
+void InputField::Deselect() {
   if (!selected_) return;
   OnSelect(false);
   // Deselect the field in Pointers too, so that a touch can select it again later.
@@ -98,6 +98,8 @@ void InputField::OnDisabled() {
 void InputField::OnFrame() {
   if (!selected_) return;
   const Input& input = Service<Input>();
+  // The player has hidden the keyboard.
+  if (!input.wantsText) return Deselect();
   if (!input.GetText().empty()) {
     const std::string before = value_;
     Type(input.GetText());

@@ -32,9 +32,10 @@ class InputField final : public Component {
 
   void OnEnabled() override { Show(); }
   void OnFrame() override;
-  void OnDisabled() override;
+  void OnDisabled() override { Deselect(); }
 
  private:
+  void Deselect();
   void Type(std::string_view text);
   void Edit(Key key);
   void RepeatKey(const Input& input);

@@ -18,13 +18,18 @@ void SafeArea::ShiftSides(Widget& frame, const Shift& shift) {
   frame.UpdateAnchors();
 }
 
-void SafeArea::Follow() {
+SafeArea::Shift SafeArea::FindShift() {
   const Screen& screen = Service<Screen>();
   const auto width = static_cast<float>(screen.width), height = static_cast<float>(screen.height);
-  if (!(width > 0 && height > 0)) return;
   const Rect& safe = screen.safeArea;
-  const Shift wanted{safe.x / width, (safe.x + safe.width) / width - 1, (safe.y + safe.height) / height - 1,
-                     safe.y / height};
+  return {safe.x / width, (safe.x + safe.width) / width - 1, (safe.y + safe.height) / height - 1,
+          safe.y / height};
+}
+
+void SafeArea::Follow() {
+  const Screen& screen = Service<Screen>();
+  if (screen.width <= 0 || screen.height <= 0) return;
+  const Shift wanted = FindShift();
   if (wanted == applied_) return;
   const Transform* const child = GetTransform().Find("Frame");
   Widget* const frame = child ? child->GetComponent<Widget>() : GetComponent<Widget>();

@@ -19,13 +19,16 @@ class SafeArea final : public Component {
   // the screen. Leaves sides with other targets alone: they move when their target does.
   static void ShiftSides(Widget& frame, const Shift& shift);
 
-  // Whether the widget was moved or resized to keep clear of the screen's notches or rounded corners.
-  bool HoldsFrame() const { return applied_ != Shift(); }
+  // Whether the widget is moved or resized to keep clear of the screen's notches or rounded corners, at the
+  // latest when the object is shown.
+  bool HoldsFrame() const { return applied_ != Shift() || (IsEnabled() && FindShift() != Shift()); }
 
   void OnEnabled() override { Follow(); }
   void OnFrame() override { Follow(); }
 
  private:
+  // How far the sides of the screen's safe area are from those of the screen.
+  static Shift FindShift();
   void Follow();
   Shift applied_;
 };
