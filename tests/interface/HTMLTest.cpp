@@ -10,7 +10,7 @@
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Types.h"
 #include "engine/ui/input/Button.h"
-#include "engine/ui/layout/ScrollView.h"
+#include "engine/ui/layout/ScrollDrag.h"
 #include "interface/Types.h"
 #include "interface/richtext/AutoPositionByHTML.h"
 #include "interface/richtext/AutoSizeByHTML.h"
@@ -97,6 +97,29 @@ TEST_F(HTMLTest, WrapsAtItsWidth) {
   Show("三十四，五六");
   EXPECT_THAT(Texts(), ElementsAre("三十", "四，五", "六"));
   EXPECT_EQ(label.GetTextSize().y, 60);
+}
+
+TEST_F(HTMLTest, CutsWordsThatAreLongerThanALine) {
+  const struct {
+    const char* html;
+    std::vector<std::string> lines;
+  } cases[] = {
+      {"one ééééééééé two", {"one", "ééééé", "éééé", "two"}},
+      {"one wwww two", {"one", "wwww", "two"}},
+      {"<a href='x'>ééééééééé</a>", {"ééééé", "éééé"}},
+      {"<div style='width: 30px'>éééé</div>éééé", {"éé", "éé", "éééé"}},
+      {"ééééé<font size=40>éé</font>", {"ééééé", "éé"}},
+  };
+  label.maxLineWidth = 62;
+  for (const auto& one : cases) {
+    Show(one.html);
+    EXPECT_THAT(Texts(), testing::ElementsAreArray(one.lines)) << one.html;
+  }
+}
+
+TEST_F(HTMLTest, AFingerThatBeginsOnALinkScrollsTheText) {
+  Show("see <a href='shop/3'>the shop</a>");
+  EXPECT_NE(Labels()[1]->GetComponent<engine::ui::ScrollDrag>(), nullptr);
 }
 
 TEST_F(HTMLTest, TagsWithoutEndLoseNoText) {

@@ -11,6 +11,34 @@ size_t LengthOfCharacter(std::string_view text) {
   return length;
 }
 
+// Returns the code point that begins at byte `at` if that is a Thai one, else 0. Thai code points are U+0E00
+// to U+0E7F, of three bytes.
+uint32_t ThaiAt(std::string_view text, size_t at) {
+  const auto byte = [&](size_t i) { return static_cast<uint8_t>(text[at + i]); };
+  if (at + 3 > text.size() || byte(0) != 0xe0 || (byte(1) != 0xb8 && byte(1) != 0xb9)) return 0;
+  return 0xe00u + ((byte(1) & 1u) << 6) + (byte(2) & 0x3fu);
+}
+
+// A vowel that is written before the consonant that it follows in speech.
+bool IsLeadingVowel(uint32_t letter) {
+  return letter >= 0xe40 && letter <= 0xe44;
+}
+
+bool IsThaiLetter(uint32_t letter) {
+  constexpr uint32_t kCurrency = 0xe3f, kLast = 0xe4e;  // digits follow
+  return letter > 0xe00 && letter <= kLast && letter != kCurrency;
+}
+
+// Thai has no spaces between words, and finding their ends takes a dictionary. But a leading vowel always
+// begins a syllable.
+void AddThaiBreaks(std::string_view text, std::vector<char>& breaks) {
+  for (size_t at = 3; (at = text.find('\xe0', at)) != text.npos; ++at) {
+    const uint32_t before = ThaiAt(text, at - 3);
+    if (IsLeadingVowel(ThaiAt(text, at)) && IsThaiLetter(before) && !IsLeadingVowel(before))
+      breaks[at - 1] = true;
+  }
+}
+
 }  // namespace
 
 void FindLineBreaks(std::string_view text, std::vector<char>& breaks) {
@@ -20,6 +48,7 @@ void FindLineBreaks(std::string_view text, std::vector<char>& breaks) {
   if (text.empty()) return;
   set_linebreaks_utf8(reinterpret_cast<const utf8_t*>(text.data()), text.size(), nullptr, breaks.data());
   for (char& end : breaks) end = end == LINEBREAK_MUSTBREAK || end == LINEBREAK_ALLOWBREAK;
+  AddThaiBreaks(text, breaks);
 }
 
 void TextLayout::Read(const Markup& markup, const Style& style) {

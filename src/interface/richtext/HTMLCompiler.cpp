@@ -4,6 +4,7 @@
 
 // el_anchor.h needs litehtml.h, but doesn't include it.
 #include <litehtml/el_anchor.h>
+#include <litehtml/el_text.h>
 
 #include "engine/scene/rendering/QuadBatch.h"
 #include "engine/ui/FontFace.h"
@@ -67,6 +68,7 @@ class HTMLCompiler::Container final : public litehtml::document_container {
     const auto document = litehtml::document::createFromUTF8(LimitTagDepth(html).c_str(), this, &styles_);
     if (!document) return;
     owner_.width_ = document->render(width_);
+    if (CutLongWords(document->root())) owner_.width_ = document->render(width_);
     owner_.height_ = document->height();
     document->draw(0, 0, 0, nullptr);
   }
@@ -104,10 +106,65 @@ class HTMLCompiler::Container final : public litehtml::document_container {
   }
   void delete_font(litehtml::uint_ptr) override {}
 
-  int text_width(const char* text, litehtml::uint_ptr font) override {
-    const UsedFont& used = Get(font);
+  void ReadLetters(const char* text, const UsedFont& used) {
     markup_.Read(text, false);
     layout_.Read(markup_, {used.face, nullptr, used.style.bold, false});
+  }
+
+  // Splits words that are longer than their line into parts that fit. Returns whether there were any. Needs a
+  // rendered document, as only that knows the lengths of its lines.
+  bool CutLongWords(const litehtml::element::ptr& element) {
+    auto* const tag = dynamic_cast<litehtml::html_tag*>(element.get());
+    if (!tag) return false;
+    bool hasCut = false;
+    litehtml::elements_vector children;
+    for (const auto& child : tag->children()) {
+      const std::vector<std::string> parts = CutWord(*child);
+      if (parts.size() < 2) {
+        hasCut |= CutLongWords(child);
+        children.push_back(child);
+        continue;
+      }
+      hasCut = true;
+      for (const std::string& part : parts) {
+        children.push_back(std::make_shared<litehtml::el_text>(part.c_str(), element->get_document()));
+        children.back()->parent(element);
+        children.back()->parse_styles();
+      }
+    }
+    tag->children() = std::move(children);
+    return hasCut;
+  }
+
+  std::vector<std::string> CutWord(litehtml::element& word) {
+    if (!dynamic_cast<litehtml::el_text*>(&word) || word.is_white_space()) return {};
+    int line = width_;
+    for (auto above = word.parent(); above; above = above->parent()) {
+      if (above->get_display() == litehtml::display_inline) continue;
+      line = std::min(line, above->get_position().width);
+      break;
+    }
+    litehtml::size size;
+    word.get_content_size(size, line);
+    if (size.width <= line || line <= 0) return {};
+    std::string text;
+    word.get_text(text);
+    const UsedFont& used = Get(word.get_font());
+    ReadLetters(text.c_str(), used);
+    layout_.Wrap(static_cast<float>(used.style.size), 0, static_cast<float>(line));
+    std::vector<std::string> parts;
+    for (const auto& one : layout_.lines) {
+      const auto offset = [&](size_t letter) {
+        return letter < layout_.letters.size() ? layout_.letters[letter].byteOffset : text.size();
+      };
+      parts.push_back(text.substr(offset(one.first), offset(one.end) - offset(one.first)));
+    }
+    return parts;
+  }
+
+  int text_width(const char* text, litehtml::uint_ptr font) override {
+    const UsedFont& used = Get(font);
+    ReadLetters(text, used);
     float width = 0;
     for (const auto& letter : layout_.letters) width += letter.advance;
     return static_cast<int>(std::lround(width * static_cast<float>(used.style.size)));

@@ -6,7 +6,7 @@
 #include "engine/scene/physics/EngineCollider.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/input/Button.h"
-#include "engine/ui/layout/ScrollView.h"
+#include "engine/ui/layout/ScrollDrag.h"
 #include "interface/richtext/HTMLLayout.h"
 #include "interface/richtext/HTMLLink.h"
 
@@ -136,6 +136,8 @@ SceneObject& UIHTMLLabel::AddPiece(const HTMLCompiler::Piece& piece) {
 void UIHTMLLabel::AddLink(SceneObject& object, const HTMLCompiler::Piece& piece) {
   object.AddComponent<HTMLLink>().linkText = piece.style.link;
   object.AddComponent<engine::BoxCollider>();
+  // A finger that begins on a link can scroll the text.
+  object.AddComponent<engine::ui::ScrollDrag>();
   object.GetComponent<Widget>()->ResizeCollider();
   auto& button = object.AddComponent<engine::ui::Button>();
   // A button multiplies its colours with the widget's own colour. So divide the wanted colour by the

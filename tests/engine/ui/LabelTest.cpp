@@ -7,6 +7,7 @@
 #include "engine/base/Files.h"
 #include "engine/ui/GlyphSheet.h"
 #include "engine/ui/Panel.h"
+#include "engine/ui/TextLayout.h"
 #include "engine/ui/Types.h"
 
 namespace engine::ui {
@@ -108,6 +109,22 @@ TEST_F(LabelTest, WrapsBetweenWordsAndBetweenChineseCharacters) {
   EXPECT_EQ(LinesOf("wwwwww", "www"), 2) << "a word that fits no line is cut";
   EXPECT_EQ(LinesOf("a\n\nb", "aaa"), 3);
   EXPECT_EQ(LinesOf("one    ", "one"), 1) << "spaces may hang over";
+}
+
+TEST(LineBreaks, AThaiLineMayEndBeforeALeadingVowel) {
+  struct {
+    const char* before;
+    const char* after;
+    bool breaks;
+  } const cases[] = {
+      {"สวัสดี", "เพื่อน", true}, {"กิน", "ไหม", true},    {"เ", "เม่น", false},
+      {"(", "เพื่อน", false},   {"abc", "เพื่อน", false}, {"สวัส", "ดี", false},
+  };
+  std::vector<char> breaks;
+  for (const auto& one : cases) {
+    FindLineBreaks(std::string(one.before) + one.after, breaks);
+    EXPECT_EQ(breaks[std::string_view(one.before).size() - 1] != 0, one.breaks) << one.before << one.after;
+  }
 }
 
 TEST_F(LabelTest, ShrinksOrCutsWhatDoesNotFit) {
