@@ -169,6 +169,86 @@ TEST_F(WrapContentTest, HidesWhatIsFarAwayButNotUnderAFinger) {
   EXPECT_FALSE(shown("i2"));
 }
 
+// Lists of 7 rows with 100 items, in a window for 3.
+class LongListTest : public WrapContentTest {
+ protected:
+  LongListTest() {
+    strip.list.GetTransform().GetChild(0).GetSceneObject().SetActive(false);
+    strip.list.maxIndex = 99;
+    strip.list.onInitializeItem = [this](engine::SceneObject* item, int32_t, int32_t real) {
+      indices[item] = real;
+    };
+    Step();
+  }
+  std::vector<int32_t> Shown() {
+    std::vector<int32_t> shown;
+    for (const auto& [item, index] : indices) {
+      if (item->IsActiveSelf() && strip.region.IsVisible(item->GetTransform().GetPosition()))
+        shown.push_back(index);
+    }
+    return shown;
+  }
+  std::map<engine::SceneObject*, int32_t> indices;
+  Strip strip = Make(7, false);
+};
+
+TEST_F(LongListTest, ComesBackFromFarBehindItsEnds) {
+  for (const auto& [way, shown] : {std::pair{12'000.0f, std::vector{97, 98, 99}}, {-12'000.0f, {0, 1, 2}}}) {
+    for (int i = 0; i < 24; ++i) strip.view.MoveBy({0, way / 24, 0});
+    EXPECT_TRUE(strip.view.restrictWithinPanel);
+    strip.view.RestrictWithinBounds(true);
+    EXPECT_THAT(Shown(), testing::UnorderedElementsAreArray(shown));
+  }
+}
+
+TEST_F(LongListTest, BeginsAtItsFirstRowWithNewData) {
+  for (const float scrolled : {250.0f, 299.0f, 5'060.0f}) {
+    strip.view.MoveBy({0, scrolled, 0});
+    strip.list.SortBasedOnScrollMovement(0);
+    strip.view.ResetPosition();
+    EXPECT_THAT(Shown(), testing::UnorderedElementsAre(0, 1, 2));
+  }
+}
+
+TEST_F(WrapContentTest, RowsWithoutAnItemStayHidden) {
+  struct Case {
+    int32_t friends;
+    bool cullContent;
+    bool hidesRows;  // by `onInitializeItem`
+  };
+  for (const Case& one :
+       {Case{5, true, false}, Case{5, false, false}, Case{5, true, true}, Case{1, true, true}}) {
+    SCOPED_TRACE(one.friends * 10 + one.cullContent);
+    auto [region, view, list] = Make(12, false);
+    list.cullContent = one.cullContent;
+    list.maxIndex = one.friends - 1;
+    std::map<engine::SceneObject*, int32_t> indices;
+    list.onInitializeItem = [&](engine::SceneObject* item, int32_t, int32_t real) {
+      indices[item] = real;
+      if (one.hidesRows) item->SetActive(real >= 0 && real < one.friends);
+    };
+    const auto expectFriends = [&](const char* when) {
+      std::vector<int32_t> shown;
+      for (const auto& [item, index] : indices) {
+        if (item->IsActiveSelf()) shown.push_back(index);
+      }
+      std::ranges::sort(shown);
+      EXPECT_EQ(shown.size(), static_cast<size_t>(one.friends)) << when;
+      EXPECT_THAT(shown, testing::Each(testing::AllOf(testing::Ge(0), testing::Lt(one.friends)))) << when;
+    };
+    Step();
+    expectFriends("first");
+    view.MoveBy({0, 120, 0});
+    expectFriends("scrolled");
+    view.RestrictWithinBounds(true);
+    list.SortBasedOnScrollMovement(0);
+    expectFriends("with new data");
+    list.FocusByRealIndex(one.friends - 1);
+    expectFriends("focused");
+    world.DestroyNow(region.GetSceneObject());
+  }
+}
+
 TEST_F(WrapContentTest, EachListMovesItsOwnItems) {
   auto first = Make(5);
   Step();

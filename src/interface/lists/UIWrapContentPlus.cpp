@@ -51,30 +51,25 @@ bool UIWrapContentPlus::CacheScrollView() {
   return true;
 }
 
-void UIWrapContentPlus::CacheChildren() {
+void UIWrapContentPlus::CacheChildren(void (*sort)(std::vector<Transform*>&)) {
   const auto children = GetTransform().GetChildren();
   const size_t first = std::min(children.size(), static_cast<size_t>(std::max(0, childStartIndex)) + 1);
-  mChildren_.assign(children.begin() + static_cast<ptrdiff_t>(first), children.end());
+  std::vector<Transform*> sorted(children.begin() + static_cast<ptrdiff_t>(first), children.end());
+  sort(sorted);
+  mChildren_.clear();
+  for (Transform* const child : sorted) mChildren_.push_back({child});
 }
 
 void UIWrapContentPlus::SortBasedOnScrollMovement(int32_t firstIndex) {
   initFocusIndex_ = firstIndex;
   if (!CacheScrollView()) return;
-  CacheChildren();
-  std::vector<Transform*> sorted;
-  for (const auto& child : mChildren_) sorted.push_back(child.Get());
-  mHorizontal_ ? Layout::SortHorizontal(sorted) : Layout::SortVertical(sorted);
-  mChildren_.assign(sorted.begin(), sorted.end());
+  CacheChildren(mHorizontal_ ? &Layout::SortHorizontal : &Layout::SortVertical);
   ResetChildPositions(firstIndex);
 }
 
 void UIWrapContentPlus::SortAlphabetically() {
   if (!CacheScrollView()) return;
-  CacheChildren();
-  std::vector<Transform*> sorted;
-  for (const auto& child : mChildren_) sorted.push_back(child.Get());
-  Layout::SortByName(sorted);
-  mChildren_.assign(sorted.begin(), sorted.end());
+  CacheChildren(&Layout::SortByName);
   ResetChildPositions(0);
 }
 
@@ -111,20 +106,29 @@ void UIWrapContentPlus::ResetChildPositions(int32_t firstIndex) {
   {
     const engine::Scoped wrapping(wrapping_, true);
     for (size_t i = 0; i < mChildren_.size(); ++i) {
-      Transform* const child = mChildren_[i].Get();
+      Transform* const child = mChildren_[i].transform.Get();
       if (!child) continue;
       const int32_t index = firstIndex + static_cast<int32_t>(i);
       const float place = static_cast<float>(itemSize) * static_cast<float>(index);
       child->SetLocalPosition(mHorizontal_ ? Vector3{place, 0, 0} : Vector3{0, -place, 0});
-      UpdateItem(*child, index);
+      UpdateItem(i, index);
     }
   }
   FocusAsWanted();
 }
 
-void UIWrapContentPlus::UpdateItem(Transform& item, int32_t wrapIndex) {
-  if (onInitializeItem && itemSize != 0)
-    onInitializeItem(&item.GetSceneObject(), wrapIndex, RealIndexAt(PlaceOf(item)));
+void UIWrapContentPlus::UpdateItem(size_t child, int32_t wrapIndex) {
+  const engine::Ref<Transform> item = mChildren_[child].transform;
+  if (itemSize == 0 || !item) return;
+  engine::SceneObject& object = item->GetSceneObject();
+  // Show the child first: `onInitializeItem` may have hidden it for its last item.
+  object.SetActive(true);
+  if (onInitializeItem) onInitializeItem(&object, wrapIndex, RealIndexAt(PlaceOf(*item)));
+  if (!item) return;
+  // `onInitializeItem` may have sorted the list anew.
+  if (child < mChildren_.size() && mChildren_[child].transform == item)
+    mChildren_[child].isHidden = !object.IsActiveSelf();
+  if (!HasItem(*item)) object.SetActive(false);
 }
 
 UIWrapContentPlus::View UIWrapContentPlus::GetView() const {
@@ -148,38 +152,40 @@ void UIWrapContentPlus::MoveAndFillChildren() {
   const View view = GetView();
   const float middle = mHorizontal_ ? view.Center().x : view.Center().y;
   const float extents = static_cast<float>(itemSize) * static_cast<float>(mChildren_.size()) * 0.5f;
-  bool allWithinRange = true;
+  bool isAtEnd = false;
 
   for (size_t i = 0; i < mChildren_.size(); ++i) {
-    const engine::Ref<Transform> child = mChildren_[i];
+    const engine::Ref<Transform> child = mChildren_[i].transform;
     if (!child) continue;
-    const auto wrapIndex = static_cast<int32_t>(i);
     float distance = PlaceOf(*child) - middle;
     bool moved = false;
     // Repeat: after a fast scroll the child may be several list lengths away from the view.
     while (std::abs(distance) > extents) {
       const float from = PlaceOf(*child), place = from + (distance < 0 ? 2 : -2) * extents;
       distance = place - middle;
-      if (!IsInRange(RealIndexAt(place))) allWithinRange = false;
+      if (!IsInRange(RealIndexAt(place))) isAtEnd = true;
       if (!IsInRange(RealIndexAt(place)) || place == from) break;
       SetPlace(*child, place);
       moved = true;
     }
-    if (moved || (mFirstTime_ && std::abs(distance) <= extents)) UpdateItem(*child, wrapIndex);
-    if (!child) continue;
-    if (mHorizontal_) SetScale(*child, ScaleAt(distance, extents));
-    if (cullContent) Cull(*child, view);
+    if (moved || (mFirstTime_ && std::abs(distance) <= extents)) UpdateItem(i, static_cast<int32_t>(i));
+    if (child && mHorizontal_) SetScale(*child, ScaleAt(distance, extents));
   }
-  if (mScroll_) mScroll_->restrictWithinPanel = !allWithinRange;
+  // A list without limits ends where `onInitializeItem` hides children.
+  isAtEnd |= std::ranges::any_of(mChildren_, &Child::isHidden);
+  for (size_t i = 0; cullContent && i < mChildren_.size(); ++i) Cull(Child(mChildren_[i]), view, isAtEnd);
+  if (mScroll_) mScroll_->restrictWithinPanel = isAtEnd;
 }
 
-void UIWrapContentPlus::Cull(Transform& item, const View& view) const {
-  engine::SceneObject& object = item.GetSceneObject();
+void UIWrapContentPlus::Cull(const Child& child, const View& view, bool isAtEnd) const {
+  if (!child.transform) return;
+  engine::SceneObject& object = child.transform->GetSceneObject();
   if (engine::Service<engine::ui::Pointers>().IsPressed(object)) return;
   const float low = mHorizontal_ ? view.low.x : view.low.y, high = mHorizontal_ ? view.high.x : view.high.y;
   const auto size = static_cast<float>(itemSize);
-  const float place = PlaceOf(item);
-  object.SetActive(place > low - size && place < high + size);
+  const float place = PlaceOf(*child.transform);
+  const bool isNear = place > low - size && place < high + size;
+  object.SetActive((isNear || isAtEnd) && !child.isHidden && HasItem(*child.transform));
 }
 
 bool UIWrapContentPlus::IsInRange(int32_t realIndex) const {
@@ -215,15 +221,16 @@ void UIWrapContentPlus::FocusAsWanted() {
 void UIWrapContentPlus::ShowFrom(int32_t firstIndex) {
   const auto count = static_cast<int32_t>(mChildren_.size());
   const auto place = [&](int32_t i, int32_t index) {
-    Transform* const child = mChildren_[static_cast<size_t>(i)].Get();
+    Transform* const child = mChildren_[static_cast<size_t>(i)].transform.Get();
     if (!child) return;
     const float at = static_cast<float>(itemSize) * static_cast<float>(index);
     child->SetLocalPosition(mHorizontal_ ? Vector3{at, 0, 0} : Vector3{0, -at, 0});
   };
   for (int32_t i = 0; i < count; ++i) {
-    if (!mChildren_[static_cast<size_t>(i)]) continue;
-    if (mHorizontal_) SetScale(*mChildren_[static_cast<size_t>(i)], 1);
-    if (cullContent) mChildren_[static_cast<size_t>(i)]->GetSceneObject().SetActive(true);
+    Transform* const child = mChildren_[static_cast<size_t>(i)].transform.Get();
+    if (!child) continue;
+    if (mHorizontal_) SetScale(*child, 1);
+    child->GetSceneObject().SetActive(true);
     place(i, firstIndex + i);
   }
   mScroll_->ShowStart(ChildBounds());
@@ -232,15 +239,18 @@ void UIWrapContentPlus::ShowFrom(int32_t firstIndex) {
     const int32_t index = firstIndex + i;
     if (!IsInRange(index) && IsInRange(index - count)) place(i, index - count);
   }
+  for (const Child& child : std::vector(mChildren_)) {
+    if (child.transform) child.transform->GetSceneObject().SetActive(HasItem(*child.transform));
+  }
   if (minIndex != maxIndex) mScroll_->KeepInside(ChildBounds());
-  for (const auto& child : std::vector(mChildren_)) {
-    if (child) UpdateItem(*child, RealIndexAt(PlaceOf(*child)));
+  for (size_t i = 0; i < mChildren_.size(); ++i) {
+    if (mChildren_[i].transform) UpdateItem(i, RealIndexAt(PlaceOf(*mChildren_[i].transform)));
   }
 }
 
 engine::Bounds UIWrapContentPlus::ChildBounds() const {
   std::vector<Vector3> corners;
-  for (const auto& child : mChildren_) {
+  for (const auto& [child, isHidden] : mChildren_) {
     if (!child) continue;
     const engine::Bounds bounds = engine::ui::BoundsOf(mScroll_->GetTransform(), *child);
     corners.insert(corners.end(), {bounds.GetMin(), bounds.GetMax()});
@@ -254,12 +264,12 @@ void UIWrapContentPlus::Refresh(int32_t index) {
 
 void UIWrapContentPlus::RefreshFrom(int32_t index) {
   if (!mPanel_ || !mHorizontal_ || index < 1 || static_cast<size_t>(index) > mChildren_.size()) return;
-  const engine::Ref<Transform> chosen = mChildren_[static_cast<size_t>(index - 1)];
+  const engine::Ref<Transform> chosen = mChildren_[static_cast<size_t>(index - 1)].transform;
   if (!chosen) return;
   const float middle = GetView().Center().x;
   const float shift = middle - PlaceOf(*chosen);
   const float extents = static_cast<float>(mChildren_.size()) * kRefreshItemSize * 0.5f;
-  for (const auto& child : mChildren_) {
+  for (const auto& [child, isHidden] : mChildren_) {
     if (!child) continue;
     const float place = PlaceOf(*child) + shift;
     const float distance = place - middle;

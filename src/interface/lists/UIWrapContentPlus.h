@@ -13,11 +13,14 @@ class UIWrapContentPlus final : public engine::Component {
   static void Describe(engine::TypeBuilder<UIWrapContentPlus>& type);
   using OnInitializeItem = engine::Delegate<void(engine::SceneObject*, int32_t wrapIndex, int32_t realIndex)>;
 
-  int32_t itemSize = 100;   // distance between two items in units of the interface
-  bool cullContent = true;  // hides children outside the visible part of the list
-  int32_t minIndex = 0;     // index of the first item; if equal to `maxIndex`, the list is endless
+  int32_t itemSize = 100;  // distance between two items in units of the interface
+  // Hides children outside the visible part of the list. At an end of the list, all children with an item are
+  // shown: the scroll view measures only these, and would otherwise not find the end.
+  bool cullContent = true;
+  int32_t minIndex = 0;  // index of the first item; if equal to `maxIndex`, the list is endless
   int32_t maxIndex = 0;
   int32_t childStartIndex = 0;  // the list's children begin after this index; child 0 is never one of them
+  // Fills a child. May hide it, which lasts until the child gets another item.
   OnInitializeItem onInitializeItem;
 
   // The first function orders the children by position and numbers them from `firstIndex`. The second one
@@ -40,17 +43,24 @@ class UIWrapContentPlus final : public engine::Component {
     engine::Vector3 low, high;  // corners of the visible part, in the list's local coordinates
     engine::Vector3 Center() const { return (low + high) * 0.5f; }
   };
+  struct Child {
+    engine::Ref<Transform> transform;
+    bool isHidden = false;  // by `onInitializeItem`
+  };
   bool CacheScrollView();
-  void CacheChildren();
+  void CacheChildren(void (*sort)(std::vector<Transform*>&));
   View GetView() const;
   void ResetChildPositions(int32_t firstIndex);
   void MoveAndFillChildren();
-  void UpdateItem(Transform& item, int32_t wrapIndex);
+  void UpdateItem(size_t child, int32_t wrapIndex);
   int32_t RealIndexAt(float place) const;
   float PlaceOf(const Transform& item) const;
   void SetPlace(Transform& item, float place) const;
-  void Cull(Transform& item, const View& view) const;
+  void Cull(const Child& child, const View& view, bool isAtEnd) const;
   bool IsInRange(int32_t realIndex) const;
+  bool HasItem(const Transform& child) const {
+    return itemSize == 0 || IsInRange(RealIndexAt(PlaceOf(child)));
+  }
   void FocusAsWanted();
   void ShowFrom(int32_t firstIndex);
   engine::Bounds ChildBounds() const;
@@ -64,7 +74,7 @@ class UIWrapContentPlus final : public engine::Component {
   bool wrapping_ = false;  // children are being moved and filled; `onInitializeItem` may run now
   std::optional<int32_t> wantedFocus_;
   bool focusingAsWanted_ = false;
-  std::vector<engine::Ref<Transform>> mChildren_;
+  std::vector<Child> mChildren_;
   int32_t initFocusIndex_ = 0;
 };
 
