@@ -254,21 +254,31 @@ TEST_F(TutorialTest, OneTouchCountsForOneStep) {
 TEST_F(TutorialTest, ATipIsThereAgainAfterAStepThatEndedUnderTheFinger) {
   SceneObject& target = MakeTarget("target", {}, {80, 40}).GetSceneObject();
   UITutorial& tutorial = MakeTutorial();
-  const SceneObject& tip = tutorial.GetTransform().Find("Frame/Mask/Tip")->GetSceneObject();
+  const auto& tip = *tutorial.GetTransform().Find("Frame/Mask/Tip")->GetComponent<engine::ui::Label>();
+  const auto isShown = [&] { return tip.IsActiveAndEnabled() && tip.GetFinalAlpha() == 1; };
   for (const bool isLifted : {true, false}) {
     ShowMask(tutorial, target);
     Step();
     Down({});
     tutorial.CloseMask();
     tutorial.CloseMask();
-    EXPECT_FALSE(tip.IsActiveInHierarchy());
+    EXPECT_FALSE(isShown());
     if (isLifted) Up({});
     Step();
     ShowMask(tutorial, target);
-    EXPECT_TRUE(tip.IsActiveInHierarchy()) << isLifted;
+    EXPECT_TRUE(isShown()) << isLifted;
     Up({});
     tutorial.CloseMask();
   }
+  // Scripts switch the tip off for a step without a text.
+  ShowMask(tutorial, target);
+  Step();
+  Down({});
+  tutorial.CloseMask();
+  tip.GetSceneObject().SetActive(false);
+  ShowMask(tutorial, target);
+  EXPECT_FALSE(isShown());
+  Up({});
 }
 
 TEST_F(TutorialTest, TheFingerGoesWithItsTarget) {
@@ -283,6 +293,16 @@ TEST_F(TutorialTest, TheFingerGoesWithItsTarget) {
     Step();
     Step();
     EXPECT_FALSE(finger.IsActiveSelf()) << isDestroyed;
+    if (isDestroyed) continue;
+    target.SetActive(true);
+    Step();
+    EXPECT_TRUE(finger.IsActiveSelf());
+    tutorial.CloseMask();
+    target.SetActive(false);
+    Step();
+    target.SetActive(true);
+    Step();
+    EXPECT_FALSE(finger.IsActiveSelf()) << "of a closed mask";
   }
 }
 

@@ -131,17 +131,21 @@ void TutorialMask::Close() {
   if (triCom_ && triCom_->pressed) {
     status_ = Status::Closing;
     ShowWidget(wiBlo_.Get(), false);
-    if (labTip_ && labTip_->GetSceneObject().IsActiveSelf()) {
-      isTipHidden_ = true;
-      ShowWidget(labTip_.Get(), false);
-    }
+    HideTip();
   } else {
     End();
   }
 }
 
+void TutorialMask::HideTip() {
+  if (!labTip_ || tipAlpha_) return;
+  tipAlpha_ = labTip_->GetAlpha();
+  labTip_->SetAlpha(0);
+}
+
 void TutorialMask::GiveTipBack() {
-  if (std::exchange(isTipHidden_, false)) ShowWidget(labTip_.Get(), true);
+  const auto alpha = std::exchange(tipAlpha_, std::nullopt);
+  if (alpha && labTip_) labTip_->SetAlpha(*alpha);
 }
 
 void TutorialMask::End() {

@@ -67,6 +67,7 @@ class TutorialMask final : public engine::Component {
 
  private:
   enum class Status { Started, Closing, Closed };
+  void HideTip();
   void GiveTipBack();
   void End();
   void UpdatePause();
@@ -93,7 +94,9 @@ class TutorialMask final : public engine::Component {
   // Collider of `wiRef_`; if there is one, the hole has its size.
   engine::Ref<engine::ui::FlatBoxCollider> bcRef_;
   Status status_ = Status::Closed;
-  bool isTipHidden_ = false;  // `Close` has hidden "Tip" until the finger is lifted
+  // Alpha of "Tip" while `Close` hides it until the finger is lifted. Its object belongs to the scripts,
+  // which switch it on and off for the next step meanwhile.
+  std::optional<float> tipAlpha_;
   std::shared_ptr<void> paused_;
   engine::Ref<engine::SceneObject> hears_;  // the object that gets the touches in the hole
   // The finger went down before the mask was opened: its touch belongs to the mask shown before.

@@ -23,6 +23,14 @@ using Condition = TutorialEventTrigger::Condition;
 
 namespace {
 
+void ShowFinger(SceneObject& finger, Transform& at) {
+  finger.SetActive(true);
+  UIUtils::ReplayTween(finger);
+  auto& follower = finger.GetOrAddComponent<Follower>();
+  follower.disableWithTarget = true;
+  follower.ResetTarget(&at);
+}
+
 void TellTutorial(const std::string& eventID) {
   core::Messenger::Broadcast(MessengerEvents::TUTORIAL_EVENT, eventID);
 }
@@ -97,7 +105,16 @@ void UITutorial::OnDestroyed() {
   for (const auto& [key, running] : fxMap_) UIUtils::StopUIFX(running.played);
 }
 
+void UITutorial::OnFrame() {
+  for (Pointing& one : pointings_) {
+    const bool isSeen = one.target && one.target->GetSceneObject().IsActiveInHierarchy();
+    if (isSeen && !one.isTargetSeen && one.finger) ShowFinger(*one.finger, *one.target);
+    one.isTargetSeen = isSeen;
+  }
+}
+
 void UITutorial::Reset() {
+  pointings_.clear();
   if (!tutoRoot_) return;
   for (Transform* const child : tutoRoot_->GetChildren()) child->GetSceneObject().SetActive(false);
 }
@@ -228,11 +245,9 @@ void UITutorial::PointAt(const std::string& finger, Transform& at) {
   const Transform* const found = tutoRoot_ ? tutoRoot_->Find(finger) : nullptr;
   if (!found) return;
   SceneObject& object = found->GetSceneObject();
-  object.SetActive(true);
-  UIUtils::ReplayTween(object);
-  auto& follower = object.GetOrAddComponent<Follower>();
-  follower.disableWithTarget = true;
-  follower.ResetTarget(&at);
+  ShowFinger(object, at);
+  std::erase_if(pointings_, [&](const Pointing& one) { return one.finger == &object; });
+  pointings_.push_back({&object, &at});
   onMaskClosed_.push_back([shown = engine::Ref(&object)] {
     if (shown) shown->SetActive(false);
   });
@@ -248,6 +263,7 @@ void UITutorial::Arm(SceneObject& target, Condition condition, const std::string
 
 void UITutorial::CloseMask() {
   if (mask_) mask_->Close();
+  pointings_.clear();
   for (const auto& undo : std::exchange(onMaskClosed_, {})) undo();
 }
 

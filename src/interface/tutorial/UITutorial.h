@@ -41,6 +41,7 @@ class UITutorial final : public engine::Component {
   void CloseMask();
 
   void OnCreated() override;
+  void OnFrame() override;
   void OnDestroyed() override;
 
  private:
@@ -56,6 +57,12 @@ class UITutorial final : public engine::Component {
     engine::Ref<battle::FightableCharacter> character;
     engine::Delegate<void(const std::string&)> handler;
   };
+  // A finger that a mask has shown. It hides with its target and comes back with it.
+  struct Pointing {
+    engine::Ref<engine::SceneObject> finger;
+    engine::Ref<engine::Transform> target;
+    bool isTargetSeen = true;
+  };
   void PointAt(const std::string& finger, engine::Transform& at);
   void Arm(engine::SceneObject& target, TutorialEventTrigger::Condition condition,
            const std::string& eventID);
@@ -66,6 +73,7 @@ class UITutorial final : public engine::Component {
   engine::Ref<engine::Transform> tutoRoot_;
   engine::Ref<TutorialMask> mask_;
   std::vector<std::function<void()>> onMaskClosed_;
+  std::vector<Pointing> pointings_;
   std::map<int64_t, StateWatch> watches_;
   int64_t lastSerial_ = 0;
 };
