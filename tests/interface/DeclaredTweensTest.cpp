@@ -62,6 +62,19 @@ TEST_F(DeclaredTweensTest, ARelativeMoveEndsWhereTheObjectWasLaidOut) {
   }
 }
 
+TEST_F(DeclaredTweensTest, ADelayedFadeBeginsAtItsStart) {
+  Add<UITweenerEx>([](auto& tween) {
+    tween.alpha = {.enable = true, .from = 0.25f, .to = 1, .duration = 0.2f, .delay = 0.5f};
+  });
+  const auto& widget = *object.GetComponent<engine::ui::Widget>();
+  Step(0);
+  EXPECT_EQ(widget.GetAlpha(), 0.25f);
+  Steps(4);
+  EXPECT_EQ(widget.GetAlpha(), 0.25f);
+  Steps(5);
+  EXPECT_EQ(widget.GetAlpha(), 1);
+}
+
 TEST_F(DeclaredTweensTest, InputComesBackHoweverTheSetEnds) {
   auto& tween = Add<UITweenerEx>([](auto& one) {
     one.disableCollidersInTweening = true;

@@ -86,6 +86,8 @@ void TweenActions::PlayTweenAlpha(const Alpha& action, Transform& transform, Met
                                   const DoneCallback& onDone) {
   auto& tween = engine::ui::TweenAlpha::Begin(transform.GetSceneObject(), action.duration, action.to);
   tween.from = action.from;
+  // At once, as the tween may begin with a delay.
+  tween.SetValue(action.from);
   SetUp(tween, method, action.delay, onDone);
 }
 
