@@ -12,6 +12,7 @@ namespace interface {
 namespace {
 
 using engine::TouchPhase;
+using engine::ui::PointerCamera;
 
 // Physics with one collider, which covers the middle of the screen.
 class Middle final : public engine::PhysicsWorld {
@@ -78,6 +79,20 @@ TEST_F(ClickableColliderTest, ATapOnTheThingClicksUnlessAWidgetLiesBefore) {
   widget.SetName("Window");
   Tap(640, 640);
   EXPECT_EQ(clicks, 2);
+}
+
+TEST_F(ClickableColliderTest, WhatACameraOfTheSceneFindsIsNoWidgetBefore) {
+  auto& scene = battle::GameMainCamera::Instance->camera()->GetSceneObject().AddComponent<PointerCamera>();
+  for (const auto mode : {PointerCamera::EventMode::World, PointerCamera::EventMode::Interface}) {
+    scene.eventMode = mode;
+    Step();
+    Tap(640, 640);
+    EXPECT_EQ(clicks, 1) << "boxes of an interface hold touches back";
+  }
+  scene.eventMode = PointerCamera::EventMode::World;
+  MakeTarget("Window", {0, 0}, {100, 100});
+  Tap(640, 640);
+  EXPECT_EQ(clicks, 1);
 }
 
 }  // namespace

@@ -50,6 +50,8 @@ class Widget : public Component, public ActiveList<Widget> {
   void SetAlpha(float alpha);
   // The widget's own alpha, multiplied by that of all widgets and panels above it.
   float GetFinalAlpha() const;
+  // The alphas of all widgets above this one in the same panel, multiplied.
+  float GetInheritedAlpha() const;
   Pivot GetPivot() const { return pivot_; }
   // Moves the object to the new pivot, so that the rectangle keeps its place.
   void SetPivot(Pivot pivot);
@@ -67,6 +69,8 @@ class Widget : public Component, public ActiveList<Widget> {
   const Anchor& GetTopAnchor() const { return top_; }
   // Updates place and size from the anchors at once. Each frame does the same.
   void UpdateAnchors();
+  // The same for all widgets on and below `content`, also hidden ones.
+  static void UpdateAnchorsBelow(const Transform& content) { FollowAnchorsBelow(content, ++anchorPass_); }
 
   // The corners in this order: bottom left, top left, top right, bottom right.
   std::array<Vector3, 4> GetLocalCorners() const;
@@ -94,7 +98,7 @@ class Widget : public Component, public ActiveList<Widget> {
   // Whether the object's box collider gets the size of the widget whenever that changes.
   bool autoResizeBoxCollider = false;
   void ResizeCollider();
-  // Whether the object's colliders take touches even while the widget's final alpha is 0.
+  // Whether the object's colliders take touches even while the widget's own alpha is 0.
   bool touchableWhenInvisible = false;
 
   // The nearest panel on the widget's object or above it; null when there is none.
@@ -136,9 +140,8 @@ class Widget : public Component, public ActiveList<Widget> {
   };
 
   void Link() const;
-  // The alphas of all widgets above this one in the same panel, multiplied.
-  float GetInheritedAlpha() const;
   void FollowAnchors(uint64_t pass);
+  static void FollowAnchorsBelow(const Transform& content, uint64_t pass);
   void HoldSides();
   uint64_t FindTargets();
   void RectChanged();

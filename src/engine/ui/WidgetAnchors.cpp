@@ -26,6 +26,12 @@ void Widget::UpdateAnchors() {
   FollowAnchors(++anchorPass_);
 }
 
+void Widget::FollowAnchorsBelow(const Transform& content, uint64_t pass) {
+  Widget* const widget = content.GetComponent<Widget>();
+  if (widget && widget->IsAnchored()) widget->FollowAnchors(pass);
+  for (const Transform* const child : content.GetChildren()) FollowAnchorsBelow(*child, pass);
+}
+
 // First updates the widget above and the targets of the anchors, then this widget. Updates each widget only
 // once a pass, so that two widgets anchored to each other don't loop for ever.
 void Widget::FollowAnchors(uint64_t pass) {

@@ -47,7 +47,7 @@ void UIClickableCollider::OnFrame() {
 bool UIClickableCollider::RayHit(engine::Vector2 screen) const {
   const engine::Camera* const camera = battle::GameMainCamera::Instance->camera();
   if (!collider || !camera) return false;
-  const auto before = engine::ui::PointerCamera::PickAny(screen);
+  const auto before = engine::ui::PointerCamera::PickWidget(screen);
   if (before && before->object &&
       std::ranges::find(kExceptions, before->object->GetName()) == kExceptions.end())
     return false;

@@ -91,6 +91,55 @@ TEST_F(ControlsTest, AButtonKeepsTheColourThatAScriptGivesIt) {
   EXPECT_EQ(widget.GetColor(), blue);
 }
 
+TEST_F(ControlsTest, AButtonTappedWhileItFadesInStaysVisible) {
+  struct Case {
+    int32_t framesBefore, framesHeld;
+    bool pageFades;
+  };
+  for (const Case& one :
+       {Case{2, 1, false}, Case{2, 8, false}, Case{6, 3, false}, Case{2, 8, true}, Case{7, 0, true}}) {
+    SCOPED_TRACE(one.framesBefore * 10 + one.framesHeld);
+    const auto steps = [&](int32_t count) {
+      for (int32_t i = 0; i < count; ++i) Step(0.05);
+    };
+    Panel& page = MakePanel("page", panel.GetSceneObject());
+    if (one.pageFades) {
+      auto& fade = page.GetSceneObject().AddComponent<TweenAlpha>();
+      fade.from = 0.5f;
+    }
+    Area& area = MakeTarget("a", {}, {100, 100}, 0, &page);
+    area.SetAlpha(0);
+    auto& fade = area.GetSceneObject().AddComponent<TweenAlpha>();
+    fade.from = 0;
+    fade.duration = 0.4f;
+    area.GetSceneObject().AddComponent<Button>();
+    steps(one.framesBefore);
+    Down({0, 0});
+    steps(one.framesHeld);
+    Up({0, 0});
+    steps(20);
+    EXPECT_EQ(area.GetAlpha(), 1);
+    world.DestroyNow(page.GetSceneObject());
+  }
+}
+
+TEST_F(ControlsTest, AToggleThatIsItsOwnMarkIsSwitchedOnAgain) {
+  Area& group = MakeArea("group", {}, {10, 10});
+  Area& area = MakeTarget("own", {}, {100, 100}, 0, &group);
+  auto& toggle = area.GetSceneObject().AddComponent<Toggle>();
+  toggle.activeSprite = &area;
+  Area& page = MakeTarget("page", {400, 0}, {100, 100});
+  Make<Toggle>("tab", {200, 0}).activeSprite = &page;
+  Step();
+  for (const bool on : {true, false, true, false}) {
+    Tap({0, 0});
+    EXPECT_EQ(toggle.IsOn(), on);
+  }
+  EXPECT_FALSE(PointerCamera::PickAny({1040, 360})) << "a mark on another object";
+  group.SetAlpha(0);
+  EXPECT_FALSE(PointerCamera::PickAny({640, 360})) << "hidden with what stands above";
+}
+
 TEST_F(ControlsTest, OneToggleOfAGroupIsOn) {
   std::vector<std::string> changes;
   std::vector<Toggle*> toggles;
@@ -164,6 +213,11 @@ TEST_F(ControlsTest, ASliderIsSetByAFinger) {
   EXPECT_EQ(fill.GetWidth(), 50);
   slider.SetValue(std::numeric_limits<float>::quiet_NaN());
   EXPECT_EQ(slider.GetValue(), 0);
+  slider.numberOfSteps = 0;
+  Down({50, 0});
+  Move({60, 0});
+  EXPECT_THAT(slider.GetValue(), testing::FloatEq(0.3f)) << "follows the first pixels";
+  Up({60, 0});
 }
 
 TEST_F(ControlsTest, ABarCoversThePartOfItsPictureWhereItsValueGrows) {
@@ -214,6 +268,18 @@ TEST_F(ControlsTest, ABarCoversThePartOfItsPictureWhereItsValueGrows) {
       EXPECT_EQ(picture.GetHeight(), 100);
     }
   }
+}
+
+TEST_F(ControlsTest, ANewBarLeavesItsHiddenPictureHidden) {
+  auto& bar = Make<ProgressBar>("bar", {});
+  auto& picture = MakeArea("fill", {}, {}, 0, &bar).GetSceneObject().AddComponent<Sprite>();
+  bar.foreground = &picture;
+  picture.SetEnabled(false);
+  auto& copy = *Instantiate(bar.GetSceneObject(), &panel.GetTransform()).GetComponent<ProgressBar>();
+  EXPECT_FALSE(copy.foreground->IsEnabled());
+  copy.SetValue(0);
+  copy.SetValue(0.5f);
+  EXPECT_TRUE(copy.foreground->IsEnabled());
 }
 
 TEST_F(ControlsTest, CopiesOfWhatIsInUseAreWhole) {
@@ -271,6 +337,17 @@ TEST_F(ControlsTest, AFieldTakesWhatIsTyped) {
   Tap({500, 0});
   EXPECT_FALSE(input.wantsText);
   EXPECT_EQ(label.GetText(), "**");
+}
+
+TEST_F(ControlsTest, AFieldWhoseKeyboardIsHiddenIsDeselected) {
+  auto& field = Make<InputField>("field", {});
+  Tap({0, 0});
+  EXPECT_TRUE(field.IsSelected());
+  input.wantsText = false;
+  Step();
+  EXPECT_FALSE(field.IsSelected());
+  Tap({0, 0});
+  EXPECT_TRUE(field.IsSelected() && input.wantsText);
 }
 
 TEST_F(ControlsTest, AFieldIsTypedInAgainAndShowsItsCaret) {

@@ -83,6 +83,20 @@ TEST_F(LayoutTest, ATableIsAsWideAsItsContents) {
   EXPECT_THAT(Places(table), ElementsAre("a-35,21", "b-5,31", "c-35,48", "empty25,48"));
 }
 
+TEST_F(LayoutTest, ATableMeasuresAnchoredWidgetsAtTheirNewSize) {
+  Area& frame = MakeArea("frame", {}, {200, 100});
+  auto& table = world.CreateObject("table", &panel.GetTransform()).AddComponent<Table>();
+  table.columns = 1;
+  Transform& row = world.CreateObject("row", &table.GetTransform()).GetTransform();
+  MakeArea("text", {}, {10, 10}, 0, &row).SetAnchor(&frame.GetTransform(), 0, 0, 0, 0);
+  MakeArea("next", {}, {10, 10}, 0, &table);
+  for (const int32_t height : {100, 300, 50}) {
+    frame.SetHeight(height);
+    table.Reposition();
+    EXPECT_EQ(table.GetTransform().GetChild(1).GetLocalPosition().y, -5 - static_cast<float>(height));
+  }
+}
+
 TEST_F(LayoutTest, AFrameStaysClearOfTheNotch) {
   Area& frame = MakeArea("Frame", {}, {10, 10});
   frame.SetAnchor(&panel.GetTransform(), 10, 0, 0, 0);
@@ -143,6 +157,63 @@ TEST_F(ScrollTest, FollowsTheFingerAndCoasts) {
   EXPECT_LT(Y(), 700);
   // The row under the finger was dragged, not clicked.
   EXPECT_THAT(Hearer::heard, testing::Not(testing::Contains(testing::HasSubstr("click"))));
+}
+
+TEST_F(ScrollTest, ATapThatStopsWhatAFingerSetMovingClicksNothing) {
+  const auto clicks = [&] {
+    Hearer::Taken();
+    Tap({0, 0});
+    return std::ranges::count_if(Hearer::Taken(), [](const auto& one) { return one.ends_with("click"); });
+  };
+  const auto drag = [&](float from, float to) {
+    Down({0, from});
+    Move({0, (from + to) / 2});
+    Move({0, to});
+    Up({0, to});
+    Step();
+  };
+  drag(-100, 100);
+  EXPECT_EQ(clicks(), 0) << "flung";
+  EXPECT_EQ(clicks(), 1) << "it stands now";
+  drag(-100, 100);
+  while (view.GetCurrentMomentum().y > 10) Step();
+  EXPECT_EQ(clicks(), 1) << "it seems to stand";
+  view.ResetPosition();
+  drag(100, -140);
+  EXPECT_EQ(clicks(), 0) << "on its way back from its end";
+  Rest();
+  view.GlideTo({0, 300, 0});
+  Step();
+  EXPECT_EQ(clicks(), 1) << "a script scrolls";
+
+  region.GetSceneObject().AddComponent<CenterOnChild>();
+  Rest();
+  drag(-100, 60);
+  EXPECT_EQ(clicks(), 0) << "on its way to a child";
+  EXPECT_EQ(clicks(), 0) << "again";
+  view.GlideTo({0, 300, 0});
+  Step();
+  EXPECT_EQ(clicks(), 1) << "a script scrolls again";
+  EXPECT_EQ(clicks(), 1) << "the tap before only stopped the script";
+}
+
+TEST_F(ScrollTest, ATapThatStopsTheListLetsItGoOnToAChild) {
+  region.GetSceneObject().AddComponent<CenterOnChild>();
+  for (const bool byFinger : {true, false}) {
+    Rest();
+    if (byFinger) {
+      Down({0, -100});
+      Move({0, 60});
+      Move({0, 100});
+      Up({0, 100});
+    } else {
+      view.GlideTo({0, 700, 0});
+    }
+    Step();
+    Tap({0, 0});
+    Rest();
+    EXPECT_THAT(std::remainder(Y(), 100.0f), FloatNear(0, 0.6f)) << byFinger;
+  }
 }
 
 TEST_F(ScrollTest, SpringsBackFromBeyondItsEnds) {

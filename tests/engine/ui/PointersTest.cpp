@@ -120,7 +120,8 @@ TEST_F(PointersTest, OnlyVisibleWidgetsTakeTouches) {
                           {"below a faded one", 0, 1, true, false, false},
                           {"without a widget", 1, 1, false, false, true},
                           {"without a widget below a faded one", 0, 1, false, false, false},
-                          {"mask", 1, 0, true, true, true}}) {
+                          {"mask", 1, 0, true, true, true},
+                          {"mask below a faded one", 0, 0, true, true, false}}) {
     SCOPED_TRACE(one.name);
     Area& parent = MakeArea("parent", {}, {100, 100});
     parent.SetAlpha(one.parentAlpha);
@@ -155,6 +156,21 @@ TEST_F(PointersTest, EveryShapeTakesTouchesInTheWorld) {
   PhysicsWorld::current = nullptr;
   ASSERT_TRUE(hit);
   EXPECT_EQ(hit->object->GetName(), "ball");
+}
+
+TEST_F(PointersTest, InTheWorldTriggersWithoutListenersLetTouchesThrough) {
+  SceneObject& fighter = world.CreateObject("fighter");
+  fighter.AddComponent<BoxCollider>();
+  SceneObject& sight = world.CreateObject("sight");
+  auto& volume = sight.AddComponent<BoxCollider>();
+  volume.size = {4, 4, 4};
+  volume.isTrigger = true;
+  const auto touched = [&] { return PointerCamera::PickAny({640, 360})->object->GetName(); };
+  EXPECT_EQ(touched(), "sight") << "in an interface such boxes hold touches back";
+  camera.eventMode = PointerCamera::EventMode::World;
+  EXPECT_EQ(touched(), "fighter");
+  sight.AddComponent<Hearer>();
+  EXPECT_EQ(touched(), "sight");
 }
 
 TEST_F(PointersTest, EachFingerHasItsOwnPress) {

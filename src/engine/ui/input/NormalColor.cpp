@@ -12,9 +12,13 @@ bool IsSame(float a, float b) {
   return std::abs(a - b) < kSameShade;
 }
 
-template <class Tween>
-const Tween* Running(const Tween* tween) {
-  return tween && tween->IsEnabled() ? tween : nullptr;
+// Whether a TweenAlpha on the widget's object or above it is changing the widget's own alpha.
+bool IsFading(const Widget& widget) {
+  for (const Transform* at = &widget.GetTransform(); at; at = at->GetParent()) {
+    const auto* const tween = at->GetComponent<TweenAlpha>();
+    if (tween && tween->IsFading(widget)) return true;
+  }
+  return false;
 }
 
 }  // namespace
@@ -25,15 +29,16 @@ void UpdateNormalColor(const Widget& widget, const std::optional<Color>& shown,
   if (!normal) normal = now;
   if (!shown) return;
   Color expected = *shown;
-  if (const auto* const tween = Running(widget.GetComponent<TweenColor>())) {
+  bool hasOtherAlpha = false;
+  if (const auto* const tween = widget.GetComponent<TweenColor>(); tween && tween->IsEnabled()) {
     if (!tween->GetApplied()) return;
     expected = *tween->GetApplied();
+    hasOtherAlpha = tween->HasLostAlpha();
   }
   if (!IsSame(now.r, expected.r) || !IsSame(now.g, expected.g) || !IsSame(now.b, expected.b))
     normal = Color{now.r, now.g, now.b, normal->a};
-  // A TweenAlpha above may fade this widget, too.
-  if (!IsSame(now.a, expected.a) && !Running(widget.GetSceneObject().GetComponentInParent<TweenAlpha>()))
-    normal->a = now.a;
+  hasOtherAlpha |= !IsSame(now.a, expected.a);
+  if (hasOtherAlpha && !IsFading(widget)) normal->a = now.a;
 }
 
 }  // namespace engine::ui

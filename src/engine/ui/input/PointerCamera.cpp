@@ -74,7 +74,8 @@ bool IsTouchable(const SceneObject& object, const Panel* panel, Vector3 point) {
   const auto* const widget = object.GetComponentInParent<Widget>();
   // The alpha of a widget above the panel is part of the panel's.
   if (!widget || widget->GetPanel() != panel) return true;
-  return widget->touchableWhenInvisible || widget->GetFinalAlpha() >= kInvisible;
+  const float alpha = widget->touchableWhenInvisible ? widget->GetInheritedAlpha() : widget->GetFinalAlpha();
+  return alpha >= kInvisible;
 }
 
 }  // namespace
@@ -113,6 +114,14 @@ std::optional<PointerCamera::Hit> PointerCamera::PickAny(Vector2 screen) {
   return {};
 }
 
+std::optional<PointerCamera::Hit> PointerCamera::PickWidget(Vector2 screen) {
+  for (PointerCamera* one : FromTheTop()) {
+    if (one->eventMode == EventMode::World) continue;
+    if (auto hit = one->Pick(screen)) return hit;
+  }
+  return {};
+}
+
 std::optional<PointerCamera::Hit> PointerCamera::Pick(Vector2 screen) {
   const Camera* const camera = GetCamera();
   const LayerMask layers{eventMask.bits & static_cast<int32_t>(GetCullingMask())};
@@ -130,29 +139,30 @@ std::optional<PointerCamera::Hit> PointerCamera::Pick(Vector2 screen) {
   // Among objects of equal drawing order choose the nearer, then the newer one: it was most likely placed on
   // top.
   std::tuple<DrawingOrder, float, int32_t> bestOrder;
-  const auto consider = [&](SceneObject& object, float distance) {
+  const auto consider = [&](const EngineCollider& collider, float distance) {
+    SceneObject& object = collider.GetSceneObject();
     const Vector3 point = ray.At(distance);
     const Panel* const panel = object.GetComponentInParent<Panel>();
     if (!IsTouchable(object, panel, point)) return;
     const auto drawn = byDepth ? FindDrawingOrder(object, panel) : DrawingOrder();
     const std::tuple order(drawn, -distance, object.GetInstanceID());
     if (best && order < bestOrder) return;
+    if (eventMode == EventMode::World && collider.isTrigger && !HearsTouches(object)) return;
     best = Hit{&object, this, point};
     bestOrder = order;
   };
   for (const EngineCollider* collider : ActiveList<EngineCollider>::Get()) {
-    SceneObject& object = collider->GetSceneObject();
+    const SceneObject& object = collider->GetSceneObject();
     if (!collider->IsAlive() || !layers.Has(object.GetLayer())) continue;
     const auto box = TouchBox(*collider, flat);
     if (!box) continue;
     if (const auto distance = DistanceTo(*box, object.GetTransform().GetWorldToLocal(), ray))
-      consider(object, *distance);
+      consider(*collider, *distance);
   }
   if (eventMode != EventMode::World) return best;
   // The physics world knows all shapes. It is not asked for boxes, as interfaces work without it.
   for (const RaycastHit& hit : Physics::RaycastAll(ray, Physics::kUnlimited, layers)) {
-    if (hit.collider && !TouchBox(*hit.collider, false))
-      consider(hit.collider->GetSceneObject(), hit.distance);
+    if (hit.collider && !TouchBox(*hit.collider, false)) consider(*hit.collider, hit.distance);
   }
   return best;
 }

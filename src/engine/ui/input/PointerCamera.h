@@ -13,7 +13,7 @@ class PointerCamera final : public Component, public EventCamera, public ActiveL
  public:
   // The Flat modes find FlatBoxColliders, the others BoxColliders; World finds all of the engine's colliders.
   // If several are hit, the nearest gets the touch in the World modes, and the one drawn last in the
-  // Interface modes.
+  // Interface modes. World ignores triggers to which nobody listens, such as a fighter's field of view.
   enum class EventMode : int32_t { World, Interface, FlatWorld, FlatInterface };
   static void Describe(TypeBuilder<PointerCamera>& type);
 
@@ -31,6 +31,8 @@ class PointerCamera final : public Component, public EventCamera, public ActiveL
   };
   // The object that gets a touch at a place on the screen. Cameras drawn last are asked first.
   static std::optional<Hit> PickAny(Vector2 screen);
+  // The same without cameras in mode World, which find things of the scene and no widgets.
+  static std::optional<Hit> PickWidget(Vector2 screen);
   std::optional<Hit> Pick(Vector2 screen);
 
   Camera* GetCamera() const { return GetComponent<Camera>(); }

@@ -23,14 +23,6 @@ bool IsThere(const Ref<SceneObject>& object) {
   return object && object->IsAlive() && object->IsActiveInHierarchy();
 }
 
-bool HearsTouches(const SceneObject& object) {
-  constexpr std::string_view kEvents[] = {"OnPress", "OnClick", "OnDoubleClick", "OnDragStart", "OnDrag"};
-  return std::ranges::any_of(object.GetComponents(), [&](const auto& component) {
-    return std::ranges::any_of(kEvents,
-                               [&](std::string_view name) { return component->GetType().FindMethod(name); });
-  });
-}
-
 std::string_view OwnerOf(const Component* component) {
   return component ? std::string_view(component->GetSceneObject().GetName()) : "none";
 }
@@ -48,6 +40,15 @@ void TellReceiver(const Pointer& pointer) {
 }
 
 }  // namespace
+
+bool HearsTouches(const SceneObject& object) {
+  constexpr std::string_view kEvents[] = {"OnPress",     "OnClick", "OnDoubleClick",
+                                          "OnDragStart", "OnDrag",  "OnDrop"};
+  return std::ranges::any_of(object.GetComponents(), [&](const auto& component) {
+    return std::ranges::any_of(kEvents,
+                               [&](std::string_view name) { return component->GetType().FindMethod(name); });
+  });
+}
 
 // Sends nothing to an object that is destroyed or inactive.
 template <class... A>

@@ -40,6 +40,9 @@ struct Pointer {
   Vector3 point;  // world position where the pointer last hit an object
 };
 
+// Whether any component of the object has a method for what a finger does.
+bool HearsTouches(const SceneObject& object);
+
 class Pointers {
  public:
   static std::unique_ptr<Pointers> Make() { return std::make_unique<Pointers>(); }

@@ -44,12 +44,16 @@ void ProgressBar::ShowForeground(float value) {
     if (image->GetKind() == Image::Kind::Filled) return image->SetFillAmount(value);
     const float start = IsReversed() ? 1 - value : 0;
     image->SetCoveredPart(horizontal ? Rect{start, 0, value, 1} : Rect{0, start, 1, value});
-    return image->SetEnabled(value > 0);
+    return ShowEmpty(value <= 0);
   }
   if (fullLength_ < 0) fullLength_ = horizontal ? bar->GetWidth() : bar->GetHeight();
   const auto length = static_cast<int32_t>(std::lround(static_cast<float>(fullLength_) * value));
   horizontal ? bar->SetWidth(length) : bar->SetHeight(length);
-  bar->SetEnabled(length > 0);
+  ShowEmpty(length <= 0);
+}
+
+void ProgressBar::ShowEmpty(bool empty) {
+  if (std::exchange(empty_, empty) != empty) foreground->SetEnabled(!empty);
 }
 
 void ProgressBar::Show() {

@@ -40,7 +40,10 @@ class ProgressBar : public Component, public ShownValue {
 
  private:
   void ShowForeground(float value);
+  // Disables the foreground of an empty bar. Otherwise leaves it as it is: its owner may have hidden it.
+  void ShowEmpty(bool empty);
   float value_ = 1;
+  bool empty_ = false;
   // Length of the foreground at value 1. `Describe` lists this member, so that copies of a bar in use have it
   // too.
   int32_t fullLength_ = -1;

@@ -35,7 +35,10 @@ void Slider::WithPlace(Use&& use) {
 }
 
 void Slider::OnPress(bool pressed) {
-  if (pressed) WithPlace([this](float place) { Grab(place); });
+  if (!pressed) return;
+  // Follow the finger from its first pixel on.
+  if (Pointer* const pointer = Service<Pointers>().GetCurrent()) pointer->dragsAtOnce = true;
+  WithPlace([this](float place) { Grab(place); });
 }
 
 void Slider::OnDrag(Vector2 /*delta*/) {

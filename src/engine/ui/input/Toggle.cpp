@@ -74,7 +74,10 @@ void Toggle::Show(bool on) {
   on_ = on;
   if (on) choiceOrder_ = ++last;
   if (!started_) startsActive = on;
-  if (activeSprite) activeSprite->SetAlpha(on ? 1.0f : 0.0f);
+  if (!activeSprite) return;
+  activeSprite->SetAlpha(on ? 1.0f : 0.0f);
+  // The toggle's own widget must take the touch that switches the toggle on again.
+  if (&activeSprite->GetSceneObject() == &GetSceneObject()) activeSprite->touchableWhenInvisible = true;
 }
 
 void Toggle::Notify() {

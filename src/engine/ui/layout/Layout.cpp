@@ -48,6 +48,8 @@ std::vector<Transform*> Layout::GetChildList() const {
 
 void Layout::Reposition() {
   pending_ = false;
+  // Widgets whose anchors have moved since the last frame still have their old size.
+  Widget::UpdateAnchorsBelow(GetTransform());
   Place(GetChildList());
   if (ScrollView* const view = GetSceneObject().GetComponentInParent<ScrollView>(true)) {
     if (keepWithinPanel) view->RestrictWithinBounds(true);

@@ -11,6 +11,7 @@ constexpr float kFriction = 4;       // decay rate of the momentum, per second
 constexpr float kSpring = 13;        // decay rate of the distance to `target_`, per second
 constexpr float kStill = 5;          // pixels a second that count as standing still
 constexpr float kThere = 0.5f;       // pixels from `target_` that count as arrived
+constexpr float kSlow = 30;          // pixels a second at which people take the content for standing still
 constexpr float kSmoothing = 0.05f;  // seconds over which a finger's speed is averaged
 
 // The part of a decaying value that is left after `seconds`, whatever the frame rate.
@@ -165,6 +166,7 @@ void ScrollView::BarMoved(ProgressBar* bar) {
 }
 
 void ScrollView::GlideTo(Vector3 localPosition, Delegate<void()> arrived) {
+  movedByFinger_ = false;
   StopMomentum();
   target_ = localPosition;
   arrived_ = std::move(arrived);
@@ -172,8 +174,14 @@ void ScrollView::GlideTo(Vector3 localPosition, Delegate<void()> arrived) {
 
 // ---- Movement
 
+bool ScrollView::SeemsToMove() const {
+  const float speed =
+      target_ ? (*target_ - GetTransform().GetLocalPosition()).Length() * kSpring : momentum_.Length();
+  return speed > kSlow;
+}
+
 void ScrollView::Press(bool pressed) {
-  const Pointer* const pointer = Service<Pointers>().GetCurrent();
+  Pointer* const pointer = Service<Pointers>().GetCurrent();
   if (!pointer || !IsActiveAndEnabled()) return;
   if (!pressed) {
     if (finger_ == pointer->id) Release();
@@ -181,6 +189,10 @@ void ScrollView::Press(bool pressed) {
   }
   if (finger_ || (disableDragIfFits && Fits())) return;
   finger_ = pointer->id;
+  stoppedByFinger_ = IsMoving();
+  movedByFinger_ &= stoppedByFinger_;
+  // A tap that stops the content isn't meant for what happens to pass below the finger.
+  if (movedByFinger_ && SeemsToMove()) pointer->notifiesClick = false;
   held_.reset();
   target_.reset();
   StopMomentum();
@@ -260,14 +272,15 @@ void ScrollView::Follow(const Pointer& pointer, float seconds) {
 void ScrollView::Release() {
   finger_.reset();
   const bool dragged = std::exchange(held_, std::nullopt).has_value();
+  const bool byFinger = dragged || movedByFinger_;
   if (dragEffect == DragEffect::None) StopMomentum();
   if (restrictWithinPanel) {
     const Vector3 momentum = momentum_;
     if (!RestrictWithinBounds(dragEffect != DragEffect::MomentumAndSpring)) momentum_ = momentum;
   }
-  if (!dragged) return;
-  onReleased();
-  if (const auto finished = onDragFinished) finished();
+  if (dragged || stoppedByFinger_) onReleased();
+  if (const auto finished = onDragFinished; finished && dragged) finished();
+  movedByFinger_ = byFinger;
 }
 
 void ScrollView::Coast(float seconds) {
@@ -276,8 +289,10 @@ void ScrollView::Coast(float seconds) {
   MoveBy(momentum_ * ((1 - rest) / kFriction));
   momentum_ = momentum_ * rest;
   if (momentum_.Length() < kStill) StopMomentum();
+  const bool byFinger = movedByFinger_;
   if (restrictWithinPanel && RestrictWithinBounds(dragEffect != DragEffect::MomentumAndSpring))
     StopMomentum();
+  movedByFinger_ = byFinger;
   UpdateScrollBars();
 }
 

@@ -60,7 +60,9 @@ class ScrollView final : public Component, public DraggedView {
 
   Delegate<void()> onDragStarted;
   Delegate<void()> onDragFinished;
-  Event<> onReleased;  // raised before onDragFinished; listeners may change the momentum
+  // Raised when the finger that dragged the view or stopped its movement lets go, before onDragFinished.
+  // Listeners may change the momentum.
+  Event<> onReleased;
 
   void OnCreated() override;
   void OnStarted() override { UpdateScrollBars(); }
@@ -75,6 +77,8 @@ class ScrollView final : public Component, public DraggedView {
   std::optional<Vector3> PointAt(const Pointer& pointer) const;
   Bounds ContentBounds() const;
   bool Fits() const;
+  bool IsMoving() const { return target_ || momentum_ != Vector3(); }
+  bool SeemsToMove() const;
   void Follow(const Pointer& pointer, float seconds);
   void Coast(float seconds);
   void Glide(float seconds);
@@ -92,6 +96,8 @@ class ScrollView final : public Component, public DraggedView {
   Vector3 momentum_;
   std::optional<Vector3> target_;
   Delegate<void()> arrived_;
+  bool movedByFinger_ = false;    // a finger began the present or last movement, not a script
+  bool stoppedByFinger_ = false;  // the press of `finger_` has stopped a movement
 };
 void DescribeType(TypeBuilder<ScrollView::Movement>& type);
 void DescribeType(TypeBuilder<ScrollView::DragEffect>& type);

@@ -65,6 +65,10 @@ void TweenAlpha::SetValue(float alpha) {
   }
 }
 
+bool TweenAlpha::IsFading(const Widget& widget) const {
+  return IsActiveAndEnabled() && !GetComponent<Panel>() && TweenedWidget(*this) == &widget;
+}
+
 void TweenColor::Describe(TypeBuilder<TweenColor>& type) {
   type.In("Engine.UI").Base<Tweener>();
   DescribeValues(type);
@@ -80,7 +84,8 @@ void TweenColor::Apply(float part) {
   if (applied_) {
     const Color now = GetValue();
     if (now.r != applied_->r || now.g != applied_->g || now.b != applied_->b) return SetEnabled(false);
-    if (now.a != applied_->a) from.a = to.a = now.a;
+    lostAlpha_ |= now.a != applied_->a;
+    if (lostAlpha_) from.a = to.a = now.a;
   }
   const Color color{Mix(from.r, to.r, part), Mix(from.g, to.g, part), Mix(from.b, to.b, part),
                     Mix(from.a, to.a, part)};

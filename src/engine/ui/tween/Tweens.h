@@ -74,6 +74,8 @@ class TweenAlpha final : public ValueTween<TweenAlpha, float> {
   TweenAlpha() { from = to = 1; }
   float GetValue() const;
   void SetValue(float alpha);
+  // Whether the tween is running and changes the alpha of `widget` itself, not of a panel above it.
+  bool IsFading(const Widget& widget) const;
 
  private:
   void Apply(float part) override { SetValue(Mix(from, to, part)); }
@@ -87,15 +89,21 @@ class TweenColor final : public ValueTween<TweenColor, Color> {
   void SetValue(Color color);
   // For a tween that a control has just begun: until it ends, a colour or an alpha that somebody else gives
   // the widget stays. A colour also ends the tween.
-  void Yield() { applied_ = GetValue(); }
+  void Yield() {
+    applied_ = GetValue();
+    lostAlpha_ = false;
+  }
   // The widget's colour after the last step of a tween that yields; nothing for other tweens.
   std::optional<Color> GetApplied() const { return applied_; }
+  // Whether somebody else has set the widget's alpha since `Yield`. `GetApplied` has that alpha, too.
+  bool HasLostAlpha() const { return lostAlpha_; }
 
   void OnDisabled() override { applied_.reset(); }
 
  private:
   void Apply(float part) override;
   std::optional<Color> applied_;
+  bool lostAlpha_ = false;
 };
 
 // Changes its widget's width.
