@@ -50,9 +50,10 @@ local function ShowScore(_, held1, held2, toWin)
 end
 
 local function ShowHolder(_, side, isContested)
-  if not screen or side == 0 then return end
+  if not screen then return end
   local message = screen.transform:Find("Message").gameObject
-  message:SetActive(true)
+  message:SetActive(side ~= 0)
+  if side == 0 then return end -- nobody is there any more
   local holder = RelativeSide(side)
   local text = isContested and "The hill is fought for" or sides[holder] .. (holder == 1 and " holds" or " hold") .. " the hill"
   Part(screen, "Message", "RollingMessage"):Play(text, function() message:SetActive(false) end)

@@ -20,21 +20,35 @@ local bubbles = {
 local pausing = {story = true} -- names of the dialogues during which players can't move
 local shown = {} -- names of the dialogues that were already shown
 local current -- the dialogue that is shown or loads; nil for none
+local waiting = {} -- the dialogues that will be shown after it: their names and the callbacks for their ends
+local ShowLines
 
 local function Label(object, path)
   return ScriptFramework.LuaHelper.GetComponent(object.transform:Find(path).gameObject, "Engine.UI.Label")
 end
 
--- Closes the current dialogue. With a name, only if it has that name.
+-- Closes the dialogue with this name; without a name, all of them.
 function Dialogues.Close(name)
+  local dropped = {}
+  for i = #waiting, 1, -1 do
+    if not name or waiting[i].name == name then table.insert(dropped, table.remove(waiting, i)) end
+  end
+  for _, one in ipairs(dropped) do one.closed() end
   local last = current
   if not last or (name and last.name ~= name) then return end
   current = nil
   if last.screen then VTPackSystem.ResourceManager.Instance:Unload(last.screen, true) end
   if pausing[last.name] then MessengerLuaHelper.Broadcast("OnFinishDialogue", last.name) end
+  local next = table.remove(waiting, 1)
+  if next then ShowLines(next.name, next.closed) end
 end
 
-local function ShowLines(name, closed)
+function ShowLines(name, closed)
+  -- A hint waits until the one before it has been read.
+  if current and not pausing[name] then
+    table.insert(waiting, {name = name, closed = closed})
+    return
+  end
   Dialogues.Close()
   local own = {name = name}
   current = own
@@ -57,7 +71,7 @@ local function ShowLines(name, closed)
         repeat coroutine.yield(0.1) until current ~= own or label.text == line[2]
         coroutine.yield(secondsToRead)
       end
-      if current == own then Dialogues.Close() end
+      if current == own then Dialogues.Close(name) end
       closed()
     end)
   end)
