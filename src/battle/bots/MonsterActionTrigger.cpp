@@ -47,6 +47,7 @@ void MonsterActionTrigger::Init(AIBehaviors& fsm) {
 }
 
 bool MonsterActionTrigger::Evaluate(AIBehaviors& fsm) {
+  nextAction_ = nullptr;  // the last choice may have been refused
   const auto* const state = engine::As<GameObjectBaseState>(fsm.GetCurrentState());
   if (!monster_ || !nextStrategy_ || !state || state->stateTime.ToFloat() < delay_) return false;
   float total = 0;
@@ -80,13 +81,14 @@ bool MonsterActionTrigger::HasTarget(const TargetFilter& filter) const {
   return distance >= filter.distanceMin && distance <= filter.distanceMax;
 }
 
-void MonsterActionTrigger::ChangeToTransitionState(AIBehaviors& fsm) {
-  if (!nextAction_) return;
+bool MonsterActionTrigger::ChangeToTransitionState(AIBehaviors& fsm) {
+  if (!nextAction_) return false;
   if (BaseState* const state = fsm.GetStateByName(nextAction_->stateName)) {
     return fsm.ChangeActiveState(state, nullptr);
   }
   engine::Log::Error("Cannot find state [{0}] for [{1}]", nextAction_->stateName,
                      fsm.GetSceneObject().GetName());
+  return false;
 }
 
 }  // namespace battle

@@ -34,7 +34,7 @@ class MonsterActionTrigger final : public BaseTrigger {
   void Init(AIBehaviors& fsm) override;
   bool Evaluate(AIBehaviors& fsm) override;
   bool CanInvertResult() const override { return false; }
-  void ChangeToTransitionState(AIBehaviors& fsm) override;
+  bool ChangeToTransitionState(AIBehaviors& fsm) override;
 
  private:
   bool HasTarget(const TargetFilter& filter) const;

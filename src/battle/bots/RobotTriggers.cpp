@@ -63,9 +63,8 @@ bool RobotCharacterSkillTrigger::Evaluate(AIBehaviors& fsm) {
       player->finalValue < player->rageValue || player->isMount || (checkWall && IsWallBetween(*target))) {
     return false;
   }
-  player->finalValue = 0;
   const int32_t level = std::max(1, player->castSkillLevel);
-  fsm.ChangeActiveStateByName("Skill0" + std::to_string(level), nullptr);
+  if (fsm.ChangeActiveStateByName("Skill0" + std::to_string(level), nullptr)) player->finalValue = 0;
   // After a cast the trigger never passes, inverted or not: its transition would end the skill at once.
   return invertResult;
 }

@@ -153,8 +153,8 @@ bool SkillTriggerAI::TryUpdateChangeToSkill(int32_t slot) {
   return static_cast<float>(part) < data->hpLessThan;
 }
 
-void SkillTriggerAI::ChangeToTransitionState(AIBehaviors& fsm) {
-  if (sklTrigger_) sklTrigger_->ChangeToTransitionState(fsm, changeToSkill_);
+bool SkillTriggerAI::ChangeToTransitionState(AIBehaviors& fsm) {
+  return sklTrigger_ && sklTrigger_->ChangeToTransitionState(fsm, changeToSkill_);
 }
 
 }  // namespace battle

@@ -30,7 +30,7 @@ class SkillTriggerAI final : public PlayerBaseTrigger {
 
   void Init(AIBehaviors& fsm) override;
   bool Evaluate(AIBehaviors& fsm) override;
-  void ChangeToTransitionState(AIBehaviors& fsm) override;
+  bool ChangeToTransitionState(AIBehaviors& fsm) override;
 
  private:
   enum class ActionType { None, Dodge, Attack, Skill };

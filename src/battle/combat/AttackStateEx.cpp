@@ -31,6 +31,9 @@ void AttackStateEx::Describe(engine::TypeBuilder<AttackStateEx>& type) {
 // ---- Entry
 
 void AttackStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
+  // Forget the last hit of this attack: SpecifiedHitTrigger would take it for one of the new pass.
+  auto* const attacker = fsm.GetComponent<FightableCharacter>();
+  if (attacker && attacker->attackState == name) attacker->injuredCharacter = nullptr;
   // Undo the previous pass first: an attack that loops enters its state again without leaving it.
   // `UndoAttack` resolves queued hits, and these may already end or restart this attack: return if they did.
   const uint32_t course = GetCourse();

@@ -82,6 +82,7 @@ class CharacterBaseState : public CooldownBaseState {
   std::string overridedRidingStateName;
 
   virtual StateKind GetKind() const { return StateKind::Other; }
+  bool IsCharacterDead() const override { return fightableCharacter && fightableCharacter->isDead; }
   // Attack states only: whether the attack looks for a target by itself.
   virtual void SetAutoLockTarget(bool /*autoLock*/) {}
   // Add what the state will need to the argument, so that it can be loaded before the battle: names of visual

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
+#include "engine/base/Scoped.h"
+#include "lockstep/loop/Battle.h"
 #include "lockstep/states/PlayerTraits.h"
 
 // Loops in this file go by index, as every virtual call may replace the list.
@@ -78,21 +80,23 @@ void AIBehaviors::OnFixedUpdate() {
   ChangeInitState();
   if (!isActive_) return;
   TestGlobalTriggers();
-  BaseState* const state = currentState_.Get();
-  if (!state || !state->HandleReason(*this)) return;
-  if (BaseState* const now = currentState_.Get()) now->Action(*this);
+  const engine::Scoped mark(stepped_, static_cast<const BaseState*>(currentState_.Get()));
+  if (!currentState_ || !currentState_->HandleReason(*this)) return;
+  // The reason may have changed the state.
+  stepped_ = currentState_.Get();
+  if (currentState_) currentState_->Action(*this);
 }
 
 void AIBehaviors::TestGlobalTriggers() {
   // A trigger may return the object to its pool, which clears `isActive_`.
   for (size_t i = 0; i < triggers.size() && isActive_; ++i) {
     BaseTrigger* const trigger = triggers[i].Get();
-    if (!trigger) continue;
-    // Some triggers pass only once, so they wait until `transitionRules` allow their state.
-    const BaseState* const next = trigger->transitionState.Get();
-    if (next && !CheckTransitionRules(currentState_.Get(), next)) continue;
-    if (trigger->CheckEvaluate(*this)) trigger->ChangeToTransitionState(*this);
+    if (trigger && IsOpen(*trigger) && trigger->CheckEvaluate(*this)) trigger->Take(*this);
   }
+}
+
+bool AIBehaviors::IsOpen(const BaseTrigger& trigger) const {
+  return !trigger.transitionState || IsAllowed(currentState_.Get(), trigger.transitionState.Get());
 }
 
 BaseState* AIBehaviors::GetStateByName(std::string_view name) const {
@@ -111,40 +115,56 @@ BaseState* AIBehaviors::GetStateByIndex(size_t index) const {
   return index < states.size() ? states[index].Get() : nullptr;
 }
 
-void AIBehaviors::ChangeActiveStateByName(std::string_view name, const InitParam* param) {
+bool AIBehaviors::ChangeActiveStateByName(std::string_view name, const InitParam* param) {
   BaseState* const state = GetStateByName(name);
-  if (!state) {
-    engine::Log::Error("Cannot find state [{0}] on game object [{1}]", name, GetSceneObject().GetName());
-    return;
-  }
-  ChangeActiveState(state, param);
+  if (state) return ChangeActiveState(state, param);
+  engine::Log::Error("Cannot find state [{0}] on game object [{1}]", name, GetSceneObject().GetName());
+  return false;
 }
 
-void AIBehaviors::ChangeActiveState(BaseState* newState, const InitParam* param) {
+bool AIBehaviors::ChangeActiveState(BaseState* wanted, const InitParam* param) {
   ++changeCount_;
-  if (!CheckTransitionRules(currentState_.Get(), newState)) return;
-  if (!newState || !newState->CanSwitchToState()) return;
-  newState = Redirect(*newState);
-  if (!newState) return;
+  if (!IsAllowed(currentState_.Get(), wanted) || !wanted || !wanted->CanSwitchToState()) return false;
+  BaseState* const newState = Redirect(*wanted);
+  if (!newState) return false;
 
   InitGlobalTriggers();
   // Leaving or entering a state may return the object to its pool, which clears the current state.
   const uint32_t life = GetSceneObject().GetLife();
   const auto goesOn = [&] { return IsAlive() && GetSceneObject().GetLife() == life; };
-  if (!LeaveFor(*newState) || !goesOn()) return;
+  if (!LeaveFor(*newState) || !goesOn()) return false;
   const engine::Ref<BaseState> previous = previousState_;
   currentState_ = newState;
-  if (!currentState_) return;
+  if (!currentState_) return false;
   newState->InitState(*this, param);
   if (goesOn()) onStateChanged(newState, previous.Get());
+  // Weapons and bots replace idle states by their own ones.
+  return goesOn() && (newState == wanted || wanted->name.find("Idle") != std::string::npos);
+}
+
+bool AIBehaviors::IsAllowed(const BaseState* from, const BaseState* to) const {
+  if (from && from->IsCharacterDead() && to && to->IsFinal()) return true;
+  return !(from && KeepsTheDead(*from)) && CheckTransitionRules(from, to);
+}
+
+// Whether `state` keeps its dead character. The dead leave a final state only by its own triggers or end, for
+// another final state, after a revival, or to pose when the match is over.
+bool AIBehaviors::KeepsTheDead(const BaseState& state) const {
+  return state.IsFinal() && state.IsCharacterDead() && &state != stepped_ &&
+         !(Battle::current && Battle::current->IsOver());
 }
 
 bool AIBehaviors::CheckTransitionRules(const BaseState* from, const BaseState* to) const {
   if (transitionRules.empty()) return true;
-  return to && std::ranges::any_of(transitionRules, [&](const TransitionRule& rule) {
-           return !from ||
-                  (ContainsName(rule.fromStates, from->name) && ContainsName(rule.toStates, to->name));
-         });
+  if (!to) return false;
+  const auto allows = [&](const TransitionRule& rule) {
+    return !from || (ContainsName(rule.fromStates, from->name) && ContainsName(rule.toStates, to->name));
+  };
+  return std::ranges::all_of(transitionRules, [&](const TransitionRule& of) {
+    return std::ranges::any_of(transitionRules, [&](const TransitionRule& rule) {
+      return rule.effect == of.effect && allows(rule);
+    });
+  });
 }
 
 BaseState* AIBehaviors::Redirect(BaseState& newState) {
@@ -154,14 +174,13 @@ BaseState* AIBehaviors::Redirect(BaseState& newState) {
   return handler(currentState_.Get(), newState).value_or(&newState);
 }
 
-// Leaving a state may enter another one, which has to be left too. If that one is final, or `transitionRules`
-// forbid to leave it for `newState`, the change is cancelled: a character that dies while leaving an attack
-// stays dead.
+// Leaving a state may enter another one, which has to be left too. If that one keeps a character that has
+// just died, or can't be left for `newState`, the change is cancelled.
 bool AIBehaviors::LeaveFor(BaseState& newState) {
   for (int i = 0; i < kMostExits; ++i) {
     BaseState* const leaving = currentState_.Get();
     const bool isEntered = leaving && leaving->isInitialized();
-    if (i > 0 && isEntered && (leaving->IsFinal() || !CheckTransitionRules(leaving, &newState))) return false;
+    if (i > 0 && isEntered && (KeepsTheDead(*leaving) || !IsAllowed(leaving, &newState))) return false;
     previousState_ = currentState_;
     if (!isEntered) return true;
     leaving->BeforeSwitchState(*this, newState);

@@ -18,6 +18,7 @@ class AIBehaviors final : public AIComponent {
     static void Describe(engine::TypeBuilder<TransitionRule>& type);
     std::vector<std::string> fromStates;
     std::vector<std::string> toStates;
+    const void* effect = nullptr;  // the status effect that the rule belongs to
     bool operator==(const TransitionRule&) const = default;
   };
   // Called with (current, requested). Returns the state to enter instead, null to refuse the change, or
@@ -35,7 +36,8 @@ class AIBehaviors final : public AIComponent {
   engine::Ref<AnimationReceiver> animationCallbackComponent;
   std::string animationCallbackMethodName;  // not read, as an AnimationReceiver has only one method
 
-  // Empty allows every change; otherwise one rule must allow it.
+  // Empty allows every change; otherwise one rule of each effect must allow it. Doesn't hold for the dead who
+  // enter a final state.
   std::vector<TransitionRule> transitionRules;
   StateChangeHandler stateChangeHandler;
   engine::Event<BaseState*, BaseState*> onStateChanged;  // arguments: new state, previous state
@@ -61,9 +63,14 @@ class AIBehaviors final : public AIComponent {
   // one. Merging a template drops its states whose names the machine already has.
   BaseState* FindNamesake(BaseState* state) const;
 
-  // Enters `newState`, even if it is the current one. All changes go through here. `param` may be null.
-  void ChangeActiveState(BaseState* newState, const InitParam* param);
-  void ChangeActiveStateByName(std::string_view name, const InitParam* param);
+  // Enters `newState`, even if it is the current one. All changes go through here. `param` may be null. False
+  // if the change was refused or has led to another state; an idle state in place of another one counts as
+  // entered.
+  bool ChangeActiveState(BaseState* newState, const InitParam* param);
+  bool ChangeActiveStateByName(std::string_view name, const InitParam* param);
+  // False while the state of `trigger` can't be entered. Such triggers aren't tested: they would keep the
+  // current state from acting, and from testing its other triggers.
+  bool IsOpen(const BaseTrigger& trigger) const;
 
   void PlayAnimation(const AIAnimationState* animation);
   void PlayAnimation(std::span<const engine::Ref<AIAnimationState>> animations);
@@ -74,6 +81,8 @@ class AIBehaviors final : public AIComponent {
   void OnCreated() override;
 
  private:
+  bool IsAllowed(const BaseState* from, const BaseState* to) const;
+  bool KeepsTheDead(const BaseState& state) const;
   bool CheckTransitionRules(const BaseState* from, const BaseState* to) const;
   BaseState* Redirect(BaseState& newState);
   void InitGlobalTriggers();
@@ -84,7 +93,8 @@ class AIBehaviors final : public AIComponent {
   bool isActive_ = false;
   engine::Ref<BaseState> currentState_;
   engine::Ref<BaseState> previousState_;
-  int32_t changeCount_ = 0;  // changes requested since the last dump
+  const BaseState* stepped_ = nullptr;  // the state whose step is running
+  int32_t changeCount_ = 0;             // changes requested since the last dump
 };
 
 }  // namespace battle

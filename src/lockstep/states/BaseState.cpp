@@ -57,9 +57,9 @@ bool BaseState::HandleReason(AIBehaviors& fsm) {
 bool BaseState::CheckTriggers(AIBehaviors& fsm) {
   for (size_t i = 0; i < triggers.size(); ++i) {
     BaseTrigger* const trigger = triggers[i].Get();
-    if (!trigger) continue;
+    if (!trigger || !fsm.IsOpen(*trigger)) continue;
     const bool passes = trigger->CheckEvaluate(fsm);
-    if (passes) trigger->ChangeToTransitionState(fsm);
+    if (passes) trigger->Take(fsm);
     // A trigger may have changed the state itself, even if it returned false.
     if (passes || fsm.GetCurrentState() != this) return true;
   }

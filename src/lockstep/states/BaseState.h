@@ -43,8 +43,9 @@ class BaseState : public AIComponent {
   // False keeps triggers from entering this state.
   virtual bool Available() const { return true; }
   virtual bool CanSwitchToState() const { return true; }
-  // True if entering this state cancels the change of state during which it was entered, as for death.
+  // Whether dead characters stay in this state; see `AIBehaviors::KeepsTheDead`.
   virtual bool IsFinal() const { return false; }
+  virtual bool IsCharacterDead() const { return false; }
   virtual void PlayRandomAnimation(AIBehaviors& fsm);
   virtual void ChangeVars(AIBehaviors& fsm);
 

@@ -23,9 +23,21 @@ bool BaseTrigger::CheckTransitionState() const {
   return !transitionState || transitionState->Available();
 }
 
-void BaseTrigger::ChangeToTransitionState(AIBehaviors& fsm) {
-  if (transitionState && transitionState->CanSwitchToState())
-    fsm.ChangeActiveState(transitionState.Get(), nullptr);
+bool BaseTrigger::ChangeToTransitionState(AIBehaviors& fsm) {
+  return !transitionState ||
+         (transitionState->CanSwitchToState() && fsm.ChangeActiveState(transitionState.Get(), nullptr));
+}
+
+void BaseTrigger::Take(AIBehaviors& fsm) {
+  if (ChangeToTransitionState(fsm)) HandleTaken();
+}
+
+void BaseTrigger::HandleTaken() {
+  // An inverted trigger passes because its condition doesn't hold, so it spends nothing.
+  if (!CanInvertResult() || !invertResult) OnTaken();
+  BaseTrigger* const passed =
+      passedSubTrigger_ < subTriggers.size() ? subTriggers[passedSubTrigger_].Get() : nullptr;
+  if (passed) passed->HandleTaken();
 }
 
 void BaseTrigger::HandleInit(AIBehaviors& fsm) {
@@ -57,7 +69,9 @@ bool BaseTrigger::CheckSubTriggers(AIBehaviors& fsm) {
   if (subTriggers.empty()) return true;
   for (size_t i = 0; i < subTriggers.size(); ++i) {
     BaseTrigger* const trigger = subTriggers[i].Get();
-    if (trigger && trigger->CheckEvaluate(fsm)) return true;
+    if (!trigger || !trigger->CheckEvaluate(fsm)) continue;
+    passedSubTrigger_ = i;
+    return true;
   }
   return false;
 }

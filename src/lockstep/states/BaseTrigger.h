@@ -26,12 +26,18 @@ class BaseTrigger : public AIComponent {
   virtual bool Evaluate(AIBehaviors& fsm) = 0;
   virtual bool CanInvertResult() const { return true; }
   virtual bool CheckTransitionState() const;
-  virtual void ChangeToTransitionState(AIBehaviors& fsm);
+  // Called when the trigger has passed. True if its state was entered, or if it has none.
+  virtual bool ChangeToTransitionState(AIBehaviors& fsm);
+  // Called after such a change. Triggers that pass only once or spend something do so here, not in
+  // `Evaluate`: a sub-trigger may still fail, and the change may be refused.
+  virtual void OnTaken() {}
 
   // Call the functions above for this trigger and all sub-triggers.
   void HandleInit(AIBehaviors& fsm);
   void HandleUninit(AIBehaviors& fsm);
   bool CheckEvaluate(AIBehaviors& fsm);
+  // Changes the state after `CheckEvaluate` has returned true.
+  void Take(AIBehaviors& fsm);
 
   // Gives this trigger and its direct sub-triggers numbers for dumps.
   void DoInitTriggerID();
@@ -44,6 +50,7 @@ class BaseTrigger : public AIComponent {
 
  private:
   bool CheckSubTriggers(AIBehaviors& fsm);
+  void HandleTaken();
 
   // Numbers for dumps: the trigger's number in this process, its position among its siblings, and that
   // position again if it has passed since the last dump.
@@ -51,6 +58,7 @@ class BaseTrigger : public AIComponent {
   int32_t triggerID_ = 0;
   int32_t triggerIndex_ = 0;
   int32_t trueIndex_ = 0;
+  size_t passedSubTrigger_ = 0;  // index of the sub-trigger that has let this trigger pass
 };
 
 // Adds the triggers' dumps as the list `key`, unless there are none.

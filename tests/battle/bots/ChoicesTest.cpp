@@ -121,6 +121,17 @@ TEST_F(Choices, MonstersDrawTheirNextActionByWeight) {
   EXPECT_NEAR(bites, 100, 30);
   enemy.transform3D()->position(V(0, 0, 6));
   for (int32_t i = 0; i < 20; ++i) EXPECT_EQ(next(), "Howl");
+
+  // A choice that was refused is forgotten.
+  enemy.transform3D()->position(V(0, 0, 3));
+  trigger.strategies[1].actions.resize(1);
+  Enter(wolf, "Look");
+  wolf.fsm()->transitionRules = {{{"*"}, {"Look"}}};
+  Tick(15);
+  enemy.transform3D()->position(V(0, 0, 9));
+  wolf.fsm()->transitionRules.clear();
+  Tick(5);
+  EXPECT_EQ(StateOf(wolf), "Look");
 }
 
 }  // namespace battle

@@ -24,7 +24,11 @@ class Triggers : public Arena {
     fighter.fsm()->initialState->triggers.emplace_back(&trigger);
     return trigger;
   }
-  bool Passes(BaseTrigger& trigger) { return trigger.CheckEvaluate(*own->fsm()); }
+  bool Passes(BaseTrigger& trigger) {
+    if (!trigger.CheckEvaluate(*own->fsm())) return false;
+    trigger.Take(*own->fsm());
+    return true;
+  }
 
   engine::Ref<ArenaFighter> own;
 };

@@ -36,6 +36,7 @@ class DestroyState : public CharacterBaseState {
   static void Describe(engine::TypeBuilder<DestroyState>& type);
   ExecutionMode executionMode = ExecutionMode::OnStateEnd;
   LFloat delayTime;
+  bool IsFinal() const override { return true; }
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   bool PreAction(AIBehaviors& fsm) override;
   void OnStateFinished(AIBehaviors& fsm) override;

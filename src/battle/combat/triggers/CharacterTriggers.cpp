@@ -26,15 +26,14 @@ LFloat CharacterHPTrigger::GetTarget() const {
 }
 
 bool CharacterHPTrigger::Evaluate(AIBehaviors&) {
-  if (!fightableCharacter || (triggerOnce && triggered_)) return false;
+  if (!fightableCharacter || (triggerOnce && isTaken_)) return false;
   const LFloat current(fightableCharacter->curHP());
   const LFloat target = GetTarget();
-  triggered_ = compareType == CompareType::LessThan              ? current < target
-               : compareType == CompareType::LessThanOrEquals    ? current <= target
-               : compareType == CompareType::GreaterThan         ? current > target
-               : compareType == CompareType::GreaterThanOrEquals ? current >= target
-                                                                 : current == target;
-  return triggered_;
+  return compareType == CompareType::LessThan              ? current < target
+         : compareType == CompareType::LessThanOrEquals    ? current <= target
+         : compareType == CompareType::GreaterThan         ? current > target
+         : compareType == CompareType::GreaterThanOrEquals ? current >= target
+                                                           : current == target;
 }
 
 void CharacterHPTrigger::Dump(engine::JsonObject& json) {
@@ -55,9 +54,11 @@ bool CharacterStatusTrigger::Evaluate(AIBehaviors&) {
 }
 
 bool CheckSPTrigger::Evaluate(AIBehaviors&) {
-  if (!fightableCharacter || fightableCharacter->curSP() < fightableCharacter->maxSP()) return false;
+  return fightableCharacter && fightableCharacter->curSP() >= fightableCharacter->maxSP();
+}
+
+void CheckSPTrigger::OnTaken() {
   fightableCharacter->ChangeSP(-fightableCharacter->maxSP(), ChangeStatus::RecSPCommon);
-  return true;
 }
 
 // ---- Followers and commands

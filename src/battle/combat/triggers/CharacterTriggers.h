@@ -13,15 +13,16 @@ class CharacterHPTrigger final : public CharacterBaseTrigger, public ICharactert
   LFloat value;
   bool valueAsPercentage = true;
   CompareType compareType = CompareType::LessThanOrEquals;
-  bool triggerOnce = false;  // passes only once after each spawn
+  bool triggerOnce = false;  // enters its state only once after each spawn
   void Init(AIBehaviors& fsm) override;
   bool Evaluate(AIBehaviors& fsm) override;
-  void OnReset() override { triggered_ = false; }
+  void OnTaken() override { isTaken_ = true; }
+  void OnReset() override { isTaken_ = false; }
   void Dump(engine::JsonObject& json) override;
 
  private:
   LFloat GetTarget() const;
-  bool triggered_ = false;
+  bool isTaken_ = false;
 };
 
 // Passes while the character has one of the statuses.
@@ -32,11 +33,12 @@ class CharacterStatusTrigger final : public CharacterBaseTrigger {
   bool Evaluate(AIBehaviors& fsm) override;
 };
 
-// Passes when the character's SP (spent on skills) is full, and spends it all.
+// Passes when the character's SP (spent on skills) is full, and spends it all on its state.
 class CheckSPTrigger final : public CharacterBaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<CheckSPTrigger>& type) { type.Base<CharacterBaseTrigger>(); }
   bool Evaluate(AIBehaviors& fsm) override;
+  void OnTaken() override;
 };
 
 // Passes when the number of summoned fighters compares with `expectedCount` as `mode` requires.

@@ -17,13 +17,9 @@ bool PlayerAttackEndTrigger::Evaluate(AIBehaviors& fsm) {
   return PlayerBaseTrigger::Evaluate(fsm) && state && state->isFinished;
 }
 
-void PlayerAttackEndTrigger::ChangeToTransitionState(AIBehaviors& fsm) {
+bool PlayerAttackEndTrigger::ChangeToTransitionState(AIBehaviors& fsm) {
   BaseState* const idle = player->aiEnabled() ? fsm.GetStateByName("AttackIdle") : nullptr;
-  if (idle) {
-    fsm.ChangeActiveState(idle, nullptr);
-  } else {
-    player->ChangeToIdleState(false);
-  }
+  return fsm.ChangeActiveState(idle ? idle : player->GetIdleState(), nullptr);
 }
 
 void SpecifiedHitTrigger::Describe(engine::TypeBuilder<SpecifiedHitTrigger>& type) {
@@ -31,12 +27,8 @@ void SpecifiedHitTrigger::Describe(engine::TypeBuilder<SpecifiedHitTrigger>& typ
 }
 
 bool SpecifiedHitTrigger::Evaluate(AIBehaviors& fsm) {
-  if (!PlayerBaseTrigger::Evaluate(fsm) || !player->injuredCharacter || !checkState ||
-      player->attackState != checkState->name) {
-    return false;
-  }
-  player->injuredCharacter = nullptr;
-  return true;
+  return PlayerBaseTrigger::Evaluate(fsm) && player->injuredCharacter && checkState &&
+         player->attackState == checkState->name;
 }
 
 void PlayerStatusTrigger::Describe(engine::TypeBuilder<PlayerStatusTrigger>& type) {
@@ -85,8 +77,8 @@ bool PlayerInteractTrigger::Evaluate(AIBehaviors&) {
   return !interStateName_.empty();
 }
 
-void PlayerInteractTrigger::ChangeToTransitionState(AIBehaviors& fsm) {
-  fsm.ChangeActiveStateByName(interStateName_, nullptr);
+bool PlayerInteractTrigger::ChangeToTransitionState(AIBehaviors& fsm) {
+  return fsm.ChangeActiveStateByName(interStateName_, nullptr);
 }
 
 // ---- Ammunition

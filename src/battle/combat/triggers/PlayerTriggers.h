@@ -10,15 +10,16 @@ class PlayerAttackEndTrigger final : public PlayerBaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<PlayerAttackEndTrigger>& type) { type.Base<PlayerBaseTrigger>(); }
   bool Evaluate(AIBehaviors& fsm) override;
-  void ChangeToTransitionState(AIBehaviors& fsm) override;
+  bool ChangeToTransitionState(AIBehaviors& fsm) override;
 };
 
-// Passes once after the player has hit somebody with the attack of the state `checkState`.
+// Passes after the player has hit somebody with the attack of the state `checkState`, once for each hit.
 class SpecifiedHitTrigger final : public PlayerBaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<SpecifiedHitTrigger>& type);
   engine::Ref<BaseState> checkState;
   bool Evaluate(AIBehaviors& fsm) override;
+  void OnTaken() override { player->injuredCharacter = nullptr; }
 };
 
 // Passes while the player has the status.
@@ -53,7 +54,7 @@ class PlayerInteractTrigger final : public BaseTrigger {
   static void Describe(engine::TypeBuilder<PlayerInteractTrigger>& type) { type.Base<BaseTrigger>(); }
   void Init(AIBehaviors& fsm) override;
   bool Evaluate(AIBehaviors& fsm) override;
-  void ChangeToTransitionState(AIBehaviors& fsm) override;
+  bool ChangeToTransitionState(AIBehaviors& fsm) override;
 
  private:
   engine::Ref<Player> player_;

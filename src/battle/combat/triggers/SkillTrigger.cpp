@@ -281,20 +281,16 @@ bool SkillTrigger::TransfromSkill(SkillInitiativeData& skill) const {
          SkillDataManager::GetSkillInitiativeData(found->toSkillID, skill.level, skill);
 }
 
-void SkillTrigger::ChangeToTransitionState(AIBehaviors& fsm, const SkillInitiativeData& data) {
-  if (BaseState* const chosen = transitionState.Get(); chosen && chosen->Available()) {
-    transitionState = nullptr;
-    fsm.ChangeActiveState(chosen, nullptr);
-    return;
-  }
+bool SkillTrigger::ChangeToTransitionState(AIBehaviors& fsm, const SkillInitiativeData& data) {
+  BaseState* const chosen = transitionState.Get();
   transitionState = nullptr;
+  if (chosen && chosen->Available()) return fsm.ChangeActiveState(chosen, nullptr);
   BaseState* const state = fsm.GetStateByName(data.stateName);
   if (!state) {
     engine::Log::Error("Cannot find skill state [{0}] for [{1}]", data.stateName,
                        fsm.GetSceneObject().GetName());
-  } else if (state->Available()) {
-    fsm.ChangeActiveState(state, nullptr);
   }
+  return state && state->Available() && fsm.ChangeActiveState(state, nullptr);
 }
 
 // ---- Windows

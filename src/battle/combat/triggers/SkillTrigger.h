@@ -68,13 +68,15 @@ class SkillTrigger final : public PlayerBaseTrigger {
   // Always true: the base class would test the state that the last evaluation chose, but each evaluation
   // chooses a new one.
   bool CheckTransitionState() const override { return true; }
-  void ChangeToTransitionState(AIBehaviors& fsm) override { ChangeToTransitionState(fsm, changeToSkill_); }
+  bool ChangeToTransitionState(AIBehaviors& fsm) override {
+    return ChangeToTransitionState(fsm, changeToSkill_);
+  }
   void DumpBuffer(std::string& text) const override;
 
   // These three are also called by SkillTriggerAI, which chooses the skill for players under AI control.
   bool IsSkillCastable(const SkillInitiativeData& data) const;
   bool TransfromSkill(SkillInitiativeData& skill) const;
-  void ChangeToTransitionState(AIBehaviors& fsm, const SkillInitiativeData& data);
+  bool ChangeToTransitionState(AIBehaviors& fsm, const SkillInitiativeData& data);
 
  private:
   // Result of a `Try` function: an action was chosen, none will be, or the next `Try` function is called.

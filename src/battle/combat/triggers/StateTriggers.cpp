@@ -130,12 +130,6 @@ void AccumulatedTimerTrigger::Init(AIBehaviors&) {
   if (!std::exchange(isInitialized_, true)) ResetTimer(GetDuration());
 }
 
-bool AccumulatedTimerTrigger::Evaluate(AIBehaviors&) {
-  if (isTriggered_) return triggerMode == Mode::TriggerAlways;
-  isTriggered_ = DidTimeExpire();
-  return isTriggered_;
-}
-
 void AttackIdleTimerTrigger::Init(AIBehaviors& fsm) {
   const LFloat duration = GetDuration();
   const auto* const fighter = fsm.GetComponent<FightableCharacter>();

@@ -115,11 +115,14 @@ class AccumulatedTimerTrigger final : public TimerTrigger {
   static void Describe(engine::TypeBuilder<AccumulatedTimerTrigger>& type);
   Mode triggerMode = Mode::TriggerOnce;
   void Init(AIBehaviors& fsm) override;
-  bool Evaluate(AIBehaviors& fsm) override;
+  bool Evaluate(AIBehaviors&) override {
+    return !(triggerMode == Mode::TriggerOnce && isTaken_) && DidTimeExpire();
+  }
+  void OnTaken() override { isTaken_ = true; }
 
  private:
   bool isInitialized_ = false;
-  bool isTriggered_ = false;
+  bool isTaken_ = false;
 };
 
 // The pause between attacks, adjusted by FightableCharacter::ScaleAttackIdle.
