@@ -11,15 +11,19 @@ namespace {
 
 using Rules = std::vector<AIBehaviors::TransitionRule>;
 
-void AddRules(AIBehaviors* machine, const Rules& rules) {
+void AddRules(AIBehaviors* machine, const StatusEffect* effect, const Rules& rules) {
   if (!machine) return;
-  machine->transitionRules.insert(machine->transitionRules.end(), rules.begin(), rules.end());
+  for (auto rule : rules) {
+    rule.effect = effect;
+    machine->transitionRules.push_back(std::move(rule));
+  }
 }
 
-// Removes each rule once, so that equal rules of other logics stay.
-void RemoveRules(AIBehaviors* machine, const Rules& rules) {
+// Removes each rule once, so that equal rules of the effect's other logics stay.
+void RemoveRules(AIBehaviors* machine, const StatusEffect* effect, const Rules& rules) {
   if (!machine) return;
-  for (const auto& rule : rules) {
+  for (auto rule : rules) {
+    rule.effect = effect;
     const auto found = std::ranges::find(machine->transitionRules, rule);
     if (found != machine->transitionRules.end()) machine->transitionRules.erase(found);
   }
@@ -66,23 +70,23 @@ void StunLogic::OnStart() {
   character->buffChangeMove = -LFloat::one;
   if (!fsm) return;
   fsm->ChangeActiveStateByName(stunState, nullptr);
-  AddRules(fsm.Get(), transitionRules);
+  AddRules(fsm.Get(), statusEffect.Get(), transitionRules);
 }
 
 void StunLogic::OnFinish() {
   if (character) character->buffChangeMove = LFloat::zero;
-  RemoveRules(fsm.Get(), transitionRules);
+  RemoveRules(fsm.Get(), statusEffect.Get(), transitionRules);
 }
 
 void FreezeLogic::OnStart() {
   // Lock first: a running player then enters "Idle", which the rules may forbid.
   character->LockCharacter(true);
-  AddRules(fsm.Get(), transitionRules);
+  AddRules(fsm.Get(), statusEffect.Get(), transitionRules);
 }
 
 void FreezeLogic::OnFinish() {
   // Remove the rules first: a bot changes its state as soon as it is unlocked.
-  RemoveRules(fsm.Get(), transitionRules);
+  RemoveRules(fsm.Get(), statusEffect.Get(), transitionRules);
   if (character) character->LockCharacter(false);
   if (fsm && !nextState.empty() && character && !character->isDead) {
     fsm->ChangeActiveStateByName(nextState, nullptr);

@@ -250,6 +250,67 @@ TEST_F(Effects, AFrozenRunnerStands) {
   EXPECT_EQ(StateOf(player), "Idle");
 }
 
+TEST_F(Effects, AFrozenMonsterStandsInsteadOfWalkingButItsAttackGoesOn) {
+  struct Walk final : CharacterBaseState {
+    static void Describe(engine::TypeBuilder<Walk>& type) {
+      type.Name("Test.Walk").Base<CharacterBaseState>();
+    }
+    void DoAction(AIBehaviors& machine) override {
+      CharacterBaseState::DoAction(machine);
+      WalkTo(V(9, 0, 0));
+    }
+  };
+  engine::AddTypes<Walk>();
+  AddLogic<FreezeLogic>(Describe("Frost", 9)).transitionRules = {{{"Dead"}, {"Dead"}}};
+  ArenaFighter& wolf = AddBody();
+  AddState<ArenaIdle>(wolf, "Idle", 20, "Loop");
+  AddState<Walk>(wolf, "Walk", 20, "Loop");
+  AddState<AttackStateEx>(wolf, "Bite", 60);
+  Tick();
+  for (const auto& [before, after] : {std::pair("Walk", "Idle"), {"Bite", "Bite"}}) {
+    Enter(wolf, before);
+    Tick(2);
+    wolf.AddStatusEffect("Frost", nullptr);
+    Tick(2);
+    EXPECT_EQ(StateOf(wolf), after);
+    wolf.RemoveStatusEffect("Frost");
+  }
+}
+
+TEST_F(Effects, AChangeMustFitARuleOfEachEffect) {
+  const auto bind = [&](StatusEffectEx& effect, const char* allowed) {
+    auto& logic = AddLogic<StunLogic>(effect);
+    logic.stunState = "Idle";
+    logic.transitionRules = {{{"*"}, {"Idle", allowed}}};
+  };
+  bind(Describe("Root", 9), "Strike");
+  bind(Describe("Silence", 9), "Run");
+  StatusEffectEx& dizzy = Describe("Dizzy", 9);
+  bind(dizzy, "Strike");
+  bind(dizzy, "Run");
+  ArenaFighter& fighter = AddBody();
+  for (const char* const state : {"Idle", "Run", "Strike"}) AddState<ArenaIdle>(fighter, state, 20, "Loop");
+  Tick();
+  const auto possible = [&] {
+    std::string states;
+    for (const char* const state : {"Run", "Strike"}) {
+      Enter(fighter, state);
+      if (StateOf(fighter) == state) states += state;
+      Enter(fighter, "Idle");
+    }
+    return states;
+  };
+  const std::pair<std::vector<std::string>, std::string> cases[] = {
+      {{}, "RunStrike"},         {{"Root"}, "Strike"},     {{"Silence"}, "Run"},
+      {{"Root", "Silence"}, ""}, {{"Dizzy"}, "RunStrike"}, {{"Dizzy", "Root"}, "Strike"}};
+  for (const auto& [effects, expected] : cases) {
+    for (const std::string& effect : effects) fighter.AddStatusEffect(effect, nullptr);
+    EXPECT_EQ(possible(), expected) << testing::PrintToString(effects);
+    for (const std::string& effect : effects) fighter.RemoveStatusEffect(effect);
+  }
+  EXPECT_EQ(possible(), "RunStrike");
+}
+
 TEST_F(Effects, AStunHoldsItsCarrierInOneStateAndLetsItGo) {
   auto& stun = AddLogic<StunLogic>(Describe("Stun", 1));
   stun.stunState = "Stunned";
