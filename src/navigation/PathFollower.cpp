@@ -24,7 +24,7 @@ void PathFollower::MoveTo(const LVector3& goal, LFloat moveSpeed, Callback callb
   if (std::exchange(paused_, false)) {
     walk_.blockedFrame = 0;
     walk_.lastPosition = LVector3::zero;
-    lastRepath_.reset();
+    if (!hasSearchFailed_) lastRepath_.reset();
   }
   walk_.goal = goal;
 }
@@ -63,7 +63,7 @@ void PathFollower::DoUpdate(LFloat deltaTime) {
   } else {
     TakeStep(deltaTime);
   }
-  TestBlocked();
+  TestBlocked(deltaTime);
 }
 
 void PathFollower::FindPath() {
@@ -72,7 +72,8 @@ void PathFollower::FindPath() {
   walk_.path.reset();
   const LVector3 position = body_.GetPosition();
   walk_.path = NavMeshManager::FindPath(position, walk_.goal);
-  if (walk_.path->getSize() == 0 || walk_.path->getVectors().front() == walk_.goal) return EndWalk(false);
+  hasSearchFailed_ = walk_.path->getSize() == 0 || walk_.path->getVectors().front() == walk_.goal;
+  if (hasSearchFailed_) return EndWalk(false);
 
   walk_.goal = walk_.path->end;
   interpolator.SetPath(walk_.path->getVectors());
@@ -132,11 +133,16 @@ void PathFollower::StepBack(LFloat deltaTime) {
   if (--walk_.retreatFrames == 0) lastRepath_.reset();
 }
 
-void PathFollower::TestBlocked() {
+// A body that gives way is blocked only while it doesn't move at all; others also while they slide to and
+// fro.
+void PathFollower::TestBlocked(LFloat deltaTime) {
   if (LMath::Abs(Speed) < LFloat::EPSILON) return;
+  constexpr int32_t kSteps = 4;
+  const LFloat least = givesWay ? LFloat::zero : LMath::Abs(Speed) * deltaTime * kSteps;
   const LVector3 position = body_.GetPosition();
-  walk_.blockedFrame = position == walk_.lastPosition ? walk_.blockedFrame + 1 : 0;
-  walk_.lastPosition = position;
+  const bool isHeld = (position - walk_.lastPosition).sqrMagnitude() <= least * least;
+  walk_.blockedFrame = isHeld ? walk_.blockedFrame + 1 : 0;
+  if (!isHeld) walk_.lastPosition = position;
   if (walk_.blockedFrame >= MAX_BLOCK_FRAME) EndWalk(false);
 }
 

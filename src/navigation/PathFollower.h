@@ -1,5 +1,6 @@
 // Moves a body along routes on the navigation mesh, one step each tick. Call MoveTo every tick while the body
-// should move. The first call searches a route at once; after that a walk searches at most twice a second.
+// should move. The first call searches a route at once, unless the last search has failed; after that a walk
+// searches at most twice a second.
 #pragma once
 
 #include <functional>
@@ -69,7 +70,7 @@ class PathFollower {
     TrianglePointPath::Pointer path;
     PathInterpolator interpolator;
     int32_t blockedFrame = 0;
-    LVector3 lastPosition;
+    LVector3 lastPosition;  // where `blockedFrame` began to count
     int32_t heldFrames = 0;
     int32_t retreatFrames = 0;  // remaining ticks of stepping back
     LVector3 retreat;           // direction of stepping back
@@ -81,7 +82,7 @@ class PathFollower {
   void TakeStep(LFloat deltaTime);
   void TestHeldUp();
   void StepBack(LFloat deltaTime);
-  void TestBlocked();
+  void TestBlocked(LFloat deltaTime);
   void EndWalk(bool reached);
   bool IsNear(const LVector3& goal) const;
   bool IsSearchDue() const;
@@ -95,6 +96,7 @@ class PathFollower {
   Callback callback_;
   std::optional<LFloat> lastRepath_;  // time of the last search; empty when the next one is due at once
   int32_t clockRun_ = 0;
+  bool hasSearchFailed_ = false;  // the last search has found no route
 };
 
 }  // namespace navigation

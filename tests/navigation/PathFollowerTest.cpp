@@ -22,11 +22,16 @@ struct Body final : WalkingBody {
   LVector3 GetPosition() const override { return position; }
   void LookTo(const LVector3& direction) override { facing = direction; }
   void Move(const LVector3& way) override {
-    if (!held && (position + way).z <= wall) position += way;
+    if (trembles) {
+      position.x += position.x > F(1) ? F(-0.1) : F(0.1);
+    } else if (!held && (position + way).z <= wall) {
+      position += way;
+    }
   }
   LVector3 position = V(1, 0, 1), facing;
   LFloat wall = F(100);  // at this z; the mesh doesn't know it
   bool held = false;
+  bool trembles = false;
 };
 
 // A room with a wall in the middle. Paths from one side to the other lead around its end at z = 4.
@@ -128,6 +133,34 @@ TEST_F(PathFollowerTest, GivesUpWhereItCannotGo) {
   Ask(V(1, 0, 5));
   Tick();
   EXPECT_THAT(ends, ElementsAre(false, false));
+}
+
+// Somebody stands at the goal, and the body slides to and fro.
+TEST_F(PathFollowerTest, GivesUpWhereItGetsNoFurtherUnlessItStepsBack) {
+  for (const bool givesWay : {false, true}) {
+    ends.clear();
+    follower.givesWay = givesWay;
+    body.trembles = true;
+    Ask(V(1, 0, 5));
+    Tick(22);
+    EXPECT_EQ(ends.empty(), givesWay);
+    follower.Stop();
+  }
+  // A slow walk isn't held up.
+  ends.clear();
+  follower.givesWay = body.trembles = false;
+  follower.MoveTo(V(1, 0, 5), F(0.5), [this](bool reached) { ends.push_back(reached); });
+  Tick(100);
+  EXPECT_THAT(ends, IsEmpty());
+}
+
+TEST_F(PathFollowerTest, WithoutAWaySearchesTwiceASecondAtMost) {
+  NavMeshManager::DoInit("{}");
+  for (int32_t tick = 0; tick < 20; ++tick) {
+    Ask(V(1, 0, 5));
+    Tick();
+  }
+  EXPECT_EQ(ends.size(), 2u);
 }
 
 // Two meet in a passage too narrow for both.
