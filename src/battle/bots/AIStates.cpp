@@ -57,13 +57,14 @@ void FleeStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
 }
 
 bool FleeStateEx::PreAction(AIBehaviors& fsm) {
-  return CharacterBaseState::PreAction(fsm) && !(moveMode == MoveMode::MoveTo && moveCompleted_);
+  return CharacterBaseState::PreAction(fsm) && !character->locked &&
+         !(moveMode == MoveMode::MoveTo && moveCompleted_);
 }
 
 void FleeStateEx::DoAction(AIBehaviors& fsm) {
   CharacterBaseState::DoAction(fsm);
   if (IsStepOver() || !moveAgent()) return;
-  if (moveMode == MoveMode::MoveTo) return WalkTo(moveTarget_, GetRealTimeSpeed());
+  if (moveMode == MoveMode::MoveTo) return WalkTo(moveTarget_);
   moveAgent()->Move(moveDir_ * GetRealTimeSpeed() * kTick);
 }
 
@@ -96,7 +97,7 @@ bool FollowStateEx::PreAction(AIBehaviors& fsm) {
 
 void FollowStateEx::DoAction(AIBehaviors& fsm) {
   CharacterBaseState::DoAction(fsm);
-  if (!IsStepOver()) WalkTo(target_->transform3D()->position(), GetRealTimeSpeed());
+  if (!IsStepOver()) WalkTo(target_->transform3D()->position());
 }
 
 void FollowStateEx::StateEnded(AIBehaviors& fsm) {
@@ -125,7 +126,7 @@ void PatrolPointStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
   if (!VTCharacterMoveAgent::CalcValidPosition(SimulatedPose(place->GetTransform()).GetPosition(), target))
     return;
   isTargetReached_ = false;
-  WalkTo(target, movementSpeed);
+  WalkTo(target);
 }
 
 bool PatrolPointStateEx::PreAction(AIBehaviors& fsm) {
@@ -155,7 +156,7 @@ bool FindAIMoveTargetState::PreAction(AIBehaviors& fsm) {
 void FindAIMoveTargetState::DoAction(AIBehaviors& fsm) {
   CharacterBaseState::DoAction(fsm);
   if (IsStepOver()) return;
-  WalkTo(SimulatedPose(target_->GetTransform()).GetPosition(), GetRealTimeSpeed());
+  WalkTo(SimulatedPose(target_->GetTransform()).GetPosition());
 }
 
 void FindAIMoveTargetState::StateEnded(AIBehaviors& fsm) {

@@ -30,6 +30,7 @@ class FleeStateEx final : public CharacterBaseState {
   MoveMode moveMode = MoveMode::MoveAway;
   MoveToInfo moveToInfo;
 
+  bool IsWalk() const override { return true; }
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   void StateEnded(AIBehaviors& fsm) override;
   bool PreAction(AIBehaviors& fsm) override;

@@ -150,7 +150,7 @@ void RobotFollowState::DoAction(AIBehaviors& fsm) {
   CharacterBaseState::DoAction(fsm);
   if (IsStepOver()) return;
   const auto place = GetFixedPlace();
-  WalkTo(place ? *place : moveTarget_->position(), GetRealTimeSpeed());
+  WalkTo(place ? *place : moveTarget_->position());
 }
 
 void RobotFollowState::OnMoveToCompleted(bool reached) {

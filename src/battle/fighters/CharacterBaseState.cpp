@@ -126,6 +126,7 @@ void CharacterBaseState::Init(AIBehaviors& fsm, const InitParam* param) {
   character->movementSpeed = movementSpeed;
   character->rotationSpeed = rotationSpeed;
   lastCurveDir = {};
+  hasWalked_ = false;
   TryTriggerStateTextDialogue();
   if (faceAnimation.enabled && character->faceController()) {
     character->faceController()->Play(faceAnimation.animationIndex, false);
@@ -161,6 +162,8 @@ void CharacterBaseState::DoAction(AIBehaviors& fsm) {
     UpdateIgnoreAttackDetectionInfos();
   }
   MoveByCurve();
+  // A status effect may have slowed or rooted the character when the walk began.
+  if (walking_ && moveAgent()) moveAgent()->ResetMoveSpeed(GetWalkSpeed());
   ShowDialogue3D();
   SendCharacterCommmands();
   if (IsStepOver()) return;
@@ -235,10 +238,10 @@ void CharacterBaseState::SendCharacterCommmands() {
   }
 }
 
-void CharacterBaseState::WalkTo(const LVector3& goal, LFloat speed) {
+void CharacterBaseState::WalkTo(const LVector3& goal) {
   if (!moveAgent()) return;
-  walking_ = true;
-  moveAgent()->MoveTo(goal, speed, rotationSpeed, [this, course = GetCourse()](bool reached) {
+  walking_ = hasWalked_ = true;
+  moveAgent()->MoveTo(goal, GetWalkSpeed(), rotationSpeed, [this, course = GetCourse()](bool reached) {
     if (course == GetCourse()) OnMoveToCompleted(reached);
   });
 }

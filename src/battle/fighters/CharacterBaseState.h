@@ -92,6 +92,8 @@ class CharacterBaseState : public CooldownBaseState {
   virtual void CollectPreloadPuppets(std::set<int32_t>& /*puppetIDs*/) const {}
 
   virtual LFloat GetRealTimeSpeed() const;
+  // Whether the state moves the character from place to place. A locked character leaves it for "Idle".
+  virtual bool IsWalk() const { return hasWalked_ || GetKind() == StateKind::Run; }
   bool IsCurveValid() const { return curveMgr && !curveID.empty(); }
 
   void Init(AIBehaviors& fsm, const InitParam* param) override;
@@ -108,7 +110,8 @@ class CharacterBaseState : public CooldownBaseState {
 
   // Walks to `goal` until the state ends; call again when the goal moves. Arriving or giving up calls
   // OnMoveToCompleted.
-  void WalkTo(const LVector3& goal, LFloat speed);
+  void WalkTo(const LVector3& goal);
+  virtual LFloat GetWalkSpeed() const { return GetRealTimeSpeed(); }
   virtual void OnMoveToCompleted(bool /*reached*/) {}
 
   VTCharacterMoveAgent* moveAgent() const { return character ? character->moveAgent() : nullptr; }
@@ -143,6 +146,7 @@ class CharacterBaseState : public CooldownBaseState {
 
   std::vector<engine::Ref<engine::SceneObject>> characterColliderObjs_;
   bool walking_ = false;
+  bool hasWalked_ = false;  // since the state's entry
 };
 
 // `Other` for null and for states of objects that are no characters.

@@ -170,6 +170,12 @@ void FightableCharacter::ChangeToIdleState(bool force) {
   }
 }
 
+// Locked fighters aren't moved, and would walk on the spot.
+void FightableCharacter::OnLocked() {
+  const auto* const state = engine::As<CharacterBaseState>(GetCurrentState());
+  if (!isDead && state && state->IsWalk()) ChangeToIdleState(false);
+}
+
 std::optional<BaseState*> FightableCharacter::ChangeStateHandler(BaseState* curState, BaseState& newState) {
   if (const auto answer = Character::ChangeStateHandler(curState, newState)) return answer;
   const StateKind wanted = KindOf(&newState);

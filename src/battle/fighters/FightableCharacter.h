@@ -335,6 +335,7 @@ class FightableCharacter : public Character {
  protected:
   std::optional<BaseState*> ChangeStateHandler(BaseState* curState, BaseState& newState) override;
   void OnStateChanged(BaseState* newState, BaseState* previousState) override;
+  void OnLocked() override;
 
   // Returns true once for each death, so that derived classes report it only once.
   bool TakeDeathNews() { return isDead && !std::exchange(values_.deathIsPassedOn, true); }

@@ -331,11 +331,6 @@ std::optional<BaseState*> Player::OnHandleStateChanged(BaseState*, BaseState& ne
   return idle ? std::optional(idle) : std::nullopt;
 }
 
-// A locked player isn't moved, and would run on the spot.
-void Player::OnLocked() {
-  if (!isDead && KindOf(GetCurrentState()) == StateKind::Run) ChangeToIdleState(false);
-}
-
 void Player::OnUnlocked() {
   if (robotAI_ && aiEnabled_) robotAI_->OnUnlocked();
 }

@@ -228,7 +228,6 @@ class Player final : public FightableCharacter, public PlayerTraits {
   void OnDamaged(FightableCharacter* attacker, int32_t value, ChangeStatus status,
                  const std::string& buffName, bool ignoreDeadState, int32_t lastHP) override;
   void OnSPChanged(int32_t change, ChangeStatus status) override;
-  void OnLocked() override;
   void OnUnlocked() override;
 
  private:

@@ -537,6 +537,40 @@ TEST_F(Bots, WalkToTheirSpecialPointEachTime) {
   }
 }
 
+TEST_F(Bots, DoNotFleeWhileLocked) {
+  ArenaFighter& rabbit = AddFighter<VTMoveAgentAI>("Rabbit", V(0, 0, 0), 1);
+  AddState<ArenaIdle>(rabbit, "Idle", 20, "Loop");
+  auto& flight = AddState<FleeStateEx>(rabbit, "Flee", 20, "Loop", F(4));
+  AddFighter("Wolf", V(0, 0, -3), 2);
+  Open();
+  Tick();
+  Enter(rabbit, "Flee");
+  Tick(2);
+  const LVector3 place = At(rabbit);
+  EXPECT_GT(place.z, F(0.3));
+  rabbit.fsm()->transitionRules = {{{"*"}, {"Flee"}}};  // it can't enter "Idle"
+  rabbit.LockCharacter(true);
+  Tick(5);
+  EXPECT_EQ(At(rabbit), place);
+  EXPECT_TRUE(flight.isFinished);
+}
+
+TEST_F(Bots, WalkOnAfterTheyWereRootedWhenTheirWalkBegan) {
+  AddPlace<AIMoveTarget>("There", V(0, 0, 8));
+  ArenaFighter& guard = AddFighter<VTMoveAgentAI>("Guard", V(0, 0, 0), 1);
+  AddState<ArenaIdle>(guard, "Idle", 20, "Loop");
+  AddState<PatrolPointStateEx>(guard, "Go", 20, "Loop", F(4)).targetName = "There";
+  Open();
+  Tick();
+  guard.enhancement.moveSpeedEnh = -LFloat::one;
+  Enter(guard, "Go");
+  Tick(5);
+  EXPECT_LT(At(guard).z, F(0.1));
+  guard.enhancement.moveSpeedEnh = LFloat::zero;
+  Tick(20);
+  EXPECT_GT(At(guard).z, F(3));
+}
+
 TEST_F(Bots, GoWhereTheStageWantsThem) {
   AddPlace<AIMoveTarget>("First", V(4, 0, 0));
   AddPlace<AIMoveTarget>("Second", V(0, 0, 12));

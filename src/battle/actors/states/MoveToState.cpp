@@ -51,7 +51,7 @@ void MoveToState::DoAction(AIBehaviors& fsm) {
   if (IsStepOver() || !targetTr) return;
   const SimulatedPose target(*targetTr);
   const engine::Vector3 offset = relativeOffset ? target.GetFloatRotation() * offsetToTarget : offsetToTarget;
-  WalkTo(LMathExtension::ToLVector3(target.GetFloatPosition() + offset), GetRealTimeSpeed());
+  WalkTo(LMathExtension::ToLVector3(target.GetFloatPosition() + offset));
   if (IsTargetNear(*character)) OnMoveToCompleted(true);
 }
 

@@ -23,7 +23,7 @@ void PatrolStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
   for (int32_t i = 0; i < maxAttemptCount; ++i) {
     if (!ChooseTarget()) continue;
     isTargetReached = false;
-    return WalkTo(targetPosition, movementSpeed);
+    return WalkTo(targetPosition);
   }
 }
 

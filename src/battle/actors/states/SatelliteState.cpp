@@ -25,7 +25,7 @@ bool SatelliteState::FacesTarget() const {
 
 void SatelliteState::Init(AIBehaviors& fsm, const InitParam* param) {
   target_ = nullptr;
-  hadTarget_ = false;
+  hadTarget_ = hopsSideways_ = false;
   const LFloat turning = rotationSpeed;
   PatrolStateEx::Init(fsm, param);
   rotationSpeed = turning;
@@ -34,9 +34,12 @@ void SatelliteState::Init(AIBehaviors& fsm, const InitParam* param) {
   SwitchAnimation(fsm, static_cast<int32_t>(dir));
   initParam.SetInt(static_cast<int32_t>(dir));
   initParam.SetFloat(static_cast<float>(target_->networkID()));
-  if (dir == Dir::Left || dir == Dir::Right) {
-    moveAgent()->ResetMoveSpeed(GetRealTimeSpeed() * moveFactorCrosswise);
-  }
+  hopsSideways_ = dir == Dir::Left || dir == Dir::Right;
+  moveAgent()->ResetMoveSpeed(GetWalkSpeed());
+}
+
+LFloat SatelliteState::GetWalkSpeed() const {
+  return hopsSideways_ ? GetRealTimeSpeed() * moveFactorCrosswise : GetRealTimeSpeed();
 }
 
 void SatelliteState::SetupPatrolInfo(Character& owner) {

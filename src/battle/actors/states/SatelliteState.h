@@ -26,12 +26,14 @@ class SatelliteState final : public PatrolStateEx {
 
  protected:
   void SetupPatrolInfo(Character& owner) override;
+  LFloat GetWalkSpeed() const override;
 
  private:
   bool FacesTarget() const;
   Dir CalcDir() const;
 
   bool hadTarget_ = false;
+  bool hopsSideways_ = false;
   engine::LifeRef<FightableCharacter> target_;
 };
 

@@ -64,7 +64,7 @@ void AttackStateAI::DoAction(AIBehaviors& fsm) {
   if (IsStepOver()) return;
   if (enableSign) UpdateSign();
   if (!target_ || !moveAgent()) return;
-  Follow();
+  if (!character->locked) Follow();
   Face();
 }
 
