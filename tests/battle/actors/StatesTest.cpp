@@ -170,6 +170,71 @@ TEST_F(ActorStates, ASatelliteKeepsItsEyesOnTheTarget) {
   EXPECT_EQ(hop.rotationSpeed, LFloat(360));
 }
 
+TEST_F(ActorStates, WhoWasRootedWhenAPatrolBeganWalksOnAfterwards) {
+  AddState<PatrolStateEx>(*monster, "Patrol", 20, "Loop", LFloat(4)).patrolRadiusMin = F(1.9);
+  monster->enhancement.moveSpeedEnh = -LFloat::one;
+  Enter(*monster, "Patrol");
+  Tick(5);
+  EXPECT_LT(Distance(*monster, V(3, 0, 3)), 0.1);
+  monster->enhancement.moveSpeedEnh = LFloat::zero;
+  Tick(5);
+  EXPECT_GT(Distance(*monster, V(3, 0, 3)), 0.5);
+}
+
+TEST_F(ActorStates, HopsToTheSideKeepTheirOwnSpeed) {
+  auto& hop = AddState<SatelliteState>(*monster, "Hop", 20, "LoopFront", LFloat(4));
+  engine::SceneObject& object = monster->GetSceneObject();
+  for (const char* const clip : {"LoopBack", "LoopLeft", "LoopRight"}) {
+    auto& animation = object.AddComponent<AIAnimationState>();
+    animation.name = clip;
+    animation.length = LFloat::one;
+    hop.animationStates.emplace_back(&animation);
+  }
+  hop.moveFactorCrosswise = LFloat::half;
+  player->transform3D()->position(V(4, 0, 4));
+  player->EnableCollider(false);
+  const auto& shown = object.GetComponent<ArenaReceiver>()->shown;
+  int32_t sideways = 0;
+  for (int32_t i = 0; i < 40; ++i) {
+    monster->transform3D()->position(V(5.5, 0, 5.5));
+    Enter(*monster, "Hop");
+    Tick(2);
+    const LVector3 from = At(*monster);
+    Tick();
+    const double step = Distance(*monster, from);
+    if (step == 0 || (shown != "LoopLeft" && shown != "LoopRight")) continue;
+    EXPECT_NEAR(step, 0.1, 0.01);
+    ++sideways;
+  }
+  EXPECT_GT(sideways, 0);
+}
+
+// The mesh ends at 8, where a fence stands. Beyond 12 there is a hill, which no mesh has. The target is a
+// statue, as only these stand up there.
+TEST_F(ActorStates, TeleportsStayWithinTheFence) {
+  auto& state = AddState<TeleportState>(*monster, "Teleport", 100);
+  state.radiusToCenterMin = state.radiusToCenterMax = LFloat(5);
+  VTColliderProxy& hill = Lockstep::Collision::MakeCollider("Hill", V(15, 0, 4),
+                                                            Lockstep::Collision::BoxInfo(V(6, 4, 200)), true);
+  hill.GetSceneObject().SetLayer(GameLayer::ID::Ground());
+  collision::VTPhysicsManager::instance->AddCollider(hill);
+  world.DestroyNow(*player->GetComponent<SCharacterController>());
+  const auto arrive = [&](double x, double height) {
+    player->transform3D()->position(V(x, height, 4));
+    Enter(*monster, "Teleport");
+    Tick();
+    return Real(At(*monster).x);
+  };
+  int32_t climbs = 0;
+  for (int32_t i = 0; i < 40; ++i) {
+    EXPECT_LT(arrive(7, 0), 8.01);
+    const double x = arrive(13, 2.1);
+    EXPECT_TRUE(x < 8.01 || x > 12) << x;
+    climbs += x > 12 ? 1 : 0;
+  }
+  EXPECT_GT(climbs, 0);
+}
+
 TEST_F(ActorStates, TeleportsOnceNextToItsOpponent) {
   auto& state = AddState<TeleportState>(*monster, "Teleport", 100);
   state.preTime = F(0.5);

@@ -5,6 +5,7 @@
 #include "core/FixedPointFields.h"
 #include "core/MathHelper.h"
 #include "core/UtilExRandom.h"
+#include "navigation/NavMeshManager.h"
 
 namespace battle {
 
@@ -28,6 +29,22 @@ bool TeleportState::PreAction(AIBehaviors& fsm) {
   return true;
 }
 
+namespace {
+
+// Moves a place beside the navigation mesh onto it: there may be a fence between them. Hills are no part of
+// the mesh, and neither are places farther away than `reach`.
+LVector3 KeepWithinFence(const LVector3& place, LFloat reach) {
+  LVector3 onMesh;
+  LVector3 ground;
+  LFloat squaredDistance;
+  const bool isNear = place.y < LFloat::one &&
+                      navigation::NavMeshManager::GetClosetNode(place, onMesh, squaredDistance) >= 0 &&
+                      squaredDistance <= reach * reach;
+  return isNear && VTCharacterMoveAgent::CalcValidPosition(onMesh, ground) ? ground : place;
+}
+
+}  // namespace
+
 // Tries to teleport once. If no valid place is found, the state still waits for `postTime`.
 void TeleportState::Teleport() {
   teleportFinished_ = true;
@@ -40,7 +57,7 @@ void TeleportState::Teleport() {
       !VTCharacterMoveAgent::CalcValidPosition(center, radius, direction, maxCalcCount, place)) {
     return;
   }
-  moveAgent()->TeleportSimple(place);
+  moveAgent()->TeleportSimple(KeepWithinFence(place, radius));
   moveAgent()->LookAt(center);
 }
 
