@@ -322,8 +322,6 @@ void AttackStateEx::UninitStateLoopInfo() {
   if (!info) return;
   StateComponent::StopFX(info->stateFXs, curAnimFrame);
   StateComponent::StopAudio(info->audioInfos, curAnimFrame);
-  if (!attackController) return;
-  for (AttackInfo& window : info->attackInfos) HitWindow::Stop(window, *attackController);
 }
 
 // ---- Exit
@@ -360,12 +358,20 @@ void AttackStateEx::UndoAttack() {
     if (overrideLayer) character->OverrideLayer({});
     if (collisionSize && moveAgent()) moveAgent()->OverrideCollider(LFloat::one);
   }
-  // Closing a window resolves its hits. They may end this fighter, or call UndoAttack again while other
-  // windows are still open.
-  for (AttackInfo& info : attackInfos) {
-    if (attackController) HitWindow::Stop(info, *attackController);
-  }
   UninitStateLoopInfo();
+  CloseWindows();
+}
+
+// Closing a window resolves its hits. They may end this fighter, or call this function again while other
+// windows are still open.
+void AttackStateEx::CloseWindows() {
+  const auto close = [this](std::vector<AttackInfo>& infos) {
+    for (AttackInfo& info : infos) {
+      if (attackController) HitWindow::Stop(info, *attackController);
+    }
+  };
+  close(attackInfos);
+  if (StateLoopInfo* const pass = GetStateLoopInfo(stateLoopInfos)) close(pass->attackInfos);
 }
 
 void AttackStateEx::ClearAttackBuffs() {

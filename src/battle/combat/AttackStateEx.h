@@ -74,6 +74,7 @@ class AttackStateEx : public CharacterRecoverAmmoState {
   bool IsAttacking() const { return attacking_; }
   // Undoes changes that would outlast the attack.
   virtual void UndoAttack();
+  void CloseWindows();
 
   // The parts of DoAction.
   void UpdateLayer();

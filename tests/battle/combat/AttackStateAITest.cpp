@@ -74,6 +74,32 @@ TEST_F(AttackAI, ClosesInOnItsTargetAndNeedsOne) {
   EXPECT_TRUE(attack->isFinished);
 }
 
+TEST_F(AttackAI, WhileLockedItAttacksOnTheSpot) {
+  attack->followTarget = true;
+  Enter(*monster, "Attack01");
+  monster->LockCharacter(true);
+  Tick(5);
+  EXPECT_EQ(Real(At(*monster).x), 0);
+  EXPECT_EQ(StateOf(*monster), "Attack01");
+  EXPECT_FALSE(attack->isFinished);
+}
+
+// Windows without an end stay open after the animation on purpose.
+TEST_F(AttackAI, ItsHitWindowClosesWhenItsTargetIsGone) {
+  AttackInfo& window = attack->attackInfos.emplace_back();
+  window.startFrame = 2;
+  Enter(*monster, "Attack01");
+  Tick(60);
+  EXPECT_TRUE(attack->isFinished && window.executing);
+  Enter(*monster, "Attack01");
+  Tick(5);
+  EXPECT_TRUE(window.executing);
+  prey->isDead = true;
+  Tick();
+  EXPECT_TRUE(attack->isFinished);
+  EXPECT_FALSE(window.executing);
+}
+
 // It has killed itself, and still strikes; without a target too.
 TEST_F(AttackAI, TheLastAttackOfTheDying) {
   auto& last = AddState<DeadAttackState>(*monster, "Explode", 10);

@@ -59,6 +59,13 @@ bool AttackStateAI::PreAction(AIBehaviors& fsm) {
   return goesOn && UtilEx::IsValid(target_.Get());
 }
 
+void AttackStateAI::OnStateFinished(AIBehaviors& fsm) {
+  AttackStateEx::OnStateFinished(fsm);
+  // No frame follows that would close them. Windows may stay open after the animation on purpose, but not
+  // when the attack ends for lack of a target.
+  if (!IsStepOver() && !UtilEx::IsValid(target_.Get())) CloseWindows();
+}
+
 void AttackStateAI::DoAction(AIBehaviors& fsm) {
   AttackStateEx::DoAction(fsm);
   if (IsStepOver()) return;

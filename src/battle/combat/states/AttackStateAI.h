@@ -69,6 +69,7 @@ class AttackStateAI : public AttackStateEx {
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   bool PreAction(AIBehaviors& fsm) override;
   void DoAction(AIBehaviors& fsm) override;
+  void OnStateFinished(AIBehaviors& fsm) override;
   void StateEnded(AIBehaviors& fsm) override;
   void Dump(engine::JsonObject& json) override;
 
