@@ -1,5 +1,6 @@
 #include "battle/combat/CollisionAttackController.h"
 
+#include "battle/combat/CharacterAttackBox.h"
 #include "battle/data/GameLayer.h"
 #include "battle/fighters/FactionManager.h"
 
@@ -21,11 +22,19 @@ void CollisionAttackController::OnAttackBoxTriggered(CharacterAttackBox& box, VT
   // Most contacts are those of the last tick again, so look for the fighter only if it matters.
   if (layer == CollisionMask::None || HasAny(collisionMask, layer)) return;
   const auto* const touched = other.GetSceneObject().GetComponentInParent<FightableCharacter>(true);
-  if (touched && (touched->ContainsStatus(CharacterStatusMask::IgnoreAttackDetection) || !owner() ||
-                  !FactionManager::IsAgainstFaction(*owner(), *touched))) {
-    return;
-  }
+  if (touched && touched->ContainsStatus(CharacterStatusMask::IgnoreAttackDetection)) return;
+  const auto* const otherBox = other.GetComponent<CharacterAttackBox>();
+  if (otherBox ? !IsOpponents(*otherBox) : touched && !IsOpponent(*touched)) return;
   collisionMask |= layer;
+}
+
+bool CollisionAttackController::IsOpponent(const FightableCharacter& fighter) const {
+  return owner() && FactionManager::IsAgainstFaction(*owner(), fighter);
+}
+
+bool CollisionAttackController::IsOpponents(const CharacterAttackBox& box) const {
+  const FightableCharacter* const attacker = box.controller() ? box.controller()->owner() : nullptr;
+  return attacker && IsOpponent(*attacker);
 }
 
 }  // namespace battle

@@ -31,6 +31,13 @@ class CollisionAttackController : public CharacterAttackController {
 
   void Reset() override { collisionMask = CollisionMask::None; }
   void OnAttackBoxTriggered(CharacterAttackBox& box, VTColliderProxy& other) override;
+
+ protected:
+  // Whether an opponent of this controller's owner has opened `box`.
+  bool IsOpponents(const CharacterAttackBox& box) const;
+
+ private:
+  bool IsOpponent(const FightableCharacter& fighter) const;
 };
 constexpr bool IsFlags(CollisionAttackController::CollisionMask) {
   return true;

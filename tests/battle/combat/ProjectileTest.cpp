@@ -307,6 +307,45 @@ TEST_F(Projectiles, AimedAtOneOpponentTheyStillMeetWallsAndBlades) {
   }
 }
 
+// Neither the sword that sends a shot nor another shot of its fan ends it.
+TEST_F(Projectiles, EndAtOpponentsBladesAndShotsOnly) {
+  using Mask = CollisionAttackController::CollisionMask;
+  auto& trigger = original->AddComponent<CollisionControllerTrigger>();
+  trigger.destroyCollisionMask = Mask::AttackBox;
+  state->triggers = {&trigger};
+  ProjectileAttackInfo& window = state->attackInfos.emplace_back();
+  window.endTime = 9;
+  window.boxSize = V(1, 1, 1);
+  window.isBlock = true;
+  window.attackLockedOpponentOnce = false;
+  Player& guard = AddPlayer("Guard", V(0, 0, 5), 2);
+  AttackInfo& parry = AddState<AttackStateEx>(guard, "Parry", 99).attackInfos.emplace_back();
+  parry.boxSize = V(2, 2, 2);
+  Tick(3);
+  const auto isEnded = [](GameplayObject& arrow) {
+    return arrow.IsDestroy ||
+           HasAny(arrow.GetComponent<ProjectileController>()->collisionMask, Mask::AttackBox);
+  };
+  for (const int32_t side : {1, 2}) {
+    guard.faction(side);
+    flying.clear();
+    GameplayObject& arrow = Launch();
+    Fly(30);
+    EXPECT_EQ(isEnded(arrow), side == 2) << "blade";
+    guard.transform3D()->position(V(50, 0, 5));
+    flying.clear();
+    GameplayObject& first = Launch();
+    Launch();
+    if (side == 2) {
+      const ProjectileController::Launch launch{victim, owner, At(*owner), "Attack01", 0};
+      ProjectileLauncher::Generate(original.Get(), *owner->transform3D(), launch);
+    }
+    Fly(5);
+    EXPECT_EQ(isEnded(first), side == 2) << "shot";
+    guard.transform3D()->position(V(0, 0, 5));
+  }
+}
+
 TEST_F(Projectiles, ATargetOfItsOwnSaysWhereAShotFlies) {
   state->overrideTarget = true;
   state->historyTargetsFilterMode = ProjectileState::HistoryTargetsFilterMode::ExcludeLastHistoryTargets;

@@ -97,7 +97,7 @@ bool ProjectileController::AcceptsContact(const VTColliderProxy& other, ECollisi
 
 bool ProjectileController::OnContact(CharacterAttackBox& box, VTColliderProxy& other, ECollisionEvent type) {
   const auto* const otherBox = other.GetComponent<CharacterAttackBox>();
-  if (otherBox && otherBox->isMeleeWeapon() && box.info()->isBlock) {
+  if (otherBox && otherBox->isMeleeWeapon() && box.info()->isBlock && IsOpponents(*otherBox)) {
     // The room removes the projectile only after its step. Close its boxes, so that it hits nobody until
     // then.
     if (projectile) projectile->IsDestroy = true;
