@@ -148,8 +148,13 @@ bool Damage::OnResilienceDamage(float resilienceDamage, const engine::EngineColl
   if (attackCollider && attackCollider->isTrigger) self.ResetResilienceRevertTime();
   self.OnResilienceChanged(resilienceDamage);
   if (self.resilience > 0) return false;
-  if (!TransitToState(self.breakResilienceState)) TransitToState("Injury");
-  if (self.Lives()) self.ExitChangeResilienceState();
+  BaseState* const own = FindState(self.breakResilienceState);
+  BaseState* const broken = own ? own : FindState("Injury");
+  const bool isRefused = broken && !self.fsm()->ChangeActiveState(broken, nullptr);
+  if (!self.Lives()) return true;
+  self.ExitChangeResilienceState();
+  // Otherwise the resilience comes back at the end of that state.
+  if (isRefused) self.RestoreResilience();
   return true;
 }
 
@@ -240,6 +245,14 @@ void Damage::ApplyStatusEffect(FightableCharacter& attacker, const AttackEffectI
   }
 }
 
+// A negative distance pulls the fighter towards `flinchCenter`. The pull is one unit shorter, and ends at
+// least one unit before the centre.
+LFloat Damage::ShortenPull(const Hit& hit, LFloat distance) const {
+  if (distance >= LFloat::zero) return distance;
+  const LFloat away = (character_->transform3D()->position() - hit.flinchCenter).magnitude();
+  return LFloat::one - std::min(-distance, away);
+}
+
 bool Damage::ApplyFlinch(const Hit& hit, const AttackEffectItem& effect) {
   FightableCharacter& self = *character_;
   self.attackerName = hit.attacker.GetSceneObject().GetName();
@@ -251,14 +264,9 @@ bool Damage::ApplyFlinch(const Hit& hit, const AttackEffectItem& effect) {
   }
   LVector3 move;
   if (effect.attackFlinch != LFloat::zero && self.flinchFactor != LFloat::zero) {
-    LFloat distance = effect.attackFlinch * self.flinchFactor * hit.attacker.floatFactor;
+    const LFloat distance =
+        ShortenPull(hit, effect.attackFlinch * self.flinchFactor * hit.attacker.floatFactor);
     hit.attacker.floatFactor = LFloat::one;
-    if (distance < LFloat::zero) {
-      // A negative distance pulls the fighter towards `flinchCenter`. Shorten the pull by one unit, so that
-      // it ends at least one unit before the centre.
-      const LFloat away = (self.transform3D()->position() - hit.flinchCenter).magnitude();
-      distance = LFloat::one - std::min(-distance, away);
-    }
     move = hit.flinchDirection * distance;
     if (agent) agent->Move(move, effect.attackFlinchTime, hit.info.isPenetrateWall);
     self.flinch = distance;
@@ -270,7 +278,7 @@ bool Damage::ApplyFlinch(const Hit& hit, const AttackEffectItem& effect) {
 }
 
 void Damage::ApplyParryEffect(const Hit& hit, const AttackEffectItem& effect) {
-  const LFloat distance = effect.attackFlinch * character_->flinchFactor;
+  const LFloat distance = ShortenPull(hit, effect.attackFlinch * character_->flinchFactor);
   const auto push = [&](FightableCharacter& fighter, const LVector3& way) {
     if (distance != LFloat::zero && fighter.CanBeFlinched(hit.info.attackType, true) && fighter.moveAgent()) {
       fighter.moveAgent()->Move(way, effect.attackFlinchTime, false);
@@ -294,8 +302,12 @@ void Damage::ApplyInjureState(const AttackInfo& context, const AttackEffectItem&
 
 // ---- States
 
+BaseState* Damage::FindState(const std::string& stateName) const {
+  return stateName.empty() || !character_ ? nullptr : character_->GetStateByName(stateName);
+}
+
 bool Damage::TransitToState(const std::string& stateName) {
-  BaseState* const state = stateName.empty() || !character_ ? nullptr : character_->GetStateByName(stateName);
+  BaseState* const state = FindState(stateName);
   if (state) character_->ChangeActiveState(state);
   return state != nullptr;
 }

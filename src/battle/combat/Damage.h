@@ -67,9 +67,11 @@ class Damage final : public DamageReceiver {
   // `context` is that of the attacker's hit.
   void ApplyStatusEffect(FightableCharacter& attacker, const AttackEffectItem& effect,
                          const FightContext& context);
+  LFloat ShortenPull(const Hit& hit, LFloat distance) const;
   bool ApplyFlinch(const Hit& hit, const AttackEffectItem& effect);
   void ApplyParryEffect(const Hit& hit, const AttackEffectItem& effect);
   void ApplyInjureState(const AttackInfo& context, const AttackEffectItem& effect);
+  BaseState* FindState(const std::string& stateName) const;
 
   std::vector<BaseFX> damageFXs_;
   engine::Ref<FightableCharacter> character_;

@@ -209,6 +209,11 @@ void Character::ResetResilience() {
   OnResilienceChanged(0);
 }
 
+void Character::RestoreResilience() {
+  canGoOnResilienceState = true;
+  ResetResilience();
+}
+
 void Character::StratChangeResilienceState(float factor) {
   resilienceChangeFactor = factor;
   inChangeResilienceState = true;
@@ -233,9 +238,7 @@ void Character::OnStateChanged(BaseState* newState, BaseState* previousState) {
   // Characters without a `breakResilienceState` use "Injury".
   const std::string_view broken =
       breakResilienceState.empty() ? "Injury" : std::string_view(breakResilienceState);
-  if (!previousState || previousState->name != broken) return;
-  canGoOnResilienceState = true;
-  ResetResilience();
+  if (previousState && previousState->name == broken) RestoreResilience();
 }
 
 // ---- Followers

@@ -154,6 +154,8 @@ class Character : public NetObject {
   void EndChangeResilienceState();
   void ExitChangeResilienceState();
   void ResetResilience();
+  // Ends the loss of balance that followed when the resilience was used up.
+  void RestoreResilience();
   void ResetResilienceRevertTime() { revertResilienceTime = 0; }
   virtual void OnResilienceChanged(float /*change*/) {}
 

@@ -82,6 +82,17 @@ TEST_F(Hits, ABrokenBalanceComesBackWithTheEndOfTheInjury) {
   EXPECT_TRUE(victim->canGoOnResilienceState);
 }
 
+TEST_F(Hits, BalanceThatBreaksWithoutAnInjuryComesBackAtOnce) {
+  victim->resilience = victim->maxResilience = 10;
+  victim->fsm()->transitionRules = {{{"*"}, {"Dead"}}};
+  EXPECT_TRUE(Receiver().OnResilienceDamage(12, nullptr));
+  EXPECT_EQ(victim->resilience, 10);
+  // Without a state for it, it stays lost.
+  attacker->resilience = attacker->maxResilience = 10;
+  EXPECT_TRUE(attacker->GetComponent<Damage>()->OnResilienceDamage(12, nullptr));
+  EXPECT_EQ(attacker->resilience, -2);
+}
+
 TEST_F(Hits, ListenersLearnOfTheirHitAfterAnotherOneInsideIt) {
   victim->transform3D()->LookRotation(LVector3::back);  // so that it parries
   std::vector<int32_t> heard;

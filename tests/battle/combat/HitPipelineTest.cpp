@@ -107,6 +107,14 @@ const Case kCases[] = {
        p.center = V(0, 0, 1);
      },
      60, 940, "Idle", 2},
+    // It pushes the attacker back by as much.
+    {"ParriedPull",
+     [](Pair& p) {
+       p.info.effectID = 2;
+       p.center = V(0, 0, 1);
+       p.victim.transform3D()->LookRotation(LVector3::back);
+     },
+     60, 940, "Idle", 3, true, -1},
     {"Death", [](Pair& p) { p.victim.curHP(60); }, 60, 0, "Flung", 3},
     {"DeathWithoutAStateOfItsOwn",
      [](Pair& p) {
