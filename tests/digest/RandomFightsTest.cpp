@@ -1,0 +1,279 @@
+// Random fights with all that may happen to a fighter. Afterwards everybody alive must move, strike, be seen
+// and be hit as before, and everybody who died must be gone. With FIGHTS=5000 in the environment it plays
+// that many, with FIGHTS=13-13 only the 13th.
+#include <gmock/gmock.h>
+
+#include "battle/actors/CharacterCustomization.h"
+#include "battle/actors/WeaponManager.h"
+#include "battle/combat/Damage.h"
+#include "battle/effects/ControlLogics.h"
+#include "battle/effects/StatusEffects.h"
+#include "battle/fighters/FactionManager.h"
+#include "battle/fighters/Weapon.h"
+#include "digest/Brawl.h"
+#include "engine/As.h"
+
+namespace digest {
+namespace {
+
+using namespace battle;
+using Key = BattleKeyType;
+using State = BattleKeyState;
+
+constexpr int32_t kSword = 1;
+constexpr int32_t kPlayers = 2;
+constexpr int32_t kMonsters = 3;
+constexpr int32_t kTroubleTicks = 200;
+constexpr int32_t kQuietTicks = 200;
+constexpr int32_t kDyingTicks = 60;  // longer than anybody lies dead
+
+class RandomFights : public testing::Test {
+ protected:
+  RandomFights() {
+    engine::SceneObject& templates = engine::Service<engine::World>().CreateBlank("Binds");
+    auto& effects = templates.AddComponent<StatusEffectManager>().statusEffects;
+    const auto add = [&]<class Logic>(const char* name, Logic& logic) -> Logic& {
+      auto& effect = templates.AddComponent<StatusEffectEx>();
+      effect.name = name;
+      effect.duration = LFloat(2);
+      effect.subLogics = {&logic};
+      effects.emplace_back(&effect);
+      binds_.emplace_back(name);
+      return logic;
+    };
+    add("Freeze", templates.AddComponent<FreezeLogic>());
+    add("Ice", templates.AddComponent<FreezeLogic>()).transitionRules = {{{"Idle"}, {"Idle"}}};
+    auto& root = add("Root", templates.AddComponent<StunLogic>());
+    root.stunState = "Idle";
+    root.transitionRules = {{{"*"}, {"Idle", "Bite", "Whirlwind", "Injury"}}};
+    auto& silence = add("Silence", templates.AddComponent<StunLogic>());
+    silence.stunState = "Idle";
+    silence.transitionRules = {{{"*"}, {"Idle", "Run", "Hunt", "Stunned"}}};
+    add("Cloak", templates.AddComponent<InvisibilityLogic>());
+    add("Ghost", templates.AddComponent<CharacterStatusLogic>()).statusMask =
+        CharacterStatusMask::IgnoreAttackDetection;
+    static_cast<StatusEffects*>(EffectTemplates::current)->commonEffectPrefabs.emplace_back(&templates);
+  }
+
+  int32_t Pick(int32_t count) { return static_cast<int32_t>(random_() % static_cast<uint32_t>(count)); }
+  static LVector3 At(int32_t x, int32_t z) { return {LFloat(x), LFloat::zero, LFloat(z)}; }
+  static void Tick(int32_t ticks) {
+    for (; ticks > 0; --ticks) LockstepManager::Instance->ExecuteOneDefaultFrame();
+  }
+  static Player& GetPlayer(int32_t id) { return *Room::current->GetPlayer(id); }
+  static std::vector<engine::Ref<FightableCharacter>> GetMonsters() {
+    auto found = Room::current->GetFightableCharacters();
+    std::erase_if(found, [](const auto& fighter) { return !fighter || !fighter->isMonster(); });
+    return found;
+  }
+  static void Press(const Player& player, Key key, State state, const LVector3& dir = {}) {
+    const LockstepInput input{key, state, dir, {}, 0, {}};
+    Room::current->ApplyInputs(player.playerID(), {&input, 1});
+  }
+  static void Place(const FightableCharacter& fighter, const LVector3& place, const LVector3& direction) {
+    fighter.moveAgent()->TeleportAnyway(place);
+    fighter.moveAgent()->LookTo(direction);
+  }
+
+  // One player rides the other. As in matches, the room doesn't know of the rider meanwhile.
+  void Mount() {
+    mount_ = &GetPlayer(1 + Pick(kPlayers));
+    rider_ = &GetPlayer(kPlayers + 1 - mount_->playerID());
+    if (mount_->isDead || rider_->isDead) return void(rider_ = nullptr);
+    auto& model = *mount_->GetComponent<CharacterCustomization>();
+    if (!model.playerOfMountRoot) {
+      model.playerOfMountRoot =
+          &engine::Service<engine::World>().CreateObject("Saddle", &mount_->GetTransform()).GetTransform();
+    }
+    rider_->GetComponent<CharacterCustomization>()->CallMount();
+    mount_->isMount = true;
+    Room::current->RemoveCharacter(*rider_);
+    model.SetPlayerPosInMount(rider_->GetSceneObject());
+  }
+  void Dismount() {
+    const engine::Ref<Player> rider = std::exchange(rider_, nullptr);
+    rider->GetTransform().SetParent(mount_->GetTransform().GetParent());
+    Room::current->AddCharacter(*rider);
+    for (const auto& player : {rider, mount_}) player->GetComponent<CharacterCustomization>()->MountDead();
+    rider->moveAgent()->TeleportAnyway(mount_->transform3D()->position());
+    Heal(*mount_);
+  }
+
+  // Something that happens to anybody, also to the dead.
+  void Trouble() {
+    const auto& fighters = Room::current->GetFightableCharacters();
+    const engine::Ref<FightableCharacter> victim =
+        fighters[static_cast<size_t>(Pick(static_cast<int32_t>(fighters.size())))];
+    if (!victim || !victim->GetSceneObject().IsActiveSelf()) return;
+    switch (Pick(10)) {
+      case 0:
+      case 1:
+      case 2:
+        victim->AddStatusEffect(binds_[static_cast<size_t>(Pick(static_cast<int32_t>(binds_.size())))],
+                                nullptr);
+        return;
+      case 3:
+        return victim->moveAgent()->Move(At(Pick(7) - 3, Pick(7) - 3), LFloat::half, Pick(2) == 0);
+      case 4:
+        return victim->Kill(false);
+      case 5:
+        isPaused_ ? Room::current->Resume() : Room::current->Pause();
+        isPaused_ = !isPaused_;
+        return;
+      case 6:
+        return WeaponManager::ChangeWeapon(1 + Pick(kPlayers));
+      case 7:
+        victim->GetComponent<Damage>()->OnResilienceDamage(static_cast<float>(Pick(20)), nullptr);
+        return;
+      case 8:
+        return rider_ ? Dismount() : Mount();
+      default:  // a late answer of the server
+        for (const char* const skill : {"Whirlwind", "Bite"}) victim->ChangeStateByName(skill, true);
+    }
+  }
+
+  void Fight(uint32_t seed) {
+    random_.seed(seed);
+    brawl_.Begin(seed, kPlayers, kMonsters);
+    for (int32_t tick = 0; tick < kTroubleTicks; ++tick) {
+      brawl_.Tick();
+      if (Pick(4) == 0) Trouble();
+      if (rider_ && mount_->curHP() <= 0) Dismount();
+    }
+    if (rider_) Dismount();
+    if (std::exchange(isPaused_, false)) Room::current->Resume();
+    for (int32_t id = 1; id <= kPlayers; ++id) {
+      if (GetPlayer(id).isDead) Room::current->RelivePlayer(id);
+      for (const Key key : {Key::Move, Key::Attack}) Press(GetPlayer(id), key, State::KeyUp);
+    }
+    for (int32_t id = 1; id <= kPlayers; ++id) {
+      if (!GetPlayer(id).weapon || GetPlayer(id).weapon->weaponID != kSword) WeaponManager::ChangeWeapon(id);
+    }
+    for (int32_t tick = 0; tick < kQuietTicks; ++tick) {
+      for (int32_t id = 1; id <= kPlayers; ++id) Heal(GetPlayer(id));
+      Tick(1);
+    }
+  }
+  static void Heal(FightableCharacter& fighter) {
+    fighter.ChangeHP(fighter.maxHP(), nullptr, ChangeStatus::None);
+  }
+
+  // ---- What must hold afterwards. Empty if all is well.
+
+  static std::string Examine(FightableCharacter& fighter) {
+    if (!fighter.IsVisible()) return "isn't seen";
+    if (!fighter.IsValid()) return "isn't found";
+    if (fighter.locked) return "is locked";
+    if (!fighter.fsm()->transitionRules.empty()) return "is bound";
+    return "";
+  }
+  // Whether `attacker` hurts `victim` by pressing its key, while `victim` is held before it.
+  static bool Strikes(const Player& attacker, FightableCharacter& victim) {
+    bool isHurt = false;
+    Heal(victim);
+    Press(attacker, Key::Attack, State::KeyDown);
+    for (int32_t tick = 0; tick < 60 && !isHurt; ++tick) {
+      Place(attacker, At(0, 0), LVector3::forward);
+      Place(victim, At(0, 1), LVector3::back);
+      Tick(1);
+      isHurt = victim.curHP() < victim.maxHP();
+    }
+    Press(attacker, Key::Attack, State::KeyUp);
+    Tick(20);
+    Heal(victim);
+    return isHurt;
+  }
+  std::string ExamineWolf(FightableCharacter& wolf) {
+    bites_ = 0;
+    wolf.onAttacking.Add([this](const FightContext&) { ++bites_; });
+    Place(wolf, At(3, 6), LVector3::back);
+    for (int32_t tick = 0; tick < 300 && bites_ == 0; ++tick) {
+      for (int32_t id = 1; id <= kPlayers; ++id) {
+        Place(GetPlayer(id), At(2 + id, 0), LVector3::forward);
+        Heal(GetPlayer(id));
+      }
+      Heal(wolf);
+      Tick(1);
+    }
+    if (bites_ == 0) return "doesn't bite";
+    Tick(20);
+    return Strikes(GetPlayer(1), wolf) ? "" : "isn't hurt";
+  }
+  static std::string ExaminePlayer(Player& player, Player& other) {
+    if (!Strikes(player, other)) return "doesn't strike";
+    if (!Strikes(other, player)) return "isn't hurt";
+    Place(player, At(0, 0), LVector3::forward);
+    Press(player, Key::ChangeDir, State::KeyNone, LVector3::right);
+    Press(player, Key::Move, State::KeyDown);
+    Tick(10);
+    const bool runs =
+        player.GetCurrentStateName() == "Run" && player.transform3D()->position().x > LFloat::one;
+    Press(player, Key::Move, State::KeyUp);
+    Tick(2);
+    return runs ? "" : "doesn't run";
+  }
+
+  Brawl brawl_;
+  std::mt19937 random_;
+  std::vector<std::string> binds_;
+  bool isPaused_ = false;
+  int32_t bites_ = 0;
+  engine::Ref<Player> rider_, mount_;
+};
+
+}  // namespace
+
+TEST_F(RandomFights, LeaveNoTraceOnTheLivingAndNoneOfTheDead) {
+  int32_t first = 1;
+  int32_t last = 20;
+  if (const char* const wanted = std::getenv("FIGHTS")) {
+    if (std::sscanf(wanted, "%d-%d", &first, &last) == 1) last = std::exchange(first, 1);
+  }
+  for (int32_t seed = first; seed <= last; ++seed) {
+    Fight(static_cast<uint32_t>(seed));
+    const auto expectWell = [&](FightableCharacter& fighter, const std::string& fault) {
+      EXPECT_EQ(fault, "") << fighter.GetSceneObject().GetName() << " in " << fighter.GetCurrentStateName()
+                           << " after fight " << seed;
+    };
+    using Wolves = std::vector<engine::LifeRef<FightableCharacter>>;
+    const auto expectGone = [&](const Wolves& dead) {
+      Tick(kDyingTicks);
+      for (const auto& wolf : dead) {
+        if (wolf) expectWell(*wolf, "is dead and still there");
+      }
+    };
+    Wolves living, dead;
+    for (const auto& wolf : GetMonsters()) (wolf->isDead ? dead : living).emplace_back(wolf);
+    for (const auto& fighter : std::vector(Room::current->GetFightableCharacters())) {
+      if (engine::As<Puppet>(fighter.Get())) fighter->Kill(false);
+    }
+    expectGone(dead);
+    for (const auto& wolf : living) {
+      if (!wolf || wolf->isDead) continue;
+      const auto hold = [&](bool isHeld) {
+        int32_t place = 0;
+        for (const auto& other : GetMonsters()) {
+          if (other == wolf.Get()) continue;
+          other->LockCharacterAI(isHeld);
+          Place(*other, At(--place * 3, 14), LVector3::forward);
+        }
+      };
+      const std::string fault = Examine(*wolf);
+      hold(true);
+      expectWell(*wolf, fault.empty() ? ExamineWolf(*wolf) : fault);
+      hold(false);
+    }
+    for (const auto& wolf : living) {
+      if (wolf) wolf->Kill(false);
+    }
+    expectGone(living);
+    for (int32_t id = 1; id <= kPlayers; ++id) {
+      Player& player = GetPlayer(id);
+      const std::string fault = Examine(player);
+      expectWell(player, fault.empty() ? ExaminePlayer(player, GetPlayer(kPlayers + 1 - id)) : fault);
+    }
+    EXPECT_THAT(brawl_.End(), testing::IsEmpty()) << "after fight " << seed;
+  }
+}
+
+}  // namespace digest
