@@ -57,9 +57,12 @@ void DropWeapon::UpdateWeapon() {
     }
     return;
   }
-  Player* const player = GetInTriggerPlayer(detectionRadius, true);
+  Player* const player = GetInTriggerPlayer(detectionRadius, true, IsReserved() ? buyPlayerID : 0);
   isPlayerDetected = player != nullptr;
-  if (player && !wasDetected) return OnPlayerNear(*player);
+  // The buyer of a reserved weapon is told although somebody else came first.
+  const bool wasBuyerNear =
+      std::exchange(isBuyerNear_, player && IsReserved() && player->playerID() == buyPlayerID);
+  if (player && (!wasDetected || (isBuyerNear_ && !wasBuyerNear))) return OnPlayerNear(*player);
   if (player || !wasDetected) return;
   const auto left = std::exchange(pickingTarget, {});
   if (!left || !left->isSelf()) return;

@@ -19,9 +19,7 @@ class DropWeapon final : public FlyingPickup {
   WeaponSpawnInfo spawnerInfo;
 
   // Whether the player can't take the weapon yet.
-  bool IsReservedFrom(int32_t playerID) const {
-    return dropTime_ < BuyPlayerGetTime && playerID != buyPlayerID;
-  }
+  bool IsReservedFrom(int32_t playerID) const { return IsReserved() && playerID != buyPlayerID; }
 
   void Init(Character* dropping, const WeaponSpawnInfo& spawnInfo);
   void InitOnRuneDrop(const WeaponSpawnInfo& spawnInfo) { Init(nullptr, spawnInfo); }
@@ -36,6 +34,7 @@ class DropWeapon final : public FlyingPickup {
   void OnFixedUpdate() override;
 
  private:
+  bool IsReserved() const { return dropTime_ < BuyPlayerGetTime; }
   void UpdateWeapon();
   void OnPlayerNear(Player& player);
   void OnPicked();
@@ -43,7 +42,8 @@ class DropWeapon final : public FlyingPickup {
   bool isBeingPicked_ = false;
   int32_t pickerID_ = 0;  // the player to whom the weapon flies
   std::function<void()> onPicked_;
-  LFloat dropTime_;  // seconds on the ground
+  LFloat dropTime_;           // seconds on the ground
+  bool isBuyerNear_ = false;  // false once the weapon is no longer reserved
 };
 
 // A closed box with a weapon. Tells this device's player when it is near; scripts open it.

@@ -48,7 +48,7 @@ void FlyingPickup::Fall() {
 
 // ---- Picking
 
-Player* FlyingPickup::GetInTriggerPlayer(LFloat radius, bool usePlayerEnhance) {
+Player* FlyingPickup::GetInTriggerPlayer(LFloat radius, bool usePlayerEnhance, int32_t preferredID) {
   Player* nearest = nullptr;
   LFloat least;
   const LVector3 place = transform3D()->position();
@@ -58,7 +58,9 @@ Player* FlyingPickup::GetInTriggerPlayer(LFloat radius, bool usePlayerEnhance) {
     LFloat sqrDistance;
     const bool inside = IsInCircle(place, player.Get(), reach, sqrDistance);
     OnTested(*player, reach, sqrDistance);
-    if (!inside || (nearest && sqrDistance >= least)) continue;
+    if (!inside) continue;
+    if (preferredID != 0 && player->playerID() == preferredID) return player.Get();
+    if (nearest && sqrDistance >= least) continue;
     nearest = player.Get();
     least = sqrDistance;
   }

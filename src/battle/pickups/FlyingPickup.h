@@ -40,8 +40,9 @@ class FlyingPickup : public Pickup {
   void Fall();
 
   // The nearest living player within `radius`, or null; at equal distance, the first one in the room's list.
-  // With `usePlayerEnhance`, the radius grows by each player's own bonus.
-  Player* GetInTriggerPlayer(LFloat radius, bool usePlayerEnhance);
+  // With `usePlayerEnhance`, the radius grows by each player's own bonus. The player `preferredID` comes
+  // before nearer ones; 0 for none.
+  Player* GetInTriggerPlayer(LFloat radius, bool usePlayerEnhance, int32_t preferredID = 0);
   // Called for each player that `GetInTriggerPlayer` tests.
   virtual void OnTested(const Player& /*player*/, LFloat /*radius*/, LFloat /*sqrDistance*/) {}
   // Moves one step towards the target; true on arrival.

@@ -695,6 +695,43 @@ TEST_F(Rooms, AWeaponWhoseBuyerLeavesStaysForOthers) {
   ClearItemTables();
 }
 
+TEST_F(Rooms, AReservedWeaponIsOfferedToItsBuyerAlthoughOthersStandNearer) {
+  WeaponDataManager::InitWeaponDataMap(Table("{{weaponID = 1, pickRadius = 20000}}"));
+  Player& ann = AddPlayer("Ann", V(90, 0, 0), 1);
+  Player& bob = AddPlayer("Bob", V(90, 0, 0), 2);
+  Open();
+  std::string offered;
+  const core::Callback<int32_t, int32_t, int32_t> offer = [&](int32_t player, int32_t, int32_t) {
+    offered += player == ann.playerID() ? "Ann " : "Bob ";
+  };
+  core::Messenger::AddListener(MessengerEvents::ON_AUTO_PICK_WEAPON, offer);
+  DropWeapon& weapon = PlacePickup<DropWeapon>("Weapon", V(0, 0, 0));
+  weapon.Init(&ann, {1, 11});
+  Tick(20);
+  const LVector3 place = weapon.transform3D()->position();
+  constexpr int32_t kReserved = 100;
+  const struct {
+    Player& player;
+    LVector3 offset;
+    int32_t ticks;
+    const char* offered;
+  } steps[] = {{bob, V(0.5, 0, 0), 2, ""},
+               {ann, V(1, 0, 0), 2, "Ann "},
+               {ann, V(90, 0, 0), 2, ""},
+               {ann, V(1, 0, 0), 2, "Ann "},
+               {ann, V(90, 0, 0), kReserved, ""},  // Bob was turned away and
+                                                   // still stands there
+               {bob, V(90, 0, 0), 2, ""},
+               {bob, V(1, 0, 0), 2, "Bob "},
+               {ann, V(0.5, 0, 0), 2, ""}};
+  for (const auto& step : steps) {
+    step.player.transform3D()->position(place + step.offset);
+    Tick(step.ticks);
+    EXPECT_EQ(std::exchange(offered, {}), step.offered) << &step - steps;
+  }
+  ClearItemTables();
+}
+
 TEST_F(Rooms, TheFoodOfARuneLiesWhereItWasThoughItsTakerRides) {
   VTPackSystem::BattleBundles bundles(world);
   bundles.Add(VTPackSystem::ResourceType::Reward, "Apple", R"({"name": "Apple"})");
