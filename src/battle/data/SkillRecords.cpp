@@ -13,6 +13,7 @@ void SkillInitiativeData::From(const TableRow& row) {
   row.Read<&Self::skillID, &Self::level, &Self::toSkillID, &Self::spRequirement, &Self::storagePowerType,
            &Self::storageCanBreak, &Self::indicatorBreakAttack, &Self::maxStoreTimes, &Self::maxStoreMultiple,
            &Self::cdTime, &Self::attackDistance, &Self::lockTargetDistance>(*this);
+  if (maxStoreMultiple == LFloat::zero) maxStoreMultiple = LFloat::one;
   if (lockTargetDistance == LFloat::zero) lockTargetDistance = attackDistance;
   row.Read<&Self::attackRangeType, &Self::attackRangeValue, &Self::alertDistance>(*this);
   autoLockTarget = true;

@@ -77,6 +77,9 @@ void StatusEffectData::From(const TableRow& row) {
   row.Read<&Self::attrConValueHP, &Self::attrConValueSP, &Self::attrConValueTP, &Self::attrActValueHP,
            &Self::attrActValueSP, &Self::attrActValueTP, &Self::creatrueID, &Self::continueTime,
            &Self::followTargetCoefficient, &Self::duoAmmoCoefficient>(*this);
+  for (LFloat* const factor : {&followTargetCoefficient, &duoAmmoCoefficient}) {
+    if (*factor == LFloat::zero) *factor = LFloat::one;
+  }
   int32_t shown = 0;
   row.Read("showForEnemy", shown);
   showForEnemy = shown == 1;

@@ -74,6 +74,18 @@ TEST_F(RecordsTest, StatusEffects) {
   EXPECT_TRUE(show.visOnHud);
 }
 
+TEST_F(RecordsTest, EmptyFactorsChangeNothing) {
+  for (const auto& [cell, factor] : {std::pair("", 1), {"0", 1}, {"30000", 3}}) {
+    const auto skill =
+        Read<SkillInitiativeData>(engine::Format("{{skillID = 1, maxStoreMultiple = '{0}'}}", cell));
+    EXPECT_EQ(skill.maxStoreMultiple, LFloat(factor)) << cell;
+    const auto effect = Read<StatusEffectData>(engine::Format(
+        "{{name = 'Hunt', duoAmmoCoefficient = '{0}', followTargetCoefficient = '{0}'}}", cell));
+    EXPECT_EQ(effect.duoAmmoCoefficient, LFloat(factor)) << cell;
+    EXPECT_EQ(effect.followTargetCoefficient, LFloat(factor)) << cell;
+  }
+}
+
 TEST_F(RecordsTest, Monsters) {
   const auto monster = Read<MonsterData>(
       "{skillIDs = '3;;5', fxScale = '1;2', race = 'Hero', weight = 'Heavy', buffTimeBonuses = "

@@ -50,6 +50,24 @@ TEST_F(Shops, ANewOfferClearsTheWholeStand) {
   EXPECT_EQ(slot.createWeaponRoot->GetChildCount(), 0u);
 }
 
+TEST_F(Shops, AStandAsksForAnotherWeaponAsOftenAsItsRowSays) {
+  WeaponStoreSlotManager::InitWeaponStoreSlotData(
+      Table("{{weaponStoreSlotID = 4, refreshTime = 1}, {weaponStoreSlotID = 5, refreshTime = -1},"
+            "{weaponStoreSlotID = 6}}"));
+  int32_t asked = 0;
+  core::Messenger::AddListener(MessengerEvents::ON_SELF_SHOW_BUY_WEAPON,
+                               core::Callback<int32_t>([&](int32_t) { ++asked; }));
+  for (const auto& [slot, times] : {std::pair(4, 4), {5, 1}, {6, 1}}) {
+    auto& stand = world.CreateObject("Slot").AddComponent<BuySelfWeapon>();
+    stand.weaponStoreSlotID = slot;
+    asked = 0;
+    stand.InitStoreSlotData();
+    for (int32_t i = 0; i < 40; ++i) world.Frame(0.1f);
+    EXPECT_EQ(asked, times) << slot;
+    world.DestroyNow(stand.GetSceneObject());
+  }
+}
+
 TEST_F(Shops, AStoreServesItsOwnSide) {
   world.CreateObject("Stores").AddComponent<WeaponStoreNPCManager>();
   auto& store = AddPlace<WeaponStoreNPC>("Store", V(0, 0, 0));

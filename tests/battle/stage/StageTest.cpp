@@ -1,3 +1,4 @@
+#include "battle/combat/triggers/StateTriggers.h"
 #include "battle/data/ItemDataManagers.h"
 #include "battle/data/MonsterDataManager.h"
 #include "battle/data/StatusEffectDataManager.h"
@@ -169,6 +170,26 @@ TEST_F(Stages, NodesLeadToEachOther) {
 }
 
 // "All" means all friends or opponents of one person, not those of everybody.
+TEST_F(Stages, WithoutAnEndTimesOfAStageHoldForEver) {
+  auto& node = AddPlace<RbcStageTime>("Node", V(0, 0, 0));
+  auto& event = AddPlace<StageTimeConditon>("Event", V(0, 0, 0));
+  auto& state = AddPlace<StageTimeTrigger>("State", V(0, 0, 0));
+  auto& machine = AddPlace<AIBehaviors>("Machine", V(0, 0, 0));
+  std::vector<BaseCondition::Use> uses;
+  Open();
+  for (const int32_t end : {0, 70}) {
+    node.minTimeInclusive = event.minTimeInclusive = state.minTimeInclusive = F(60);
+    node.maxTimeExclusive = event.maxTimeExclusive = state.maxTimeExclusive = F(end);
+    for (const int32_t seconds : {0, 59, 60, 69, 70, 900}) {
+      room->status.stageTime = F(seconds);
+      const bool holds = seconds >= 60 && (end == 0 || seconds < end);
+      EXPECT_EQ(node.Evaluate(), holds) << seconds << " " << end;
+      EXPECT_EQ(event.HandleEvaluate(uses), holds) << seconds << " " << end;
+      EXPECT_EQ(state.Evaluate(machine), holds) << seconds << " " << end;
+    }
+  }
+}
+
 TEST_F(Stages, ARadiusIsTestedForEachPersonAlone) {
   auto& radius = AddPlace<RbcRadius>("Gate", V(0, 0, 0));
   radius.activeRadius = 3;

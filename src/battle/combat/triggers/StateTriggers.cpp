@@ -23,8 +23,7 @@ void StageTimeTrigger::Describe(engine::TypeBuilder<StageTimeTrigger>& type) {
 }
 
 bool StageTimeTrigger::Evaluate(AIBehaviors&) {
-  const LFloat time = Battlefield::current->stageTime();
-  return LFloat::zero < time && minTimeInclusive <= time && time < maxTimeExclusive;
+  return Battlefield::current->IsStageTimeIn(minTimeInclusive, maxTimeExclusive);
 }
 
 bool FullMapBattleTrigger::Evaluate(AIBehaviors&) {

@@ -16,7 +16,7 @@ class StateEndTrigger final : public BaseTrigger {
   bool Evaluate(AIBehaviors& fsm) override;
 };
 
-// Passes while the match's time is in a range.
+// Passes while the match's time is in a range, which is endless if `maxTimeExclusive` is 0.
 class StageTimeTrigger final : public BaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<StageTimeTrigger>& type);

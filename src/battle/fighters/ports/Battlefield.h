@@ -38,6 +38,12 @@ class Battlefield {
   virtual bool isFullMapBattle() const { return false; }
   // The stage's time in seconds. Conditions of states and stages test it.
   virtual LFloat stageTime() const { return LFloat::zero; }
+  // True from `begin` on until just before `end`, both in seconds; an `end` of 0 means no end. Always false
+  // before the stage's time runs.
+  bool IsStageTimeIn(LFloat begin, LFloat end) const {
+    const LFloat time = stageTime();
+    return time > LFloat::zero && time >= begin && (end == LFloat::zero || time < end);
+  }
 
   // All fighters, in the same order on every client. Iterate over a copy if a call may add or remove some.
   virtual const std::vector<engine::Ref<FightableCharacter>>& GetFightableCharacters() const;

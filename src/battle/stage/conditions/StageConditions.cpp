@@ -11,8 +11,7 @@ namespace battle {
 // ---- Time, chance, values
 
 bool RbcStageTime::Evaluate() {
-  const LFloat time = Battlefield::current->stageTime();
-  return time > LFloat::zero && time >= minTimeInclusive && time < maxTimeExclusive;
+  return Battlefield::current->IsStageTimeIn(minTimeInclusive, maxTimeExclusive);
 }
 
 void RbcStageTime::Describe(engine::TypeBuilder<RbcStageTime>& type) {

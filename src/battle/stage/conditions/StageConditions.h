@@ -10,7 +10,7 @@
 
 namespace battle {
 
-// Holds while the match's time is in a range.
+// Holds while the match's time is in a range, which is endless if `maxTimeExclusive` is 0.
 class RbcStageTime final : public RoomBehaviorCondition {
  public:
   static void Describe(engine::TypeBuilder<RbcStageTime>& type);

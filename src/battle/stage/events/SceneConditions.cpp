@@ -136,8 +136,7 @@ void MonsterHPCondition::Describe(engine::TypeBuilder<MonsterHPCondition>& type)
 // ---- Others
 
 bool StageTimeConditon::Evaluate() {
-  const LFloat time = Battlefield::current->stageTime();
-  return time > LFloat::zero && time >= minTimeInclusive && time < maxTimeExclusive;
+  return Battlefield::current->IsStageTimeIn(minTimeInclusive, maxTimeExclusive);
 }
 
 void StageTimeConditon::Describe(engine::TypeBuilder<StageTimeConditon>& type) {

@@ -198,7 +198,7 @@ class MonsterHPCondition final : public BaseCondition {
 
 // ---- Others
 
-// Holds while the match's time is in a range.
+// Holds while the match's time is in a range, which is endless if `maxTimeExclusive` is 0.
 class StageTimeConditon final : public BaseCondition {
  public:
   static void Describe(engine::TypeBuilder<StageTimeConditon>& type);

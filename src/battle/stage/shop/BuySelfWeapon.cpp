@@ -103,7 +103,7 @@ void BuySelfWeapon::ShowWeapon() const {
 }
 
 engine::Routine BuySelfWeapon::Refresh() {
-  if (storeSlotData_->refreshTime < 0) co_return;
+  if (storeSlotData_->refreshTime <= 0) co_return;
   while (true) {
     co_await engine::NextFixedStep();
     timer_ += engine::Service<engine::World>().GetTime().fixedDelta;

@@ -16,7 +16,7 @@ struct StoreSlotData {
   int32_t weaponStoreSlotID = 0;
   int32_t weaponBuyCoin = 0;  // initial price
   float buyUpRatio = 0;       // fraction by which each purchase raises the price
-  int32_t refreshTime = 0;    // seconds until another weapon is requested
+  int32_t refreshTime = 0;    // seconds until another weapon is requested; 0 for never
   int32_t coolTime = 0;       // seconds from a purchase until the weapon is back
   void From(const TableRow& row);
 };
