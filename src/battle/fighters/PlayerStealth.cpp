@@ -33,14 +33,12 @@ float PlayerStealth::CloakAlpha() {
 
 void PlayerStealth::OnEnterGrass(CloakGrass& grass) {
   enterGrasses_.push_back(&grass);
-  invisibleInGrass_ = true;
   StartCloak();
 }
 
 void PlayerStealth::OnExitGrass(CloakGrass& grass) {
   std::erase(enterGrasses_, &grass);
-  invisibleInGrass_ = !enterGrasses_.empty();
-  if (!invisibleInGrass_) {
+  if (enterGrasses_.empty()) {
     StartCloak(1);
   } else if (curCloakAlpha_ == CloakAlpha() && !IsSeenBySelfTeam(player_)) {
     StartCloak(0);
@@ -53,7 +51,6 @@ void PlayerStealth::LeaveAllGrasses() {
     if (grass) grass->RemovePlayerFromGrass(player_);
   }
   enterGrasses_.clear();
-  invisibleInGrass_ = false;
 }
 
 bool PlayerStealth::IsOtherInMyGrass(int32_t otherID) const {
@@ -131,7 +128,7 @@ void PlayerStealth::OnReCloak() {
 }
 
 void PlayerStealth::OnChangeWeapon() {
-  if (invisibleInGrass_ || player_.cloaking) StartCloak();
+  if (player_.IsInCloakGrass()) StartCloak();
 }
 
 }  // namespace battle

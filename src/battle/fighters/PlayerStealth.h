@@ -23,8 +23,6 @@ class PlayerStealth {
   bool IsOtherInMyGrass(int32_t otherID) const;
   // With `needOppoGrass`, also those of the locked opponent.
   std::vector<engine::Ref<CloakGrass>> GetCurCloakGrass(bool needOppoGrass) const;
-  bool IsInvisibleInGrass() const { return invisibleInGrass_; }
-  void SetInvisibleInGrass(bool invisible) { invisibleInGrass_ = invisible; }
 
   // Adds the volume in which the player sees hidden ones.
   void AddEyesight();
@@ -44,7 +42,6 @@ class PlayerStealth {
  private:
   Player& player_;
   std::vector<engine::Ref<CloakGrass>> enterGrasses_;
-  bool invisibleInGrass_ = false;
   std::vector<int32_t> eyesightCharacters_;
   float curCloakAlpha_ = 1;
   std::shared_ptr<void> occOp_;

@@ -23,12 +23,11 @@ void SavedPlayers::Save(Player& player) {
            .foodBuffs = {},
            .isMount = player.isMount,
            .lastPlayer = player.lastPlayer,
-           .lastWeaponInfos = player.lastWeaponInfos,
-           .invisibleInGrass = player.stealth.IsInvisibleInGrass()};
+           .lastWeaponInfos = player.lastWeaponInfos};
   const auto* const controller = engine::As<StatusController>(player.statusController());
   if (!controller) return;
   for (const auto& effect : controller->GetStatusEffects()) {
-    if (effect && effect->effectData && effect->buffType == BuffType::FoodBuff) {
+    if (effect && effect->buffType == BuffType::FoodBuff) {
       state.foodBuffs.push_back({effect->name, effect->remainDuration, effect->effectData, effect->maker});
     }
   }
@@ -53,7 +52,6 @@ void SavedPlayers::Restore(Player& player) const {
   player.isMount = state.isMount;
   player.lastPlayer = state.isMount ? state.lastPlayer : nullptr;
   player.lastWeaponInfos = state.lastWeaponInfos;
-  player.stealth.SetInvisibleInGrass(state.invisibleInGrass);
   player.InitController();
   for (const auto& buff : state.foodBuffs) {
     player.AddStatusEffect(buff.name, buff.remainDuration, buff.effectData, buff.maker.Get(), {},

@@ -20,7 +20,7 @@ class SavedPlayers {
   struct FoodBuff {
     std::string name;
     LFloat remainDuration;
-    StatusEffectData* effectData;
+    StatusEffectData* effectData;  // null for an effect without a row in the table
     engine::LifeRef<engine::SceneObject> maker;
   };
   struct State {
@@ -37,7 +37,6 @@ class SavedPlayers {
     bool isMount;
     engine::LifeRef<Player> lastPlayer;
     std::vector<SaveWeapon> lastWeaponInfos;
-    bool invisibleInGrass;
   };
   std::map<int32_t, State> states_;
 };

@@ -1,0 +1,82 @@
+#include "battle/effects/StatusController.h"
+#include "battle/effects/StatusEffectEx.h"
+#include "battle/effects/StatusEffects.h"
+#include "battle/effects/Types.h"
+#include "battle/fighters/CloakGrass.h"
+#include "battle/fighters/ports/CharacterView.h"
+#include "tests/battle/RoomArena.h"
+
+namespace battle {
+namespace {
+
+class SavedPlayersTest : public RoomArena {
+ protected:
+  SavedPlayersTest() { RegisterEffectTypes(); }
+  void Prepare(engine::SceneObject& fighter) override { fighter.AddComponent<StatusController>(); }
+  // The player's new body, as for a ride.
+  Player& Become(Player& old) {
+    Player& body = AddPlayer("Boar", V(9, 0, 0), 1);
+    room->SavePlayerState(old.playerID());
+    body.playerData.playerID = old.playerID();
+    room->RemoveCharacter(old);
+    room->AddCharacter(body);
+    room->ResetPlayerState(body.playerID());
+    return body;
+  }
+};
+
+// Not every effect has a row in the table.
+TEST_F(SavedPlayersTest, PowerUpsOutlastAChangeOfBody) {
+  engine::SceneObject& templates = world.CreateBlank("Templates");
+  auto& glow = templates.AddComponent<StatusEffectEx>();
+  glow.name = "Glow";
+  glow.duration = F(5);
+  templates.AddComponent<StatusEffectManager>().statusEffects.emplace_back(&glow);
+  world.CreateObject("StatusEffects").AddComponent<StatusEffects>().commonEffectPrefabs = {&templates};
+  Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
+  ann.curHP(100);
+  Open();
+  ASSERT_TRUE(ann.AddBuff("Glow", 1, LFloat::zero, BuffType::FoodBuff, nullptr, {}, true));
+  Tick(40);
+  const Player& boar = Become(ann);
+  ASSERT_TRUE(boar.ContainsStatusEffect("Glow"));
+  Tick(50);
+  EXPECT_TRUE(boar.ContainsStatusEffect("Glow"));
+  Tick(15);
+  EXPECT_FALSE(boar.ContainsStatusEffect("Glow"));
+}
+
+// The new body may be moved away before any grass knows of it.
+TEST_F(SavedPlayersTest, ANewBodyIsSeenThroughOnlyInTheGrass) {
+  struct View final : CharacterView {
+    View() { current = this; }
+    ~View() override { current = nullptr; }
+    std::shared_ptr<void> Cloak(engine::SceneObject& object, int32_t, const std::string&, float) override {
+      cloaked = &object;
+      return nullptr;
+    }
+    void OnDamaged(FightableCharacter&) override {}
+    HeadEffects* GetHeadEffects(FightableCharacter&, bool) override { return nullptr; }
+    HeadInfo* GetLoadedHeadInfo(engine::SceneObject&) override { return nullptr; }
+    void CastShadows(engine::SceneObject&, bool) override {}
+    void AddMiniMapMark(FightableCharacter&) override {}
+    void ListenClick(engine::SceneObject&, std::function<void()>) override {}
+    const engine::SceneObject* cloaked = nullptr;
+  } view;
+  Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
+  ann.curHP(100);
+  Open();
+  auto& grass = world.CreateObject("Grass").AddComponent<CloakGrass>();
+  grass.AddPlayerToGrass(ann);
+  Player& boar = Become(ann);
+  view.cloaked = nullptr;
+  boar.stealth.OnChangeWeapon();
+  EXPECT_FALSE(view.cloaked);
+  grass.AddPlayerToGrass(boar);
+  view.cloaked = nullptr;
+  boar.stealth.OnChangeWeapon();
+  EXPECT_TRUE(view.cloaked);
+}
+
+}  // namespace
+}  // namespace battle
