@@ -132,7 +132,7 @@ function Meadow.Begin(players, seconds)
   PlayForHill(players, seconds)
   ReviveDeadPlayers()
   OpenBoxes()
-  Treasure.Begin()
+  Treasure.Begin(After)
   Shadows.Begin(players, After)
 end
 

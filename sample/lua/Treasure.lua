@@ -6,11 +6,20 @@ local Treasure = {}
 
 local gifts = {"Strength", "VenomBlade", "Revenge"}
 
-function Treasure.Begin()
-  local isGiven = false
+-- `after` starts a timer of the match.
+function Treasure.Begin(after)
+  local isOpener, isGiven = false, false
+  local function Ask()
+    if isOpener and not isGiven then Inputs.Send(Inputs.openTreasure) end
+  end
   -- Called on the device of the player who has opened the box. An online game would ask its server for the
   -- contents.
-  RewardManager.LuaRequestTreasureBoxReward = function() Inputs.Send(Inputs.openTreasure) end
+  RewardManager.LuaRequestTreasureBoxReward = function()
+    isOpener = true
+    Ask()
+  end
+  -- Repeated, as the event is lost while the player's connection is broken.
+  after(10000, 10000, Ask)
   Inputs.On(Inputs.openTreasure, function(_, playerID)
     if isGiven then return end
     isGiven = true
