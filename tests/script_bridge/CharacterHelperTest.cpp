@@ -202,11 +202,16 @@ TEST_F(CharacterHelpers, WhatScriptsDoWithTheDressedStays) {
   EXPECT_EQ(ann.weaponCount, 0);
 }
 
-TEST_F(CharacterHelpers, AnEmptySlotCountsAsNoWeapon) {
+// The next pickup goes into the slot with this number, or into the first one if both are counted.
+TEST_F(CharacterHelpers, SlotsCountUpToTheLastWeapon) {
   Open();
-  Run("CharacterHelper.SetupCustomizationByCharacter(CharacterHelper.GetPlayerObjByID(1), {weapons = {1, "
-      "0}}) return ''");
-  EXPECT_EQ(ann.weaponCount, 1);
+  for (const auto& [weapons, count] : {std::pair("1, 0", 1), {"0, 7", 2}, {"1, 7", 2}, {"0, 0", 0}}) {
+    Run(
+        engine::Format("CharacterHelper.SetupCustomizationByCharacter(CharacterHelper.GetPlayerObjByID(1), "
+                       "{{weapons = {{{0}}}}}) return ''",
+                       weapons));
+    EXPECT_EQ(ann.weaponCount, count) << weapons;
+  }
 }
 
 TEST_F(CharacterHelpers, ScriptsPutTogetherWhatTheServerIsAskedForAPuppet) {

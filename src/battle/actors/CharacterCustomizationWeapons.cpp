@@ -156,6 +156,7 @@ void CharacterCustomization::ChangeWeapon() {
     std::swap(first, second);
     player_->weapon = first.weapon;
     player_->equipObj = first.weapon;
+    if (!GetWeapon(1)) player_->weaponCount = 1;  // the empty slot is the second one now
     for (size_t i = 0; i < data.weapons.size(); ++i) {
       if (data.weapons[i].weapon) data.weapons[i].weapon->slot = static_cast<int32_t>(i);
     }
@@ -170,13 +171,16 @@ void CharacterCustomization::ChangeWeapon() {
 
 void CharacterCustomization::ClearWeapons() {
   DestroyWeapons();
-  if (player_) player_->equipObj = nullptr;
   if (LocalControls* const controls = ControlsOf(player_)) {
     controls->SetChangeWeaponEnable(false);
     controls->OnClearWeapon();
   }
   if (player_ && player_->isSelf())
     Messenger::Broadcast(MessengerEvents::ON_UPDATE_AMMO_FLOATING_INFO, player_.Get());
+  if (!player_ || !GetScroll() || HoldsScroll()) return;
+  HoldScroll();
+  ShowHeld();
+  LoadCharacterAIs([this] { EnterHeldState(); });
 }
 
 void CharacterCustomization::DestroyWeapons() {
@@ -276,6 +280,20 @@ bool CharacterCustomization::HoldsScroll() const {
   return player_ && player_->equipObj && data.scroll.scroll && player_->equipObj == data.scroll.scroll.Get();
 }
 
+// Puts the scroll into the player's hand and shows on the attack button that it calls a mount.
+void CharacterCustomization::HoldScroll() {
+  const Scroll& scroll = *data.scroll.scroll;
+  player_->equipObj = data.scroll.scroll;
+  if (LocalControls* const controls = ControlsOf(player_)) {
+    controls->BuyMount();
+    if (player_->weapon) controls->SetChangeWeaponEnable(true);
+  }
+  if (player_->isSelf() && scroll.scrollData) {
+    Messenger::Broadcast(MessengerEvents::ON_PLAYER_CHANGE_WEAPON_TIPS, player_.Get(),
+                         scroll.scrollData->name);
+  }
+}
+
 void CharacterCustomization::ChangeScroll(int32_t scrollID, Callback done) {
   const ScrollData* const row = ScrollDataManager::GetScrollData(scrollID);
   if (!row) {
@@ -305,18 +323,10 @@ void CharacterCustomization::EquipScroll(const std::string& resName, int32_t scr
                  if (Scroll* const scroll = data.scroll.scroll.Get()) {
                    scroll->scrollID = scrollID;
                    scroll->player = player_;
+                   scroll->Init();
                    if (player_) {
                      player_->scroll = scroll;
-                     player_->equipObj = scroll;
-                   }
-                   scroll->Init();
-                   if (LocalControls* const controls = ControlsOf(player_)) {
-                     controls->BuyMount();
-                     if (player_->weapon) controls->SetChangeWeaponEnable(true);
-                   }
-                   if (player_ && player_->isSelf() && scroll->scrollData) {
-                     Messenger::Broadcast(MessengerEvents::ON_PLAYER_CHANGE_WEAPON_TIPS, player_.Get(),
-                                          scroll->scrollData->name);
+                     HoldScroll();
                    }
                  }
                  ShowHeld();

@@ -322,6 +322,7 @@ void Player::StartRobotAI() {
 
 // The state change handler of players that are no bots.
 std::optional<BaseState*> Player::OnHandleStateChanged(BaseState*, BaseState& next) {
+  if (KindOf(&next) != StateKind::Attack) usesOwnSkill = false;
   if (!hasWeapon() || !weapon) return std::nullopt;
   const bool castable = weapon->IsCastable();
   weapon->Show(castable || !weapon->weaponData || !weapon->weaponData->hideOnNoAmmo);

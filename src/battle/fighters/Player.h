@@ -80,9 +80,9 @@ class Player final : public FightableCharacter, public PlayerTraits {
   engine::Event<bool> onEnableBaseFXs;
   bool isInTutorial = false;
   bool movable = false;
-  bool rotable = false;  // a mount turns in place while this is true
-  LVector3 lastMoveDir;  // direction in which a mount runs
-  int32_t weaponCount = 0;
+  bool rotable = false;     // a mount turns in place while this is true
+  LVector3 lastMoveDir;     // direction in which a mount runs
+  int32_t weaponCount = 0;  // slots up to the last weapon; the next pickup goes into the slot behind them
   engine::LifeRef<Player> lastPlayer;  // a mount's rider
   std::vector<SaveWeapon> lastWeaponInfos;
   int32_t comboCount = 0;
@@ -100,6 +100,9 @@ class Player final : public FightableCharacter, public PlayerTraits {
   const ProjectileFollow* projectileFollowData = nullptr;
   const WeaponDoubleAttack* weaponDoubleAttackData = nullptr;
   bool doubleAttack = false;
+  // Whether the current attack state was begun by the player's own skill. Such a state doesn't call the mount
+  // of a scroll.
+  bool usesOwnSkill = false;
   // For a monster with a player's looks: names of status effects that can't affect it.
   std::vector<std::string> immuneBuffs;
 

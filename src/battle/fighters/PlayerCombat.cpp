@@ -114,7 +114,7 @@ void Player::OnCastSkill(const std::string& skillStateName, bool castManually) {
   }
   if (!equipObj) return;
   if (!weapon || equipObj != weapon.Get()) {
-    if (scroll) scroll->OnCastSkill(ammoCost);
+    if (scroll && !usesOwnSkill) scroll->OnCastSkill(ammoCost);
     return;
   }
   const bool hadAmmo = weapon->HasAmmo();

@@ -194,7 +194,9 @@ LFloat Weapon::RecoverSpeed() const {
   return speed < LFloat::zero ? LFloat::zero : speed;
 }
 
+// An interval of 0 means that the weapon doesn't refill shot by shot.
 void Weapon::HandleImmediatelyRecover(LFloat dt) {
+  if (weaponData->ammoRecoverInterval <= LFloat::zero) return;
   ammoRecoverTimer_ += dt * RecoverSpeed();
   if (player->isSelf() && IsImmediatelyRecovering() && player->weapon == this) {
     Messenger::Broadcast(MessengerEvents::ON_UPDATE_AMMO_CHARGING, player.Get(),

@@ -205,8 +205,9 @@ engine::Value SetupCustomization(SceneObject* character, const Table& context, c
   std::vector<int32_t> weapons;
   row.ReadArray("weapons", weapons);
   std::copy_n(weapons.begin(), std::min(weapons.size(), config.weapons.size()), config.weapons.begin());
-  // Set this before the call below, which may finish at once.
-  player->weaponCount = static_cast<int32_t>(weapons.size() - std::ranges::count(weapons, 0));
+  // Count the slots up to the last weapon. Do it before the call below, which may finish at once.
+  while (!weapons.empty() && weapons.back() == 0) weapons.pop_back();
+  player->weaponCount = static_cast<int32_t>(weapons.size());
   player->SetupComstomization(config, [done] { Call(done); });
   return {};
 }

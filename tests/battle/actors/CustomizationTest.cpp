@@ -7,6 +7,7 @@
 #include "battle/combat/triggers/StateTriggers.h"
 #include "battle/data/ItemDataManagers.h"
 #include "battle/fighters/FighterEvents.h"
+#include "battle/fighters/ports/LocalControls.h"
 #include "engine/ObjectPool.h"
 #include "engine/scene/SceneTypes.h"
 #include "script_slots/LuaFunctionHelper.h"
@@ -266,6 +267,18 @@ TEST_F(CustomizationTest, WeaponsComeGoAndChange) {
   Tick(3);
 }
 
+TEST_F(CustomizationTest, APickupGoesIntoTheEmptySlot) {
+  for (const bool changes : {false, true}) {
+    player->SetupComstomization({"", "", "", {0, 1}, 0}, {});
+    player->weaponCount = 2;
+    if (changes) WeaponManager::ChangeWeapon(7);
+    WeaponManager::PickWeapon(7, 2, 55, {});
+    EXPECT_EQ(Held(0) + Held(1), 3) << changes;
+    EXPECT_EQ(player->weaponCount, 2) << changes;
+    WeaponManager::ClearPlayerWeapons(7);
+  }
+}
+
 TEST_F(CustomizationTest, WeaponsOfOneModelAreStillTwo) {
   WeaponDataManager::InitWeaponDataMap(Table("{{weaponID = 4, prefab = 'Sword', aiName = 'SwordAI'}}"));
   for (const int32_t weapon : {1, 4}) {
@@ -310,6 +323,23 @@ TEST_F(CustomizationTest, ARefillEndsWithShotsThatComeAnotherWay) {
       WeaponManager::FillPlayerWeaponAmmo(7);
     }
     EXPECT_EQ(part, 1);
+  }
+}
+
+TEST_F(CustomizationTest, AWeaponWithoutAnIntervalGetsNoSingleShots) {
+  // By the way of refilling: the ammunition ten seconds after the last shot.
+  const std::pair<int32_t, int32_t> cases[] = {{0, 0}, {1, 0}, {3, 9}};
+  for (const auto& [way, ammo] : cases) {
+    WeaponDataManager::InitWeaponAmmoDataMap(Table(engine::Format(
+        "{{{{weaponID = 2, ammo = 9, recoverAmmoType = {0}, recoverWaitTime = 30000}}}}", way)));
+    WeaponManager::ClearPlayerWeapons(7);
+    WeaponManager::GetWeapon(7, 2, -1, {});
+    player->weapon->AddAmmo(-4);
+    Tick(200);
+    EXPECT_EQ(player->weapon->ammo, 5) << way;
+    player->weapon->AddAmmo(-5);
+    Tick(200);
+    EXPECT_EQ(player->weapon->ammo, ammo) << way;
   }
 }
 
@@ -454,6 +484,40 @@ TEST_F(CustomizationTest, AScrollIsHeldInPlaceOfAWeapon) {
   EXPECT_FALSE(player->scroll || player->equipObj || model->GetScroll());
   model->MountDead();
   EXPECT_EQ(look(), "SwordIdle Sword ");
+}
+
+// Without it the bought mount could not be called.
+TEST_F(CustomizationTest, WhoseWeaponsAreTakenAwayHoldsTheScroll) {
+  MakeScrolls();
+  struct Buttons final : LocalControls {
+    Buttons() { current = this; }
+    ~Buttons() override { current = nullptr; }
+    void Lock(bool) override {}
+    void Stop() override {}
+    void OnSelfPlayerInitialize(Player&, bool) override {}
+    void OnSelfPlayerCastSkill(int32_t) override {}
+    void ShowStorageTip() override {}
+    void AllowStorageRotate() override {}
+    void AmmoShark() override {}
+    void OnChangeWeapon() override { showsMount = false; }
+    void OnClearWeapon() override {}
+    void BuyMount() override { showsMount = true; }
+    void CallMount() override { showsMount = false; }
+    void SetChangeWeaponEnable(bool enabled) override { canChange = enabled; }
+    bool showsMount = false;
+    bool canChange = false;
+  } buttons;
+  battleValues.selfPlayerID = 7;
+  for (const bool holdsWeapon : {false, true}) {
+    player->SetupComstomization({"", "", "", {1, 2}, 0}, {});
+    ScrollManager::BuyMount(7, 4 + holdsWeapon, {});
+    if (holdsWeapon) WeaponManager::ChangeWeapon(7);
+    WeaponManager::ClearPlayerWeapons(7);
+    EXPECT_EQ(player->equipObj.Get(), player->scroll.Get()) << holdsWeapon;
+    EXPECT_EQ(StateOf(*player) + " " + Shown(), "ScrollIdle Scroll ") << holdsWeapon;
+    EXPECT_TRUE(buttons.showsMount) << holdsWeapon;
+    EXPECT_FALSE(buttons.canChange) << holdsWeapon;
+  }
 }
 
 TEST_F(CustomizationTest, NoWeaponShowsBesideAScroll) {

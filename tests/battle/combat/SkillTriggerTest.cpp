@@ -6,6 +6,8 @@
 #include "battle/combat/triggers/PlayerTriggers.h"
 #include "battle/combat/triggers/StateTriggers.h"
 #include "battle/fighters/AIBehaviorManager.h"
+#include "battle/fighters/FighterEvents.h"
+#include "battle/fighters/Scroll.h"
 #include "battle/fighters/Weapon.h"
 #include "tests/battle/Arena.h"
 #include "tests/battle/Table.h"
@@ -251,6 +253,69 @@ TEST_F(Skills, AWeaponBringsItsStatesAndItsAmmunition) {
   player->equipObj = nullptr;
   Enter(*player, "Idle");
   EXPECT_EQ(After(), "Run");
+}
+
+// Scripts may take a weapon away between two presses of the key.
+TEST_F(Skills, WhoHasLostTheWeaponAttacksAsWithoutOne) {
+  auto& weapon = world.CreateObject("Bow").AddComponent<Weapon>();
+  weapon.attackSkillData = std::make_shared<SkillInitiativeData>();
+  weapon.attackSkillData->stateName = "Skill02";
+  weapon.attackSkillData->ammoCost = 1;
+  player->weapon = &weapon;
+  player->equipObj = &weapon;
+  Press(Key::Attack);
+  ASSERT_EQ(After(), "Idle") << "the weapon is empty";
+  player->weapon = nullptr;
+  player->equipObj = nullptr;
+  EXPECT_EQ(After(), "Attack01");
+}
+
+TEST_F(Skills, OnlyAttacksWithAScrollCallTheMount) {
+  AddState<AttackStateEx>(*player, "Shot", 10);
+  auto& next = AddState<AttackStateEx>(*player, "SecondShot", 10);
+  auto& end = player->GetSceneObject().AddComponent<StateEndTrigger>();
+  end.transitionState = &next;
+  player->fsm()->GetStateByName("Shot")->triggers.emplace_back(&end);
+  auto& scroll = world.CreateObject("Scroll").AddComponent<Scroll>();
+  scroll.player = player;
+  player->scroll = &scroll;
+  player->equipObj = &scroll;
+  player->Initialize({}, {});
+  player->playerData.playerID = 1;
+  battleValues.selfPlayerID = 1;
+  int32_t calls = 0;
+  core::Messenger::AddListener(MessengerEvents::ON_PLAYER_CALLMOUNT,
+                               core::Callback<int32_t>([&](int32_t) { ++calls; }));
+  const struct {
+    const char* name;
+    Key key;
+    int32_t ownSkill;
+    std::vector<SkillTrigger::SkillTransform> transforms;
+    const char* state;
+    int32_t calls;
+  } cases[] = {{"an attack", Key::Attack, 2, {}, "Attack01", 1},
+               {"the own skill", Key::Skill, 4, {}, "Shot", 0},
+               {"what replaces it", Key::Skill, 2, {{2, 4}}, "Shot", 0},
+               {"an attack after it", Key::Attack, 4, {}, "Attack01", 1}};
+  for (const auto& one : cases) {
+    SkillDataManager::ResetPlayerSkillCache(
+        1, Table(engine::Format("{{skillIDs = {{{{skillID = {0}, level = 1}}}}, attackIDs = {{{{skillID = 1, "
+                                "level = 1, isAttack = 1}}}}}}",
+                                one.ownSkill)));
+    idle->skillTransfroms = one.transforms;
+    player->GetInputManager().ClearBattleKeys();
+    Enter(*player, "Idle");
+    calls = 0;
+    if (one.key == Key::Attack) {
+      Press(one.key);
+    } else {
+      Let(one.key);
+    }
+    EXPECT_EQ(After(), one.state) << one.name;
+    player->GetInputManager().ClearBattleKeys();
+    Tick(15);
+    EXPECT_EQ(calls, one.calls) << one.name;
+  }
 }
 
 // A weapon's template names the player's states by placeholders of its own.

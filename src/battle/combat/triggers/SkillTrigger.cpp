@@ -57,12 +57,7 @@ void SkillTrigger::Init(AIBehaviors& fsm) {
   PlayerBaseTrigger::Init(fsm);
   transitionState = nullptr;
   if (!player) return;
-  const auto index = static_cast<int32_t>(attackState);
-  if (player->IsValidPlayer() &&
-      !SkillDataManager::GetAttackSkillData(index, player->playerData, attackSkillData, true)) {
-    return;
-  }
-  SkillDataManager::GetRunAttackSkillData(index, player->playerData, runAttackSkillData, false);
+  if (!ReadOwnAttack()) return;
   CheckWeaponSkills(true);
   checkStep_ = 0;
   checkCanAttackStep_ = 0;
@@ -241,7 +236,7 @@ bool SkillTrigger::CheckCanAttack(bool& keyUp) {
 
 void SkillTrigger::CheckWeaponSkills(bool isInit) {
   const EquipObj* const equipment = player->isMount ? nullptr : player->equipObj.Get();
-  if (equipment && !isInit) ResetAttackSkillData();
+  if (!isInit) ResetAttackSkillData(equipment);
   const AIDetail* const own = equipment ? equipment->aiDetail.get() : nullptr;
   runStateName = own && !own->runStateName.empty() ? own->runStateName : "Run";
   idleStateName = own && !own->idleStateName.empty() ? own->idleStateName : "Idle";
@@ -251,16 +246,30 @@ BaseState* SkillTrigger::GetAttackTransitionState() const {
   return player->fsm()->FindNamesake(attackTransitionState.Get());
 }
 
-void SkillTrigger::ResetAttackSkillData() {
-  const BaseState* const first = GetAttackTransitionState();
+// Reads the attack without a weapon. Returns false if the player has none.
+bool SkillTrigger::ReadOwnAttack() {
+  const auto index = static_cast<int32_t>(attackState);
+  if (player->IsValidPlayer() &&
+      !SkillDataManager::GetAttackSkillData(index, player->playerData, attackSkillData, true)) {
+    attackSkillData.Reset();
+    return false;
+  }
+  SkillDataManager::GetRunAttackSkillData(index, player->playerData, runAttackSkillData, false);
+  return true;
+}
+
+void SkillTrigger::ResetAttackSkillData(const EquipObj* equipment) {
+  const BaseState* const first = equipment ? GetAttackTransitionState() : nullptr;
   if (first && KindOf(first) == StateKind::Attack) {
     SkillDataManager::GetSkillInitiativeData(first->name, player->playerData, attackSkillData);
     runAttackSkillData.CopyFrom(attackSkillData);
     return;
   }
-  const EquipObj& equipment = *player->equipObj;
-  if (equipment.attackSkillData) attackSkillData.CopyFrom(*equipment.attackSkillData);
-  if (equipment.runAttackSkillData) runAttackSkillData.CopyFrom(*equipment.runAttackSkillData);
+  // The last attack may have been that of a weapon that scripts have taken away since.
+  if (!equipment || !equipment->attackSkillData) ReadOwnAttack();
+  if (!equipment) return;
+  if (equipment->attackSkillData) attackSkillData.CopyFrom(*equipment->attackSkillData);
+  if (equipment->runAttackSkillData) runAttackSkillData.CopyFrom(*equipment->runAttackSkillData);
 }
 
 // ---- Skills
@@ -281,7 +290,21 @@ bool SkillTrigger::TransfromSkill(SkillInitiativeData& skill) const {
          SkillDataManager::GetSkillInitiativeData(found->toSkillID, skill.level, skill);
 }
 
+bool SkillTrigger::IsOwnSkill(const SkillInitiativeData& data) const {
+  SkillInitiativeData own;
+  return SkillDataManager::GetEquippedSkillData(0, player->playerData, own, false) && TransfromSkill(own) &&
+         own.skillID == data.skillID;
+}
+
 bool SkillTrigger::ChangeToTransitionState(AIBehaviors& fsm, const SkillInitiativeData& data) {
+  // Set this first: attack states call the mount as they are entered.
+  const bool before = std::exchange(player->usesOwnSkill, player->scroll && IsOwnSkill(data));
+  const bool isTaken = EnterStateOf(fsm, data);
+  if (!isTaken) player->usesOwnSkill = before;
+  return isTaken;
+}
+
+bool SkillTrigger::EnterStateOf(AIBehaviors& fsm, const SkillInitiativeData& data) {
   BaseState* const chosen = transitionState.Get();
   transitionState = nullptr;
   if (chosen && chosen->Available()) return fsm.ChangeActiveState(chosen, nullptr);

@@ -89,11 +89,18 @@ class SkillTrigger final : public PlayerBaseTrigger {
   Choice TryRun(const AIBehaviors& fsm, int32_t frame);
   Choice TryIdle(const AIBehaviors& fsm, int32_t frame);
   bool IsCoolingDown(const AIBehaviors& fsm, const SkillInitiativeData& attack) const;
+  // Whether `data` is the equipped skill or replaces it.
+  bool IsOwnSkill(const SkillInitiativeData& data) const;
+  // Enters `transitionState` if it is available, else the skill's state. Returns false if neither was
+  // entered.
+  bool EnterStateOf(AIBehaviors& fsm, const SkillInitiativeData& data);
   // Whether `limitedSkillMask` allows the skill.
   bool IsInMask(const SkillInitiativeData& data) const;
   bool CheckCanAttack(bool& keyUp);
   void CheckWeaponSkills(bool isInit);
-  void ResetAttackSkillData();
+  bool ReadOwnAttack();
+  // `equipment` is null for a player whose hands are empty or who is a mount.
+  void ResetAttackSkillData(const EquipObj* equipment);
   BaseState* GetAttackTransitionState() const;
   void ClearKey(BattleKeyType key);
   void Choose(const std::string& stateName);
