@@ -151,7 +151,8 @@ std::vector<UnzipTarget> PrepareTargets(const Reader& reader, const Path& root) 
 
 class Writer {
  public:
-  Writer(const Path& target, std::string password) : target_(target), password_(std::move(password)) {
+  Writer(const Path& target, std::string password, EntryTimes times)
+      : target_(target), password_(std::move(password)), times_(times) {
     int error = 0;
     archive_.reset(zip_open(target.c_str(), ZIP_CREATE | ZIP_TRUNCATE, &error));
     if (!archive_) Fail(target_, TextOf(error));
@@ -168,8 +169,7 @@ class Writer {
       Fail(file, zip_strerror(archive));
     }
     const auto entry = static_cast<zip_uint64_t>(index);
-    bool done = zip_set_file_compression(archive, entry, ZIP_CM_DEFLATE, 9) == 0 &&
-                zip_file_set_mtime(archive, entry, std::time(nullptr), 0) == 0;
+    bool done = zip_set_file_compression(archive, entry, ZIP_CM_DEFLATE, 9) == 0 && SetTime(entry);
     if (!password_.empty())
       done = done && zip_file_set_encryption(archive, entry, ZIP_EM_TRAD_PKWARE, password_.c_str()) == 0;
     if (!done) Fail(file, zip_strerror(archive));
@@ -186,8 +186,19 @@ class Writer {
   }
 
  private:
+  bool SetTime(zip_uint64_t entry) const {
+    zip_t* const archive = archive_.get();
+    if (times_ == EntryTimes::Present) return zip_file_set_mtime(archive, entry, std::time(nullptr), 0) == 0;
+    constexpr zip_uint16_t kFirstDay = (1 << 5) | 1;  // January 1, 1980
+    // Otherwise the archive would contain the permissions of the files.
+    constexpr zip_uint32_t kPermissions = uint32_t{0100644} << 16;
+    return zip_file_set_dostime(archive, entry, 0, kFirstDay, 0) == 0 &&
+           zip_file_set_external_attributes(archive, entry, 0, ZIP_OPSYS_UNIX, kPermissions) == 0;
+  }
+
   const Path target_;
   const std::string password_;
+  const EntryTimes times_;
   std::unique_ptr<zip_t, Discard> archive_;
 };
 
@@ -250,22 +261,22 @@ std::optional<std::string> FindEntry(const Path& zipArchive, const std::string& 
 }
 
 bool ZipDirectory(const Path& fileToZip, const Path& zippedFile, bool includeRoot,
-                  const std::string& password) {
+                  const std::string& password, EntryTimes times) {
   if (!std::filesystem::is_directory(fileToZip)) return false;
   const Path folder = std::filesystem::absolute(fileToZip / "").lexically_normal().parent_path();
   const Path root = includeRoot ? folder.filename() : Path();
   const std::string ownName = zippedFile.filename().string();
-  Writer writer(zippedFile, password);
+  Writer writer(zippedFile, password, times);
   for (const std::string& file : FilePathUtil::GetFileList(folder, {ownName}))
     writer.Add((root / Path(file).lexically_relative(folder)).generic_string(), file);
   writer.Finish();
   return true;
 }
 
-bool ZipFile(const Path& fileToZip, const Path& zippedFile, const std::string& password) {
+bool ZipFile(const Path& fileToZip, const Path& zippedFile, const std::string& password, EntryTimes times) {
   if (!std::filesystem::is_regular_file(fileToZip)) return false;
   try {
-    Writer writer(zippedFile, password);
+    Writer writer(zippedFile, password, times);
     writer.Add(fileToZip.filename().string(), fileToZip);
     writer.Finish();
     return true;

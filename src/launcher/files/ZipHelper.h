@@ -32,10 +32,14 @@ inline std::string Entry2Buffer(const Path& zipArchive, const std::string& entry
   return FindEntry(zipArchive, entry, password).value_or("");
 }
 
+// Times of the entries. With `Same`, equal files produce equal archives.
+enum class EntryTimes { Present, Same };
+
 // Packs all files below a folder; returns false when the folder is missing. With `includeRoot` the names of
 // entries begin with the folder's name. `zippedFile` may be inside the folder; it isn't packed itself.
 bool ZipDirectory(const Path& fileToZip, const Path& zippedFile, bool includeRoot,
-                  const std::string& password = {});
-bool ZipFile(const Path& fileToZip, const Path& zippedFile, const std::string& password = {});
+                  const std::string& password = {}, EntryTimes times = EntryTimes::Present);
+bool ZipFile(const Path& fileToZip, const Path& zippedFile, const std::string& password = {},
+             EntryTimes times = EntryTimes::Present);
 
 }  // namespace ZipHelper

@@ -11,13 +11,14 @@ constexpr const char* kUsage = R"(usage: publish PACKED-CONTENT [NAME=VALUE...]
 
 Makes packed content ready to be shipped or served as an update.
 
-  TimeStamp=N        later content has a greater one; the present time
+  TimeStamp=N        later content has a greater one; the present time, or 1 more than the folder's last one
   MainVersion=TEXT   1.0.0; clients of another first number need a new application
   FullVersion=TEXT   1.0.0
   Lang=CODE          zh-CN
-  PackageMode=N      1; 2 for an application that is shipped with little content
-  Archive=FOLDER     below "android", or empty for all folders; comes in the archive of such an application,
-                       as all scenes do. May be repeated
+  PackageMode=N      1; 2 for an application that is shipped with little content. Folders on a server keep 1:
+                       with 2 everybody loads the whole archive when it changes, also who has a whole application
+  Archive=FOLDERS    below "android", separated by commas, or empty for all folders; come in the archive of an
+                       application with little content, as all scenes do. May be repeated
 )";
 
 }  // namespace

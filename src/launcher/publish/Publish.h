@@ -9,18 +9,18 @@
 namespace launcher {
 
 struct Release {
-  std::string TimeStamp;  // newer content needs a greater one; empty for the current time
+  std::string TimeStamp;  // newer content needs a greater one; if empty, the current time or later
   std::string MainVersion = "1.0.0";
   std::string FullVersion = "1.0.0";
   std::string Lang = "zh-CN";
   std::string PackageMode = "1";
-  // Folders below "android" that a minimal package downloads as one archive; an empty name for all of them.
-  // The scenes are always in it.
+  // Folders below "android" that a minimal package downloads as one archive, also several in one text,
+  // separated by commas; an empty name for all of them. The scenes are always in it.
   std::vector<std::string> UpdateZipFolders = {};
 };
 
 // Writes version file and lists into the folder `packed`, each list also zipped. Equal files produce equal
-// lists.
+// lists and archives. Throws for files that no list can name.
 void Publish(const std::filesystem::path& packed, const Release& release);
 
 // Makes a complete application in the folder `shipped` from the packed `content`. Its client contacts no
