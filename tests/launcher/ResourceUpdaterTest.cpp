@@ -34,7 +34,8 @@ TEST_F(ResourceUpdaterTest, InstallsWhatHasChanged) {
   FilePathUtil::Texts names;
   for (const auto& entry : std::filesystem::directory_iterator(folders_.persistentData))
     names.push_back(entry.path().filename());
-  EXPECT_THAT(names, testing::UnorderedElementsAre("android", "filelist.txt", "version.xml"));
+  EXPECT_THAT(names, testing::UnorderedElementsAre("android", "assets.zip.md5", "filelist.txt", "shipped.md5",
+                                                   "version.xml"));
 }
 
 TEST_F(ResourceUpdaterTest, FetchesOnlyWhatACheckHasFound) {
@@ -120,6 +121,36 @@ TEST_F(ResourceUpdaterTest, StartsAgainWithWhatWasInstalled) {
   Client(server_.Url(""));
   ExpectVersion("v3");
   EXPECT_TRUE(std::filesystem::is_empty(folders_.persistentData));
+}
+
+// A hotfix of the old application is newer than the new application. Files in which the hotfix equals the old
+// application were never downloaded.
+TEST_F(ResourceUpdaterTest, ANewApplicationDoesNotUseNewerDownloadsOfTheOldOne) {
+  const auto make = [](const char* version, const char* unfixed) {
+    Files files = MakeVersion(version);
+    files["android/ui/unfixed.ab"] = unfixed;
+    return files;
+  };
+  Write(folders_.shippedAssets, make("v1", "v1"), {.TimeStamp = "100"});
+  Write(folder_.path / "server", make("fixed", "v1"), {.TimeStamp = "300"});
+  EXPECT_EQ(Client(server_.Url("")).Update(), launcher::UpdateState::Completed);
+
+  Write(folders_.shippedAssets, make("v2", "v2"), {.TimeStamp = "200", .MainVersion = "2.0.0"});
+  asked_.clear();
+  for (int start = 0; start < 2; ++start) {
+    Client client("");
+    EXPECT_EQ(client.Updater().localBuildVersion->versionInfo->MainVersion, "2.0.0");
+    ExpectVersion("v2");
+    EXPECT_EQ(Read("ui/unfixed.ab"), "v2");
+  }
+  // Updates use the files that were downloaded before.
+  Write(folder_.path / "server", make("fixed", "v1"), {.TimeStamp = "300", .MainVersion = "2.0.0"});
+  EXPECT_EQ(Client(server_.Url("")).Update(), launcher::UpdateState::Completed);
+  EXPECT_FALSE(WasAsked("/android/new/fixed.ab"));
+  Client next(server_.Url(""));
+  EXPECT_EQ(next.Check(), VersionCheckResult::IsLatestVersion);
+  ExpectVersion("fixed");
+  EXPECT_EQ(Read("ui/unfixed.ab"), "v1");
 }
 
 TEST_F(ResourceUpdaterTest, ScriptsCompareAndCheckFiles) {
@@ -376,6 +407,38 @@ TEST_F(ResourceUpdaterTest, AnArchiveOfAllFoldersLeavesNoFilesToDownload) {
   EXPECT_EQ(client.Update(), launcher::UpdateState::Completed);
   ExpectVersion("v2");
   EXPECT_FALSE(WasAsked("/android/new/v2.ab"));
+}
+
+TEST_F(ResourceUpdaterTest, LittleContentFollowsArchivesOfOtherFolders) {
+  struct Step {
+    const char *version, *mode;
+    std::vector<std::string> folders;
+  };
+  const std::vector<Step> histories[] = {
+      {{"v2", "2", {"new"}}, {"v3", "2", {"ui"}}},
+      {{"v2", "1", {}}},
+      {{"v2", "1", {"new"}}, {"v3", "1", {}}},
+      // The last archive equals the first one, but was replaced meanwhile.
+      {{"v2", "2", {"ui"}}, {"v3", "1", {}}, {"v3", "2", {}}, {"v2", "2", {"ui"}}},
+  };
+  for (const std::vector<Step>& history : histories) {
+    std::filesystem::remove_all(folders_.persistentData);
+    std::filesystem::create_directories(folders_.persistentData);
+    Write(folders_.shippedAssets, {{"android/new/v1.ab", "v1"}},
+          {.TimeStamp = "100", .PackageMode = "2", .UpdateZipFolders = {"ui"}});
+    std::string done;
+    for (const Step& step : history) {
+      done += std::string(" ") + step.version + "/" + step.mode;
+      const std::string time = std::to_string(100 + done.size());
+      Write(folder_.path / "server", MakeVersion(step.version),
+            {.TimeStamp = time, .PackageMode = step.mode, .UpdateZipFolders = step.folders});
+      Client client(server_.Url(""));
+      const launcher::UpdateState end = client.Update();
+      EXPECT_TRUE(end == launcher::UpdateState::Completed || end == launcher::UpdateState::Check) << done;
+      SCOPED_TRACE(done);
+      ExpectVersion(step.version);
+    }
+  }
 }
 
 TEST_F(ResourceUpdaterTest, ArchiveWithoutChecksumIsRefused) {

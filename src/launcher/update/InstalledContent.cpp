@@ -159,10 +159,11 @@ void InstalledContent::Empty() const {
 }
 
 void InstalledContent::DropLive() const {
-  for (const char* name : {kVersion, "filelist.txt", kUnpackedArchive, kReplacedVersion})
+  for (const char* name : {kVersion, "filelist.txt", kUnpackedArchive, kShippedVersion})
     fs::remove_all(folder_ / name);
   const Path live = folder_ / "android";
   if (!fs::exists(live)) return;
+  Flush(folder_);  // the version file must be gone before any other file
   // Without the note the next update checks all staged files. Delete it first: it promises that they belong
   // to its update.
   fs::remove(GetStaged(kStagedFor));
@@ -180,7 +181,7 @@ bool InstalledContent::MayContain(std::string_view name) {
   if (relative.empty() || relative.string() != name) return false;
   const std::string first = relative.begin()->string();
   return std::ranges::none_of(
-      std::vector<std::string>{"tmp", "unpacked", kMark, kVersion, kUnpackedArchive, kReplacedVersion},
+      std::vector<std::string>{"tmp", "unpacked", kMark, kVersion, kUnpackedArchive, kShippedVersion},
       [&](const std::string& own) { return first == own; });
 }
 

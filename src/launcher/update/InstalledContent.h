@@ -23,9 +23,9 @@ class InstalledContent {
 
   // File with the checksum of the update archive that was unpacked last.
   static constexpr const char* kUnpackedArchive = "assets.zip.md5";
-  // File that exists if the installed update is older than the content shipped with the application. Contains
-  // the shipped content's time stamp, so that the next start keeps the update.
-  static constexpr const char* kReplacedVersion = "replaced.txt";
+  // File with the checksum of the version file that was shipped with the application. Files that an update
+  // doesn't contain come from the shipped content, so another application can't use the update.
+  static constexpr const char* kShippedVersion = "shipped.md5";
 
   explicit InstalledContent(Path folder) : folder_(std::move(folder)) {}
 
@@ -49,8 +49,8 @@ class InstalledContent {
 
   // Deletes everything in the folder.
   void Empty() const;
-  // For content whose version file is missing or invalid: no file is live any more, but the next update uses
-  // those whose checksums are right. Staged downloads remain.
+  // For content whose version file is missing or invalid, or that belongs to another application: no file is
+  // live any more, but the next update uses those whose checksums are right. Staged downloads remain.
   void DropLive() const;
 
   // Whether an update may install a file with this name.

@@ -9,13 +9,17 @@ namespace VTPackSystem {
 
 void PackageMode::Init(const BuildVersionInfo& buildVersion) {
   localBuildVersion = buildVersion;
-  _updateZipFoldersPathList.clear();
-  if (!buildVersion.UpdateZipFolders) return;
+}
+
+std::vector<std::string> PackageMode::UpdateZipFoldersPathList(const BuildVersionInfo& buildVersion) {
+  std::vector<std::string> paths;
+  if (buildVersion.UpdateZipName.empty() || !buildVersion.UpdateZipFolders) return paths;
   for (const std::string& folder : engine::Split(*buildVersion.UpdateZipFolders, ',')) {
     std::string path = FilePathUtil::CombinePath("android", folder);
     std::ranges::replace(path, '\\', '/');
-    _updateZipFoldersPathList.push_back(std::move(path));
+    paths.push_back(std::move(path));
   }
+  return paths;
 }
 
 int32_t PackageMode::GetPackageMode() {

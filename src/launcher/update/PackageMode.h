@@ -20,12 +20,11 @@ class PackageMode {
   static bool CheckPackagMode(PackageModeEnum packageMode) {
     return GetPackageMode() == static_cast<int32_t>(packageMode);
   }
-  // Folders whose files a minimal package downloads as one archive.
-  static const std::vector<std::string>& UpdateZipFoldersPathList() { return _updateZipFoldersPathList; }
+  // Folders whose files are in the archive of this version; empty without an archive.
+  static std::vector<std::string> UpdateZipFoldersPathList(const BuildVersionInfo& buildVersion);
 
  private:
   static inline BuildVersionInfo localBuildVersion;
-  static inline std::vector<std::string> _updateZipFoldersPathList;
 };
 
 }  // namespace VTPackSystem

@@ -130,20 +130,25 @@ engine::Routine ResourceUpdater::InitAsync() {
   if (!shipped->exist) throw std::runtime_error("The application was shipped without its version file");
   streamingBuildVersion = shipped;
 
-  // Delete downloaded content without a version file, as it is incomplete.
-  if (!localBuildVersion) {
-    GetContent().DropLive();
-    localBuildVersion = streamingBuildVersion;
-  }
-  const int64_t shippedTime = streamingBuildVersion->versionInfo->GetTimeStamp();
-  streamingVersionNewer = shippedTime > localBuildVersion->versionInfo->GetTimeStamp() &&
-                          ReadRemembered(InstalledContent::kReplacedVersion) != std::to_string(shippedTime);
+  // Downloaded content is incomplete without its version file, and without the application that it was
+  // downloaded for.
+  const bool fits =
+      localBuildVersion && ReadRemembered(InstalledContent::kShippedVersion) == GetShippedChecksum();
+  streamingVersionNewer =
+      localBuildVersion && !fits &&
+      streamingBuildVersion->versionInfo->GetTimeStamp() > localBuildVersion->versionInfo->GetTimeStamp();
   if (streamingVersionNewer) {
-    localBuildVersion = streamingBuildVersion;
     GetContent().Empty();
     Log::Info("----- GetBuildVersion UtilEx.ClearDirectory as streamingVersionNewer is true");
+  } else if (!fits) {
+    GetContent().DropLive();
   }
+  if (!fits) localBuildVersion = streamingBuildVersion;
   PackageMode::Init(*localBuildVersion->versionInfo);
+}
+
+std::string ResourceUpdater::GetShippedChecksum() const {
+  return launcher::Md5::Of(streamingBuildVersion->fileContent);
 }
 
 // ---- Checking for an update
@@ -227,7 +232,7 @@ VersionCheckResult ResourceUpdater::DoCheckVersion() {
     Log::Info("updating checking: localBuildTimeStamp={0},remoteBuildTimeStamp={1}", localTime, remoteTime);
     if (PackageMode::IsMinimalPackage()) {
       FindUpdateZip(remote);
-      checkSceneAssetList_ = false;
+      checkSceneAssetList_ = remote.UpdateZipName.empty();  // an archive contains all scenes
     } else if (remoteTime <= localTime) {
       return VersionCheckResult::IsLatestVersion;
     }
@@ -236,6 +241,13 @@ VersionCheckResult ResourceUpdater::DoCheckVersion() {
     Log::Error("check version failed:{0}", error.what());
     return VersionCheckResult::UnknownError;
   }
+}
+
+std::vector<std::string> ResourceUpdater::GetArchiveFolders() const {
+  if (!PackageMode::IsMinimalPackage()) return {};
+  const bool checked = remoteBuildVersion && remoteBuildVersion->versionInfo;
+  return PackageMode::UpdateZipFoldersPathList(
+      *(checked ? remoteBuildVersion : localBuildVersion)->versionInfo);
 }
 
 void ResourceUpdater::FindUpdateZip(const BuildVersionInfo& remote) {
@@ -279,8 +291,9 @@ engine::Routine ResourceUpdater::ComparePatchList(std::string path, std::string 
     throw std::runtime_error(path + " doesn't belong to the server's version file");
   remoteLists_.push_back(remote);
   extra.insert(extra.end(), remote->versionFileInfoList.begin(), remote->versionFileInfoList.end());
-  BackgroundJob comparison([&](const std::stop_token&) {
-    ResourceUpdaterHelper::AnalyzeVersionFileList(patchAssetList_, local->versionFileInfoList, extra);
+  BackgroundJob comparison([&, folders = GetArchiveFolders()](const std::stop_token&) {
+    ResourceUpdaterHelper::AnalyzeVersionFileList(patchAssetList_, local->versionFileInfoList, extra,
+                                                  folders);
   });
   co_await comparison;
 }
@@ -435,13 +448,10 @@ void ResourceUpdater::Install() const {
   if (updateZipAsset_) {
     archive = updateZipAsset_->AssetPath();
     names.erase(archive);
-    add(InstalledContent::kUnpackedArchive, updateZipAsset_->md5);
   }
-  // If the content shipped with the program is newer than the update, note that the update replaces it.
-  // Otherwise the next start would delete the update and use the shipped content again.
-  const int64_t shippedTime = streamingBuildVersion->versionInfo->GetTimeStamp();
-  if (shippedTime > remoteBuildVersion->versionInfo->GetTimeStamp())
-    add(InstalledContent::kReplacedVersion, std::to_string(shippedTime));
+  // The content is now that of the server's archive, even if its files came one by one.
+  add(InstalledContent::kUnpackedArchive, remoteBuildVersion->versionInfo->UpdateZipMD5);
+  add(InstalledContent::kShippedVersion, GetShippedChecksum());
   for (const auto& list : remoteLists_) add(list->GetTextPath(), list->listText);
   add(launcher::Const::BuildVersionFile, remoteBuildVersion->fileContent);
   content.Install(names, archive);

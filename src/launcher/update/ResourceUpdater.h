@@ -45,6 +45,9 @@ class ResourceUpdater final : public engine::Component {
   // which is `Completed` if there are no changes and `CheckVersionFailed` if the check failed. While a check
   // is running, the update waits for its result.
   void StartUpdate();
+  // Folders whose files this application gets as one archive, according to the server's version file, or to
+  // the installed one before a check. Empty for a whole application.
+  std::vector<std::string> GetArchiveFolders() const;
 
   // Called with the new state when a phase of the update begins or ends.
   static inline std::function<void(launcher::UpdateState)> onState;
@@ -97,6 +100,8 @@ class ResourceUpdater final : public engine::Component {
   bool UnzipUpdateZip(const std::stop_token& stop);
   void Install() const;
   launcher::InstalledContent GetContent() const;
+  // Checksum of the version file that was shipped with the application.
+  std::string GetShippedChecksum() const;
 
   std::vector<Checked> checked_;  // callbacks waiting for the check
   std::vector<VersionFileInfo> patchAssetList_;

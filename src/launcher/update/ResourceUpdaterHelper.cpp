@@ -11,7 +11,6 @@
 #include "launcher/files/Md5.h"
 #include "launcher/update/BackgroundJob.h"
 #include "launcher/update/InstalledContent.h"
-#include "launcher/update/PackageMode.h"
 #include "launcher/update/PatchServer.h"
 #include "launcher/update/ResourceUpdater.h"
 
@@ -21,8 +20,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
-bool ComesInUpdateZip(const std::string& name) {
-  return std::ranges::any_of(PackageMode::UpdateZipFoldersPathList(), [&](const std::string& folder) {
+bool IsInFolder(const std::string& name, const std::vector<std::string>& folders) {
+  return std::ranges::any_of(folders, [&](const std::string& folder) {
     return name.starts_with(folder.ends_with('/') ? folder : folder + '/');
   });
 }
@@ -88,7 +87,8 @@ void StartBeside(std::function<void(const std::stop_token&)> work, std::function
 
 void Analyze(const engine::FilledList& versionFileList, const Files& local, const Files& remote) {
   Files found;
-  ResourceUpdaterHelper::AnalyzeVersionFileList(found, local, remote);
+  ResourceUpdaterHelper::AnalyzeVersionFileList(found, local, remote,
+                                                ResourceUpdater::Instance->GetArchiveFolders());
   Append(versionFileList, found);
 }
 
@@ -96,7 +96,9 @@ void AnalyzeBeside(const engine::FilledList& versionFileList, const Files& local
                    const engine::Delegate<void()>& cb) {
   const auto found = std::make_shared<Files>();
   StartBeside(
-      [=](const std::stop_token&) { ResourceUpdaterHelper::AnalyzeVersionFileList(*found, local, remote); },
+      [=, folders = ResourceUpdater::Instance->GetArchiveFolders()](const std::stop_token&) {
+        ResourceUpdaterHelper::AnalyzeVersionFileList(*found, local, remote, folders);
+      },
       [=] {
         Append(versionFileList, *found);
         if (cb) cb();
@@ -146,12 +148,12 @@ void ResourceUpdaterHelper::Describe(engine::TypeBuilder<ResourceUpdaterHelper>&
 }
 
 void ResourceUpdaterHelper::AnalyzeVersionFileList(Files& versionFileList, const Files& localVersionFileList,
-                                                   const Files& remoteVersionFileList) {
+                                                   const Files& remoteVersionFileList,
+                                                   const std::vector<std::string>& archiveFolders) {
   std::unordered_map<std::string_view, const VersionFileInfo*> local;
   for (const VersionFileInfo& file : localVersionFileList) local.try_emplace(file.name, &file);
-  const bool minimal = PackageMode::IsMinimalPackage();
   for (const VersionFileInfo& file : remoteVersionFileList) {
-    if (minimal && ComesInUpdateZip(file.name)) continue;
+    if (IsInFolder(file.name, archiveFolders)) continue;
     const auto known = local.find(file.name);
     if (known == local.end() || known->second->md5 != file.md5) versionFileList.push_back(file);
   }

@@ -17,10 +17,11 @@ class ResourceUpdaterHelper {
 
   static void Describe(engine::TypeBuilder<ResourceUpdaterHelper>& type);
 
-  // Appends to `versionFileList` the remote files that are missing locally or have another checksum. For a
-  // minimal package, skips the folders that the update downloads as one archive.
+  // Appends to `versionFileList` the remote files that are missing locally or have another checksum. Skips
+  // the files in `archiveFolders`, which are downloaded as one archive.
   static void AnalyzeVersionFileList(Files& versionFileList, const Files& localVersionFileList,
-                                     const Files& remoteVersionFileList);
+                                     const Files& remoteVersionFileList,
+                                     const std::vector<std::string>& archiveFolders);
 
   // Whether all staged files have the right checksum; they are read by several threads. Deletes wrong files.
   // Files that are too short remain, as their download can continue.

@@ -1,6 +1,7 @@
 // Lets clients update their content while something goes wrong: they are killed, somebody uploads a new
-// version meanwhile, the server is busy, a bundle is damaged. Afterwards the next start must find one
-// complete version of the content, and the one after it must end with the newest version.
+// version meanwhile, the server is busy, a bundle is damaged, a new application finds newer content than its
+// own. Afterwards the next start must find one complete version of the content, and the one after it must end
+// with the newest version. Half of the jobs play applications that are shipped with little content.
 #include <algorithm>
 #include <array>
 #include <chrono>
@@ -42,6 +43,9 @@ constexpr int kVersions = 8;
 constexpr int kFiles = 40;
 // A bundle that each start reads. It changes with each version.
 constexpr const char* kConfig = "android/config/config.ab";
+// Folders that versions serve as an archive, in turn. Applications with little content lack the first two.
+constexpr std::array kArchives = {"extra", "more,config", static_cast<const char*>(nullptr)};
+constexpr std::array kLater = {"extra", "more", "scene"};
 
 struct Options {
   int count = 40;
@@ -78,16 +82,14 @@ class Trial {
 
   // False after the first update that ends in another way than it must.
   bool Run() {
-    Ship(1);
+    Begin();
     for (int i = 0; i < options_.count; ++i) {
-      // `UpdateDuringAnUpload` needs two versions.
-      if (newest_ + 2 > kVersions) {
-        fs::remove_all(Data());
-        Ship(1);
-      }
+      // Some of the troubles need two versions.
+      if (newest_ + 2 > kVersions) Begin();
       ++newest_;
       constexpr std::array kTroubles = {&Trial::UpdateFromHalfUploadedFolder, &Trial::UpdateDuringAnUpload,
-                                        &Trial::UpdateFromBusyServer, &Trial::StartWithDamagedBundle};
+                                        &Trial::UpdateFromBusyServer, &Trial::StartWithDamagedBundle,
+                                        &Trial::StartNewApplication};
       const auto trouble = static_cast<size_t>(i / 2 + options_.seed) % kTroubles.size();
       if (!(i % 2 == 0 ? UpdateWithKills() : (this->*kTroubles.at(trouble))())) return false;
     }
@@ -101,8 +103,14 @@ class Trial {
   fs::path VersionFolder(int version) const { return Served() / std::to_string(version); }
   fs::path Shipped() const { return folder_.path / "shipped"; }
   fs::path Data() const { return folder_.path / "data"; }
+  bool HasLittleContent() const { return options_.seed % 2 == 0; }
 
   // ---- Content
+
+  void Begin() {
+    fs::remove_all(Data());
+    Ship(newest_ = 1);
+  }
 
   // Half of the files change with each version, and one comes and goes with it.
   void MakeVersion(int version) {
@@ -111,23 +119,26 @@ class Trial {
     fs::copy(version == 1 ? fs::path(options_.content) : VersionFolder(version - 1), target,
              fs::copy_options::recursive);
     const auto write = [&](const std::string& name) {
-      engine::WriteFile(
-          target / "android/extra" / name,
-          name + std::string(static_cast<size_t>(Draw(0, 200'000)), static_cast<char>('a' + version)));
+      engine::WriteFile(target / "android" / name, name + std::string(static_cast<size_t>(Draw(0, 200'000)),
+                                                                      static_cast<char>('a' + version)));
     };
     for (int i = 0; i < kFiles; ++i) {
-      if (version == 1 || Draw(0, 1) == 0) write(std::to_string(i) + ".ab");
+      if (version == 1 || Draw(0, 1) == 0)
+        write((i % 2 == 0 ? "extra/" : "more/") + std::to_string(i) + ".ab");
     }
     fs::remove(target / "android/extra" / ("only" + std::to_string(version - 1) + ".ab"));
-    write("only" + std::to_string(version) + ".ab");
+    write("extra/only" + std::to_string(version) + ".ab");
     AddAsset(target / kConfig, "version" + std::to_string(version));
-    launcher::Release release{.TimeStamp = std::to_string(version), .FullVersion = std::to_string(version)};
-    // Every second job's application is one that gets these files as an archive.
-    if (options_.seed % 2 == 0) {
-      release.PackageMode = "2";
-      release.UpdateZipFolders = {"extra"};
+    launcher::Release release = MakeRelease(version);
+    if (HasLittleContent()) {
+      release.PackageMode = std::to_string(Draw(1, 2));
+      const char* const archive = kArchives.at(static_cast<size_t>(version) % kArchives.size());
+      if (archive) release.UpdateZipFolders = {archive};
     }
     launcher::Publish(target, release);
+  }
+  static launcher::Release MakeRelease(int version) {
+    return {.TimeStamp = std::to_string(version), .FullVersion = std::to_string(version)};
   }
 
   static void AddAsset(const fs::path& file, const std::string& name) {
@@ -140,9 +151,13 @@ class Trial {
   }
 
   void Ship(int version) {
-    newest_ = version;
     fs::remove_all(Shipped());
     fs::copy(VersionFolder(version), Shipped(), fs::copy_options::recursive);
+    if (!HasLittleContent()) return;
+    for (const char* folder : kLater) fs::remove_all(Shipped() / "android" / folder);
+    launcher::Release release = MakeRelease(version);
+    release.PackageMode = "2";
+    launcher::Publish(Shipped(), release);
   }
   void ServeFolder(const std::string& name, const Server& server) const {
     engine::WriteFile(Shipped() / "app.dat",
@@ -188,7 +203,7 @@ class Trial {
   bool EndsWithNewest(int starts = 1) {
     for (; starts > 0; --starts) {
       Process client = Start();
-      if (Await(client) && FindWholeVersion() == newest_) return true;
+      if (Await(client) && FindWholeVersion(true) == newest_) return true;
     }
     return Fail("the last start doesn't end with the newest version");
   }
@@ -261,6 +276,19 @@ class Trial {
     return StartInTrouble() && EndsWithNewest();
   }
 
+  // The new application has other content than the one before, and less new content than was downloaded for
+  // that.
+  bool StartNewApplication() {
+    ++newest_;
+    ServeFolder(std::to_string(newest_), *server_);
+    if (!EndsWithNewest()) return false;
+    Ship(newest_ - 1);
+    ServeFolder(std::to_string(newest_), *server_);
+    if (FindWholeVersion() != newest_ - 1)
+      return Fail("a new application doesn't begin with its own content");
+    return EndsWithNewest();
+  }
+
   // ---- Results
 
   bool Fail(const char* what) const {
@@ -272,9 +300,10 @@ class Trial {
     return false;
   }
 
-  // The version that a start takes, when all its files are there; else 0. Works on a copy, so that the next
-  // client has the same to do.
-  int FindWholeVersion() {
+  // The version that a start takes, when all its files are there; else 0. Shipped content may lack the files
+  // that come later, unless the client was updated. Works on a copy, so that the next client has the same to
+  // do.
+  int FindWholeVersion(bool updated = false) {
     const fs::path copy = folder_.path / "copy";
     fs::remove_all(copy);
     fs::create_directories(Data());
@@ -289,12 +318,14 @@ class Trial {
     while (start.IsRunning()) world.Frame(0.01);
     if (!updater.localBuildVersion) return 0;
     const int version = engine::ParseInt32(updater.localBuildVersion->versionInfo->FullVersion);
-    const fs::path wanted = VersionFolder(version) / "android";
+    const fs::path published = VersionFolder(version) / "android";
+    const bool isShipped = !updated && updater.localBuildVersion == updater.streamingBuildVersion;
+    const fs::path wanted = isShipped ? Shipped() / "android" : published;
     for (const std::string& file :
          FilePathUtil::GetFileList(wanted, {"scene.txt", "scene.zip", "assets.zip"})) {
       const std::string name = fs::path(file).lexically_relative(wanted).string();
       const std::string found = VTPackSystem::ResourcePathUtil::GetResPath(name);
-      if (FilePathUtil::MD5File(found) == FilePathUtil::MD5File(file)) continue;
+      if (FilePathUtil::MD5File(found) == FilePathUtil::MD5File(published / name)) continue;
       std::printf("%s isn't that of version %d\n", found.c_str(), version);
       return 0;
     }
