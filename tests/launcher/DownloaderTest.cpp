@@ -7,6 +7,7 @@
 
 #include "engine/Clock.h"
 #include "engine/Service.h"
+#include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "launcher/update/PatchServer.h"
 #include "tests/support/HttpServer.h"
@@ -152,6 +153,23 @@ TEST_F(DownloaderTest, TheSameBytesAgainAreNoProgress) {
   while (requests < 20 && file.Step(0.01f)) clock.Advance(100ms);
   EXPECT_TRUE(file.connectionLost);
   EXPECT_EQ(requests, 6);
+}
+
+TEST_F(DownloaderTest, AServerThatRefusesOffsetsIsAskedForTheWholeFile) {
+  for (const char* refusal : {"400 Bad Request", "403 Forbidden", "501 Not Implemented"}) {
+    for (const bool refusesAll : {false, true}) {
+      const HttpServer server([&](const std::string& request) {
+        const bool refuses = refusesAll || request.find("Range: ") != request.npos;
+        return refuses ? HttpServer::Reply(refusal, "log in first") : HttpServer::Reply("200 OK", "whole");
+      });
+      const std::filesystem::path path = folder.path / "file";
+      engine::WriteFile(path, "wh");
+      VTPackSystem::Downloader file(server.Url("/file"), 5, path, {}, {});
+      file.Start();
+      while (file.Step(0.01f)) std::this_thread::sleep_for(1ms);
+      EXPECT_EQ(engine::ReadFile(path), refusesAll ? "wh" : "whole") << refusal;
+    }
+  }
 }
 
 TEST_F(DownloaderTest, ServerThatTricklesIsNoBetterThanASilentOne) {

@@ -19,6 +19,11 @@ bool IsBusy(int status) {
   return status == 429 || status == 502 || status == 503 || status == 504;
 }
 
+// Whether the server may answer a request for the whole file, though not one with an offset.
+bool MayRefuseOffset(int status) {
+  return status == 400 || status == 403 || status == 501;
+}
+
 // Gives up after this many tries in a row without progress. The pauses between them are 1, 2, 4, 8 and 16
 // seconds.
 constexpr int kMostTries = 6;
@@ -82,7 +87,7 @@ void Downloader::Send() {
   }
   net::WebRequest::Options options = PatchServer::MakeOptions();
   connections_ = options.connections;
-  options.offset = completedLen;
+  options.offset = offsetRefused_ ? 0 : completedLen;
   options.receiver = [this](int64_t position, std::string_view piece) { Receive(position, piece); };
   httpRequest_ = std::make_unique<net::WebRequest>(url_, std::move(options));
 }
@@ -132,6 +137,11 @@ void Downloader::OnEnd() {
     Log::Warning(
         "Request finished Successfully, but the server sent an error. Status Code: {0}-{1} Message: {2}",
         request->Status(), request->Error(), request->Text().substr(0, 200));
+    if (MayRefuseOffset(request->Status()) && completedLen > 0 && !offsetRefused_) {
+      // Keep the partial file until `Receive` gets new data: a login page may have answered for the server.
+      offsetRefused_ = true;
+      return Send();
+    }
     constexpr int kNoSuchRange = 416;
     if (request->Status() == kNoSuchRange) DropShortFile();
   } else {

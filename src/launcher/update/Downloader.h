@@ -57,6 +57,7 @@ class Downloader {
   std::unique_ptr<net::WebRequest> httpRequest_;
   std::ofstream file_;
   Part part_ = Part::Over;
+  bool offsetRefused_ = false;                     // the server only sends the whole file
   int tries_ = 0;                                  // without progress
   int64_t furthest_ = 0;                           // greatest `completedLen` at the end of a try
   std::shared_ptr<net::Connections> connections_;  // used by the current try
