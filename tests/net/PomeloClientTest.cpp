@@ -213,6 +213,19 @@ TEST(PomeloClient, TheServersPackagesHoldTheHeartbeatAlarmOff) {
   EXPECT_TRUE(c.peer->closed);
 }
 
+TEST(PomeloClient, AfterAPauseTheServerHasAnIntervalToBeHeard) {
+  for (const bool answers : {true, false}) {
+    Connection c;
+    c.Welcome(R"({"code":200,"sys":{"heartbeat":3}})");
+    c.timers.Pause(60'000);
+    EXPECT_FALSE(c.peer->closed);
+    EXPECT_EQ(c.peer->sent.back(), "03 00 00 00");
+    if (answers) c.peer->Deliver(PKG_HEARTBEAT, "");
+    c.timers.Advance(3000);
+    EXPECT_EQ(c.peer->closed, !answers);
+  }
+}
+
 TEST(PomeloClient, ANewConnectionTakesOverTheHandlers) {
   Connection old, next;
   std::vector<std::string> calls, answers;

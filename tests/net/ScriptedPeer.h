@@ -37,6 +37,12 @@ class ManualTimers final : public PomeloNet::Timers {
     }
     now_ = end;
   }
+  // As if the process was paused: the timers that were due meanwhile run once, at the end.
+  void Pause(int64_t ms) {
+    now_ += ms;
+    for (auto& [id, timer] : timers_) timer.due = std::max(timer.due, now_);
+    Advance(0);
+  }
   size_t Count() const { return timers_.size(); }
 
  private:

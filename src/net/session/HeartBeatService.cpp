@@ -10,6 +10,7 @@ HeartBeatService::HeartBeatService(int64_t intervalSeconds, Timers& timers, Acti
 void HeartBeatService::start() {
   if (interval_ < 1000) return;
   resetTimeout();
+  lastTick_ = timers_.NowMs();
   timer_ = timers_.Start(interval_, interval_, [service = weak_from_this()] {
     if (const auto self = service.lock()) self->tick();
   });
@@ -21,8 +22,10 @@ void HeartBeatService::stop() {
 
 void HeartBeatService::tick() {
   if (actions_.isDeaf()) resetTimeout();
-  const int64_t timeout = timers_.NowMs() - lastTime_;
-  if (timeout > 2 * interval_) {
+  const int64_t now = timers_.NowMs(), timeout = now - lastTime_;
+  // After a pause of the process, packages may still wait in the socket. The next tick judges.
+  const bool late = now - lastTick_.exchange(now) >= interval_ + interval_ / 2;
+  if (timeout > 2 * interval_ && !late) {
     engine::Log::Error("Heartbeat failed after {0}ms", timeout);
     actions_.failed();
   } else {

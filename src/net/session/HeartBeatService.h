@@ -34,7 +34,8 @@ class HeartBeatService : public std::enable_shared_from_this<HeartBeatService> {
   const int64_t interval_;
   Timers& timers_;
   const Actions actions_;
-  std::atomic<int64_t> lastTime_ = 0;
+  std::atomic<int64_t> lastTime_ = 0;  // when anything was received last
+  std::atomic<int64_t> lastTick_ = 0;
   std::atomic<uint64_t> timer_ = 0;
 };
 
