@@ -389,6 +389,9 @@ TEST_F(LockstepTest, HeartbeatsMeasureTheLatency) {
   connection->heartbeats.back().second(Json::Array(), 1);
   connection->heartbeats.back().second(Json::Object({{"sendTime", "soon"}}), 1);
   EXPECT_EQ(manager->GetPingTime(), 100);
+  // The program was paused while these were under way.
+  connection->heartbeats.back().second(Json::Object({{"sendTime", 0}}), 900'000);
+  EXPECT_EQ(manager->GetPingTime(), 100);
 }
 
 TEST_F(LockstepTest, EventHandlersMayLeaveDuringAnEvent) {

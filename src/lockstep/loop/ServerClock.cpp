@@ -10,6 +10,8 @@ namespace {
 
 constexpr int64_t kFrameMs = kTick.RawValue() / 10;
 constexpr size_t kPings = 7;
+// Longer answers say nothing about the latency: the program was paused meanwhile.
+constexpr int32_t kLongestPingMs = 5000;
 
 }  // namespace
 
@@ -36,6 +38,7 @@ void ServerClock::Refine(int64_t sent, int32_t serverTime) {
 }
 
 void ServerClock::AddPing(int32_t elapsedMs) {
+  if (elapsedMs > kLongestPingMs) return;
   pingList_.push_back(elapsedMs);
   const auto count = static_cast<int64_t>(pingList_.size());
   pingTime = static_cast<int32_t>(std::accumulate(pingList_.begin(), pingList_.end(), int64_t{0}) / count);
