@@ -718,10 +718,12 @@ TEST_F(LockstepTest, WhoGetsNoAnswerAsksForLess) {
   ASSERT_EQ(connection->fetches.size(), 4u);
   EXPECT_EQ(connection->fetches.back().first["length"].ToInt32(), 12);
   // The server may have nothing new yet. With a schema, an empty list doesn't travel.
+  int32_t next = 140;
   for (const Json& answer : {Json::Object({{"frames", Json::Array()}}), Json::Object()}) {
     const engine::LogCapture log;
     const size_t asked = connection->fetches.size();
     connection->fetches.back().second(answer);
+    Push(++next, 1);
     Pass(1);
     ASSERT_EQ(connection->fetches.size(), asked + 1);
     EXPECT_EQ(connection->fetches.back().first["length"].ToInt32(), 12);
@@ -734,6 +736,25 @@ TEST_F(LockstepTest, WhoGetsNoAnswerAsksForLess) {
   Pass(60);
   EXPECT_EQ(manager->frameID, 10);
   EXPECT_EQ(connection->fetches.back().first.Write(), R"({"clientGuid":77,"frameID":10,"length":24})");
+}
+
+TEST_F(LockstepTest, MissedFramesOfAMatchThatHasNotBegunAreRequestedOnceAHeartbeat) {
+  battleValues.reConnectRoom = true;
+  Start();
+  const auto pass = [&] {
+    for (int32_t i = 0; i < 10; ++i) {
+      Pass(90);
+      if (!connection->fetches.empty()) connection->fetches.back().second(Json::Object());
+    }
+    return connection->fetches.size();
+  };
+  EXPECT_EQ(pass(), 1u);
+  Pass(200);
+  connection->heartbeats.back().second(Json::Object({{"sendTime", 0}}), 5);
+  EXPECT_EQ(pass(), 2u);
+  Push(0, 1);
+  Pass(60);
+  EXPECT_EQ(manager->GetState(), LockstepManager::State::NormalPlay);
 }
 
 // A scene's scripts begin the match again after each outage.

@@ -47,7 +47,7 @@ void FrameInbox::GiveUpFetch() {
 }
 
 void FrameInbox::ForgetFetches() {
-  isFetching_ = false;
+  isFetching_ = hasNothingNew_ = false;
   firstUsefulFetch_ = lastFetch_ + 1;
 }
 
@@ -55,6 +55,7 @@ void FrameInbox::OnFrame(uint32_t epoch, const Json& body) {
   if (body.IsObject() && body.Members().Size() == 0) return;
   const std::lock_guard lock(mutex_);
   if (epoch != generation_ || isLocal_) return;
+  hasNothingNew_ = false;
   FrameQueue::Pointer frame = Pool::Claim();
   try {
     frame->FromJson(body);
@@ -81,6 +82,7 @@ void FrameInbox::OnHeartbeat(const Heartbeat& heartbeat, const Json& reply, int3
   const std::lock_guard lock(mutex_);
   if (heartbeat.epoch != generation_) return;
   answeredHeartbeat_ = heartbeat.number;
+  hasNothingNew_ = false;
   try {
     const int32_t serverTime = reply["sendTime"].ToInt32();
     clock_.AddPing(elapsedMs);
@@ -117,6 +119,7 @@ void FrameInbox::OnFetched(uint32_t fetch, const Json& reply) {
   } else if (fetch == lastFetch_) {
     if (isUseless) GiveUpFetch();
     isFetching_ = false;
+    hasNothingNew_ = !isUseless;
   }
 }
 
@@ -172,7 +175,7 @@ std::optional<int32_t> FrameInbox::FindLive(int32_t frameID) {
 std::optional<FrameInbox::Fetch> FrameInbox::BeginFetch(int32_t frameID) {
   const std::lock_guard lock(mutex_);
   const auto waiting = static_cast<int32_t>(missinFrames_.Size());
-  if (waiting > kFetchLength || (isFetching_ && !IsFetchLost())) return std::nullopt;
+  if (waiting > kFetchLength || hasNothingNew_ || (isFetching_ && !IsFetchLost())) return std::nullopt;
   GiveUpFetch();
   nextMissing_ = frameID + waiting;
   frames_.DropBefore(frameID);

@@ -96,6 +96,7 @@ class FrameInbox {
   uint32_t lastFetch_ = 0;          // number of the newest request for missed frames
   uint32_t firstUsefulFetch_ = 1;   // number of the oldest request whose answer is still accepted
   bool isFetching_ = false;         // the newest request is unanswered
+  bool hasNothingNew_ = false;      // the newest answer was empty, and the server has sent nothing since
   uint32_t lastHeartbeat_ = 0;      // number of heartbeats sent
   uint32_t answeredHeartbeat_ = 0;  // number of the newest answered heartbeat
   uint32_t heartbeatAtFetch_ = 0;   // `lastHeartbeat_` when the newest request was made
