@@ -296,6 +296,32 @@ TEST_F(CharacterHelpers, WhatOnlyOneClientDoesToAMatchIsLogged) {
   }
 }
 
+TEST_F(CharacterHelpers, ScriptsMayChangeAMatchThatThisDeviceHasLeft) {
+  class Connection final : public battle::ReplicatorConnection {
+    int32_t GetClientGuid() const override { return 1; }
+    bool SimulatesLag() const override { return false; }
+    void Notify(const char*, const engine::Json&) override {}
+    void RequestRaw(const char*, const engine::Json&, TimedHandler) override {}
+    uint32_t RegisterNetEventRaw(const char*, Handler) override { return 1; }
+    void UnregisterNetEvent(const char*, uint32_t) override {}
+  };
+  battle::LockstepManager& loop = AddLoop();
+  Open();
+  loop.frameID = 1;
+  const auto warns = [&] {
+    const engine::LogCapture log;
+    lua.DoString("TimeInfoManager.StopLTimer(7)", "test");
+    return log.Contains("StopLTimer changes a running match");
+  };
+  loop.SetReplicator(std::make_shared<Connection>());
+  for (int i = 0; i < 2; ++i) {
+    loop.SetReplicator(nullptr);
+    EXPECT_FALSE(warns());
+  }
+  loop.SetReplicator(std::make_shared<Connection>());
+  EXPECT_TRUE(warns());
+}
+
 TEST_F(CharacterHelpers, GroupsHiddenByScriptsInATickLoseTheirWalls) {
   engine::Registry::Add<ScriptFramework::LuaHelper>();
   engine::SceneObject& gate = world.CreateBlank("Gate", &stage->GetTransform());

@@ -428,7 +428,8 @@ void Room::WarnOutsideTick(std::string_view owner, std::string_view member) {
 void Room::WarnOnline(std::string_view owner, std::string_view member) {
   static std::set<std::string> told;
   const LockstepManager* const loop = LockstepManager::Instance.Get();
-  if (!loop || !loop->HasTicked() || !loop->IsOnline() || !current || current->IsOver()) return;
+  if (!loop || !loop->HasTicked() || !loop->IsOnline() || loop->IsCutOff()) return;
+  if (!current || current->IsOver()) return;
   if (!told.insert(engine::Format("{0}.{1}", owner, member)).second) return;
   Log::Warning("{0}.{1} changes a running match {2}: other clients won't", owner, member,
                loop->IsInTick() ? "for this device's own player" : "outside of its ticks");

@@ -198,6 +198,7 @@ void LockstepManager::SetPaused(bool paused) {
 void LockstepManager::SetReplicator(std::shared_ptr<ReplicatorConnection> replicator) {
   Unsubscribe();
   ++connectionCount_;
+  isCutOff_ = !replicator && (replicator_ || isCutOff_);
   replicator_ = std::move(replicator);
   if (HasStarted()) {
     // Answers from the old connection will never arrive.

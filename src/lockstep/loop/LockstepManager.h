@@ -51,6 +51,8 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   // True while missed frames run: their outcome is shown, but no sound, damage number or effect of single
   // hits.
   static bool IsCatchingUp() { return Instance && Instance->state_ == State::ReplayCatchingUp; }
+  // Whether `SetReplicator` has taken the connection away, as when this device leaves the match.
+  bool IsCutOff() const { return isCutOff_; }
   // Changes with each new connection: requests to the old one stay unanswered.
   uint32_t GetConnectionCount() const { return connectionCount_; }
   int32_t GetLatestServerFrameID() const { return inbox_->GetLatestServerFrameID(); }
@@ -150,6 +152,7 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   std::shared_ptr<FrameInbox> inbox_ = std::make_shared<FrameInbox>();
   std::shared_ptr<ReplicatorConnection> replicator_;
   uint32_t connectionCount_ = 0;
+  bool isCutOff_ = false;
   bool receiving_ = false;
   uint32_t generation_ = 0;
   uint32_t charCallID_ = 0;  // id of the handler that receives the server's frames; 0 for none
