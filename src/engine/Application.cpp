@@ -61,7 +61,7 @@ void Application::RunFrames(World& world) {
     Service<Input>().BeginFrame();
     world.Frame(std::chrono::duration<double>(now - last).count());
     for (const auto& call : afterFrame_) call();
-    preferences.Save();
+    preferences.SaveNowAndThen();
     last = now;
 
     // `due` is when the next frame starts. If that moment has already passed, the next frame starts at once

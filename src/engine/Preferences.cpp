@@ -72,10 +72,15 @@ void Preferences::Save() {
   try {
     Write();
     failedAt_.reset();
+    savedAt_ = Service<Clock>().Monotonic();
   } catch (const std::exception& error) {
     failedAt_ = Service<Clock>().Monotonic();
     if (!failedBefore) Log::Error("The preferences could not be saved: {0}", error.what());
   }
+}
+
+void Preferences::SaveNowAndThen() {
+  if (!savedAt_ || SecondsSince(*savedAt_) >= 1) Save();
 }
 
 void Preferences::Write() {

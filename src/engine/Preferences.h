@@ -1,5 +1,5 @@
-// Small settings by key that outlive restarts. The application loop saves them after the frame that changed
-// them; the destructor saves the rest.
+// Small settings by key that outlive restarts. The application loop saves them soon after the frame that
+// changed them; the destructor saves the rest.
 #pragma once
 
 #include <chrono>
@@ -32,6 +32,8 @@ class Preferences {
 
   // Writes the file if a setting has changed. A failure is logged, and tried again every few seconds.
   void Save();
+  // As `Save`, but writes at most once a second. For changes in every frame, as while a slider is dragged.
+  void SaveNowAndThen();
 
  private:
   void Write();
@@ -41,6 +43,7 @@ class Preferences {
   Json values_ = Json::Object();
   bool changed_ = false;
   std::optional<std::chrono::nanoseconds> failedAt_;
+  std::optional<std::chrono::nanoseconds> savedAt_;
 };
 
 }  // namespace engine

@@ -2,7 +2,6 @@
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <algorithm>
 
@@ -10,6 +9,7 @@
 #include "engine/Preferences.h"
 #include "engine/Service.h"
 #include "engine/World.h"
+#include "tests/support/TestFolder.h"
 
 namespace engine {
 namespace {
@@ -48,8 +48,9 @@ class ApplicationTest : public testing::Test {
   }
   SteppedClock clock;
   const ServiceStandIn<Clock> replacedClock{clock};
-  Preferences preferences{std::filesystem::temp_directory_path() /
-                          Format("application-{0}.json", static_cast<int>(getpid()))};
+  const TestFolder folder;
+  const std::filesystem::path file = folder.path / "preferences.json";
+  Preferences preferences{file};
   const ServiceStandIn<Preferences> replacedPreferences{preferences};
   Application application;
 };
@@ -79,6 +80,18 @@ TEST_F(ApplicationTest, HurriesForOneFrame) {
   Run();
   EXPECT_THAT(calls, testing::IsSupersetOf({"frame 0.25", "frame 0"}));
   EXPECT_EQ(std::ranges::count(calls, "frame 0.25"), 2);
+}
+
+TEST_F(ApplicationTest, PreferencesThatChangeInEachFrameAreWrittenOnceASecond) {
+  std::vector<int32_t> written;
+  Witness::frame = [&] {
+    written.push_back(Preferences(file).GetInt("frame"));
+    preferences.SetInt("frame", static_cast<int32_t>(written.size()));
+    if (written.size() == 11) application.Quit();
+  };
+  Run();
+  EXPECT_THAT(written, ElementsAre(0, 1, 1, 1, 1, 5, 5, 5, 5, 9, 9));
+  EXPECT_EQ(Preferences(file).GetInt("frame"), 11);
 }
 
 TEST_F(ApplicationTest, NoFramesRunWhilePaused) {
