@@ -19,6 +19,7 @@ class SystemClock final : public Clock {
     const time_t seconds =
         std::chrono::floor<std::chrono::seconds>(std::chrono::milliseconds(utcMilliseconds)).count();
     tm local{};
+    tzset();  // otherwise `localtime_r` keeps the time zone of its first call
     return std::chrono::seconds(localtime_r(&seconds, &local) ? local.tm_gmtoff : 0);
   }
   void SleepUntil(std::chrono::nanoseconds monotonic) override {

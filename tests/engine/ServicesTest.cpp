@@ -150,6 +150,14 @@ TEST(Clock, LocalTimeFollowsTheOffset) {
   EXPECT_EQ(clock.UtcMilliseconds(), 1'700'000'002'123);
 }
 
+TEST(Clock, FollowsAChangedTimeZone) {
+  const auto clock = Clock::Make();
+  for (const auto& [zone, hours] : {std::pair("UTC0", 0), std::pair("XYZ-9", 9)}) {
+    const Variable variable("TZ", zone);
+    EXPECT_EQ(clock->LocalOffset(0), std::chrono::hours(hours));
+  }
+}
+
 TEST(Random, RangesReachTheirEnds) {
   Random random(1);
   std::set<int> below, between;
