@@ -32,7 +32,10 @@ void ABFile::OpenNow() {
   if (loadABCompleted || disposed_) return;
   if (refABFile) refABFile->OpenNow();
   LoadBundle();
-  if (abRequest) abRequest->done.wait(false);
+  if (abRequest) {
+    engine::Service<BundleOpener>().OpenNext(*abRequest);
+    abRequest->done.wait(false);
+  }
   // The calls above may run callbacks, and one of these may have completed the loading already.
   if (!loadABCompleted && !disposed_) LoadABCompleted();
 }

@@ -171,6 +171,12 @@ class OpenerThread final : public BundleOpener {
     wake_.notify_one();
     return request;
   }
+  void OpenNext(const BundleRequest& request) override {
+    const std::scoped_lock lock(mutex_);
+    const auto job =
+        std::ranges::find_if(waiting_, [&](const Job& each) { return each.request.get() == &request; });
+    if (job != waiting_.end()) std::rotate(waiting_.begin(), job, job + 1);
+  }
 
  private:
   struct Job {
@@ -180,13 +186,14 @@ class OpenerThread final : public BundleOpener {
 
   void Run(const std::stop_token& stop) {
     std::unique_lock lock(mutex_);
-    while (wake_.wait(lock, stop, [&] { return !waiting_.empty(); })) {
+    while (wake_.wait(lock, stop, [&] { return !waiting_.empty(); }) && !stop.stop_requested()) {
       const Job job = std::move(waiting_.front());
       waiting_.pop_front();
       lock.unlock();
       Work(job);
       lock.lock();
     }
+    for (const Job& job : waiting_) End(*job.request);
   }
 
   static void Work(const Job& job) {
@@ -205,6 +212,10 @@ class OpenerThread final : public BundleOpener {
     } catch (const std::exception& error) {
       engine::Log::Error("{0}", error.what());
     }
+    End(request);
+  }
+
+  static void End(BundleRequest& request) {
     request.progress = 1;
     request.done = true;
     request.done.notify_all();

@@ -72,12 +72,15 @@ struct BundleRequest {
 };
 
 // Opens bundles one after another on another thread. Reads each one completely: damage is found before use,
-// and the main thread then reads from memory.
+// and the main thread then reads from memory. Destroying it ends the requests that still wait, without a
+// bundle.
 class BundleOpener {
  public:
   static std::unique_ptr<BundleOpener> Make();
   virtual ~BundleOpener() = default;
   virtual std::shared_ptr<BundleRequest> Open(std::string path) = 0;
+  // Opens this bundle before all others that still wait.
+  virtual void OpenNext(const BundleRequest& /*request*/) {}
 };
 
 }  // namespace VTPackSystem

@@ -15,7 +15,7 @@ std::shared_ptr<BundleRequest> LateBundles::Open(std::string path) {
 
 void LateBundles::Run(const std::stop_token& stop) {
   std::unique_lock lock(mutex_);
-  while (wake_.wait(lock, stop, [&] { return !waiting_.empty(); })) {
+  while (wake_.wait(lock, stop, [&] { return !waiting_.empty(); }) && !stop.stop_requested()) {
     const Clock::time_point due = waiting_.begin()->first;
     if (due > Clock::now()) {
       wake_.wait_until(lock, stop, due, [&] { return waiting_.begin()->first < due; });

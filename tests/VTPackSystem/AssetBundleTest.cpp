@@ -62,6 +62,28 @@ TEST(BundleOpener, WorksBesideTheMainThread) {
   EXPECT_TRUE(log.Contains("bad.ab"));
 }
 
+TEST(BundleOpener, OpensWhatIsNeededNextAndNothingMoreAtItsEnd) {
+  const TestFolder folder;
+  const auto write = [&](const char* name, size_t size) {
+    const std::filesystem::path file = folder.path / name;
+    engine::WriteFile(file,
+                      MakeBundle(std::vector<BundleAsset>{{ContentKind::Text, "a", std::string(size, 'x')}}));
+    return file.string();
+  };
+  const std::string large = write("large.ab", size_t{16} << 20), small = write("small.ab", 1);
+  auto opener = BundleOpener::Make();
+  std::vector<std::shared_ptr<BundleRequest>> waiting(500);
+  for (auto& request : waiting) request = opener->Open(large);
+  const auto needed = opener->Open(small);
+  opener->OpenNext(*needed);
+  needed->done.wait(false);
+  EXPECT_TRUE(needed->bundle);
+  EXPECT_FALSE(waiting.back()->done);
+  opener.reset();
+  EXPECT_TRUE(waiting.back()->done);
+  EXPECT_FALSE(waiting.back()->bundle);
+}
+
 class ResourcePathUtilTest : public BundleTest {};
 
 TEST_F(ResourcePathUtilTest, PicksTheDownloadedCopyUnlessTheShippedIsNewer) {

@@ -17,7 +17,7 @@
 
 namespace VTPackSystem {
 
-class TestOpener final : public BundleOpener {
+class TestOpener : public BundleOpener {
  public:
   std::shared_ptr<BundleRequest> Open(std::string path) override {
     const std::string name = std::filesystem::path(path).stem().string();

@@ -78,6 +78,25 @@ TEST_F(ResourceManagerTest, ASimulationGetsAnyTemplateWithinTheCall) {
   EXPECT_FALSE(manager->GetPreloaded("Nobody", ResourceType::Character));
 }
 
+TEST_F(ResourceManagerTest, WhatARunningBattleNeedsIsOpenedBeforeAllThatWaits) {
+  class QueuingOpener final : public TestOpener {
+   public:
+    void OpenNext(const BundleRequest& needed) override {
+      for (const auto& [name, request] : requests) {
+        if (request.get() == &needed) Finish(name);
+      }
+    }
+  } queue;
+  queue.atOnce = false;
+  const engine::ServiceStandIn<BundleOpener> replace(queue);
+  for (const char* name : {"Hero", "Foe"}) WriteTemplate("character", name);
+  manager->LoadCharacter("Foe", TemplateLoaded());
+  Frames(1);
+  EXPECT_TRUE(manager->GetPreloaded("Hero", ResourceType::Character));
+  EXPECT_FALSE(queue.requests.at("foe")->done);
+  queue.Finish("foe");
+}
+
 TEST_F(ResourceManagerTest, WhatIsNoTemplateReadsAsNoneEachTime) {
   Write("character/text.ab", {{ContentKind::Text, "text", "words"}});
   for (int i = 0; i < 2; ++i) {
