@@ -422,6 +422,14 @@ void ResourceManager::ClearScene(const ResourcePtr& res) {
 }
 
 void ResourceManager::UnloadUnusedAssets() {
+  if (!std::exchange(willUnload_, true))
+    StartRoutine(UnloadAfterFrame(), {}, engine::RoutineLife::WhileItExists);
+}
+
+engine::Routine ResourceManager::UnloadAfterFrame() {
+  co_await engine::EndOfFrame();
+  willUnload_ = false;
+  co_await engine::NextFrame();
   if (engine::LuaState* const scripts = engine::LuaState::current) scripts->CollectGarbage();
   // Forget the copies that were destroyed: their entries in `objectDatabase_` would keep resources and
   // templates loaded.

@@ -171,6 +171,8 @@ class ResourceManager final : public engine::Component {
 
   // Unloads the scene and removes all templates from the cache except global ones.
   void ClearScene(const ResourcePtr& res);
+  // Unloads what nothing uses, in the next frame: until then the objects destroyed in this one keep their
+  // assets in use.
   void UnloadUnusedAssets();
   void UnloadLauncherUI();
   void OnLogout() {}
@@ -203,6 +205,7 @@ class ResourceManager final : public engine::Component {
     engine::Ref<engine::SceneObject> original;
   };
 
+  engine::Routine UnloadAfterFrame();
   void HandOverWanted();
   ResourcePtr LoadInstance(const std::string& resName, ResourceType type, InstanceLoaded loaded);
   template <class T>
@@ -219,6 +222,7 @@ class ResourceManager final : public engine::Component {
   std::vector<std::unique_ptr<engine::Object>> ownAtlases_;
   std::unordered_map<int32_t, MadeCopy> objectDatabase_;  // copies by instance id
   size_t cleanUpAt_ = 64;
+  bool willUnload_ = false;  // `UnloadUnusedAssets` was called in this frame
   // Pending requests in the order of their callbacks.
   std::vector<std::shared_ptr<BattleLoad>> wantedForBattle_;
   bool isHandingOver_ = false;

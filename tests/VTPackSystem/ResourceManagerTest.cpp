@@ -107,6 +107,12 @@ TEST_F(ResourceManagerTest, WhatIsNoTemplateReadsAsNoneEachTime) {
   }
 }
 
+class Holder final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<Holder>& type) { type.Name("Test.Holder").Base<Component>(); }
+  engine::Ref<SceneObject> held;
+};
+
 TEST_F(ResourceManagerTest, AClearedSceneTakesItsTemplatesButNotGlobalOnes) {
   WriteTemplate("effect", "spark");
   WriteTemplate("effect", "glow");
@@ -117,11 +123,15 @@ TEST_F(ResourceManagerTest, AClearedSceneTakesItsTemplatesButNotGlobalOnes) {
   manager->LoadGlobalEffect("glow", Into(glow));
   Frames(3);
   for (int i = 0; i < 3; ++i) manager->GetLoader().CheckUnusedBundles();
+  engine::Registry::Add<Holder>();
+  world.SetActiveScene(*scene->scene());
+  world.CreateObject("Lamp").AddComponent<Holder>().held = spark.object;
   spark = {};
   const auto templates = [&] { return manager->GetLoader().GetAssets().GetContent().Size(); };
   EXPECT_EQ(templates(), 2u);
   manager->ClearScene(scene);
-  EXPECT_EQ(templates(), 1u) << "nobody holds the other one";
+  Frames(2);
+  EXPECT_EQ(templates(), 1u) << "only the scene held the other one";
   EXPECT_FALSE(manager->LoadEffect("glow", Into(glow)));
   EXPECT_TRUE(glow.object);
   EXPECT_TRUE(manager->LoadEffect("spark", Into(spark)));
@@ -272,6 +282,7 @@ TEST_F(ResourceManagerTest, ATemplateEndsWhenItsLastCopyWasDestroyed) {
   Frames(1);
   manager->GetLoader().CheckUnusedBundles();
   manager->UnloadUnusedAssets();
+  Frames(2);
   EXPECT_EQ(manager->GetLoader().GetAssets().GetContent().Size(), 0u);
 }
 
