@@ -78,7 +78,7 @@ std::shared_ptr<const SoundBank> SoundBank::Read(std::string_view bytes) {
   auto bank = ReadBankRecord(reader.ReadText(), "a sound bank");
   for (uint32_t left = reader.ReadCount(); left > 0; --left) {
     const std::string name = reader.ReadText();
-    bank->sounds[name] = std::make_shared<const SoundFile>(reader.ReadText());
+    bank->sounds[name] = std::make_shared<const SoundFile>(name, reader.ReadText());
   }
   reader.End();
   for (const SoundEvent& event : bank->events) {

@@ -7,6 +7,7 @@
 #include <stdexcept>
 
 #include "engine/base/Format.h"
+#include "engine/base/Log.h"
 
 namespace engine {
 namespace {
@@ -75,11 +76,17 @@ const char* SoundReader::GetError() const {
   return sf_error(state_->file) == SF_ERR_NO_ERROR ? nullptr : sf_strerror(state_->file);
 }
 
-SoundFile::SoundFile(std::string bytes) : bytes_(std::move(bytes)) {
-  const SoundReader reader(bytes_);
-  channels_ = reader.GetChannels();
-  frequency_ = reader.GetFrequency();
-  length_ = static_cast<double>(reader.GetFrames()) / frequency_;
+const SoundFile::Format& SoundFile::GetFormat() const {
+  if (format_) return *format_;
+  format_ = Format{1, 1, 0};
+  try {
+    const SoundReader reader(bytes_);
+    format_ = Format{reader.GetChannels(), reader.GetFrequency(),
+                     static_cast<double>(reader.GetFrames()) / reader.GetFrequency()};
+  } catch (const std::exception& error) {
+    Log::Warning("The sound {0} can't be played: {1}", name_, error.what());
+  }
+  return *format_;
 }
 
 }  // namespace engine

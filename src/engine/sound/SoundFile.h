@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -33,20 +34,29 @@ class SoundReader {
   std::unique_ptr<State> state_;
 };
 
+// Reads the file's format when it is first needed, as a program loads thousands of sounds at its start.
 class SoundFile {
  public:
-  explicit SoundFile(std::string bytes);
+  SoundFile(std::string name, std::string bytes) : name_(std::move(name)), bytes_(std::move(bytes)) {}
 
   const std::string& GetBytes() const { return bytes_; }
-  int32_t GetChannels() const { return channels_; }
-  int32_t GetFrequency() const { return frequency_; }
-  double GetLength() const { return length_; }  // seconds
+  // Main thread only.
+  int32_t GetChannels() const { return GetFormat().channels; }
+  int32_t GetFrequency() const { return GetFormat().frequency; }
+  // In seconds; 0 for a damaged file, which is logged once.
+  double GetLength() const { return GetFormat().length; }
 
  private:
-  std::string bytes_;
-  int32_t channels_;
-  int32_t frequency_;
-  double length_;
+  struct Format {
+    int32_t channels;
+    int32_t frequency;
+    double length;
+  };
+  const Format& GetFormat() const;
+
+  const std::string name_;
+  const std::string bytes_;
+  mutable std::optional<Format> format_;
 };
 
 }  // namespace engine

@@ -94,12 +94,7 @@ void SoundSystem::Play(const AudioClip& clip, float volume, float pitch) {
   ClipFile& known = clipFiles_[clip.GetInstanceID()];
   if (!known.file) {
     if (!clip.file) return;
-    try {
-      known = {&clip, std::make_shared<const SoundFile>(clip.file->GetText())};
-    } catch (const std::exception& error) {
-      Log::Warning("The clip {0} can't be played: {1}", clip.name, error.what());
-      return;
-    }
+    known = {&clip, std::make_shared<const SoundFile>(clip.name, clip.file->GetText())};
   }
   clips_.push_back(std::make_unique<Voice>(known.file, false));
   clips_.back()->gain = volume * InterfaceSounds::volume;

@@ -87,7 +87,8 @@ Voice::~Voice() {
 }
 
 void Voice::Prepare(SoundOutput& output, const std::shared_ptr<const SoundFile>& sound) {
-  if (sound->GetLength() <= kLongestWhole) output.GetBuffer(sound);
+  const double length = sound->GetLength();
+  if (length > 0 && length <= kLongestWhole) output.GetBuffer(sound);
 }
 
 void Voice::Leave() {
@@ -99,6 +100,7 @@ void Voice::Leave() {
 }
 
 void Voice::Step(SoundOutput* output, double seconds) {
+  if (sound_->GetLength() <= 0) over_ = true;  // damaged
   if (over_) return;
   if (begun_ && !paused) Advance(output, seconds);
   begun_ = true;

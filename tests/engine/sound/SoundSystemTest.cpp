@@ -82,6 +82,21 @@ TEST_F(SoundSystemTest, SaysWhatCantBePlayed) {
     EXPECT_EQ(sound.system.LoadBank("Other", bank.substr(0, size), true), SoundResult::BankDamaged);
 }
 
+TEST_F(SoundSystemTest, ADamagedSoundIsSilentAndLeavesTheOthersOfItsBank) {
+  const LogCapture log;
+  const char* const events = R"([{"path": "event:/good", "sounds": ["good"]},
+                                 {"path": "event:/bad", "sounds": ["bad"], "loops": true}])";
+  const std::string names = R"([{"bank": "Mixed", "events": ["event:/good", "event:/bad"]}])";
+  const std::string bank = MakeBankBytes(events, {{"good", MakeTone(1)}, {"bad", "RIFF"}}, names);
+  ASSERT_EQ(sound.system.LoadBank("Mixed", bank, false), SoundResult::Ok);
+  EventInstance bad = Start("event:/bad");
+  EXPECT_FALSE(sound.Listen(0.1).Any());
+  EXPECT_EQ(StateOf(bad), PlaybackState::Stopped);
+  EXPECT_TRUE(log.Contains("bad can't be played"));
+  Start("event:/good");
+  EXPECT_TRUE(sound.Listen(0.1).Any());
+}
+
 TEST_F(SoundSystemTest, PausesWhereItIs) {
   EventInstance late = Start("event:/late");
   sound.Listen(1.9);
@@ -202,6 +217,7 @@ TEST_F(SoundSystemTest, PlaysClipsOfTheInterface) {
   bad.file = &damaged;
   const LogCapture log;
   sound.system.Play(bad, 1, 1);
+  sound.system.Update(0);
   EXPECT_TRUE(log.Contains("can't be played"));
 }
 
