@@ -68,6 +68,10 @@ void BspTree::Box::Include(const Box& other) {
   max.Max(other.max);
 }
 
+void BspTree::Box::Include(const TriRef& tri) {
+  for (const LVector2 corner : {tri.a, tri.b, tri.c}) Include({corner, corner});
+}
+
 LVector2 BspTree::Box::Clamp(LVector2 p) const {
   return LVector2::Min(LVector2::Max(p, min), max);
 }
@@ -90,10 +94,7 @@ void BspTree::Init(std::span<const Triangle> rawTriangles) {
 int32_t BspTree::Build(std::vector<TriRef> tris, int32_t depth) {
   const auto self = static_cast<int32_t>(nodes_.size());
   Node node;
-  for (const TriRef& tri : tris) {
-    const TriRef& whole = triangles_[static_cast<size_t>(tri.index)];
-    for (const LVector2 corner : {whole.a, whole.b, whole.c}) node.box.Include({corner, corner});
-  }
+  for (const TriRef& tri : tris) node.box.Include(triangles_[static_cast<size_t>(tri.index)]);
   const bool splits =
       depth <= kMaxDepth && CountTriangles(tris) > kMinTriCount && PickSplittingPlane(tris, node.line);
   if (!splits) {
@@ -121,6 +122,16 @@ int32_t BspTree::Build(std::vector<TriRef> tris, int32_t depth) {
   return self;
 }
 
+std::vector<BspTree::Group> BspTree::MakeGroups(std::span<const TriRef> tris) {
+  constexpr size_t kTriangles = 16;
+  std::vector<Group> groups;
+  for (size_t i = 0; i < tris.size(); i += kTriangles) {
+    groups.push_back({tris.subspan(i, std::min(kTriangles, tris.size() - i)), {}});
+    for (const TriRef& tri : groups.back().tris) groups.back().box.Include(tri);
+  }
+  return groups;
+}
+
 // Selects the triangle edge that divides the triangles most evenly and cuts few of them; false if none
 // divides them.
 bool BspTree::PickSplittingPlane(std::span<const TriRef> tris, SplitPlane& line) {
@@ -128,6 +139,13 @@ bool BspTree::PickSplittingPlane(std::span<const TriRef> tris, SplitPlane& line)
   if (cost > budget_)
     throw std::runtime_error("Too many triangles of a navigation mesh lie across each other");
   budget_ -= cost;
+  const std::vector<Group> groups = MakeGroups(tris);
+  Box all;
+  for (const Group& group : groups) all.Include(group.box);
+  // With larger coordinates products may overflow, so that boxes tell nothing about their triangles.
+  constexpr LFloat kFarthest = LFloat::FromRaw(1 << 29);
+  const bool usesBoxes =
+      std::min(all.min.x, all.min.y) > -kFarthest && std::max(all.max.x, all.max.y) < kFarthest;
   const auto count = static_cast<int32_t>(tris.size());
   int32_t best = std::numeric_limits<int32_t>::min();
   std::set<SplitPlane::Key> tried;
@@ -137,8 +155,16 @@ bool BspTree::PickSplittingPlane(std::span<const TriRef> tris, SplitPlane& line)
       // Neighbours share edges; test each line once.
       if (!tried.insert(candidate.GetKey()).second) continue;
       int32_t sides[3] = {};
-      for (const TriRef& other : tris)
-        ++sides[static_cast<int32_t>(candidate.GetSplitResult(other.a, other.b, other.c))];
+      for (const Group& group : groups) {
+        const ESplitType side =
+            usesBoxes ? candidate.GetSplitResult(group.box.min, group.box.max) : ESplitType::OnPlane;
+        if (side != ESplitType::OnPlane) {
+          sides[static_cast<int32_t>(side)] += static_cast<int32_t>(group.tris.size());
+          continue;
+        }
+        for (const TriRef& other : group.tris)
+          ++sides[static_cast<int32_t>(candidate.GetSplitResult(other.a, other.b, other.c))];
+      }
       const auto [left, right, cut] = sides;
       if (left == count || right == count) continue;
       const int32_t score = 3 * std::min(left, right) - std::abs(left - right) - 2 * cut;

@@ -32,6 +32,15 @@ class SplitPlane {
     const bool right = std::min({sides[0], sides[1], sides[2]}) <= -LFloat::Precision;
     return !right ? ESplitType::Left : left ? ESplitType::OnPlane : ESplitType::Right;
   }
+  // The result for each triangle within a box, or OnPlane if the triangles may have different results. For
+  // coordinates whose products don't overflow.
+  ESplitType GetSplitResult(LVector2 min, LVector2 max) const {
+    const bool up = dir_.x > LFloat::zero, right = dir_.y > LFloat::zero;
+    const int64_t least = RawSide({right ? max.x : min.x, up ? min.y : max.y});
+    const int64_t greatest = RawSide({right ? min.x : max.x, up ? max.y : min.y});
+    if (least > -LFloat::Precision) return ESplitType::Left;
+    return greatest <= -LFloat::Precision ? ESplitType::Right : ESplitType::OnPlane;
+  }
   // Equal for identical lines, even with opposite directions.
   using Key = std::tuple<LFloat, LFloat, uint64_t>;
   Key GetKey() const { return std::max(Key(dir_.x, dir_.y, offset_), Key(-dir_.x, -dir_.y, 0 - offset_)); }
@@ -79,6 +88,7 @@ class BspTree {
   struct Box {
     LVector2 min{LFloat::MaxValue, LFloat::MaxValue}, max{LFloat::MinValue, LFloat::MinValue};
     void Include(const Box& other);
+    void Include(const TriRef& tri);
     LVector2 Clamp(LVector2 p) const;
   };
   struct Node {
@@ -95,6 +105,13 @@ class BspTree {
     LVector2 point;
   };
 
+  // Neighbours in the list of triangles, which are often neighbours on the ground, too.
+  struct Group {
+    std::span<const TriRef> tris;
+    Box box;
+  };
+
+  static std::vector<Group> MakeGroups(std::span<const TriRef> tris);
   int32_t Build(std::vector<TriRef> tris, int32_t depth);
   bool PickSplittingPlane(std::span<const TriRef> tris, SplitPlane& line);
   const Node& FindLeaf(LVector2 pos) const;
