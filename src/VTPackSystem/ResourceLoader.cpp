@@ -185,14 +185,14 @@ void ResourceLoader::OnBundleLoaded(ABFile& file) {
 
 // ---- Closing bundles
 
-void ResourceLoader::CheckUnusedBundles() {
-  if (HaveLoadBundleRequest()) return;
-  constexpr int kMostRemovals = 20;
+int32_t ResourceLoader::CheckUnusedBundles() {
+  if (HaveLoadBundleRequest()) return 0;
+  constexpr int32_t kMostRemovals = 20;
   std::vector<std::string>& names = ListPool<std::string>::Get();
   for (const auto& [name, file] : loadedABFiles_) names.push_back(name);
-  int removed = 0;
+  int32_t removed = 0;
   // Closing a bundle may leave its dependencies unused; the next pass closes those.
-  for (int before = -1; removed != before && removed < kMostRemovals;) {
+  for (int32_t before = -1; removed != before && removed < kMostRemovals;) {
     before = removed;
     std::erase_if(names, [&](const std::string& name) {
       const auto found = loadedABFiles_.find(name);
@@ -205,6 +205,7 @@ void ResourceLoader::CheckUnusedBundles() {
     });
   }
   ListPool<std::string>::Release(names);
+  return removed;
 }
 
 void ResourceLoader::ClearScene(const ResourcePtr& resource) {

@@ -24,8 +24,8 @@ class ResourceLoader final : public engine::Component {
   ResourcePtr FindResource(const std::string& resName) const;
 
   bool HaveLoadBundleRequest() const { return !loadRequestQueue_.empty(); }
-  // Closes up to 20 unused bundles. Does nothing while load requests are queued.
-  void CheckUnusedBundles();
+  // Closes up to 20 unused bundles and returns their number. Does nothing while load requests are queued.
+  int32_t CheckUnusedBundles();
   // Disposes a scene's resource immediately.
   void ClearScene(const ResourcePtr& resource);
 

@@ -434,6 +434,8 @@ engine::Routine ResourceManager::UnloadAfterFrame() {
   // Forget the copies that were destroyed: their entries in `objectDatabase_` would keep resources and
   // templates loaded.
   ForgetDestroyed();
+  // Open bundles keep their main assets.
+  while (resLoader_->CheckUnusedBundles() > 0) continue;
   resLoader_->GetAssets().GetContent().UnloadUnused();
 }
 

@@ -122,7 +122,6 @@ TEST_F(ResourceManagerTest, AClearedSceneTakesItsTemplatesButNotGlobalOnes) {
   manager->LoadEffect("spark", Into(spark));
   manager->LoadGlobalEffect("glow", Into(glow));
   Frames(3);
-  for (int i = 0; i < 3; ++i) manager->GetLoader().CheckUnusedBundles();
   engine::Registry::Add<Holder>();
   world.SetActiveScene(*scene->scene());
   world.CreateObject("Lamp").AddComponent<Holder>().held = spark.object;
@@ -279,8 +278,6 @@ TEST_F(ResourceManagerTest, ATemplateEndsWhenItsLastCopyWasDestroyed) {
   manager->LoadUI("Panel", Into(answer));
   Frames(3);
   world.Destroy(*answer.object);
-  Frames(1);
-  manager->GetLoader().CheckUnusedBundles();
   manager->UnloadUnusedAssets();
   Frames(2);
   EXPECT_EQ(manager->GetLoader().GetAssets().GetContent().Size(), 0u);

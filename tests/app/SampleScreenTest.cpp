@@ -5,6 +5,7 @@
 #include <boost/asio.hpp>
 #include <set>
 
+#include "VTPackSystem/ResourceManager.h"
 #include "core/GameQuality.h"
 #include "engine/Input.h"
 #include "engine/scene/rendering/Shader.h"
@@ -65,6 +66,28 @@ TEST(SampleScreenTest, StoredSettingsCountFromTheStart) {
   int32_t detail = 0;
   sample.Run({}, kFramesInASecond, [&] { detail = engine::Shader::Find("Scene/Water")->maximumLOD; });
   EXPECT_EQ(detail, 100);
+}
+
+TEST(SampleScreenTest, TheLobbyKeepsNothingOfTheLastBattle) {
+  const SampleProgram sample;
+  size_t before = 0, most = 0, after = 0;
+  int32_t frames = 0;  // since the battle's scene was cleared
+  sample.Run({"screen=1", "matches=2"}, 30 * kFramesInASecond, [&] {
+    if (!VTPackSystem::ResourceManager::isValid()) return;
+    const size_t assets =
+        VTPackSystem::ResourceManager::Instance->GetLoader().GetAssets().GetContent().Size();
+    if (engine::Service<engine::World>().FindScene("fight")) {
+      most = std::max(most, assets);
+    } else if (most == 0) {
+      before = assets;
+    } else if (++frames == 2) {
+      after = assets;
+      engine::Service<engine::Application>().Quit();
+    }
+  });
+  EXPECT_EQ(frames, 2);
+  EXPECT_GT(most, 2 * before);
+  EXPECT_LE(after, before);
 }
 
 TEST(SampleScreenTest, TextsOfTheLauncherHaveNoQuotationMarks) {

@@ -85,10 +85,14 @@ void StartBeside(std::function<void(const std::stop_token&)> work, std::function
                                           engine::RoutineLife::WhileItExists);
 }
 
+std::vector<std::string> GetArchiveFolders() {
+  return ResourceUpdater::isValid() ? ResourceUpdater::Instance->GetArchiveFolders()
+                                    : std::vector<std::string>();
+}
+
 void Analyze(const engine::FilledList& versionFileList, const Files& local, const Files& remote) {
   Files found;
-  ResourceUpdaterHelper::AnalyzeVersionFileList(found, local, remote,
-                                                ResourceUpdater::Instance->GetArchiveFolders());
+  ResourceUpdaterHelper::AnalyzeVersionFileList(found, local, remote, GetArchiveFolders());
   Append(versionFileList, found);
 }
 
@@ -96,7 +100,7 @@ void AnalyzeBeside(const engine::FilledList& versionFileList, const Files& local
                    const engine::Delegate<void()>& cb) {
   const auto found = std::make_shared<Files>();
   StartBeside(
-      [=, folders = ResourceUpdater::Instance->GetArchiveFolders()](const std::stop_token&) {
+      [=, folders = GetArchiveFolders()](const std::stop_token&) {
         ResourceUpdaterHelper::AnalyzeVersionFileList(*found, local, remote, folders);
       },
       [=] {
