@@ -123,12 +123,16 @@ class RandomFights : public testing::Test {
       case 6:
         return WeaponManager::ChangeWeapon(1 + Pick(kPlayers));
       case 7:
+        if (victim->maxResilience == 0) victim->resilience = victim->maxResilience = 10;
         victim->GetComponent<Damage>()->OnResilienceDamage(static_cast<float>(Pick(20)), nullptr);
         return;
       case 8:
         return rider_ ? Dismount() : Mount();
-      default:  // a late answer of the server
-        for (const char* const skill : {"Whirlwind", "Bite"}) victim->ChangeStateByName(skill, true);
+      default:                                         // a script, or a late answer of the server
+        if (rider_ && mount_.Get() == victim.Get()) return;  // a dead mount doesn't return
+        const auto& states = victim->fsm()->states;
+        victim->ChangeActiveState(
+            states[static_cast<size_t>(Pick(static_cast<int32_t>(states.size())))].Get());
     }
   }
 
@@ -232,8 +236,12 @@ TEST_F(RandomFights, LeaveNoTraceOnTheLivingAndNoneOfTheDead) {
   for (int32_t seed = first; seed <= last; ++seed) {
     Fight(static_cast<uint32_t>(seed));
     const auto expectWell = [&](FightableCharacter& fighter, const std::string& fault) {
-      EXPECT_EQ(fault, "") << fighter.GetSceneObject().GetName() << " in " << fighter.GetCurrentStateName()
-                           << " after fight " << seed;
+      if (fault.empty()) return;
+      std::string state;
+      fighter.DumpBuffer(state);
+      fighter.fsm()->DumpBuffer(state);
+      ADD_FAILURE() << fighter.GetSceneObject().GetName() << " " << fault << " after fight " << seed << ": "
+                    << state;
     };
     using Wolves = std::vector<engine::LifeRef<FightableCharacter>>;
     const auto expectGone = [&](const Wolves& dead) {
