@@ -5,13 +5,13 @@
 #include "battle/combat/AttackStateEx.h"
 #include "battle/combat/triggers/StateTriggers.h"
 #include "battle/effects/ControlLogics.h"
-#include "battle/effects/StatusEffects.h"
 #include "battle/fighters/CloakGrass.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/Weapon.h"
 #include "collision/VTPhysicsManager.h"
 #include "digest/Brawl.h"
 #include "tests/collision/Colliders.h"
+#include "tests/digest/MoreEffects.h"
 
 namespace digest {
 namespace {
@@ -34,25 +34,12 @@ class Pairs : public testing::Test {
   }
   ~Pairs() override { brawl.End(); }
 
-  // What the sample lacks.
   static void MakeEffects() {
-    engine::SceneObject& templates = engine::Service<engine::World>().CreateBlank("MoreEffects");
-    auto& effects = templates.AddComponent<StatusEffectManager>().statusEffects;
-    const auto add = [&]<class Logic>(const char* name, Logic& logic) -> Logic& {
-      auto& effect = templates.AddComponent<StatusEffectEx>();
-      effect.name = name;
-      effect.duration = LFloat(99);
-      effect.subLogics = {&logic};
-      effects.emplace_back(&effect);
-      return logic;
-    };
-    add("Freeze", templates.AddComponent<FreezeLogic>());
-    add("Cloak", templates.AddComponent<InvisibilityLogic>());
-    add("Ghost", templates.AddComponent<CharacterStatusLogic>()).statusMask =
-        CharacterStatusMask::IgnoreAttackDetection;
-    add("Blessing", templates.AddComponent<OverrideInvincibleLogic>()).invincibleStatus =
-        InvincibleStatusMask::Invincible;
-    static_cast<StatusEffects*>(EffectTemplates::current)->commonEffectPrefabs.emplace_back(&templates);
+    MoreEffects effects;
+    effects.Add<FreezeLogic>("Freeze", 99);
+    effects.Add<InvisibilityLogic>("Cloak", 99);
+    effects.Add<CharacterStatusLogic>("Ghost", 99).statusMask = CharacterStatusMask::IgnoreAttackDetection;
+    effects.Add<OverrideInvincibleLogic>("Blessing", 99).invincibleStatus = InvincibleStatusMask::Invincible;
   }
   void Begin() {
     brawl.Begin(1, 2, 0);

@@ -7,11 +7,11 @@
 #include "battle/actors/WeaponManager.h"
 #include "battle/combat/Damage.h"
 #include "battle/effects/ControlLogics.h"
-#include "battle/effects/StatusEffects.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/Weapon.h"
 #include "digest/Brawl.h"
 #include "engine/As.h"
+#include "tests/digest/MoreEffects.h"
 
 namespace digest {
 namespace {
@@ -20,6 +20,7 @@ using namespace battle;
 using Key = BattleKeyType;
 using State = BattleKeyState;
 
+constexpr const char* kEffects[] = {"Freeze", "Ice", "Root", "Silence", "Cloak", "Ghost"};
 constexpr int32_t kSword = 1;
 constexpr int32_t kPlayers = 2;
 constexpr int32_t kMonsters = 3;
@@ -30,29 +31,17 @@ constexpr int32_t kDyingTicks = 60;  // longer than anybody lies dead
 class RandomFights : public testing::Test {
  protected:
   RandomFights() {
-    engine::SceneObject& templates = engine::Service<engine::World>().CreateBlank("Binds");
-    auto& effects = templates.AddComponent<StatusEffectManager>().statusEffects;
-    const auto add = [&]<class Logic>(const char* name, Logic& logic) -> Logic& {
-      auto& effect = templates.AddComponent<StatusEffectEx>();
-      effect.name = name;
-      effect.duration = LFloat(2);
-      effect.subLogics = {&logic};
-      effects.emplace_back(&effect);
-      binds_.emplace_back(name);
-      return logic;
-    };
-    add("Freeze", templates.AddComponent<FreezeLogic>());
-    add("Ice", templates.AddComponent<FreezeLogic>()).transitionRules = {{{"Idle"}, {"Idle"}}};
-    auto& root = add("Root", templates.AddComponent<StunLogic>());
+    MoreEffects effects;
+    effects.Add<FreezeLogic>("Freeze", 2);
+    effects.Add<FreezeLogic>("Ice", 2).transitionRules = {{{"Idle"}, {"Idle"}}};
+    auto& root = effects.Add<StunLogic>("Root", 2);
     root.stunState = "Idle";
     root.transitionRules = {{{"*"}, {"Idle", "Bite", "Whirlwind", "Injury"}}};
-    auto& silence = add("Silence", templates.AddComponent<StunLogic>());
+    auto& silence = effects.Add<StunLogic>("Silence", 2);
     silence.stunState = "Idle";
     silence.transitionRules = {{{"*"}, {"Idle", "Run", "Hunt", "Stunned"}}};
-    add("Cloak", templates.AddComponent<InvisibilityLogic>());
-    add("Ghost", templates.AddComponent<CharacterStatusLogic>()).statusMask =
-        CharacterStatusMask::IgnoreAttackDetection;
-    static_cast<StatusEffects*>(EffectTemplates::current)->commonEffectPrefabs.emplace_back(&templates);
+    effects.Add<InvisibilityLogic>("Cloak", 2);
+    effects.Add<CharacterStatusLogic>("Ghost", 2).statusMask = CharacterStatusMask::IgnoreAttackDetection;
   }
 
   int32_t Pick(int32_t count) { return static_cast<int32_t>(random_() % static_cast<uint32_t>(count)); }
@@ -109,8 +98,7 @@ class RandomFights : public testing::Test {
       case 0:
       case 1:
       case 2:
-        victim->AddStatusEffect(binds_[static_cast<size_t>(Pick(static_cast<int32_t>(binds_.size())))],
-                                nullptr);
+        victim->AddStatusEffect(kEffects[static_cast<size_t>(Pick(std::size(kEffects)))], nullptr);
         return;
       case 3:
         return victim->moveAgent()->Move(At(Pick(7) - 3, Pick(7) - 3), LFloat::half, Pick(2) == 0);
@@ -128,8 +116,9 @@ class RandomFights : public testing::Test {
         return;
       case 8:
         return rider_ ? Dismount() : Mount();
-      default:                                         // a script, or a late answer of the server
-        if (rider_ && mount_.Get() == victim.Get()) return;  // a dead mount doesn't return
+      default:
+        // A script, or a late answer of the server. A mount that is killed by it would not return.
+        if (rider_ && mount_.Get() == victim.Get()) return;
         const auto& states = victim->fsm()->states;
         victim->ChangeActiveState(
             states[static_cast<size_t>(Pick(static_cast<int32_t>(states.size())))].Get());
@@ -219,7 +208,6 @@ class RandomFights : public testing::Test {
 
   Brawl brawl_;
   std::mt19937 random_;
-  std::vector<std::string> binds_;
   bool isPaused_ = false;
   int32_t bites_ = 0;
   engine::Ref<Player> rider_, mount_;

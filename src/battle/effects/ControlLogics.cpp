@@ -79,7 +79,7 @@ void StunLogic::OnFinish() {
 }
 
 void FreezeLogic::OnStart() {
-  // Lock first: a running player then enters "Idle", which the rules may forbid.
+  // Lock first: a fighter who walks then enters "Idle", which the rules may forbid.
   character->LockCharacter(true);
   AddRules(fsm.Get(), statusEffect.Get(), transitionRules);
 }

@@ -143,7 +143,7 @@ bool AIBehaviors::ChangeActiveState(BaseState* wanted, const InitParam* param) {
 }
 
 bool AIBehaviors::IsAllowed(const BaseState* from, const BaseState* to) const {
-  if (from && from->IsCharacterDead() && to && to->IsFinal()) return true;
+  if (from && from->IsCharacterDead() && to && to->IsFinal() && to != from) return true;
   return !(from && KeepsTheDead(*from)) && CheckTransitionRules(from, to);
 }
 

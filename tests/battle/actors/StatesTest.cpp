@@ -35,6 +35,19 @@ class ActorStates : public Arena {
     return Real((At(a) - b).magnitude());
   }
 
+  // With an animation for each direction.
+  SatelliteState& AddHop() {
+    auto& hop = AddState<SatelliteState>(*monster, "Hop", 20, "LoopFront", LFloat(4));
+    for (const char* const clip : {"LoopBack", "LoopLeft", "LoopRight"}) {
+      auto& animation = monster->GetSceneObject().AddComponent<AIAnimationState>();
+      animation.name = clip;
+      animation.length = LFloat::one;
+      hop.animationStates.emplace_back(&animation);
+    }
+    return hop;
+  }
+  const std::string& GetShownClip() const { return monster->GetComponent<ArenaReceiver>()->shown; }
+
   engine::Ref<Player> player;
   engine::Ref<ArenaFighter> monster;
 };
@@ -134,15 +147,8 @@ TEST_F(ActorStates, PatrolsAboutACentre) {
 }
 
 TEST_F(ActorStates, ASatelliteKeepsItsEyesOnTheTarget) {
-  auto& hop = AddState<SatelliteState>(*monster, "Hop", 20, "LoopFront", LFloat(4));
-  engine::SceneObject& object = monster->GetSceneObject();
-  for (const char* const clip : {"LoopBack", "LoopLeft", "LoopRight"}) {
-    auto& animation = object.AddComponent<AIAnimationState>();
-    animation.name = clip;
-    animation.length = LFloat::one;
-    hop.animationStates.emplace_back(&animation);
-  }
-  const auto& shown = object.GetComponent<ArenaReceiver>()->shown;
+  SatelliteState& hop = AddHop();
+  const std::string& shown = GetShownClip();
   std::set<std::string> seen;
   hop.patrolAngleMin = LFloat::zero;
   player->transform3D()->position(V(4, 0, 4));
@@ -182,18 +188,11 @@ TEST_F(ActorStates, WhoWasRootedWhenAPatrolBeganWalksOnAfterwards) {
 }
 
 TEST_F(ActorStates, HopsToTheSideKeepTheirOwnSpeed) {
-  auto& hop = AddState<SatelliteState>(*monster, "Hop", 20, "LoopFront", LFloat(4));
-  engine::SceneObject& object = monster->GetSceneObject();
-  for (const char* const clip : {"LoopBack", "LoopLeft", "LoopRight"}) {
-    auto& animation = object.AddComponent<AIAnimationState>();
-    animation.name = clip;
-    animation.length = LFloat::one;
-    hop.animationStates.emplace_back(&animation);
-  }
+  SatelliteState& hop = AddHop();
   hop.moveFactorCrosswise = LFloat::half;
   player->transform3D()->position(V(4, 0, 4));
   player->EnableCollider(false);
-  const auto& shown = object.GetComponent<ArenaReceiver>()->shown;
+  const std::string& shown = GetShownClip();
   int32_t sideways = 0;
   for (int32_t i = 0; i < 40; ++i) {
     monster->transform3D()->position(V(5.5, 0, 5.5));

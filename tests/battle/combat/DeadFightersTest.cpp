@@ -91,6 +91,14 @@ TEST_F(DeadFighters, LeaveTheirStateByItsOwnTriggerOrEnd) {
   EXPECT_EQ(StateOf(*boss), "Rage");
 }
 
+// Otherwise the trigger would let the state begin again and again, and the body would never go.
+TEST_F(DeadFighters, AreGoneInTimeAlsoIfATriggerLeadsToTheirState) {
+  boss->fsm()->triggers = {&Wounded("Dead")};
+  boss->Kill(false);
+  Tick(101);
+  EXPECT_THAT(boss->notes, testing::ElementsAre("dead state", "dead state over"));
+}
+
 TEST_F(DeadFighters, MayEnterAnotherStateOfTheDeadAndPoseAfterTheMatch) {
   boss->fsm()->triggers = {&Wounded("Vanish")};
   Enter(*boss, "Dead");
