@@ -295,6 +295,46 @@ TEST_F(LostInputTest, AReleaseThatMissedFramesBringIsNotSentAgain) {
   }
 }
 
+// The missed frames may hold any of the states that were sent before the break. The last release may also
+// have gone out over a second connection, which broke, too.
+TEST_F(LostInputTest, TheLastReleaseArrivesWhateverMissedFramesBring) {
+  for (const bool breaksTwice : {false, true}) {
+    for (size_t received = 0; received <= 3; ++received) {
+      SCOPED_TRACE(std::to_string(received) + (breaksTwice ? " received, two breaks" : " received"));
+      Start();
+      next_ = 0;
+      Confirm(2);
+      Press(BattleKeyType::Move);
+      Pass(50);
+      Confirm(2);
+      got.clear();
+      std::vector<Json> sent;
+      for (const auto state : {BattleKeyState::KeyUp, BattleKeyState::KeyDown, BattleKeyState::KeyUp}) {
+        if (breaksTwice && sent.size() == 2) Reconnect();
+        Press(BattleKeyType::Move, 0, state);
+        Pass(60);
+        sent.push_back(connection->uploads.back()["inputs"]);
+      }
+      Json frames = Json::Array();
+      for (size_t i = 0; i < 3; ++i) {
+        Json frame = EmptyFrame(next_++);
+        if (i < received)
+          frame["playerInputs"].Elements().Add(Json::Object({{"playerID", 1}, {"inputs", sent[i]}}));
+        frames.Elements().Add(frame);
+      }
+      Reconnect();
+      Confirm(1);
+      ASSERT_EQ(manager->GetState(), LockstepManager::State::ReplayCatchingUp);
+      Pass(10);
+      connection->fetches.at(0).second(Json::Object({{"frames", frames}}));
+      Confirm(5);
+      EXPECT_THAT(got, testing::ElementsAreArray(std::vector<std::string>(received == 3 ? 0 : 1, "1:2")));
+      Complete();
+      manager->RegisterFrameReceiver();
+    }
+  }
+}
+
 TEST_F(LostInputTest, AnEqualOlderStateDoesNotConfirmAKey) {
   Start();
   Confirm(2);

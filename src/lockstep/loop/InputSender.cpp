@@ -65,7 +65,7 @@ void InputSender::ReleaseOldKeys() {
 
 void InputSender::OnConnectionReplaced() {
   flowing_ = false;
-  if (auto* const sent = oldFrame_.GetInputs(0)) lost_.OnConnectionLost(*sent, *curFrame_.GetInputs(0));
+  if (auto* const sent = oldFrame_.GetInputs(0)) lost_.OnConnectionLost(*sent);
 }
 
 // ---- Sending
@@ -81,7 +81,8 @@ void InputSender::SendAtServerFrame(int32_t serverFrame, bool clockRestarted, in
   }
   sendInputTime_ = int64_t{serverFrame} + 1;
   if (flowing_) {
-    for (const LockstepInput& input : lost_.Take(*oldFrame_.GetInputs(0))) Add(input, serverFrame);
+    for (const LockstepInput& input : lost_.Take(*oldFrame_.GetInputs(0), *curFrame_.GetInputs(0)))
+      Add(input, serverFrame);
   }
   if (!curFrame_.bSend) return;
   curFrame_.frameID = serverFrame;

@@ -14,52 +14,61 @@ void LostKeys::Keep(const LockstepInput& input) {
 }
 
 void LostKeys::OnSent(std::span<const LockstepInput> inputs) {
-  std::ranges::copy_if(inputs, std::back_inserter(underWay_),
-                       [](const LockstepInput& input) { return input.eventID == 0; });
+  for (const LockstepInput& input : inputs) {
+    if (input.eventID == 0) underWay_.push_back({input});
+  }
 }
 
-// Equal states of a key may be under way together, as after two quick taps. They return in their order.
+// Equal states of a key may be under way together, as after two quick taps. They return in their order, also
+// those that were sent over a lost connection.
 void LostKeys::OnSeen(std::span<const LockstepInput> inputs) {
   for (const LockstepInput& input : inputs) {
-    const auto isSame = [&](const LockstepInput& entry) { return entry.IsEquals(input); };
-    std::erase_if(unconfirmed_, isSame);
-    const auto found = std::ranges::find_if(underWay_, isSame);
+    const auto found =
+        std::ranges::find_if(underWay_, [&](const Sent& entry) { return entry.input.IsEquals(input); });
     if (found == underWay_.end()) continue;
-    const auto isOlder = [&](const LockstepInput& entry) { return entry.key == input.key; };
+    const auto isOlder = [&](const Sent& entry) { return entry.input.key == input.key; };
     underWay_.erase(std::remove_if(underWay_.begin(), found + 1, isOlder), found + 1);
   }
 }
 
-void LostKeys::OnConnectionLost(std::vector<LockstepInput>& sent, std::span<const LockstepInput> pending) {
-  for (const LockstepInput& lost : std::exchange(underWay_, {})) {
-    std::erase_if(sent, [&](const LockstepInput& entry) { return entry.IsEquals(lost); });
-    const bool isOld = LockstepFrame::HasKey(kept_, lost.key) || LockstepFrame::HasKey(pending, lost.key);
-    if (!isOld) LockstepFrame::UpdateInputs(unconfirmed_, lost);
+void LostKeys::OnConnectionLost(std::vector<LockstepInput>& sent) {
+  for (Sent& lost : underWay_) {
+    lost.isLost = true;
+    std::erase_if(sent, [&](const LockstepInput& entry) { return entry.IsEquals(lost.input); });
   }
 }
 
 void LostKeys::Forget(BattleKeyType key) {
-  for (auto* const list : {&kept_, &unconfirmed_}) {
-    std::erase_if(*list, [key](const LockstepInput& entry) { return entry.key == key; });
-  }
+  std::erase_if(kept_, [key](const LockstepInput& entry) { return entry.key == key; });
+}
+
+bool LostKeys::IsUnderWay(BattleKeyType key) const {
+  return std::ranges::any_of(underWay_, [key](const Sent& entry) { return entry.input.key == key; });
 }
 
 bool LostKeys::Has(BattleKeyType key) const {
-  return LockstepFrame::HasKey(kept_, key) || LockstepFrame::HasKey(unconfirmed_, key) ||
-         LockstepFrame::HasKey(underWay_, key);
+  return LockstepFrame::HasKey(kept_, key) || IsUnderWay(key);
 }
 
-std::vector<LockstepInput> LostKeys::Take(std::span<const LockstepInput> sent) {
+std::vector<LockstepInput> LostKeys::Take(std::span<const LockstepInput> sent,
+                                          std::span<const LockstepInput> pending) {
+  std::vector<LockstepInput> lost;
+  for (const Sent& entry : underWay_) {
+    if (entry.isLost) LockstepFrame::UpdateInputs(lost, entry.input);
+  }
+  std::erase_if(underWay_, [](const Sent& entry) { return entry.isLost; });
   std::vector<LockstepInput> taken = std::exchange(kept_, {});
-  const std::vector<LockstepInput> unconfirmed = std::exchange(unconfirmed_, {});
-  taken.insert(taken.end(), unconfirmed.begin(), unconfirmed.end());
+  for (const LockstepInput& input : lost) {
+    const bool isOld = LockstepFrame::HasKey(taken, input.key) || LockstepFrame::HasKey(pending, input.key) ||
+                       IsUnderWay(input.key);
+    if (!isOld) taken.push_back(input);
+  }
   std::erase_if(taken, [&](const LockstepInput& entry) { return LockstepFrame::IsEquals(sent, entry); });
   return taken;
 }
 
 void LostKeys::Clear() {
   kept_.clear();
-  unconfirmed_.clear();
   underWay_.clear();
 }
 

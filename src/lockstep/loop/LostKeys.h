@@ -16,21 +16,28 @@ class LostKeys {
   // Keeps sent keys until a frame returns them, as they may get lost.
   void OnSent(std::span<const LockstepInput> inputs);
   void OnSeen(std::span<const LockstepInput> inputs);
-  // Removes the unconfirmed keys from `sent`, and marks them for sending again, unless `pending` holds a
-  // newer state. Frames that are received later may still confirm them: the server may have got them.
-  void OnConnectionLost(std::vector<LockstepInput>& sent, std::span<const LockstepInput> pending);
-  // Call when a newer state of the key is sent.
+  // Removes the unconfirmed keys from `sent`, and marks them for sending again. Frames that are received
+  // later may still confirm them: the server may have got them.
+  void OnConnectionLost(std::vector<LockstepInput>& sent);
+  // Drops the kept state of a key. Call when a newer one is about to be sent.
   void Forget(BattleKeyType key);
   // Whether the key waits to be sent again, or was sent and not confirmed yet.
   bool Has(BattleKeyType key) const;
-  // Removes and returns the keys to send now, without those whose state equals that in `sent`.
-  std::vector<LockstepInput> Take(std::span<const LockstepInput> sent);
+  // Removes and returns the keys to send now, each in its newest state, without those whose state equals that
+  // in `sent` or of which `pending` holds a newer one.
+  std::vector<LockstepInput> Take(std::span<const LockstepInput> sent,
+                                  std::span<const LockstepInput> pending);
   void Clear();
 
  private:
-  std::vector<LockstepInput> kept_;         // never sent
-  std::vector<LockstepInput> underWay_;     // sent over the present connection
-  std::vector<LockstepInput> unconfirmed_;  // sent over a lost connection
+  struct Sent {
+    LockstepInput input;
+    bool isLost = false;  // sent over a connection that is lost
+  };
+  bool IsUnderWay(BattleKeyType key) const;
+
+  std::vector<LockstepInput> kept_;  // never sent
+  std::vector<Sent> underWay_;       // not confirmed, oldest first
 };
 
 }  // namespace battle
