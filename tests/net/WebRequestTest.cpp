@@ -1,12 +1,36 @@
 #include "net/http/WebRequest.h"
 
+#include <dlfcn.h>
 #include <gtest/gtest.h>
+#include <netdb.h>
 
+#include <atomic>
 #include <boost/asio.hpp>
 #include <optional>
 #include <thread>
 
 #include "tests/support/HttpServer.h"
+
+namespace {
+
+constexpr const char* kSilentName = "silent.invalid";
+std::atomic<bool> isAsked, isRequestOver, isAnswered;
+
+}  // namespace
+
+// Replaces the system's function for the whole test program: the name server keeps silent about one name.
+extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* hints, addrinfo** found) {
+  if (!name || std::string_view(name) != kSilentName) {
+    static const auto original = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+    return original(name, service, hints, found);
+  }
+  isAsked = true;
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(3);
+  while (!isRequestOver && std::chrono::steady_clock::now() < end)
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  isAnswered = true;
+  return EAI_AGAIN;
+}
 
 namespace net {
 namespace {
@@ -32,6 +56,21 @@ Outcome Fetch(const std::string& url, int64_t offset) {
   outcome.error = request.Error();
   outcome.text = request.Text();
   return outcome;
+}
+
+TEST(WebRequest, ARequestThatEndsDoesNotWaitForItsNameLookup) {
+  for (const bool timesOut : {true, false}) {
+    isAsked = isRequestOver = isAnswered = false;
+    {
+      WebRequest request(std::string("http://") + kSilentName, {.connectTimeoutMs = timesOut ? 300 : 0});
+      while (request.Step() && (timesOut || !isAsked)) std::this_thread::yield();
+      EXPECT_EQ(request.Error().empty(), !timesOut);
+    }
+    EXPECT_TRUE(isAsked);
+    EXPECT_FALSE(isAnswered);
+    isRequestOver = true;
+    while (!isAnswered) std::this_thread::yield();
+  }
 }
 
 TEST(WebRequest, HandsOverPartsOfFilesWithTheirPlace) {

@@ -230,6 +230,8 @@ WebRequest::WebRequest(std::string url, Options options) : url_(std::move(url)) 
   transfer.lowestSpeed = options.minBytesPerSecond;
   transfer.silenceTimeout = std::chrono::seconds(options.silenceTimeoutSec);
   transfer.Set(CURLOPT_NOSIGNAL, 1L);
+  // Without this a request that ends waits for its name lookup: many seconds if the name server is silent.
+  transfer.Set(CURLOPT_QUICK_EXIT, 1L);
   transfer.Set(CURLOPT_ERRORBUFFER, transfer.message);
   transfer.Set(CURLOPT_WRITEFUNCTION, &Transfer::Write);
   transfer.Set(CURLOPT_WRITEDATA, &transfer);
