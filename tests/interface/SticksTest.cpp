@@ -439,6 +439,17 @@ TEST_F(HammerTest, ATapWithAWeaponThatAlsoShootsIsSentAtOnce) {
   EXPECT_THAT(Heard(20), ElementsAre(released, "attack+", released, "attack+", released));
 }
 
+// The simulation must see the press, too, which begins the attack.
+TEST_F(HammerTest, ATapWithAWeaponThatStrikesAtOnceIsSentWhole) {
+  data.attackIDs = {1, 2};
+  auto& skills = player.weapon->weaponSkills;
+  skills.insert(skills.begin(), std::make_shared<battle::SkillInitiativeData>());
+  controller.OnSelfPlayerInitialize(player, false);
+  Down();
+  Up();
+  EXPECT_THAT(Heard(20), ElementsAre("attack+", testing::StartsWith("attack-")));
+}
+
 TEST_F(HammerTest, ChargesAgainAfterAMatchThatEndedDuringACharge) {
   controller.OnSelfPlayerInitialize(player, false);
   Down();

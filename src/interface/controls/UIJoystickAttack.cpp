@@ -146,10 +146,13 @@ void UIJoystickAttack::OnPressed(bool pressed) {
   }
 }
 
+// Whether a tap shoots when it is released. If the weapon's first attack doesn't charge, it begins with the
+// press.
 bool UIJoystickAttack::ShootsOnRelease() const {
   const battle::Weapon* const weapon = ownerPlayer_->isMount ? nullptr : ownerPlayer_->weapon.Get();
   return weapon && weapon->GetStorageAttackData() && weapon->weaponData &&
-         weapon->weaponData->attackIDs.size() > 1;
+         weapon->weaponData->attackIDs.size() > 1 &&
+         weapon->weaponSkills.front()->storagePowerType != battle::StoragePowerType::None;
 }
 
 void UIJoystickAttack::CheckStoreage() {
