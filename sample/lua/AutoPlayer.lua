@@ -106,6 +106,20 @@ local actions = {
   {touch = function() Inputs.Send(Inputs.callShadow) end},
 }
 
+-- Taps the attack stick and changes the weapon, in any order and less than 0.3 seconds apart.
+local strikeAndChange = {effect = "both", touch = function()
+  local wait = 0.6 * math.random() - 0.3
+  Engine.Routine.Start(function()
+    coroutine.yield(math.max(wait, 0))
+    Inputs.Send(Inputs.changeWeapon)
+  end)
+  coroutine.yield(math.max(-wait, 0))
+  StickInput.Attack(0.05 + 0.1 * math.random())
+  -- Otherwise the change might arrive during the next pair, if a hit or the like ends the count of this one.
+  coroutine.yield(1)
+end}
+local onlyChanges = Launch.Get("changes") ~= ""
+
 -- Waits a little until the fighter can do what the next tap is for, and returns whether the tap is counted.
 local function BeginTap(effect)
   for _ = 1, 20 do
@@ -117,8 +131,9 @@ end
 
 local function Act(own)
   return function(self)
-    local action = actions[math.random(#actions)]
-    if action.needsTwoWeapons and not Weapons.HoldsTwo(CharacterHelper.GetCharacterNetWorkID(self)) then return coroutine.yield(0) end
+    local holdsTwo = Weapons.HoldsTwo(CharacterHelper.GetCharacterNetWorkID(self))
+    local action = onlyChanges and holdsTwo and strikeAndChange or actions[math.random(#actions)]
+    if action.needsTwoWeapons and not holdsTwo then return coroutine.yield(0) end
     local isCounted = action.effect and BeginTap(action.effect)
     if turn ~= own then return end
     action.touch(self)

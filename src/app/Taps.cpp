@@ -35,9 +35,14 @@ struct Tap {
   uint32_t connection = 0;
   int32_t ticks = 0;
   int32_t heldTicks = 0;
-  int32_t effects = 0;
+  int32_t attacks = 0;
+  int32_t changes = 0;  // of the weapon
   // Something else happened to the fighter, or a lost message held up the release.
   bool isDisturbed = false;
+
+  bool Attacks() const { return name != "weapon"; }
+  bool Changes() const { return name == "weapon" || name == "both"; }
+  bool HasEffect() const { return (!Attacks() || attacks > 0) && (!Changes() || changes > 0); }
 };
 std::optional<Tap> tap;
 double busyAt = 0;  // when the fighter last acted, or an input was on its way
@@ -71,10 +76,10 @@ bool IsQuiet() {
 
 void OnNewState(const std::string& name, battle::WeaponType, battle::StateFlag flag, const std::string&) {
   if (!tap || flag != battle::StateFlag::AttackState) return;
-  if (tap->name == "weapon" || name == "LastBlow") {
+  if (!tap->Attacks() || name == "LastBlow") {
     tap->isDisturbed = true;
   } else {
-    ++tap->effects;
+    ++tap->attacks;
   }
 }
 
@@ -90,11 +95,12 @@ void OnTick(int32_t) {
     return;
   }
   if (player->GetInputManager().IsBattleKeyDown(BattleKeyType::Attack)) ++tap->heldTicks;
-  if (tap->name == "strike" && tap->heldTicks > kStrikeTicks) tap->isDisturbed = true;
+  if ((tap->name == "strike" || tap->name == "both") && tap->heldTicks > kStrikeTicks)
+    tap->isDisturbed = true;
   if (player->weapon == tap->weapon) return;
   tap->weapon = player->weapon;
-  if (tap->name == "weapon") {
-    ++tap->effects;
+  if (tap->Changes()) {
+    ++tap->changes;
   } else {
     tap->isDisturbed = true;
   }
@@ -102,6 +108,11 @@ void OnTick(int32_t) {
 
 bool CanDo(const std::string& name, const Player& player) {
   const battle::Weapon* const weapon = player.weapon.Get();
+  if (name == "both") {
+    const battle::Weapon* const other =
+        player.customization() ? player.customization()->GetWeapon(1) : nullptr;
+    return weapon && weapon->IsCastable() && other && other->IsCastable();
+  }
   if (name == "skill") {
     // The stick shows the cooldown by its own clock, which may be late.
     const auto& stick = interface::PlayerController::curSkillJoystick;
@@ -137,8 +148,12 @@ bool Taps::IsOver() {
     tap.reset();
     return true;
   }
-  if (!IsQuiet() || (tap->effects == 0 && tap->ticks < kPatienceTicks)) return false;
-  std::printf("tap %s %d\n", tap->name.c_str(), tap->effects);
+  if (!IsQuiet() || (!tap->HasEffect() && tap->ticks < kPatienceTicks)) return false;
+  if (tap->name == "both") {
+    std::printf("tap strike-by-change %d\ntap change-by-strike %d\n", tap->attacks, tap->changes);
+  } else {
+    std::printf("tap %s %d\n", tap->name.c_str(), tap->Attacks() ? tap->attacks : tap->changes);
+  }
   tap.reset();
   return true;
 }

@@ -13,7 +13,8 @@ class Taps {
   static void Describe(engine::TypeBuilder<Taps>& type) { type.StaticMethods<&Begin, &IsOver>(); }
 
   // Call it right before a tap, with what the tap should do: "strike", "shot" (a charged one), "skill" or
-  // "weapon". Returns false, and counts nothing, if the fighter can't do that now or is still busy.
+  // "weapon"; or "both" before a tap for a strike and one for the other weapon, which come close together.
+  // Returns false, and counts nothing, if the fighter can't do that now or is still busy.
   static bool Begin(const std::string& name);
   // Whether all effects of the tap are over; also true if no tap is counted.
   static bool IsOver();

@@ -52,6 +52,7 @@ std::unique_ptr<MatchClient> StartClient(const MatchOptions& options, const Matc
   }
   if (options.draws) add("draws", 1);
   if (options.plain) add("plain", 1);
+  if (options.changes) add("changes", 1);
   if (!options.displays.empty()) add("display", options.displays[i % options.displays.size()]);
   if (i == 0 && options.automatic) add("auto", 1);
   if (i != 0 && options.HasCompany()) add("matches", 1000);

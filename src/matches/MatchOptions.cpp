@@ -148,6 +148,10 @@ const std::vector<Option>& All() {
           "the first client is cut off or restarted, it checks that its player stands still on return and\n"
           "can move at once",
           &Options::story),
+      Switch("--changes",
+             "the players only attack and change weapons, less than 0.3 seconds apart. Each tap must do one "
+             "thing",
+             &Options::changes),
       Switch("--hostile", "one more takes part, who sends what no client would", &Options::hostile),
       Switch("--plain",
              "messages travel as JSON texts, without schemas; with --hostile also those that can't be read",

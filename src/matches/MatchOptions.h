@@ -45,6 +45,7 @@ struct MatchOptions {
   // Plays a stage that shows entrances, a dialogue and a cutscene. The first client checks that its player
   // can move on return, if it is cut off or restarted.
   bool story = false;
+  bool changes = false;  // simulated players only tap for strikes and weapon changes, close together
   // Display modes, assigned to the clients in turn: "whole" for everything, "poor" with parts missing,
   // "failing" with scripts that throw on every message, "none" for nothing. The match must be the same for
   // all.
