@@ -103,10 +103,12 @@ void Player::OnPlayExitGrass(CloakGrass& grass) {
 // ---- Set-up from the scripts
 
 void Player::Initialize(const engine::ScriptTable& lt, const engine::ScriptTable& options) {
+  // New data don't revive a dead player of the match. Who joins a match begins alive.
+  const auto& fighters = Battlefield::current->GetFightableCharacters();
+  isDead = isDead && std::ranges::find(fighters, this) != fighters.end();
   InitPlayerData(lt, options);
   inputManager_.ClearBattleKeys();
   lockedOpponent(nullptr);
-  isDead = false;
   aiEnabled_ = false;
   Battlefield::current->AddCharacter(*this);
   EnableAI(playerData.aiEnabled);
@@ -125,7 +127,7 @@ void Player::Initialize(const engine::ScriptTable& lt, const engine::ScriptTable
   if (Battlefield::current->IsInBattleRoom()) {
     SetupSkillData();
     CreateFactionEffect();
-    GenerateInitialBuffs();
+    if (!isDead) GenerateInitialBuffs();
   }
   Messenger::Broadcast(MessengerEvents::ON_PLAYER_INIT, this);
 }
@@ -136,7 +138,7 @@ void Player::InitPlayerData(const engine::ScriptTable& lt, const engine::ScriptT
   isMount = options && GetBoolean(options, "isMount");
   if (playerData.faction != 0) faction(playerData.faction);
   networkID(playerData.playerID);
-  curHP(maxHP());
+  curHP(isDead ? 0 : maxHP());
   curSP(0);
   curTP(maxTP());
   // Tests `IsPerson`, not `isSelf`, which differs between clients.
