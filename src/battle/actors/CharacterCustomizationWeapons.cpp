@@ -3,6 +3,7 @@
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/data/GameLayer.h"
 #include "battle/data/ItemDataManagers.h"
+#include "battle/fighters/CharacterBaseState.h"
 #include "battle/fighters/FighterEvents.h"
 #include "battle/fighters/ports/LocalControls.h"
 #include "collision/SimulatedPose.h"
@@ -162,8 +163,9 @@ void CharacterCustomization::ChangeWeapon() {
     }
   }
   ShowHeld();
+  const bool isCharging = KindOf(player_->GetCurrentState()) == StateKind::Storage;
   EnterHeldState();
-  player_->GetInputManager().OnBattleKeyLocal(BattleKeyType::Attack, BattleKeyState::KeyNone);
+  player_->GetInputManager().OnChangeWeapon(isCharging);
   TellHeld();
   if (player_->isSelf()) Messenger::Broadcast(MessengerEvents::ON_UPDATE_AMMO_FLOATING_INFO, player_.Get());
   LoadCharacterAIs();

@@ -48,7 +48,7 @@ void InputManager::SkillAxis(const LVector3& axis) {
 
 void InputManager::ApplyInputs(std::span<const LockstepInput> inputs, int32_t playerID) {
   for (const LockstepInput& input : inputs) {
-    if (Index(input.key) >= keyStates_.size()) {
+    if (Index(input.key) >= keys_.states.size()) {
       engine::Log::Error("Player {0} sent an unknown key: {1}", playerID, static_cast<int32_t>(input.key));
       continue;
     }
@@ -60,7 +60,8 @@ void InputManager::ApplyInputs(std::span<const LockstepInput> inputs, int32_t pl
       moveDir_ = input.dir;
       continue;
     }
-    keyStates_[Index(input.key)] = input.state;
+    if (input.key == BattleKeyType::Attack && !keys_.attack.Apply(input.state)) continue;
+    SetBattleKey(input.key, input.state);
     if (input.key != BattleKeyType::Attack) continue;
     attackAxis_ = input.dir;
     if (input.state == BattleKeyState::KeyUp) storageValue_ = input.storageValue;
@@ -79,9 +80,13 @@ void InputManager::ClearBattleKeys() {
   // Keep the release of the move key, if it came in this tick: a running character stops only when its state
   // reads that release.
   const bool hasStopped = IsBattleKeyUp(BattleKeyType::Move);
-  keyStates_.fill(BattleKeyState::KeyNone);
+  keys_.states.fill(BattleKeyState::KeyNone);
   if (hasStopped) SetBattleKey(BattleKeyType::Move, BattleKeyState::KeyUp);
   onSelfMoveDir = {};
+}
+
+void InputManager::OnChangeWeapon(bool isCharging) {
+  if (keys_.attack.OnChangeWeapon(isCharging)) SetBattleKey(BattleKeyType::Attack, BattleKeyState::KeyNone);
 }
 
 LVector3 InputManager::SkillDir() const {
@@ -90,7 +95,7 @@ LVector3 InputManager::SkillDir() const {
 
 void InputManager::Dump(engine::JsonObject& json) const {
   std::string states;
-  for (const BattleKeyState state : keyStates_) {
+  for (const BattleKeyState state : keys_.states) {
     if (!states.empty()) states += '|';
     states += NameOf(state);
   }

@@ -5,6 +5,7 @@
 #include <array>
 #include <span>
 
+#include "battle/fighters/AttackPress.h"
 #include "engine/GeometryTypes.h"
 #include "engine/JsonValue.h"
 #include "lockstep/loop/LockstepInput.h"
@@ -16,7 +17,10 @@ class InputManager {
  public:
   using LFloat = Lockstep::Math::LFloat;
   using LVector3 = Lockstep::Math::LVector3;
-  using KeyStates = std::array<BattleKeyState, static_cast<size_t>(BattleKeyType::KeyCount)>;
+  struct KeyStates {
+    std::array<BattleKeyState, static_cast<size_t>(BattleKeyType::KeyCount)> states{};
+    AttackPress attack;
+  };
 
   InputManager();
 
@@ -35,15 +39,21 @@ class InputManager {
   // Applies the confirmed inputs of a tick, which are the same on every client.
   void ApplyInputs(std::span<const LockstepInput> inputs, int32_t playerID);
   // Sets a key without sending an input, for instance to clear a press that was handled.
-  void SetBattleKey(BattleKeyType key, BattleKeyState state) { keyStates_[Index(key)] = state; }
+  void SetBattleKey(BattleKeyType key, BattleKeyState state) { keys_.states[Index(key)] = state; }
   void OnBattleKeyLocal(BattleKeyType key, BattleKeyState state) { SetBattleKey(key, state); }
   void ClearBattleKeys();
+  // Call when an attack begins.
+  void OnAttack() { keys_.attack.OnAttack(); }
+  // Call when the weapon changes. Clears the attack key if its press was for the old weapon.
+  void OnChangeWeapon(bool isCharging);
 
   bool IsBattkeKeyInState(BattleKeyType key, BattleKeyState state) const {
-    return keyStates_[Index(key)] == state;
+    return keys_.states[Index(key)] == state;
   }
   bool IsBattleKeyDown(BattleKeyType key) const { return IsBattkeKeyInState(key, BattleKeyState::KeyDown); }
   bool IsBattleKeyUp(BattleKeyType key) const { return IsBattkeKeyInState(key, BattleKeyState::KeyUp); }
+  // Whether the release of the attack key may begin an attack that otherwise begins with its press.
+  bool AttacksOnRelease() const { return keys_.attack.IsOpenOnRelease(); }
   bool IsDirectionArrowDown() const { return IsBattleKeyDown(BattleKeyType::Move); }
   const LVector3& MoveDir() const { return moveDir_; }
   const LVector3& SkillAxis() const { return skillAxis_; }
@@ -54,8 +64,8 @@ class InputManager {
   // Restore saved inputs, for instance when a player's object is replaced by that of a mount.
   void SetRawMoveDir(const LVector3& dir) { moveDir_ = dir; }
   void SetSkillAxis(const LVector3& axis) { skillAxis_ = axis; }
-  KeyStates GetBattleKeyStates() const { return keyStates_; }
-  void SetBattleKeyStates(const KeyStates& states) { keyStates_ = states; }
+  KeyStates GetBattleKeyStates() const { return keys_; }
+  void SetBattleKeyStates(const KeyStates& states) { keys_ = states; }
 
   void Dump(engine::JsonObject& json) const;
 
@@ -66,7 +76,7 @@ class InputManager {
   LVector3 skillAxis_;
   LVector3 attackAxis_;
   LFloat storageValue_;
-  KeyStates keyStates_{};
+  KeyStates keys_;
   int32_t doClearKeyTimes_ = 0;
   // The last queued values, which a frame may not have confirmed yet.
   LVector3 queuedMoveDir_;

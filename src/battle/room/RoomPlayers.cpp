@@ -1,6 +1,7 @@
 #include "battle/room/RoomPlayers.h"
 
 #include "battle/fighters/CharacterBaseState.h"
+#include "battle/fighters/Weapon.h"
 #include "battle/fighters/ports/LocalControls.h"
 #include "battle/fighters/ports/MainCamera.h"
 
@@ -65,10 +66,13 @@ void RoomPlayers::BeginCharge(int32_t playerID) const {
   Player* const player = registry_.GetPlayer(playerID);
   AIBehaviors* const machine = player ? player->fsm() : nullptr;
   BaseState* const state = machine ? machine->GetStateByName("StoragePre") : nullptr;
-  // The message that begins a charge may arrive late: the player may have released the key, been hit or died.
+  // The message that begins a charge may arrive late: the player may have released the key, changed the
+  // weapon, been hit or died.
+  const Weapon* const weapon = player ? player->weapon.Get() : nullptr;
+  const bool canCharge = weapon && player->equipObj == weapon && weapon->GetStorageAttackData();
   const StateKind now = KindOf(machine ? machine->GetCurrentState() : nullptr);
   const bool isFree = now == StateKind::Idle || now == StateKind::Run || now == StateKind::Attack;
-  if (!state || player->isDead || !isFree ||
+  if (!state || player->isDead || !canCharge || !isFree ||
       !player->GetInputManager().IsBattleKeyDown(BattleKeyType::Attack)) {
     return;
   }

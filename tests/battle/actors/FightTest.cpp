@@ -4,15 +4,18 @@
 
 #include "VTPackSystem/LuaManager.h"
 #include "VTPackSystem/Types.h"
+#include "battle/actors/CharacterCustomization.h"
 #include "battle/actors/Monster.h"
 #include "battle/actors/PlayerResourceCache.h"
 #include "battle/actors/Puppet.h"
 #include "battle/actors/Types.h"
+#include "battle/combat/AttackStateEx.h"
 #include "battle/data/ItemDataManagers.h"
 #include "battle/data/MonsterDataManager.h"
 #include "battle/data/StatusEffectDataManager.h"
 #include "battle/effects/Types.h"
 #include "digest/SampleContent.h"
+#include "engine/As.h"
 #include "engine/ObjectFile.h"
 #include "engine/scene/SceneTypes.h"
 #include "engine/scene/animation/AnimationClip.h"
@@ -33,13 +36,19 @@ class FightTest : public Arena {
     world.CreateObject("GameManager").AddComponent<VTPackSystem::LuaManager>();
     digest::LoadSampleTables();
     SkillDataManager::InitPlayerSkillCache(
-        1, Run("return {attackIDs = {{skillID = 101, level = 1, isAttack = 1}}}").As<engine::ScriptTable>());
+        1, Run("return {attackIDs = {{skillID = 101, level = 1, isAttack = 1}}, skillIDs = {{skillID = 201, "
+               "level = 1}}}")
+               .As<engine::ScriptTable>());
     hero = &content.Template("Hero");
     wolf = &content.Template("Wolf");
     shadow = &content.Template("Shadow");
     CustomizationData kept;
-    kept.head = {"", "Sword", &content.Template("Sword"), nullptr};
+    kept.head = {"", "BowStates", &content.Template("BowStates"), nullptr};
     kept.body = {"", "SwordStates", &content.Template("SwordStates"), nullptr};
+    for (size_t i = 0; i < kept.weapons.size(); ++i) {
+      kept.weapons[i].resName = i == 0 ? "Sword" : "Bow";
+      kept.weapons[i].prefab = &content.Template(kept.weapons[i].resName);
+    }
     PlayerResourceCache::RegisterCache(99, kept);
     for (const char* const key : {PoolKey::CREATURE, PoolKey::MONSTER, PoolKey::PUPPET}) {
       engine::ObjectPool::Create(key);
@@ -56,6 +65,7 @@ class FightTest : public Arena {
     return engine::LuaState::current->DoString(chunk, "test").at(0);
   }
   void AddCharacter(Character& character) override {
+    RemoveCharacter(character);
     fighters.emplace_back(static_cast<FightableCharacter*>(&character));
   }
   void RemoveCharacter(Character& character) override {
@@ -114,6 +124,50 @@ class FightTest : public Arena {
     input.SetRawMoveDir((way + aside * LFloat(static_cast<int32_t>(whim / 16 % 3))).normalized());
   }
 
+  using Inputs = std::multimap<int, BattleKeyState>;
+  // The attacks that a player with these weapons begins by inputs in numbered ticks. In tick `kChange` he
+  // changes to the second weapon.
+  std::vector<std::string> Attacks(const std::vector<int32_t>& weapons, const Inputs& attackKey,
+                                   const Inputs& skillKey = {}, bool charges = false) {
+    Player& player = Spawn<Player>(PoolKey::CREATURE, hero, V(0, 0, 0));
+    players = {&player};
+    player.Initialize(Run("return {playerID = 1, faction = 1, maxHP = 1500}").As<engine::ScriptTable>(), {});
+    player.SetupComstomization({"", "", "", weapons, 0}, {});
+    auto& equipment = *player.GetComponent<CharacterCustomization>();
+    std::vector<Weapon*> held;
+    equipment.GetAllWeapon(held);
+    for (Weapon* const weapon : held) {
+      weapon->InitSkills();
+      weapon->weaponSkills.front()->ammoCost = ammoCost;
+    }
+    std::vector<std::string> attacks;
+    player.onNewState.Add([&](const std::string& name, WeaponType, StateFlag flag, const std::string&) {
+      if (flag == StateFlag::AttackState) attacks.push_back(name);
+    });
+    Tick(2);
+    for (int tick = 0; tick < 80; ++tick) {
+      const auto apply = [&](const Inputs& inputs, BattleKeyType key) {
+        const auto [first, last] = inputs.equal_range(tick);
+        for (auto input = first; input != last; ++input) {
+          const LockstepInput pressed{key, input->second, {}, {}, 0, {}};
+          player.GetInputManager().ApplyInputs({&pressed, 1}, 1);
+        }
+      };
+      apply(attackKey, BattleKeyType::Attack);
+      apply(skillKey, BattleKeyType::Skill);
+      if (charges && tick == attackKey.begin()->first) player.ChangeStateByName("StoragePre");
+      if (tick == kChange && weapons.size() > 1) equipment.ChangeWeapon();
+      Tick();
+      if (const auto* const attack = engine::As<AttackStateEx>(player.GetCurrentState()))
+        lastFrames[attack->name] = attack->curAnimFrame;
+    }
+    engine::ObjectPool::Find(PoolKey::CREATURE)->Despawn(player.GetSceneObject());
+    return attacks;
+  }
+  static constexpr int kChange = 10;
+  int32_t ammoCost = 1;  // of an attack
+
+  std::map<std::string, int32_t> lastFrames;  // of each attack's animation
   digest::SampleContent content;
   engine::Ref<engine::SceneObject> hero, wolf, shadow;
 };
@@ -133,6 +187,72 @@ TEST_F(FightTest, EveryFightGoesTheSameWayAgain) {
     for (size_t line = 0; line < again.size(); ++line) ASSERT_EQ(again[line], courses[i][line]) << i;
   }
   for (const auto& line : log.Lines()) ASSERT_NE(line.level, engine::LogLevel::Error) << line.text;
+}
+
+TEST_F(FightTest, ADeadPlayerWhoGetsNewDataWaitsForHisRevival) {
+  const auto data = [](int32_t faction) {
+    return Run("return {playerID = 1, maxHP = 1500, faction = " + std::to_string(faction) + "}")
+        .As<engine::ScriptTable>();
+  };
+  Player& player = Spawn<Player>(PoolKey::CREATURE, hero, V(0, 0, 0));
+  players = {&player};
+  player.Initialize(data(1), {});
+  Tick(2);
+  player.Kill(false);
+  for (const int32_t ticks : {1, 60}) {
+    Tick(ticks);
+    player.Initialize(data(2), {});
+    EXPECT_TRUE(player.isDead);
+    EXPECT_EQ(player.curHP(), 0);
+    EXPECT_EQ(player.faction(), 2);
+  }
+  player.RelivePlayer(false);
+  Tick(60);
+  EXPECT_EQ(player.curHP(), 1500);
+  EXPECT_EQ(StateOf(player), "Idle");
+
+  player.Kill(false);
+  RemoveCharacter(player);
+  player.Initialize(data(1), {});
+  EXPECT_FALSE(player.isDead) << "who joins a match begins alive";
+  EXPECT_EQ(player.curHP(), 1500);
+}
+
+TEST_F(FightTest, ATapBesideAWeaponChangeIsOneAttack) {
+  const std::pair<int32_t, std::vector<int32_t>> cases[] = {
+      {0, {1, 2}}, {0, {2, 1}}, {1, {1, 2}}, {1, {2, 1}}};
+  for (const auto& [cost, weapons] : cases) {
+    ammoCost = cost;
+    for (int press = kChange - 6; press <= kChange + 2; ++press) {
+      for (int release = press; release <= press + 6; ++release) {
+        Inputs tap = {{press, BattleKeyState::KeyDown}, {release, BattleKeyState::KeyUp}};
+        // Of two states that leave in the same frame only the newer one is sent.
+        if (press == release) tap.erase(tap.begin());
+        EXPECT_THAT(Attacks(weapons, tap), testing::SizeIs(1))
+            << weapons[0] << " with cost " << cost << ", pressed in " << press << ", released in " << release;
+      }
+    }
+  }
+}
+
+TEST_F(FightTest, AChargeThatIsHeldBreaksOffWhenTheWeaponChanges) {
+  const auto down = BattleKeyState::KeyDown, up = BattleKeyState::KeyUp;
+  // A finger that aims sends its press again.
+  Inputs keys = {{5, down}, {kChange + 1, down}, {kChange + 3, up}};
+  EXPECT_THAT(Attacks({2, 1}, keys, {}, true), testing::IsEmpty());
+  keys.insert({{kChange + 5, down}, {kChange + 6, up}});
+  EXPECT_THAT(Attacks({2, 1}, keys, {}, true), testing::ElementsAre("Attack1"));
+}
+
+TEST_F(FightTest, ASkillReleasedDuringAnAttackFollowsItsLastBlow) {
+  const auto down = BattleKeyState::KeyDown, up = BattleKeyState::KeyUp;
+  const auto test = [&](int32_t weapon, const std::string& attack, int32_t lastBlow) {
+    EXPECT_THAT(Attacks({weapon}, {{3, down}, {4, up}}, {{4, down}, {6, up}}),
+                testing::ElementsAre(attack, "Whirlwind"));
+    EXPECT_GE(lastFrames[attack], lastBlow);
+  };
+  test(1, "Attack1", 10);
+  test(2, "BowShot", 5);
 }
 
 }  // namespace battle

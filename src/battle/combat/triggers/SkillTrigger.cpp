@@ -210,6 +210,7 @@ bool SkillTrigger::CheckCanAttack(bool& keyUp) {
     allowed = charge == StoragePowerType::None;
   } else if (charge == StoragePowerType::None) {
     checkCanAttackStep_ = 3;
+    allowed = input.AttacksOnRelease();
     warns = false;  // the warning was already shown when the key was pressed
   } else {
     checkCanAttackStep_ = 4;
