@@ -49,6 +49,11 @@ class Pairs : public testing::Test {
     // The protection of who comes back would last longer than the looks at what his death has left.
     hero->statusEffectOnRelive.clear();
     WeaponManager::ChangeWeapon(1);
+    // The sword can be charged, too.
+    auto& skills = hero->weapon->weaponSkills;
+    SkillInitiativeData& heavy = *skills.emplace_back(std::make_shared<SkillInitiativeData>(*skills.front()));
+    heavy.attackRangeType = 1;
+    heavy.storagePowerType = StoragePowerType::Hurt;
     VTColliderProxy& area =
         Lockstep::Collision::MakeCollider("Grass", At(3, 4), Lockstep::Collision::SphereInfo(LFloat::one));
     area.IsTrigger = true;
