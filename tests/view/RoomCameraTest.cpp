@@ -6,6 +6,7 @@
 #include "lockstep/loop/LockstepManager.h"
 #include "script_slots/LuaFunctionHelper.h"
 #include "tests/battle/Arena.h"
+#include "tests/lockstep/TestBattle.h"
 #include "view/BattleView.h"
 #include "view/Types.h"
 #include "view/camera/RoomCamera.h"
@@ -207,6 +208,35 @@ TEST_F(RoomCameraTest, TheWinnerStandsOnTheMarkUntilTheCameraIsGone) {
   EXPECT_EQ(story, "won");
   world.DestroyNow(stage);
   EXPECT_TRUE(hero.transform3D()->canSetPostion);
+}
+
+TEST_F(RoomCameraTest, TheEndOfAMatchEndsAllEntrances) {
+  Play("a");
+  Play("b");
+  Wait(0.3f);
+  camera->EndAll();
+  EXPECT_EQ(story, "ab");
+  EXPECT_TRUE(interface);
+  EXPECT_EQ(black, 0);
+  EXPECT_FALSE(camera->GetSceneObject().IsActiveSelf());
+}
+
+TEST_F(RoomCameraTest, AWinnerWhomAnEntranceHasLockedPosesAfterTheMatch) {
+  Player& hero = AddPlayer("Hero", V(1, 0, 2), 1);
+  AddState<ArenaIdle>(hero, "Idle", 10);
+  AddState<ArenaIdle>(hero, "Victory", 10);
+  battleValues.selfPlayerID = hero.playerID();
+  hero.LockCharacterAI(true);
+  Enter(hero, "Victory");
+  EXPECT_EQ(StateOf(hero), "Idle");
+  struct EndedBattle final : TestBattle {
+    bool IsOver() const override { return true; }
+  } ended;
+  auto& win = world.CreateObject("Win").AddComponent<RoomWinCamera>();
+  win.playerPos = &win.GetTransform();
+  win.playerState = "Victory";
+  win.Play({});
+  EXPECT_EQ(StateOf(hero), "Victory");
 }
 
 TEST_F(RoomCameraTest, AVictoryCameraThatEndsEarlyCallsItsCallback) {

@@ -80,7 +80,7 @@ void RobotAI::OnBrainDespawned() {
 // ---- States
 
 std::optional<BaseState*> RobotAI::OnStateChanged(BaseState*, BaseState& newState) {
-  if (owner_ && owner_->locked && !owner_->isDead) return owner_->GetStateByName("Idle");
+  if (owner_ && owner_->IsHeldIdle() && !owner_->isDead) return owner_->GetStateByName("Idle");
   Weapon* const weapon = owner_ ? owner_->weapon.Get() : nullptr;
   if (weapon && !weapon->HasAmmo()) weapon->Show(KindOf(&newState) != StateKind::Attack);
   if (!isStart_ || !owner_ || newState.name.find("Idle") == std::string::npos) return std::nullopt;

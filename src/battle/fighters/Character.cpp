@@ -13,6 +13,7 @@
 #include "engine/ObjectPool.h"
 #include "engine/World.h"
 #include "engine/base/Log.h"
+#include "lockstep/loop/Battle.h"
 #include "lockstep/loop/Tick.h"
 #include "lockstep/states/AnimationBasedState.h"
 
@@ -138,6 +139,10 @@ void Character::SimulateMove() {
 
 engine::Vector3 Character::SimulatedPosition() const {
   return transform3D()->FloatPosition();
+}
+
+bool Character::IsHeldIdle() const {
+  return locked && !(Battle::current && Battle::current->IsOver());
 }
 
 void Character::LockCharacter(bool lock) {

@@ -134,6 +134,8 @@ class Character : public NetObject {
   // it.
   bool Lives() const { return IsAlive() && GetSceneObject().GetLife() != 0; }
   void SimulateMove();
+  // Whether `locked` forbids other states: after the match, whoever was locked at its end may pose.
+  bool IsHeldIdle() const;
   // Lets a status effect lock or unlock the character; a locked character stands idle. Locks are counted:
   // each effect unlocks once.
   void LockCharacter(bool lock);

@@ -188,7 +188,7 @@ std::optional<BaseState*> FightableCharacter::ChangeStateHandler(BaseState* curS
     return settings && std::ranges::find(settings->characterOptions.allowedStatesOnLock, state) !=
                            settings->characterOptions.allowedStatesOnLock.end();
   };
-  if (!locked || isDead || isAllowed(newState.name)) return std::nullopt;
+  if (!IsHeldIdle() || isDead || isAllowed(newState.name)) return std::nullopt;
   return !curState || !isAllowed(GetCurrentStateName()) ? GetIdleState() : nullptr;
 }
 

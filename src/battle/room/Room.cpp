@@ -318,10 +318,20 @@ void Room::SetStatusRawData(const engine::ScriptTable& rawData) {
 }
 
 void Room::OnStageOver() {
-  if (phase_ == Phase::Begun) phase_ = Phase::Over;
   // Stop cameras and looping sounds here: no further tick ends the states that started them.
   CustomizedCamera::HideAll();
   if (SoundPlayer::current) SoundPlayer::current->StopLoops();
+  if (phase_ != Phase::Begun) return;
+  phase_ = Phase::Over;
+  EndShows();
+}
+
+// Ends what would hide the victory and the result.
+void Room::EndShows() {
+  engine::Guard("A cutscene", [] { CutsceneManager::Instance->Stop(); });
+  for (EntranceCamera* const camera : GetSceneObject().GetComponentsInChildren<EntranceCamera>(true)) {
+    camera->EndAll();
+  }
 }
 
 // True once the match has begun or ended. After a reconnect, scripts set up and load the room again; `Room`
@@ -400,12 +410,16 @@ void Room::Begin() {
   changes_.OnStageStart();
 }
 
+// A match ends once, whatever its nodes and scripts still ask for.
 void Room::Finish() {
+  if (IsOver()) return;
+  // Before the message, as scripts may answer it with a cutscene.
+  OnStageOver();
   Messenger::Broadcast(MessengerEvents::ON_STAGE_COMPLETE);
 }
 
 void Room::Fail() {
-  Messenger::Broadcast(MessengerEvents::ON_STAGE_FAIL);
+  if (!IsOver()) Messenger::Broadcast(MessengerEvents::ON_STAGE_FAIL);
 }
 
 bool Room::IsOnline() {

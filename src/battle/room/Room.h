@@ -194,6 +194,7 @@ class Room final : public BaseRoom, public RoomSpawner {
   void Subscribe();
   void LeaveStage();
   void OnStageOver();
+  void EndShows();
   bool IsPastLoading() const;
   void PutInOrder();
   void HandleChanges();

@@ -121,12 +121,13 @@ void RoomCamera::OnDisabled() {
   if (!heldOff_.empty()) engine::Guard("Entrance", [this] { Hide(); });
 }
 
-// If the room ends during a monster's entrance, brightens the screen and calls the callbacks of all
-// entrances.
-void RoomCamera::OnDestroyed() {
+void RoomCamera::EndAll() {
   if (entrances_.empty()) return;
-  heldOff_.clear();
+  // Clear `heldOff_` first, so that `OnDisabled` doesn't begin the next entrance.
+  const bool isShown = !std::exchange(heldOff_, {}).empty();
+  if (isShown && IsAlive()) GetSceneObject().SetActive(false);
   darkness_.reset();
+  ++ended_;
   for (const Entrance& entrance : std::exchange(entrances_, {})) {
     engine::Guard("Entrance", [&] {
       if (entrance.completed) entrance.completed();

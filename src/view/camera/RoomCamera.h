@@ -25,10 +25,12 @@ class RoomCamera final : public EntranceCamera {
   int32_t Play(const std::string& animation, std::function<void()> completed) override;
   // Behind the dark screen, as if the animation were over.
   void End(int32_t entrance) override;
+  void EndAll() override;
 
   void OnCreated() override;
   void OnDisabled() override;
-  void OnDestroyed() override;
+  // If the room ends during a monster's entrance, this brightens the screen, too.
+  void OnDestroyed() override { EndAll(); }
 
  private:
   struct Entrance {

@@ -1046,6 +1046,37 @@ TEST_F(Rooms, WhoAskedForPuppetsIsToldWhenAllHaveCome) {
   EXPECT_EQ(At(*puppet).z, F(2.5));
 }
 
+TEST_F(Rooms, TheFirstEndOfAMatchCounts) {
+  Open();
+  std::string ends;
+  const core::Callback<> won = [&] { ends += "complete "; };
+  const core::Callback<> lost = [&] { ends += "fail "; };
+  core::Messenger::AddListener(MessengerEvents::ON_STAGE_COMPLETE, won);
+  core::Messenger::AddListener(MessengerEvents::ON_STAGE_FAIL, lost);
+  room->Fail();
+  room->Finish();
+  room->Finish();
+  room->Fail();
+  EXPECT_EQ(ends, "fail complete ");
+}
+
+TEST_F(Rooms, AMatchThatEndsInACutsceneShowsItsResult) {
+  auto& cutscene = AddPlace<engine::CutscenePlayer>("Cutscene", V(0, 0, 0));
+  Open();
+  room->PlayCutscene();
+  std::string seen;
+  room->WaitCutscene([&] {
+    seen += cutscene.IsPlaying() ? "playing" : "over";
+    room->Finish();
+  });
+  // Scripts may show the victory by a cutscene, even if they began to listen before the room did.
+  const core::Callback<> won = [&] { room->PlayCutscene(); };
+  core::Messenger::AddListener(MessengerEvents::ON_STAGE_COMPLETE, won);
+  room->Finish();
+  EXPECT_EQ(seen, "over");
+  EXPECT_TRUE(cutscene.IsPlaying());
+}
+
 // ---- Several rooms, one after the other
 
 // A connection may come back while the result is shown.

@@ -36,6 +36,8 @@ class EntranceCamera : public engine::Component {
   virtual int32_t Play(const std::string& animation, std::function<void()> completed) = 0;
   // Ends that entrance, or drops it if it isn't shown yet. Doesn't call its `completed`.
   virtual void End(int32_t entrance) = 0;
+  // Ends all entrances at once, and calls their `completed`.
+  virtual void EndAll() = 0;
 
  protected:
   EntranceCamera() = default;
