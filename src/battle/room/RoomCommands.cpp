@@ -65,8 +65,9 @@ bool RoomCommands::AnswerCommand(ChangeID id, const engine::Json& values, int32_
     Log::Error("Cannot find room command handler with handlerID: {0}", id.GetName());
     return false;
   }
-  // Reject answers to requests that this client's simulation hasn't made yet.
-  if (request > (*point)->GetRequestCount()) return false;
+  // Reject answers to requests that this client's simulation hasn't made yet, and to those before the last
+  // one: the point was stopped and started again since then.
+  if (request > 0 && request != (*point)->GetRequestCount()) return false;
   const bool isAsked = request > 0;
   if (!isAsked && refusedSenders_.contains(sender)) return false;
   const engine::ScriptTable answer = CommonExtern::ToLuaTable(values["answer"].ToText());

@@ -123,6 +123,7 @@ bool RoomCommandHandler::OnReceiveRoomCommandData(const engine::ScriptTable& dat
   repeatable_ = cmdData_.repeatable;
   if (!isInCooldown_ && cooldownMode == CooldownMode::CooldownOnStart) StartCooldown();
   implementer_ = manager ? manager->AssignImplementer(cmdData_, *this) : Implementer();
+  waves_.emplace_back(dynamic_cast<MonsterSource*>(implementer_.Get()));
   onImplementerCreated(implementer_);
   return true;
 }

@@ -1,6 +1,7 @@
 // A point of the stage that asks the server what to spawn there, once or repeatedly.
 #pragma once
 
+#include "battle/actors/ports/MonsterSource.h"
 #include "battle/fighters/ports/PartRef.h"
 #include "battle/room/ports/StageParts.h"
 #include "battle/stage/RoomCommandData.h"
@@ -44,6 +45,9 @@ class RoomCommandHandler final : public CommandPoint {
   // Sent for each answer of the server. The argument is empty if the answer starts nothing.
   engine::Event<const Implementer&> onImplementerCreated;
   engine::Event<> onFinished;
+  // The spawner of each of the server's answers so far: never set for an answer without monsters, and null
+  // once all its monsters are dead.
+  const std::vector<engine::Ref<MonsterSource>>& GetWaves() const { return waves_; }
 
   bool isActivated = false;
   bool isHandled = false;
@@ -80,6 +84,7 @@ class RoomCommandHandler final : public CommandPoint {
   LFloat remainCooldownTime_;
   RoomCommandData cmdData_;
   Implementer implementer_;
+  std::vector<engine::Ref<MonsterSource>> waves_;
 };
 
 }  // namespace battle

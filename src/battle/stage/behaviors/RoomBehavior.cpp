@@ -19,19 +19,10 @@ void RoomBehavior::OnCreated() {
   }
 }
 
-void RoomBehavior::OnEnabled() {
-  if (isRunning_ && !isActivated_ && !conditions_.empty()) startActivate_ = true;
-}
-
-void RoomBehavior::OnDisabled() {
-  if (isRunning_ && !isActivated_) startActivate_ = false;
-}
-
 bool RoomBehavior::Begin() {
   if (isRunning_) return false;
   isRunning_ = true;
   isActivated_ = startActivateInternal_ = false;
-  startActivate_ = !conditions_.empty();
   ++generation_;
   return true;
 }
@@ -40,7 +31,7 @@ bool RoomBehavior::End() {
   if (!isRunning_) return false;
   // Reset the state first: what follows may begin this node again.
   const bool wasActivated = std::exchange(isActivated_, false);
-  isRunning_ = startActivate_ = startActivateInternal_ = false;
+  isRunning_ = startActivateInternal_ = false;
   // An exception on one device must not skip the actions below, which have to run on all clients.
   if (wasActivated) GuardStep(*this, [&] { OnFinishedInternal(); });
   hasActed_ = false;
@@ -54,7 +45,7 @@ bool RoomBehavior::End() {
 // ---- Each tick
 
 void RoomBehavior::OnFixedUpdate() {
-  if (isRunning_ && !isActivated_ && startActivate_ && CanCheckConditions()) {
+  if (isRunning_ && !isActivated_ && CanCheckConditions()) {
     if (CheckConditions()) {
       isActivated_ = true;
       SetActivatedInternal();
@@ -70,8 +61,10 @@ void RoomBehavior::OnFixedUpdate() {
   Activate();
 }
 
+// A disabled node may be begun or begin again, but then waits.
 bool RoomBehavior::CanCheckConditions() const {
-  return std::ranges::all_of(conditions_, [](const auto& one) { return !one || one->CanEvaluate(); });
+  return !conditions_.empty() && IsActiveAndEnabled() &&
+         std::ranges::all_of(conditions_, [](const auto& one) { return !one || one->CanEvaluate(); });
 }
 
 // Evaluates no more conditions than needed for the result, as `Evaluate` changes the state of some.
@@ -82,7 +75,8 @@ bool RoomBehavior::CheckConditions() const {
 }
 
 void RoomBehavior::SetActivated(bool activated) {
-  if (!isRunning_ || isActivated_ == activated) return;
+  if (!isRunning_) return OnActionBetweenRuns(activated);
+  if (isActivated_ == activated) return;
   if (!activated) {
     End();
     return;
@@ -102,6 +96,9 @@ void RoomBehavior::SetActivatedInternal() {
 
 void RoomBehavior::Activate() {
   hasActed_ = true;
+  for (const auto& condition : conditions_) {
+    if (condition) condition->OnActed();
+  }
   GuardStep(*this, [&] { OnActivatedInternal(); });
   DoActions(actionsOnActivated);
 }
@@ -136,7 +133,7 @@ bool RoomBehaviorRepeatable::Begin() {
 
 bool RoomBehaviorRepeatable::End() {
   if (!RoomBehavior::End()) return false;
-  if (executedTimes_ < maxExecutionTimes) {
+  if (CanBeginAgain()) {
     isRestarting_ = true;
     cdRemainTime_ = executionCooldown;
   }
@@ -150,6 +147,13 @@ void RoomBehaviorRepeatable::OnFixedUpdate() {
   if (cdRemainTime_ > LFloat::zero) return;
   isRestarting_ = false;
   Begin();
+  if (std::exchange(activatesNextRun_, false)) SetActivated(true);
+}
+
+// Rings of nodes activate each other within one tick, before any of them has begun again. A cooldown,
+// however, is meant to keep the node from acting.
+void RoomBehaviorRepeatable::OnActionBetweenRuns(bool activates) {
+  activatesNextRun_ = activates && CanBeginAgain() && executionCooldown <= LFloat::zero;
 }
 
 // ---- Description

@@ -13,7 +13,9 @@ using Lockstep::Math::LFloat;
 class RoomBehaviorCondition : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<RoomBehaviorCondition>& type);
-  // Called when the node has ended.
+  // Called when the node does its work, after a delay if it has one.
+  virtual void OnActed() {}
+  // Called when the node has ended, even if it did no work.
   virtual void Clear() {}
   // While this is false, the node evaluates none of its conditions.
   virtual bool CanEvaluate() const { return true; }
@@ -53,11 +55,11 @@ class RoomBehavior : public RoomNode {
   bool OnShown(int32_t run) override;
 
   void OnCreated() override;
-  void OnEnabled() override;
-  void OnDisabled() override;
 
  protected:
   RoomBehavior() = default;
+  // Called when another node activates or deactivates this one while it isn't running.
+  virtual void OnActionBetweenRuns(bool /*activates*/) {}
   virtual void OnTriggeredInternal() {}
   virtual void OnActivatedInternal() {}
   // Undoes the node's work. Called only if the node was activated.
@@ -83,7 +85,6 @@ class RoomBehavior : public RoomNode {
   std::vector<engine::Ref<RoomBehaviorCondition>> conditions_;
   bool isRunning_ = false;
   bool isActivated_ = false;
-  bool startActivate_ = false;          // the conditions are being checked
   bool startActivateInternal_ = false;  // `activeDelay` is running
   LFloat remainDelayTime_;              // seconds of `activeDelay` that have passed, despite the name
   bool hasActed_ = false;
@@ -103,9 +104,13 @@ class RoomBehaviorRepeatable : public RoomBehavior {
 
  protected:
   RoomBehaviorRepeatable() = default;
+  void OnActionBetweenRuns(bool activates) override;
 
  private:
+  bool CanBeginAgain() const { return executedTimes_ < maxExecutionTimes; }
+
   bool isRestarting_ = false;
+  bool activatesNextRun_ = false;  // another node has activated this one between two runs
   int32_t executedTimes_ = 0;
   LFloat cdRemainTime_;
 };

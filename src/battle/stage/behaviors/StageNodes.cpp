@@ -126,6 +126,7 @@ void RoomRobotBehavior::OnRobotCreated(engine::SceneObject* object, int32_t forR
   }
   robot_ = player;
   Listen(player->onDeadStateEnd, &RoomRobotBehavior::OnRobotDead);
+  isInMatch_ = false;
   object->GetTransform().SetLocalScale(GetTransform().GetLocalScale());
   if (!player->moveAgent()) return;
   const SimulatedPose place(GetTransform());
@@ -136,6 +137,22 @@ void RoomRobotBehavior::OnRobotCreated(engine::SceneObject* object, int32_t forR
 // An earlier robot of this node may have been revived and die again.
 void RoomRobotBehavior::OnRobotDead() {
   if (!robot_ || robot_->isDead) End();
+}
+
+// Ends the node when scripts have taken its robot out of the match.
+void RoomRobotBehavior::OnFixedUpdate() {
+  RoomBehavior::OnFixedUpdate();
+  if (!robot_.WasSet()) return;
+  const auto& fighters = Battlefield::current->GetFightableCharacters();
+  const auto isRobot = [this](const auto& fighter) { return fighter == robot_.Get(); };
+  // The room doesn't list riders.
+  const bool isThere = robot_ && (robot_->IsCarried() || std::ranges::any_of(fighters, isRobot));
+  const bool wasInMatch = std::exchange(isInMatch_, isThere);
+  if (isInMatch_ || (robot_ && !wasInMatch)) return;
+  // What is left of the robot belongs to the scripts.
+  if (robot_) StopListening(robot_->onDeadStateEnd, &RoomRobotBehavior::OnRobotDead);
+  robot_ = nullptr;
+  End();
 }
 
 void RoomRobotBehavior::OnFinishedInternal() {

@@ -27,7 +27,8 @@ class RoomCommandBehavoir final : public RoomBehaviorRepeatable {
   engine::Ref<RoomCommandHandler> handler_;
 };
 
-// Ends the match, with success or without.
+// Ends the match, with success or without. After `Fail` the match goes on until scripts end it: they hear
+// "OnStageFail", tell the player, and call `RoomStatic.Finish`.
 class RoomFinishBehavoir final : public RoomBehavior {
  public:
   enum class Type : int32_t { Success, Fail };
@@ -83,6 +84,7 @@ class RoomRobotBehavior final : public RoomBehavior {
  public:
   static void Describe(engine::TypeBuilder<RoomRobotBehavior>& type);
   int32_t localRobotID = 0;
+  void OnFixedUpdate() override;
 
  protected:
   void OnActivatedInternal() override;
@@ -92,6 +94,7 @@ class RoomRobotBehavior final : public RoomBehavior {
   void OnRobotCreated(engine::SceneObject* object, int32_t forRun);
   void OnRobotDead();
   engine::LifeRef<Player> robot_;
+  bool isInMatch_ = false;  // the robot, in the last tick
 };
 
 // Tells the room that its monsters and food have loaded.

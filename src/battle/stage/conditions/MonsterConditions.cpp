@@ -14,22 +14,27 @@ using Lockstep::Collision::SimulatedPose;
 
 void MonsterCondition::OnCreated() {
   for (const auto& handler : handlers) {
-    if (handler) Listen(handler->onImplementerCreated, &MonsterCondition::OnImplementerCreated);
+    if (!handler) continue;
+    for (const auto& wave : handler->GetWaves()) {
+      if (auto* const spawner = engine::As<MonsterSpawner>(wave.Get())) OnAllSpawned(*spawner);
+    }
+    Listen(handler->onImplementerCreated, &MonsterCondition::OnImplementerCreated);
   }
 }
 
+// The spawner has already placed its monsters: its `Execute` runs before `onImplementerCreated` is sent.
 void MonsterCondition::OnImplementerCreated(const RoomCommandHandler::Implementer& implementer) {
-  auto* const spawner = dynamic_cast<MonsterSpawner*>(implementer.Get());
-  if (!spawner) return OnOtherImplementer();
-  OnSpawner(*spawner);
-  // The spawner has already placed its monsters: its `Execute` runs before `onImplementerCreated` is sent.
-  OnAllSpawned(*spawner);
+  if (auto* const spawner = dynamic_cast<MonsterSpawner*>(implementer.Get())) OnAllSpawned(*spawner);
 }
 
 int32_t MonsterCondition::CountAlive() const {
   int32_t count = 0;
-  for (const auto& spawner : spawners) {
-    if (spawner) count += static_cast<int32_t>(spawner->GetAliveMonsters().size());
+  for (const auto& handler : handlers) {
+    if (!handler) continue;
+    for (const auto& wave : handler->GetWaves()) {
+      const auto* const spawner = engine::As<MonsterSpawner>(wave.Get());
+      if (spawner) count += static_cast<int32_t>(spawner->GetAliveMonsters().size());
+    }
   }
   return count;
 }
@@ -44,22 +49,21 @@ void RbcMonsterCount::Describe(engine::TypeBuilder<RbcMonsterCount>& type) {
 
 // ---- Deaths
 
-void RbcMonsterDeath::OnSpawner(MonsterSpawner& spawner) {
-  MonsterCondition::OnSpawner(spawner);
-  // A new spawner's deaths are monsters that could not be placed.
+void RbcMonsterDeath::OnAllSpawned(MonsterSpawner& spawner) {
+  // Monsters that could not be placed are dead already.
   deathCount_ += spawner.GetDeathCount();
   Listen(spawner.onMonsterDead, &RbcMonsterDeath::OnDeath);
 }
 
 bool RbcMonsterDeath::Evaluate() {
   if (checkMode == CheckMode::DeathCount) return deathCount_ >= deathCount;
-  return checkMode == CheckMode::AllDead && spawners.size() >= handlers.size() &&
-         std::ranges::all_of(spawners, [](const auto& spawner) { return !spawner || spawner->IsAllDead(); });
+  return checkMode == CheckMode::AllDead &&
+         waves_.AllOf(handlers, [](const MonsterSpawner& spawner) { return spawner.IsAllDead(); });
 }
 
 // Keeps listening: monsters that still live count for the node's next run.
 void RbcMonsterDeath::Clear() {
-  spawners.clear();
+  waves_.Clear(handlers);
   deathCount_ = 0;
 }
 
@@ -69,18 +73,22 @@ void RbcMonsterDeath::Describe(engine::TypeBuilder<RbcMonsterDeath>& type) {
 
 // ---- HP
 
-void RbcMonsterHP::OnCreated() {
-  handlers = {spawnerHandler};
-  MonsterCondition::OnCreated();
-}
-
 bool RbcMonsterHP::Evaluate() {
-  const MonsterSpawner* const spawner = spawners.empty() ? nullptr : spawners.front().Get();
+  if (!spawnerHandler || spawnerHandler->GetWaves().empty()) return false;
+  const auto& waves = spawnerHandler->GetWaves();
+  // The spawner is destroyed soon after the last monster's death, so a boss killed by one blow is never seen
+  // wounded. Without `actedFor_`, a repeated node would go on after the boss's death.
+  if (!waves.back()) return waves.back().WasSet() && waves.size() != actedFor_;
+  const auto* const spawner = engine::As<MonsterSpawner>(waves.back().Get());
   return spawner && spawner->IsSpawnCompleted() && spawner->AreAllBelow(hpLessThan);
 }
 
+void RbcMonsterHP::OnActed() {
+  if (spawnerHandler) actedFor_ = spawnerHandler->GetWaves().size();
+}
+
 void RbcMonsterHP::Describe(engine::TypeBuilder<RbcMonsterHP>& type) {
-  type.Base<MonsterCondition>().Fields<&RbcMonsterHP::spawnerHandler, &RbcMonsterHP::hpLessThan>();
+  type.Base<RoomBehaviorCondition>().Fields<&RbcMonsterHP::spawnerHandler, &RbcMonsterHP::hpLessThan>();
 }
 
 // ---- Arrival
@@ -97,7 +105,8 @@ bool RbcMonsterReach::Evaluate() {
   if (monsters_.empty()) return false;
   const engine::Vector3 goal = SimulatedPose(GetTransform()).GetFloatPosition();
   totalReachedCount_ += static_cast<int32_t>(std::erase_if(monsters_, [&](const auto& monster) {
-    if (!monster) return false;
+    // A dead body may be thrown there, but doesn't arrive.
+    if (!monster || monster->isDead) return false;
     return (monster->SimulatedPosition() - goal).SquaredLength() <= activeRadius * activeRadius;
   }));
   switch (checkType) {
@@ -123,6 +132,11 @@ void RbcMonsterReach::Describe(engine::TypeBuilder<RbcMonsterReach>& type) {
 
 // ---- Events
 
+void MonsterEventCondition::OnCreated() {
+  MonsterCondition::OnCreated();
+  Listen(MessengerEvents::ON_REMOVE_CHARACTER, &MonsterEventCondition::OnRemoveCharacter);
+}
+
 void MonsterEventCondition::OnAllSpawned(MonsterSpawner& spawner) {
   for (const auto& monster : spawner.GetAliveMonsters()) {
     FightableCharacter* const character = monster ? monster.Get()->GetCharacter() : nullptr;
@@ -130,17 +144,13 @@ void MonsterEventCondition::OnAllSpawned(MonsterSpawner& spawner) {
     Follow(*character);
     followed_.push_back({character, character});
   }
-  ListenForEnds(spawner);
 }
 
-void MonsterEventCondition::ListenForEnds(MonsterSpawner& spawner) {
-  Listen(spawner.onMonsterDead, &MonsterEventCondition::UnfollowGone);
-}
-
-// Stops listening to monsters that are done.
-void MonsterEventCondition::UnfollowGone() {
+// Stops listening to monsters that are gone. Their death would be too early: the last blow counts, and so do
+// the states that a monster enters after it.
+void MonsterEventCondition::OnRemoveCharacter(int32_t) {
   std::erase_if(followed_, [this](const Followed& followed) {
-    if (followed.life && !IsDone(*followed.life)) return false;
+    if (followed.life) return false;
     if (followed.object) Unfollow(*followed.object);
     return true;
   });
@@ -184,11 +194,6 @@ void RbcMonsterStateChange::Follow(FightableCharacter& monster) {
 
 void RbcMonsterStateChange::Unfollow(FightableCharacter& monster) {
   StopListening(monster.onNewState, &RbcMonsterStateChange::OnNewState);
-}
-
-// `onMonsterDead` would be too early: the monster enters its dead state, and perhaps others, after that.
-void RbcMonsterStateChange::ListenForEnds(MonsterSpawner&) {
-  Listen(MessengerEvents::ON_REMOVE_CHARACTER, &RbcMonsterStateChange::OnRemoveCharacter);
 }
 
 void RbcMonsterStateChange::OnNewState(const std::string& state, WeaponType, StateFlag, const std::string&) {

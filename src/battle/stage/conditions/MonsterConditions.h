@@ -2,13 +2,13 @@
 #pragma once
 
 #include "battle/effects/Attributes.h"
-#include "battle/stage/MonsterSpawner.h"
 #include "battle/stage/behaviors/RoomBehavior.h"
+#include "battle/stage/conditions/AwaitedWaves.h"
 #include "engine/LifeRef.h"
 
 namespace battle {
 
-// Base of conditions on monsters from certain places of the stage, `handlers`. Collects their spawners.
+// Base of conditions on monsters from certain places of the stage, `handlers`.
 class MonsterCondition : public RoomBehaviorCondition {
  public:
   static void Describe(engine::TypeBuilder<MonsterCondition>& type);
@@ -17,14 +17,10 @@ class MonsterCondition : public RoomBehaviorCondition {
 
  protected:
   MonsterCondition() = default;
-  virtual void OnSpawner(MonsterSpawner& spawner) { spawners.emplace_back(&spawner); }
-  // Called when the server's answer to one of `handlers` spawns no monsters.
-  virtual void OnOtherImplementer() {}
-  // Called when the spawner has placed all its monsters.
+  // Called for each spawner of `handlers` when it has placed all its monsters. A condition that is created
+  // late first gets the spawners that still have living monsters.
   virtual void OnAllSpawned(MonsterSpawner& /*spawner*/) {}
   int32_t CountAlive() const;
-
-  std::vector<engine::Ref<MonsterSpawner>> spawners;
 
  private:
   void OnImplementerCreated(const RoomCommandHandler::Implementer& implementer);
@@ -40,7 +36,8 @@ class RbcMonsterCount final : public MonsterCondition {
   bool Evaluate() override { return Compare(compareType, CountAlive(), monsterCount); }
 };
 
-// Holds when at least `deathCount` monsters spawned by `handlers` have died, or all of them.
+// Holds when at least `deathCount` monsters spawned by `handlers` have died, or all of them. For all, each of
+// `handlers` must have been answered since the node's last run, and twice if it is listed twice.
 class RbcMonsterDeath final : public MonsterCondition {
  public:
   enum class CheckMode : int32_t { DeathCount, AllDead };
@@ -51,26 +48,27 @@ class RbcMonsterDeath final : public MonsterCondition {
   void Clear() override;
 
  protected:
-  void OnSpawner(MonsterSpawner& spawner) override;
+  void OnAllSpawned(MonsterSpawner& spawner) override;
 
  private:
   void OnDeath() { ++deathCount_; }
   int32_t deathCount_ = 0;
+  AwaitedWaves waves_;
 };
 
-// Holds when no living monster spawned by `spawnerHandler` has full HP: the HP ratio is rounded down to 0 or
-// 1 before it is compared with `hpLessThan`.
-class RbcMonsterHP final : public MonsterCondition {
+// Holds when no living monster of the last wave of `spawnerHandler` has full HP: the HP ratio is rounded down
+// to 0 or 1 before it is compared with `hpLessThan`. Once the whole wave is dead, it holds until the node has
+// acted.
+class RbcMonsterHP final : public RoomBehaviorCondition {
  public:
   static void Describe(engine::TypeBuilder<RbcMonsterHP>& type);
   engine::Ref<RoomCommandHandler> spawnerHandler;
   float hpLessThan = 0;
   bool Evaluate() override;
-  void OnCreated() override;
+  void OnActed() override;
 
- protected:
-  void OnSpawner(MonsterSpawner& spawner) override { spawners = {&spawner}; }
-  void OnOtherImplementer() override { spawners.clear(); }
+ private:
+  size_t actedFor_ = 0;  // number of the wave for which the node has acted last, from 1
 };
 
 // Holds when monsters spawned by `handlers` have come within `activeRadius` of this component's object.
@@ -99,6 +97,7 @@ class MonsterEventCondition : public MonsterCondition {
   static void Describe(engine::TypeBuilder<MonsterEventCondition>& type);
   int32_t maxTriggerTimes = 0;  // 0 for no limit; with n, up to n + 1 events count
 
+  void OnCreated() override;
   bool Evaluate() override;
   void Clear() override;
 
@@ -108,11 +107,6 @@ class MonsterEventCondition : public MonsterCondition {
   virtual float GetCooldown() const = 0;
   virtual void Follow(FightableCharacter& monster) = 0;
   virtual void Unfollow(FightableCharacter& monster) = 0;
-  // Whether events of this monster no longer count, though its object is still there.
-  virtual bool IsDone(const FightableCharacter& monster) const { return monster.isDead; }
-  // Registers `UnfollowGone` for the message that tells when a monster is dead or removed.
-  virtual void ListenForEnds(MonsterSpawner& spawner);
-  void UnfollowGone();
   void Count();
 
   float passedTime = 0;  // seconds since an event last made the condition hold
@@ -122,6 +116,8 @@ class MonsterEventCondition : public MonsterCondition {
     engine::Ref<FightableCharacter> object;
     engine::LifeRef<FightableCharacter> life;
   };
+  void OnRemoveCharacter(int32_t networkID);
+
   std::vector<Followed> followed_;
   bool triggered_ = false;
   int32_t triggeredTimes_ = 0;
@@ -140,11 +136,8 @@ class RbcMonsterStateChange final : public MonsterEventCondition {
   float GetCooldown() const override { return cooldown; }
   void Follow(FightableCharacter& monster) override;
   void Unfollow(FightableCharacter& monster) override;
-  bool IsDone(const FightableCharacter&) const override { return false; }
-  void ListenForEnds(MonsterSpawner& spawner) override;
 
  private:
-  void OnRemoveCharacter(int32_t) { UnfollowGone(); }
   void OnNewState(const std::string& state, WeaponType weapon, StateFlag flag, const std::string& previous);
 };
 

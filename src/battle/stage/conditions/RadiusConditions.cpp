@@ -107,22 +107,6 @@ bool RbcRadius::Evaluate() {
 
 // ---- RbcRadiusCount
 
-void RbcRadiusCount::OnCreated() {
-  for (const auto& handler : handlers) {
-    if (handler) Listen(handler->onImplementerCreated, &RbcRadiusCount::OnImplementerCreated);
-  }
-}
-
-void RbcRadiusCount::OnImplementerCreated(const RoomCommandHandler::Implementer& implementer) {
-  implementers_.emplace_back(dynamic_cast<MonsterSpawner*>(implementer.Get()));
-}
-
-bool RbcRadiusCount::AreAllSpawned() const {
-  return implementers_.size() >= handlers.size() &&
-         std::ranges::all_of(implementers_,
-                             [](const auto& spawner) { return !spawner || spawner->IsSpawnCompleted(); });
-}
-
 bool RbcRadiusCount::Evaluate() {
   if (!HoldsForAnybody()) return false;
   counted_.clear();
@@ -135,7 +119,9 @@ bool RbcRadiusCount::HoldsForAnybody() {
   };
   switch (triggerType) {
     case TriggerType::Opponents:
-      return AreAllSpawned() && AnyPerson(&FindOpponents, holds);
+      return waves_.AllOf(handlers, [](const MonsterSpawner& spawner) {
+        return spawner.IsSpawnCompleted();
+      }) && AnyPerson(&FindOpponents, holds);
     case TriggerType::RealPlayers:
       return holds(ToFighters(Battlefield::current->GetRealPlayers()));
     case TriggerType::Friends:

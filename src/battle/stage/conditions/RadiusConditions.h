@@ -4,8 +4,8 @@
 #include <map>
 
 #include "battle/effects/Attributes.h"
-#include "battle/stage/MonsterSpawner.h"
 #include "battle/stage/behaviors/RoomBehavior.h"
+#include "battle/stage/conditions/AwaitedWaves.h"
 #include "engine/LifeRef.h"
 
 namespace battle {
@@ -41,18 +41,14 @@ class RbcRadiusCount final : public RoomBehaviorCondition {
   int32_t triggerCount = 0;
 
   bool Evaluate() override;
-  void Clear() override { implementers_.clear(); }
-  void OnCreated() override;
+  void Clear() override { waves_.Clear(handlers); }
 
  private:
-  void OnImplementerCreated(const RoomCommandHandler::Implementer& implementer);
-  bool AreAllSpawned() const;
   using Counted = std::vector<engine::LifeRef<FightableCharacter>>;
   bool HoldsForAnybody();
   bool Holds(const std::vector<FightableCharacter*>& fighters, Counted& counted) const;
 
-  // The monster spawners of the server's answers to `handlers`; null for an answer that spawns no monsters.
-  std::vector<engine::Ref<MonsterSpawner>> implementers_;
+  AwaitedWaves waves_;
   // By the ID of the player whose opponents, friends or puppets are counted; 0 for the other types.
   std::map<int32_t, Counted> counted_;
 };

@@ -6,26 +6,45 @@
 #include <span>
 
 #include "battle/stage/MonsterSpawner.h"
+#include "engine/As.h"
 
 namespace battle {
 
 class PlacedSpawners {
  public:
-  // Call it once, when `owner` is created. `owner` must contain this object.
-  void Follow(engine::Component& owner, std::span<const engine::Ref<engine::SceneObject>> objects);
-  // In the order of creation; null when destroyed, which happens soon after the last monster's death.
-  const std::vector<engine::Ref<MonsterSpawner>>& Get() const { return spawners_; }
-  // Whether `test` holds for all spawners that still exist. False while a RoomCommandHandler hasn't created
-  // any.
+  void Follow(std::span<const engine::Ref<engine::SceneObject>> objects);
+
+  // Calls `visit` for all spawners that still exist, also for those of earlier waves. They are destroyed soon
+  // after their last monster's death. If one object is listed, each of its spawners keeps its number.
+  template <class Visit>
+  void ForEach(Visit visit) const {
+    size_t number = 0;
+    for (const auto& spawner : own_) {
+      if (spawner) visit(*spawner, number);
+      ++number;
+    }
+    for (const auto& point : points_) {
+      if (!point) continue;
+      for (const auto& wave : point->GetWaves()) {
+        if (auto* const spawner = engine::As<MonsterSpawner>(wave.Get())) visit(*spawner, number);
+        ++number;
+      }
+    }
+  }
+
+  // Whether `test` holds for all spawners that still exist. False while a RoomCommandHandler has no answer.
+  // One that brings no monsters counts, too.
   template <class Test>
   bool AllOf(Test test) const {
-    return !spawners_.empty() && unanswered_.empty() &&
-           std::ranges::all_of(spawners_, [&](const auto& spawner) { return !spawner || test(*spawner); });
+    const auto isAwaited = [](const auto& point) { return point && point->GetWaves().empty(); };
+    bool holds = !(own_.empty() && points_.empty()) && std::ranges::none_of(points_, isAwaited);
+    ForEach([&](const MonsterSpawner& spawner, size_t) { holds = holds && test(spawner); });
+    return holds;
   }
 
  private:
-  std::vector<engine::Ref<MonsterSpawner>> spawners_;
-  std::vector<const RoomCommandHandler*> unanswered_;  // only compared, never used
+  std::vector<engine::Ref<MonsterSpawner>> own_;
+  std::vector<engine::Ref<RoomCommandHandler>> points_;
 };
 
 }  // namespace battle

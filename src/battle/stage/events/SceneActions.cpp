@@ -49,12 +49,14 @@ void GateAction::Describe(engine::TypeBuilder<GateAction>& type) {
 }
 
 void KillMonsterAction::OnCreated() {
-  spawners_.Follow(*this, monsterSpawners);
+  spawners_.Follow(monsterSpawners);
 }
 
 void KillMonsterAction::Execute() {
-  // A copy: a death may start the next wave.
-  for (const auto& spawner : std::vector(spawners_.Get())) {
+  // Collected first: a death may start the next wave.
+  std::vector<engine::Ref<MonsterSpawner>> spawners;
+  spawners_.ForEach([&](MonsterSpawner& spawner, size_t) { spawners.emplace_back(&spawner); });
+  for (const auto& spawner : spawners) {
     if (spawner) spawner->Stop();
   }
 }

@@ -61,7 +61,7 @@ void TriggerCondition::Describe(engine::TypeBuilder<TriggerCondition>& type) {
 // ---- Monsters
 
 void MonsterDeadCondition::OnCreated() {
-  spawners_.Follow(*this, {&monsterSpawner, 1});
+  spawners_.Follow({&monsterSpawner, 1});
   Listen(MessengerEvents::ON_MONSTER_DEAD, &MonsterDeadCondition::OnMonsterDead);
   auto* const handler = monsterSpawner ? monsterSpawner->GetComponent<RoomCommandHandler>() : nullptr;
   if (handler) Listen(handler->onImplementerCreated, &MonsterDeadCondition::OnImplementerCreated);
@@ -79,13 +79,11 @@ void MonsterDeadCondition::OnImplementerCreated(const RoomCommandHandler::Implem
 
 // `Evaluate` calls this, too, as no message reports monsters that a spawner on the object could not place.
 void MonsterDeadCondition::Count() {
-  const auto& spawners = spawners_.Get();
-  countedRuns_.resize(spawners.size());
-  for (size_t i = 0; i < spawners.size(); ++i) {
-    const MonsterSpawner* const spawner = spawners[i].Get();
-    if (!spawner || deadMonsterCount < 1 || spawner->GetDeathCount() < deadMonsterCount) continue;
-    if (std::exchange(countedRuns_[i], spawner->GetRunCount()) != spawner->GetRunCount()) dead_ = true;
-  }
+  spawners_.ForEach([this](const MonsterSpawner& spawner, size_t number) {
+    if (deadMonsterCount < 1 || spawner.GetDeathCount() < deadMonsterCount) return;
+    if (number >= countedRuns_.size()) countedRuns_.resize(number + 1);
+    if (std::exchange(countedRuns_[number], spawner.GetRunCount()) != spawner.GetRunCount()) dead_ = true;
+  });
 }
 
 bool MonsterDeadCondition::Evaluate() {
@@ -106,7 +104,7 @@ void MonsterDeadCondition::Describe(engine::TypeBuilder<MonsterDeadCondition>& t
 }
 
 void MonsterAllDeadCondition::OnCreated() {
-  spawners_.Follow(*this, monsterSpawners);
+  spawners_.Follow(monsterSpawners);
 }
 
 bool MonsterAllDeadCondition::Evaluate() {
@@ -119,7 +117,7 @@ void MonsterAllDeadCondition::Describe(engine::TypeBuilder<MonsterAllDeadConditi
 }
 
 void MonsterHPCondition::OnCreated() {
-  spawners_.Follow(*this, {&monsterSpawner, 1});
+  spawners_.Follow({&monsterSpawner, 1});
 }
 
 bool MonsterHPCondition::Evaluate() {
