@@ -170,7 +170,8 @@ void AIMoveTarget::LookWhoIsThere() {
   const LFloat radius = shape ? LFloat(shape->GetReach()) : LFloat::FromRaw(2000);
   const LVector3 place = SimulatedPose(GetTransform()).GetPosition();
   isFinished_ = std::ranges::any_of(Battlefield::current->GetFightableCharacters(), [&](const auto& fighter) {
-    return UtilEx::IsLCharacterInRadius(engine::As<Player>(fighter.Get()), place, radius);
+    const auto* const player = engine::As<Player>(fighter.Get());
+    return player && !player->isDead && UtilEx::IsLCharacterInRadius(player, place, radius);
   });
 }
 

@@ -82,6 +82,12 @@ void Food::UpdateFood() {
     return;
   }
   if (!pickingTarget) return Release();
+  if (pickingTarget->isDead) {
+    // Fly to somebody else, from the next tick on.
+    pickingTarget = nullptr;
+    isPlayerDetected = false;
+    return;
+  }
   if (!Fly(*pickingTarget)) return;
   if (!isPicked) EatFood(*pickingTarget);
   pickingTarget = nullptr;

@@ -15,7 +15,7 @@ void RoomPlayerPlacer::Describe(engine::TypeBuilder<RoomPlayerPlacer>& type) {
 }
 
 std::optional<RoomPlayerPlacer::BornPose> RoomPlayerPlacer::Execute(Player& player) const {
-  if (limitedFaction != 0 && limitedFaction != player.faction()) return std::nullopt;
+  if (!Serves(player)) return std::nullopt;
   const engine::Transform* point = &GetTransform();
   if (const auto places = static_cast<int32_t>(point->GetChildCount()); places > 0) {
     const int32_t slot = randomBornPoint ? player.playerData.randomSlotIndex : player.playerData.slotIndex;

@@ -16,6 +16,9 @@ class RoomPlayerPlacer final : public engine::Component {
     LVector3 position;
     LVector3 forward;
   };
+  bool Serves(const Player& player) const {
+    return limitedFaction == 0 || limitedFaction == player.faction();
+  }
   // Moves the player to its birthplace and returns that place. Does nothing and returns null if
   // `limitedFaction` excludes the player.
   std::optional<BornPose> Execute(Player& player) const;

@@ -45,7 +45,7 @@ void RoomPlayers::OnPlayerRelive(int32_t playerID) {
     MainCamera::current->SetFollowTarget(*player);
   }
   for (const auto& placer : roomPlayerPlacers_) {
-    if (!IsOn(placer) || !placer->randomBornPoint) continue;
+    if (!IsOn(placer) || !placer->randomBornPoint || (player && !placer->Serves(*player))) continue;
     if (const auto born = placer->RandomBornPoint(playerID)) playersBorn_[playerID] = *born;
   }
   const auto born = playersBorn_.find(playerID);

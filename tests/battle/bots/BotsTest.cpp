@@ -578,9 +578,14 @@ TEST_F(Bots, GoWhereTheStageWantsThem) {
   AddState<FindAIMoveTargetState>(bot, "Go", 20, "Loop", F(4)).rotationSpeed = F(1);
   AddTrigger<StateEndTrigger>(bot, "Go", "RobotIdle");
   AddTrigger<StateEndTrigger>(bot, "RobotIdle", "Go").invertResult = true;
+  Player& body = AddPlayer("Body", V(4, 0, 0), 1);
+  body.isDead = true;
   Open();
   Enter(bot, "Go");
-  Tick(40);
+  Tick();
+  EXPECT_TRUE(room->aiMoveTargets[0]->IsAvaiable()) << "a dead body doesn't arrive";
+  body.transform3D()->position(V(50, 0, 0));
+  Tick(39);
   EXPECT_GT(At(bot).z, F(1)) << "on its way from the first to the second";
   Tick(80);
   EXPECT_GT(At(bot).z, F(11));

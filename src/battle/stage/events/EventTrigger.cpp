@@ -61,7 +61,7 @@ void EventTrigger::OnCreated() {
 }
 
 void EventTrigger::OnFixedUpdate() {
-  std::erase_if(inside_, [](const BattleObjectRef& fighter) { return !fighter.GoesOn(); });
+  ReportLeavers();
   const auto& fighters = Battlefield::current->GetFightableCharacters();
   // Iterate by index: a listener may remove fighters.
   for (size_t i = 0; i < fighters.size(); ++i) {
@@ -70,7 +70,8 @@ void EventTrigger::OnFixedUpdate() {
     const auto known =
         std::ranges::find_if(inside_, [&](const BattleObjectRef& one) { return one.component == fighter; });
     const bool wasInside = known != inside_.end();
-    if (wasInside == Touches(*fighter)) continue;
+    // A dead body may be thrown into the volume, but doesn't enter it.
+    if (wasInside == (Touches(*fighter) && (wasInside || !fighter->isDead))) continue;
     if (wasInside) {
       inside_.erase(known);
     } else {
@@ -79,6 +80,16 @@ void EventTrigger::OnFixedUpdate() {
     core::Messenger::Broadcast(
         wasInside ? MessengerEvents::ON_TRIGGER_EXIT : MessengerEvents::ON_TRIGGER_ENTER, triggerID);
   }
+}
+
+// Whoever leaves the match inside the volume has left the volume, too.
+void EventTrigger::ReportLeavers() {
+  const auto& fighters = Battlefield::current->GetFightableCharacters();
+  size_t left = std::erase_if(inside_, [&](const BattleObjectRef& one) {
+    const auto isOne = [&](const auto& fighter) { return one.component == fighter.Get(); };
+    return !one.GoesOn() || std::ranges::none_of(fighters, isOne);
+  });
+  for (; left > 0; --left) core::Messenger::Broadcast(MessengerEvents::ON_TRIGGER_EXIT, triggerID);
 }
 
 bool EventTrigger::IsMeant(const FightableCharacter& fighter) const {

@@ -23,6 +23,7 @@ class EventTrigger final : public StageMachine {
   void OnDisabled() override { inside_.clear(); }
 
  private:
+  void ReportLeavers();
   bool IsMeant(const FightableCharacter& fighter) const;
   bool Touches(const FightableCharacter& fighter) const;
 

@@ -177,7 +177,8 @@ bool StageRandomEffectLogic::Start(ChangeID id, const engine::Json& values, int3
 }
 
 void StageRandomEffectLogic::OnFixedUpdate() {
-  if (!goOnLogic_ || !triggedCharacter_) return;
+  // A choice made just before the player's death waits for the revival.
+  if (!goOnLogic_ || !triggedCharacter_ || triggedCharacter_->isDead) return;
   const bool loops = data_.isLoop == Data::ExecutionMode::Loop;
   if (loops) interval_ -= kTick;
   if (interval_ > LFloat::zero) return;

@@ -49,7 +49,7 @@ void InteractiveObject::OnFixedUpdate() {
   for (const auto& player : players_) {
     if (!player) continue;
     const bool isOffered = std::ranges::find(offeredTo_, player.Get()) != offeredTo_.end();
-    const bool isInReach = IsInReach(*player);
+    const bool isInReach = !player->isDead && IsInReach(*player);
     if (isInReach && !isOffered) Offer(*player);
     if (!isInReach && isOffered) Withdraw(*player);
   }
