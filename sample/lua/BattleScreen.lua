@@ -136,6 +136,7 @@ function BattleScreen.Open(kind)
     panel:SetLuaHandler(targetPanel)
     ListenToButtons()
     ShowSelf()
+    -- The display's own parts have missed this message.
     if hasStarted then MessengerLuaHelper.Broadcast("OnBattleStart") end
   end)
   MessengerLuaHelper.AddListener("OnMeadowScore", 3, ShowScore, BattleScreen)
@@ -150,7 +151,9 @@ end
 -- Call it when all players have joined.
 function BattleScreen.Start()
   hasStarted = true
-  if screen then MessengerLuaHelper.Broadcast("OnBattleStart") end
+  -- The stage's nodes may wait for the first message. The program ignores touches until the second one.
+  MessengerLuaHelper.Broadcast("LoadingCompleted")
+  MessengerLuaHelper.Broadcast("OnBattleStart")
   ShowSelf()
 end
 
@@ -176,13 +179,22 @@ function BattleScreen.Close()
   screen, target, targetID, targetTimer, hasStarted = nil, nil, nil, nil, nil
 end
 
--- Shows the result of a match. `back` is called when the player leaves the page; it opens the next one.
+-- Returns the title and the text of the result page.
+local function DescribeResult(result)
+  if result.isLost then return "You have lost", "" end
+  local title = "A draw"
+  if result.winner then title = RelativeSide(result.winner) == 1 and "You have won!" or "You have lost" end
+  return title, ("%s held the hill for %d seconds.\n%s held it for %d.\nWho stands in its ring alone holds it."):format(
+    sides[1], result.held[RelativeSide(1)], sides[2], result.held[RelativeSide(2)])
+end
+
+-- Shows the result of a match: who held the hill for how long, or only `isLost`. `back` is called when the player
+-- leaves the page; it opens the next one.
 function BattleScreen.ShowResult(result, isLast, back)
   Pages.Open("ResultPage", function(page)
-    local isDraw = not result.winner
-    Show(page, "Title", isDraw and "A draw" or RelativeSide(result.winner) == 1 and "You have won!" or "You have lost")
-    Show(page, "Text", ("%s held the hill for %d seconds.\n%s held it for %d.\nWho stands in its ring alone holds it."):format(
-      sides[1], result.held[RelativeSide(1)], sides[2], result.held[RelativeSide(2)]))
+    local title, text = DescribeResult(result)
+    Show(page, "Title", title)
+    Show(page, "Text", text)
     Part(page, "Back", "UIEffect").isFlow = true
     local button = page:Find("Back")
     local function Leave() Pages.Leave(back) end

@@ -79,14 +79,16 @@ end
 
 local function HasBegun() return LockstepManager.Instance.frameID > 0 end
 
--- Closes everything that the match has opened. Then calls `over` with the result, or nil if there is none.
-local function End(hasBegun, over)
+-- Closes everything that the match has opened. Then calls `over` with the result, or nil if there is none. `isLost`
+-- is true if the stage has failed the match.
+local function End(hasBegun, over, isLost)
   MessengerLuaHelper.RemoveListenersByReceiver(Match)
   BackKey.Set(nil)
   Connection.EndMatch(hasBegun)
   Notice.Close()
   Loading.Close()
   local result = Meadow.End()
+  if isLost then result = {isLost = true} end
   Bots.End()
   AutoPlayer.Stop()
   Story.End()
@@ -151,13 +153,14 @@ end
 function Match.Play(battle, over)
   local own = {}
   running = own
+  local isLost = false
   local function ShowFailure()
     Failure.Show("The match has failed", function() over() end)
   end
   local function Finish(hasBegun, follow)
     if running ~= own then return end
     running = nil
-    Failure.Catch(End, ShowFailure)(hasBegun, follow)
+    Failure.Catch(End, ShowFailure)(hasBegun, follow, isLost)
   end
   local function Leave() Finish(HasBegun(), over) end
   -- Returns `call`, but an error in it ends the match. After the match it does nothing.
@@ -195,6 +198,10 @@ function Match.Play(battle, over)
     MessengerLuaHelper.AddListener("OnStageComplete", 0, Try(function()
       LogHealth(players)
       Finish(true, over)
+    end), Match)
+    MessengerLuaHelper.AddListener("OnStageFail", 0, Try(function()
+      isLost = true
+      RoomStatic.Finish()
     end), Match)
     Loading.Show(0.3)
     RoomStatic.Preload(Try(function()

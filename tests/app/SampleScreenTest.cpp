@@ -6,6 +6,8 @@
 #include <set>
 
 #include "VTPackSystem/ResourceManager.h"
+#include "battle/room/Room.h"
+#include "battle/stage/Gate.h"
 #include "core/GameQuality.h"
 #include "engine/Input.h"
 #include "engine/scene/rendering/Shader.h"
@@ -57,6 +59,25 @@ TEST(SampleScreenTest, NobodyWaitsForOthersWhileTheServerIsSilent) {
   const std::set<std::string> seen =
       CollectTexts(sample, {address}, {"Connecting", "Waiting for the others"});
   EXPECT_THAT(seen, testing::ElementsAre("Connecting"));
+}
+
+TEST(SampleScreenTest, AMatchThatTheStageFailsIsLost) {
+  const SampleProgram sample;
+  sample.Change("lua/Meadow.lua", R"(MessengerLuaHelper.Broadcast("OnMeadowWon"))", "RoomStatic.Fail()");
+  EXPECT_THAT(CollectTexts(sample, {"battle=duel"}, {"You have lost", "You have won!", "A draw"}),
+              testing::ElementsAre("You have lost"));
+}
+
+TEST(SampleScreenTest, TheGateClosesWhenAMatchWithoutAServerBegins) {
+  const SampleProgram sample;
+  bool isClosed = false;
+  sample.Run({"battle=duel"}, 5 * kFramesInASecond, [&] {
+    const battle::Room* const room = battle::Room::current.Get();
+    const auto* const gate =
+        room ? room->GetSceneObject().GetComponentInChildren<battle::Gate>(true) : nullptr;
+    isClosed = isClosed || (gate && gate->IsInCloseStates());
+  });
+  EXPECT_TRUE(isClosed);
 }
 
 TEST(SampleScreenTest, StoredSettingsCountFromTheStart) {

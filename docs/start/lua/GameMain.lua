@@ -56,14 +56,21 @@ local function Play()
   RoomStatic.SetSelfPlayerID(1)
   RoomStatic.InitRoom({battleConfig = "Field"})
   AddHero()
-  MessengerLuaHelper.AddListener("OnPlayerDead", 1, function() RoomStatic.Finish() end)
-  MessengerLuaHelper.AddListener("OnStageComplete", 0, function()
-    ShowResult(CharacterHelper.GetPlayerHPByPlayerID(1) > 0 and "You have won" or "You have lost")
+  local isLost = false
+  MessengerLuaHelper.AddListener("OnPlayerDead", 1, function() RoomStatic.Fail() end)
+  -- The stage can fail the match, too. The match goes on until a script ends it.
+  MessengerLuaHelper.AddListener("OnStageFail", 0, function()
+    isLost = true
+    RoomStatic.Finish()
   end)
+  MessengerLuaHelper.AddListener("OnStageComplete", 0, function() ShowResult(isLost and "You have lost" or "You have won") end)
   RoomStatic.Preload(function()
     RoomStatic.FirstLoadBegin(function()
       GameMainCamera.Instance.startFollow = true
       RoomStatic.Begin()
+      -- The stage's nodes may wait for the first message. The program ignores touches until the second one.
+      MessengerLuaHelper.Broadcast("LoadingCompleted")
+      MessengerLuaHelper.Broadcast("OnBattleStart")
       if not Launch.hasWindow then TimeInfoManager.StartLTimer(3000, 3000, Strike) end
     end)
   end)
