@@ -62,5 +62,17 @@ void Load(benchmark::State& state) {
 }
 BENCHMARK(Load)->Name("Navigation/Load")->Unit(benchmark::kMillisecond);
 
+// In a natural landscape hardly two edges are on one line, so that there are more lines to compare.
+void LoadLandscape(benchmark::State& state) {
+  Mesh mesh = MakeFloor({73, 73});
+  uint32_t draw = 1;
+  for (auto& vertex : mesh.vertices) {
+    for (const size_t axis : {0, 2}) vertex[axis] += (draw = draw * 1664525 + 1013904223) >> 19;
+  }
+  const std::string text = mesh.ToText();
+  for (auto _ : state) TriangleNavMesh landscape(text);
+}
+BENCHMARK(LoadLandscape)->Name("Navigation/LoadLandscape")->Unit(benchmark::kMillisecond);
+
 }  // namespace
 }  // namespace navigation
