@@ -21,7 +21,7 @@ class InstalledContent {
  public:
   using Path = std::filesystem::path;
 
-  // File with the checksum of the update archive that was unpacked last.
+  // File with the checksum of the archive that belongs to the installed version; empty if there is none.
   static constexpr const char* kUnpackedArchive = "assets.zip.md5";
   // File with the checksum of the version file that was shipped with the application. Files that an update
   // doesn't contain come from the shipped content, so another application can't use the update.
