@@ -18,7 +18,6 @@ constexpr const char* kShipped = "shipped";
 constexpr const char* kServed = "served";
 constexpr const char* kForServer = "for_server";
 constexpr const char* kCommands = "commands";
-constexpr const char* kVersion = "gameVersion";
 
 // Waits for the server's first line, such as "tcp 1234 kcp 1235" or "http ADDRESS", and returns the address.
 std::string ReadAddress(Process& server, std::string_view kind) {
@@ -60,15 +59,16 @@ MatchServers::MatchServers(const MatchOptions& options) : options_(options) {
   ShipApplication(ReadAddress(*patchServer_, "http"));
 }
 
-void MatchServers::UnpackForServer() const {
+std::string MatchServers::ReadConfig(const std::string& name) const {
   const auto bundle = VTPackSystem::AssetBundle::Open(options_.content / "android/config/config.ab");
-  for (const std::string name :
-       {"proto.clientProtos", "proto.serverProtos", "proto.dictionary", kCommands, kVersion}) {
-    const auto* const entry = bundle->Find("config/" + name, engine::ContentKind::Text);
-    if (!entry) throw std::runtime_error("the content has no " + name);
-    engine::WriteFile(options_.work / kForServer / name,
-                      VTPackSystem::ConfigHolder::Scramble(bundle->Read(*entry)));
-  }
+  const auto* const entry = bundle->Find("config/" + name, engine::ContentKind::Text);
+  if (!entry) throw std::runtime_error("the content has no " + name);
+  return VTPackSystem::ConfigHolder::Scramble(bundle->Read(*entry));
+}
+
+void MatchServers::UnpackForServer() const {
+  for (const char* const name : {"proto.clientProtos", "proto.serverProtos", "proto.dictionary", kCommands})
+    engine::WriteFile(options_.work / kForServer / name, ReadConfig(name));
 }
 
 std::filesystem::path MatchServers::GetApplication() const {
@@ -89,8 +89,7 @@ void MatchServers::ShipApplication(const std::string& configServer) const {
 }
 
 std::string MatchServers::GetBattleName() const {
-  const engine::Json rows =
-      VTPackSystem::CSVParser::ParseInJson(engine::ReadFile(options_.work / kForServer / kVersion));
+  const engine::Json rows = VTPackSystem::CSVParser::ParseInJson(ReadConfig("gameVersion"));
   return "sample " + CommonExtern::GetString(rows[size_t{0}], "full");
 }
 

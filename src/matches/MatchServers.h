@@ -25,11 +25,14 @@ class MatchServers {
   static void DeleteOldFiles(const MatchOptions& options);
 
  private:
-  // Writes parts of the content to files for the game server: the message schemas, the table "commands",
-  // which lists what the server may let appear in battles, and the table "gameVersion".
+  // Reads a file of the folder "config". Throws if the content has none of this name.
+  std::string ReadConfig(const std::string& name) const;
+  // Writes parts of the content to files for the game server: the message schemas, and the table "commands",
+  // which lists what the server may let appear in battles.
   void UnpackForServer() const;
   void ShipApplication(const std::string& configServer) const;
-  // The name of the battle that clients with this content enter, as in the sample's Connection.lua.
+  // The name of the battle that clients with this content enter, as in the sample's Connection.lua. Needs the
+  // table "gameVersion".
   std::string GetBattleName() const;
 
   const MatchOptions& options_;
