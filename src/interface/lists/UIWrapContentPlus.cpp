@@ -172,7 +172,7 @@ void UIWrapContentPlus::MoveAndFillChildren() {
     if (child && mHorizontal_) SetScale(*child, ScaleAt(distance, extents));
   }
   // A list without limits ends where `onInitializeItem` hides children.
-  isAtEnd |= std::ranges::any_of(mChildren_, &Child::isHidden);
+  if (minIndex == maxIndex) isAtEnd = std::ranges::any_of(mChildren_, &Child::isHidden);
   for (size_t i = 0; cullContent && i < mChildren_.size(); ++i) Cull(Child(mChildren_[i]), view, isAtEnd);
   if (mScroll_) mScroll_->restrictWithinPanel = isAtEnd;
 }

@@ -354,6 +354,32 @@ TEST_F(ScrollTest, AListInsideLeavesOthersWhatGoesAcross) {
   Move({-90, 0});
   EXPECT_THAT(Y(), FloatNear(0, 0.1f));
   EXPECT_THAT(strip.GetTransform().GetLocalPosition().x, FloatNear(-40, 0.1f));
+  Up({-90, 0});
+  Rest();
+
+  // Stops the outer list, clicks nothing, and may still go across.
+  strip.ResetPosition();
+  for (const bool goesAcross : {false, true}) {
+    view.ResetPosition();
+    Down({0, -100});
+    Move({0, -50});
+    Move({0, 0});
+    Up({0, 0});
+    Hearer::Taken();
+    Down({0, 80});
+    EXPECT_THAT(Hearer::Taken(), ElementsAre("strip.press"));
+    const float stopped = Y();
+    if (goesAcross) {
+      Move({-50, 80});
+      Move({-90, 80});
+    }
+    Step();
+    EXPECT_EQ(Y(), stopped);
+    Up({goesAcross ? -90.0f : 0.0f, 80});
+    EXPECT_THAT(Hearer::Taken(), testing::Not(testing::Contains("strip.click")));
+    EXPECT_EQ(strip.GetTransform().GetLocalPosition().x < -30, goesAcross);
+    Rest();
+  }
 }
 
 TEST_F(ScrollTest, AChildComesToTheMiddle) {

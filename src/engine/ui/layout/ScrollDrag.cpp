@@ -16,15 +16,26 @@ ScrollView* ScrollDrag::FindView() const {
   return scrollView ? scrollView.Get() : GetSceneObject().GetComponentInParent<ScrollView>();
 }
 
+// A finger that touches a list within a moving one stops the moving one.
+ScrollView* ScrollDrag::FindViewToPress() const {
+  ScrollView* const nearest = FindView();
+  for (Transform* at = nearest ? &nearest->GetTransform() : nullptr; at; at = at->GetParent()) {
+    ScrollView* const view = at->GetComponent<ScrollView>();
+    if (view && view->IsMoving()) return view;
+  }
+  return nearest;
+}
+
 void ScrollDrag::OnPress(bool pressed) {
   if (!IsEnabled()) return;
-  if (pressed) pressed_ = FindView();
+  if (pressed) pressed_ = FindViewToPress();
   if (pressed_) pressed_->Press(pressed);
 }
 
 void ScrollDrag::OnDragStart() {
   Pointer* const pointer = Service<Pointers>().GetCurrent();
-  if (!pointer || !pressed_) return;
+  const ScrollView* const nearest = FindView();
+  if (!pointer || !pressed_ || !nearest) return;
   // A drag that scrolls must not end as a click.
   pointer->notifiesClick = false;
   // Find the nearest scroll view that can move in the drag's direction: dragging a vertical list sideways
@@ -34,7 +45,7 @@ void ScrollDrag::OnDragStart() {
   const auto moves = [=](const ScrollView& view) {
     return horizontal ? view.CanMoveHorizontally() : view.CanMoveVertically();
   };
-  for (Transform* at = &pressed_->GetTransform(); at; at = at->GetParent()) {
+  for (Transform* at = &nearest->GetTransform(); at; at = at->GetParent()) {
     ScrollView* const view = at->GetSceneObject().GetComponent<ScrollView>();
     if (!view || !moves(*view)) continue;
     if (pressed_ == view) return;

@@ -16,6 +16,7 @@ class ScrollDrag final : public Component {
 
  private:
   ScrollView* FindView() const;
+  ScrollView* FindViewToPress() const;
   Ref<ScrollView> pressed_;
 };
 

@@ -57,6 +57,8 @@ class ScrollView final : public Component, public DraggedView {
   void Scroll(float steps);
   bool IsDragging() const override { return held_.has_value(); }
   bool IsPressed() const { return finger_.has_value(); }
+  // Whether the content moves by itself.
+  bool IsMoving() const { return target_ || momentum_ != Vector3(); }
 
   Delegate<void()> onDragStarted;
   Delegate<void()> onDragFinished;
@@ -77,7 +79,6 @@ class ScrollView final : public Component, public DraggedView {
   std::optional<Vector3> PointAt(const Pointer& pointer) const;
   Bounds ContentBounds() const;
   bool Fits() const;
-  bool IsMoving() const { return target_ || momentum_ != Vector3(); }
   bool SeemsToMove() const;
   void Follow(const Pointer& pointer, float seconds);
   void Coast(float seconds);
