@@ -9,6 +9,8 @@
 #include "battle/room/Room.h"
 #include "battle/stage/Gate.h"
 #include "core/GameQuality.h"
+#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
 #include "engine/Input.h"
 #include "engine/scene/rendering/Shader.h"
 #include "launcher/identity/GameSettings.h"
@@ -48,6 +50,33 @@ TEST(SampleScreenTest, TheBackKeyAsksBeforeItLeaves) {
   });
   EXPECT_THAT(seen, testing::ElementsAreArray({"Leave the match?", "Quit the game?"}));
   EXPECT_LE(longest, 8);
+}
+
+TEST(SampleScreenTest, AHintWaitsUntilTheOneBeforeHasBeenRead) {
+  const SampleProgram sample;
+  const std::string welcome = R"(DialogueManager.ShowDialogue("welcome", true, nil))";
+  sample.Change("lua/Dialogues.lua", welcome,
+                welcome + R"( DialogueManager.ShowDialogue("gate", false, nil))");
+  const std::vector<std::string> hints = {"Beware of the wolves. One of them lies on a bow.",
+                                          "The gate is open! The old wolf in there guards a treasure."};
+  EXPECT_THAT(CollectTexts(sample, {}, hints), testing::UnorderedElementsAreArray(hints));
+}
+
+TEST(SampleScreenTest, TheHolderOfTheHillIsNotShownOnceTheHillIsEmpty) {
+  const SampleProgram sample;
+  const std::string holder = "[FF4D38]The others[-] hold the hill";
+  int32_t shown = 0, left = 0;
+  CollectTexts(sample, {}, {}, [&](int32_t) {
+    if (SampleProgram::Shows(holder)) {
+      ++shown;
+      core::Messenger::Broadcast(MessengerEvents::ON_PLAYER_CAPTURE_CENTER, 0, false);
+      left += SampleProgram::Shows(holder);
+    } else if (shown == 0) {
+      core::Messenger::Broadcast(MessengerEvents::ON_PLAYER_CAPTURE_CENTER, 2, false);
+    }
+  });
+  EXPECT_GT(shown, 0);
+  EXPECT_EQ(left, 0);
 }
 
 TEST(SampleScreenTest, NobodyWaitsForOthersWhileTheServerIsSilent) {
