@@ -27,7 +27,7 @@ void ShowFinger(SceneObject& finger, Transform& at) {
   finger.SetActive(true);
   UIUtils::ReplayTween(finger);
   auto& follower = finger.GetOrAddComponent<Follower>();
-  follower.disableWithTarget = true;
+  follower.disableWithTarget = false;  // `FollowTargets` hides the finger, and shows it again
   follower.ResetTarget(&at);
 }
 
@@ -103,14 +103,6 @@ void UITutorial::OnCreated() {
 void UITutorial::OnDestroyed() {
   while (!watches_.empty()) EndWatch(watches_.begin()->first);
   for (const auto& [key, running] : fxMap_) UIUtils::StopUIFX(running.played);
-}
-
-void UITutorial::OnFrame() {
-  for (Pointing& one : pointings_) {
-    const bool isSeen = one.target && one.target->GetSceneObject().IsActiveInHierarchy();
-    if (isSeen && !one.isTargetSeen && one.finger) ShowFinger(*one.finger, *one.target);
-    one.isTargetSeen = isSeen;
-  }
 }
 
 void UITutorial::Reset() {
@@ -245,12 +237,21 @@ void UITutorial::PointAt(const std::string& finger, Transform& at) {
   const Transform* const found = tutoRoot_ ? tutoRoot_->Find(finger) : nullptr;
   if (!found) return;
   SceneObject& object = found->GetSceneObject();
-  ShowFinger(object, at);
+  object.SetActive(false);
   std::erase_if(pointings_, [&](const Pointing& one) { return one.finger == &object; });
   pointings_.push_back({&object, &at});
+  FollowTargets();
   onMaskClosed_.push_back([shown = engine::Ref(&object)] {
     if (shown) shown->SetActive(false);
   });
+}
+
+void UITutorial::FollowTargets() {
+  for (Pointing& one : pointings_) {
+    const bool isSeen = one.target && one.target->GetSceneObject().IsActiveInHierarchy();
+    if (std::exchange(one.isShown, isSeen) == isSeen || !one.finger) continue;
+    isSeen ? ShowFinger(*one.finger, *one.target) : one.finger->SetActive(false);
+  }
 }
 
 void UITutorial::Arm(SceneObject& target, Condition condition, const std::string& eventID) {

@@ -41,7 +41,7 @@ class UITutorial final : public engine::Component {
   void CloseMask();
 
   void OnCreated() override;
-  void OnFrame() override;
+  void OnFrame() override { FollowTargets(); }
   void OnDestroyed() override;
 
  private:
@@ -57,12 +57,13 @@ class UITutorial final : public engine::Component {
     engine::Ref<battle::FightableCharacter> character;
     engine::Delegate<void(const std::string&)> handler;
   };
-  // A finger that a mask has shown. It hides with its target and comes back with it.
   struct Pointing {
     engine::Ref<engine::SceneObject> finger;
     engine::Ref<engine::Transform> target;
-    bool isTargetSeen = true;
+    bool isShown = false;
   };
+  // Hides the mask's fingers with their targets, and shows them again with these.
+  void FollowTargets();
   void PointAt(const std::string& finger, engine::Transform& at);
   void Arm(engine::SceneObject& target, TutorialEventTrigger::Condition condition,
            const std::string& eventID);
