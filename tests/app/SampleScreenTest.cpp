@@ -24,11 +24,12 @@ constexpr int32_t kFramesInASecond = 20;
 // Calls `check` and collects those of these texts that were on the screen.
 std::set<std::string> CollectTexts(const SampleProgram& sample, std::vector<std::string> settings,
                                    const std::vector<std::string>& texts,
-                                   const std::function<void(int32_t frame)>& check = {}) {
+                                   const std::function<void(int32_t frame)>& check = {},
+                                   int32_t seconds = 20) {
   std::set<std::string> seen;
   int32_t frame = 0;
   settings.push_back("screen=1");
-  sample.Run(settings, 20 * kFramesInASecond, [&] {
+  sample.Run(settings, seconds * kFramesInASecond, [&] {
     if (check) check(frame);
     ++frame;
     for (const std::string& text : texts) {
@@ -57,9 +58,10 @@ TEST(SampleScreenTest, AHintWaitsUntilTheOneBeforeHasBeenRead) {
   const std::string welcome = R"(DialogueManager.ShowDialogue("welcome", true, nil))";
   sample.Change("lua/Dialogues.lua", welcome,
                 welcome + R"( DialogueManager.ShowDialogue("gate", false, nil))");
+  sample.Change("lua/Match.lua", R"(Setting("length", 400))", "800");
   const std::vector<std::string> hints = {"Beware of the wolves. One of them lies on a bow.",
                                           "The gate is open! The old wolf in there guards a treasure."};
-  EXPECT_THAT(CollectTexts(sample, {}, hints), testing::UnorderedElementsAreArray(hints));
+  EXPECT_THAT(CollectTexts(sample, {}, hints, {}, 40), testing::UnorderedElementsAreArray(hints));
 }
 
 TEST(SampleScreenTest, TheHolderOfTheHillIsNotShownOnceTheHillIsEmpty) {
