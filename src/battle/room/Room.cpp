@@ -326,7 +326,7 @@ void Room::OnStageOver() {
   EndShows();
 }
 
-// Ends what would hide the victory and the result.
+// Ends cutscenes and entrances, which would hide the victory and the result.
 void Room::EndShows() {
   engine::Guard("A cutscene", [] { CutsceneManager::Instance->Stop(); });
   for (EntranceCamera* const camera : GetSceneObject().GetComponentsInChildren<EntranceCamera>(true)) {

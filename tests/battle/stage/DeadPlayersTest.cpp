@@ -39,7 +39,7 @@ TEST_F(Boars, ABodyThatIsThrownSomewhereDoesNotArrive) {
   Tick();
   EXPECT_TRUE(goal.Evaluate());
   EXPECT_EQ(onPlate, 1);
-  // Whoever dies on the plate still lies on it.
+  // A player who dies on the plate still lies on it.
   ann.isDead = true;
   Tick();
   EXPECT_EQ(onPlate, 1);

@@ -113,7 +113,7 @@ TEST_F(Waves, EachListedPlaceIsAwaitedOnce) {
   }
 }
 
-// A stage may switch on a part of it in the middle of the match.
+// Stages switch on some of their parts in the middle of the match.
 TEST_F(Waves, WhatAppearsLateKnowsTheMonstersThatAreThere) {
   engine::SceneObject *const over = &AddPoint("Over").GetSceneObject(),
                              *const nobody = &AddPoint("Nobody").GetSceneObject(),

@@ -150,8 +150,8 @@ void RoomBehaviorRepeatable::OnFixedUpdate() {
   if (std::exchange(activatesNextRun_, false)) SetActivated(true);
 }
 
-// Rings of nodes activate each other within one tick, before any of them has begun again. A cooldown,
-// however, is meant to keep the node from acting.
+// Keeps an activation for the next run: nodes in a ring activate each other before they have begun again.
+// With a cooldown the activation is lost, as the cooldown is meant to keep the node from acting.
 void RoomBehaviorRepeatable::OnActionBetweenRuns(bool activates) {
   activatesNextRun_ = activates && CanBeginAgain() && executionCooldown <= LFloat::zero;
 }

@@ -149,7 +149,7 @@ void RoomRobotBehavior::OnFixedUpdate() {
   const bool isThere = robot_ && (robot_->IsCarried() || std::ranges::any_of(fighters, isRobot));
   const bool wasInMatch = std::exchange(isInMatch_, isThere);
   if (isInMatch_ || (robot_ && !wasInMatch)) return;
-  // What is left of the robot belongs to the scripts.
+  // Forget the robot, as `OnFinishedInternal` would destroy it: the scripts may still use it.
   if (robot_) StopListening(robot_->onDeadStateEnd, &RoomRobotBehavior::OnRobotDead);
   robot_ = nullptr;
   End();

@@ -82,7 +82,7 @@ void EventTrigger::OnFixedUpdate() {
   }
 }
 
-// Whoever leaves the match inside the volume has left the volume, too.
+// Reports the exit of fighters who have left the match inside the volume.
 void EventTrigger::ReportLeavers() {
   const auto& fighters = Battlefield::current->GetFightableCharacters();
   size_t left = std::erase_if(inside_, [&](const BattleObjectRef& one) {
