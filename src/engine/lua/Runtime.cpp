@@ -109,6 +109,10 @@ void OpenLibraries(lua_State* l) {
     lua_call(l, 0, 1);
   };
   luaL_openlibs(l);
+  // Compiled code rounds some calculations otherwise than interpreted code, and each device compiles at
+  // another moment. So clients would part wherever a tick's script counts with fractions. `luaL_openlibs` has
+  // switched the compiler on.
+  luaJIT_setmode(l, 0, LUAJIT_MODE_ENGINE | LUAJIT_MODE_OFF);
   lua_getfield(l, LUA_REGISTRYINDEX, "_LOADED");
   open(luaopen_lpeg);
   lua_pushvalue(l, -1);

@@ -221,6 +221,16 @@ TEST_F(LuaStateTest, ConvertsArgumentsAndResults) {
               HasSubstr("can't take a value of this kind"));
 }
 
+TEST_F(LuaStateTest, CodeThatRunsOftenCalculatesAsAtFirst) {
+  EXPECT_EQ(Error(R"(
+    local number = 95.97
+    local first = number ^ 2
+    for round = 1, 1000 do
+      assert(number ^ 2 == first, round)
+    end)"),
+            "no error");
+}
+
 TEST_F(LuaStateTest, ShowsClasses) {
   Gate& gate = world.CreateObject("gate").AddComponent<Gate>();
   Door::last = &gate;
