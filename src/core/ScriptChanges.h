@@ -7,6 +7,7 @@
 namespace core {
 
 // Called with the names of type and function before each call from a script. Calls from C++ don't count.
+// Also called with the names of type and event when an event that scripts may send changes the simulation.
 inline void (*onScriptChange)(std::string_view owner, std::string_view member) = nullptr;
 
 namespace detail {

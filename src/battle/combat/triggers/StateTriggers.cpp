@@ -3,7 +3,6 @@
 #include "battle/fighters/FightableCharacter.h"
 #include "battle/fighters/ports/Battlefield.h"
 #include "core/FixedPointFields.h"
-#include "core/Messenger.h"
 #include "core/UtilExRandom.h"
 #include "engine/As.h"
 #include "engine/base/Log.h"
@@ -108,12 +107,12 @@ void EventReceivedTrigger::Describe(engine::TypeBuilder<EventReceivedTrigger>& t
 
 void EventReceivedTrigger::OnCreated() {
   BaseTrigger::OnCreated();
-  if (!eventName.empty()) Listen(core::Message<>{eventName}, &EventReceivedTrigger::OnReceived);
+  event_.Listen(*this, eventName);
 }
 
 void EventReceivedTrigger::Init(AIBehaviors& fsm) {
   BaseTrigger::Init(fsm);
-  received_ = false;
+  event_.Clear();
 }
 
 // ---- Timers

@@ -1,6 +1,7 @@
 // Triggers that test the state itself or the stage, or pass by chance.
 #pragma once
 
+#include "battle/combat/triggers/HeardEvent.h"
 #include "lockstep/objects/GameplayObject.h"
 #include "lockstep/states/BaseTrigger.h"
 #include "lockstep/states/TimerTriggers.h"
@@ -100,12 +101,11 @@ class EventReceivedTrigger final : public BaseTrigger {
   static void Describe(engine::TypeBuilder<EventReceivedTrigger>& type);
   std::string eventName;
   void Init(AIBehaviors& fsm) override;
-  bool Evaluate(AIBehaviors&) override { return received_; }
+  bool Evaluate(AIBehaviors&) override { return event_.IsHeard(); }
   void OnCreated() override;
 
  private:
-  void OnReceived() { received_ = true; }
-  bool received_ = false;
+  HeardEvent event_;
 };
 
 // A timer that keeps running between entries of its state.

@@ -3,7 +3,6 @@
 #include "battle/room/Room.h"
 #include "battle/room/ports/LocalClient.h"
 #include "core/FixedPointFields.h"
-#include "core/Messenger.h"
 #include "core/UtilExRandom.h"
 
 namespace battle {
@@ -82,15 +81,6 @@ bool RbcEnterSceneCondition::Evaluate() {
 
 bool RbcLoadingCompleted::Evaluate() {
   return Battlefield::current->isLoadingCompleted();
-}
-
-void RbcListenEvent::OnCreated() {
-  if (!eventID.empty()) Listen(core::Message<>{eventID}, &RbcListenEvent::OnEvent);
-}
-
-void RbcListenEvent::OnEvent() {
-  Room::WarnOutsideTick("RbcListenEvent", eventID);
-  heard_ = true;
 }
 
 void RbcListenEvent::Describe(engine::TypeBuilder<RbcListenEvent>& type) {

@@ -3,6 +3,7 @@
 
 #include <map>
 
+#include "battle/combat/triggers/HeardEvent.h"
 #include "battle/effects/Attributes.h"
 #include "battle/room/Room.h"
 #include "battle/stage/RoomCommandHandler.h"
@@ -80,13 +81,12 @@ class RbcListenEvent final : public RoomBehaviorCondition {
  public:
   static void Describe(engine::TypeBuilder<RbcListenEvent>& type);
   std::string eventID;
-  bool Evaluate() override { return heard_; }
-  void Clear() override { heard_ = false; }
-  void OnCreated() override;
+  bool Evaluate() override { return event_.IsHeard(); }
+  void Clear() override { event_.Clear(); }
+  void OnCreated() override { event_.Listen(*this, eventID); }
 
  private:
-  void OnEvent();
-  bool heard_ = false;
+  HeardEvent event_;
 };
 
 // Holds if the current HP of any player who is no bot, or the HP just lost, compares with `value` as
