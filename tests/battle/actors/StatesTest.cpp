@@ -125,6 +125,21 @@ TEST_F(ActorStates, WalksToATargetAndTellsOnce) {
   EXPECT_EQ(At(*monster), end);
 }
 
+// Each device hides and shows its scenery as it likes.
+TEST_F(ActorStates, OnlyASimulatedTargetEndsAWalkByBeingSwitchedOff) {
+  auto& state = AddState<PlayerMoveToState>(*monster, "MoveTo", 20, "Loop", LFloat(4));
+  engine::SceneObject& well = world.CreateObject("Well");
+  well.GetTransform().SetPosition({30, 0, 0});
+  for (engine::SceneObject* const target : {&well, &player->GetSceneObject()}) {
+    state.Setup(monster->GetTransform(), target->GetTransform(), {});
+    Enter(*monster, "MoveTo");
+    Tick();
+    target->SetActive(false);
+    Tick(2);
+    EXPECT_EQ(state.isFinished, target != &well) << target->GetName();
+  }
+}
+
 TEST_F(ActorStates, PatrolsAboutACentre) {
   auto& patrol = AddState<PatrolStateEx>(*monster, "Patrol", 20, "Loop", LFloat(4));
   patrol.patrolRadiusMin = F(1.5);

@@ -41,9 +41,13 @@ void MoveToState::Init(AIBehaviors& fsm, const InitParam* param) {
   initParam.SetVec3(offsetToTarget);
 }
 
+// Only simulated objects are active or not on all devices alike.
+bool MoveToState::IsTargetThere() const {
+  return targetTr && (targetTr->GetSceneObject().IsActiveSelf() || !targetTr->GetComponent<GameplayObject>());
+}
+
 bool MoveToState::PreAction(AIBehaviors& fsm) {
-  const bool goesOn = CharacterBaseState::PreAction(fsm);
-  return goesOn && targetTr && targetTr->GetSceneObject().IsActiveSelf() && !moveCompleted_;
+  return CharacterBaseState::PreAction(fsm) && IsTargetThere() && !moveCompleted_;
 }
 
 void MoveToState::DoAction(AIBehaviors& fsm) {

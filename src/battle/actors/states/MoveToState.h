@@ -31,6 +31,7 @@ class MoveToState : public CharacterBaseState {
   virtual void OnArrived(bool /*reached*/) {}
 
  private:
+  bool IsTargetThere() const;
   bool moveCompleted_ = false;
 };
 
