@@ -3,6 +3,7 @@
 #include "battle/room/Room.h"
 #include "battle/stage/RoomCommandImplementerManager.h"
 #include "core/FixedPointFields.h"
+#include "engine/base/Format.h"
 #include "engine/base/Utf8.h"
 #include "lockstep/loop/Tick.h"
 
@@ -15,9 +16,16 @@ void RoomCommandHandler::Describe(engine::TypeBuilder<RoomCommandHandler>& type)
               &Self::canBeMapIndicated>();
 }
 
-// The id travels to the server and back as UTF-8.
+// The id travels to the server and back as UTF-8. Names in another encoding get the numbers of their foreign
+// bytes: mended alone, several names would become the same.
 void RoomCommandHandler::OnCreated() {
-  handlerID = engine::MendUtf8(GetSceneObject().GetName());
+  const std::string& name = GetSceneObject().GetName();
+  handlerID = engine::MendUtf8(name);
+  if (handlerID == name) return;
+  for (const char letter : name) {
+    const auto byte = static_cast<unsigned char>(letter);
+    if (byte > 127) handlerID += engine::Format(" {0}", static_cast<int32_t>(byte));
+  }
 }
 
 // ---- From stage behaviours

@@ -258,11 +258,12 @@ TEST_F(Stages, AnAnswerCountsForTheRequestThatItBelongsTo) {
   EXPECT_THAT(requests, ElementsAre("Point"));
 }
 
-// Servers mend texts that aren't UTF-8.
+// Servers mend texts that aren't UTF-8, which must not make two names the same.
 TEST_F(Stages, APointIsAnsweredWhateverItsNameIsWrittenIn) {
-  AddPlace<RoomCommandHandler>("Gr\xfcn", V(0, 0, 0)).isActivated = true;
+  const char* const names[] = {"Gr\xfcn", "Gr\xe4n", "Gr\xc3\xbcn"};
+  for (const char* const name : names) AddPlace<RoomCommandHandler>(name, V(0, 0, 0)).isActivated = true;
   Open();
-  EXPECT_THAT(requests, ElementsAre("Gr\xef\xbf\xbdn"));
+  EXPECT_THAT(requests, ElementsAre("Gr\xef\xbf\xbdn 252", "Gr\xef\xbf\xbdn 228", names[2]));
 }
 
 // Both act in their first step, while the room loads.
