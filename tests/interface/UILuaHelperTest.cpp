@@ -195,6 +195,17 @@ TEST_F(UILuaHelperTest, ClipsTellWhenTheyEnd) {
   EXPECT_EQ(Run("return UI.GetParticleLifeTime(place)"), "3");
 }
 
+// All objects share a clip, fighters among them.
+TEST_F(UILuaHelperTest, ScriptsReadButDoNotSetWhatAMatchAsksOfClips) {
+  engine::AnimationClip clip;
+  clip.length = 2;
+  Give("clip", clip);
+  for (const char* const member : {"length", "frameRate", "isLooping"}) {
+    EXPECT_NE(Run(std::string("return tostring(clip.") + member + ")"), "nil") << member;
+    EXPECT_THROW(Run(std::string("clip.") + member + " = 3"), engine::ScriptError) << member;
+  }
+}
+
 TEST_F(UILuaHelperTest, ScriptsLayOutWhatTheyMade) {
   auto& table = MakeArea("list", {}, {100, 100}).GetSceneObject().AddComponent<engine::ui::Table>();
   Transform& list = table.GetTransform();

@@ -20,9 +20,11 @@ void AnimationClip::Describe(TypeBuilder<AnimationClip>& type) {
   type.In("Engine").Base<Object>();
   type.Fields<&Self::name, &Self::length, &Self::frameRate, &Self::isLooping, &Self::wrapMode, &Self::legacy,
               &Self::events, &Self::curves>();
-  type.Properties<&Self::name, &Self::length, &Self::frameRate, &Self::isLooping, &Self::wrapMode,
-                  &Self::events>()
-      .Methods<&Self::AddEvent>();
+  type.Properties<&Self::name, &Self::wrapMode, &Self::events>().Methods<&Self::AddEvent>();
+  // Read-only, as the simulation reads them and all objects share the clip.
+  type.Property("length", [](Self& self) { return self.length; });
+  type.Property("frameRate", [](Self& self) { return self.frameRate; });
+  type.Property("isLooping", [](Self& self) { return self.isLooping; });
 }
 
 void AnimationClip::CollectEvents(double from, double to, bool loops,
