@@ -1,5 +1,6 @@
 #include "collision/SimulatedPose.h"
 
+#include "collision/DesignedPose.h"
 #include "math/LMathExtension.h"
 
 namespace Lockstep::Collision {
@@ -7,6 +8,7 @@ namespace Lockstep::Collision {
 using Math::LMathExtension;
 
 SimulatedPose::SimulatedPose(const engine::Transform& object) : own_(object.GetComponent<VTTransform>()) {
+  const DesignedPose* const designed = own_ ? nullptr : DesignedPose::Of(object);
   if (own_ && !own_->HasPose()) own_ = nullptr;
   if (own_) {
     rotation_ = LMathExtension::ToQuaternion(own_->rotation());
@@ -14,9 +16,10 @@ SimulatedPose::SimulatedPose(const engine::Transform& object) : own_(object.GetC
     toWorld_ = engine::Matrix::Pose(own_->FloatPosition(), rotation_, scale_);
     return;
   }
-  rotation_ = object.GetLocalRotation();
-  scale_ = object.GetLocalScale();
-  toWorld_ = engine::Matrix::Pose(object.GetLocalPosition(), rotation_, scale_);
+  rotation_ = designed ? designed->GetLocalRotation() : object.GetLocalRotation();
+  scale_ = designed ? designed->GetLocalScale() : object.GetLocalScale();
+  toWorld_ = engine::Matrix::Pose(designed ? designed->GetLocalPosition() : object.GetLocalPosition(),
+                                  rotation_, scale_);
   if (const engine::Transform* const parent = object.GetParent()) {
     const SimulatedPose above(*parent);
     rotation_ = above.rotation_ * rotation_;

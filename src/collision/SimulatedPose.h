@@ -8,8 +8,8 @@ namespace Lockstep::Collision {
 
 class SimulatedPose {
  public:
-  // Computed from the nearest VTTransform at or above the object and the local poses below it. Without one,
-  // the object's designed pose applies. Don't keep the result: it doesn't follow the object.
+  // Computed from the nearest VTTransform at or above the object and the local poses below it, for objects of
+  // the stage as `DesignedPose` keeps them. Don't keep the result: it doesn't follow the object.
   explicit SimulatedPose(const engine::Transform& object);
 
   // These equal the values of the object's own VTTransform, if it has one.

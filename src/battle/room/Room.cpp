@@ -14,6 +14,7 @@
 #include "battle/room/RoomEvents.h"
 #include "battle/room/ports/LocalClient.h"
 #include "collision/2d/VTCreateCollider2D.h"
+#include "collision/DesignedPose.h"
 #include "collision/VTPhysicsManager.h"
 #include "core/SceneOperations.h"
 #include "core/ScriptChanges.h"
@@ -54,6 +55,7 @@ void CustomRoomMessage::Describe(engine::TypeBuilder<CustomRoomMessage>& type) {
 }
 
 void Room::Describe(engine::TypeBuilder<Room>& type) {
+  engine::Registry::Add<Lockstep::Collision::DesignedPose>();
   type.Base<BaseRoom>().Fields<&Room::battleConfigRoot, &Room::sceneWinCameraRoot, &Room::indicatorPrefab>();
 }
 
@@ -146,6 +148,7 @@ void Room::OnStarted() {
   for (engine::Transform* const root : std::vector(roots.begin(), roots.end())) {
     if (root != &GetTransform()) root->SetParent(&GetTransform());
   }
+  Lockstep::Collision::DesignedPose::Keep(GetSceneObject());
   LocalClient::current->EnableGUIAudioListener(false);
 }
 
@@ -214,6 +217,8 @@ void Room::BuildRoomData() {
   }
   // Let the configuration's components start before collecting them: they may add more nodes or points.
   engine::Service<engine::World>().Settle();
+  // Scripts may have changed the configuration since the scene was loaded.
+  Lockstep::Collision::DesignedPose::Keep(*curStageCfg_);
   roomBehaviors_ = Collect<RoomNode>(*curStageCfg_);
   roomBehaviors_.insert(roomBehaviors_.end(), globalRoomBehaviors_.begin(), globalRoomBehaviors_.end());
   const auto placers = Collect<RoomPlayerPlacer>(*curStageCfg_);

@@ -1,12 +1,14 @@
 #include "battle/room/RoomPlayerPlacer.h"
 
 #include "battle/room/Room.h"
+#include "collision/DesignedPose.h"
 #include "collision/SimulatedPose.h"
 #include "core/UtilExRandom.h"
 #include "engine/base/Log.h"
 
 namespace battle {
 
+using Lockstep::Collision::DesignedPose;
 using Lockstep::Collision::SimulatedPose;
 
 void RoomPlayerPlacer::Describe(engine::TypeBuilder<RoomPlayerPlacer>& type) {
@@ -17,9 +19,9 @@ void RoomPlayerPlacer::Describe(engine::TypeBuilder<RoomPlayerPlacer>& type) {
 std::optional<RoomPlayerPlacer::BornPose> RoomPlayerPlacer::Execute(Player& player) const {
   if (!Serves(player)) return std::nullopt;
   const engine::Transform* point = &GetTransform();
-  if (const auto places = static_cast<int32_t>(point->GetChildCount()); places > 0) {
+  if (const auto places = DesignedPose::GetPlaces(*point); !places.empty()) {
     const int32_t slot = randomBornPoint ? player.playerData.randomSlotIndex : player.playerData.slotIndex;
-    point = &point->GetChild(static_cast<size_t>(std::clamp(slot, 0, places - 1)));
+    point = places[static_cast<size_t>(std::clamp(slot, 0, static_cast<int32_t>(places.size()) - 1))];
   }
   const SimulatedPose pose(*point);
   const BornPose born{pose.GetPosition(), pose.GetForward()};
@@ -36,7 +38,7 @@ std::optional<RoomPlayerPlacer::BornPose> RoomPlayerPlacer::Execute(Player& play
 
 std::optional<RoomPlayerPlacer::BornPose> RoomPlayerPlacer::RandomBornPoint(int32_t playerID) const {
   std::vector<const VTTransform*> canBornPoints;
-  for (const engine::Transform* const place : GetTransform().GetChildren()) {
+  for (const engine::Transform* const place : DesignedPose::GetPlaces(GetTransform())) {
     const auto* const pose = place->GetComponent<VTTransform>();
     const auto* const collider = place->GetComponent<VTColliderProxy>();
     if (pose && !(collider && CheckCollisonPlayer(*collider, playerID))) canBornPoints.push_back(pose);

@@ -4,6 +4,7 @@
 #include "battle/data/TableRow.h"
 #include "battle/fighters/Character.h"
 #include "battle/room/Room.h"
+#include "collision/DesignedPose.h"
 #include "collision/SimulatedPose.h"
 #include "collision/VTPhysicsManager.h"
 #include "core/UtilExTools.h"
@@ -113,8 +114,8 @@ void CreatureCardSpawner::Show(int32_t creatureID, const engine::SceneObject& or
     place.SetRotation(left.GetFloatRotation());
     engine::Service<engine::World>().Destroy(*old);
   } else {
-    const size_t points = GetTransform().GetChildCount();
-    const SimulatedPose point(points == 0 ? GetTransform() : GetTransform().GetChild(nextPoint_++ % points));
+    const auto points = Lockstep::Collision::DesignedPose::GetPlaces(GetTransform());
+    const SimulatedPose point(points.empty() ? GetTransform() : *points[nextPoint_++ % points.size()]);
     place.SetPosition(point.GetFloatPosition() + engine::Vector3::Up() * defaultSpawnHeightOffset);
     place.SetRotation(point.GetFloatRotation());
   }

@@ -1,5 +1,6 @@
 #include "battle/stage/SpawnPoints.h"
 
+#include "collision/DesignedPose.h"
 #include "engine/base/Log.h"
 
 namespace battle {
@@ -15,12 +16,10 @@ void SpawnPoints::Reset(engine::Transform& root, Kind kind) {
     }
   };
   const bool isMonster = kind == Kind::Monster;
-  for (const engine::Transform* const child : root.GetChildren()) {
+  for (const engine::Transform* const child : Lockstep::Collision::DesignedPose::GetPlaces(root)) {
     add(*child, isMonster ? "monter spawner point" : "food spawner point");
   }
-  if (root.GetChildCount() == 0) {
-    add(root, isMonster ? "root monter spawner point" : "food spawner root point");
-  }
+  if (points_.empty()) add(root, isMonster ? "root monter spawner point" : "food spawner root point");
 }
 
 const SpawnPoints::VTTransform* SpawnPoints::Take() {

@@ -5,6 +5,7 @@
 #include "battle/room/Room.h"
 #include "battle/room/RoomEvents.h"
 #include "battle/stage/props/Lightmaps.h"
+#include "collision/DesignedPose.h"
 #include "collision/SimulatedPose.h"
 #include "lockstep/loop/StepGuard.h"
 
@@ -94,9 +95,8 @@ void TransferPlatform::TransferAllPlayer() const {
 }
 
 void TransferPlatform::TransferToDest(Player& player, size_t index) const {
-  const size_t count = GetTransform().GetChildCount();
-  const SimulatedPose place(count == 0 ? GetTransform()
-                                       : GetTransform().GetChild(std::min(index, count - 1)));
+  const auto places = Lockstep::Collision::DesignedPose::GetPlaces(GetTransform());
+  const SimulatedPose place(places.empty() ? GetTransform() : *places[std::min(index, places.size() - 1)]);
   if (!player.moveAgent()) return;
   player.moveAgent()->Teleport(place.GetPosition());
   player.moveAgent()->LookTo(place.GetForward());
