@@ -7,6 +7,7 @@
 #include "collision/ColliderInfo.h"
 #include "collision/ColliderShape.h"
 #include "collision/VTTransform.h"
+#include "core/ReadByTicks.h"
 
 namespace Lockstep::Collision {
 
@@ -14,7 +15,7 @@ class VTCollisionSystem;
 
 enum class ECollisionEvent : int32_t { Enter = 0, Stay = 1, Exit = 2 };
 
-class VTColliderProxy final : public engine::Component {
+class VTColliderProxy final : public engine::Component, public core::ReadByTicks {
  public:
   // Arguments: (other, type). Raised inside the collision pass; VTCollisionSystem.h says what listeners may
   // do.
@@ -29,6 +30,8 @@ class VTColliderProxy final : public engine::Component {
   bool IsTrigger = false;
   // The object is carried by another one: the collider touches nothing, even if enabled.
   bool isCarried = false;
+  // The object is only looked at, such as an avatar on a page: the collider never joins the world.
+  bool isOnlyShown = false;
 
   // Scenery: its movement is ignored and it receives no contact events. Rays hit only static colliders.
   bool IsStatic() const { return isStatic_; }
@@ -38,6 +41,8 @@ class VTColliderProxy final : public engine::Component {
   // differently on each device.
   int32_t Layer() const { return layer_ ? *layer_ : GetSceneObject().GetLayer(); }
   void Layer(std::optional<int32_t> layer) { layer_ = layer; }
+  // Keeps the object's present layer, unless another one is set.
+  void KeepLayer() { Layer(Layer()); }
 
   // Assigned by the world; kept after removal.
   int32_t ID() const { return id_; }

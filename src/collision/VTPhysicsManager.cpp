@@ -22,10 +22,12 @@ void VTPhysicsManager::AddColliders(const Filter& isWanted) {
   for (VTColliderProxy* const collider : colliders) {
     // A collider without VTTransform throws; the others must still be added.
     engine::Guard(*collider, [&] { AddCollider(*collider); });
+    collider->KeepLayer();
   }
 }
 
 void VTPhysicsManager::AddCollider(VTColliderProxy& collider) {
+  if (collider.isOnlyShown) return;
   collider.DoInit();
   collisionSystem.AddCollider(collider);
 }

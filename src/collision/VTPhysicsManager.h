@@ -19,7 +19,7 @@ class VTPhysicsManager {
   using LVector3 = Lockstep::Math::LVector3;
 
   using Filter = std::function<bool(const VTColliderProxy&)>;
-  // Adds the colliders of the loaded scenes that pass the filter, sorted by name.
+  // Adds the colliders of the loaded scenes that pass the filter, sorted by name. They keep their layers.
   void Init(const Filter& isWanted = {}) { AddColliders(isWanted); }
   void AddColliders(const Filter& isWanted = {});
   // Builds the collider's shapes if needed.

@@ -1,6 +1,7 @@
 // A line of waypoints along which characters walk: the children of the line's object, in their order.
 #pragma once
 
+#include "core/ReadByTicks.h"
 #include "engine/SceneObject.h"
 
 namespace navigation {
@@ -10,7 +11,7 @@ struct Waypoint {
   engine::Ref<engine::Transform> transform;
 };
 
-class MoveLine final : public engine::Component {
+class MoveLine final : public engine::Component, public core::ReadByTicks {
  public:
   static void Describe(engine::TypeBuilder<MoveLine>& type);
 

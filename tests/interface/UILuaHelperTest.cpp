@@ -197,9 +197,8 @@ TEST_F(UILuaHelperTest, ClipsTellWhenTheyEnd) {
 
 // All objects share a clip, fighters among them.
 TEST_F(UILuaHelperTest, ScriptsReadButDoNotSetWhatAMatchAsksOfClips) {
-  engine::AnimationClip clip;
-  clip.length = 2;
-  Give("clip", clip);
+  const std::unique_ptr<engine::Object> clip = engine::TypeOf<engine::AnimationClip>().Create();
+  Give("clip", *clip);
   for (const char* const member : {"length", "frameRate", "isLooping"}) {
     EXPECT_NE(Run(std::string("return tostring(clip.") + member + ")"), "nil") << member;
     EXPECT_THROW(Run(std::string("clip.") + member + " = 3"), engine::ScriptError) << member;

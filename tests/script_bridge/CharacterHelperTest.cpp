@@ -4,10 +4,13 @@
 #include "battle/actors/states/MoveToState.h"
 #include "battle/room/RoomStatic.h"
 #include "battle/stage/TransferPlatform.h"
+#include "battle/stage/events/EventTrigger.h"
+#include "battle/stage/events/SceneEvents.h"
 #include "core/ScriptTypes.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "script_bridge/UtilExForScripts.h"
 #include "script_bridge/framework/LuaHelper.h"
+#include "tests/VTPackSystem/BundleFixture.h"
 #include "tests/battle/RoomArena.h"
 
 namespace script_bridge {
@@ -247,6 +250,31 @@ TEST_F(CharacterHelpers, WhoIsHiddenForThePictureStaysInTheMatch) {
   EXPECT_TRUE(show("true"));
 }
 
+// While a match loads, scripts don't know yet whether others take part.
+TEST_F(CharacterHelpers, WhoIsHiddenWhileLoadingIsBackInTheMatch) {
+  AddLoop();
+  Open([&] { Run("CharacterHelper.SetSelfPlayerActive(false) return 0"); });
+  EXPECT_TRUE(ann.IsValid());
+  EXPECT_TRUE(ann.GetSceneObject().IsActiveSelf());
+  Run("CharacterHelper.SetSelfPlayerActive(true) return 0");
+  EXPECT_TRUE(ann.IsValid());
+}
+
+// They take no part in the match.
+TEST_F(CharacterHelpers, AvatarsMayBeDressedAtAnyTime) {
+  battle::LockstepManager& loop = AddLoop();
+  Open();
+  loop.frameID = 1;
+  auto& avatar = MakeFighter<battle::Player>("Avatar");
+  world.Place(avatar.GetSceneObject());
+  const engine::LogCapture log;
+  lua.DoString("return CharacterHelper.SetupCustomizationByCharacter", "test")
+      .at(0)
+      .To<engine::ScriptFunction>()
+      .CallOne(std::array{engine::Value::Of(&avatar.GetSceneObject()), engine::Value::Of(lua.NewTable())});
+  EXPECT_FALSE(log.Contains("changes a running match"));
+}
+
 // Clients would part without a word.
 TEST_F(CharacterHelpers, WhatOnlyOneClientDoesToAMatchIsLogged) {
   engine::Registry::Add<battle::LockstepManager>();
@@ -259,11 +287,11 @@ TEST_F(CharacterHelpers, WhatOnlyOneClientDoesToAMatchIsLogged) {
   battle::battleValues.connectReplicationRoomForDebug = true;
   Open();
   loop.frameID = 1;
+  lua.DoString("ann = CharacterHelper.GetPlayerObjByID(1)", "test");
   const struct {
     const char* call;
     bool inTicksToo;
-  } cases[] = {{"CharacterHelper.OpenDialogue3D(1, 'Hello')", false},
-               {"CharacterHelper.ReceiveCustomRoomMessage({})", false},
+  } cases[] = {{"CharacterHelper.ReceiveCustomRoomMessage({})", false},
                {"CharacterHelper.MoveToNPC('Ann', 'Nobody', nil)", false},
                {"RoomStatic.PlacePlayer(RoomStatic.GetPlayer(1))", false},
                {"RoomStatic.SortFoods(function() return 0 end)", false},
@@ -275,7 +303,10 @@ TEST_F(CharacterHelpers, WhatOnlyOneClientDoesToAMatchIsLogged) {
                {"UtilEx.RandomRange(1, 2)", false},
                {"UtilEx.RandomRatio()", false},
                {"UtilEx.FindCharacter({}, Lockstep.Math.LVector3.zero, nil, 2)", false},
-               {"CharacterHelper.IncreaseSelfHPByRatio(0.1)", true}};
+               {"CharacterHelper.IncreaseSelfHPByRatio(0.1)", true},
+               {"CharacterHelper.SetPlayerInfo('Ann', {playerID = 1}, {})", false},
+               {"CharacterHelper.SetPlayerInfoByCharacter(ann, {playerID = 1}, {})", false},
+               {"CharacterHelper.SetupCustomizationByCharacter(ann, {})", false}};
   for (const auto& one : cases) {
     const std::string member(one.call, std::string_view(one.call).find('('));
     const auto isLogged = [&](bool inTick) {
@@ -322,6 +353,28 @@ TEST_F(CharacterHelpers, ScriptsMayChangeAMatchThatThisDeviceHasLeft) {
   EXPECT_TRUE(warns());
 }
 
+// A page may show an avatar at a place of the stage.
+TEST_F(CharacterHelpers, AvatarsShownWhileLoadingStopNobody) {
+  VTPackSystem::BattleBundles bundles(world);
+  bundles.Add(VTPackSystem::ResourceType::Character, "Statue", R"({"name": "Statue", "components": [
+    {"type": "Lockstep.Collision.VTTransform"},
+    {"type": "Lockstep.Collision.VTColliderProxy", "fields": {"allColliderInfos": [{"colType": "Sphere"}]}}]})");
+  engine::SceneObject* statue = nullptr;
+  Open([&] {
+    lua.DoString("return CharacterHelper.CreateUIAvatar", "test")
+        .at(0)
+        .To<engine::ScriptFunction>()
+        .CallOne(std::array{engine::Value::Of(&stage->GetTransform()),
+                            engine::Value::Of(std::string("Statue")), engine::Value::Of(0)});
+    for (int32_t i = 0; i < 5; ++i) world.Frame(0.02);
+    statue = room->FindSceneObject("Statue");
+  });
+  ASSERT_TRUE(statue);
+  const auto& colliders = collision::VTPhysicsManager::New().collisionSystem;
+  const auto& collider = *statue->GetComponent<battle::VTColliderProxy>();
+  EXPECT_NE(colliders.GetCollider(collider.ID()), &collider);
+}
+
 TEST_F(CharacterHelpers, GroupsHiddenByScriptsInATickLoseTheirWalls) {
   engine::Registry::Add<ScriptFramework::LuaHelper>();
   engine::SceneObject& gate = world.CreateBlank("Gate", &stage->GetTransform());
@@ -365,6 +418,14 @@ TEST_F(CharacterHelpers, WhatOneDeviceHidesStaysInTheMatch) {
   engine::SceneObject& flag = add("Flag");
   engine::SceneObject& platform = add("Platform");
   platform.AddComponent<battle::TransferPlatform>();
+  engine::Registry::Add<battle::EventHandlerHandlerEx>();
+  engine::Registry::Add<battle::EventTrigger>();
+  engine::Registry::Add<engine::BoxCollider>();
+  engine::SceneObject& event = add("Event");
+  event.AddComponent<battle::EventHandlerHandlerEx>();
+  engine::SceneObject& area = add("Area");
+  area.AddComponent<engine::BoxCollider>();
+  area.GetTransform().SetParent(&add("Trigger").AddComponent<battle::EventTrigger>().GetTransform());
   battle::LockstepManager& loop = AddLoop();
   Open();
   const auto enable = [&](const std::string& name, bool enabled) {
@@ -375,12 +436,13 @@ TEST_F(CharacterHelpers, WhatOneDeviceHidesStaysInTheMatch) {
   const auto isDrawn = [](const engine::SceneObject& object) {
     return object.IsActiveInHierarchy() && object.GetComponent<engine::MeshRenderer>()->IsEnabled();
   };
-  for (const char* const name : {"Grass", "Flag", "Ann", "Platform"}) enable(name, false);
+  for (const char* const name : {"Grass", "Flag", "Ann", "Platform", "Event", "Area"}) enable(name, false);
   EXPECT_FALSE(isDrawn(grass));
   EXPECT_EQ(room->GetGrasses().size(), 1u);
   EXPECT_FALSE(flag.IsActiveSelf());
   EXPECT_TRUE(ann.IsValid());
-  EXPECT_TRUE(platform.IsActiveSelf());
+  for (const auto* const object : {&platform, &event, &area})
+    EXPECT_TRUE(object->IsActiveSelf()) << object->GetName();
   enable("Grass", true);
   EXPECT_TRUE(isDrawn(grass));
   enable("Grass", false);
@@ -389,6 +451,15 @@ TEST_F(CharacterHelpers, WhatOneDeviceHidesStaysInTheMatch) {
   loop.ExecuteOneDefaultFrame();
   battle::LockstepManager::onTick.Remove(run);
   EXPECT_TRUE(isDrawn(grass));
+}
+
+// Scripts set up scenes while they load, on all devices alike.
+TEST_F(CharacterHelpers, WhatScriptsHideWhileLoadingIsNotInTheMatch) {
+  engine::Registry::Add<ScriptFramework::LuaHelper>();
+  AddPlace<battle::CloakGrass>("Grass", battle::V(0, 0, 0));
+  AddLoop();
+  Open([&] { lua.DoString("ScriptFramework.LuaHelper.EnableSceneObject('Grass', false)", "test"); });
+  EXPECT_TRUE(room->GetGrasses().empty());
 }
 
 TEST_F(CharacterHelpers, StagesShowWhatOneDeviceHides) {

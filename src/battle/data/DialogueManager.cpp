@@ -3,6 +3,9 @@
 #include "battle/data/DataTable.h"
 #include "core/UtilExRandom.h"
 #include "engine/Guard.h"
+#include "engine/Random.h"
+#include "engine/Service.h"
+#include "lockstep/loop/LockstepManager.h"
 #include "script_slots/LuaFunctionHelper.h"
 
 namespace battle {
@@ -43,7 +46,11 @@ void Dialogue3DData::From(const TableRow& row) {
 
 std::vector<std::string> Dialogue3DData::texts() const {
   if (!randomly || !valid()) return allTexts;
-  const int32_t choice = UtilEx::RandomRange(0, static_cast<int32_t>(allTexts.size()) - 1);
+  const int32_t last = static_cast<int32_t>(allTexts.size()) - 1;
+  // Scripts may read this at any time, but only ticks may draw from the match's random numbers.
+  const LockstepManager* const loop = LockstepManager::Instance.Get();
+  const int32_t choice = loop && loop->IsInTick() ? UtilEx::RandomRange(0, last)
+                                                  : engine::Service<engine::Random>().Between(0, last);
   return {allTexts[static_cast<size_t>(choice)]};
 }
 

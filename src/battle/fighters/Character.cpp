@@ -177,6 +177,13 @@ void Character::OverrideLayer(std::optional<int32_t> layer) {
   if (hasFloated && body->Layer() != GameLayer::ID::Float()) body->IsMoved(true);
 }
 
+void Character::KeepLayer() {
+  if (ownLayer) return;
+  ownLayer = GetSceneObject().GetLayer();
+  OverrideLayer({});
+  ShareLayer(GetSceneObject());
+}
+
 void Character::ShareLayer(engine::SceneObject& part) {
   for (auto* const collider : part.GetComponentsInChildren<VTColliderProxy>(true)) {
     const engine::SceneObject& object = collider->GetSceneObject();

@@ -145,6 +145,9 @@ class Character : public NetObject {
   // Sets the layer on which the simulation finds the body; empty restores `ownLayer`. The scene object's
   // layer is for rendering and differs between devices.
   void OverrideLayer(std::optional<int32_t> layer);
+  // Makes the object's present layer `ownLayer`, unless there is one. Scripts may change the object's layer
+  // later, for one of this device's cameras.
+  void KeepLayer();
   // Gives `ownLayer` to the colliders of an attached object, if they are on the same layer as the character's
   // object.
   void ShareLayer(engine::SceneObject& part);

@@ -2,13 +2,14 @@
 #pragma once
 
 #include "collision/VTColliderProxy.h"
+#include "core/ReadByTicks.h"
 #include "engine/Component.h"
 
 namespace battle {
 
 class Player;
 
-class CloakGrass final : public engine::Component {
+class CloakGrass final : public engine::Component, public core::ReadByTicks {
  public:
   static void Describe(engine::TypeBuilder<CloakGrass>& type);
 

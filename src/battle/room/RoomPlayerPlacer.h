@@ -2,10 +2,11 @@
 #pragma once
 
 #include "battle/fighters/Player.h"
+#include "core/ReadByTicks.h"
 
 namespace battle {
 
-class RoomPlayerPlacer final : public engine::Component {
+class RoomPlayerPlacer final : public engine::Component, public core::ReadByTicks {
  public:
   static void Describe(engine::TypeBuilder<RoomPlayerPlacer>& type);
 

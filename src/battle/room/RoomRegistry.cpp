@@ -24,17 +24,22 @@ bool IsSteered(const Player& player) {
 bool RoomRegistry::Register(Character& character) {
   const std::string& name = character.GetSceneObject().GetName();
   if (name.empty()) return false;
-  engine::Ref<Character>& known = characters_[name];
-  if (known) {
-    if (known != &character) engine::Log::Error("Duplicated character registration for [{0}]", name);
+  if (HasCharacter(character)) return false;
+  if (FindNamed(name)) {
+    engine::Log::Error("Duplicated character registration for [{0}]", name);
     return false;
   }
-  known = &character;
+  std::erase_if(characters_, [](const auto& entry) { return !entry.second; });
+  characters_.emplace(name, &character);
   if (auto* const fighter = engine::As<FightableCharacter>(&character)) {
     fightableCharacters_.emplace_back(fighter);
   }
   auto* const player = engine::As<Player>(&character);
-  if (player) players_.emplace_back(player);
+  if (player) {
+    players_.emplace_back(player);
+  } else {
+    character.KeepLayer();
+  }
   const bool isHeld = player ? IsLocking(*player) : IsLockingCharactersAI();
   // The character may still be held by a lock that ended while it was out of the room.
   if (isHeld || character.isHeldByRoom) character.LockCharacterAI(isHeld);
@@ -48,18 +53,32 @@ void RoomRegistry::NameSpawned(engine::SceneObject& object) {
 }
 
 void RoomRegistry::RemoveCharacter(Character& character) {
-  const auto found = characters_.find(character.GetSceneObject().GetName());
-  // A character refused as a duplicate must not remove the registered one.
-  if (found == characters_.end() || found->second != &character) return;
+  if (!HasCharacter(character)) return;
   core::Messenger::Broadcast(MessengerEvents::ON_REMOVE_CHARACTER, character.networkID());
-  characters_.erase(character.GetSceneObject().GetName());
+  std::erase_if(characters_, [&](const auto& entry) { return entry.second == &character; });
   std::erase(fightableCharacters_, engine::As<FightableCharacter>(&character));
   std::erase(players_, engine::As<Player>(&character));
 }
 
-Character* RoomRegistry::GetCharacter(const std::string& name) const {
-  const auto found = characters_.find(name);
+bool RoomRegistry::HasCharacter(const Character& character) const {
+  return std::ranges::any_of(characters_, [&](const auto& entry) { return entry.second == &character; });
+}
+
+Character* RoomRegistry::FindNamed(const std::string& name) const {
+  const auto isNamed = [&](const auto& entry) {
+    return entry.second && entry.second->GetSceneObject().GetName() == name;
+  };
+  // Most characters keep the name with which they joined.
+  const auto [from, to] = characters_.equal_range(name);
+  if (const auto found = std::find_if(from, to, isNamed); found != to) return found->second.Get();
+  const auto found = std::ranges::find_if(characters_, isNamed);
   return found == characters_.end() ? nullptr : found->second.Get();
+}
+
+Character* RoomRegistry::GetCharacter(const std::string& name) const {
+  if (Character* const found = FindNamed(name)) return found;
+  const auto joined = characters_.find(name);
+  return joined == characters_.end() ? nullptr : joined->second.Get();
 }
 
 Character* RoomRegistry::GetCharacterByNetworkID(int32_t networkID) const {

@@ -3,6 +3,7 @@
 // implements a part of `Battlefield` for it.
 #pragma once
 
+#include <concepts>
 #include <map>
 #include <set>
 
@@ -12,6 +13,7 @@
 #include "battle/pickups/Food.h"
 #include "battle/room/CaptureCenter.h"
 #include "battle/room/ports/StageParts.h"
+#include "core/ReadByTicks.h"
 #include "lockstep/loop/Battle.h"
 
 namespace battle {
@@ -21,8 +23,12 @@ class Monster;
 template <class T>
 using RefList = std::vector<engine::Ref<T>>;
 
+// A list of what ticks step and read.
+template <std::derived_from<core::ReadByTicks> T>
+using PartList = RefList<T>;
+
 // All components below `root`, inactive ones included, as the stage may activate them.
-template <class T>
+template <std::derived_from<core::ReadByTicks> T>
 RefList<T> Collect(const engine::SceneObject& root) {
   const auto found = root.GetComponentsInChildren<T>(true);
   return {found.begin(), found.end()};
@@ -40,7 +46,9 @@ class RoomRegistry : public Battlefield, public Battle {
   // Gives a copy of a template a unique name.
   void NameSpawned(engine::SceneObject& object) override;
   void RemoveCharacter(Character& character) override;
+  // By its present name or the one with which it joined the room, as scripts may rename characters.
   Character* GetCharacter(const std::string& name) const;
+  bool HasCharacter(const Character& character) const;
   Character* GetCharacterByNetworkID(int32_t networkID) const override;
   const RefList<FightableCharacter>& GetFightableCharacters() const override { return fightableCharacters_; }
 
@@ -116,7 +124,7 @@ class RoomRegistry : public Battlefield, public Battle {
  protected:
   RoomRegistry() = default;
 
-  // False if the character's name is empty or taken.
+  // False if the character is known, or its name is empty or taken.
   bool Register(Character& character);
   // Restarts the numbers in `NameSpawned` at 1. Called when loading ends.
   void ResetNames() { spawned_ = 0; }
@@ -133,13 +141,15 @@ class RoomRegistry : public Battlefield, public Battle {
   // Pickups by type. Types are in the order in which they first appeared.
   template <class Type, class T>
   struct Lists {
-    std::vector<std::pair<Type, RefList<T>>> byType;
+    std::vector<std::pair<Type, PartList<T>>> byType;
     void Add(Type type, T& pickup);
     void Remove(Type type, T& pickup);
     template <class Visit>
     void ForEach(Type type, Visit&& visit) const;
   };
 
+  // By its present name; null without one.
+  Character* FindNamed(const std::string& name) const;
   template <class Better>
   Monster* FindMonster(int32_t groupID, Better&& better) const;
   Monster* GetFirstMonster(int32_t faction) const;
@@ -147,17 +157,17 @@ class RoomRegistry : public Battlefield, public Battle {
   void CountLock(int32_t change, bool isPause);
   bool IsLocking(const Player& player) const;
 
-  std::map<std::string, engine::Ref<Character>> characters_;
-  RefList<FightableCharacter> fightableCharacters_;
-  RefList<Player> players_;
+  std::multimap<std::string, engine::Ref<Character>> characters_;  // by the names with which they joined
+  PartList<FightableCharacter> fightableCharacters_;
+  PartList<Player> players_;
   RefList<Player> realPlayers_;  // the last result of `GetRealPlayers`
-  RefList<CloakGrass> grasses_;
-  RefList<GameplayObject> projectileObjects_;
+  PartList<CloakGrass> grasses_;
+  PartList<GameplayObject> projectileObjects_;
   RefList<GameplayObject> removeObjects_;
   Lists<EFoodType, Food> foods_;
   Lists<EWeaponType, DropWeapon> dropWeapons_;
-  RefList<DropWeaponBox> allWeaponBoxList_;
-  RefList<CaptureCenter> captureCenters_;
+  PartList<DropWeaponBox> allWeaponBoxList_;
+  PartList<CaptureCenter> captureCenters_;
   std::vector<BattleObjectRef> stageObjects_;  // objects of the scene by name, then others as they arrived
   std::set<int32_t> takenWeapons_;             // network ids of weapons taken from the ground
   int32_t lockingTimes_ = 0;                   // locks of the characters' AI, pauses among them

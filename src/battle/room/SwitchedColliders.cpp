@@ -31,6 +31,7 @@ void SwitchedColliders::Update(const engine::SceneObject& root) {
       if (std::erase(closedAreas_, collider) > 0) collider->SetEnabled(true);
       if (isThere) continue;
       engine::Guard(*collider, [&] { world.AddCollider(*collider); });
+      collider->KeepLayer();
     } else if (!isThere || root.IsActiveInHierarchy()) {
       // Leave the colliders of inactive objects in an active group: scripts may have hidden such an object on
       // this device alone.

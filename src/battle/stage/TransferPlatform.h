@@ -3,6 +3,7 @@
 #pragma once
 
 #include "battle/fighters/Player.h"
+#include "core/ReadByTicks.h"
 #include "lockstep/loop/Changes.h"
 
 namespace battle {
@@ -10,7 +11,7 @@ namespace battle {
 class Room;
 struct CustomRoomMessage;
 
-class TransferPlatform final : public engine::Component {
+class TransferPlatform final : public engine::Component, public core::ReadByTicks {
  public:
   static void Describe(engine::TypeBuilder<TransferPlatform>& type);
   static constexpr const char* kChange = "transfer";

@@ -2,6 +2,7 @@
 // implement them.
 #pragma once
 
+#include "core/ReadByTicks.h"
 #include "engine/LifeRef.h"
 #include "lockstep/loop/LockstepInput.h"
 
@@ -29,7 +30,7 @@ struct BattleValues {
 inline BattleValues battleValues;
 
 // An object that every tick of the battle updates once.
-class BattleObject {
+class BattleObject : public core::ReadByTicks {
  public:
   virtual ~BattleObject() = default;
   virtual void OnFixedUpdate() = 0;

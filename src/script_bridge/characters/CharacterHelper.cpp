@@ -12,6 +12,11 @@ void WarnOutsideTick(const char* member) {
   battle::Room::WarnOutsideTick("CharacterHelper", member);
 }
 
+void WarnOfFighter(const char* member, const Character* changed) {
+  if (changed && battle::Room::current && battle::Room::current->HasCharacter(*changed))
+    WarnOutsideTick(member);
+}
+
 void WarnOfSelf(const char* member) {
   battle::Room::WarnOnline("CharacterHelper", member);
 }

@@ -53,6 +53,9 @@ inline void Call(const Action& action) {
 // Logs a warning if a script function changes a running online match outside a tick: the other clients would
 // not make the same change. Warns only once for each function.
 void WarnOutsideTick(const char* member);
+// Like `WarnOutsideTick`, but only for characters that take part in the match. Others, such as avatars on
+// pages, may change at any time.
+void WarnOfFighter(const char* member, const Character* changed);
 // Logs a warning if a script function changes this device's own player in a running online match: each client
 // would change another player.
 void WarnOfSelf(const char* member);

@@ -30,8 +30,11 @@ void SetSP(FightableCharacter* character, int32_t sp) {
   if (character) ChangeSP(character, sp - character->curSP());
 }
 
-void Initialize(Player* player, const Table& info, const Table& options) {
-  if (player) player->Initialize(info, options);
+void Initialize(const char* member, Player* player, const Table& info, const Table& options) {
+  if (!player) return;
+  // The player joins the match, unless it already takes part.
+  WarnOutsideTick(member);
+  player->Initialize(info, options);
 }
 
 // Returns a fraction of the character's maximum HP.
@@ -110,10 +113,10 @@ void DescribeNews(engine::TypeBuilder<CharacterHelper>& type) {
 
 void CharacterHelper::DescribeData(Builder& type) {
   type.StaticMethod("SetPlayerInfo", [](std::string name, Table info, Table options) {
-    Initialize(Named<Player>(name), info, options);
+    Initialize("SetPlayerInfo", Named<Player>(name), info, options);
   });
   type.StaticMethod("SetPlayerInfoByCharacter", [](SceneObject* character, Table info, Table options) {
-    Initialize(On<Player>(character), info, options);
+    Initialize("SetPlayerInfoByCharacter", On<Player>(character), info, options);
   });
   type.StaticMethod("SetPlayerLuaDataByCharacter", [](SceneObject* character, Table info) {
     if (auto* const player = On<Player>(character)) player->SetLuaData(info);
@@ -131,10 +134,14 @@ void CharacterHelper::DescribeData(Builder& type) {
                       battle::UpdatePlayerHPSP(player, oldSP, oldHP, oldMaxHP, false);
                     });
   type.StaticMethod("SetPlayerInitCharSkillData", [](SceneObject* character, Table lt) {
-    if (auto* const player = On<Player>(character)) player->InitCharSkillData(lt);
+    auto* const player = On<Player>(character);
+    WarnOfFighter("SetPlayerInitCharSkillData", player);
+    if (player) player->InitCharSkillData(lt);
   });
   type.StaticMethod("SetPlayerInitSecretSkillData", [](SceneObject* character, Table lt) {
-    if (auto* const player = On<Player>(character)) player->InitSecretSkillData(lt);
+    auto* const player = On<Player>(character);
+    WarnOfFighter("SetPlayerInitSecretSkillData", player);
+    if (player) player->InitSecretSkillData(lt);
   });
   // Looks up the player's skills in the tables. Its only effect is that missing ones are logged.
   type.StaticMethod("InitPlayerSkillData", [](int32_t id, Table skillIDs) {

@@ -109,8 +109,9 @@ void CharacterHelper::DescribeLooks(Builder& type) {
   type.StaticMethod("SetSelfPlayerActive", [](bool enabled) {
     Player* const self = SelfPlayer();
     if (!self) return;
-    // Each client has its own self player. The simulation must not notice that one client hides it.
-    if (battle::Room::IsOnline()) return self->ShowOnScreen(enabled);
+    // Each client has its own self player. The simulation must not notice that one client hides it. While the
+    // match loads, it isn't known yet whether others take part.
+    if (battle::Room::IsLoading() || battle::Room::IsOnline()) return self->ShowOnScreen(enabled);
     self->EnableRender(enabled);
     self->GetSceneObject().SetActive(enabled);
   });
@@ -126,9 +127,6 @@ void CharacterHelper::DescribeLooks(Builder& type) {
   });
   type.StaticMethod("ResetCharacterDynamicBones", [](SceneObject*) {});
   type.StaticMethod("OpenDialogue3D", [](int32_t id, std::string dialogueID) {
-    // If there are several texts, one is chosen at random. This uses the simulation's random numbers, so all
-    // clients must do it in the same tick.
-    WarnOutsideTick("OpenDialogue3D");
     if (Player* const player = PlayerOf(id)) player->OpenDiagloue3D(dialogueID, nullptr);
   });
   type.StaticMethod("OpenDialogue3DWithText", [](int32_t id, std::string text, bool isRichText) {

@@ -157,6 +157,9 @@ void CreateCharacter(const std::string& prefabName, const Created& created) {
 
 // Prepares a character that is only looked at, for example in a panel.
 void PrepareAvatar(SceneObject& avatar) {
+  // Its place may be below an object of a match that is still loading.
+  for (auto* const collider : avatar.GetComponentsInChildren<battle::VTColliderProxy>(true))
+    collider->isOnlyShown = true;
   avatar.SetName(UtilEx::RemoveClonePostfix(avatar.GetName()));
   if (auto* const callback = On<battle::LegacyAnimationCallback>(&avatar)) callback->ignoreTransTime = true;
   if (auto* const animation = On<engine::LayeredAnimation>(&avatar)) {
@@ -197,6 +200,7 @@ engine::Value SetupCustomization(SceneObject* character, const Table& context, c
     Call(done);
     return {};
   }
+  WarnOfFighter("SetupCustomizationByCharacter", player);
   battle::CustomizationConfig config;
   const battle::TableRow row(context);
   row.Read("head", config.head);

@@ -1,32 +1,26 @@
 #include "script_bridge/framework/SceneObjectSwitch.h"
 
-#include "battle/fighters/CloakGrass.h"
-#include "battle/room/CaptureCenter.h"
 #include "battle/room/HiddenObjects.h"
 #include "battle/room/Room.h"
-#include "battle/room/RoomPlayerPlacer.h"
-#include "battle/stage/TransferPlatform.h"
-#include "battle/stage/shop/WeaponStore.h"
+#include "battle/stage/events/EventTrigger.h"
+#include "core/ReadByTicks.h"
+#include "engine/As.h"
 #include "engine/base/Log.h"
 #include "lockstep/loop/LockstepManager.h"
-#include "lockstep/objects/GameplayObject.h"
-#include "navigation/MoveLine.h"
 
 namespace script_bridge {
 namespace {
 
 using engine::SceneObject;
 
-template <class... Parts>
-bool HasAny(const SceneObject& object) {
-  return (!object.GetComponentsInChildren<Parts>(true).empty() || ...);
-}
-
 // Whether ticks ask if the object, or one below it, is active.
 bool IsReadByTicks(const SceneObject& object) {
-  return HasAny<battle::VTColliderProxy, battle::GameplayObject, battle::StageMachine, battle::RoomNode,
-                battle::AIMoveTargetBase, battle::RoomPlayerPlacer, battle::CloakGrass, battle::CaptureCenter,
-                battle::WeaponStoreNPC, battle::TransferPlatform, navigation::MoveLine>(object);
+  // The colliders below an `EventTrigger` are its area.
+  const bool isArea = object.GetComponentInParent<battle::EventTrigger>(true);
+  return std::ranges::any_of(object.GetComponentsInChildren<engine::Component>(true), [=](auto* component) {
+    return dynamic_cast<const core::ReadByTicks*>(component) ||
+           (isArea && engine::As<engine::EngineCollider>(component));
+  });
 }
 
 }  // namespace

@@ -55,7 +55,6 @@ TEST_F(DialogueTest, ABubbleSaysItsTextsOrOneOfThem) {
   EXPECT_THAT(DialogueManager::GetDialogue3DData("all")->texts(), ElementsAre("a", "b"));
   EXPECT_EQ(UtilEx::rndCalls, 0);
   EXPECT_EQ(DialogueManager::GetDialogue3DData("one")->texts().size(), 1u);
-  EXPECT_EQ(UtilEx::rndCalls, 1);
 }
 
 }  // namespace

@@ -1,4 +1,5 @@
 #include "battle/actors/Puppet.h"
+#include "battle/data/DialogueManager.h"
 #include "battle/data/ItemDataManagers.h"
 #include "battle/data/MonsterDataManager.h"
 #include "battle/data/PuppetCheckCondition.h"
@@ -82,6 +83,62 @@ TEST_F(Rooms, AllClientsWalkTheSameOrderWhoeverCameFirst) {
   EXPECT_THAT(Names(BattleList::Fighters), ElementsAre("Ann", "Wolf"));
   room->RemoveCharacter(wolf);
   EXPECT_THAT(Names(BattleList::Fighters), ElementsAre("Ann"));
+}
+
+TEST_F(Rooms, ARenamedFighterIsStillTheSame) {
+  ArenaFighter& wolf = AddFighter("Wolf", V(1, 0, 0), 2);
+  Open();
+  wolf.GetSceneObject().SetName("Fang");
+  room->AddCharacter(wolf);
+  EXPECT_THAT(Names(BattleList::Fighters), ElementsAre("Fang"));
+  for (const char* const name : {"Wolf", "Fang"}) EXPECT_EQ(room->GetCharacter(name), &wolf);
+  ArenaFighter& next = AddFighter("Wolf", V(3, 0, 0), 2);
+  room->AddCharacter(next);
+  EXPECT_EQ(room->GetCharacter("Wolf"), &next);
+  room->RemoveCharacter(wolf);
+  EXPECT_THAT(Names(BattleList::Fighters), ElementsAre("Wolf"));
+}
+
+// Pages may read them at any time, on one device alone.
+TEST_F(Rooms, RandomTextsAreDrawnForTheMatchOnlyInItsTicks) {
+  DialogueManager::InitDialogue3D(Table("{{dialogueID = 'one', randomly = true, text1 = 'a', text2 = 'b'}}"));
+  LockstepManager& loop = AddLoop();
+  Open();
+  const auto countDraws = [](int32_t) {
+    const int32_t before = UtilEx::rndCalls;
+    EXPECT_EQ(DialogueManager::GetDialogue3DData("one")->texts().size(), 1u);
+    return UtilEx::rndCalls - before;
+  };
+  EXPECT_EQ(countDraws(0), 0);
+  int32_t draws = 0;
+  const engine::Delegate<void(int32_t)> read = [&](int32_t frame) { draws = countDraws(frame); };
+  LockstepManager::onTick.Add(read);
+  loop.ExecuteOneDefaultFrame();
+  LockstepManager::onTick.Remove(read);
+  EXPECT_EQ(draws, 1);
+  DialogueManager::Clear();
+}
+
+// A page may put anything before the camera of its own.
+TEST_F(Rooms, LayersOfPicturesChangeNothingInTheMatch) {
+  AddFighter("Wolf", V(1, 0, 0), 2).GetSceneObject().SetLayer(GameLayer::ID::Monster());
+  engine::SceneObject& wall = world.CreateBlank("Wall", &stage->GetTransform());
+  wall.SetLayer(GameLayer::ID::Wall());
+  wall.AddComponent<VTTransform>();
+  wall.AddComponent<VTColliderProxy>().allColliderInfos = {Lockstep::Collision::SphereInfo(LFloat::one)};
+  Open();
+  Character& wolf = *room->GetCharacter("Wolf");
+  const auto layerOf = [](const engine::SceneObject& object) {
+    return object.GetComponent<VTColliderProxy>()->Layer();
+  };
+  for (engine::SceneObject* const object : {&wolf.GetSceneObject(), &wall}) object->SetLayer(5);
+  EXPECT_EQ(layerOf(wall), GameLayer::ID::Wall());
+  EXPECT_EQ(layerOf(wolf.GetSceneObject()), GameLayer::ID::Monster());
+  // States change layers in ticks.
+  wolf.OverrideLayer(GameLayer::ID::Float());
+  EXPECT_EQ(layerOf(wolf.GetSceneObject()), GameLayer::ID::Float());
+  wolf.OverrideLayer({});
+  EXPECT_EQ(layerOf(wolf.GetSceneObject()), GameLayer::ID::Monster());
 }
 
 TEST_F(Rooms, RingsShowTheSidesOnceThisDevicesPlayerIsThere) {

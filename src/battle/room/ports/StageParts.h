@@ -5,6 +5,7 @@
 
 #include <optional>
 
+#include "core/ReadByTicks.h"
 #include "engine/Component.h"
 #include "engine/JsonValue.h"
 #include "lockstep/loop/Battle.h"
@@ -12,7 +13,7 @@
 
 namespace battle {
 
-class RoomNode : public engine::Component {
+class RoomNode : public engine::Component, public core::ReadByTicks {
  public:
   static void Describe(engine::TypeBuilder<RoomNode>& type);
   // Begins the node. The room runs its steps.
@@ -44,7 +45,7 @@ class StageMachine : public engine::Component, public BattleObject {
 };
 
 // A place for characters under AI control to walk to.
-class AIMoveTargetBase : public engine::Component {
+class AIMoveTargetBase : public engine::Component, public core::ReadByTicks {
  public:
   static void Describe(engine::TypeBuilder<AIMoveTargetBase>& type);
   virtual bool IsAvaiable() const { return IsActiveAndEnabled(); }

@@ -4,13 +4,14 @@
 
 #include <optional>
 
+#include "core/ReadByTicks.h"
 #include "engine/Component.h"
 #include "engine/JsonValue.h"
 #include "lockstep/loop/Changes.h"
 
 namespace battle {
 
-class BaseCondition : public engine::Component {
+class BaseCondition : public engine::Component, public core::ReadByTicks {
  public:
   static void Describe(engine::TypeBuilder<BaseCondition>& type);
 
@@ -64,7 +65,7 @@ class BaseAction : public engine::Component {
   BaseAction() = default;
 };
 
-class EventHandlerHandler : public engine::Component {
+class EventHandlerHandler : public engine::Component, public core::ReadByTicks {
  public:
   static void Describe(engine::TypeBuilder<EventHandlerHandler>& type);
 
@@ -123,7 +124,7 @@ class EventHandlerHandlerEx final : public EventHandlerHandler {
 };
 
 // Lists a scene's events and steps them.
-class EventHandlerManager final : public engine::Component {
+class EventHandlerManager final : public engine::Component, public core::ReadByTicks {
  public:
   static void Describe(engine::TypeBuilder<EventHandlerManager>& type);
   std::vector<engine::Ref<EventHandlerHandler>> eventHandlers;

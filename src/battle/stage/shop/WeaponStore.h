@@ -3,11 +3,12 @@
 #pragma once
 
 #include "battle/stage/shop/BuySelfWeapon.h"
+#include "core/ReadByTicks.h"
 
 namespace battle {
 
 // A store: its area, whom it serves, and what it sells.
-class WeaponStoreNPC final : public engine::Component {
+class WeaponStoreNPC final : public engine::Component, public core::ReadByTicks {
  public:
   static void Describe(engine::TypeBuilder<WeaponStoreNPC>& type);
 
