@@ -136,7 +136,7 @@ std::vector<std::string> ListClips(const engine::SceneObject& object) {
 
 // Checks that the animation clips of the character's states exist. Leaves out characters with a
 // PlayerAnimationLoader, whose clips are loaded during the game.
-void CheckAnimations(const Character& character, packer::Content& content) {
+void CheckClipNames(const Character& character, packer::Content& content) {
   const engine::SceneObject& root = character.GetSceneObject();
   const auto all = root.GetComponentsInChildren<engine::LayeredAnimation>(true);
   const auto* const listener = root.GetComponent<battle::LegacyAnimationCallback>();
@@ -160,7 +160,7 @@ void CheckAnimations(const Character& character, packer::Content& content) {
 void CheckCharacter(const Character& character, packer::Content& content) {
   if (const auto* const fighter = engine::As<FightableCharacter>(&character)) CheckParts(*fighter, content);
   CheckStates(character, content);
-  CheckAnimations(character, content);
+  CheckClipNames(character, content);
 }
 
 void CheckEffects(packer::Content& content) {

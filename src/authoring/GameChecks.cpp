@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/GameStart.h"
+#include "authoring/AnimationCheck.h"
 #include "authoring/AttackCheck.h"
 #include "authoring/CharacterCheck.h"
 #include "authoring/EffectCheck.h"
@@ -10,6 +11,7 @@
 #include "authoring/PageCheck.h"
 #include "authoring/ScriptCheck.h"
 #include "authoring/TableCheck.h"
+#include "authoring/TwinCheck.h"
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/effects/StatusEffects.h"
 #include "battle/fighters/CloakGrass.h"
@@ -61,6 +63,7 @@ void CheckConfigurations(const battle::Room& room, packer::Content& content) {
           room,
           engine::Format("\"BattleConfigs/{0}\" lacks a RoomPlayerPlacer, which says where players are born",
                          configuration.GetName()));
+    CheckPointTwins(configuration, content);
   }
 }
 
@@ -116,6 +119,8 @@ void CheckWays(const engine::SceneObject& root, packer::Content& content) {
 void CheckObject(const engine::SceneObject& root, packer::Content& content) {
   for (const auto* const character : root.GetComponentsInChildren<battle::Character>(true))
     CheckCharacter(*character, content);
+  CheckAnimations(root, content);
+  CheckTwins(root, content);
   CheckAttacks(root, content);
   CheckStatusEffects(root, content);
   CheckProjectiles(root, content);

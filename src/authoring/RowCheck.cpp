@@ -7,6 +7,7 @@
 #include "battle/actors/Monster.h"
 #include "battle/combat/AttackStateEx.h"
 #include "battle/combat/projectiles/ProjectileState.h"
+#include "battle/data/SkillInitiativeData.h"
 #include "battle/effects/AddOnLogics.h"
 #include "battle/effects/ShotLogics.h"
 #include "battle/effects/TriggerActionLogic.h"
@@ -86,6 +87,54 @@ void CheckTriggers(packer::Content& content, const TableReader& tables) {
   }
 }
 
+// Warns of attacks that are held to charge them, and never do or can only be held.
+void CheckCharges(packer::Content& content, const TableReader& tables) {
+  std::set<std::string> charging, ofWeapons;
+  for (const Row& weapon : ListRows(tables, "weapon", "weaponID")) {
+    for (const std::string& skill : weapon.List("attackIDs")) ofWeapons.insert(skill);
+  }
+  for (const Row& skill : ListRows(tables, "skill initiative", "skillID")) {
+    const std::string power = skill.Get("storagePowerType");
+    if (power != std::to_string(battle::StoragePowerType::Hurt) &&
+        power != std::to_string(battle::StoragePowerType::Range))
+      continue;
+    charging.insert(skill.Get("skillID"));
+    if (!ofWeapons.contains(skill.Get("skillID")))
+      skill.Warn(content,
+                 "storagePowerType: the attack never charges, as no weapon has it among its attackIDs");
+    for (const char* const column : {"attackRangeType", "maxStoreTimes"}) {
+      if (skill.Lacks(column))
+        skill.Warn(content, Format("storagePowerType: the attack never charges without {0}", column));
+    }
+  }
+  for (const Row& weapon : ListRows(tables, "weapon", "weaponID")) {
+    const std::vector<std::string> attacks = weapon.List("attackIDs");
+    if (attacks.size() == 1 && charging.contains(attacks.front()))
+      weapon.Warn(content, "attackIDs: short taps do nothing, as the only attack has to be charged");
+  }
+}
+
+// Warns of rows that nothing finds or uses, because a cell is empty.
+void CheckEmptyCells(packer::Content& content, const TableReader& tables) {
+  const auto checkLevels = [&](const char* table, const char* key, const std::set<std::string>& found = {}) {
+    for (const Row& row : ListRows(tables, table, key)) {
+      if (row.Lacks("level") && !found.contains(row.Get(key)))
+        row.Warn(content, "level: nothing finds a row without a level; the first is 1");
+    }
+  };
+  checkLevels("skill initiative", "skillID");
+  checkLevels("skill passive", "skillID");
+  checkLevels("stage random effect", "name");
+  std::set<std::string> givenWithoutLevel;
+  for (const Row& hit : ListRows(tables, "attack effect", "effectID")) {
+    if (hit.Lacks("statusEffectLevel")) givenWithoutLevel.insert(hit.Get("statusEffectName"));
+  }
+  checkLevels("status effect", "name", givenWithoutLevel);
+  for (const Row& row : ListRows(tables, "food", "foodID")) {
+    if (row.Lacks("foodType")) row.Warn(content, "foodType: nobody can eat food without a type");
+  }
+}
+
 const battle::Monster* FindMonster(const packer::Content& content, const std::string& prefab) {
   for (const std::string& name : content.GetResources(VTPackSystem::ResourceType::Character)) {
     const engine::SceneObject* const found =
@@ -146,6 +195,8 @@ void CheckAttackSkills(packer::Content& content, const TableReader& tables) {
 void CheckRows(packer::Content& content, const TableReader& tables) {
   CheckChances(content, tables);
   CheckTriggers(content, tables);
+  CheckCharges(content, tables);
+  CheckEmptyCells(content, tables);
   CheckAttackSkills(content, tables);
 }
 

@@ -217,15 +217,25 @@ const Asset& AssetList::FindModel(const std::string& name, const std::string& pl
 }
 
 void AssetList::MakeSoundBank(Asset& asset) {
-  asset.content = engine::SoundBank::Pack(source_.Read(asset.file), source_.Where(asset.file),
-                                          [&](const std::string& name) -> const std::string* {
-                                            const auto sound =
-                                                std::ranges::find(assets_, name + "/file", &Asset::name);
-                                            return sound == assets_.end() ? nullptr : &*sound->content;
-                                          });
+  const std::string text = source_.Read(asset.file);
+  asset.content = engine::SoundBank::Pack(
+      text, source_.Where(asset.file), [&](const std::string& name) -> const std::string* {
+        const auto sound = std::ranges::find(assets_, name + "/file", &Asset::name);
+        return sound == assets_.end() ? nullptr : &*sound->content;
+      });
   Json events = Json::Array();
   const auto bank = engine::SoundBank::Read(*asset.content);
-  for (const engine::SoundEvent& event : bank->events) events.Elements().Add(event.path);
+  std::vector<std::string> known = GetSoundEvents();
+  for (size_t i = 0; i < bank->events.size(); ++i) {
+    const std::string& event = bank->events[i].path;
+    if (std::ranges::count(known, event) > 0)
+      source_.findings.Warn(
+          Format("{0}, line {1}: there is another event \"{2}\", and only one is ever heard",
+                 source_.Where(asset.file), engine::FindJsonLine(text, Format("/fields/events/{0}/path", i)),
+                 event));
+    known.push_back(event);
+    events.Elements().Add(event);
+  }
   soundNames_.Elements().Add(Json::Object({{"bank", asset.name}, {"events", events}}));
   asset.name = engine::SoundBank::GetResourceName(asset.name);
 }

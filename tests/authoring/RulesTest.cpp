@@ -340,6 +340,23 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
   const std::string oddMesh = R"({"pathVertices": [
     {"_x": 0, "_y": 0, "_z": 0}, {"_x": 0, "_y": 0, "_z": 9}, {"_x": 9, "_y": 0, "_z": 9},
     {"_x": 9, "_y": 0, "_z": 0}], "pathTriangles": [0, 1, 2, 0, 3, 2]})";
+  const char* const skills = "config/battle/skill.csv";
+  const char* const weapons = "config/battle/weapon.csv";
+  const char* const odd = "common/Odd.json";
+  const char* const hero = "characters/Hero.json";
+  const char* const scene = "scenes/field.json";
+  const std::string skill = "skillID,level,storagePowerType,attackRangeType,maxStoreTimes\n";
+  const std::string weapon = "weaponID,prefab,aiName,attackIDs\n1,Sword,SwordStates,";
+  const std::string fury = R"({"type": "StatusEffectNameSpace.StatusEffectEx", "fields": {"name": "Fury"}})";
+  const std::string point = R"({"name": "Wolf", "components": [{"type": "RoomCommandHandler"}]})";
+  const auto changed = [&](const char* file, std::string_view from, std::string_view to) {
+    std::string text = engine::ReadFile(source / file);
+    EXPECT_NE(text.find(from), text.npos) << from;
+    return text.replace(text.find(from), from.size(), to);
+  };
+  const auto with = [](const std::string& component) {
+    return R"({"name": "Odd", "components": [)" + component + "]}";
+  };
   const auto shot = [](const std::string& fields) {
     return R"({"name": "Shot", "components": [{"type": "ProjectileState", "fields": {"overrideTarget": true)" +
            fields + "}}]}";
@@ -368,9 +385,60 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
       {"config/locales/sources.txt", "Win,seen after a match", nullptr},
       {"sounds/Forest.json", R"({"type": "Engine.SoundBank"})", "doesn't name the bank \"Forest\""},
       {"Resources/SoundSettings.json", R"({"type": "Engine.SoundSettings"})", "nobody hears any sound event"},
+
+      {skills, skill + "1,1,1,,10000\n2,1,,,\n",
+       "skill.csv, line 2: storagePowerType: the attack never charges without attackRangeType"},
+      {skills, skill + "1,1,2,3,\n2,1,,,\n", "the attack never charges without maxStoreTimes"},
+      {skills, skill + "1,1,9,,\n2,1,,,\n", nullptr},
+      {weapons, weapon + "2\n",
+       "skill.csv, line 2: storagePowerType: the attack never charges, as no weapon has it"},
+      {weapons, weapon + "1\n", "weapon.csv, line 2: attackIDs: short taps do nothing"},
+      {skills, skill + "1,,1,3,10000\n2,1,,,\n", "skill.csv, line 2: level: nothing finds"},
+      {"config/battle/skillPassive.csv", "skillID,level,statusEffects\n1,,Rage~1\n",
+       "skillPassive.csv, line 2: level"},
+      {"config/battle/stageRandomEffect.csv", "name,level\nRage,\n", "stageRandomEffect.csv, line 2: level"},
+      {effects, "name,level,time\nRage,,20000\n", "statusEffect.csv, line 2: level"},
+      {"config/battle/food.csv", "foodID,prefab,foodType\n1,Apple,1\n2,Apple,\n",
+       "food.csv, line 3: foodType: nobody can eat"},
+
+      {odd, with(R"({"type": "AddBuffAction", "fields": {"buffNames": ["Rage", "Fear"]}})"),
+       "Odd.json, line 1: Odd: there is no status effect \"Fear\"; there is \"Rage\""},
+      {odd,
+       with(R"({"type": "StatusEffectNameSpace.AttackAddOnEffects", "fields": {"addOnEffects": ["Fear"]}})"),
+       "no status effect \"Fear\""},
+      {odd, with(R"({"type": "ChangeAttrAction", "fields": {"specifiedBuffs": [{"buffName": "Fear"}]}})"),
+       "no status effect \"Fear\""},
+      {hero, changed(hero, R"("animationStates": [{"object": "States", "component": 7}],)", ""),
+       "Hero/States: the state \"Punch\" has no animation"},
+      {"models/WolfBody.glb.import.json", R"({"Hop": {"legacy": true}})",
+       "Wolf: a LayeredAnimation refuses the clip of \"Hop\""},
+      {hero, changed(hero, R"("name": "Run")", R"("name": "Punch")"),
+       "Hero/States: there is an earlier state \"Punch\""},
+      {logics,
+       R"({"name": "Effects", "components": [{"type": "StatusEffectManager", "fields": {"statusEffects": [
+        {"object": ".", "component": 2}, {"object": ".", "component": 3}, {"object": ".", "component": 4}]}}, )" +
+           fury + ", " + fury +
+           R"(, {"type": "StatusEffectNameSpace.StatusEffectEx", "fields": {"name": "Rage"}}]})",
+       "Effects: there is an earlier status effect \"Fury\""},
+      {scene, changed(scene, "\"name\": \"End\",", "\"name\": \"End\", \"children\": [" + point + "],"),
+       "End/Wolf: there is an earlier RoomCommandHandler \"Wolf\""},
+      {scene,
+       changed(
+           scene, "\"name\": \"BattleConfigs\",\n          \"children\": [",
+           R"("name": "BattleConfigs", "children": [{"name": "Other", "components": [{"type": "RoomPlayerPlacer"}], "children": [)" +
+               point + "]},"),
+       nullptr},
   };
   Change("Resources/ResourceConfig.json", "\"configs\": [", R"("configs": [
-    {"resType": "AudioBank", "path": "sounds", "bundleFolder": "audio", "bundleType": "AudioBank"},)");
+    {"resType": "AudioBank", "path": "sounds", "bundleFolder": "audio", "bundleType": "AudioBank"},
+    {"resType": "Equipment", "path": "equipment", "bundleFolder": "equipment", "bundleType": "Common"},
+    {"resType": "WeaponAI", "path": "weaponai", "bundleFolder": "weaponai", "bundleType": "Common"},
+    {"resType": "Reward", "path": "rewards", "bundleFolder": "reward", "bundleType": "Common"},)");
+  Write("equipment/Sword.json", R"({"name": "Sword", "components": [{"type": "Weapon"}]})");
+  Write("weaponai/SwordStates.json", R"({"name": "SwordStates"})");
+  Write("rewards/Apple.json", R"({"name": "Apple", "components": [{"type": "Food"}]})");
+  Write(skills, skill + "1,1,1,3,10000\n2,1,,,\n");
+  Write(weapons, weapon + "1;2\n");
   Write("sounds/Master.json", R"({"type": "Engine.SoundBank"})");
   Write("Resources/SoundSettings.json",
         R"({"type": "Engine.SoundSettings", "fields": {"masterBanks": ["Master"]}})");
@@ -389,6 +457,10 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
     }
     isNew ? static_cast<void>(fs::remove(source / row.file)) : Write(row.file, before);
   }
+  // A hit without a level finds the row without one.
+  Write(effects, "name,level,time\nRage,,20000\n");
+  Write(hits, "effectID,statusEffectName,statusEffectProbability\n1,Rage,5000\n");
+  EXPECT_THAT(Find().warnings, ElementsAre());
 }
 
 TEST_F(RulesTest, AMonstersAttackNeedsASkillOnlyIfItsHitsAskForOne) {

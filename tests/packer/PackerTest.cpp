@@ -294,6 +294,15 @@ TEST_F(PackerTest, JoinsSoundsToBanks) {
   EXPECT_THAT(errors(), ElementsAre(HasSubstr("no sound \"Howl2\"")));
   bank("Wolves", R"({"path": "event:/howl", "sounds": ["Howl1"], "nearest": 9, "farthest": 3})");
   EXPECT_THAT(errors(), ElementsAre(HasSubstr("\"event:/howl\" ends nearer")));
+
+  const std::string howl1 = R"({"path": "event:/howl", "sounds": ["Howl1"]})";
+  const auto isTold = ElementsAre(HasSubstr("Wolves.json, line 2: there is another event \"event:/howl\""));
+  settings(R"("Wolves")");
+  bank("Wolves", howl1 + ",\n" + howl1);
+  EXPECT_THAT(PackFolder(source, folder.path / "packed").warnings, isTold);
+  bank("Main", howl1);
+  bank("Wolves", "\n" + howl1);
+  EXPECT_THAT(PackFolder(source, folder.path / "packed").warnings, isTold);
 }
 
 }  // namespace
