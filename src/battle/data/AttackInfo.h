@@ -36,7 +36,8 @@ struct AttackInfo {
   LFloat storageValue;      // charge at the hit; the state sets it and `maxStoreMultiple`
   LFloat maxStoreMultiple;  // damage multiple at full charge
   int32_t effectID = 0;     // position in the skill's `effectIDs`, counted from 1; 0 also means the first
-  int32_t skillID = 0;      // 0 to find the skill by the state's name
+  // 0 to find the skill by the state's name. Set it if attacks of two weapons have states of one name.
+  int32_t skillID = 0;
   int32_t startFrame = 0;
   int32_t endFrame = 0;
   bool pauseFrame = false;

@@ -1,5 +1,7 @@
 // A projectile in flight: it moves in one of ten ways, hits in its windows and may launch further
-// projectiles. Designers' settings never change; `flight` holds the values of the current flight.
+// projectiles. Designers' settings never change; `flight` holds the values of the current flight. Hits are
+// tested where the projectile is in each tick: if its way in one tick is longer than its box and the target's
+// body together, it can fly through.
 #pragma once
 
 #include "battle/combat/projectiles/ProjectileBaseState.h"

@@ -5,13 +5,14 @@
 
 namespace battle {
 
-// Passes when the character's HP compares with `value` as `compareType` requires.
+// Passes when the character's HP compares with `value` as `compareType` requires; 5000 is half of its full
+// HP.
 class CharacterHPTrigger final : public CharacterBaseTrigger, public ICharactertListener {
  public:
   enum class CompareType : int32_t { LessThan, LessThanOrEquals, GreaterThan, GreaterThanOrEquals, Equals };
   static void Describe(engine::TypeBuilder<CharacterHPTrigger>& type);
   LFloat value;
-  bool valueAsPercentage = true;
+  bool valueAsPercentage = true;  // `value` is a part of the full HP
   CompareType compareType = CompareType::LessThanOrEquals;
   bool triggerOnce = false;  // enters its state only once after each spawn
   void Init(AIBehaviors& fsm) override;

@@ -47,8 +47,8 @@ class BattleKeyStateTrigger final : public BaseTrigger {
   engine::Ref<Player> player_;
 };
 
-// Passes when the player presses the attack key at an interactive object. The type of the object decides
-// which state follows.
+// Passes when the player presses the attack key at an interactive object, such as a TreasureBox. The state
+// that follows is the one that `interactStateInfos` of GameGlobalSettings names for the object's type.
 class PlayerInteractTrigger final : public BaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<PlayerInteractTrigger>& type) { type.Base<BaseTrigger>(); }

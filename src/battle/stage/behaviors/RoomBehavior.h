@@ -1,5 +1,5 @@
 // A node by which designers script a stage: once its conditions hold it does its work, then starts or ends
-// other nodes.
+// other nodes. A node without a condition waits until another one activates it.
 #pragma once
 
 #include "battle/room/ports/StageParts.h"

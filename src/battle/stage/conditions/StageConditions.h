@@ -28,8 +28,8 @@ class RbcRandomCondition final : public RoomBehaviorCondition {
   bool Evaluate() override;
 };
 
-// Holds when the room's total boss value reaches `bossValue`. Each killed monster adds its own value to the
-// total, and scripts may add more.
+// Holds when the room's total boss value reaches `bossValue`, so without a value at once. Each killed monster
+// adds its own value to the total, and scripts may add more.
 class RbcBossValue final : public RoomBehaviorCondition {
  public:
   static void Describe(engine::TypeBuilder<RbcBossValue>& type);

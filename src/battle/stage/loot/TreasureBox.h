@@ -13,6 +13,8 @@ struct TreasureBoxInfo {
   int32_t treasureBoxGuid = 0;  // identifies this one box
 };
 
+// A box that players open in the state that `interactStateInfos` of GameGlobalSettings names for it; they
+// need a PlayerInteractTrigger.
 class TreasureBox final : public InteractiveObject {
  public:
   static void Describe(engine::TypeBuilder<TreasureBox>& type);
