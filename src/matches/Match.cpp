@@ -24,7 +24,7 @@ constexpr const char* kReplay = "replay";
 std::vector<std::string> GetBattle(const MatchOptions& options) {
   std::vector<std::string> settings = {engine::Format("players={0}", options.CountPlayers())};
   if (!options.map.empty()) settings.push_back(options.map == "ruins" ? "battle=ruins" : "battle=duel");
-  if (options.bots >= 0) settings.push_back(engine::Format("bots={0}", options.bots));
+  if (options.addedBots >= 0) settings.push_back(engine::Format("bots={0}", options.addedBots));
   // "lastblow" tests that the interface returns after a scripted camera; cameras run only with the view.
   if (options.lastBlow) settings.insert(settings.end(), {"lastblow=1", "view=1"});
   if (options.story) settings.insert(settings.end(), {"story=1", "view=1"});
@@ -232,8 +232,7 @@ bool RunMatch(const MatchOptions& options) {
   if (sides[0]->IsClosed()) return true;
   for (const auto& side : sides) side->ShowCosts();
   for (const auto& side : sides) side->ShowWaits();
-  const auto wrong = std::ranges::count_if(sides, [](const auto& side) { return !side->ShowTaps(); });
-  if (wrong > 0) return false;
+  for (const auto& side : sides) side->ShowTaps();
   if (std::filesystem::exists(options.work / kPictures))
     Say("there is no display; pictures of the match are in {0}", (options.work / kPictures).string());
   return !options.replay || Replay(options, servers, {sides[0].get(), sides[1].get()});

@@ -161,13 +161,11 @@ void MatchClient::ShowWaits() const {
   Say("{0} was waited for, in ms: {1}, a touch {2:F0}", name_, text, touches[touches.size() / 2]);
 }
 
-bool MatchClient::ShowTaps() const {
+void MatchClient::ShowTaps() const {
   std::string text;
   for (const auto& [what, count] : taps_)
     text += engine::Format("{0}{1} {2}", text.empty() ? "" : ", ", count, what);
   if (!text.empty()) Say("{0} has tapped: {1}", name_, text);
-  for (const std::string& wrong : wrongTaps_) Say("{0}: a tap for a {1}", name_, wrong);
-  return wrongTaps_.empty();
 }
 
 }  // namespace matches

@@ -16,11 +16,21 @@ namespace matches {
 constexpr int32_t kTicksPerSecond = 20;
 constexpr int32_t kTickMs = 1000 / kTicksPerSecond;
 
-// A client's report of one tick: "tick 12 <hash> <frames waiting> <latency in ms> <µs of work> <memory in
-// KB>".
+// The lines by which clients report, and the file that prints each:
+//
+//   tick FRAME HASH WAITING LATENCY WORK MEMORY    main/client.cpp; after each tick, see `Tick`
+//   match NUMBER          Connection.lua: a match begins; 0 for one without the other clients
+//   match over            Connection.lua: the match has ended
+//   ready                 AbandonedMatches.lua: all matches of `MatchOptions::before` are left
+//   returned FRAME        Story.lua: the player was away, and can move again
+//   wait PAGE MS          Waits.cpp: how long a page took, or the picture after a "touch"
+//   tap PURPOSE EFFECTS   Taps.cpp: what a simulated player's tap has done; 1 is right
+//   closed                Display.cpp: the user has closed the window
+
+// What a client reports after a tick.
 struct Tick {
   std::string hash;
-  int32_t waiting = 0;
+  int32_t waiting = 0;  // frames that have arrived and wait
   int32_t latencyMs = 0;
   int32_t stepMicroseconds = 0;
   int32_t memoryKB = 0;
@@ -69,9 +79,10 @@ class MatchClient {
   // Prints how long the simulated player waited for pages, and for the picture after a touch. Prints nothing
   // without simulated touches.
   void ShowWaits() const;
-  // Prints how many taps the simulated player has made, by their purpose. False if one of them had no effect
-  // in the simulation, or more than one.
-  bool ShowTaps() const;
+  // Prints how many taps the simulated player has made, by their purpose.
+  void ShowTaps() const;
+  // The taps that had no effect in the simulation, or more than one.
+  const std::vector<std::string>& GetWrongTaps() const { return wrongTaps_; }
 
   std::vector<Tick> ticks;  // ticks of the current match, or of the last one
   bool keepsLast = false;   // keep only the ticks of the last match

@@ -21,8 +21,8 @@ struct MatchOptions {
   std::filesystem::path content;
   std::filesystem::path work;  // logs, dumps and the recorded battle
   int32_t players = 2;
-  std::string map;    // "meadow" or "ruins"; empty for the first
-  int32_t bots = -1;  // in addition to the players; -1 for the stage's default
+  std::string map;         // "meadow" or "ruins"; empty for the first
+  int32_t addedBots = -1;  // in addition to the players; -1 for the stage's default
   int32_t seconds = 30;
   int32_t seed = 1;  // of the random inputs of simulated players and the random faults of `link`
   std::array<int32_t, 2> frameRates = {60, 60};

@@ -95,7 +95,14 @@ bool Judge(const MatchOptions& options, const MatchClients& sides) {
     return false;
   }
   Say("\nin step: {0} frames", length);
-  return true;
+  bool areTapsRight = true;
+  for (const auto& side : sides) {
+    for (const std::string& wrong : side->GetWrongTaps()) {
+      Say("{0}: a tap for a {1}", side->GetName(), wrong);
+      areTapsRight = false;
+    }
+  }
+  return areTapsRight;
 }
 
 }  // namespace matches
