@@ -7,7 +7,6 @@
 #include <set>
 
 #include "app/GameStart.h"
-#include "app/LaunchSettings.h"
 #include "battle/fighters/CharacterBaseState.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/Battlefield.h"
@@ -23,6 +22,7 @@
 #include "lockstep/loop/LockstepManager.h"
 #include "navigation/NavMeshManager.h"
 #include "packer/Packer.h"
+#include "tests/app/TestSettings.h"
 #include "tests/support/TestFolder.h"
 
 #ifndef __has_feature
@@ -63,11 +63,9 @@ class BotBattle : public testing::Test {
     course_ = {};
     still_.clear();
     walks_.clear();
-    // Earlier settings stay in force, so reset these.
-    settings.insert(settings.begin(), {"bots=", "length="});
     settings.insert(settings.end(), {"battle=" + battle, "fps=20", "seed=" + std::to_string(seed),
                                      "data=" + (folder->path / "data").string()});
-    LaunchSettings::Read(settings);
+    const TestSettings launch(settings);
     engine::SteppedClock clock;
     const engine::ServiceStandIn<engine::Clock> fast(clock);
     engine::Application program;

@@ -3,12 +3,12 @@
 #include <gtest/gtest.h>
 
 #include "VTPackSystem/AssetBundle.h"
-#include "app/LaunchSettings.h"
 #include "engine/Application.h"
 #include "engine/ProjectSettings.h"
 #include "engine/Service.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
+#include "tests/app/TestSettings.h"
 #include "tests/support/TestFolder.h"
 
 namespace app {
@@ -28,8 +28,7 @@ TEST(GameStart, TheFirstSceneMayHaveItsOwnGameManager) {
                     VTPackSystem::MakeBundle(std::vector<VTPackSystem::BundleAsset>{
                         {ContentKind::Record, "ProjectSettings", settings},
                         {ContentKind::Template, "GameManager", manager}}));
-  const std::vector<std::string> launch = {"data=" + (folder.path / "data").string()};
-  LaunchSettings::Read(launch);
+  const TestSettings launch({"data=" + (folder.path / "data").string()});
   const engine::LogCapture log;
   engine::Application program;
   const engine::ServiceStandIn<engine::Application> own(program);

@@ -2,7 +2,6 @@
 #include <gtest/gtest.h>
 
 #include "app/GameStart.h"
-#include "app/LaunchSettings.h"
 #include "engine/Preferences.h"
 #include "engine/Service.h"
 #include "engine/base/Files.h"
@@ -10,6 +9,7 @@
 #include "launcher/identity/GameConfig.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "net/messages/ProtoManager.h"
+#include "tests/app/TestSettings.h"
 #include "tests/support/ConnectedGame.h"
 #include "tests/support/TestFolder.h"
 
@@ -29,14 +29,11 @@ class SampleConnectionTest : public testing::Test {
     });
     Serve();
     port = server->GetTcpPort();
-    Launch("127.0.0.1:" + std::to_string(port));
+    launch.emplace(std::vector{"server=127.0.0.1:" + std::to_string(port)});
     StartProgram();
     scripts.DoString("Join()", "=test");
   }
-  ~SampleConnectionTest() override {
-    Launch("");
-    launcher::GameConfig::gameVersion = {};
-  }
+  ~SampleConnectionTest() override { launcher::GameConfig::gameVersion = {}; }
 
   void StartProgram() {
     scripts.Get("_G").As<engine::ScriptTable>()->Set(
@@ -69,10 +66,6 @@ class SampleConnectionTest : public testing::Test {
     options.serverProtos = PomeloNet::ProtoManager::serverProtos;
     server.emplace(options);
   }
-  static void Launch(const std::string& address) {
-    const std::string setting = "server=" + address;
-    LaunchSettings::Read({&setting, 1});
-  }
   std::string Said() { return scripts.DoString("return said", "=test")[0].ToText(); }
   void Awaits(const std::string& expected) {
     player.Until([&] { return Said().size() >= expected.size(); });
@@ -99,6 +92,7 @@ class SampleConnectionTest : public testing::Test {
   engine::ServiceStandIn<engine::Preferences> withPreferences{preferences};
   std::optional<GameServer> server;
   uint16_t port = 0;
+  std::optional<TestSettings> launch;
   game_server::ConnectedGame player;
   engine::LuaState scripts;
 };

@@ -7,7 +7,6 @@
 #include <thread>
 
 #include "app/GameStart.h"
-#include "app/LaunchSettings.h"
 #include "engine/Application.h"
 #include "engine/Clock.h"
 #include "engine/Preferences.h"
@@ -17,6 +16,7 @@
 #include "engine/ui/Panel.h"
 #include "launcher/publish/Publish.h"
 #include "packer/Packer.h"
+#include "tests/app/TestSettings.h"
 #include "tests/support/TestFolder.h"
 
 namespace app {
@@ -38,7 +38,7 @@ class SampleProgram {
     if (!found.errors.empty()) throw std::runtime_error(found.errors.front());
     launcher::ShipWhole(folder.path / "packed", folder.path / "shipped");
     settings.insert(settings.end(), {"fps=20", "length=40", "data=" + (folder.path / "data").string()});
-    LaunchSettings::Read(settings);
+    const TestSettings launch(settings);
     engine::SteppedClock clock;
     const engine::ServiceStandIn<engine::Clock> fast(clock);
     const engine::ServiceStandIn<engine::Preferences> kept(preferences);
@@ -53,8 +53,6 @@ class SampleProgram {
       if (++frames == most) program.Quit();
     });
     program.Run([&](engine::World&) { StartGame(folder.path / "shipped"); });
-    for (std::string& setting : settings) setting.resize(setting.find('=') + 1);
-    LaunchSettings::Read(settings);
     return frames < most;
   }
 
