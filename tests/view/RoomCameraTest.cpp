@@ -199,7 +199,14 @@ TEST_F(RoomCameraTest, TheWinnerStandsOnTheMarkUntilTheCameraIsGone) {
   auto& win = stage.AddComponent<RoomWinCamera>();
   world.Place(stage);
   EXPECT_FALSE(stage.IsActiveSelf());
+  auto& body = world.CreateObject("Body", &hero.GetTransform()).AddComponent<engine::MeshRenderer>();
+  const auto own = engine::Material::Make(nullptr);
+  body.SetMaterial(own.get());
+  hero.cloaking = true;
+  hero.stealth.StartCloak();
+  EXPECT_NE(body.GetSharedMaterial(), own.get());
   win.Play([this] { story += "won"; });
+  EXPECT_EQ(body.GetSharedMaterial(), own.get()) << "no cloak hides the winner";
   world.Frame(0.1);
   EXPECT_TRUE(stage.IsActiveSelf());
   EXPECT_EQ(hero.GetTransform().GetPosition(), (engine::Vector3{7, 0, 7}));
@@ -208,6 +215,7 @@ TEST_F(RoomCameraTest, TheWinnerStandsOnTheMarkUntilTheCameraIsGone) {
   EXPECT_EQ(story, "won");
   world.DestroyNow(stage);
   EXPECT_TRUE(hero.transform3D()->canSetPostion);
+  EXPECT_NE(body.GetSharedMaterial(), own.get());
 }
 
 TEST_F(RoomCameraTest, TheEndOfAMatchEndsAllEntrances) {

@@ -9,6 +9,7 @@
 #include "battle/fighters/ports/Battlefield.h"
 #include "engine/As.h"
 #include "engine/World.h"
+#include "lockstep/loop/Battle.h"
 
 namespace battle {
 namespace {
@@ -102,8 +103,13 @@ void PlayerStealth::StartCloak() {
 }
 
 void PlayerStealth::StartCloak(float targetAlpha) {
-  // A status effect may still hide the player.
-  if (targetAlpha == 1 && player_.cloaking) targetAlpha = GetHiddenAlpha(player_);
+  if (IgnoresCloaks()) {
+    targetAlpha = 1;
+  } else if (targetAlpha == 1 && player_.cloaking) {
+    // A status effect still hides the player.
+    targetAlpha = GetHiddenAlpha(player_);
+  }
+  curCloakAlpha_ = targetAlpha;
   if (CharacterView::current) CharacterView::current->CastShadows(player_.GetSceneObject(), targetAlpha >= 1);
   occOp_.reset();
   player_.CloakGroundMarks(targetAlpha == 0 && !player_.isSelf());
@@ -111,12 +117,31 @@ void PlayerStealth::StartCloak(float targetAlpha) {
     core::Messenger::Broadcast(MessengerEvents::ON_PLAY_CLOAK, &player_, targetAlpha != 0 && !player_.isDead);
   }
   if (targetAlpha == 1) return;
-  curCloakAlpha_ = targetAlpha;
   const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
   if (!CharacterView::current || !settings) return;
   occOp_ = CharacterView::current->Cloak(player_.GetSceneObject(),
                                          settings->rendererOperatorPriority.cloakOperator,
                                          settings->cloakLogicSetting.characterShader, targetAlpha);
+}
+
+void PlayerStealth::EndCloak() {
+  if (curCloakAlpha_ != 1) StartCloak(1);
+}
+
+void PlayerStealth::IgnoreCloaks(bool ignored) {
+  ignoresCloaks_ = ignored;
+  ignored ? EndCloak() : OnReCloak();
+}
+
+// Cloaks end with the match, though ticks may still run and change them.
+bool PlayerStealth::IgnoresCloaks() const {
+  return ignoresCloaks_ || (Battle::current && Battle::current->IsOver());
+}
+
+bool PlayerStealth::IsHiddenOnScreen() const {
+  if (IgnoresCloaks() || FactionManager::IsFriendlyFaction(&player_, Battlefield::current->GetSelfPlayer()))
+    return false;
+  return player_.cloaking || curCloakAlpha_ == 0;
 }
 
 void PlayerStealth::OnCloakBeFound() {

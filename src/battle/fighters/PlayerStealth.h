@@ -36,14 +36,23 @@ class PlayerStealth {
   void StartCloak(float targetAlpha);
   void OnCloakBeFound();
   void OnReCloak();
+  // While `ignored` is true, cloaks don't change how the player looks.
+  void IgnoreCloaks(bool ignored);
+  // Shows a cloaked player as long as nothing starts a cloak again.
+  void EndCloak();
+  // Whether this device hides the player from its own player.
+  bool IsHiddenOnScreen() const;
   // Call when a weapon was added or shown. Hides it as well while the player is hidden by grass or an effect.
   void OnChangeWeapon();
 
  private:
+  bool IgnoresCloaks() const;
+
   Player& player_;
   std::vector<engine::Ref<CloakGrass>> enterGrasses_;
   std::vector<int32_t> eyesightCharacters_;
-  float curCloakAlpha_ = 1;
+  float curCloakAlpha_ = 1;  // opacity with which the player is shown
+  bool ignoresCloaks_ = false;
   std::shared_ptr<void> occOp_;
 };
 

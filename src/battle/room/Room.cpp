@@ -337,6 +337,9 @@ void Room::EndShows() {
   for (EntranceCamera* const camera : GetSceneObject().GetComponentsInChildren<EntranceCamera>(true)) {
     camera->EndAll();
   }
+  for (const auto& fighter : RefList<FightableCharacter>(GetFightableCharacters())) {
+    if (auto* const player = engine::As<Player>(fighter.Get())) player->stealth.EndCloak();
+  }
 }
 
 // True once the match has begun or ended. After a reconnect, scripts set up and load the room again; `Room`

@@ -50,6 +50,7 @@ bool RoomWinCamera::Place(Player& player) {
   const engine::Transform* const place = playerPos ? playerPos.Get() : GetTransform().Find("PlayerPos");
   if (!place) return false;
   player.EnableShadow(false);
+  player.stealth.IgnoreCloaks(true);
   // Keep the player's model at this place even if the simulation moves the player.
   player.transform3D()->canSetPostion = false;
   placed_ = &player;
@@ -81,6 +82,7 @@ void RoomWinCamera::OnDestroyed() {
   if (placed_) {
     placed_->transform3D()->canSetPostion = true;
     placed_->EnableShadow(true);
+    placed_->stealth.IgnoreCloaks(false);
   }
   Finish();
 }

@@ -113,6 +113,17 @@ TEST_F(Stealth, AnEffectGoesOnHiding) {
   EXPECT_EQ(AlphaOf(foe), 0);
 }
 
+TEST_F(Stealth, AVictoryCameraShowsAPlayerWhoStillHides) {
+  near.AddPlayerToGrass(foe);
+  foe.stealth.IgnoreCloaks(true);
+  EXPECT_EQ(AlphaOf(foe), 1);
+  far.AddPlayerToGrass(foe);
+  EXPECT_EQ(AlphaOf(foe), 1) << "a tick went on";
+  EXPECT_TRUE(foe.IsInCloakGrass());
+  foe.stealth.IgnoreCloaks(false);
+  EXPECT_EQ(AlphaOf(foe), 0);
+}
+
 TEST_F(Stealth, AWeaponThatShowsAgainIsHiddenWithItsPlayer) {
   Weapon& bow = world.CreateObject("Bow", &foe.GetTransform()).AddComponent<Weapon>();
   bow.player = &foe;
