@@ -137,9 +137,10 @@ TEST_F(EffectsTest, ACloakThatEndsShowsOnlyWhatItHasHidden) {
   Player& foe = AddPlayer("Foe", V(0, 0, 0), 2);
   BaseFX fx;
   fx.bindType = FXBindType::Actor;
-  auto& aura = *Play(fx, foe.GetSceneObject()).instance;
+  const PlayedFX played = Play(fx, foe.GetSceneObject());
+  const auto& aura = *played.instance;
   for (const bool isBurrowed : {false, true}) {
-    aura.SetActive(!isBurrowed);
+    const auto hold = isBurrowed ? EffectPlayer::current->Hide(played) : nullptr;
     for (const bool isCloaked : {false, true, false}) {
       foe.cloaking = isCloaked;
       Frame(0.01f);
@@ -162,6 +163,44 @@ TEST_F(EffectsTest, ACloakHidesEffectsOnEveryPartOfItsPlayer) {
     Frame(0.01f);
     for (const PlayedFX& one : played) EXPECT_EQ(one.instance->IsActiveSelf(), !isCloaked) << one.serial;
   }
+}
+
+TEST_F(EffectsTest, EffectsHideWithTheirFighter) {
+  auto& sequencer = *original->GetComponent<EffectSequencer>();
+  auto& part = sequencer.noneParticleEffects.emplace_back();
+  part.gameObject = &world.CreateBlank("Flame");
+  part.lifeTime = 100;
+  Player& foe = AddPlayer("Foe", V(0, 0, 0), 2);
+  const auto play = [&](Player& fighter, bool loops, bool cloaking) {
+    part.loop = loops;
+    sequencer.cloaking = cloaking;
+    return Play({}, fighter.GetSceneObject());
+  };
+  const PlayedFX all[] = {play(foe, true, true), play(foe, false, true), play(foe, true, false),
+                          play(*hero, true, true)};
+  const auto shown = [&] {
+    Frame(0.01f);
+    std::string text;
+    for (const PlayedFX& one : all) text += one.instance->IsActiveSelf() ? 'x' : '-';
+    return text;
+  };
+  EXPECT_EQ(shown(), "xxxx");
+  for (Player* const player : {&foe, hero}) player->stealth.StartCloak(0);
+  EXPECT_EQ(shown(), "--xx") << "in grass";
+  for (Player* const player : {&foe, hero}) player->EnableRender(false);
+  for (Player* const player : {&foe, hero}) player->stealth.StartCloak(1);
+  EXPECT_EQ(shown(), "-xx-") << "without a body";
+  // What begins without a body shows where a burrowed fighter is.
+  const PlayedFX trail = play(foe, true, true);
+  Frame(0.01f);
+  EXPECT_TRUE(trail.instance->IsActiveSelf());
+  for (Player* const player : {&foe, hero}) player->EnableRender(true);
+  EXPECT_EQ(shown(), "xxxx");
+  foe.GetSceneObject().SetActive(false);
+  EXPECT_EQ(shown(), "-xxx") << "dead";
+
+  EffectPlayer::current->Stop(all[0]);
+  EXPECT_FALSE(all[0].instance->IsActiveSelf()) << "back in its pool";
 }
 
 TEST_F(EffectsTest, ACloakThatEndsWhileAMonsterIsBurrowedShowsNoAura) {

@@ -17,7 +17,8 @@ void BaseEffects::Play(std::span<const BaseFXConfig* const> configs, engine::Sce
                                 [wanted = std::weak_ptr(effects_)](const PlayedFX& played) {
                                   if (const auto effects = wanted.lock()) {
                                     effects->loaded.push_back(played);
-                                    if (effects->isHidden) played.instance->SetActive(false);
+                                    if (effects->isHidden)
+                                      effects->holds.push_back(EffectPlayer::current->Hide(played));
                                   } else if (EffectPlayer::current) {
                                     EffectPlayer::current->Stop(played);
                                   }
@@ -26,19 +27,12 @@ void BaseEffects::Play(std::span<const BaseFXConfig* const> configs, engine::Sce
 }
 
 void BaseEffects::Enable(bool enabled) {
-  if (!effects_) return;
+  if (!effects_ || effects_->isHidden != enabled) return;
   effects_->isHidden = !enabled;
-  for (const PlayedFX& played : std::vector(effects_->loaded)) {
-    if (EffectPlayer::current && EffectPlayer::current->IsPlaying(played))
-      played.instance->SetActive(enabled);
-  }
-}
-
-bool BaseEffects::IsHiding(const engine::SceneObject& effect) const {
-  return effects_ && effects_->isHidden && std::ranges::any_of(effects_->loaded, [&](const PlayedFX& played) {
-           return played.instance == &effect && EffectPlayer::current &&
-                  EffectPlayer::current->IsPlaying(played);
-         });
+  effects_->holds.clear();
+  if (enabled || !EffectPlayer::current) return;
+  for (const PlayedFX& played : effects_->loaded)
+    effects_->holds.push_back(EffectPlayer::current->Hide(played));
 }
 
 }  // namespace battle

@@ -13,14 +13,13 @@ class BaseEffects {
   void Play(std::span<const BaseFXConfig* const> configs, engine::SceneObject& owner,
             engine::SceneObject* shadow = nullptr);
   void Enable(bool enabled);
-  // Whether `Enable` hides this effect.
-  bool IsHiding(const engine::SceneObject& effect) const;
   void Clear() { effects_.reset(); }
 
  private:
   struct Effects {
     std::vector<PlayedFX> loaded;
     bool isHidden = false;
+    std::vector<std::shared_ptr<void>> holds;  // hide the effects in `loaded`
   };
   // Loading effects hold only a weak pointer to `effects_`. If it has expired when an effect has loaded, the
   // effect is stopped.

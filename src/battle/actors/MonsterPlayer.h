@@ -23,7 +23,6 @@ class MonsterPlayer final : public engine::Component, public IMonster {
   int32_t GetLevel() const override { return level_; }
   const MonsterSpawnInfo* GetSpawnInfo() const override { return bond_.info(); }
   void Release() override {}
-  const BaseEffects& GetBaseFXs() const { return baseFXInstances_; }
 
   void OnCreated() override { player_ = GetComponent<Player>(); }
   void OnDespawned(engine::ObjectPool& pool) override;

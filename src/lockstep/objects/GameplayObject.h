@@ -34,6 +34,8 @@ class GameplayObject : public ResourceOwner, public BattleObject {
   int32_t GetObjID() const { return objID_; }
   // False while a state hides the object from others. Used by the simulation.
   bool IsVisible() const;
+  // Whether this device shows the object. Differs between devices.
+  bool IsShownOnScreen() const { return isShown_; }
   // Null without that component; `transform3D` is never null.
   AIBehaviors* fsm() const { return fsm_.Get(); }
   AttackController* attackController() const { return attackController_.Get(); }
@@ -77,8 +79,6 @@ class GameplayObject : public ResourceOwner, public BattleObject {
   void OnDespawned(engine::ObjectPool& pool) override;
 
  protected:
-  // Whether this device shows the object. Differs between devices.
-  bool IsShownOnScreen() const { return isShown_; }
   // True for projectiles, which dumps identify by `objID`.
   virtual bool IsProjectile() const { return false; }
 

@@ -107,6 +107,8 @@ class EffectPlayer {
   // Does nothing for a finished effect.
   virtual void Stop(const PlayedFX& played) = 0;
   virtual bool IsPlaying(const PlayedFX& played) const { return bool(played); }
+  // Hides the effect until the result is released. Null if the effect has ended.
+  virtual std::shared_ptr<void> Hide(const PlayedFX& /*played*/) { return nullptr; }
   // Leaves the effect where it is when its owner moves.
   virtual void StopFollowing(const PlayedFX& /*played*/) {}
 };

@@ -1,15 +1,16 @@
 #include "view/effects/EffectSequencer.h"
 
-#include "battle/actors/MonsterPlayer.h"
 #include "battle/data/GameLayer.h"
-#include "battle/fighters/FactionManager.h"
-#include "battle/fighters/Player.h"
-#include "battle/fighters/ports/Battlefield.h"
 #include "collision/VTPhysicsManager.h"
 #include "core/SceneOperations.h"
 #include "engine/Instantiate.h"
+#include "math/LVector3.h"
 
 namespace battle {
+
+using Lockstep::Math::LFloat;
+using Lockstep::Math::LVector3;
+
 namespace {
 
 constexpr float kAboveGround = 0.2f;
@@ -45,13 +46,11 @@ void EffectSequencer::Init() {
   }
 }
 
-bool EffectSequencer::DoUpdate(const engine::Transform* root, float delta) {
+bool EffectSequencer::DoUpdate(float delta) {
   if (!inited_) return true;
   for (ExplosionPart& part : noneParticleEffects) Step(part, delta);
   time_ += delta;
-  if (time_ >= lifeTime_ && !loop_) return false;
-  if (cloaking && root) Cloak(*root);
-  return true;
+  return time_ < lifeTime_ || loop_;
 }
 
 void EffectSequencer::Step(ExplosionPart& part, float delta) {
@@ -65,22 +64,6 @@ void EffectSequencer::Step(ExplosionPart& part, float delta) {
     SetActive(part.effect, true);
     part.time = 0;
     part.init = true;
-  }
-}
-
-void EffectSequencer::Cloak(const engine::Transform& root) {
-  // `root` may be a bone or a slot over the head.
-  const auto* const fighter = root.GetSceneObject().GetComponentInParent<FightableCharacter>(true);
-  if (!fighter) return;
-  const bool hide =
-      fighter->cloaking && !FactionManager::IsFriendlyFaction(fighter, Battlefield::current->GetSelfPlayer());
-  if (hide && GetSceneObject().IsActiveSelf()) {
-    isCloaked_ = true;
-    GetSceneObject().SetActive(false);
-  } else if (!hide && std::exchange(isCloaked_, false)) {
-    const auto* const monster = fighter->GetComponent<MonsterPlayer>();
-    // A burrowed monster shows its own effects again when it emerges.
-    if (!monster || !monster->GetBaseFXs().IsHiding(GetSceneObject())) GetSceneObject().SetActive(true);
   }
 }
 

@@ -1,5 +1,5 @@
 // Extends a particle effect by further parts, each with a delay and a lifetime. Also ends the whole effect
-// after a time, places it on the ground, and hides it while its owner is invisible to opponents.
+// after a time and places it on the ground.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -31,12 +31,13 @@ class EffectSequencer final : public engine::Component {
   std::vector<ExplosionPart> noneParticleEffects;
   bool keepScaleOnCreate = true;
   bool placeOnGround = false;
-  bool cloaking = true;  // hides the effect from opponents while its owner is cloaked
+  bool cloaking = true;  // the effect hides with its fighter
 
   void Init();
-  // Advances the effect by `delta` seconds. Returns false when it has ended. `root` is the object that the
-  // effect follows; may be null.
-  bool DoUpdate(const engine::Transform* root, float delta);
+  // Advances the effect by `delta` seconds. Returns false when it has ended.
+  bool DoUpdate(float delta);
+  // Whether the effect stays until it is stopped.
+  bool Loops() const { return loop_; }
   // Ends the effect and hides all its parts.
   void DestroyReal();
   // Creates the parts in advance, before the effect is played for the first time.
@@ -53,11 +54,9 @@ class EffectSequencer final : public engine::Component {
   // Puts a part in its place. Needed each time it appears, as it may have moved.
   void Place(const ExplosionPart& part) const;
   void DropToGround(engine::Transform& effect) const;
-  void Cloak(const engine::Transform& root);
 
   bool inited_ = false;
   bool loop_ = false;
-  bool isCloaked_ = false;  // `Cloak` has hidden the effect; others may hide it, too
   float time_ = 0;
   float lifeTime_ = DEFAULT_EXTRA_LIFETIME;
 };

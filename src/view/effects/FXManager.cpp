@@ -62,7 +62,14 @@ void FXManager::Begin(const engine::SceneObject& original, FXInfo info, const Re
   }
   ResourceOwner* const owner = info.GetOwner();
   if (owner) owner->AddFX(played);
-  fxPlayContexts_.push_back({played, std::move(info), seq, owner});
+  fxPlayContexts_.push_back(
+      {.played = played,
+       .info = std::move(info),
+       .seq = seq,
+       .owner = owner,
+       .visible = std::make_unique<core::HeldSwitch>([object = played.instance](bool on) {
+         if (object) object->SetActive(on);
+       })});
   if (ready) ready(played);
 }
 
@@ -96,7 +103,31 @@ bool FXManager::Update(FXPlayContext& context, float delta) {
   // Others end when their parts have ended.
   if (!context.info.root.WasSet() && !context.info.asker.WasSet()) return true;
   if (context.info.root) context.info.Follow(context.played.instance->GetTransform());
-  return !context.seq || context.seq->DoUpdate(context.info.root.Get(), delta);
+  if (context.seq && !context.seq->DoUpdate(delta)) return false;
+  if (context.info.root) HideWithFighter(context);
+  return true;
+}
+
+void FXManager::HideWithFighter(FXPlayContext& context) {
+  if (context.seq && !context.seq->cloaking) return;
+  // `root` may be a bone or a slot over the head.
+  const auto* const fighter =
+      context.info.root->GetSceneObject().GetComponentInParent<FightableCharacter>(true);
+  if (!fighter) return;
+  const auto* const player = engine::As<Player>(fighter);
+  const bool isCloaked = player && player->stealth.IsHiddenOnScreen();
+  const bool isActive = fighter->GetSceneObject().IsActiveInHierarchy();
+  const bool hasBody = isActive && fighter->IsShownOnScreen();
+  context.hadBody |= hasBody;
+  // An effect that began without a body shows where a hidden fighter is, such as a burrowing monster. One
+  // that ends by itself, such as an explosion, may outlast the body.
+  const bool loops = !context.seq || context.seq->Loops();
+  const bool lacksBody = loops && !hasBody && (context.hadBody || !isActive);
+  if (!isCloaked && !lacksBody) {
+    context.hiddenWithFighter = nullptr;
+  } else if (!context.hiddenWithFighter) {
+    context.hiddenWithFighter = context.visible->Hold();
+  }
 }
 
 // ---- The end
@@ -123,6 +154,11 @@ void FXManager::End(const FXPlayContext& context) {
 
 bool FXManager::IsPlaying(const PlayedFX& played) const {
   return played && const_cast<FXManager*>(this)->Find(played) != fxPlayContexts_.end();
+}
+
+std::shared_ptr<void> FXManager::Hide(const PlayedFX& played) {
+  const auto found = Find(played);
+  return found == fxPlayContexts_.end() ? nullptr : found->visible->Hold();
 }
 
 void FXManager::StopFollowing(const PlayedFX& played) {

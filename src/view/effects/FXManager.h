@@ -2,6 +2,7 @@
 // ends them with their owners.
 #pragma once
 
+#include "core/HeldSwitch.h"
 #include "core/Single.h"
 #include "view/effects/EffectSequencer.h"
 #include "view/effects/FXInfo.h"
@@ -22,6 +23,7 @@ class FXManager final : public EffectPlayer {
   void Play(const BaseFX& fx, engine::SceneObject& owner, ReadyCallback ready) override;
   void Stop(const PlayedFX& played) override;
   bool IsPlaying(const PlayedFX& played) const override;
+  std::shared_ptr<void> Hide(const PlayedFX& played) override;
   void StopFollowing(const PlayedFX& played) override;
   // Call it late in every frame.
   void UpdateEffects();
@@ -34,12 +36,18 @@ class FXManager final : public EffectPlayer {
     FXInfo info;
     engine::Ref<EffectSequencer> seq;
     engine::Ref<ResourceOwner> owner;
+    bool hadBody = false;  // the followed fighter was visible at some time since the effect began
+    // Set while the effect hides with its fighter. Declared before `visible`, which must end first: else the
+    // end of this hold would show an effect that is back in its pool.
+    std::shared_ptr<void> hiddenWithFighter;
+    std::unique_ptr<core::HeldSwitch> visible;  // held by everything that hides the effect
   };
 
   void Begin(const engine::SceneObject& original, FXInfo info, const ReadyCallback& ready);
   static void Setup(engine::SceneObject& instance, const FXInfo& info);
   // Moves one effect. Returns false when it has ended.
   static bool Update(FXPlayContext& context, float delta);
+  static void HideWithFighter(FXPlayContext& context);
   static void End(const FXPlayContext& context);
   std::vector<FXPlayContext>::iterator Find(const PlayedFX& played);
 
