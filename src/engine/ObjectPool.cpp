@@ -129,6 +129,7 @@ bool ObjectPool::Despawn(SceneObject& object) {
   } else {
     Service<World>().Destroy(object);
   }
+  onReturned();
   return true;
 }
 

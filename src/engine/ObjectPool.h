@@ -17,6 +17,8 @@ class ObjectPool final : public Component {
   static ObjectPool& Create(std::string key, Transform* parent = nullptr);
   // Null when no pool of that key exists.
   static ObjectPool* Find(std::string_view key);
+  // Raised after an object has returned to its pool.
+  static inline Event<> onReturned;
   // Returns `object` to the pool of that key if it was spawned there; destroys it otherwise.
   static void Release(std::string_view key, SceneObject& object);
 

@@ -18,6 +18,7 @@ void AudioEventSource::Describe(engine::TypeBuilder<AudioEventSource>& type) {
 AudioEventInstancePtr AudioEventSource::Play(const AudioEventClip& clip, AudioEventType type, float volume,
                                              float fadeInStep, float fadeOutStep) {
   auto instance = std::make_shared<AudioEventInstance>(clip, type, volume, fadeInStep, fadeOutStep);
+  Listen(engine::ObjectPool::onReturned, &AudioEventSource::OnReturned);
   if (!SoundManager::enableAudioMiddleware) return instance;
   if (AudioBankLoader::banksLoaded) {
     instance->LoadAndPlay(*this);
@@ -111,8 +112,9 @@ void AudioEventSource::StopLoops() {
   std::erase_if(pendingAudioInstances_, loops);
 }
 
-void AudioEventSource::OnDisabled() {
-  if (engine::ObjectPool::IsUnused(GetSceneObject())) StopLoops();
+void AudioEventSource::OnReturned() {
+  const bool isSilent = audioInstances_.empty() && pendingAudioInstances_.empty();
+  if (!isSilent && engine::ObjectPool::IsUnused(GetSceneObject())) StopLoops();
 }
 
 void AudioEventSource::OnDestroyed() {

@@ -36,13 +36,12 @@ class AudioEventSource final : public engine::Component {
   bool IsPending(const AudioEventInstance& instance) const;
 
   void OnFrame() override;
-  void OnDisabled() override;
-  // An object that was hidden before it returns, such as a dead player, is not disabled again.
-  void OnDespawned(engine::ObjectPool& /*pool*/) override { StopLoops(); }
   void OnDestroyed() override;
 
  private:
-  // Stops sounds that repeat. The others play to their end.
+  // Stops sounds that repeat if the object, or one above it, has returned to its pool. The others play to
+  // their end. `OnDisabled` can't do this: an object that was hidden before it returns is not disabled again.
+  void OnReturned();
   void StopLoops();
 
   using Instances = std::vector<AudioEventInstancePtr>;

@@ -330,11 +330,13 @@ TEST_F(SoundManagerTest, APooledOwnerTakesItsLoopsAlongAndLetsTheRestRingOut) {
   EXPECT_EQ(playing(sounds), 2);
   EXPECT_EQ(playing(loops), 0);
   engine::SceneObject* const dead = pool.Spawn(&original);
-  const AudioEventInstancePtr hum = manager->PlaySound(dead, {"hum"}, 1, 0, 0.01f)->GetInstances()[0];
+  loops.clear();
+  for (engine::SceneObject* const owner : {dead, &dead->GetTransform().GetChild(0).GetSceneObject()})
+    loops.push_back(manager->PlaySound(owner, {"hum"}, 1, 0, 0.01f)->GetInstances()[0]);
   dead->SetActive(false);
-  EXPECT_TRUE(hum->isPlaying());
+  EXPECT_EQ(playing(loops), 2);
   pool.Despawn(*dead);
-  EXPECT_FALSE(hum->isPlaying()) << "of an object that was hidden before";
+  EXPECT_EQ(playing(loops), 0) << "of an object that was hidden before";
   // The pool destroys the wolf when many others have returned.
   const engine::Ref<engine::SceneObject> old(wolf);
   for (int32_t i = 0; old && i < 100; ++i) pool.Despawn(*pool.Spawn(&original));
