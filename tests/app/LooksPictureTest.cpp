@@ -4,6 +4,7 @@
 #include "battle/data/DataTypes.h"
 #include "battle/stage/props/Wave.h"
 #include "core/MessengerEvents.h"
+#include "engine/base/Scoped.h"
 #include "engine/lua/LuaState.h"
 #include "engine/scene/rendering/Light.h"
 #include "engine/ui/Panel.h"
@@ -19,6 +20,7 @@
 #include "view/aim/DrawMeshManager.h"
 #include "view/camera/CameraShade.h"
 #include "view/camera/GameMainCamera.h"
+#include "view/looks/BattleLooks.h"
 #include "view/looks/FaceController.h"
 #include "view/looks/RendererHolder.h"
 #include "view/reflections/PlanarReflection.h"
@@ -432,6 +434,26 @@ TEST_F(LooksPictureTest, CharactersShowWhatIsWrittenOnThem) {
     EXPECT_NEAR(At(0.5f, 0.5f).b - plain.b, flows ? 0.5f : 0, 0.02f) << shader;
     world.DestroyNow(body.GetSceneObject());
   }
+}
+
+TEST_F(LooksPictureTest, ACharacterThatStopsBeingGreyUnderACloakHasItsColourAfterwards) {
+  Registry::Add<script_bridge::CharacterHelper>();
+  LuaState lua;
+  battle::BattleLooks looks;
+  const Scoped<battle::CharacterView*> view(battle::CharacterView::current, &looks);
+  MeshRenderer& body = AddBox({}, {4, 4, 1}, &MakeMaterial("Custom/Character/CharacterFace", kWhite));
+  const auto light = [&] { return body.GetSharedMaterial()->GetColor("_Eom").r; };
+  const auto setGrey = [&](bool grey) {
+    const auto run = lua.DoString("return CharacterHelper.ChangeGrayByCharacter", "test");
+    const Value arguments[] = {Value::Of(&body.GetSceneObject()), Value::Of(grey)};
+    run.at(0).To<ScriptFunction>().CallOne(arguments);
+  };
+  setGrey(true);
+  auto cloak = looks.Cloak(body.GetSceneObject(), 15, "", 0.5f);
+  setGrey(false);
+  EXPECT_EQ(light(), 1);
+  cloak.reset();
+  EXPECT_EQ(light(), 1);
 }
 
 // Scenes come and go all day.

@@ -6,6 +6,7 @@
 #include "view/looks/BattleLooks.h"
 #include "view/looks/DamageGlow.h"
 #include "view/looks/FaceController.h"
+#include "view/looks/MaterialSwitcher.h"
 #include "view/looks/RendererHolder.h"
 
 namespace battle {
@@ -135,6 +136,40 @@ TEST_F(LooksTest, ACrateInAFadingWallKeepsItsOwnLook) {
   outer.reset();
   inner.reset();
   EXPECT_EQ(crate.GetSharedMaterial(), own);
+}
+
+// Cloaks begin and end in any order with changes of the materials.
+TEST_F(LooksTest, ChangedMaterialsStayWhateverCoversThem) {
+  MeshRenderer& body = AddPart("Body");
+  engine::SceneObject& object = body.GetSceneObject();
+  MeshRenderer& bow = AddPart("Bow", &object);
+  const auto ice = Material::Make(nullptr);
+  const Material* const own = bow.GetSharedMaterial();
+  auto& frost = bow.GetSceneObject().AddComponent<MaterialSwitcher>();
+  frost.materials = {ice.get()};
+  const auto cloak = [&] { return RendererHolder::BuildOperator(object, 15, {"", 0, false}); };
+
+  auto look = cloak();
+  frost.Toggle(true);
+  EXPECT_EQ(AlphaOf(bow), 0);
+  look.reset();
+  EXPECT_EQ(bow.GetSharedMaterial(), ice.get());
+  look = cloak();
+  frost.Toggle(false);
+  EXPECT_EQ(AlphaOf(bow), 0);
+  {
+    const auto outer = RendererHolder::Uncover(bow.GetSceneObject());
+    const auto inner = RendererHolder::Uncover(object);
+    EXPECT_EQ(bow.GetSharedMaterial(), own);
+    body.GetMaterial()->SetFloat("_Brightness", 2);
+    AddPart("Quiver", &object);
+  }
+  look->SetAlpha(0.25f);
+  for (const auto* part : object.GetComponentsInChildren<MeshRenderer>()) EXPECT_EQ(AlphaOf(*part), 0.25f);
+  EXPECT_EQ(body.GetSharedMaterial()->GetFloat("_Brightness"), 2);
+  look.reset();
+  for (const auto* part : object.GetComponentsInChildren<MeshRenderer>()) EXPECT_EQ(AlphaOf(*part), 1);
+  EXPECT_EQ(body.GetSharedMaterial()->GetFloat("_Brightness"), 2);
 }
 
 TEST_F(LooksTest, AMarkOnTheMapFollowsItsFightersSide) {

@@ -172,6 +172,7 @@ void CharacterCustomization::UpdateSkinnedMesh(const engine::SceneObject& prefab
     const auto found = bone ? own.find(bone->GetSceneObject().GetName()) : own.end();
     bones.emplace_back(found == own.end() ? nullptr : found->second);
   }
+  const auto uncovered = CharacterView::Uncover(target.GetSceneObject());
   target.sharedMesh = source->sharedMesh;
   target.SetMaterials(source->GetSharedMaterials());
   target.bones = std::move(bones);
@@ -216,6 +217,7 @@ void CharacterCustomization::ChangeFace(const std::string& resName, Callback don
 
 engine::SceneObject* CharacterCustomization::NewCharacterPart(const engine::SceneObject& prefab,
                                                               engine::Transform* root) {
+  const auto uncovered = CharacterView::Uncover(GetSceneObject());
   engine::SceneObject& part = engine::Instantiate(prefab);
   if (root) {
     CommonExtern::AttachToParent(part.GetTransform(), *root, core::AttachScaleMode::Identify);

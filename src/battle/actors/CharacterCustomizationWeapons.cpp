@@ -262,6 +262,7 @@ void CharacterCustomization::SetupWeaponFlowLighting(const WeaponInfo& info, int
   if (!args) return;
   for (const auto& part : {info.main, info.secondary}) {
     if (!part) continue;
+    const auto uncovered = CharacterView::Uncover(*part);
     for (engine::MeshRenderer* const renderer : part->GetComponentsInChildren<engine::MeshRenderer>(true)) {
       for (const auto& material : renderer->GetMaterials()) {
         if (!material) continue;

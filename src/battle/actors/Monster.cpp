@@ -299,13 +299,15 @@ void Monster::ShowFuryMaterial(bool show) {
   const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
   engine::Material* const fury = settings ? settings->monsterOptions.monsterFuryMaterial.Get() : nullptr;
   if (!bodyMesh || !fury) return;
-  auto materials = bodyMesh->GetSharedMaterials();
   const auto isFury = [&](const engine::Ref<engine::Material>& material) {
     // The renderer's own copies of a material add " (Instance)" to its name.
     return material && std::string_view(material->name).substr(0, material->name.find(" (Instance)")) ==
                            std::string_view(fury->name);
   };
-  if ((!materials.empty() && isFury(materials.front())) == show) return;
+  const auto& worn = bodyMesh->GetSharedMaterials();
+  if ((!worn.empty() && isFury(worn.front())) == show) return;
+  const auto uncovered = CharacterView::Uncover(bodyMesh->GetSceneObject());
+  auto materials = bodyMesh->GetSharedMaterials();
   if (show) {
     materials.insert(materials.begin(), fury);
   } else {

@@ -45,6 +45,7 @@ Transform* AddHUDChild(Transform* prefab) {
 
 void SetShaderTexture(Transform* tr, const std::string& propName, Texture* texture) {
   auto* const renderer = On<Renderer>(tr);
+  const auto uncovered = renderer ? battle::RendererHolder::Uncover(tr->GetSceneObject()) : nullptr;
   engine::Material* const material = renderer ? renderer->GetMaterial() : nullptr;
   if (material) material->SetTexture(propName, texture);
 }

@@ -1,4 +1,5 @@
 // Script functions for effects, faces, heads and speech bubbles of characters.
+#include "battle/fighters/ports/CharacterView.h"
 #include "battle/room/Room.h"
 #include "engine/scene/rendering/Renderer.h"
 #include "lockstep/loop/LockstepManager.h"
@@ -43,8 +44,9 @@ battle::FaceAnimation* FaceOf(SceneObject* object) {
 }
 
 template <class Visit>
-void ForEachMaterial(const SceneObject* object, Visit&& visit) {
+void ForEachMaterial(SceneObject* object, Visit&& visit) {
   if (!object) return;
+  const auto uncovered = battle::CharacterView::Uncover(*object);
   for (engine::Renderer* const renderer : object->GetComponentsInChildren<engine::Renderer>()) {
     for (const auto& material : renderer->GetMaterials()) {
       if (material) visit(*material);

@@ -47,6 +47,10 @@ std::shared_ptr<void> BattleLooks::Cloak(engine::SceneObject& object, int32_t pr
   return cloak;
 }
 
+std::shared_ptr<void> BattleLooks::UncoverMaterials(engine::SceneObject& object) {
+  return RendererHolder::Uncover(object);
+}
+
 void BattleLooks::CastShadows(engine::SceneObject& object, bool active) {
   // Includes inactive renderers: a weapon may be put away in stealth grass and drawn outside.
   for (engine::Renderer* const renderer : object.GetComponentsInChildren<engine::Renderer>(true)) {

@@ -21,6 +21,9 @@ class BattleLooks final : public CharacterView {
   void AddMiniMapMark(FightableCharacter& character) override;
   void ListenClick(engine::SceneObject& object, std::function<void()> clicked) override;
 
+ protected:
+  std::shared_ptr<void> UncoverMaterials(engine::SceneObject& object) override;
+
  private:
   struct MapMark {
     engine::Ref<FightableCharacter> character;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/SceneObject.h"
+#include "view/looks/RendererHolder.h"
 
 namespace battle {
 
@@ -14,8 +15,9 @@ void MaterialSwitcher::Describe(engine::TypeBuilder<MaterialSwitcher>& type) {
 }
 
 void MaterialSwitcher::Toggle(bool turnOn) {
+  const auto uncovered = RendererHolder::Uncover(GetSceneObject());
   if (!turnOn) {
-    for (const Origin& origin : originMats_) {
+    for (const Origin& origin : std::exchange(originMats_, {})) {
       if (origin.renderer) origin.renderer->SetMaterials(origin.materials);
     }
     return;

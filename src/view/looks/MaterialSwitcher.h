@@ -18,7 +18,7 @@ class MaterialSwitcher final : public engine::Component {
     engine::Ref<engine::MeshRenderer> renderer;
     std::vector<engine::Ref<engine::Material>> materials;
   };
-  // Materials of the meshes before they were replaced for the first time.
+  // Materials of the meshes before they were replaced; empty while they have their own.
   std::vector<Origin> originMats_;
 };
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/Guard.h"
 #include "engine/SceneObject.h"
 
 namespace battle {
@@ -40,14 +41,26 @@ std::shared_ptr<RendererHolder::RendererOperator> RendererHolder::BuildOperator(
                                                                                 const Look& look) {
   auto& holder = object.GetOrAddComponent<RendererHolder>();
   if (holder.curOp_ && holder.curOpPriority_ >= priority) return nullptr;
-  if (holder.curOp_) holder.Reset();
-  holder.Snapshot();
   const auto op = std::make_shared<RendererOperator>();
   op->holder_ = &holder;
+  op->look_ = look;
   holder.curOp_ = op.get();
   holder.curOpPriority_ = priority;
+  static uint32_t count = 0;
+  holder.coveredAs_ = ++count;
+  holder.Cover();
+  return op;
+}
+
+void RendererHolder::Cover() {
+  if (!curOp_ || uncovered_ > 0) return;
+  Reset();
+  Snapshot();
+  RendererOperator& op = *curOp_;
+  const Look& look = op.look_;
   const engine::Shader* const shader = engine::Shader::Find(look.shader);
-  for (RendererData& data : holder.dataList_) {
+  op.copies_.clear();
+  for (RendererData& data : dataList_) {
     if (!data.renderer || (look.sparesRanges && IsRange(*data.renderer))) continue;
     std::vector<std::unique_ptr<engine::Material>> made;
     std::vector<engine::Ref<engine::Material>> copies;
@@ -66,11 +79,31 @@ std::shared_ptr<RendererHolder::RendererOperator> RendererHolder::BuildOperator(
     data.copies = data.renderer->GetMaterials();
     for (size_t i = 0; i < data.copies.size(); ++i) {
       const engine::Material* const original = data.originMaterials[i].Get();
-      if (data.copies[i] && original) op->copies_.push_back({data.copies[i], GetMostAlpha(*original)});
+      if (data.copies[i] && original) op.copies_.push_back({data.copies[i], GetMostAlpha(*original)});
     }
   }
-  if (look.alpha) op->SetAlpha(*look.alpha);
-  return op;
+  op.ApplyAlpha();
+}
+
+std::shared_ptr<void> RendererHolder::Uncover(engine::SceneObject& object) {
+  // Holders on the object, above it and below it may all have changed some of its renderers.
+  std::vector<engine::Ref<RendererHolder>> holders;
+  for (const engine::Transform* at = object.GetTransform().GetParent(); at; at = at->GetParent()) {
+    if (auto* const above = at->GetComponent<RendererHolder>()) holders.emplace_back(above);
+  }
+  for (RendererHolder* const below : object.GetComponentsInChildren<RendererHolder>(true))
+    holders.emplace_back(below);
+  if (holders.empty()) return nullptr;
+  // Where looks meet, the one that was there first covers the renderers.
+  std::ranges::sort(holders, {}, [](const auto& holder) { return holder->coveredAs_; });
+  for (const auto& holder : holders) {
+    if (++holder->uncovered_ == 1) holder->Reset();
+  }
+  return {static_cast<void*>(nullptr), [holders = std::move(holders)](void*) {
+            for (const auto& holder : holders) {
+              if (holder && --holder->uncovered_ == 0) engine::Guard(*holder, [&] { holder->Cover(); });
+            }
+          }};
 }
 
 bool RendererHolder::IsRange(const engine::Renderer& renderer) {
@@ -101,7 +134,7 @@ bool RendererHolder::Covers(const engine::Renderer& renderer) const {
 
 // Replaces only the copies: others may have added or removed materials meanwhile.
 void RendererHolder::Reset() {
-  for (const RendererData& data : dataList_) {
+  for (const RendererData& data : std::exchange(dataList_, {})) {
     if (!data.renderer) continue;
     auto materials = data.renderer->GetSharedMaterials();
     for (auto& material : materials) {
@@ -125,8 +158,14 @@ RendererHolder::RendererOperator::~RendererOperator() {
 }
 
 void RendererHolder::RendererOperator::SetAlpha(float alpha) {
+  look_.alpha = alpha;
+  ApplyAlpha();
+}
+
+void RendererHolder::RendererOperator::ApplyAlpha() const {
+  if (!look_.alpha) return;
   for (const auto& [material, mostAlpha] : copies_) {
-    if (material) SetColorAlpha(*material, std::min(alpha, mostAlpha));
+    if (material) SetColorAlpha(*material, std::min(*look_.alpha, mostAlpha));
   }
 }
 

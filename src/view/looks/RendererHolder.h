@@ -27,11 +27,13 @@ class RendererHolder final : public engine::Component {
 
    private:
     friend class RendererHolder;
+    void ApplyAlpha() const;
     struct Copy {
       engine::Ref<engine::Material> material;
       float mostAlpha;
     };
     engine::Ref<RendererHolder> holder_;
+    Look look_;
     std::vector<Copy> copies_;
   };
 
@@ -41,6 +43,10 @@ class RendererHolder final : public engine::Component {
   // changing it.
   static std::shared_ptr<RendererOperator> BuildOperator(engine::SceneObject& object, int32_t priority,
                                                          const Look& look);
+  // Shows the own materials of `object` and all below it until the result is released; then all looks change
+  // them again. Hold the result while materials are changed or parts are added: a change of the copies would
+  // end with the look, and a look leaves out new materials.
+  static std::shared_ptr<void> Uncover(engine::SceneObject& object);
   static bool IsRange(const engine::Renderer& renderer);
 
  private:
@@ -49,6 +55,7 @@ class RendererHolder final : public engine::Component {
     std::vector<engine::Ref<engine::Material>> originMaterials;
     std::vector<engine::Ref<engine::Material>> copies;  // drawn in their place; empty if left unchanged
   };
+  void Cover();
   void Snapshot();
   void Reset();
   bool Covers(const engine::Renderer& renderer) const;
@@ -56,8 +63,10 @@ class RendererHolder final : public engine::Component {
 
   std::vector<RendererData> dataList_;
   // The change that is shown now; its destructor clears this pointer.
-  const RendererOperator* curOp_ = nullptr;
+  RendererOperator* curOp_ = nullptr;
   int32_t curOpPriority_ = 0;
+  int32_t uncovered_ = 0;   // how many results of `Uncover` exist
+  uint32_t coveredAs_ = 0;  // the order in which objects were covered
 };
 
 }  // namespace battle

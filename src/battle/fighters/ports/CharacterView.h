@@ -81,12 +81,20 @@ class CharacterView {
   // Makes the model see-through while the returned handle lives; the handle may be null.
   virtual std::shared_ptr<void> Cloak(engine::SceneObject& object, int32_t priority,
                                       const std::string& shader, float alpha) = 0;
+  // Takes cloaks and fades off `object` and all below it until the result is released. Hold the result while
+  // changing materials or adding parts: a cloak shows changed copies of the materials.
+  static std::shared_ptr<void> Uncover(engine::SceneObject& object) {
+    return current ? current->UncoverMaterials(object) : nullptr;
+  }
   // Switches the shadows of the model's active renderers, but not of its range marks.
   virtual void CastShadows(engine::SceneObject& object, bool active) = 0;
   // Shows the fighter on the minimap.
   virtual void AddMiniMapMark(FightableCharacter& character) = 0;
   // Calls `clicked` at each click on the character's model.
   virtual void ListenClick(engine::SceneObject& object, std::function<void()> clicked) = 0;
+
+ protected:
+  virtual std::shared_ptr<void> UncoverMaterials(engine::SceneObject& /*object*/) { return nullptr; }
 };
 
 }  // namespace battle
