@@ -206,6 +206,7 @@ class Character : public NetObject {
   void EnableShadow(bool enabled);
   void SetShadowAvailable(bool available);
   virtual void UpdatePlannerShadow() {}
+  // Shows on which side the character is. Call it again when the sides have changed.
   void CreateFactionEffect();
 
   virtual void InitUI();
@@ -268,6 +269,8 @@ class Character : public NetObject {
  private:
   void CreateShadowAndRanges();
   void UpdateGroundMarks();
+  // Replaces the effect of the faction by another one. Does nothing if `name` is shown or loading already.
+  void LoadFactionEffect(const std::string& name);
   void UpdateLock();
   engine::SceneObject* AttachCopy(const engine::SceneObject* original);
 
@@ -277,6 +280,7 @@ class Character : public NetObject {
   engine::Ref<FaceAnimation> faceController_;
   engine::Ref<CharacterShadow> shadow_;
   bool isShadowEnabled_ = true;
+  std::string factionEffectName_;  // shown or still loading
   bool areGroundMarksCloaked_ = false;
   std::shared_ptr<CharacterEffects> effectRepository_;
   engine::Ref<Character> superior_;

@@ -141,7 +141,7 @@ void Character::PlayFX(const std::string& fxName) {
 
 void Character::CreateFactionEffect() {
   const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
-  if (!settings || factionEffect || !VTPackSystem::ResourceManager::isValid()) return;
+  if (!settings || !VTPackSystem::ResourceManager::isValid()) return;
   const auto& effects = settings->characterOptions.factionEffects;
   if (!effects.enableFactionEffect) return;
   const auto* const player = engine::As<Player>(this);
@@ -152,10 +152,22 @@ void Character::CreateFactionEffect() {
                             : player->isSelf()                          ? effects.selfFactionEffect
                             : FactionManager::IsSelfTeamFriend(*player) ? effects.friendFactionEffect
                                                                         : effects.oppoFactionEffect;
+  LoadFactionEffect(name);
+  if (!player || !player->isSelf()) return;
+  // The others' effects depend on this player's side, which may have changed.
+  for (const auto& other : std::vector(Battlefield::current->GetFightableCharacters())) {
+    if (other && other.Get() != this) other->CreateFactionEffect();
+  }
+}
+
+void Character::LoadFactionEffect(const std::string& name) {
+  if (std::exchange(factionEffectName_, name) == name) return;
+  if (factionEffect) engine::Service<engine::World>().Destroy(*factionEffect);
+  factionEffect = nullptr;
   if (name.empty()) return;
   VTPackSystem::ResourceManager::Instance->LoadEffect(
-      name, [self = engine::LifeRef<Character>(this)](engine::SceneObject* original) {
-        if (!self || !original || self->factionEffect) return;
+      name, [self = engine::LifeRef<Character>(this), name](engine::SceneObject* original) {
+        if (!self || !original || self->factionEffect || self->factionEffectName_ != name) return;
         const engine::Quaternion rotation = original->GetTransform().GetRotation();
         engine::SceneObject* const effect = self->AttachCopy(original);
         self->factionEffect = effect;

@@ -176,13 +176,29 @@ TEST_F(Rooms, RingsShowTheSidesOnceThisDevicesPlayerIsThere) {
   battleValues.selfPlayerID = all[0]->playerID();
   Open();
   for (int i = 0; i < 5; ++i) world.Frame(0.02);
-  std::vector<std::string> rings;
-  for (const Player* const player : all) {
-    rings.push_back(player->factionEffect ? player->factionEffect->GetName() : "");
-  }
-  EXPECT_THAT(rings, ElementsAre("Own(Clone)", "Friend(Clone)", "Foe(Clone)"));
+  const auto rings = [&] {
+    std::vector<std::string> names;
+    for (const Player* const player : all) {
+      names.push_back(player->factionEffect ? player->factionEffect->GetName() : "");
+    }
+    return names;
+  };
+  EXPECT_THAT(rings(), ElementsAre("Own(Clone)", "Friend(Clone)", "Foe(Clone)"));
   EXPECT_EQ(all[2]->factionEffect->GetTransform().GetLocalScale(), engine::Vector3::One());
   EXPECT_FALSE(all[1]->factionEffect->IsActiveSelf()) << "its player is hidden";
+
+  const auto changeSide = [](Player& player, int32_t faction) {
+    player.faction(faction);
+    player.CreateFactionEffect();
+  };
+  changeSide(*all[1], 2);
+  changeSide(*all[1], 1);  // while the other ring loads
+  changeSide(*all[2], 1);
+  for (int i = 0; i < 5; ++i) world.Frame(0.02);
+  EXPECT_THAT(rings(), ElementsAre("Own(Clone)", "Friend(Clone)", "Friend(Clone)"));
+  changeSide(*all[0], 2);
+  for (int i = 0; i < 5; ++i) world.Frame(0.02);
+  EXPECT_THAT(rings(), ElementsAre("Own(Clone)", "Foe(Clone)", "Foe(Clone)"));
   Pack::ResourcePathUtil::Reset();
 }
 
@@ -1159,6 +1175,19 @@ TEST_F(Rooms, AMatchIsPlayedOnceAndItsEndIsToldOnce) {
   world.Place(second);
   world.DestroyNow(second);
   EXPECT_EQ(left, 1);
+}
+
+TEST_F(Rooms, CloaksEndWithTheMatch) {
+  Player& foe = AddPlayer("Foe", V(1, 0, 0), 2);
+  foe.factionEffect = &world.CreateObject("Ring");
+  Open();
+  foe.cloaking = true;
+  foe.stealth.StartCloak(0);
+  EXPECT_FALSE(foe.factionEffect->IsActiveSelf());
+  room->Finish();
+  EXPECT_TRUE(foe.factionEffect->IsActiveSelf());
+  foe.stealth.StartCloak(0);
+  EXPECT_TRUE(foe.factionEffect->IsActiveSelf()) << "in a later tick";
 }
 
 TEST_F(Rooms, AnOlderRoomTakesNothingFromTheNext) {
