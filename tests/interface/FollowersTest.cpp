@@ -112,6 +112,25 @@ TEST_F(FollowersTest, AnotherCameraTakesOver) {
   EXPECT_EQ(PlaceOf(follower), Vector3(-180, 0, 0));
 }
 
+// A map is drawn while the scene's camera is off for a moment.
+TEST_F(FollowersTest, OnlyScriptsPutAWidgetWhereAMapsCameraSeesItsTarget) {
+  engine::RenderTexture map;
+  map.width = map.height = 64;
+  engine::Camera& above = MakeEye();
+  above.settings.targetTexture = &map;
+  above.GetTransform().SetPosition({5, 0, -10});
+  UIFollowTarget& follower = MakeWidget();
+  eye->SetEnabled(false);
+  Step();
+  EXPECT_LT(PlaceOf(follower).x, 0);
+  eye->SetEnabled(true);
+  Step();
+  EXPECT_EQ(PlaceOf(follower).x, 0);
+  follower.gameCamera = &above;
+  Step();
+  EXPECT_LT(PlaceOf(follower).x, 0);
+}
+
 TEST_F(FollowersTest, NumbersStayWhereTheyAppeared) {
   UIFollowTarget& follower = MakeWidget();
   follower.enableUpdate = false;

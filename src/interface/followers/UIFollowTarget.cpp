@@ -9,11 +9,6 @@ using engine::Vector3;
 
 namespace {
 
-Camera* UseCamera(engine::Ref<Camera>& camera, const engine::SceneObject& seen) {
-  if (!camera || !camera->IsActiveAndEnabled()) camera = Camera::FindForLayer(seen.GetLayer());
-  return camera.Get();
-}
-
 // Moves the projection of a point behind the camera off the screen. Such points are projected mirrored,
 // perhaps into the middle of the screen.
 Vector3 PutOutside(Vector3 viewport) {
@@ -50,9 +45,17 @@ void UIFollowTarget::OnLateFrame() {
   if (enableUpdate) UpdateOnce(false);
 }
 
+Camera* UIFollowTarget::UseCamera(engine::Ref<Camera>& camera, FoundCamera& found,
+                                  const engine::SceneObject& seen) {
+  const bool isUsable = camera && camera->IsActiveAndEnabled();
+  if (!isUsable || (camera == found && camera->settings.targetTexture))
+    camera = found = Camera::FindForLayer(seen.GetLayer());
+  return camera.Get();
+}
+
 bool UIFollowTarget::FindCameras() {
-  if (target) UseCamera(gameCamera, target->GetSceneObject());
-  return gameCamera && UseCamera(uiCamera, GetSceneObject());
+  if (target) UseCamera(gameCamera, foundGameCamera_, target->GetSceneObject());
+  return gameCamera && UseCamera(uiCamera, foundUiCamera_, GetSceneObject());
 }
 
 Vector3 UIFollowTarget::GetNowTargetPos() const {

@@ -44,11 +44,17 @@ class UIFollowTarget : public engine::Component {
   void OnLateFrame() override;
 
  private:
-  // Finds new cameras if the present ones are disabled or destroyed: cutscenes have their own cameras.
+  // A camera that was found by a layer, not set by a script.
+  using FoundCamera = engine::Ref<engine::Camera>;
+  // Finds new cameras if the present ones are disabled or destroyed: cutscenes have their own cameras. Also
+  // replaces a found camera that draws into a texture, such as a map, once another one draws on the screen.
   // Returns false if there is none.
   bool FindCameras();
+  static engine::Camera* UseCamera(engine::Ref<engine::Camera>& camera, FoundCamera& found,
+                                   const engine::SceneObject& seen);
   void UpdatePosition(engine::Vector3 viewport);
 
+  FoundCamera foundGameCamera_, foundUiCamera_;
   int32_t mIsVisible_ = -1;  // 1 for visible, 0 for hidden, -1 for unknown
 };
 

@@ -89,7 +89,8 @@ Camera* UIUtils::GetCamera(const SceneObject& obj) {
 
 Camera* UIUtils::GetCamera(int32_t layer) {
   auto& cached = cachedCameras[layer];
-  if (!cached) cached = Camera::FindForLayer(layer);
+  // A camera that draws into a texture was found while the one for the screen was off.
+  if (!cached || cached->settings.targetTexture) cached = Camera::FindForLayer(layer);
   return cached.Get();
 }
 
