@@ -81,6 +81,16 @@ TEST_F(HudWidgetsTest, NumbersOfOneKindAddUpForASecond) {
   EXPECT_TRUE(world.FindComponents<Label>(true).empty());
 }
 
+TEST_F(HudWidgetsTest, NumbersRiseSmoothlyAfterWeeks) {
+  auto& texts = MakeArea("texts", {}, {10, 10}).GetSceneObject().AddComponent<CombatTextStack>();
+  Step(30.0 * 24 * 3600);
+  texts.Add(-10.0f, {}, 0);
+  for (int32_t i = 1; i <= 10; ++i) {
+    Step(0.03);
+    EXPECT_NEAR(texts.GetEntries()[0].offset, 0.4f * static_cast<float>(i), 0.001f);
+  }
+}
+
 TEST_F(HudWidgetsTest, TheNextMessageMayFollowTheLast) {
   SceneObject& object = world.CreateObject("bar", &panel.GetTransform());
   RollingMessage& bar = object.AddComponent<RollingMessage>();

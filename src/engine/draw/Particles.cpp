@@ -61,7 +61,7 @@ void Particles::Advance(double now) {
     if (emitter.seenFrame == 0) emitter.random = ++made_ * 2654435761u;
     emitter.seenFrame = frame_;
     if (!system.IsPaused()) emitter.clock += passed;
-    const float played = system.GetTime();
+    const double played = system.GetTime();
     if (played < emitter.played) emitter.played = -1;  // the system was started again
     if (played > 0 || system.IsPlaying()) Emit(system, emitter, emitter.played, played);
     emitter.played = played;
@@ -72,28 +72,28 @@ void Particles::Advance(double now) {
 
 // Adds the particles that appear after `from` and up to `to`, both in seconds since the particle system began
 // to play.
-void Particles::Emit(const ParticleSystem& system, Emitter& emitter, float from, float to) {
+void Particles::Emit(const ParticleSystem& system, Emitter& emitter, double from, double to) {
   if (!system.emission || to <= from) return;
   const Matrix pose = system.GetTransform().GetLocalToWorld();
   // Leave out particles whose lifetime would be over already.
-  const float begin = std::max(from, to - system.startLifetime);
-  const float end = system.looping ? to : std::min(to, system.startDelay + system.duration);
-  const auto add = [&](float time, int32_t count) {
-    for (int32_t i = 0; i < count; ++i)
-      Add(system, pose, emitter, emitter.clock - static_cast<double>(to - time));
+  const double delay = system.startDelay, duration = system.duration;
+  const double begin = std::max(from, to - static_cast<double>(system.startLifetime));
+  const double end = system.looping ? to : std::min(to, delay + duration);
+  const auto add = [&](double time, int32_t count) {
+    for (int32_t i = 0; i < count; ++i) Add(system, pose, emitter, emitter.clock - (to - time));
   };
-  const auto each = [&](float period, float last, int32_t count) {
+  const auto each = [&](double period, double last, int32_t count) {
     if (!(period > 0) || count <= 0) return;
-    const float first = std::max(std::floor((begin - system.startDelay) / period) + 1, 0.0f);
-    for (float n = first;; ++n) {
-      const float time = system.startDelay + n * period;
+    const double first = std::max(std::floor((begin - delay) / period) + 1, 0.0);
+    for (double n = first;; ++n) {
+      const double time = delay + n * period;
       if (time > end || time > last || emitter.particles.size() >= static_cast<size_t>(system.maxParticles))
         return;
       add(time, count);
     }
   };
-  each(system.duration, system.looping ? end : system.startDelay, system.burst);
-  each(system.rateOverTime > 0 ? 1 / system.rateOverTime : 0, end, 1);
+  each(duration, system.looping ? end : delay, system.burst);
+  each(system.rateOverTime > 0 ? 1 / static_cast<double>(system.rateOverTime) : 0, end, 1);
 }
 
 void Particles::Add(const ParticleSystem& system, const Matrix& pose, Emitter& emitter, double born) {

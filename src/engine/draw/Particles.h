@@ -33,12 +33,12 @@ class Particles {
   struct Emitter {
     std::vector<Particle> particles;
     Bounds bounds;
-    double clock = 0;   // seconds, without those in which the system was paused
-    float played = -1;  // ParticleSystem::GetTime up to which particles were made; -1 before any
+    double clock = 0;    // seconds, without those in which the system was paused
+    double played = -1;  // ParticleSystem::GetTime up to which particles were made; -1 before any
     uint32_t random = 0;
     uint64_t seenFrame = 0;
   };
-  static void Emit(const ParticleSystem& system, Emitter& emitter, float from, float to);
+  static void Emit(const ParticleSystem& system, Emitter& emitter, double from, double to);
   static void Add(const ParticleSystem& system, const Matrix& pose, Emitter& emitter, double born);
   static void Move(const ParticleSystem& system, const Matrix& pose, Emitter& emitter);
 

@@ -230,6 +230,22 @@ TEST_F(PictureTest, AnEffectInFlight) {
   EXPECT_THAT(At(0.5f, 0.5f), Shows(Color{0.05f, 0.05f, 0.1f, 1}));
 }
 
+TEST_F(PictureTest, ParticlesComeEvenlyAfterAnyTime) {
+  auto& system = world.CreateObject("Fountain").AddComponent<ParticleSystem>();
+  system.rateOverTime = 1000;
+  system.startLifetime = 0.1f;
+  Particles particles;
+  world.Frame(20000);  // 2e7 particles
+  particles.Advance(world.GetTime().now);
+  for (int32_t i = 0; i < 20; ++i) {
+    world.Frame(0.01);
+    particles.Advance(world.GetTime().now);
+    std::vector<QuadBatch::Corner> corners;
+    particles.AddCorners(system, {1, 0, 0}, {0, 1, 0}, corners);
+    EXPECT_NEAR(static_cast<double>(corners.size()) / 4, 100, 2);
+  }
+}
+
 TEST(PixelImage, DamagedFilesAreRefused) {
   EXPECT_THROW(ReadPicture("\x89PNG nothing"), std::runtime_error);
   EXPECT_THROW(ReadPicture("no picture"), std::runtime_error);

@@ -58,9 +58,9 @@ void ParticleSystem::Enter(State state) {
   state_ = state;
 }
 
-float ParticleSystem::GetTime() const {
+double ParticleSystem::GetTime() const {
   if (state_ != State::Playing) return played_;
-  return played_ + static_cast<float>(Service<World>().GetTime().now - began_);
+  return played_ + Service<World>().GetTime().now - began_;
 }
 
 void ParticleSystem::OnEnabled() {

@@ -39,7 +39,7 @@ class ParticleSystem final : public Renderer {
   bool IsPlaying() const { return state_ == State::Playing && !IsOver(); }
   bool IsPaused() const { return state_ == State::Paused; }
   // Seconds since the system began to play, without pauses.
-  float GetTime() const;
+  double GetTime() const;
 
   void OnEnabled() override;
   void OnDisabled() override;
@@ -52,8 +52,8 @@ class ParticleSystem final : public Renderer {
   bool IsOver() const { return !looping && GetTime() >= startDelay + duration; }
 
   State state_ = State::Stopped;
-  double began_ = 0;  // the world's time at the last start or resume
-  float played_ = 0;  // seconds played before `began_`
+  double began_ = 0;   // the world's time at the last start or resume
+  double played_ = 0;  // seconds played before `began_`
 };
 void DescribeType(TypeBuilder<ParticleSystem::Shape>& type);
 

@@ -15,7 +15,7 @@ using engine::Vector3;
 namespace {
 
 // Seconds after a tick until the fighter on the screen has reached its simulated position.
-constexpr float kArrival = 0.1f;
+constexpr double kArrival = 0.1;
 // Distance in units. A fighter that moves further than this within `kArrival` was moved to another place:
 // none runs so fast.
 constexpr float kJump = 2;
@@ -44,8 +44,8 @@ void CombatTextStack::Describe(engine::TypeBuilder<CombatTextStack>& type) {
               &Self::followTarget, &Self::randomOffsetToTarget>();
 }
 
-float CombatTextStack::NowSeconds() {
-  return static_cast<float>(engine::Service<engine::World>().GetTime().realNow);
+double CombatTextStack::NowSeconds() {
+  return engine::Service<engine::World>().GetTime().realNow;
 }
 
 engine::Object* CombatTextStack::ambigiousFont() const {
@@ -137,7 +137,7 @@ void CombatTextStack::Add(const std::string& value, std::optional<Color> color, 
 void CombatTextStack::Add(float value, std::optional<Color> color, float stayDuration,
                           std::optional<int32_t> size) {
   if (value == 0 || !IsActiveAndEnabled()) return;
-  const float now = NowSeconds();
+  const double now = NowSeconds();
   for (auto entry = mList_.rbegin(); entry != mList_.rend(); ++entry) {
     if (entry->time + 1 < now || entry->val == 0 || (entry->val < 0) != (value < 0)) continue;
     entry->val += value;
@@ -182,7 +182,7 @@ Vector3 CombatTextStack::ChooseSpread() const {
   return {x, random.Between(-most.y, most.y), 0};
 }
 
-void CombatTextStack::FollowJump(Entry& entry, float now) const {
+void CombatTextStack::FollowJump(Entry& entry, double now) const {
   if (now - entry.time > kArrival || !followTarget || !followTarget->target) return;
   if (!followTarget->target->GetSceneObject().IsActiveInHierarchy()) return;
   const Vector3 place = followTarget->GetNowTargetPos() + entry.spread;
@@ -194,7 +194,8 @@ void CombatTextStack::FollowJump(Entry& entry, float now) const {
 
 void CombatTextStack::OnLateFrame() {
   if (mList_.empty()) return;
-  const float now = NowSeconds(), duration = GetDuration();
+  const double now = NowSeconds();
+  const float duration = GetDuration();
   for (size_t i = mList_.size(); i-- > 0;) {
     if (Move(mList_[i], now, duration)) continue;
     if (mList_[i].label) {
@@ -210,13 +211,13 @@ float CombatTextStack::GetDuration() const {
   return std::max({offsetCurve.GetEnd(), alphaCurve.GetEnd(), scaleCurve.GetEnd()});
 }
 
-bool CombatTextStack::Move(Entry& entry, float now, float duration) const {
-  const float moving = now - entry.movementStart();
+bool CombatTextStack::Move(Entry& entry, double now, float duration) const {
+  const auto moving = static_cast<float>(now - entry.movementStart());
   if (!entry.label || moving > duration) return false;
   FollowJump(entry, now);
   entry.offset = offsetCurve.Evaluate(moving);
   entry.label->SetAlpha(alphaCurve.Evaluate(moving));
-  const float scale = std::max(scaleCurve.Evaluate(now - entry.time), 0.001f);
+  const float scale = std::max(scaleCurve.Evaluate(static_cast<float>(now - entry.time)), 0.001f);
   entry.label->GetTransform().SetLocalScale({scale, scale, scale});
   entry.label->SetEnabled(true);
   return true;

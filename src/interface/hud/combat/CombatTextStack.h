@@ -17,10 +17,10 @@ class CombatTextStack final : public engine::Component {
   static constexpr int32_t DEFAULT_POOL_SIZE = 10;
 
   struct Entry {
-    float movementStart() const { return time + stay; }
+    double movementStart() const { return time + static_cast<double>(stay); }
     // When the text appeared, in seconds since the program's start; this clock also runs while the game is
     // paused.
-    float time = 0;
+    double time = 0;
     float stay = 0;    // seconds until the text moves and fades
     float offset = 0;  // pixels that the text has risen
     float val = 0;     // the number shown; 0 for a text without a number
@@ -73,18 +73,18 @@ class CombatTextStack final : public engine::Component {
   void OnDestroyed() override;
 
  private:
-  static float NowSeconds();
+  static double NowSeconds();
   void Show(std::string text, float number, std::optional<Color> color, float stayDuration,
             std::optional<int32_t> size);
   engine::Vector3 ChooseSpread() const;
   // Moves the text along if its target is moved to another place right after the text appeared, as when a
   // player is revived. Otherwise a text stays where it appeared.
-  void FollowJump(Entry& entry, float now) const;
+  void FollowJump(Entry& entry, double now) const;
   Entry Take();
   Entry CreateNewEntry();
   float GetDuration() const;
   // Moves and fades one text. Returns false when its time is over.
-  bool Move(Entry& entry, float now, float duration) const;
+  bool Move(Entry& entry, double now, float duration) const;
   void Stack();
 
   std::vector<Entry> mList_;  // visible texts, in the order in which they start to move
