@@ -266,7 +266,7 @@ class Notes final : public engine::Graphics {
   void ReleaseTemporary(engine::RenderTexture&) override { --taken; }
   void Copy(engine::Texture*, engine::RenderTexture*, engine::Material*, int32_t) override {}
   void Render(engine::Camera&) override {}
-  void RenderWith(engine::Camera&, const engine::Shader&, std::string_view) override {}
+  bool RenderWith(engine::Camera&, const engine::Shader&, std::string_view) override { return true; }
   std::string MakeJpeg(engine::RenderTexture& source, engine::Rect part) override {
     return engine::Format("{0}x{1} of {2}", part.width, part.height, source.width);
   }

@@ -36,8 +36,9 @@ class Recorder final : public engine::Graphics {
     steps.push_back(Name(source) + ">" + Name(target) + (material ? " " + std::to_string(pass) : ""));
   }
   void Render(engine::Camera& camera) override { views.push_back(camera.GetWorldToCamera()); }
-  void RenderWith(engine::Camera& camera, const engine::Shader& shader, std::string_view) override {
+  bool RenderWith(engine::Camera& camera, const engine::Shader& shader, std::string_view) override {
     steps.push_back(shader.name + ">" + Name(camera.settings.targetTexture.Get()));
+    return !isEmpty;
   }
   std::string MakeJpeg(engine::RenderTexture&, engine::Rect) override { return {}; }
   bool SupportsImageEffects() const override { return true; }
@@ -49,6 +50,7 @@ class Recorder final : public engine::Graphics {
   std::vector<std::unique_ptr<engine::Object>> textures;
   std::vector<std::string> steps;
   std::vector<engine::Matrix> views;
+  bool isEmpty = false;  // no object has the pass of a replacement shader
   int32_t held = 0;
 };
 
@@ -70,6 +72,11 @@ class ScreenTest : public testing::Test {
     source->height = 400;
   }
 
+  NewBloom& AddWithAllEffects() {
+    return static_cast<NewBloom&>(camera->AddComponent(
+        engine::TypeOf<NewBloom>(),
+        [](engine::Component& made) { static_cast<NewBloom&>(made).ignoreQualitySetting = true; }));
+  }
   // One frame's steps.
   std::vector<std::string> Draw(NewBloom& effect) {
     graphics.steps.clear();
@@ -109,10 +116,7 @@ TEST_F(ScreenTest, AMirrorShowsWhatTheCameraInUseSees) {
 }
 
 TEST_F(ScreenTest, EachEffectHasItsPasses) {
-  auto& effect =
-      static_cast<NewBloom&>(camera->AddComponent(engine::TypeOf<NewBloom>(), [](engine::Component& made) {
-        static_cast<NewBloom&>(made).ignoreQualitySetting = true;
-      }));
+  NewBloom& effect = AddWithAllEffects();
   effect.enableGlow = false;
   effect.iterations = 1;
   EXPECT_THAT(Draw(effect), testing::ElementsAre("800>400 0", "400>400 2", "400>400 3", "800>screen 4"));
@@ -133,6 +137,34 @@ TEST_F(ScreenTest, EachEffectHasItsPasses) {
   EXPECT_EQ(graphics.held, 1) << "the glow's own picture lasts until the next frame";
   effect.SetEnabled(false);
   EXPECT_EQ(graphics.held, 0);
+}
+
+// Shaders of the content may change the picture even where nothing glows or shimmers.
+TEST_F(ScreenTest, WithoutGlowAndHotAirTheirPassesAreLeftOut) {
+  NewBloom& effect = AddWithAllEffects();
+  effect.enableBloom = false;
+  effect.enableEffectDistortion = true;
+  effect.blurAlgorithm = BlurAlgorithm::LowAlgorithm;
+  effect.blurIterations = 1;
+  engine::Texture noise;
+  effect.distortionNoiseTex = &noise;
+  const auto countCopies = [&] {
+    const auto steps = Draw(effect);
+    return std::ranges::count_if(steps,
+                                 [](const std::string& step) { return step.find("Tool") > step.size(); });
+  };
+  for (const bool keepsEmpty : {false, true}) {
+    const std::string tag = keepsEmpty ? "\ntag EmptyMask Unchanged" : "";
+    engine::ShaderTable shaders;
+    for (const std::string name : {"Custom/QJ/Camera/NewBloom", "GlowTool/Blur"})
+      shaders.shaders.push_back(
+          {name, 2000, {}, "shader " + name + tag + "\npass\nfragment\nvec4 Fragment();\n"});
+    shaders.Apply();
+    for (const bool isEmpty : {false, true}) {
+      graphics.isEmpty = isEmpty;
+      EXPECT_EQ(countCopies(), isEmpty && keepsEmpty ? 1 : 5) << keepsEmpty << isEmpty;
+    }
+  }
 }
 
 TEST_F(ScreenTest, AMotionBlurBeginsWithTheNextFrameAndEndsInTime) {

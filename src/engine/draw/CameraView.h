@@ -31,6 +31,8 @@ class CameraView {
   // Finds the renderers in view, which Draw draws later. Renderers that were disabled in between are left
   // out.
   std::span<Renderer* const> Find(const Camera& camera, const Particles& particles);
+  // Whether `Draw` has drawn something.
+  bool HasItems() const { return !items_.empty(); }
   void Draw(const Camera& camera, const Particles& particles, const Area& area,
             const Replacement* replacement, GpuObjects& gpu);
   // Called after Draw: also draws everything in `all`, even disabled renderers and those out of view.

@@ -3,6 +3,7 @@
 
 #include "engine/draw/GpuMeshes.h"
 #include "engine/draw/GpuTextures.h"
+#include "engine/draw/PassState.h"
 #include "engine/draw/Programs.h"
 #include "engine/draw/QuadStream.h"
 #include "engine/draw/Skins.h"
@@ -15,6 +16,7 @@ struct GpuObjects {
   Programs programs;
   QuadStream quads;
   Skins skins;
+  PassState state;
   GLuint view = 0;
 
   void Sweep() {
@@ -37,6 +39,7 @@ struct GpuObjects {
     programs.Forget();
     quads.Forget();
     skins.Forget();
+    state.Forget();
     view = 0;
   }
 };

@@ -70,6 +70,11 @@ void GpuTextures::LoadImage(const Texture& texture, Copy& copy) {
   } catch (const std::exception& error) {
     Log::Error("The texture {0} cannot be drawn: {1}", texture.name, error.what());
   }
+  if (std::max(picture.width, picture.height) > maxSize_) {
+    Log::Warning("The texture {0} is drawn with fewer pixels: {1} x {2} are more than this device allows",
+                 texture.name, picture.width, picture.height);
+    while (std::max(picture.width, picture.height) > maxSize_) picture = Halve(picture);
+  }
   copy.width = picture.width;
   copy.height = picture.height;
   glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, picture.width, picture.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
@@ -86,13 +91,14 @@ void GpuTextures::LoadPixels(const PixelTexture& texture, Copy& copy) {
     glTexImage2D(GL_TEXTURE_2D, 0, alpha ? GL_R8 : GL_RGBA8, texture.width, texture.height, 0, format,
                  GL_UNSIGNED_BYTE, nullptr);
   }
+  const auto [first, count] = texture.GetRowsSince(copy.version);
   // OpenGL expects the bottom row first.
   static std::vector<uint8_t> turned;
-  turned.resize(pixels.size());
-  for (size_t y = 0, height = static_cast<size_t>(texture.height); y < height && row > 0; ++y)
-    std::memcpy(&turned[y * row], &pixels[(height - 1 - y) * row], row);
-  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, texture.width, texture.height, format, GL_UNSIGNED_BYTE,
-                  turned.data());
+  turned.resize(static_cast<size_t>(count) * row);
+  for (size_t y = 0, end = static_cast<size_t>(first + count); y < static_cast<size_t>(count) && row > 0; ++y)
+    std::memcpy(&turned[y * row], &pixels[(end - 1 - y) * row], row);
+  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, texture.height - first - count, texture.width, count, format,
+                  GL_UNSIGNED_BYTE, turned.data());
   if (alpha) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_R, GL_ONE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_G, GL_ONE);
@@ -206,6 +212,19 @@ void GpuTextures::Resolve(const RenderTexture& texture, int32_t x, int32_t y, in
   glBlitFramebuffer(x, y, x + width, y + height, x, y, x + width, y + height, GL_COLOR_BUFFER_BIT,
                     GL_NEAREST);
   glBindFramebuffer(GL_FRAMEBUFFER, copy.framebuffer);
+}
+
+void GpuTextures::CopyFrom(const RenderTexture* source, int32_t x, int32_t y, int32_t width, int32_t height,
+                           const RenderTexture& texture) {
+  if (source) BindTarget(*source, false);
+  const GLuint from = source ? copies_[source->GetInstanceID()].framebuffer : 0;
+  BindTarget(texture, false);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
+  // The scissor test would cut what is copied.
+  glDisable(GL_SCISSOR_TEST);
+  // Not glCopyTexSubImage2D: that can't copy from a screen without alpha.
+  glBlitFramebuffer(x, y, x + width, y + height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  glEnable(GL_SCISSOR_TEST);
 }
 
 bool GpuTextures::CopyToTarget(const RenderTexture& texture, int32_t x, int32_t y, int32_t width,

@@ -12,6 +12,10 @@ namespace engine::draw {
 
 class GpuTextures {
  public:
+  // Textures from content files whose width or height is larger are reduced.
+  void SetMaxSize(int32_t size) { maxSize_ = size; }
+  int32_t GetMaxSize() const { return maxSize_; }
+
   // Returns the texture's copy on the graphics card. The copy is white when the texture can't be read, which
   // is logged.
   GLuint Get(const Texture& texture);
@@ -23,6 +27,9 @@ class GpuTextures {
   // the given part of that target into the texture, and leaves the texture bound.
   void BindSamples(const RenderTexture& texture);
   void Resolve(const RenderTexture& texture, int32_t x, int32_t y, int32_t width, int32_t height);
+  // Copies a part of `source`, or of the screen if that is null, into the bottom left of `texture`.
+  void CopyFrom(const RenderTexture* source, int32_t x, int32_t y, int32_t width, int32_t height,
+                const RenderTexture& texture);
   // Copies the whole texture into a part of the bound target. Returns false when the formats don't allow it.
   bool CopyToTarget(const RenderTexture& texture, int32_t x, int32_t y, int32_t width, int32_t height);
 
@@ -65,6 +72,7 @@ class GpuTextures {
 
   std::unordered_map<int32_t, Copy> copies_;
   std::vector<std::pair<Vector4, GLuint>> plain_;
+  int32_t maxSize_ = 0;
 };
 
 }  // namespace engine::draw

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <limits>
 
 #include "engine/base/Geometry.h"
 
@@ -21,6 +22,10 @@ class GraphicsContext {
   // Number of the context, from 1 on. It changes when everything made in the context was lost; the painter
   // then makes all that again.
   virtual uint32_t GetGeneration() const = 0;
+
+  // Largest width and height of a texture, if the driver itself allows no less. Tests set the limit of a
+  // phone.
+  int32_t textureLimit = std::numeric_limits<int32_t>::max();
 };
 
 }  // namespace engine::draw

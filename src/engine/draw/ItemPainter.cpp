@@ -1,6 +1,7 @@
 #include "engine/draw/ItemPainter.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "engine/SceneObject.h"
 #include "engine/Service.h"
@@ -73,14 +74,14 @@ void LoadBlock(const ViewBlock& block, GpuObjects& gpu) {
   glBindBufferBase(GL_UNIFORM_BUFFER, 0, gpu.view);
 }
 
-void SetObject(const Program& program, const Matrix& m) {
+void SetObject(Program& program, const Matrix& m) {
   const float rows[] = {m.x.x, m.y.x, m.z.x, m.t.x, m.x.y, m.y.y, m.z.y, m.t.y, m.x.z, m.y.z, m.z.z, m.t.z};
-  glUniform4fv(program.objectRows, 3, rows);
+  program.objectRows.Send(4, rows);
 }
 
 // Sends the clip rectangles to the shader: for each one a matrix that maps its inside to -1 ... 1, and how
 // sharply the picture fades at its edges.
-void SetClips(const Program& program, std::span<const QuadBatch::Clip> clips) {
+void SetClips(Program& program, std::span<const QuadBatch::Clip> clips) {
   std::array<Vector4, QuadBatch::kMaxClips * 2> rows;
   std::array<Vector2, QuadBatch::kMaxClips> sharpness;
   for (size_t i = 0; i < clips.size(); ++i) {
@@ -91,9 +92,8 @@ void SetClips(const Program& program, std::span<const QuadBatch::Clip> clips) {
     rows[i * 2 + 1] = Vector4{m.x.y, m.y.y, m.z.y, m.t.y - clip.center.y} * (1 / height);
     sharpness[i] = {width / std::max(clip.softness.x, 1e-3f), height / std::max(clip.softness.y, 1e-3f)};
   }
-  const auto count = static_cast<GLsizei>(clips.size());
-  glUniform4fv(program.clipRows, count * 2, &rows[0].x);
-  glUniform2fv(program.clipSharpness, count, &sharpness[0].x);
+  program.clipRows.Send(4, {&rows[0].x, clips.size() * 8});
+  program.clipSharpness.Send(2, {&sharpness[0].x, clips.size() * 2});
 }
 
 Color GetSurroundings(const DrawItem& item, const RenderSettings& settings) {
@@ -106,60 +106,25 @@ Color GetSurroundings(const DrawItem& item, const RenderSettings& settings) {
 }  // namespace
 
 struct ItemPainter::Drawing {
-  const ShaderFile::Pass* pass = nullptr;
-  const Program* program = nullptr;
+  Program* program = nullptr;
   const Material* material = nullptr;
   const Texture* texture = nullptr;
+  std::optional<GLuint> layout;
   const RenderSettings& settings = Service<RenderSettings>();
-  bool mirrored = false;
 
-  // Sets depth test, culling and blending as the pass wants them.
-  void Use(const ShaderFile::Pass& wanted, bool turned) {
-    using F = ShaderFile;
-    const bool isMirrored = settings.invertCulling != turned;
-    if (isMirrored != mirrored || !pass) glFrontFace(isMirrored ? GL_CCW : GL_CW);
-    mirrored = isMirrored;
-    if (pass == &wanted) return;
-    pass = &wanted;
-    const auto enable = [](GLenum what, bool on) { on ? glEnable(what) : glDisable(what); };
-    enable(GL_DEPTH_TEST, wanted.depth != F::Depth::None);
-    glDepthMask(wanted.depth == F::Depth::Write);
-    enable(GL_CULL_FACE, wanted.cull != F::Cull::None);
-    glCullFace(wanted.cull == F::Cull::Front ? GL_FRONT : GL_BACK);
-    const auto color = static_cast<GLboolean>(wanted.color);
-    glColorMask(color, color, color, color);
-    enable(GL_STENCIL_TEST, wanted.once);
-    glStencilFunc(GL_EQUAL, 0, 0xff);
-    glStencilOp(GL_KEEP, GL_KEEP, GL_INCR);
-    enable(GL_POLYGON_OFFSET_FILL, wanted.depthOffset != 0);
-    glPolygonOffset(wanted.depthOffset, wanted.depthOffset);
-    enable(GL_BLEND, wanted.blend != F::Blend::None);
-    // The second pair of factors is for alpha: drawing never makes the target more transparent.
-    switch (wanted.blend) {
-      case F::Blend::None:
-        break;
-      case F::Blend::Alpha:
-        glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-        break;
-      case F::Blend::Add:
-        glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE);
-        break;
-      case F::Blend::Multiply:
-        glBlendFuncSeparate(GL_DST_COLOR, GL_ZERO, GL_ZERO, GL_ONE);
-        break;
-      case F::Blend::Premultiplied:
-        glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-        break;
-    }
-  }
-
-  void Use(const Program& wanted, const Material* wantedMaterial, const Texture* main, GpuObjects& gpu) {
+  void Use(Program& wanted, const Material* wantedMaterial, const Texture* main, GpuObjects& gpu) {
     if (program != &wanted) glUseProgram(wanted.id);
     if (program != &wanted || material != wantedMaterial || texture != main)
       Programs::SetMaterial(wanted, wantedMaterial, settings.globals, main, gpu.textures);
     program = &wanted;
     material = wantedMaterial;
     texture = main;
+  }
+
+  // Sets where the vertices come from.
+  void UseLayout(GLuint wanted) {
+    if (layout != wanted) glBindVertexArray(wanted);
+    layout = wanted;
   }
 };
 
@@ -250,36 +215,34 @@ void ItemPainter::DrawOne(const DrawItem& item, const StandIn& standIn, Drawing&
   for (const ShaderFile::Pass& pass : shader.file.passes) {
     if (standIn.shader && !standIn.Draws(pass, item.shader->file)) continue;
     const bool fog = settings.fog && pass.fog && !item.batch && !item.isFlat;
-    const Program& program = gpu.programs.Get(
+    Program& program = gpu.programs.Get(
         shader, pass, form | (fog ? ProgramVariant::kFog * static_cast<uint32_t>(settings.fogMode) : 0));
-    drawing.Use(pass, mirrored);
+    gpu.state.Use(pass, settings.invertCulling != mirrored);
     drawing.Use(program, item.material, item.batch ? item.batch->texture.Get() : nullptr, gpu);
-    if (program.objectRows >= 0) SetObject(program, pose);
+    if (program.objectRows) SetObject(program, pose);
     if (!clips.empty()) SetClips(program, clips);
-    if (program.surroundings >= 0) {
+    if (program.surroundings) {
       const bool lit =
           item.renderer && light_ && light_->cullingMask.Has(item.renderer->GetSceneObject().GetLayer());
       const Color around = GetSurroundings(item, settings);
-      glUniform4f(program.surroundings, around.r, around.g, around.b, lit ? 1 : 0);
+      program.surroundings.Send(Vector4{around.r, around.g, around.b, lit ? 1.0f : 0.0f});
     }
-    if (item.thrown) glUniform4fv(program.projector, 3, &item.thrown->map.rows[0].x);
-    if (program.lampCount >= 0) {
-      glUniform1i(program.lampCount, static_cast<GLint>(lamps.size() / 3));
-      if (!lamps.empty()) glUniform4fv(program.lamps, static_cast<GLsizei>(lamps.size()), &lamps[0].x);
-    }
+    if (item.thrown) program.projector.Send(4, {&item.thrown->map.rows[0].x, 12});
+    program.lampCount.SendCount(lamps.size() / 3);
+    if (!lamps.empty()) program.lamps.Send(4, {&lamps[0].x, lamps.size() * 4});
     if (lightmap) {
-      const Vector4 place = item.renderer->lightmapScaleOffset;
-      glUniform4f(program.lightmapPlace, place.x, place.y, place.z, place.w);
+      program.lightmapPlace.Send(item.renderer->lightmapScaleOffset);
       glActiveTexture(GL_TEXTURE0 + Programs::kLightmapUnit);
       glBindTexture(GL_TEXTURE_2D, gpu.textures.Get(*lightmap));
     }
     if (item.mesh) {
       const GpuMesh::Part& part = item.mesh->parts[item.first];
-      glBindVertexArray(item.mesh->layout);
+      drawing.UseLayout(item.mesh->layout);
       glDrawElements(GL_TRIANGLES, part.count, item.mesh->indexType,
                      reinterpret_cast<const void*>(part.offset));
     } else {
-      gpu.quads.Draw(item.first, item.count);
+      drawing.UseLayout(gpu.quads.GetLayout());
+      QuadStream::Draw(item.first, item.count);
     }
   }
 }
@@ -299,14 +262,9 @@ void ItemPainter::DrawSky(const Camera& camera, Drawing& drawing, GpuObjects& gp
 void ItemPainter::DrawWhole(const ShaderFile::Pass& pass, uint32_t form, DrawnShader& shader,
                             const Material* material, const Texture* main, Drawing& drawing,
                             GpuObjects& gpu) {
-  const Program& program = gpu.programs.Get(shader, pass, form);
-  drawing.Use(pass, false);
-  drawing.Use(program, material, main, gpu);
-  (form & ProgramVariant::kSky) ? glEnable(GL_DEPTH_TEST) : glDisable(GL_DEPTH_TEST);
-  glDepthMask(GL_FALSE);
-  glDisable(GL_CULL_FACE);
-  drawing.pass = nullptr;  // makes the next draw set the state of its pass again
-  glBindVertexArray(0);
+  gpu.state.UseWhole(pass, (form & ProgramVariant::kSky) != 0);
+  drawing.Use(gpu.programs.Get(shader, pass, form), material, main, gpu);
+  drawing.UseLayout(0);
   glDrawArrays(GL_TRIANGLES, 0, 3);
 }
 

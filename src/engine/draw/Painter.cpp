@@ -52,6 +52,9 @@ bool Painter::Begin() {
   if (generation_ != context_.GetGeneration()) {
     if (generation_ != 0) gpu_.Forget();
     generation_ = context_.GetGeneration();
+    GLint most = 0;
+    glGetIntegerv(GL_MAX_TEXTURE_SIZE, &most);
+    gpu_.textures.SetMaxSize(std::min(most, context_.textureLimit));
   }
   return true;
 }
@@ -63,6 +66,7 @@ void Painter::BeginStage() {
 
 bool Painter::DrawFrame() {
   if (!Begin()) return false;
+  gpu_.state.Forget();
   gpu_.Sweep();
   temporaries_.Trim();
   particles_.Advance(World::Exists() ? Service<World>().GetTime().now : 0);
@@ -111,11 +115,12 @@ void Painter::Render(Camera& camera) {
   Draw(camera, nullptr);
 }
 
-void Painter::RenderWith(Camera& camera, const Shader& replacement, std::string_view tag) {
-  if (!Begin()) return;
+bool Painter::RenderWith(Camera& camera, const Shader& replacement, std::string_view tag) {
+  if (!Begin()) return false;
   if (!inFrame_ && depth_ == 0) BeginStage();
   const Replacement one{&replacement, tag};
   Draw(camera, &one);
+  return views_[depth_]->HasItems();
 }
 
 void Painter::Draw(Camera& camera, const Replacement* replacement) {
@@ -167,14 +172,15 @@ void Painter::DrawStage(Camera& camera, const Output& output, const Replacement*
 void Painter::DrawFiltered(Camera& camera, const Output& output, std::span<Component* const> filters,
                            const Replacement* replacement) {
   const TargetFormat format{output.area.width, output.area.height, 24};
-  const int32_t scale = std::clamp(AsHook<CameraFilter>(*filters[0])->GetSourceScale(), 1, kMostScale);
+  const int32_t scale = GetSourceScale(output.area, AsHook<CameraFilter>(*filters[0])->GetSourceScale());
   TargetFormat first{format.width * scale, format.height * scale, format.depthBits};
   if (output.target) first.antiAliasing = output.target->antiAliasing;
   RenderTexture* source = &TakeTemporary(first);
   const auto flags = camera.settings.clearFlags;
   if (flags == Camera::ClearFlags::Depth || flags == Camera::ClearFlags::Nothing) {
     RenderTexture& before = scale == 1 ? *source : TakeTemporary(format);
-    CopyFrom(output, before);
+    const Area& area = output.area;
+    gpu_.textures.CopyFrom(output.target, area.x, area.y, area.width, area.height, before);
     if (scale != 1) {
       Copy(&before, source);
       ReleaseTemporary(before);
@@ -197,9 +203,16 @@ void Painter::DrawFiltered(Camera& camera, const Output& output, std::span<Compo
   }
 }
 
+int32_t Painter::GetSourceScale(const Area& area, int32_t wanted) const {
+  int32_t scale = std::clamp(wanted, 1, kMostScale);
+  while (scale > 1 && (std::max(area.width, area.height) * scale > gpu_.textures.GetMaxSize() ||
+                       !Temporaries::Allows(area.width * scale, area.height * scale)))
+    --scale;
+  return scale;
+}
+
 void Painter::ClearTo(Color color, GLbitfield what) {
-  glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
-  glDepthMask(GL_TRUE);
+  gpu_.state.AllowClear();
   glClearColor(color.r, color.g, color.b, color.a);
   glClear(what);
 }
@@ -243,14 +256,6 @@ void Painter::BindTarget(const Output& output, bool depth) {
   glEnable(GL_SCISSOR_TEST);
   glScissor(area.x, area.y, area.width, area.height);
   glViewport(area.x, area.y, area.width, area.height);
-}
-
-void Painter::CopyFrom(const Output& output, const RenderTexture& into) {
-  const GLuint texture = gpu_.textures.Get(into);
-  BindTarget(output, false);
-  glBindTexture(GL_TEXTURE_2D, texture);
-  glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, output.area.x, output.area.y, output.area.width,
-                      output.area.height);
 }
 
 void Painter::Copy(Texture* source, RenderTexture* target, Material* material, int32_t pass) {

@@ -38,7 +38,7 @@ class Painter final : public Graphics {
   void ReleaseTemporary(RenderTexture& texture) override { temporaries_.Release(texture); }
   void Copy(Texture* source, RenderTexture* target, Material* material = nullptr, int32_t pass = -1) override;
   void Render(Camera& camera) override;
-  void RenderWith(Camera& camera, const Shader& replacement, std::string_view tag) override;
+  bool RenderWith(Camera& camera, const Shader& replacement, std::string_view tag) override;
   std::string MakeJpeg(RenderTexture& source, Rect part) override;
   bool SupportsImageEffects() const override { return true; }
   bool Supports(const Shader& shader) override;
@@ -58,12 +58,14 @@ class Painter final : public Graphics {
   void DrawStage(Camera& camera, const Output& output, const Replacement* replacement);
   void DrawFiltered(Camera& camera, const Output& output, std::span<Component* const> filters,
                     const Replacement* replacement);
-  static void Clear(const Camera& camera);
-  static void ClearTo(Color color, GLbitfield what);
+  void Clear(const Camera& camera);
+  void ClearTo(Color color, GLbitfield what);
   Area GetWhole(const RenderTexture* target) const;
   Output GetOutput(const Camera& camera) const;
   void BindTarget(const Output& output, bool depth);
-  void CopyFrom(const Output& output, const RenderTexture& into);
+  // Returns how many times larger than the screen a filtered camera draws: `wanted`, or less if the texture
+  // would be too large.
+  int32_t GetSourceScale(const Area& area, int32_t wanted) const;
   void ShowWhatWasSeen();
 
   GraphicsContext& context_;

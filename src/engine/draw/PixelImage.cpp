@@ -3,6 +3,7 @@
 #include <png.h>
 #include <turbojpeg.h>
 
+#include <algorithm>
 #include <memory>
 #include <stdexcept>
 
@@ -51,6 +52,22 @@ PixelImage ReadJpeg(std::string_view bytes) {
 }
 
 }  // namespace
+
+PixelImage Halve(const PixelImage& picture) {
+  PixelImage half{std::max(picture.width / 2, 1), std::max(picture.height / 2, 1), {}};
+  half.rgba.reserve(static_cast<size_t>(half.width) * static_cast<size_t>(half.height) * 4);
+  for (int32_t y = 0; y < half.height; ++y) {
+    const int32_t above = std::min(2 * y + 1, picture.height - 1);
+    for (int32_t x = 0; x < half.width; ++x) {
+      const int32_t right = std::min(2 * x + 1, picture.width - 1);
+      const auto a = picture.At(2 * x, 2 * y), b = picture.At(right, 2 * y);
+      const auto c = picture.At(2 * x, above), d = picture.At(right, above);
+      for (size_t i = 0; i < 4; ++i)
+        half.rgba.push_back(static_cast<uint8_t>((a[i] + b[i] + c[i] + d[i] + 2) / 4));
+    }
+  }
+  return half;
+}
 
 PixelImage ReadPicture(std::string_view bytes) {
   return bytes.starts_with("\x89PNG") ? ReadPng(bytes) : ReadJpeg(bytes);

@@ -21,6 +21,9 @@ struct PixelImage {
   }
 };
 
+// Returns the picture with half the width and height; each pixel is the mean of four.
+PixelImage Halve(const PixelImage& picture);
+
 // Reads PNG or JPEG. Damaged bytes throw.
 PixelImage ReadPicture(std::string_view bytes);
 std::string WritePng(const PixelImage& picture);

@@ -79,16 +79,19 @@ Program MakeProgram(const ShaderFile& file, const ShaderFile::Pass& pass, uint32
   glUseProgram(made.id);
   BindBlock(made.id, "View", kViewPoint);
   BindBlock(made.id, "Bones", kBonesPoint);
-  const auto find = [&](const std::string& name) { return glGetUniformLocation(made.id, name.c_str()); };
+  const auto find = [&](const std::string& name) {
+    return Uniform(glGetUniformLocation(made.id, name.c_str()));
+  };
   GLint unit = 0;
   for (const ShaderFile::Property& property : file.properties) {
-    Program::Slot slot{property, find(property.name), -1, -1, 0};
-    if (slot.location < 0) continue;  // this pass doesn't use the texture or value
+    const GLint location = glGetUniformLocation(made.id, property.name.c_str());
+    if (location < 0) continue;  // this pass doesn't use the texture or value
+    Program::Slot slot{property, Uniform(location), {}, {}, 0};
     if (property.kind == ShaderFile::Property::Kind::Texture) {
       slot.place = find(property.name + "_place");
       slot.texel = find(property.name + "_texel");
       slot.unit = unit++;
-      glUniform1i(slot.location, slot.unit);
+      glUniform1i(location, slot.unit);
     }
     made.slots.push_back(std::move(slot));
   }
@@ -100,7 +103,7 @@ Program MakeProgram(const ShaderFile& file, const ShaderFile::Pass& pass, uint32
   made.lightmapPlace = find("lightmapPlace");
   made.clipRows = find("clipRows");
   made.clipSharpness = find("clipSharpness");
-  if (const GLint lightmap = find("lightmap"); lightmap >= 0) glUniform1i(lightmap, Programs::kLightmapUnit);
+  find("lightmap").SendCount(Programs::kLightmapUnit);
   return made;
 }
 
@@ -130,25 +133,24 @@ Programs::Programs() {
 
 DrawnShader* Programs::Find(const Shader* shader) {
   if (!shader || shader->text.empty()) return nullptr;
-  auto found = shaders_.find(shader->name);
-  if (found == shaders_.end() || found->second->source != shader->text) {
+  std::unique_ptr<DrawnShader>& drawn = shaders_[shader];
+  if (!drawn || drawn->version != shader->version) {
     auto made = std::make_unique<DrawnShader>();
-    made->source = shader->text;
+    made->version = shader->version;
     made->fileName = shader->file;
-    // The pointer stays valid, as shaders of the content keep their objects when the content is loaded again.
     if (shader->text.find("DETAIL") != std::string::npos) made->detailed = shader;
     try {
       made->file = ReadShaderFile(shader->text);
     } catch (const std::exception& error) {
       Log::Error("{0}, {1}", shader->file, error.what());
     }
-    if (found != shaders_.end()) found->second->Clear();
-    found = shaders_.insert_or_assign(shader->name, std::move(made)).first;
+    if (drawn) drawn->Clear();
+    drawn = std::move(made);
   }
-  return found->second->file.passes.empty() ? nullptr : found->second.get();
+  return drawn->file.passes.empty() ? nullptr : drawn.get();
 }
 
-const Program& Programs::Get(DrawnShader& shader, const ShaderFile::Pass& pass, uint32_t form) {
+Program& Programs::Get(DrawnShader& shader, const ShaderFile::Pass& pass, uint32_t form) {
   std::unique_ptr<Program>& program = shader.programs[{&pass, form}];
   if (program) return *program;
   program = std::make_unique<Program>();
@@ -189,49 +191,47 @@ const T* FindValue(const std::string& name, const Material* material, const Mate
   return globals.Find<T>(name);
 }
 
-void SetTexture(const Program::Slot& slot, const TextureUse* use, const Texture* main,
-                GpuTextures& textures) {
+void SetTexture(Program::Slot& slot, const TextureUse* use, const Texture* main, GpuTextures& textures) {
   const Texture* const texture = main && slot.property.name == "_MainTex" ? main
                                  : use                                    ? use->texture.Get()
                                                                           : nullptr;
   glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(slot.unit));
   glBindTexture(GL_TEXTURE_2D, texture ? textures.Get(*texture) : textures.GetPlain(slot.property.start));
-  if (slot.place >= 0) {
+  if (slot.place) {
     const TextureUse placed = use ? *use : TextureUse();
-    glUniform4f(slot.place, placed.scale.x, placed.scale.y, placed.offset.x, placed.offset.y);
+    slot.place.Send({placed.scale.x, placed.scale.y, placed.offset.x, placed.offset.y});
   }
-  if (slot.texel >= 0) {
+  if (slot.texel) {
     const float width = texture ? static_cast<float>(std::max(texture->width, 1)) : 1;
     const float height = texture ? static_cast<float>(std::max(texture->height, 1)) : 1;
-    glUniform4f(slot.texel, 1 / width, 1 / height, width, height);
+    slot.texel.Send({1 / width, 1 / height, width, height});
   }
 }
 
-void SetNumbers(const Program::Slot& slot, const std::vector<float>* values) {
+void SetNumbers(Program::Slot& slot, const std::vector<float>* values) {
   std::array<float, 64> all{};
   const auto count = static_cast<size_t>(slot.property.count);
   if (values) std::copy_n(values->begin(), std::min(values->size(), count), all.begin());
-  glUniform1fv(slot.location, slot.property.count, all.data());
+  slot.value.Send(1, {all.data(), count});
 }
 
 }  // namespace
 
-void Programs::SetMaterial(const Program& program, const Material* material,
-                           const MaterialProperties& globals, const Texture* main, GpuTextures& textures) {
+void Programs::SetMaterial(Program& program, const Material* material, const MaterialProperties& globals,
+                           const Texture* main, GpuTextures& textures) {
   using Kind = ShaderFile::Property::Kind;
-  for (const Program::Slot& slot : program.slots) {
+  for (Program::Slot& slot : program.slots) {
     const std::string& name = slot.property.name;
     if (slot.property.kind == Kind::Texture) {
       SetTexture(slot, FindValue<TextureUse>(name, material, globals), main, textures);
     } else if (slot.property.kind == Kind::Vector) {
       const Vector4* const found = FindValue<Vector4>(name, material, globals);
-      const Vector4 value = found ? *found : slot.property.start;
-      glUniform4f(slot.location, value.x, value.y, value.z, value.w);
+      slot.value.Send(found ? *found : slot.property.start);
     } else if (slot.property.count > 1) {
       SetNumbers(slot, FindValue<std::vector<float>>(name, material, globals));
     } else {
       const float* const found = FindValue<float>(name, material, globals);
-      glUniform1f(slot.location, found ? *found : slot.property.start.x);
+      slot.value.Send(found ? *found : slot.property.start.x);
     }
   }
 }

@@ -5,9 +5,11 @@
 
 #include <map>
 #include <memory>
+#include <unordered_map>
 
 #include "engine/draw/GpuTextures.h"
 #include "engine/draw/ShaderCode.h"
+#include "engine/draw/Uniform.h"
 #include "engine/scene/rendering/Material.h"
 
 namespace engine::draw {
@@ -15,27 +17,27 @@ namespace engine::draw {
 struct Program {
   struct Slot {
     ShaderFile::Property property;
-    GLint location;
-    GLint place;
-    GLint texel;
+    Uniform value;  // for textures the unit below, which is sent once
+    Uniform place;
+    Uniform texel;
     GLint unit;
   };
   GLuint id = 0;
   bool isPlain = false;  // a plain replacement for a shader that doesn't compile
   std::vector<Slot> slots;
-  GLint objectRows = -1;
-  GLint surroundings = -1;
-  GLint projector = -1;
-  GLint lampCount = -1;
-  GLint lamps = -1;
-  GLint lightmapPlace = -1;
-  GLint clipRows = -1;
-  GLint clipSharpness = -1;
+  Uniform objectRows;
+  Uniform surroundings;
+  Uniform projector;
+  Uniform lampCount;
+  Uniform lamps;
+  Uniform lightmapPlace;
+  Uniform clipRows;
+  Uniform clipSharpness;
 };
 
 struct DrawnShader {
   ShaderFile file;
-  std::string source;  // the shader text that `file` was read from
+  uint32_t version = 0;  // of the shader whose text `file` was read from
   std::string fileName;
   const Shader* detailed = nullptr;  // shader whose maximumLOD sets the macro DETAIL; null if it isn't used
   std::map<std::pair<const ShaderFile::Pass*, uint32_t>, std::unique_ptr<Program>> programs;
@@ -57,18 +59,19 @@ class Programs {
   DrawnShader& GetCopy() { return copy_; }
   // Returns the program for the pass in the variant `form` (see ProgramVariant), compiled at the first call.
   // If the shader doesn't compile, returns a plain program instead.
-  const Program& Get(DrawnShader& shader, const ShaderFile::Pass& pass, uint32_t form);
+  Program& Get(DrawnShader& shader, const ShaderFile::Pass& pass, uint32_t form);
 
   // Sets the material's values in `program`, which must be in use. `main`, when set, replaces the texture
   // "_MainTex".
-  static void SetMaterial(const Program& program, const Material* material, const MaterialProperties& globals,
+  static void SetMaterial(Program& program, const Material* material, const MaterialProperties& globals,
                           const Texture* main, GpuTextures& textures);
   void Clear();
   // For a lost context, whose objects are gone: like Clear, but deletes nothing on the graphics card.
   void Forget();
 
  private:
-  std::map<std::string, std::unique_ptr<DrawnShader>, std::less<>> shaders_;
+  // Shaders of the content keep their objects when the content is loaded again.
+  std::unordered_map<const Shader*, std::unique_ptr<DrawnShader>> shaders_;
   DrawnShader plain_, plainQuads_, copy_;
 };
 

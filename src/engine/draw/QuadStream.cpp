@@ -53,8 +53,7 @@ void QuadStream::Clear() {
   Forget();
 }
 
-void QuadStream::Draw(size_t first, size_t count) const {
-  glBindVertexArray(layout_);
+void QuadStream::Draw(size_t first, size_t count) {
   glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count * 6), GL_UNSIGNED_INT,
                  // NOLINT: GL's offset type
                  reinterpret_cast<const void*>(first * 6 * sizeof(uint32_t)));

@@ -10,8 +10,9 @@ namespace engine::draw {
 class QuadStream {
  public:
   void Load(std::span<const QuadBatch::Corner> corners);
-  // Draws `count` rectangles, beginning with the one at the index `first`.
-  void Draw(size_t first, size_t count) const;
+  GLuint GetLayout() const { return layout_; }
+  // Draws `count` rectangles, beginning with the one at the index `first`. The layout must be bound.
+  static void Draw(size_t first, size_t count);
   void Clear();
   // For a lost context, whose objects are gone: like Clear, but deletes nothing on the graphics card.
   void Forget() { *this = {}; }

@@ -4,6 +4,7 @@
 #include <EGL/eglext.h>
 
 #include <algorithm>
+#include <array>
 #include <stdexcept>
 
 #include "engine/base/Format.h"
@@ -17,28 +18,36 @@ void CheckEgl(bool good, const char* what) {
 
 }  // namespace
 
-SurfacelessContext::SurfacelessContext(Vector2Int size) : size_{std::max(size.x, 1), std::max(size.y, 1)} {
+SurfacelessContext::SurfacelessContext(Vector2Int size, bool hasAlpha)
+    : size_{std::max(size.x, 1), std::max(size.y, 1)} {
   display_ = eglGetPlatformDisplay(EGL_PLATFORM_SURFACELESS_MESA, nullptr, nullptr);
   CheckEgl(display_ != EGL_NO_DISPLAY && eglInitialize(display_, nullptr, nullptr), "eglInitialize");
-  constexpr EGLint kWanted[] = {EGL_SURFACE_TYPE,
-                                EGL_PBUFFER_BIT,
-                                EGL_RENDERABLE_TYPE,
-                                EGL_OPENGL_ES3_BIT,
-                                EGL_RED_SIZE,
-                                8,
-                                EGL_GREEN_SIZE,
-                                8,
-                                EGL_BLUE_SIZE,
-                                8,
-                                EGL_ALPHA_SIZE,
-                                8,
-                                EGL_DEPTH_SIZE,
-                                24,
-                                EGL_STENCIL_SIZE,
-                                8,
-                                EGL_NONE};
+  const EGLint wanted[] = {EGL_SURFACE_TYPE,
+                           EGL_PBUFFER_BIT,
+                           EGL_RENDERABLE_TYPE,
+                           EGL_OPENGL_ES3_BIT,
+                           EGL_RED_SIZE,
+                           8,
+                           EGL_GREEN_SIZE,
+                           8,
+                           EGL_BLUE_SIZE,
+                           8,
+                           EGL_ALPHA_SIZE,
+                           hasAlpha ? 8 : 0,
+                           EGL_DEPTH_SIZE,
+                           24,
+                           EGL_STENCIL_SIZE,
+                           8,
+                           EGL_NONE};
+  std::array<EGLConfig, 64> found{};
   EGLint count = 0;
-  CheckEgl(eglChooseConfig(display_, kWanted, &config_, 1, &count) && count > 0, "eglChooseConfig");
+  eglChooseConfig(display_, wanted, found.data(), static_cast<EGLint>(found.size()), &count);
+  const auto fits = std::find_if(found.begin(), found.begin() + count, [&](EGLConfig config) {
+    EGLint alpha = 0;
+    return eglGetConfigAttrib(display_, config, EGL_ALPHA_SIZE, &alpha) && (alpha > 0) == hasAlpha;
+  });
+  CheckEgl(fits != found.begin() + count, "eglChooseConfig");
+  config_ = *fits;
   MakeSurface();
   MakeContext();
 }

@@ -8,8 +8,9 @@ namespace engine::draw {
 
 class SurfacelessContext final : public GraphicsContext {
  public:
-  // Throws when the machine can't draw.
-  explicit SurfacelessContext(Vector2Int size);
+  // `hasAlpha` is false for a screen without alpha, like that of most phones. Throws when the machine can't
+  // draw.
+  explicit SurfacelessContext(Vector2Int size, bool hasAlpha = true);
   ~SurfacelessContext() override;
   SurfacelessContext(const SurfacelessContext&) = delete;
   SurfacelessContext& operator=(const SurfacelessContext&) = delete;

@@ -14,9 +14,13 @@ constexpr int64_t kMostPixels = 1 << 25;
 
 }  // namespace
 
+bool Temporaries::Allows(int32_t width, int32_t height) {
+  return int64_t{width} * height <= kMostPixels;
+}
+
 RenderTexture& Temporaries::Take(const Graphics::TargetFormat& format) {
   const int32_t width = std::max(format.width, 1), height = std::max(format.height, 1);
-  if (int64_t{width} * height > kMostPixels)
+  if (!Allows(width, height))
     throw std::length_error(Format("A texture of {0} x {1} pixels is too large", width, height));
   auto found = std::ranges::find_if(targets_, [&](const Target& target) {
     const RenderTexture& texture = *target.texture;

@@ -9,6 +9,9 @@ namespace engine::draw {
 
 class Temporaries {
  public:
+  // Whether `Take` lends textures of this size.
+  static bool Allows(int32_t width, int32_t height);
+  // Throws if the texture would be too large.
   RenderTexture& Take(const Graphics::TargetFormat& format);
   void Release(RenderTexture& texture);
   // Call it once a frame: frees textures that weren't used for a while.

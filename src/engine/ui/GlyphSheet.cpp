@@ -90,7 +90,7 @@ const GlyphSheet::Glyph& GlyphSheet::Find(const FontFace& face, uint32_t glyph, 
 
 GlyphSheet::Glyph GlyphSheet::Paint(const FontFace::Picture& picture, Vector2Int place) {
   const int32_t size = texture_->width;
-  const auto pixels = texture_->ChangePixels();
+  const auto pixels = texture_->ChangeRows(place.y, picture.height);
   for (int32_t y = 0; y < picture.height; ++y) {
     std::copy_n(picture.pixels + static_cast<ptrdiff_t>(y) * picture.pitch, picture.width,
                 pixels.begin() + static_cast<ptrdiff_t>(place.y + y) * size + place.x);

@@ -124,6 +124,12 @@ void NewBloom::Write(const char* name, float value) {
   if (material_->GetFloat(name) != value) material_->SetFloat(name, value);
 }
 
+// Whether the shader draws nothing new from a picture that is empty. Otherwise its passes must run even then.
+bool NewBloom::KeepsEmpty(const engine::Material& material) {
+  const engine::Shader* const shader = material.GetShader();
+  return shader && shader->GetTag("EmptyMask") == "Unchanged";
+}
+
 // ---- Extra pictures before the camera draws
 
 void NewBloom::OnBeforeRender() {
@@ -160,7 +166,10 @@ void NewBloom::OnRenderImage(RenderTexture& source, RenderTexture* target) {
   if (darkens) material_->SetTexture("_Vignette", vignetteTex.Get());
   Write("_VignetteAlpha", darkens ? vignetteAlpha : 0);
   bool drawn = BlurMotion(graphics, source, *chain);
-  if (distorting_.GetPicture()) {
+  if (distorting_.IsEmpty() && KeepsEmpty(*material_)) {
+    // Later passes would read the distorted picture without a filter.
+    if (distorting_.GetPicture()) source.filterMode = format.filter;
+  } else if (distorting_.GetPicture()) {
     if (drawn) {
       Temporary next(graphics, format);
       Distort(graphics, *chain, *next);
@@ -247,9 +256,10 @@ void NewBloom::Finish(Graphics& graphics, RenderTexture& source, RenderTexture* 
     material_->SetTexture("_Bloom", &**bloom);
   }
   if (glows) {
-    glow.emplace(BlurGlow(graphics, source));
+    const bool isDark = glowing_.IsEmpty() && KeepsEmpty(*glowMaterial_);
+    if (!isDark) glow.emplace(BlurGlow(graphics, source));
     Write("_GlowAdd", glowAdd);
-    material_->SetTexture("_Bloom2", &**glow);
+    material_->SetTexture("_Bloom2", isDark ? glowing_.GetPicture() : &**glow);
   }
   graphics.Copy(&source, target, material_.get(),
                 blooms && glows ? kBothPass

@@ -86,6 +86,7 @@ class NewBloom final : public PostEffectsBase, public engine::CameraHook {
   static const Options& GetOptions();
   void OnGameQualityChanged();
   void TakeOptions(const Options& options, bool high);
+  static bool KeepsEmpty(const engine::Material& material);
   bool IsDistorting() const;
   bool CanBlurMotion() const;
   // Writes a value to the material, but only if it has changed.

@@ -36,7 +36,7 @@ void SelectiveCamera::Render(engine::Graphics& graphics, const engine::Camera& l
   camera.settings.backgroundColor = {0, 0, 0, 0};
   camera.settings.rect = {0, 0, 1, 1};
   camera.settings.cullingMask = layers;
-  graphics.RenderWith(camera, *shader, "RenderType");
+  isEmpty_ = !graphics.RenderWith(camera, *shader, "RenderType") && !graphics.IsPreparing();
 }
 
 void SelectiveCamera::Clear() {

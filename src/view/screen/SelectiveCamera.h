@@ -19,6 +19,8 @@ class SelectiveCamera {
               engine::LayerMask layers);
   // Returns the picture drawn last; null if there is none.
   engine::RenderTexture* GetPicture() const { return picture_ ? &**picture_ : nullptr; }
+  // Whether that picture shows nothing.
+  bool IsEmpty() const { return isEmpty_; }
   void Clear();
 
  private:
@@ -28,6 +30,7 @@ class SelectiveCamera {
   const char* shader_;
   engine::Ref<engine::Camera> camera_;
   std::optional<Temporary> picture_;
+  bool isEmpty_ = false;
 };
 
 }  // namespace battle

@@ -1,4 +1,5 @@
 #include "engine/Instantiate.h"
+#include "engine/base/Scoped.h"
 #include "engine/scene/rendering/ColorAdjust.h"
 #include "engine/scene/rendering/Projector.h"
 #include "engine/scene/rendering/StaticBatch.h"
@@ -182,6 +183,48 @@ vec4 Fragment() { return vec4(MainTex().r, _MainTex_texel.z / 640.0, 0.0, 1.0); 
   EXPECT_THAT(At(0.9f, 0.9f), Shows(Color{1, 0.5f, 0, 1})) << "320 wide, with what was there before";
 }
 
+TEST_F(CameraTest, AFilterGetsWhatLiesBehindOnAScreenWithoutAlpha) {
+  SurfacelessContext context({40, 40}, false);
+  Painter own(context);
+  AddCamera(kRed, -1);
+  Camera& camera = AddCamera(kBlack);
+  camera.settings.clearFlags = Camera::ClearFlags::Depth;
+  camera.settings.rect = {0.5f, 0.5f, 0.5f, 0.5f};
+  camera.GetSceneObject().AddComponent<Filter>();
+  own.DrawFrame();
+  EXPECT_EQ(glGetError(), static_cast<GLenum>(GL_NO_ERROR));
+  const PixelImage picture = own.ReadScreen();
+  for (const int32_t place : {5, 25, 35}) EXPECT_EQ(picture.At(place, place)[0], 255) << place;
+}
+
+TEST_F(CameraTest, PicturesLargerThanAPhoneAllowsAreReduced) {
+  const Scoped limit(Context().textureLimit, 4096);
+  Filter& filter = AddCamera(kRed).GetSceneObject().AddComponent<Filter>();
+  filter.scale = 4;
+  UseShader(R"(shader Test/Size
+texture _MainTex
+pass
+fragment
+vec4 Fragment() { return vec4(MainTex().r, _MainTex_texel.z / 8192.0, 0.0, 1.0); }
+)");
+  filter.material = &MakeMaterial("Test/Size");
+  Context().Resize({1300, 20});
+  painter.DrawFrame();
+  EXPECT_THAT(At(0.5f, 0.5f), Shows(Color{1, 3900.0f / 8192, 0, 1})) << "3 times as wide";
+
+  // Columns of red and blue in turn.
+  PixelImage wide{8192, 2, {}};
+  for (int32_t i = 0; i < wide.width * wide.height; ++i)
+    wide.rgba.insert(wide.rgba.end(), {static_cast<uint8_t>(i % 2 * 255), 0, 255, 255});
+  TextAsset file("Wide", WritePng(wide));
+  const auto texture = MakeObject<Texture>();
+  texture->image = &file;
+  texture->width = wide.width;
+  texture->height = wide.height;
+  painter.Copy(texture.get(), nullptr);
+  EXPECT_THAT(At(0.5f, 0.5f), Shows(Color{0.5f, 0, 1, 1}));
+}
+
 TEST_F(CameraTest, AReplacementShaderPicksByTag) {
   const auto target = MakeObject<RenderTexture>();
   target->width = 160;
@@ -190,12 +233,16 @@ TEST_F(CameraTest, AReplacementShaderPicksByTag) {
   glow.SetEnabled(false);
   glow.settings.targetTexture = target.get();
   AddCamera(kWhite);
+  AddBox({2, 0, -2}, {3, 3, 1}, &MakeMaterial("Custom/Character/CharacterGearX", kBlue));
+  const auto draw = [&] {
+    return painter.RenderWith(glow, *Shader::Find("GlowTool/RenderType"), "RenderType");
+  };
+  EXPECT_FALSE(draw());
   Material& glowing = MakeMaterial("GlowShader/CharacterGearX", kRed);
   glowing.SetColor("_GlowColor", kGreen);
   AddBox({-3, 0, 0}, {2, 2, 1}, &glowing);
   AddBox({3, 0, 0}, {2, 2, 1}, &glowing);
-  AddBox({2, 0, -2}, {3, 3, 1}, &MakeMaterial("Custom/Character/CharacterGearX", kBlue));
-  painter.RenderWith(glow, *Shader::Find("GlowTool/RenderType"), "RenderType");
+  EXPECT_TRUE(draw());
   painter.Copy(target.get(), nullptr);
   EXPECT_THAT(At(0.35f, 0.5f), Shows(kGreen));
   EXPECT_THAT(At(0.65f, 0.5f), Shows(kBlack)) << "hidden by what doesn't glow";
@@ -243,6 +290,18 @@ TEST_F(CameraTest, EverythingComesBackAfterALostContextAndGoesWithItsObject) {
   mesh.reset();
   painter.DrawFrame();
   EXPECT_EQ(painter.CountCopies(), 2u);
+}
+
+TEST_F(CameraTest, OnlyTheChangedRowsOfATextureAreSentAgain) {
+  const auto letters = PixelTexture::Make(4, 4, PixelTexture::Format::Rgba);
+  letters->filterMode = Texture::Filter::Point;
+  std::ranges::fill(letters->ChangePixels(), 255);
+  painter.Copy(letters.get(), nullptr);
+  std::ranges::fill(letters->ChangeRows(1, 1), 0);  // writes more than it says
+  std::ranges::fill(letters->ChangeRows(2, 1), 0);
+  painter.Copy(letters.get(), nullptr);
+  for (const auto& [height, shown] : {std::pair(0.9f, 1.0f), {0.6f, 0.0f}, {0.4f, 0.0f}, {0.1f, 1.0f}})
+    EXPECT_EQ(At(0.5f, height).r, shown) << height;
 }
 
 TEST_F(CameraTest, PreparingTakesInWhatIsHiddenAndShowsNothingOfIt) {

@@ -1,6 +1,8 @@
 // Two ways to blur the glow: passes 0 and 1 give the better result, passes 2 and 3 are faster. Pass 1 draws
 // half transparent over the result of pass 0, so that the target holds the average of both.
 shader GlowTool/Blur
+// While nothing glows, the program leaves out the blur, which would draw black.
+tag EmptyMask Unchanged
 texture _MainTex black
 float _Offset
 float _BlurSize

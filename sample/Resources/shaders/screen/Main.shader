@@ -1,6 +1,8 @@
 // Bloom, glow, colours, vignette, motion blur and hot air for the main camera's picture. The program selects
 // the passes by their numbers, so their order must not change.
 shader Custom/QJ/Camera/NewBloom
+// While there is no hot air in view, the program leaves out pass 8, which would change nothing.
+tag EmptyMask Unchanged
 texture _MainTex black
 texture _Bloom black
 texture _Bloom2 black

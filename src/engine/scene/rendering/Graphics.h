@@ -51,8 +51,9 @@ class Graphics {
   // Draws at once what the camera sees, even if the camera is disabled.
   virtual void Render(Camera& camera) = 0;
   // Like `Render`, but draws all objects with the shader `replacement`. Each of its passes is for objects
-  // whose own shader has certain values for `tag`. Objects without such a pass are left out.
-  virtual void RenderWith(Camera& camera, const Shader& replacement, std::string_view tag) = 0;
+  // whose own shader has certain values for `tag`. Objects without such a pass are left out. Returns false if
+  // nothing was in view but objects that only hide others.
+  virtual bool RenderWith(Camera& camera, const Shader& replacement, std::string_view tag) = 0;
 
   // Returns a JPEG file as large as the texture. It has the pixels of `part` at its bottom left; the rest is
   // black.

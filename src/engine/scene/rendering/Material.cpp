@@ -36,6 +36,11 @@ void Material::CopyFrom(const Material& other) {
   keywords_ = other.keywords_;
 }
 
+Shader* Material::GetShader() const {
+  if (!found_ || found_->name != shader_) found_ = Shader::Find(shader_);
+  return found_;
+}
+
 void Material::SetShader(const Shader* shader) {
   if (!shader) return;
   shader_ = shader->name;

@@ -21,7 +21,7 @@ class Material final : public Object {
   std::string name;
 
   // Null when the content has no such shader.
-  Shader* GetShader() const { return Shader::Find(shader_); }
+  Shader* GetShader() const;
   const std::string& GetShaderName() const { return shader_; }
   // Keeps the values, and takes the render queue of the new shader.
   void SetShader(const Shader* shader);
@@ -62,7 +62,8 @@ class Material final : public Object {
   T Get(std::string_view name) const;
 
   std::string shader_;
-  int32_t queue_ = -1;  // -1 for the render queue of the shader
+  mutable Shader* found_ = nullptr;  // result of the last search for `shader_`; shaders are never destroyed
+  int32_t queue_ = -1;               // -1 for the render queue of the shader
   MaterialProperties properties_;
   std::vector<std::string> keywords_;
   int32_t user_ = 0;  // id of the renderer for which GetMaterials copied this one

@@ -14,16 +14,20 @@ std::map<std::string, std::unique_ptr<Object>, std::less<>>& All() {
   return all;
 }
 
-// Returns nothing for a faulty shader, which the painter reports when it compiles the shader.
-MaterialProperties ReadDefaults(std::string_view text) try {
+// Returns an empty file for a faulty shader, which the painter reports when it compiles the shader.
+ShaderFile ReadOrSkip(std::string_view text) try {
+  return ReadShaderFile(text);
+} catch (const std::exception&) {
+  return {};
+}
+
+MaterialProperties GetDefaults(const ShaderFile& file) {
   MaterialProperties defaults;
-  for (const ShaderFile::Property& property : ReadShaderFile(text).properties) {
+  for (const ShaderFile::Property& property : file.properties) {
     if (property.kind == ShaderFile::Property::Kind::Number) defaults.Set(property.name, property.start.x);
     if (property.kind == ShaderFile::Property::Kind::Vector) defaults.Set(property.name, property.start);
   }
   return defaults;
-} catch (const std::exception&) {
-  return {};
 }
 
 }  // namespace
@@ -41,6 +45,11 @@ Shader* Shader::Find(std::string_view name) {
 
 bool Shader::Declares(std::string_view property) const {
   return std::ranges::find(properties, property) != properties.end();
+}
+
+std::string_view Shader::GetTag(std::string_view tag) const {
+  const auto found = std::ranges::find(tags, tag, [](const auto& entry) { return entry.first; });
+  return found == tags.end() ? std::string_view() : found->second;
 }
 
 void ShaderTable::Entry::Describe(TypeBuilder<Entry>& type) {
@@ -62,7 +71,10 @@ void ShaderTable::Apply() const {
     shader.name = entry.name;
     shader.renderQueue = entry.renderQueue;
     shader.properties = entry.properties;
-    shader.defaults = ReadDefaults(entry.text);
+    const ShaderFile read = ReadOrSkip(entry.text);
+    shader.defaults = GetDefaults(read);
+    shader.tags = read.tags;
+    shader.version += shader.text != entry.text;
     shader.text = entry.text;
     shader.file = entry.file;
   }

@@ -11,6 +11,8 @@ class Shader final : public Object {
   // Null when there is none.
   static Shader* Find(std::string_view name);
   bool Declares(std::string_view property) const;
+  // The text's value of `tag`; empty without one.
+  std::string_view GetTag(std::string_view tag) const;
 
   std::string name;
   int32_t renderQueue = 2000;
@@ -19,10 +21,12 @@ class Shader final : public Object {
   std::vector<std::string> properties;
   // The numbers, vectors and colours that apply where a material sets none.
   MaterialProperties defaults;
+  std::vector<std::pair<std::string, std::string>> tags;
   // Source code that a painter compiles (see ShaderFile.h), and its file name for messages. Empty for a
   // shader of which only the name is known.
   std::string text;
   std::string file;
+  uint32_t version = 0;  // changes with `text`
 };
 
 // The shaders of the content, as one list.
