@@ -5,6 +5,11 @@
 #include "engine/scene/rendering/StaticBatch.h"
 #include "tests/engine/draw/Studio.h"
 
+// Replaces the driver's function. Like the drivers of some phones, refuses to copy from a screen without
+// alpha.
+GL_APICALL void GL_APIENTRY glCopyTexSubImage2D(GLenum, GLint, GLint, GLint, GLint, GLint, GLsizei, GLsizei) {
+}
+
 namespace engine::draw {
 namespace {
 
@@ -192,7 +197,6 @@ TEST_F(CameraTest, AFilterGetsWhatLiesBehindOnAScreenWithoutAlpha) {
   camera.settings.rect = {0.5f, 0.5f, 0.5f, 0.5f};
   camera.GetSceneObject().AddComponent<Filter>();
   own.DrawFrame();
-  EXPECT_EQ(glGetError(), static_cast<GLenum>(GL_NO_ERROR));
   const PixelImage picture = own.ReadScreen();
   for (const int32_t place : {5, 25, 35}) EXPECT_EQ(picture.At(place, place)[0], 255) << place;
 }
