@@ -229,6 +229,21 @@ TEST_F(RoomCameraTest, TheEndOfAMatchEndsAllEntrances) {
   EXPECT_FALSE(camera->GetSceneObject().IsActiveSelf());
 }
 
+// Scripts may end the match when an entrance is over, and answer with the next one.
+TEST_F(RoomCameraTest, AnEntranceWhoseEndEndsTheMatchMayBeFollowedByAnother) {
+  camera->Play("Roar", [this] {
+    camera->EndAll();
+    Play("b");
+  });
+  Wait(1.3f);
+  EXPECT_EQ(story, "");
+  EXPECT_FALSE(interface);
+  Wait(1.5f);
+  EXPECT_EQ(story, "b");
+  EXPECT_TRUE(interface);
+  EXPECT_EQ(black, 0);
+}
+
 TEST_F(RoomCameraTest, AWinnerWhomAnEntranceHasLockedPosesAfterTheMatch) {
   Player& hero = AddPlayer("Hero", V(1, 0, 2), 1);
   AddState<ArenaIdle>(hero, "Idle", 10);

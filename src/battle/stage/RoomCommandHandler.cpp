@@ -1,6 +1,7 @@
 #include "battle/stage/RoomCommandHandler.h"
 
 #include "battle/room/Room.h"
+#include "battle/stage/MonsterSpawner.h"
 #include "battle/stage/RoomCommandImplementerManager.h"
 #include "core/FixedPointFields.h"
 #include "engine/base/Format.h"
@@ -131,7 +132,7 @@ bool RoomCommandHandler::OnReceiveRoomCommandData(const engine::ScriptTable& dat
   repeatable_ = cmdData_.repeatable;
   if (!isInCooldown_ && cooldownMode == CooldownMode::CooldownOnStart) StartCooldown();
   implementer_ = manager ? manager->AssignImplementer(cmdData_, *this) : Implementer();
-  waves_.emplace_back(dynamic_cast<MonsterSource*>(implementer_.Get()));
+  waves_.emplace_back(dynamic_cast<MonsterSpawner*>(implementer_.Get()));
   onImplementerCreated(implementer_);
   return true;
 }

@@ -1,7 +1,6 @@
 // A point of the stage that asks the server what to spawn there, once or repeatedly.
 #pragma once
 
-#include "battle/actors/ports/MonsterSource.h"
 #include "battle/fighters/ports/PartRef.h"
 #include "battle/room/ports/StageParts.h"
 #include "battle/stage/RoomCommandData.h"
@@ -10,6 +9,7 @@
 
 namespace battle {
 
+class MonsterSpawner;
 class RoomCommandHandler;
 
 // Carries out one answer of the server, for instance by spawning monsters.
@@ -47,7 +47,7 @@ class RoomCommandHandler final : public CommandPoint {
   engine::Event<> onFinished;
   // The spawner of each of the server's answers so far: never set for an answer without monsters, and null
   // once all its monsters are dead.
-  const std::vector<engine::Ref<MonsterSource>>& GetWaves() const { return waves_; }
+  const std::vector<engine::Ref<MonsterSpawner>>& GetWaves() const { return waves_; }
 
   bool isActivated = false;
   bool isHandled = false;
@@ -84,7 +84,7 @@ class RoomCommandHandler final : public CommandPoint {
   LFloat remainCooldownTime_;
   RoomCommandData cmdData_;
   Implementer implementer_;
-  std::vector<engine::Ref<MonsterSource>> waves_;
+  std::vector<engine::Ref<MonsterSpawner>> waves_;
 };
 
 }  // namespace battle

@@ -95,7 +95,7 @@ void RoomCamera::Hide() {
   // Keep the screen dark until `Next` has begun the next monster's entrance, if there is one.
   const auto darkness = std::exchange(darkness_, nullptr);
   if (!std::exchange(heldOff_, {}).empty()) GetSceneObject().SetActive(false);
-  ++ended_;
+  const uint32_t ended = ++ended_;
   entrances_.front().number = 0;
   // Remove the ended element of `entrances_` only after its callback. If the callback calls `Play`, the new
   // element then waits for `Next` below.
@@ -103,7 +103,7 @@ void RoomCamera::Hide() {
   engine::Guard("Entrance", [&] {
     if (completed) completed();
   });
-  if (entrances_.empty()) return;  // the callback has destroyed this camera
+  if (ended != ended_) return;  // the callback has ended all entrances, or destroyed this camera
   entrances_.pop_front();
   Next();
 }

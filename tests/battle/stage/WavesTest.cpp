@@ -113,6 +113,17 @@ TEST_F(Waves, EachListedPlaceIsAwaitedOnce) {
   }
 }
 
+TEST_F(Waves, MonstersOfAPlaceThatIsListedTwiceCountOnce) {
+  RoomCommandHandler& point = AddPoint("Point");
+  auto& number = AddPlace<RbcMonsterCount>("Number", V(0, 0, 0));
+  number.handlers = {&point, &point};
+  number.monsterCount = 2;
+  Open();
+  Tick();
+  SpawnTwo("Point");
+  EXPECT_TRUE(number.Evaluate());
+}
+
 // Stages switch on some of their parts in the middle of the match.
 TEST_F(Waves, WhatAppearsLateKnowsTheMonstersThatAreThere) {
   engine::SceneObject *const over = &AddPoint("Over").GetSceneObject(),

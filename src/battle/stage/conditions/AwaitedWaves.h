@@ -6,7 +6,6 @@
 #include <span>
 
 #include "battle/stage/MonsterSpawner.h"
-#include "engine/As.h"
 
 namespace battle {
 
@@ -22,10 +21,7 @@ class AwaitedWaves {
       if (!points[i]) continue;
       const auto waves = std::span(points[i]->GetWaves()).subspan(i < cleared_.size() ? cleared_[i] : 0);
       if (std::ssize(waves) < std::ranges::count(points, points[i])) return false;
-      for (const auto& wave : waves) {
-        const auto* const spawner = engine::As<MonsterSpawner>(wave.Get());
-        if (spawner && !test(*spawner)) return false;
-      }
+      if (!std::ranges::all_of(waves, [&](const auto& wave) { return !wave || test(*wave); })) return false;
     }
     return true;
   }

@@ -2,7 +2,6 @@
 
 #include "collision/SimulatedPose.h"
 #include "core/MessengerEvents.h"
-#include "engine/As.h"
 #include "engine/base/Log.h"
 #include "lockstep/loop/Tick.h"
 
@@ -12,13 +11,21 @@ using Lockstep::Collision::SimulatedPose;
 
 // ---- Following the spawners
 
-void MonsterCondition::OnCreated() {
-  for (const auto& handler : handlers) {
-    if (!handler) continue;
-    for (const auto& wave : handler->GetWaves()) {
-      if (auto* const spawner = engine::As<MonsterSpawner>(wave.Get())) OnAllSpawned(*spawner);
+// Calls `visit` once for each spawner that still exists, even if its place is listed twice in `handlers`.
+template <class Visit>
+void MonsterCondition::ForEachSpawner(Visit visit) const {
+  for (auto handler = handlers.begin(); handler != handlers.end(); ++handler) {
+    if (!*handler || std::find(handlers.begin(), handler, *handler) != handler) continue;
+    for (const auto& wave : (*handler)->GetWaves()) {
+      if (wave) visit(*wave);
     }
-    Listen(handler->onImplementerCreated, &MonsterCondition::OnImplementerCreated);
+  }
+}
+
+void MonsterCondition::OnCreated() {
+  ForEachSpawner([this](MonsterSpawner& spawner) { OnAllSpawned(spawner); });
+  for (const auto& handler : handlers) {
+    if (handler) Listen(handler->onImplementerCreated, &MonsterCondition::OnImplementerCreated);
   }
 }
 
@@ -29,13 +36,9 @@ void MonsterCondition::OnImplementerCreated(const RoomCommandHandler::Implemente
 
 int32_t MonsterCondition::CountAlive() const {
   int32_t count = 0;
-  for (const auto& handler : handlers) {
-    if (!handler) continue;
-    for (const auto& wave : handler->GetWaves()) {
-      const auto* const spawner = engine::As<MonsterSpawner>(wave.Get());
-      if (spawner) count += static_cast<int32_t>(spawner->GetAliveMonsters().size());
-    }
-  }
+  ForEachSpawner([&](const MonsterSpawner& spawner) {
+    count += static_cast<int32_t>(spawner.GetAliveMonsters().size());
+  });
   return count;
 }
 
@@ -79,8 +82,7 @@ bool RbcMonsterHP::Evaluate() {
   // The spawner is destroyed soon after the last monster's death, so a boss killed by one blow is never seen
   // wounded. Without `actedFor_`, a repeated node would go on after the boss's death.
   if (!waves.back()) return waves.back().WasSet() && waves.size() != actedFor_;
-  const auto* const spawner = engine::As<MonsterSpawner>(waves.back().Get());
-  return spawner && spawner->IsSpawnCompleted() && spawner->AreAllBelow(hpLessThan);
+  return waves.back()->IsSpawnCompleted() && waves.back()->AreAllBelow(hpLessThan);
 }
 
 void RbcMonsterHP::OnActed() {

@@ -23,6 +23,8 @@ class MonsterCondition : public RoomBehaviorCondition {
   int32_t CountAlive() const;
 
  private:
+  template <class Visit>
+  void ForEachSpawner(Visit visit) const;
   void OnImplementerCreated(const RoomCommandHandler::Implementer& implementer);
 };
 

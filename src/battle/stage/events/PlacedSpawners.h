@@ -6,7 +6,6 @@
 #include <span>
 
 #include "battle/stage/MonsterSpawner.h"
-#include "engine/As.h"
 
 namespace battle {
 
@@ -26,7 +25,7 @@ class PlacedSpawners {
     for (const auto& point : points_) {
       if (!point) continue;
       for (const auto& wave : point->GetWaves()) {
-        if (auto* const spawner = engine::As<MonsterSpawner>(wave.Get())) visit(*spawner, number);
+        if (wave) visit(*wave, number);
         ++number;
       }
     }
