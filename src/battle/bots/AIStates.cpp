@@ -40,8 +40,7 @@ void FleeStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
   moveCompleted_ = moveMode == MoveMode::MoveTo;
   if (!character) return;
   moveDir_ = character->transform3D()->forward();
-  const FightableCharacter* const opponent =
-      FactionManager::Instance->FindLockedOrClosestOpponent(fightableCharacter.Get());
+  const FightableCharacter* const opponent = FindLOpponent({}, {}, CharacterFindMode::Closest);
   if (!opponent || !moveAgent()) return;
   const LVector3 danger = opponent->transform3D()->position();
   moveDir_ = character->transform3D()->position() - danger;
@@ -81,7 +80,7 @@ void FollowStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
   target_ = nullptr;
   if (!fightableCharacter) return;
   if (targetType == TargetType::Opponent) {
-    target_ = FactionManager::Instance->FindLockedOrClosestOpponent(fightableCharacter.Get());
+    target_ = FindLOpponent({}, {}, CharacterFindMode::Closest);
   } else if (targetType == TargetType::Friend) {
     target_ = FactionManager::Instance->FindLFriend(fightableCharacter.Get(), {}, CharacterFindMode::Closest);
   } else if (targetType == TargetType::Owner) {

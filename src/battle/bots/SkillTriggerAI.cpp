@@ -110,7 +110,7 @@ const SkillAIData::DistanceInfo* SkillTriggerAI::GetDistance(const SkillAIData* 
 // The closest opponent within `radius`, or the locked one.
 const FightableCharacter* SkillTriggerAI::FindOpponent(float radius) {
   opponents_.clear();
-  FactionManager::Instance->GetLockedOrAllOpponents(player.Get(), opponents_);
+  FactionManager::Instance->GetLOpponents(player.Get(), opponents_, false);
   return UtilEx::FindCharacter(opponents_, player->SimulatedPosition(), radius, CharacterFindMode::Closest);
 }
 

@@ -90,7 +90,7 @@ void StatusEffectState::UpdateExecutionInfo() {
 void StatusEffectState::AddEffectToValidTargets() {
   FactionManager::Fighters targets;
   if (targetType == TargetType::Opponent) {
-    FactionManager::Instance->GetLOpponents(fightableCharacter.Get(), targets, false);
+    FactionManager::Instance->GetLTargets(fightableCharacter.Get(), targets);
   } else {
     FactionManager::Instance->GetLFriends(fightableCharacter.Get(), targets, true);
   }

@@ -21,8 +21,13 @@ class Scratch {
   static inline FactionManager::Fighters spare_;
 };
 
-void Filter(FactionManager::Fighters& list, const FactionManager::Predicate& predicate) {
+// Removes the fighters that don't pass `predicate`, and returns the one that `find` then finds in `list`.
+template <class Find>
+FightableCharacter* Choose(FactionManager::Fighters& list, const FactionManager::Predicate& predicate,
+                           int32_t* count, Find find) {
   if (predicate) std::erase_if(list, [&](FightableCharacter* fighter) { return !predicate(*fighter); });
+  if (count) *count = static_cast<int32_t>(list.size());
+  return list.empty() ? nullptr : find();
 }
 
 }  // namespace
@@ -55,8 +60,8 @@ bool FactionManager::PlayerInGrassHasAgainst(const FightableCharacter& other,
 void FactionManager::GetLOpponents(FightableCharacter* character, Fighters& opponents, bool alwaysGetAll,
                                    std::optional<LFloat> detectionRadius, bool onlyGetMonster) const {
   if (!character) return;
-  if (!alwaysGetAll && UtilEx::IsValid(character->lockedOpponent())) {
-    opponents.push_back(character->lockedOpponent());
+  if (FightableCharacter* const locked = alwaysGetAll ? nullptr : GetLockedOpponent(*character)) {
+    opponents.push_back(locked);
     return;
   }
   const LVector3 center = character->transform3D()->position();
@@ -81,10 +86,12 @@ void FactionManager::GetLFriends(FightableCharacter* character, Fighters& friend
   }
 }
 
-void FactionManager::GetLockedOrAllOpponents(FightableCharacter* character, Fighters& opponents,
-                                             bool onlyGetMonster) const {
-  const bool getsAll = character && !GetLockedOpponent(*character);
-  GetLOpponents(character, opponents, getsAll, {}, onlyGetMonster);
+void FactionManager::GetLTargets(FightableCharacter* character, Fighters& targets) const {
+  if (character && UtilEx::IsValid(character->lockedOpponent())) {
+    targets.push_back(character->lockedOpponent());
+  } else {
+    GetLOpponents(character, targets, true);
+  }
 }
 
 int32_t FactionManager::GetOpponentCount(FightableCharacter* character) const {
@@ -93,63 +100,57 @@ int32_t FactionManager::GetOpponentCount(FightableCharacter* character) const {
   return static_cast<int32_t>(found.list.size());
 }
 
-// `choose` picks one of the opponents that pass `predicate`.
-template <class Choose>
-FightableCharacter* FactionManager::FindAmongOpponents(FightableCharacter* character,
-                                                       const Predicate& predicate,
-                                                       int32_t* totalOpponentCount, Choose choose) const {
-  Scratch found;
-  GetLOpponents(character, found.list, false);
-  Filter(found.list, predicate);
-  if (totalOpponentCount) *totalOpponentCount = static_cast<int32_t>(found.list.size());
-  return found.list.empty() ? nullptr : choose(found.list);
-}
-
 FightableCharacter* FactionManager::FindLOpponent(FightableCharacter* character, const Predicate& predicate,
                                                   std::optional<LFloat> radius, CharacterFindMode mode,
                                                   int32_t* totalOpponentCount) const {
-  return FindAmongOpponents(character, predicate, totalOpponentCount, [&](const Fighters& opponents) {
-    return UtilEx::FindCharacter(opponents, character->transform3D()->position(), radius, mode);
+  Scratch found;
+  GetLOpponents(character, found.list, false);
+  return Choose(found.list, predicate, totalOpponentCount, [&] {
+    return UtilEx::FindCharacter(found.list, character->transform3D()->position(), radius, mode);
   });
 }
 
 FightableCharacter* FactionManager::FindOpponent(FightableCharacter* character, const Predicate& predicate,
                                                  float radius, CharacterFindMode mode,
                                                  int32_t* totalOpponentCount) const {
-  return FindAmongOpponents(character, predicate, totalOpponentCount, [&](const Fighters& opponents) {
-    return UtilEx::FindCharacter(opponents, character->SimulatedPosition(), radius, mode);
+  Scratch found;
+  GetLOpponents(character, found.list, false);
+  return Choose(found.list, predicate, totalOpponentCount, [&] {
+    return UtilEx::FindCharacter(found.list, character->SimulatedPosition(), radius, mode);
   });
 }
 
-FightableCharacter* FactionManager::FindLockedOrClosestOpponent(FightableCharacter* character) const {
+FightableCharacter* FactionManager::FindLTarget(FightableCharacter* character, const Predicate& predicate,
+                                                std::optional<LFloat> radius, CharacterFindMode mode) const {
   Scratch found;
-  GetLockedOrAllOpponents(character, found.list);
-  if (found.list.empty()) return nullptr;
-  return UtilEx::FindCharacter(found.list, character->transform3D()->position(), std::nullopt,
-                               CharacterFindMode::Closest);
+  GetLTargets(character, found.list);
+  return Choose(found.list, predicate, nullptr, [&] {
+    return UtilEx::FindCharacter(found.list, character->transform3D()->position(), radius, mode);
+  });
 }
 
 FightableCharacter* FactionManager::FindLFriend(FightableCharacter* character, std::optional<LFloat> radius,
                                                 CharacterFindMode mode) const {
   Scratch found;
   GetLFriends(character, found.list, false);
-  if (found.list.empty()) return nullptr;
-  return UtilEx::FindCharacter(found.list, character->transform3D()->position(), radius, mode);
+  return Choose(found.list, {}, nullptr, [&] {
+    return UtilEx::FindCharacter(found.list, character->transform3D()->position(), radius, mode);
+  });
 }
 
 FightableCharacter* FactionManager::FindFriend(FightableCharacter* character, const Predicate& predicate,
                                                float radius, CharacterFindMode mode) const {
   Scratch found;
   GetLFriends(character, found.list, false);
-  Filter(found.list, predicate);
-  if (found.list.empty()) return nullptr;
-  return UtilEx::FindCharacter(found.list, character->SimulatedPosition(), radius, mode);
+  return Choose(found.list, predicate, nullptr, [&] {
+    return UtilEx::FindCharacter(found.list, character->SimulatedPosition(), radius, mode);
+  });
 }
 
 FightableCharacter* FactionManager::FindOpponentToLock(FightableCharacter& character, const LVector3& dir,
                                                        AutoLockInfo& lockInfo, bool enableDefaultLock) const {
   Scratch found;
-  GetLOpponents(&character, found.list, false);
+  GetLTargets(&character, found.list);
   const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
   if (lockInfo.lockingPreference == LockingPreference::UseDefault && settings) {
     lockInfo.lockingPreference = settings->attackLockingOptions.defaultLockingPref;

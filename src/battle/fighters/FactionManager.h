@@ -35,16 +35,14 @@ class FactionManager {
   // False when stealth grass hides `other` from the side of `character`.
   bool PlayerInGrassHasAgainst(const FightableCharacter& other, const FightableCharacter& character) const;
 
-  // Append fighters in the order of the battle's list. Without `alwaysGetAll`, a valid locked fighter is the
-  // only result, even a friend: who heals or shields a friend locks it.
+  // Append fighters in the order of the battle's list. Without `alwaysGetAll`, a locked opponent is the only
+  // result. A locked friend doesn't count.
   void GetLOpponents(FightableCharacter* character, Fighters& opponents, bool alwaysGetAll,
                      std::optional<LFloat> detectionRadius = {}, bool onlyGetMonster = false) const;
   void GetLFriends(FightableCharacter* character, Fighters& friends, bool includeSelf,
                    std::optional<LFloat> detectionRadius = {}) const;
-  // For whoever wants to fight or avoid somebody: the locked opponent, or all opponents. A locked friend
-  // doesn't count.
-  void GetLockedOrAllOpponents(FightableCharacter* character, Fighters& opponents,
-                               bool onlyGetMonster = false) const;
+  // For attacks and effects that may also heal or bless: the locked fighter, even a friend, or all opponents.
+  void GetLTargets(FightableCharacter* character, Fighters& targets) const;
   int32_t GetOpponentCount(FightableCharacter* character) const;
 
   // Each returns one fighter or null. The predicate may be empty.
@@ -53,21 +51,17 @@ class FactionManager {
                                     int32_t* totalOpponentCount = nullptr) const;
   FightableCharacter* FindOpponent(FightableCharacter* character, const Predicate& predicate, float radius,
                                    CharacterFindMode mode, int32_t* totalOpponentCount = nullptr) const;
-  // The closest of `GetLockedOrAllOpponents`.
-  FightableCharacter* FindLockedOrClosestOpponent(FightableCharacter* character) const;
+  // Searches `GetLTargets`.
+  FightableCharacter* FindLTarget(FightableCharacter* character, const Predicate& predicate,
+                                  std::optional<LFloat> radius, CharacterFindMode mode) const;
   FightableCharacter* FindLFriend(FightableCharacter* character, std::optional<LFloat> radius,
                                   CharacterFindMode mode) const;
   FightableCharacter* FindFriend(FightableCharacter* character, const Predicate& predicate, float radius,
                                  CharacterFindMode mode) const;
-  // Finds the opponent that an attack locks on to, or null. If `lockInfo` has the preference `UseDefault`,
-  // replaces it by the preference of the global settings.
+  // Finds which of `GetLTargets` an attack locks on to, or null. If `lockInfo` has the preference
+  // `UseDefault`, replaces it by the preference of the global settings.
   FightableCharacter* FindOpponentToLock(FightableCharacter& character, const LVector3& dir,
                                          AutoLockInfo& lockInfo, bool enableDefaultLock) const;
-
- private:
-  template <class Choose>
-  FightableCharacter* FindAmongOpponents(FightableCharacter* character, const Predicate& predicate,
-                                         int32_t* totalOpponentCount, Choose choose) const;
 };
 
 }  // namespace battle

@@ -253,7 +253,8 @@ class FightableCharacter : public Character {
   virtual LFloat GetAdjustedMoveSpeed(LFloat moveSpeed) const;
   LFloat GetAdjustedFoodPickRadius(LFloat baseRadius) const;
 
-  // The opponent, or friend, that the fighter has locked as the target of its actions.
+  // The opponent, or friend, that the fighter has locked as the target of its actions; may have died. The
+  // searches of `FactionManager` for opponents skip a friend.
   FightableCharacter* lockedOpponent() const { return values_.lockedOpp.Get(); }
   void lockedOpponent(FightableCharacter* opponent);
 

@@ -76,14 +76,14 @@ void UIJoystickAttack::ResetPlayerSkill(Player* player) {
 // ---- The aim
 
 battle::LVector3 UIJoystickAttack::GetCorrectAttackDir() const {
-  constexpr float kSight = 20;
+  constexpr LFloat kSight(20);
   engine::Vector3 direction = StickDirection(moveAxis_);
   if (moveAxis_ == engine::Vector2()) {
     const engine::Transform& own = ownerPlayer_->GetTransform();
-    const auto* const opponent = battle::FactionManager::Instance->FindOpponent(
+    const auto* const target = battle::FactionManager::Instance->FindLTarget(
         ownerPlayer_.Get(), {}, kSight, battle::CharacterFindMode::Closest);
-    direction = opponent ? (opponent->GetTransform().GetPosition() - own.GetPosition()).Normalized()
-                         : own.GetForward();
+    direction =
+        target ? (target->GetTransform().GetPosition() - own.GetPosition()).Normalized() : own.GetForward();
   }
   return LMathExtension::ToLVector3(direction).normalized();
 }

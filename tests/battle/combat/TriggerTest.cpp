@@ -178,9 +178,7 @@ TEST_F(Triggers, ALockedFriendIsAimedAtUntilAnOpponentIsWanted) {
   using T = DistanceToTargetTrigger;
   ArenaFighter& mate = AddFighter("Mate", V(0, 0, 1), 1);
   ArenaFighter& near = AddFighter("Near", V(0, 0, 2), 2);
-  const auto aimed = [&] {
-    return FactionManager::Instance->FindLOpponent(own.Get(), {}, {}, CharacterFindMode::Closest);
-  };
+  const FactionManager& factions = *FactionManager::Instance;
   auto& trigger = Add<T>(*own);
   trigger.compareMode = T::CompareMode::LessThan;
   trigger.distance = F(5);
@@ -192,7 +190,10 @@ TEST_F(Triggers, ALockedFriendIsAimedAtUntilAnOpponentIsWanted) {
     trigger.targetType = type;
     EXPECT_TRUE(Passes(trigger));
     EXPECT_EQ(own->lockedOpponent(), target) << static_cast<int32_t>(type);
-    EXPECT_EQ(aimed(), target) << static_cast<int32_t>(type);
+    EXPECT_EQ(factions.FindLTarget(own.Get(), {}, {}, CharacterFindMode::Closest), target)
+        << static_cast<int32_t>(type);
+    EXPECT_EQ(factions.FindLOpponent(own.Get(), {}, {}, CharacterFindMode::Closest), &near)
+        << static_cast<int32_t>(type);
   }
 }
 

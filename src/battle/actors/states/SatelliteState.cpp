@@ -1,7 +1,6 @@
 #include "battle/actors/states/SatelliteState.h"
 
 #include "battle/fighters/CharacterQueries.h"
-#include "battle/fighters/FactionManager.h"
 #include "battle/fighters/Player.h"
 #include "core/FixedPointFields.h"
 #include "core/MathHelper.h"
@@ -43,7 +42,7 @@ LFloat SatelliteState::GetWalkSpeed() const {
 }
 
 void SatelliteState::SetupPatrolInfo(Character& owner) {
-  target_ = FactionManager::Instance->FindLockedOrClosestOpponent(fightableCharacter.Get());
+  target_ = FindLOpponent({}, {}, CharacterFindMode::Closest);
   hadTarget_ = UtilEx::IsValid(target_.Get());
   if (!hadTarget_) return PatrolStateEx::SetupPatrolInfo(owner);
   patrolCenter = target_->transform3D()->position();

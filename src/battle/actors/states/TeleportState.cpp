@@ -1,7 +1,6 @@
 #include "battle/actors/states/TeleportState.h"
 
 #include "battle/fighters/CharacterQueries.h"
-#include "battle/fighters/FactionManager.h"
 #include "core/FixedPointFields.h"
 #include "core/MathHelper.h"
 #include "core/UtilExRandom.h"
@@ -17,7 +16,7 @@ void TeleportState::Describe(engine::TypeBuilder<TeleportState>& type) {
 
 void TeleportState::Init(AIBehaviors& fsm, const InitParam* param) {
   CharacterBaseState::Init(fsm, param);
-  target_ = FactionManager::Instance->FindLockedOrClosestOpponent(fightableCharacter.Get());
+  target_ = FindLOpponent({}, {}, CharacterFindMode::Closest);
   teleportFinished_ = false;
 }
 

@@ -33,7 +33,7 @@ void ProjectileStatusEffectState::CollectTargets(FactionManager::Fighters& targe
   if (targetType == TargetType::OwnerFriend) {
     FactionManager::Instance->GetLFriends(owner(), targets, true);
   } else if (targetType == TargetType::OwnerOpponent) {
-    FactionManager::Instance->GetLockedOrAllOpponents(owner(), targets);
+    FactionManager::Instance->GetLOpponents(owner(), targets, false);
   } else {
     for (const auto& real : Battlefield::current->GetRealPlayers()) {
       if (real && !real->IsRobot()) targets.push_back(real.Get());

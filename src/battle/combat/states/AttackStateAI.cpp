@@ -40,7 +40,8 @@ FightableCharacter* AttackStateAI::FindTarget() const {
     const FightableCharacter* const locked = FactionManager::GetLockedOpponent(*fightableCharacter);
     if (locked && !filter(*locked)) fightableCharacter->lockedOpponent(nullptr);
   }
-  return FindLOpponent(filter, targetFindRadius, targetFindMode);
+  return FactionManager::Instance->FindLTarget(fightableCharacter.Get(), filter, targetFindRadius,
+                                               targetFindMode);
 }
 
 // Draws the random direction even in facing modes that don't rotate, so that all later random draws stay the

@@ -88,7 +88,7 @@ GameplayObject* DistanceToTargetTrigger::GetTarget(AIBehaviors& fsm) {
 }
 
 void DistanceToTargetTrigger::GetOpponents(FactionManager::Fighters& targets, bool onlyGetMonster) {
-  FactionManager::Instance->GetLockedOrAllOpponents(characer.Get(), targets, onlyGetMonster);
+  FactionManager::Instance->GetLOpponents(characer.Get(), targets, false, {}, onlyGetMonster);
 }
 
 void DistanceToTargetTrigger::GetRealPlayerTargets(FactionManager::Fighters& targets) {

@@ -193,7 +193,7 @@ void StageRandomEffectLogic::AddEffectToValidTargets() {
   FightableCharacter* const self = triggedCharacter_.Get();
   if (data_.targetType == Data::TargetType::OnlySelf) targets.push_back(self);
   if (data_.targetType == Data::TargetType::Opponent) {
-    FactionManager::Instance->GetLockedOrAllOpponents(self, targets);
+    FactionManager::Instance->GetLOpponents(self, targets, false);
   }
   if (data_.targetType == Data::TargetType::Friend) {
     FactionManager::Instance->GetLFriends(self, targets, true);

@@ -1,7 +1,6 @@
 #include "battle/stage/props/BlockState.h"
 
 #include "battle/fighters/CharacterQueries.h"
-#include "battle/fighters/FactionManager.h"
 
 namespace battle {
 
@@ -12,7 +11,7 @@ void BlockState::OnCreated() {
 
 void BlockState::Init(AIBehaviors& fsm, const InitParam* param) {
   CharacterBaseState::Init(fsm, param);
-  target_ = FactionManager::Instance->FindLockedOrClosestOpponent(fightableCharacter.Get());
+  target_ = FindLOpponent({}, {}, CharacterFindMode::Closest);
 }
 
 void BlockState::DoAction(AIBehaviors& fsm) {
