@@ -13,24 +13,26 @@ void Stop(AttackInfo& info, CharacterAttackController& controller);
 void Reset(AttackInfo& info, int32_t frame = 0);
 
 // Runs one tick. Opens the window when `startDue`, after calling `begin`, and closes it when `endDue`, but
-// never in the tick that opened it.
+// never in the tick that opened it. Returns whether the window's end has passed in this tick, also for a
+// window that never opened.
 template <class Begin>
-void Step(AttackInfo& info, CharacterAttackController& controller, bool startDue, bool endDue, Begin begin) {
+bool Step(AttackInfo& info, CharacterAttackController& controller, bool startDue, bool endDue, Begin begin) {
   if (info.endsNextTick) {
     Stop(info, controller);
-    return;
+    return true;
   }
   const bool wasOpen = info.executing;
   if (startDue) {
     begin();
     Start(info, controller);
   }
-  if (!endDue) return;
-  if (wasOpen || !startDue) {
-    Stop(info, controller);
-  } else {
+  if (!endDue) return false;
+  if (startDue && !wasOpen) {
     info.endsNextTick = true;
+    return false;
   }
+  Stop(info, controller);
+  return true;
 }
 
 }  // namespace battle::HitWindow

@@ -255,12 +255,10 @@ void ProjectileState::DoAttack() {
     const float offset = info.loopIntervalTime * static_cast<float>(info.loopedTimes);
     const LFloat begin = LFloat(info.startTime + offset);
     const LFloat end = LFloat(offset + info.endTime);
-    const bool endDue = IsTimeJustMatched(end);
-    const bool endsLate = info.endsNextTick;
-    HitWindow::Step(info, *projController, IsTimeJustMatched(begin), endDue, [&] {
-      if (getAttackEfficiencyFromOwner) info.attackSkillType = AttackSkillType::RangedSkill;
-    });
-    const bool ended = endsLate || (endDue && !info.endsNextTick);
+    const bool ended =
+        HitWindow::Step(info, *projController, IsTimeJustMatched(begin), IsTimeJustMatched(end), [&] {
+          if (getAttackEfficiencyFromOwner) info.attackSkillType = AttackSkillType::RangedSkill;
+        });
     if (ended && (info.loopEndTime < 0 || stateTime < LFloat(info.loopEndTime))) ++info.loopedTimes;
   }
 }
