@@ -57,6 +57,7 @@ Bundler::Bundler(const SourceFolder& source, const std::vector<Asset>& assets, c
     : source_(source), assets_(assets), emit_(emit) {
   // Create a manifest for every folder, as the client expects one.
   for (const auto& rule : source_.rules) folders_[rule.bundleFolder];
+  for (const Asset& asset : assets_) byName_[asset.name].push_back(&asset);
 }
 
 void Bundler::PackAssets() {
@@ -83,7 +84,6 @@ void Bundler::PackManifests() {
 void Bundler::CheckNames() {
   std::map<std::string, const Asset*> bundles;
   for (const Asset& asset : assets_) {
-    byName_[asset.name].push_back(&asset);
     if (asset.bundle.empty()) continue;
     const auto [other, is_new] = bundles.try_emplace(asset.bundle, &asset);
     if (!is_new) {
