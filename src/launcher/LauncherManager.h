@@ -26,6 +26,8 @@ class LauncherManager final : public engine::Component {
   // Asks the configuration servers one after another until one answers. If a request is still running, it
   // starts again, and callers that wait for it get the new result.
   ServerConfigRequest FetchServerConfig();
+  // Sends the state to all listeners, then does what follows from it: checks for updates, may download them,
+  // and starts the game once the content is up to date.
   void SetUpdateState(UpdateState state, const std::string& text = {});
   void CheckUpdate();
   // Does nothing unless an update waits for the player's consent.

@@ -24,7 +24,8 @@ class PlayerStealth {
   // With `needOppoGrass`, also those of the locked opponent.
   std::vector<engine::Ref<CloakGrass>> GetCurCloakGrass(bool needOppoGrass) const;
 
-  // Adds the volume in which the player sees hidden ones.
+  // Hidden players near enough for this player to see them. Each device finds them in its own frames, so
+  // nothing simulated may ask. `AddEyesight` adds the volume in which they are seen.
   void AddEyesight();
   bool IsOtherInEyesight(int32_t otherID) const;
   void OtherPlayerInEyeSight(int32_t id);

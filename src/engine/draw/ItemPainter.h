@@ -37,8 +37,8 @@ class ItemPainter {
  public:
   // Sets the camera, lights and fog for the shaders.
   void LoadView(const Camera& camera, const Viewpoint& from, const Area& area, GpuObjects& gpu);
-  // Draws the items in their order. Draws the sky of the camera `sky`, if not null, after all opaque items,
-  // as they hide most of it.
+  // Call `LoadView` first. Draws the items in their order. Draws the sky of the camera `sky`, if not null,
+  // after all opaque items, as they hide most of it.
   void Draw(std::span<const DrawItem> items, const StandIn& standIn, const Camera* sky, GpuObjects& gpu);
   // Fills the bound target with the picture `source`, drawn by one pass of the material, or by all its passes
   // if `pass` is -1. Without a material, copies the picture.

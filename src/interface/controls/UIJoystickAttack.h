@@ -29,11 +29,6 @@ class UIJoystickAttack final : public UIJoystick {
   // Ends the aim and the charge without attacking.
   void Cancel() override;
 
-  const LVector3& AttackDir() const { return attackDir_; }
-  // How far the attack is charged, from 0 to 1.
-  // For weapons that attack a point on the ground: the distance of that point, from 0 at the player to 1 for
-  // the furthest. Other weapons always have 1.
-  LFloat AxisMagnitude() const { return axisMagnitude_; }
   bool AllowStorageRotate = false;  // whether the player may still turn while charging
 
   void OnFrame() override;
@@ -73,7 +68,9 @@ class UIJoystickAttack final : public UIJoystick {
   std::string origAtkSpriteName_;
 
   LVector3 attackDir_, lastAttackDir_, lastStorageDir_;
-  LFloat storageValue_;
+  LFloat storageValue_;  // how far the attack is charged, from 0 to 1
+  // For weapons that attack a point on the ground: the distance of that point, from 0 at the player to 1 for
+  // the furthest. Other weapons always have 1.
   LFloat axisMagnitude_ = LFloat::one;
   LFloat storageDelayTimer_;  // seconds since the press
   LFloat storageTimer_;       // seconds that the attack has been charging
