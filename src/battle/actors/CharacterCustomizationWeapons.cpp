@@ -162,6 +162,11 @@ void CharacterCustomization::ChangeWeapon() {
       if (data.weapons[i].weapon) data.weapons[i].weapon->slot = static_cast<int32_t>(i);
     }
   }
+  OnHeldChanged();
+}
+
+// Changes the player's state, its attack key and the interface to what it holds now.
+void CharacterCustomization::OnHeldChanged() {
   ShowHeld();
   const bool isCharging = KindOf(player_->GetCurrentState()) == StateKind::Storage;
   EnterHeldState();
@@ -173,16 +178,18 @@ void CharacterCustomization::ChangeWeapon() {
 
 void CharacterCustomization::ClearWeapons() {
   DestroyWeapons();
-  if (LocalControls* const controls = ControlsOf(player_)) {
+  LocalControls* const controls = ControlsOf(player_);
+  if (controls) {
     controls->SetChangeWeaponEnable(false);
     controls->OnClearWeapon();
   }
-  if (player_ && player_->isSelf())
+  if (player_ && GetScroll() && !HoldsScroll()) {
+    player_->equipObj = GetScroll();
+    OnHeldChanged();
+    if (controls) controls->BuyMount();
+  } else if (player_ && player_->isSelf()) {
     Messenger::Broadcast(MessengerEvents::ON_UPDATE_AMMO_FLOATING_INFO, player_.Get());
-  if (!player_ || !GetScroll() || HoldsScroll()) return;
-  HoldScroll();
-  ShowHeld();
-  LoadCharacterAIs([this] { EnterHeldState(); });
+  }
 }
 
 void CharacterCustomization::DestroyWeapons() {
@@ -283,20 +290,6 @@ bool CharacterCustomization::HoldsScroll() const {
   return player_ && player_->equipObj && data.scroll.scroll && player_->equipObj == data.scroll.scroll.Get();
 }
 
-// Puts the scroll into the player's hand and shows on the attack button that it calls a mount.
-void CharacterCustomization::HoldScroll() {
-  const Scroll& scroll = *data.scroll.scroll;
-  player_->equipObj = data.scroll.scroll;
-  if (LocalControls* const controls = ControlsOf(player_)) {
-    controls->BuyMount();
-    if (player_->weapon) controls->SetChangeWeaponEnable(true);
-  }
-  if (player_->isSelf() && scroll.scrollData) {
-    Messenger::Broadcast(MessengerEvents::ON_PLAYER_CHANGE_WEAPON_TIPS, player_.Get(),
-                         scroll.scrollData->name);
-  }
-}
-
 void CharacterCustomization::ChangeScroll(int32_t scrollID, Callback done) {
   const ScrollData* const row = ScrollDataManager::GetScrollData(scrollID);
   if (!row) {
@@ -326,10 +319,18 @@ void CharacterCustomization::EquipScroll(const std::string& resName, int32_t scr
                  if (Scroll* const scroll = data.scroll.scroll.Get()) {
                    scroll->scrollID = scrollID;
                    scroll->player = player_;
-                   scroll->Init();
                    if (player_) {
                      player_->scroll = scroll;
-                     HoldScroll();
+                     player_->equipObj = scroll;
+                   }
+                   scroll->Init();
+                   if (LocalControls* const controls = ControlsOf(player_)) {
+                     controls->BuyMount();
+                     if (player_->weapon) controls->SetChangeWeaponEnable(true);
+                   }
+                   if (player_ && player_->isSelf() && scroll->scrollData) {
+                     Messenger::Broadcast(MessengerEvents::ON_PLAYER_CHANGE_WEAPON_TIPS, player_.Get(),
+                                          scroll->scrollData->name);
                    }
                  }
                  ShowHeld();

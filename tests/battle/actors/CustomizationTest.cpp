@@ -512,7 +512,13 @@ TEST_F(CustomizationTest, WhoseWeaponsAreTakenAwayHoldsTheScroll) {
     player->SetupComstomization({"", "", "", {1, 2}, 0}, {});
     ScrollManager::BuyMount(7, 4 + holdsWeapon, {});
     if (holdsWeapon) WeaponManager::ChangeWeapon(7);
+    const LockstepInput press{.key = BattleKeyType::Attack, .state = BattleKeyState::KeyDown};
+    InputManager& input = player->GetInputManager();
+    input.ApplyInputs({&press, 1}, 7);
+    input.OnAttack();
     WeaponManager::ClearPlayerWeapons(7);
+    EXPECT_EQ(input.IsBattleKeyDown(BattleKeyType::Attack), !holdsWeapon)
+        << "a blow of the weapon doesn't go on as a call of the mount";
     EXPECT_EQ(player->equipObj.Get(), player->scroll.Get()) << holdsWeapon;
     EXPECT_EQ(StateOf(*player) + " " + Shown(), "ScrollIdle Scroll ") << holdsWeapon;
     EXPECT_TRUE(buttons.showsMount) << holdsWeapon;
