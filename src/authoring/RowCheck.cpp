@@ -89,7 +89,7 @@ void CheckTriggers(packer::Content& content, const TableReader& tables) {
 
 // Warns of attacks that are held to charge them, and never do or can only be held.
 void CheckCharges(packer::Content& content, const TableReader& tables) {
-  std::set<std::string> charging, ofWeapons;
+  std::set<std::string> onlyHeld, ofWeapons;
   for (const Row& weapon : ListRows(tables, "weapon", "weaponID")) {
     for (const std::string& skill : weapon.List("attackIDs")) ofWeapons.insert(skill);
   }
@@ -98,7 +98,8 @@ void CheckCharges(packer::Content& content, const TableReader& tables) {
     if (power != std::to_string(battle::StoragePowerType::Hurt) &&
         power != std::to_string(battle::StoragePowerType::Range))
       continue;
-    charging.insert(skill.Get("skillID"));
+    // An attack that costs no ammunition begins with the press, also when it charges.
+    if (!skill.Lacks("ammoCost")) onlyHeld.insert(skill.Get("skillID"));
     if (!ofWeapons.contains(skill.Get("skillID")))
       skill.Warn(content,
                  "storagePowerType: the attack never charges, as no weapon has it among its attackIDs");
@@ -109,7 +110,7 @@ void CheckCharges(packer::Content& content, const TableReader& tables) {
   }
   for (const Row& weapon : ListRows(tables, "weapon", "weaponID")) {
     const std::vector<std::string> attacks = weapon.List("attackIDs");
-    if (attacks.size() == 1 && charging.contains(attacks.front()))
+    if (attacks.size() == 1 && onlyHeld.contains(attacks.front()))
       weapon.Warn(content, "attackIDs: short taps do nothing, as the only attack has to be charged");
   }
 }

@@ -345,7 +345,7 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
   const char* const odd = "common/Odd.json";
   const char* const hero = "characters/Hero.json";
   const char* const scene = "scenes/field.json";
-  const std::string skill = "skillID,level,storagePowerType,attackRangeType,maxStoreTimes\n";
+  const std::string skill = "skillID,level,storagePowerType,attackRangeType,maxStoreTimes,ammoCost\n";
   const std::string weapon = "weaponID,prefab,aiName,attackIDs\n1,Sword,SwordStates,";
   const std::string fury = R"({"type": "StatusEffectNameSpace.StatusEffectEx", "fields": {"name": "Fury"}})";
   const std::string point = R"({"name": "Wolf", "components": [{"type": "RoomCommandHandler"}]})";
@@ -386,14 +386,14 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
       {"sounds/Forest.json", R"({"type": "Engine.SoundBank"})", "doesn't name the bank \"Forest\""},
       {"Resources/SoundSettings.json", R"({"type": "Engine.SoundSettings"})", "nobody hears any sound event"},
 
-      {skills, skill + "1,1,1,,10000\n2,1,,,\n",
+      {skills, skill + "1,1,1,,10000,1\n2,1,,,,\n",
        "skill.csv, line 2: storagePowerType: the attack never charges without attackRangeType"},
-      {skills, skill + "1,1,2,3,\n2,1,,,\n", "the attack never charges without maxStoreTimes"},
-      {skills, skill + "1,1,9,,\n2,1,,,\n", nullptr},
+      {skills, skill + "1,1,2,3,,1\n2,1,,,,\n", "the attack never charges without maxStoreTimes"},
+      {skills, skill + "1,1,9,,,1\n2,1,,,,\n", nullptr},
       {weapons, weapon + "2\n",
        "skill.csv, line 2: storagePowerType: the attack never charges, as no weapon has it"},
       {weapons, weapon + "1\n", "weapon.csv, line 2: attackIDs: short taps do nothing"},
-      {skills, skill + "1,,1,3,10000\n2,1,,,\n", "skill.csv, line 2: level: nothing finds"},
+      {skills, skill + "1,,1,3,10000,1\n2,1,,,,\n", "skill.csv, line 2: level: nothing finds"},
       {"config/battle/skillPassive.csv", "skillID,level,statusEffects\n1,,Rage~1\n",
        "skillPassive.csv, line 2: level"},
       {"config/battle/stageRandomEffect.csv", "name,level\nRage,\n", "stageRandomEffect.csv, line 2: level"},
@@ -437,7 +437,7 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
   Write("equipment/Sword.json", R"({"name": "Sword", "components": [{"type": "Weapon"}]})");
   Write("weaponai/SwordStates.json", R"({"name": "SwordStates"})");
   Write("rewards/Apple.json", R"({"name": "Apple", "components": [{"type": "Food"}]})");
-  Write(skills, skill + "1,1,1,3,10000\n2,1,,,\n");
+  Write(skills, skill + "1,1,1,3,10000,1\n2,1,,,,\n");
   Write(weapons, weapon + "1;2\n");
   Write("sounds/Master.json", R"({"type": "Engine.SoundBank"})");
   Write("Resources/SoundSettings.json",
@@ -457,6 +457,10 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
     }
     isNew ? static_cast<void>(fs::remove(source / row.file)) : Write(row.file, before);
   }
+  // An attack without a cost begins with the press, also when it charges.
+  Write(skills, skill + "1,1,1,3,10000,\n2,1,,,,\n");
+  Write(weapons, weapon + "1\n");
+  EXPECT_THAT(Find().warnings, ElementsAre());
   // A hit without a level finds the row without one.
   Write(effects, "name,level,time\nRage,,20000\n");
   Write(hits, "effectID,statusEffectName,statusEffectProbability\n1,Rage,5000\n");
