@@ -597,6 +597,15 @@ void Room::EnableCutsceneRoot(bool enabled) {
   if (cutsceneRoot_) cutsceneRoot_->SetActive(enabled);
 }
 
+bool Room::IsEnabledInMatch(const engine::Component& part) const {
+  if (!part.IsEnabled()) return false;
+  for (const engine::Transform* at = &part.GetTransform(); at; at = at->GetParent()) {
+    const engine::SceneObject& object = at->GetSceneObject();
+    if (!object.IsActiveSelf() && cutsceneRoot_ != &object) return false;
+  }
+  return true;
+}
+
 // ---- Players
 
 bool Room::IsTestScene() const {

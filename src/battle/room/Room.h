@@ -120,6 +120,9 @@ class Room final : public BaseRoom, public RoomSpawner {
   void PlayCutscene();
   void WaitCutscene(Completed completed);
   void EnableCutsceneRoot(bool enabled);
+  // Whether `part` is enabled, or only hidden together with the cutscene. Ticks must not depend on the
+  // latter, as each client shows the cutscene at another moment.
+  bool IsEnabledInMatch(const engine::Component& part) const;
 
   // ---- Players
   void PlacePlayer(Player& player) { players_.PlacePlayer(player); }

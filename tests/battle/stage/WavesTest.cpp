@@ -6,6 +6,7 @@
 #include "battle/stage/conditions/StageConditions.h"
 #include "battle/stage/events/SceneActions.h"
 #include "battle/stage/events/SceneConditions.h"
+#include "engine/scene/animation/CutscenePlayer.h"
 #include "tests/battle/stage/StageArena.h"
 
 namespace battle {
@@ -167,6 +168,16 @@ TEST_F(Waves, ANodeWaitsWhileItIsDisabled) {
     Tick();
   }
   EXPECT_EQ(acted, "NNN");
+}
+
+// The room hides the object of a cutscene until it plays. A node there may be the one that starts it.
+TEST_F(Waves, ANodeBesideACutsceneDoesNotWaitForIt) {
+  auto& node = AddNode("N", 1);
+  node.GetSceneObject().AddComponent<RbcBossValue>();
+  node.GetSceneObject().AddComponent<engine::CutscenePlayer>();
+  Open();
+  EXPECT_FALSE(node.IsActiveAndEnabled());
+  EXPECT_EQ(acted, "N");
 }
 
 TEST_F(Waves, NodesInARingKeepActivatingEachOther) {
