@@ -282,6 +282,17 @@ TEST_F(ControlsTest, ANewBarLeavesItsHiddenPictureHidden) {
   EXPECT_TRUE(copy.foreground->IsEnabled());
 }
 
+TEST_F(ControlsTest, ACopyOfAnEmptyBarIsFilledBeforeItIsShown) {
+  auto& bar = Make<ProgressBar>("bar", {});
+  bar.foreground = &MakeArea("fill", {}, {}, 0, &bar).GetSceneObject().AddComponent<Sprite>();
+  bar.SetValue(0);
+  bar.GetSceneObject().SetActive(false);
+  auto& copy = *Instantiate(bar.GetSceneObject(), &panel.GetTransform()).GetComponent<ProgressBar>();
+  copy.SetValue(0.5f);
+  copy.GetSceneObject().SetActive(true);
+  EXPECT_TRUE(copy.foreground->IsEnabled());
+}
+
 TEST_F(ControlsTest, CopiesOfWhatIsInUseAreWhole) {
   auto& bar = Make<Slider>("bar", {100, 0}, {200, 20});
   bar.foreground = &MakeArea("fill", {0, 0}, {200, 20}, 0, &bar);

@@ -30,6 +30,8 @@ float ProgressBar::GetValue() const {
 
 void ProgressBar::Set(float value, bool notify) {
   const float before = GetValue();
+  // A copy of an empty bar has a disabled foreground before its own first `Show`.
+  empty_ |= before <= 0;
   value_ = value > 0 ? std::min(value, 1.0f) : 0;
   if (GetValue() == before) return;
   Show();
