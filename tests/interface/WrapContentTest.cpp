@@ -249,6 +249,38 @@ TEST_F(WrapContentTest, RowsWithoutAnItemStayHidden) {
   }
 }
 
+TEST_F(WrapContentTest, TheOnlyShownRowComesBackFromFarAway) {
+  auto [region, view, list] = Make(5, false);
+  list.GetTransform().GetChild(0).GetSceneObject().SetActive(false);
+  list.onInitializeItem = [](engine::SceneObject* item, int32_t, int32_t real) {
+    item->SetActive(real == 0);
+  };
+  Step();
+  const engine::Transform& row = *list.GetTransform().Find("i0");
+  for (const float way : {260.0f, -260.0f}) {
+    view.ResetPosition();
+    view.MoveBy({0, way, 0});
+    view.RestrictWithinBounds(true);
+    EXPECT_TRUE(row.GetSceneObject().IsActiveSelf()) << way;
+    const float middle = region.GetFinalClipRegion().y;
+    EXPECT_LE(std::abs(row.GetLocalPosition().y - middle), 100) << "whole within the window: " << way;
+  }
+}
+
+TEST_F(WrapContentTest, ARowThatAScriptShowsAgainStaysWhileTheListMoves) {
+  auto [region, view, list] = Make(5, false);
+  list.onInitializeItem = [](engine::SceneObject* item, int32_t, int32_t real) {
+    item->SetActive(real != 1);
+  };
+  Step();
+  engine::SceneObject& row = list.GetTransform().Find("i1")->GetSceneObject();
+  view.MoveBy({0, 10, 0});
+  EXPECT_FALSE(row.IsActiveSelf());
+  row.SetActive(true);
+  view.MoveBy({0, 10, 0});
+  EXPECT_TRUE(row.IsActiveSelf());
+}
+
 TEST_F(WrapContentTest, EachListMovesItsOwnItems) {
   auto first = Make(5);
   Step();

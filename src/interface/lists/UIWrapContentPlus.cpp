@@ -154,6 +154,9 @@ void UIWrapContentPlus::MoveAndFillChildren() {
   const float extents = static_cast<float>(itemSize) * static_cast<float>(mChildren_.size()) * 0.5f;
   bool isAtEnd = false;
 
+  // Scripts may have shown children again that `onInitializeItem` had hidden.
+  for (Child& child : mChildren_)
+    child.isHidden = child.isHidden && child.transform && !child.transform->GetSceneObject().IsActiveSelf();
   for (size_t i = 0; i < mChildren_.size(); ++i) {
     const engine::Ref<Transform> child = mChildren_[i].transform;
     if (!child) continue;
@@ -164,7 +167,7 @@ void UIWrapContentPlus::MoveAndFillChildren() {
       const float from = PlaceOf(*child), place = from + (distance < 0 ? 2 : -2) * extents;
       distance = place - middle;
       if (!IsInRange(RealIndexAt(place))) isAtEnd = true;
-      if (!IsInRange(RealIndexAt(place)) || place == from) break;
+      if (!IsInRange(RealIndexAt(place)) || place == from || IsOnlyShown(mChildren_[i])) break;
       SetPlace(*child, place);
       moved = true;
     }
@@ -186,6 +189,13 @@ void UIWrapContentPlus::Cull(const Child& child, const View& view, bool isAtEnd)
   const float place = PlaceOf(*child.transform);
   const bool isNear = place > low - size && place < high + size;
   object.SetActive((isNear || isAtEnd) && !child.isHidden && HasItem(*child.transform));
+}
+
+// Whether a list without limits shows only this child. It must stay where it is: the scroll view measures
+// shown children, and would not find the way back without any.
+bool UIWrapContentPlus::IsOnlyShown(const Child& child) const {
+  const size_t hidden = static_cast<size_t>(std::ranges::count(mChildren_, true, &Child::isHidden));
+  return minIndex == maxIndex && !child.isHidden && hidden > 0 && hidden + 1 == mChildren_.size();
 }
 
 bool UIWrapContentPlus::IsInRange(int32_t realIndex) const {

@@ -20,7 +20,7 @@ class UIWrapContentPlus final : public engine::Component {
   int32_t minIndex = 0;  // index of the first item; if equal to `maxIndex`, the list is endless
   int32_t maxIndex = 0;
   int32_t childStartIndex = 0;  // the list's children begin after this index; child 0 is never one of them
-  // Fills a child. May hide it, which lasts until the child gets another item.
+  // Fills a child. May hide it, which lasts until the child gets another item or a script shows it.
   OnInitializeItem onInitializeItem;
 
   // The first function orders the children by position and numbers them from `firstIndex`. The second one
@@ -57,6 +57,7 @@ class UIWrapContentPlus final : public engine::Component {
   float PlaceOf(const Transform& item) const;
   void SetPlace(Transform& item, float place) const;
   void Cull(const Child& child, const View& view, bool isAtEnd) const;
+  bool IsOnlyShown(const Child& child) const;
   bool IsInRange(int32_t realIndex) const;
   bool HasItem(const Transform& child) const {
     return itemSize == 0 || IsInRange(RealIndexAt(PlaceOf(child)));
