@@ -77,6 +77,7 @@ bool Player::IsInLockingDegree(const VTTransform& target) const {
 // ---- During an attack
 
 bool Player::OnFreeMove(LFloat moveSpeed, bool faceToMoveDir) {
+  if (locked) return false;  // the attack or charge goes on, but on the spot
   LVector3 direction;
   const FightableCharacter* const opponent = aiEnabled_ ? FactionManager::GetLockedOpponent(*this) : nullptr;
   if (inputManager_.IsDirectionArrowDown()) {

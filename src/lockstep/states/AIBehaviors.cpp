@@ -23,6 +23,10 @@ bool IsBeyondRedirection(const std::string& name) {
   return name == "RobotBorn" || name == "RobotIdleA" || name == "RobotIdleB";
 }
 
+bool IsMatchOver() {
+  return Battle::current && Battle::current->IsOver();
+}
+
 }  // namespace
 
 void AIBehaviors::Describe(engine::TypeBuilder<AIBehaviors>& type) {
@@ -88,6 +92,9 @@ void AIBehaviors::OnFixedUpdate() {
 }
 
 void AIBehaviors::TestGlobalTriggers() {
+  // Fighters still finish the tick in which the match ends. The dead may pose from then on, but a trigger
+  // must not bring them back.
+  if (IsMatchOver()) return;
   // A trigger may return the object to its pool, which clears `isActive_`.
   for (size_t i = 0; i < triggers.size() && isActive_; ++i) {
     BaseTrigger* const trigger = triggers[i].Get();
@@ -143,15 +150,17 @@ bool AIBehaviors::ChangeActiveState(BaseState* wanted, const InitParam* param) {
 }
 
 bool AIBehaviors::IsAllowed(const BaseState* from, const BaseState* to) const {
-  if (from && from->IsCharacterDead() && to && to->IsFinal() && to != from) return true;
+  // The dead don't return to their last final state either: a global trigger on their HP holds for good, and
+  // would lead them back again and again.
+  const bool isReturn = from && from->IsFinal() && (to == from || to == previousState_.Get());
+  if (from && from->IsCharacterDead() && to && to->IsFinal() && !isReturn) return true;
   return !(from && KeepsTheDead(*from)) && CheckTransitionRules(from, to);
 }
 
 // Whether `state` keeps its dead character. The dead leave a final state only by its own triggers or end, for
 // another final state, after a revival, or to pose when the match is over.
 bool AIBehaviors::KeepsTheDead(const BaseState& state) const {
-  return state.IsFinal() && state.IsCharacterDead() && &state != stepped_ &&
-         !(Battle::current && Battle::current->IsOver());
+  return state.IsFinal() && state.IsCharacterDead() && &state != stepped_ && !IsMatchOver();
 }
 
 bool AIBehaviors::CheckTransitionRules(const BaseState* from, const BaseState* to) const {

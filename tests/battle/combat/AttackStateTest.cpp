@@ -210,6 +210,25 @@ TEST_F(AttackState, NothingBeginsOnceAHookHasEndedIt) {
   EXPECT_EQ(Lost(), 0);
 }
 
+TEST_F(AttackState, LetsNobodyWalkWhoIsLocked) {
+  Player& archer = AddPlayer("Archer", V(20, 0, 0), 1);
+  AddState<ArenaIdle>(archer, "Idle", 20, "Loop");
+  auto& shot = AddState<AttackStateEx>(archer, "Shot", 60);
+  shot.enableFreeMove = true;
+  shot.freeMove.moveSpeedRatio = LFloat::one;
+  Tick();
+  Enter(archer, "Shot");
+  archer.GetInputManager().SetBattleKey(BattleKeyType::Move, BattleKeyState::KeyDown);
+  archer.GetInputManager().SetRawMoveDir(LVector3::right);
+  Tick(5);
+  const LVector3 place = At(archer);
+  EXPECT_GT(place.x, F(20.5));
+  archer.LockCharacter(true);
+  Tick(5);
+  EXPECT_EQ(At(archer), place);
+  EXPECT_EQ(StateOf(archer), "Shot");
+}
+
 // The hits that its end still brings may be answered.
 TEST_F(AttackState, WhoDiesOfLeavingItStaysDead) {
   AddState<DeadStateEx>(*attacker, "Dead", 20);

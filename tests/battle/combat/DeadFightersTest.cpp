@@ -93,10 +93,16 @@ TEST_F(DeadFighters, LeaveTheirStateByItsOwnTriggerOrEnd) {
 
 // Otherwise the trigger would let the state begin again and again, and the body would never go.
 TEST_F(DeadFighters, AreGoneInTimeAlsoIfATriggerLeadsToTheirState) {
-  boss->fsm()->triggers = {&Wounded("Dead")};
-  boss->Kill(false);
-  Tick(101);
-  EXPECT_THAT(boss->notes, testing::ElementsAre("dead state", "dead state over"));
+  for (const bool vanishes : {false, true}) {
+    boss->notes.clear();
+    if (vanishes) dead->triggers = {&Wounded("Vanish")};
+    boss->fsm()->triggers = {&Wounded("Dead")};
+    boss->Kill(false);
+    Tick(103);
+    EXPECT_THAT(boss->notes, testing::ElementsAre("dead state", "dead state over")) << StateOf(*boss);
+    boss->fsm()->triggers.clear();
+    Revive();
+  }
 }
 
 TEST_F(DeadFighters, MayEnterAnotherStateOfTheDeadAndPoseAfterTheMatch) {
@@ -104,7 +110,11 @@ TEST_F(DeadFighters, MayEnterAnotherStateOfTheDeadAndPoseAfterTheMatch) {
   Enter(*boss, "Dead");
   Tick();
   EXPECT_EQ(StateOf(*boss), "Vanish");
+  boss->fsm()->triggers = {&Wounded("Rage")};
   const EndedMatch match;
+  // Fighters still finish the tick in which the match ends.
+  Tick();
+  EXPECT_EQ(StateOf(*boss), "Vanish");
   Enter(*boss, "Win");
   EXPECT_EQ(StateOf(*boss), "Win");
 }

@@ -188,20 +188,30 @@ TEST_F(Skills, AnAttackThatCoolsDownStopsNobodyElse) {
   EXPECT_EQ(After(20), "Attack01");
 }
 
-// A choice that a sub-trigger turned down must not close the trigger while that attack cools down.
+// A choice that a sub-trigger turned down must not close the trigger while that attack cools down or is
+// forbidden.
 TEST_F(Skills, ARefusedChoiceIsForgotten) {
   auto& condition = idle->GetSceneObject().AddComponent<BattleKeyStateTrigger>();
   condition.battleKeyType = Key::Move;
   idle->subTriggers.emplace_back(&condition);
   idle->attackTransitionState = attack;
-  attack->cooldownable = true;
   attack->cooldownTime = LFloat(9);
-  Enter(*player, "Idle");
-  Press(Key::Attack);
-  ASSERT_EQ(After(), "Idle");
-  attack->TriggerCooldown();
-  Press(Key::Move);
-  EXPECT_EQ(After(), "Run");
+  for (const bool coolsDown : {false, true}) {
+    player->GetInputManager().ClearBattleKeys();
+    Enter(*player, "Idle");
+    Press(Key::Attack);
+    ASSERT_EQ(After(), "Idle");
+    player->fsm()->transitionRules.clear();
+    if (coolsDown) {
+      attack->cooldownable = true;
+      attack->TriggerCooldown();
+    } else {
+      player->fsm()->transitionRules = {{{"*"}, {"Idle", "Run"}}};
+      Let(Key::Attack);
+    }
+    Press(Key::Move);
+    EXPECT_EQ(After(), "Run") << coolsDown;
+  }
 }
 
 TEST_F(Skills, AnAttackGoesOnInPlaceWhileItCoolsDown) {

@@ -55,7 +55,7 @@ void SkillTrigger::Describe(engine::TypeBuilder<SkillTrigger>& type) {
 
 void SkillTrigger::Init(AIBehaviors& fsm) {
   PlayerBaseTrigger::Init(fsm);
-  transitionState = nullptr;
+  transitionState = firstState_ = nullptr;
   if (!player) return;
   if (!ReadOwnAttack()) return;
   CheckWeaponSkills(true);
@@ -71,14 +71,12 @@ void SkillTrigger::Init(AIBehaviors& fsm) {
 // ---- The choice
 
 bool SkillTrigger::Evaluate(AIBehaviors& fsm) {
+  firstState_ = nullptr;
   if (!PlayerBaseTrigger::Evaluate(fsm) || !Battlefield::current->IsInBattleRoom() ||
       !player->IsValidPlayer() || player->locked || player->isDead) {
     return false;
   }
-  if (TryGetChangeToSkill(fsm) == Choice::Chosen && IsSkillCastable(changeToSkill_)) return true;
-  // Clear a choice that failed, or it would decide the next evaluation.
-  transitionState = nullptr;
-  return false;
+  return TryGetChangeToSkill(fsm) == Choice::Chosen && IsSkillCastable(changeToSkill_);
 }
 
 SkillTrigger::Choice SkillTrigger::TryGetChangeToSkill(AIBehaviors& fsm) {
@@ -99,7 +97,6 @@ SkillTrigger::Choice SkillTrigger::TrySkill(int32_t frame) {
     return Choice::Next;
   }
   checkStep_ = 1;
-  transitionState = nullptr;
   const bool known = SkillDataManager::GetEquippedSkillData(0, player->playerData, changeToSkill_, true) &&
                      TransfromSkill(changeToSkill_);
   // Leave the key to another trigger of the state, or to the next state.
@@ -123,7 +120,7 @@ SkillTrigger::Choice SkillTrigger::TryRunAttack(const AIBehaviors& fsm, int32_t 
   if (!open || IsCoolingDown(fsm, runAttackSkillData)) return Choice::Next;
   checkStep_ = 5;
   changeToSkill_.CopyFrom(runAttackSkillData);
-  transitionState = GetAttackTransitionState();
+  firstState_ = GetAttackTransitionState();
   return Choice::Chosen;
 }
 
@@ -144,7 +141,7 @@ SkillTrigger::Choice SkillTrigger::TryAttack(AIBehaviors& fsm, int32_t frame) {
   if (!open || (!goesOn && IsCoolingDown(fsm, attackSkillData))) return Choice::Next;
   checkStep_ = 8;
   changeToSkill_.CopyFrom(attackSkillData);
-  transitionState = GetAttackTransitionState();
+  firstState_ = GetAttackTransitionState();
   if (!goesOn) return Choice::Chosen;
   attack->loopState = true;
   attack->DoLoop(fsm);
@@ -185,7 +182,6 @@ SkillTrigger::Choice SkillTrigger::TryIdle(const AIBehaviors& fsm, int32_t frame
 void SkillTrigger::Choose(const std::string& stateName) {
   changeToSkill_.Reset();
   changeToSkill_.stateName = stateName;
-  transitionState = nullptr;
 }
 
 void SkillTrigger::ClearKey(BattleKeyType key) {
@@ -306,9 +302,8 @@ bool SkillTrigger::ChangeToTransitionState(AIBehaviors& fsm, const SkillInitiati
 }
 
 bool SkillTrigger::EnterStateOf(AIBehaviors& fsm, const SkillInitiativeData& data) {
-  BaseState* const chosen = transitionState.Get();
-  transitionState = nullptr;
-  if (chosen && chosen->Available()) return fsm.ChangeActiveState(chosen, nullptr);
+  const auto first = std::exchange(firstState_, {});
+  if (first && first->Available()) return fsm.ChangeActiveState(first.Get(), nullptr);
   BaseState* const state = fsm.GetStateByName(data.stateName);
   if (!state) {
     engine::Log::Error("Cannot find skill state [{0}] for [{1}]", data.stateName,

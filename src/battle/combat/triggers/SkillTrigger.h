@@ -65,9 +65,6 @@ class SkillTrigger final : public PlayerBaseTrigger {
 
   void Init(AIBehaviors& fsm) override;
   bool Evaluate(AIBehaviors& fsm) override;
-  // Always true: the base class would test the state that the last evaluation chose, but each evaluation
-  // chooses a new one.
-  bool CheckTransitionState() const override { return true; }
   bool ChangeToTransitionState(AIBehaviors& fsm) override {
     return ChangeToTransitionState(fsm, changeToSkill_);
   }
@@ -91,7 +88,7 @@ class SkillTrigger final : public PlayerBaseTrigger {
   bool IsCoolingDown(const AIBehaviors& fsm, const SkillInitiativeData& attack) const;
   // Whether `data` is the equipped skill or replaces it.
   bool IsOwnSkill(const SkillInitiativeData& data) const;
-  // Enters `transitionState` if it is available, else the skill's state. Returns false if neither was
+  // Enters `firstState_` if it is available, else the skill's state. Returns false if neither was
   // entered.
   bool EnterStateOf(AIBehaviors& fsm, const SkillInitiativeData& data);
   // Whether `limitedSkillMask` allows the skill.
@@ -109,6 +106,7 @@ class SkillTrigger final : public PlayerBaseTrigger {
   static void ResetFrames(Frames& frames, bool triggered);
 
   SkillInitiativeData changeToSkill_;
+  engine::Ref<BaseState> firstState_;  // entered in place of the state of `changeToSkill_`; may be null
   // For desync dumps: how far the last evaluation came.
   int32_t checkStep_ = 0;
   int32_t checkCanAttackStep_ = 0;
