@@ -150,8 +150,8 @@ bool AIBehaviors::ChangeActiveState(BaseState* wanted, const InitParam* param) {
 }
 
 bool AIBehaviors::IsAllowed(const BaseState* from, const BaseState* to) const {
-  // The dead don't return to their last final state either: a global trigger on their HP holds for good, and
-  // would lead them back again and again.
+  // The dead may enter another final state, but not the one they come from: a global trigger on their HP
+  // holds for good, and would lead them to and fro.
   const bool isReturn = from && from->IsFinal() && (to == from || to == previousState_.Get());
   if (from && from->IsCharacterDead() && to && to->IsFinal() && !isReturn) return true;
   return !(from && KeepsTheDead(*from)) && CheckTransitionRules(from, to);

@@ -197,6 +197,7 @@ void AnimationBasedState::OnStateFinished(AIBehaviors& fsm) {
 }
 
 void AnimationBasedState::StateEnded(AIBehaviors&) {
+  loopState = false;
   StopCustomizedCamera();
   StopFXs(curAnimFrame);
   StopAudios(curAnimFrame);

@@ -230,6 +230,18 @@ TEST_F(Skills, AnAttackGoesOnInPlaceWhileItCoolsDown) {
   }
 }
 
+TEST_F(Skills, AnAttackThatWasBrokenOffInItsLoopBeginsAnew) {
+  attack->allowLoop = true;
+  attack->loopChangeState = false;
+  attack->loopBeginFrame = 5;
+  attack->loopEndFrame = 10;
+  Press(Key::Attack);
+  ASSERT_EQ(After(4), "Attack01");
+  Enter(*player, "Idle");
+  ASSERT_EQ(After(), "Attack01");
+  EXPECT_LT(attack->curAnimFrame, 5);
+}
+
 TEST_F(Skills, AWeaponBringsItsStatesAndItsAmmunition) {
   auto& weapon = world.CreateObject("Bow").AddComponent<Weapon>();
   weapon.aiDetail = std::make_shared<AIDetail>();
