@@ -38,6 +38,10 @@ class SlowEffects final : public EffectPlayer {
     waiting.push_back(std::move(ready));
   }
   void Stop(const PlayedFX& played) override { stopped.push_back(played.instance->GetName()); }
+  std::shared_ptr<void> Hide(const PlayedFX& played) override {
+    played.instance->SetActive(false);
+    return nullptr;
+  }
   std::vector<ReadyCallback> waiting;
   std::vector<std::string> stopped;
 };
