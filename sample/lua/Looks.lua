@@ -16,7 +16,8 @@ local function ShowInterface(shown)
 end
 
 -- Scripted cameras call these functions. The program fades to black before it switches cameras; the sample switches
--- without fading.
+-- without fading. Clients without a view need the functions, too: without them a monster's entrance is over at once,
+-- and the first client to end it ends it for all.
 local function PrepareCameras(showInterface)
   LuaFunctionHelper.FadeInBlackScreen = function(dark) dark() end
   LuaFunctionHelper.FadeOutBlackScreen = function() end
@@ -66,8 +67,8 @@ local function PointToHill(self)
 end
 
 function Looks.Begin()
-  if not IsShown() then return end
   PrepareCameras(BattleScreen.SetShown)
+  if not IsShown() then return end
   local feet, self = RoomStatic.FindSceneObject("Feet", false, false), RoomStatic.GetSelfPlayer()
   if feet and self then feet.transform:SetParent(self.transform) end
   if self then PointToHill(self) end

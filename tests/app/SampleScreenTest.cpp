@@ -7,6 +7,7 @@
 
 #include "VTPackSystem/ResourceManager.h"
 #include "battle/room/Room.h"
+#include "battle/room/ports/Shows.h"
 #include "battle/stage/Gate.h"
 #include "core/GameQuality.h"
 #include "core/Messenger.h"
@@ -14,6 +15,7 @@
 #include "engine/Input.h"
 #include "engine/scene/rendering/Shader.h"
 #include "launcher/identity/GameSettings.h"
+#include "lockstep/loop/LockstepManager.h"
 #include "tests/app/SampleProgram.h"
 
 namespace app {
@@ -109,6 +111,26 @@ TEST(SampleScreenTest, TheGateClosesWhenAMatchWithoutAServerBegins) {
     isClosed = isClosed || (gate && gate->IsInCloseStates());
   });
   EXPECT_TRUE(isClosed);
+}
+
+// The first client on which an entrance is over ends it for all players.
+TEST(SampleScreenTest, TheOldWolfsEntranceIsNoShorterWithoutAScreen) {
+  const SampleProgram sample;
+  sample.Change("lua/Match.lua", R"(Setting("length", 400))", "100");
+  bool hasBegun = false, isOver = false;
+  int32_t frames = 0;
+  sample.Run({"battle=duel"}, 20 * kFramesInASecond, [&] {
+    const battle::Room* const room = battle::Room::current.Get();
+    if (!hasBegun && room && battle::LockstepManager::Instance->frameID > kFramesInASecond) {
+      hasBegun = true;
+      const engine::Transform* const place =
+          room->GetTransform().Find("BattleConfigs/Meadow/Entrance/WolfFlight");
+      place->GetSceneObject().GetComponent<battle::EntranceCamera>()->Play("OldWolf", [&] { isOver = true; });
+    }
+    frames += hasBegun && !isOver;
+  });
+  EXPECT_TRUE(isOver);
+  EXPECT_GE(frames, 2 * kFramesInASecond - 2);
 }
 
 TEST(SampleScreenTest, StoredSettingsCountFromTheStart) {
