@@ -171,6 +171,34 @@ TEST_F(LooksPictureTest, APondAndAMirrorReflect) {
   EXPECT_EQ(water.GetFloat("_OpenRef"), 0);
 }
 
+TEST_F(LooksPictureTest, APondInViewShowsNoOldReflection) {
+  const Vector3 place{0, 3, -9}, pondward{0, 0.8f, 2}, away{0, 3, -20};
+  Camera& main = AddMainCamera(place, pondward);
+  Camera& scripted = AddMainCamera(place, pondward);
+  scripted.settings.backgroundColor = {};
+  Material& water = MakeMaterial("Scene/Water", {0.3f, 0.5f, 0.6f, 1});
+  water.SetFloat("_Reflection", 0.7f);
+  water.SetFloat("_Waves", 0);
+  AddBox({0, 0, 0}, {7, 0.02f, 5}, &water).GetSceneObject().AddComponent<battle::PlaneReflection>();
+  const auto show = [&](const Camera& shown, Vector3 target) {
+    for (Camera* const camera : {&main, &scripted}) camera->SetEnabled(camera == &shown);
+    shown.GetTransform().LookAt(target);
+    Frame();
+    return At(0.5f, 0.4f);
+  };
+  show(main, pondward);
+  const Color sky = show(main, pondward), dark = (show(scripted, pondward), show(scripted, pondward));
+  ASSERT_FALSE(draw::IsNear(sky, dark));
+  show(scripted, away);
+  EXPECT_THAT(show(main, pondward), draw::Shows(sky)) << "after another camera";
+
+  show(main, away);
+  AddBox({0, 5, 20}, {60, 30, 1}, &MakeMaterial("Unlit/Color", {1, 0, 0, 1}));
+  const Color first = show(main, pondward);
+  EXPECT_FALSE(draw::IsNear(first, sky));
+  EXPECT_THAT(show(main, pondward), draw::Shows(first)) << "after looking away";
+}
+
 TEST_F(LooksPictureTest, RipplesRunOverWater) {
   Registry::Add<battle::Wave>();
   AddMainCamera({0, 0, -5}, {});

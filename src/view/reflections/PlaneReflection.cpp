@@ -64,7 +64,7 @@ engine::Vector4 PlaneIn(const engine::Matrix& space, Vector3 point, Vector3 norm
 
 void PlaneReflection::Describe(engine::TypeBuilder<PlaneReflection>& type) {
   using P = PlaneReflection;
-  type.Base<Component>();
+  type.Base<Component>().Base<engine::RenderWatcher>();
   type.Fields<&P::m_DisablePixelLights, &P::m_TextureSizeRate, &P::m_ClipPlaneOffset, &P::m_ReflectLayers,
               &P::cam>();
 }
@@ -104,19 +104,28 @@ void PlaneReflection::Clear() {
 // ---- Each frame
 
 void PlaneReflection::OnLateFrame() {
+  const auto* const surface = GetComponent<engine::Renderer>();
+  if (surface && surface->IsVisible()) Refresh();
+}
+
+void PlaneReflection::OnWillRender(engine::Camera&) {
+  Refresh();
+}
+
+void PlaneReflection::Refresh() {
   if (!engine::Graphics::current || materials_.empty() || !FindCamera() || !IsNear()) return;
-  if (!reflectionCamera_ || !reflectionTexture_ || !(reflected_ == cam)) SetUp();
-  Render();
+  const auto frame = static_cast<int64_t>(engine::Service<engine::World>().GetTime().frame);
+  const bool isSetUp = reflectionCamera_ && reflectionTexture_ && reflected_ == cam;
+  if (isSetUp && frame_ == frame) return;
+  if (!isSetUp) SetUp();
+  frame_ = Render() ? frame : -1;
+  if (frame_ != frame) return;
   for (const auto& material : materials_) {
     if (material) ShowReflection(*material, &**reflectionTexture_);
   }
 }
 
-// Returns whether the water is near the camera and visible. Visibility doesn't count for the first picture:
-// it is drawn in advance, so that the water doesn't flicker when it appears.
 bool PlaneReflection::IsNear() const {
-  const auto* const surface = GetComponent<engine::Renderer>();
-  if (!surface || (reflectionTexture_ && !surface->IsVisible())) return false;
   const Camera* const main = GameMainCamera::Instance->camera();
   const Camera& seeing = main && main->IsActiveAndEnabled() ? *main : *cam;
   const auto& options = GameGlobalSettings::GetPart(&GameGlobalSettings::planerReflectionOptions);
@@ -151,7 +160,8 @@ void PlaneReflection::TakePicture() {
   oldReflectionTextureSize_ = m_TextureSizeRate;
 }
 
-void PlaneReflection::Render() {
+// Returns false if another mirror is being drawn: mirrors don't show each other.
+bool PlaneReflection::Render() {
   const Vector3 place = GetTransform().GetPosition(), up = GetTransform().GetUp();
   const engine::Matrix reflection = ReflectAt(up, place, m_ClipPlaneOffset);
   const engine::Matrix view = cam->GetWorldToCamera() * reflection;
@@ -167,8 +177,9 @@ void PlaneReflection::Render() {
   int32_t& lights = engine::Service<engine::RenderSettings>().pixelLightCount;
   const int32_t before = lights;
   if (m_DisablePixelLights) lights = 0;
-  RenderMirrored(camera, GetComponent<engine::Renderer>());
+  const bool isDrawn = RenderMirrored(camera, GetComponent<engine::Renderer>());
   lights = before;
+  return isDrawn;
 }
 
 }  // namespace battle

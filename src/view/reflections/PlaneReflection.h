@@ -9,7 +9,7 @@
 
 namespace battle {
 
-class PlaneReflection final : public engine::Component {
+class PlaneReflection final : public engine::Component, public engine::RenderWatcher {
  public:
   static void Describe(engine::TypeBuilder<PlaneReflection>& type);
 
@@ -23,24 +23,30 @@ class PlaneReflection final : public engine::Component {
   void OnCreated() override;
   void OnStarted() override;
   void OnDisabled() override;
-  // Runs late in the frame, when the main camera has moved to its place.
+  // Draws the reflection if the water was visible in the last frame. Runs late in the frame, when the main
+  // camera has moved to its place.
   void OnLateFrame() override;
+  // Draws the reflection if this frame has none yet: the water has just come into view, or another camera has
+  // taken over since `OnLateFrame`.
+  void OnWillRender(engine::Camera& drawing) override;
 
  private:
   void OnGameQualityChanged();
   // Destroys the mirror cameras of all surfaces, and releases this surface's picture.
   void Clear();
-  bool IsNear() const;  // Returns whether the water is near the camera and visible.
+  void Refresh();
+  bool IsNear() const;  // Returns whether the water is near the camera.
   bool FindCamera();
   void SetUp();
   void TakePicture();
-  void Render();
+  bool Render();
 
   std::vector<engine::Ref<engine::Material>> materials_;
   engine::Ref<engine::Camera> reflectionCamera_;
   engine::Ref<engine::Camera> reflected_;  // the camera that `reflectionCamera_` mirrors
   std::optional<Temporary> reflectionTexture_;
   float oldReflectionTextureSize_ = 0;
+  int64_t frame_ = -1;  // number of the frame in which the reflection was drawn last
 };
 
 }  // namespace battle
