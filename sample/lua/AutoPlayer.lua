@@ -38,14 +38,15 @@ local function Aim(self)
   if distance < reach then return x, z end
 end
 
--- Returns the direction in which to run next: a random one, to an opponent in reach, or towards the hill at (0, 0).
+-- Returns the direction in which to run next: a random one, to an opponent in reach, or towards the hill.
 local function ChooseDirection(self)
   local angle, choice = 2 * math.pi * math.random(), math.random()
   local x, z
   if choice < 0.3 then x, z = Aim(self) end
   if x then return x, z end
-  if choice < 0.7 then return math.cos(angle), math.sin(angle) end
-  return GetDirection(self.transform.position, {x = 0, z = 0})
+  local hill = choice >= 0.7 and RoomStatic.FindSceneObject("Hill", false, false)
+  if not hill then return math.cos(angle), math.sin(angle) end
+  return GetDirection(self.transform.position, hill.transform.position)
 end
 
 -- If a window is open, a person plays, unless the setting "auto" is given.

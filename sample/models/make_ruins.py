@@ -55,12 +55,13 @@ RIM = quarter_turns([(-POND, POND - 0.3, POND, POND)])
 WALLS = OUTER + INNER + CLOSED
 
 STORES = [(-12.5, 12.5), (12.5, -12.5), (0, 0), (15.5, 15.5)]  # places where weapons appear; players can't reach the last two
-BORN = [(side * x, -side * z) for x, z in ((16, 3), (16, -1), (13, 3), (13, -1), (10, 1), (10, 5)) for side in (-1, 1)]
-DENS = [(-4.8, 4.8), (4.8, -4.8), (-12, -15)]
+# No side has an advantage: the places where players begin, the dens, the hill and the stone are symmetric about x = 0.
+BORN = [(side * x, z) for x, z in ((16, 3), (16, -1), (13, 3), (13, -1), (10, 1), (10, 5)) for side in (-1, 1)]
+DENS = [(-4.8, -4.8), (4.8, -4.8)]
 CAKES = [(15, -15), (-15, 15)]
-HILL = (5, 0)
-STONE = (-4.5, 0)  # the stone that brings players across the water
-BROUGHT = [(5 + aside, side * (6 - back)) for back in (0, 1.2, 2.4) for aside in (-0.8, 0.8) for side in (-1, 1)]  # where it brings them: beside the hill
+HILL = (0, 5)
+STONE = (0, -4.5)  # the stone that brings players across the water
+BROUGHT = [(side * (6 - back), 5 + aside) for back in (0, 1.2, 2.4) for aside in (-0.8, 0.8) for side in (-1, 1)]  # where it brings them: beside the hill
 
 
 # --- The mesh ---
@@ -97,9 +98,9 @@ def obstacle(name, rectangle, low, high):
                  scale=[round(x1 - x0, 3), round(high - low, 3), round(z1 - z0, 3)], layer="Wall")
 
 
-def command_point(name, command, seconds, places):
+def command_point(name, command, seconds, places, **fields):
     return {"name": name,
-            "components": [component("RoomCommandBehavoir"), component("RbcBossValue"),
+            "components": [component("RoomCommandBehavoir", **fields), component("RbcBossValue"),
                            component("RoomCommandHandler", commandID=command, repeatMode="RepeatOnFinishAndCooldown",
                                      repeatCooldownTime=fixed(seconds))],
             "children": [place("Place%d" % (i + 1), at) for i, at in enumerate(places)]}
@@ -108,9 +109,9 @@ def command_point(name, command, seconds, places):
 def crossing():
     """The stone, and the platform that brings everybody across the water."""
     node = "Room/BattleConfigs/Ruins/Crossing"
-    def facing(z): return [round(v, 4) for v in turn(0, 0 if z < 0 else 180, 0)]
+    def facing(x): return [round(v, 4) for v in turn(0, 90 if x < 0 else -90, 0)]
 
-    places = [{"name": "Place%d" % (i + 1), "position": [round(x - STONE[0], 3), 0, round(z - STONE[1], 3)], "rotation": facing(z)}
+    places = [{"name": "Place%d" % (i + 1), "position": [round(x - STONE[0], 3), 0, round(z - STONE[1], 3)], "rotation": facing(x)}
               for i, (x, z) in enumerate(BROUGHT)]
     platform = {"//": "Moves each player to one of its children while the screen is dark.",
                 "name": "Platform", "active": False,
@@ -125,8 +126,8 @@ def crossing():
     used = {"//": "Hides the board, as the stone works only once.", "name": "Used",
             "components": [component("RoomEnableObjectBehavior", mode="Disable", objects=[node + "/Board"])]}
     return place("Crossing", STONE, enable, component("RbcRadius", activeRadius=1.2),
-                 children=[{"name": "Look", "model": "StoneModel"}, board, used, transfer],
-                 **{"//": "A stone at the western bank. The first player who steps on it brings everybody across the water to the hill, "
+                 children=[{"name": "Look", "rotation": [round(v, 4) for v in turn(0, -90, 0)], "model": "StoneModel"}, board, used, transfer],
+                 **{"//": "A stone at the southern bank. The first player who steps on it brings everybody across the water to the hill, "
                           "once in a match. This object makes the platform appear, and then starts the transfer."})
 
 
@@ -169,7 +170,8 @@ def scene():
             {"name": "Born", "components": [component("RoomPlayerPlacer")],
              "children": [place("Place%d" % (i + 1), at) for i, at in enumerate(BORN)]},
             *(place("Store%d" % (i + 1), at, component("WeaponStoreNPC", weaponStorePostionID=i + 1)) for i, at in enumerate(STORES)),
-            command_point("Wolves", 1, 15, DENS),
+            # Wolves attack whoever is nearest. At the very beginning, that would be the same players in each match.
+            command_point("Wolves", 6, 15, DENS, activeDelay=fixed(10)),
             command_point("Cakes", 3, 20, CAKES),
             hill(),
             crossing(),

@@ -49,6 +49,7 @@ class BotBattle : public testing::Test {
     std::vector<std::string> wrongRetreats;  // those that led towards the opponent
     std::set<int32_t> unarmed;               // bots that lived without a weapon after the first second
     int32_t ticksOnHill = 0;                 // sum for all bots
+    std::map<int32_t, float> waysToHill;     // from where players and bots begin; sum for each side
     int32_t longestHeal = 0;                 // ticks for which a shadow healed without a pause
   };
 
@@ -91,6 +92,7 @@ class BotBattle : public testing::Test {
       // Monsters fight too.
       const auto* const player = engine::As<battle::Player>(fighter.Get());
       course_.anyArmed |= player && player->hasWeapon();
+      if (player && frame == 0) course_.waysToHill[player->faction()] += GetWayToHill(*player);
       NoteStanding(*fighter, state, frame);
       NoteWalk(*fighter, state, frame);
       if (!player || !player->IsRobot()) continue;
@@ -99,12 +101,25 @@ class BotBattle : public testing::Test {
     }
   }
 
-  static bool IsOnHill(const battle::FightableCharacter& fighter) {
+  // Null without a hill.
+  static const battle::VTTransform* FindHill() {
     const engine::SceneObject* const hill =
         battle::Room::current ? battle::Room::current->FindSceneObject("Hill") : nullptr;
-    if (!hill) return false;
-    const auto* const pose = hill->GetComponent<battle::VTTransform>();
-    return (fighter.transform3D()->position() - pose->position()).magnitude() < battle::LFloat::two;
+    return hill ? hill->GetComponent<battle::VTTransform>() : nullptr;
+  }
+  static bool IsOnHill(const battle::FightableCharacter& fighter) {
+    const auto* const hill = FindHill();
+    return hill && (fighter.transform3D()->position() - hill->position()).magnitude() < battle::LFloat::two;
+  }
+  static float GetWayToHill(const battle::FightableCharacter& fighter) {
+    const auto* const hill = FindHill();
+    if (!hill) return 0;
+    const auto path =
+        navigation::NavMeshManager::FindPath(fighter.transform3D()->position(), hill->position());
+    const std::vector<battle::LVector3>& points = path->getVectors();
+    float way = 0;
+    for (size_t i = 1; i < points.size(); ++i) way += (points[i] - points[i - 1]).magnitude().ToFloat();
+    return way;
   }
 
   // Whether a fighter beside it may stand in its way, or a hit is still pushing it.
@@ -261,6 +276,8 @@ TEST_F(BotBattle, BotsAreGoodCompanyForAPlayer) {
     for (int32_t seed = 1; seed <= 3; ++seed) {
       const Course course = Play(seed, battle, {"bots=4", "length=1200"});
       const std::string which = engine::Format("{0}, seed {1}: ", battle, seed);
+      EXPECT_GT(course.waysToHill.at(1), 0) << which;
+      EXPECT_NEAR(course.waysToHill.at(1), course.waysToHill.at(2), 3) << which;
       EXPECT_LE(course.longestStart, 2) << which << course.whoStarted;
       EXPECT_LE(course.longestStand, 60) << which << course.whoStood;
       // A wall behind the bot may turn a retreat.
