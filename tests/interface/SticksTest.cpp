@@ -222,6 +222,12 @@ TEST_F(SticksTest, WhoeverFellLastAttacksInTheNextBattle) {
   EXPECT_TRUE(attack.IsActiveSelf());
 }
 
+TEST_F(SticksTest, TheDeadHaveNoSkillStick) {
+  player.isDead = true;
+  MakeSkill();
+  EXPECT_FALSE(PlayerController::curSkillJoystick->GetSceneObject().IsActiveSelf());
+}
+
 TEST_F(SticksTest, WhoeverIsLockedOrHiddenStandsStill) {
   Make<UIJoystickMove>();
   for (const bool locks : {true, false}) {

@@ -43,7 +43,8 @@ void UIJoystickSkill::ResetPlayerSkill(battle::Player* player) {
   if (!player) return;
   ownerPlayer_ = player;
   UpdateSkillData();
-  GetSceneObject().SetActive(IsSkillVaild());
+  // A dead player who gets new data has no stick before the revival.
+  GetSceneObject().SetActive(IsSkillVaild() && !player->isDead);
 }
 
 void UIJoystickSkill::UpdateSkillData() {
