@@ -335,7 +335,7 @@ void AttackStateEx::BeforeSwitchState(AIBehaviors& fsm, BaseState& newState) {
 void AttackStateEx::StateEnded(AIBehaviors& fsm) {
   if (player) {
     player->GetInputManager().OnBattleKeyLocal(BattleKeyType::Skill, BattleKeyState::KeyNone);
-    player->GetInputManager().SetSkillAxis({});
+    if (!leavesAim) player->GetInputManager().SetSkillAxis({});
   }
   // Test `isAttacking`, too: if `Init` returned early, `attacking_` is false although the attack's status
   // effects still run.

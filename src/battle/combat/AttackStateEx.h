@@ -50,6 +50,10 @@ class AttackStateEx : public CharacterRecoverAmmoState {
   bool collisionSize = false;
   LFloat overrideScale = LFloat::one;
 
+  // True while a skill takes this attack's place. The player has aimed it already, so the attack's end must
+  // not clear the aim.
+  bool leavesAim = false;
+
   StateKind GetKind() const override { return StateKind::Attack; }
   void SetAutoLockTarget(bool autoLock) override { autoLockTarget = autoLock; }
   void InitLockInfo();

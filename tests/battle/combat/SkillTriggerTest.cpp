@@ -166,6 +166,21 @@ TEST_F(Skills, AReleasedSkillKeyIsUsedUp) {
   SkillDataManager::SKILL_KEYS = {Key::Skill};
 }
 
+TEST_F(Skills, ASkillReleasedDuringAnAttackGoesWhereItWasAimed) {
+  onAttack->skillFrames = {Scope(5, 0)};
+  Press(Key::Attack);
+  ASSERT_EQ(After(), "Attack01");
+  InputManager& input = player->GetInputManager();
+  input.ClearBattleKeys();
+  input.SetSkillAxis(V(1, 0, 0));
+  Let(Key::Skill);
+  ASSERT_EQ(After(6), "Skill01");
+  EXPECT_EQ(input.SkillAxis(), V(1, 0, 0));
+  Press(Key::Attack);
+  ASSERT_EQ(After(), "Attack01");
+  EXPECT_EQ(input.SkillAxis(), LVector3::zero);
+}
+
 TEST_F(Skills, ATriggerLeavesASkillThatItDoesNotAllowToTheNextOne) {
   idle->limitedSkillMask = SkillTrigger::SkillMask::InvincibleSkill;
   AddTrigger(*player->fsm()->GetStateByName("Idle"));

@@ -1,5 +1,6 @@
 #include "battle/combat/triggers/SkillTrigger.h"
 
+#include "battle/combat/AttackStateEx.h"
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/data/SkillDataManager.h"
 #include "battle/fighters/AIBehaviorManager.h"
@@ -294,9 +295,13 @@ bool SkillTrigger::IsOwnSkill(const SkillInitiativeData& data) const {
 }
 
 bool SkillTrigger::ChangeToTransitionState(AIBehaviors& fsm, const SkillInitiativeData& data) {
+  const engine::Ref<AttackStateEx> attack(engine::As<AttackStateEx>(fsm.GetCurrentState()));
+  const bool isSkill = (attack || player->scroll) && IsOwnSkill(data);
   // Set this first: attack states call the mount as they are entered.
-  const bool before = std::exchange(player->usesOwnSkill, player->scroll && IsOwnSkill(data));
+  const bool before = std::exchange(player->usesOwnSkill, player->scroll && isSkill);
+  if (attack) attack->leavesAim = isSkill;
   const bool isTaken = EnterStateOf(fsm, data);
+  if (attack) attack->leavesAim = false;
   if (!isTaken) player->usesOwnSkill = before;
   return isTaken;
 }
