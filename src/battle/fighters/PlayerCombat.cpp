@@ -103,8 +103,8 @@ bool Player::OnFreeMove(LFloat moveSpeed, bool faceToMoveDir) {
 }
 
 void Player::OnCastSkill(const std::string& skillStateName, bool castManually) {
-  if (isDead || isMount) return;
   inputManager_.OnAttack();
+  if (isDead || isMount) return;
   FightableCharacter::OnCastSkill(skillStateName, castManually);
   int32_t ammoCost = 0;
   if (SkillDataManager::GetSkillInitiativeData(skillStateName, playerData, skills_->castSkillData)) {

@@ -181,6 +181,23 @@ TEST_F(Skills, ASkillReleasedDuringAnAttackGoesWhereItWasAimed) {
   EXPECT_EQ(input.SkillAxis(), LVector3::zero);
 }
 
+// The attack of a mount goes on when the weapon changes.
+TEST_F(Skills, ATapOnAMountBesideAWeaponChangeIsOneAttack) {
+  player->isMount = true;
+  InputManager& input = player->GetInputManager();
+  const auto send = [&](BattleKeyState state) {
+    const LockstepInput attackKey{Key::Attack, state, {}, {}, 0, {}};
+    input.ApplyInputs({&attackKey, 1}, 1);
+  };
+  send(BattleKeyState::KeyDown);
+  ASSERT_EQ(After(), "Attack01");
+  input.OnChangeWeapon(false);
+  Enter(*player, "Idle");
+  EXPECT_EQ(After(), "Idle");
+  send(BattleKeyState::KeyUp);
+  EXPECT_EQ(After(), "Idle");
+}
+
 TEST_F(Skills, ATriggerLeavesASkillThatItDoesNotAllowToTheNextOne) {
   idle->limitedSkillMask = SkillTrigger::SkillMask::InvincibleSkill;
   AddTrigger(*player->fsm()->GetStateByName("Idle"));
