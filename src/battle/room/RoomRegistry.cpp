@@ -23,14 +23,15 @@ bool IsSteered(const Player& player) {
 
 bool RoomRegistry::Register(Character& character) {
   const std::string& name = character.GetSceneObject().GetName();
-  if (name.empty()) return false;
-  if (HasCharacter(character)) return false;
-  if (FindNamed(name)) {
+  if (name.empty() || HasCharacter(character)) return false;
+  // Compares the names with which the others joined: a page may have renamed one of them on this device
+  // alone.
+  engine::Ref<Character>& known = characters_[name];
+  if (known) {
     engine::Log::Error("Duplicated character registration for [{0}]", name);
     return false;
   }
-  std::erase_if(characters_, [](const auto& entry) { return !entry.second; });
-  characters_.emplace(name, &character);
+  known = &character;
   if (auto* const fighter = engine::As<FightableCharacter>(&character)) {
     fightableCharacters_.emplace_back(fighter);
   }
@@ -64,21 +65,14 @@ bool RoomRegistry::HasCharacter(const Character& character) const {
   return std::ranges::any_of(characters_, [&](const auto& entry) { return entry.second == &character; });
 }
 
-Character* RoomRegistry::FindNamed(const std::string& name) const {
-  const auto isNamed = [&](const auto& entry) {
-    return entry.second && entry.second->GetSceneObject().GetName() == name;
-  };
-  // Most characters keep the name with which they joined.
-  const auto [from, to] = characters_.equal_range(name);
-  if (const auto found = std::find_if(from, to, isNamed); found != to) return found->second.Get();
-  const auto found = std::ranges::find_if(characters_, isNamed);
-  return found == characters_.end() ? nullptr : found->second.Get();
-}
-
 Character* RoomRegistry::GetCharacter(const std::string& name) const {
-  if (Character* const found = FindNamed(name)) return found;
-  const auto joined = characters_.find(name);
-  return joined == characters_.end() ? nullptr : joined->second.Get();
+  auto found = characters_.find(name);
+  if (found == characters_.end() || !found->second) {
+    found = std::ranges::find_if(characters_, [&](const auto& entry) {
+      return entry.second && entry.second->GetSceneObject().GetName() == name;
+    });
+  }
+  return found == characters_.end() ? nullptr : found->second.Get();
 }
 
 Character* RoomRegistry::GetCharacterByNetworkID(int32_t networkID) const {

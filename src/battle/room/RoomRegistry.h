@@ -46,7 +46,7 @@ class RoomRegistry : public Battlefield, public Battle {
   // Gives a copy of a template a unique name.
   void NameSpawned(engine::SceneObject& object) override;
   void RemoveCharacter(Character& character) override;
-  // By its present name or the one with which it joined the room, as scripts may rename characters.
+  // By the name with which it joined the room, or its present one: scripts may rename characters.
   Character* GetCharacter(const std::string& name) const;
   bool HasCharacter(const Character& character) const;
   Character* GetCharacterByNetworkID(int32_t networkID) const override;
@@ -148,8 +148,6 @@ class RoomRegistry : public Battlefield, public Battle {
     void ForEach(Type type, Visit&& visit) const;
   };
 
-  // By its present name; null without one.
-  Character* FindNamed(const std::string& name) const;
   template <class Better>
   Monster* FindMonster(int32_t groupID, Better&& better) const;
   Monster* GetFirstMonster(int32_t faction) const;
@@ -157,7 +155,7 @@ class RoomRegistry : public Battlefield, public Battle {
   void CountLock(int32_t change, bool isPause);
   bool IsLocking(const Player& player) const;
 
-  std::multimap<std::string, engine::Ref<Character>> characters_;  // by the names with which they joined
+  std::map<std::string, engine::Ref<Character>> characters_;  // by the names with which they joined
   PartList<FightableCharacter> fightableCharacters_;
   PartList<Player> players_;
   RefList<Player> realPlayers_;  // the last result of `GetRealPlayers`

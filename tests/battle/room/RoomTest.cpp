@@ -92,10 +92,12 @@ TEST_F(Rooms, ARenamedFighterIsStillTheSame) {
   room->AddCharacter(wolf);
   EXPECT_THAT(Names(BattleList::Fighters), ElementsAre("Fang"));
   for (const char* const name : {"Wolf", "Fang"}) EXPECT_EQ(room->GetCharacter(name), &wolf);
+  // Only this device may have renamed it.
   ArenaFighter& next = AddFighter("Wolf", V(3, 0, 0), 2);
   room->AddCharacter(next);
-  EXPECT_EQ(room->GetCharacter("Wolf"), &next);
+  EXPECT_THAT(Names(BattleList::Fighters), ElementsAre("Fang"));
   room->RemoveCharacter(wolf);
+  room->AddCharacter(next);
   EXPECT_THAT(Names(BattleList::Fighters), ElementsAre("Wolf"));
 }
 
