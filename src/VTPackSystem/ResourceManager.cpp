@@ -429,7 +429,9 @@ void ResourceManager::UnloadUnusedAssets() {
 engine::Routine ResourceManager::UnloadAfterFrame() {
   co_await engine::EndOfFrame();
   willUnload_ = false;
-  co_await engine::NextFrame();
+  // Bundles can't be closed while load requests are queued.
+  do co_await engine::NextFrame();
+  while (resLoader_->HaveLoadBundleRequest());
   if (engine::LuaState* const scripts = engine::LuaState::current) scripts->CollectGarbage();
   // Forget the copies that were destroyed: their entries in `objectDatabase_` would keep resources and
   // templates loaded.

@@ -171,8 +171,8 @@ class ResourceManager final : public engine::Component {
 
   // Unloads the scene and removes all templates from the cache except global ones.
   void ClearScene(const ResourcePtr& res);
-  // Unloads what nothing uses, in the next frame: until then the objects destroyed in this one keep their
-  // assets in use.
+  // Unloads what nothing uses, in the next frame in which no load request is queued: until then the objects
+  // destroyed in this one keep their assets in use.
   void UnloadUnusedAssets();
   void UnloadLauncherUI();
   void OnLogout() {}

@@ -283,6 +283,23 @@ TEST_F(ResourceManagerTest, ATemplateEndsWhenItsLastCopyWasDestroyed) {
   EXPECT_EQ(manager->GetLoader().GetAssets().GetContent().Size(), 0u);
 }
 
+// No bundle is closed while load requests are queued, and an open bundle keeps its template.
+TEST_F(ResourceManagerTest, ATemplateEndsThoughAnotherIsRequestedMeanwhile) {
+  WriteTemplate("ui", "Panel");
+  WriteTemplate("ui", "Lobby");
+  manager->LoadUI("Panel", Into(answer));
+  Frames(3);
+  world.Destroy(*answer.object);
+  const auto request = [](ResourceManager& resources) -> engine::Routine {
+    for (int i = 0; i < 2; ++i) co_await engine::NextFrame();
+    resources.LoadUI("Lobby", {});
+  };
+  manager->StartRoutine(request(*manager));
+  manager->UnloadUnusedAssets();
+  Frames(4);
+  EXPECT_EQ(manager->GetLoader().GetAssets().GetContent().Size(), 1u);
+}
+
 TEST_F(ResourceManagerTest, CharactersComeFromThePoolAndStandInTheRoom) {
   SceneObject& room = world.CreateObject("Room");
   game.room = &room;
