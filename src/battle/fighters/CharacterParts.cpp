@@ -154,9 +154,10 @@ void Character::CreateFactionEffect() {
                                                                         : effects.oppoFactionEffect;
   LoadFactionEffect(name);
   if (!player || !player->isSelf()) return;
-  // The others' effects depend on this player's side, which may have changed.
-  for (const auto& other : std::vector(Battlefield::current->GetFightableCharacters())) {
-    if (other && other.Get() != this) other->CreateFactionEffect();
+  // The effects of the other players depend on this player's side, which may have changed.
+  for (const auto& fighter : std::vector(Battlefield::current->GetFightableCharacters())) {
+    auto* const other = engine::As<Player>(fighter.Get());
+    if (other && other != this) other->CreateFactionEffect();
   }
 }
 

@@ -198,9 +198,14 @@ TEST_F(Rooms, RingsShowTheSidesOnceThisDevicesPlayerIsThere) {
   changeSide(*all[2], 1);
   for (int i = 0; i < 5; ++i) world.Frame(0.02);
   EXPECT_THAT(rings(), ElementsAre("Own(Clone)", "Friend(Clone)", "Friend(Clone)"));
+  Puppet& puppet = MakeFighter<Puppet>("Imp");
+  world.Place(puppet.GetSceneObject());
+  const PuppetData data;
+  puppet.Setup(&data, all[0], false, {});
   changeSide(*all[0], 2);
   for (int i = 0; i < 5; ++i) world.Frame(0.02);
   EXPECT_THAT(rings(), ElementsAre("Own(Clone)", "Foe(Clone)", "Foe(Clone)"));
+  EXPECT_FALSE(puppet.factionEffect) << "its owner's puppet is no foe";
   Pack::ResourcePathUtil::Reset();
 }
 
