@@ -203,6 +203,20 @@ TEST_F(EffectsTest, EffectsHideWithTheirFighter) {
   EXPECT_FALSE(all[0].instance->IsActiveSelf()) << "back in its pool";
 }
 
+// As the sign on the ground that warns of an attack.
+TEST_F(EffectsTest, AnEffectLeftBehindAppearsWithItsPlayer) {
+  Player& foe = AddPlayer("Foe", V(0, 0, 0), 2);
+  foe.stealth.StartCloak(0);
+  const PlayedFX sign = Play({}, foe.GetSceneObject());
+  Frame(0.01f);
+  EffectPlayer::current->StopFollowing(sign);
+  Frame(0.01f);
+  EXPECT_FALSE(sign.instance->IsActiveSelf());
+  foe.stealth.StartCloak(1);
+  Frame(0.01f);
+  EXPECT_TRUE(sign.instance->IsActiveSelf());
+}
+
 TEST_F(EffectsTest, ACloakThatEndsWhileAMonsterIsBurrowedShowsNoAura) {
   engine::LuaState lua;
   RegisterActorTypes();

@@ -111,23 +111,26 @@ bool FXManager::Update(FXPlayContext& context, float delta) {
 void FXManager::HideWithFighter(FXPlayContext& context) {
   if (context.seq && !context.seq->cloaking) return;
   // `root` may be a bone or a slot over the head.
-  const auto* const fighter =
-      context.info.root->GetSceneObject().GetComponentInParent<FightableCharacter>(true);
-  if (!fighter) return;
-  const auto* const player = engine::As<Player>(fighter);
+  auto* const followed = context.info.root->GetSceneObject().GetComponentInParent<FightableCharacter>(true);
+  if (followed) context.fighter = followed;
+  const bool lacksBody = followed && LacksBody(context, *followed);
+  const auto* const player = engine::As<Player>(context.fighter.Get());
   const bool isCloaked = player && player->stealth.IsHiddenOnScreen();
-  const bool isActive = fighter->GetSceneObject().IsActiveInHierarchy();
-  const bool hasBody = isActive && fighter->IsShownOnScreen();
-  context.hadBody |= hasBody;
-  // An effect that began without a body shows where a hidden fighter is, such as a burrowing monster. One
-  // that ends by itself, such as an explosion, may outlast the body.
-  const bool loops = !context.seq || context.seq->Loops();
-  const bool lacksBody = loops && !hasBody && (context.hadBody || !isActive);
   if (!isCloaked && !lacksBody) {
     context.hiddenWithFighter = nullptr;
   } else if (!context.hiddenWithFighter) {
     context.hiddenWithFighter = context.visible->Hold();
   }
+}
+
+bool FXManager::LacksBody(FXPlayContext& context, const FightableCharacter& followed) {
+  const bool isActive = followed.GetSceneObject().IsActiveInHierarchy();
+  const bool hasBody = isActive && followed.IsShownOnScreen();
+  context.hadBody |= hasBody;
+  // An effect that began without a body shows where a hidden fighter is, such as a burrowing monster. One
+  // that ends by itself, such as an explosion, may outlast the body.
+  const bool loops = !context.seq || context.seq->Loops();
+  return loops && !hasBody && (context.hadBody || !isActive);
 }
 
 // ---- The end

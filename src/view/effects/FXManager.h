@@ -9,6 +9,8 @@
 
 namespace battle {
 
+class FightableCharacter;
+
 class FXManager final : public EffectPlayer {
  public:
   static constexpr core::ReleasableSingle<FXManager> Instance{};
@@ -36,6 +38,8 @@ class FXManager final : public EffectPlayer {
     FXInfo info;
     engine::Ref<EffectSequencer> seq;
     engine::Ref<ResourceOwner> owner;
+    // The fighter that the effect follows or has followed. Its cloak hides the effect even after that.
+    engine::Ref<FightableCharacter> fighter;
     bool hadBody = false;  // the followed fighter was visible at some time since the effect began
     // Set while the effect hides with its fighter. Declared before `visible`, which must end first: else the
     // end of this hold would show an effect that is back in its pool.
@@ -48,6 +52,7 @@ class FXManager final : public EffectPlayer {
   // Moves one effect. Returns false when it has ended.
   static bool Update(FXPlayContext& context, float delta);
   static void HideWithFighter(FXPlayContext& context);
+  static bool LacksBody(FXPlayContext& context, const FightableCharacter& followed);
   static void End(const FXPlayContext& context);
   std::vector<FXPlayContext>::iterator Find(const PlayedFX& played);
 
