@@ -189,6 +189,23 @@ TEST_F(LooksTest, AMarkOnTheMapFollowsItsFightersSide) {
   }
 }
 
+// Whoever joins a match has all marks coloured again.
+TEST_F(LooksTest, TheMarkOfAHiddenFighterStaysHidden) {
+  settings->miniMapOptions.characterMark = &AddPart("Mark").GetSceneObject();
+  Player& self = AddPlayer("Self", V(0, 0, 0), 1);
+  Player& other = AddPlayer("Other", V(1, 0, 0), 1);
+  battleValues.selfPlayerID = self.playerID();
+  BattleLooks looks;
+  looks.AddMiniMapMark(other);
+  const auto& mark = *other.GetSceneObject().GetComponentInChildren<MeshRenderer>();
+  auto cloak = looks.Cloak(other.GetSceneObject(), 15, "", 0);
+  other.faction(2);
+  looks.AddMiniMapMark(self);
+  EXPECT_EQ(AlphaOf(mark), 0);
+  cloak.reset();
+  EXPECT_EQ(mark.GetSharedMaterial()->GetColor("_Color"), settings->miniMapOptions.opponentColor);
+}
+
 TEST_F(LooksTest, AFaceStepsThroughItsCells) {
   MeshRenderer& eye = AddPart("Eye");
   engine::SceneObject& head = world.CreateBlank("Head");

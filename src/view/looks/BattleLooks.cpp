@@ -79,9 +79,12 @@ void BattleLooks::AddMiniMapMark(FightableCharacter& character) {
 }
 
 void BattleLooks::ColorMapMark(const MapMark& mark) {
-  engine::Material* const material = mark.renderer ? mark.renderer->GetMaterial() : nullptr;
   const Player* const self = Battlefield::current->GetSelfPlayer();
-  if (!material || !self || !mark.character) return;
+  if (!mark.renderer || !self || !mark.character) return;
+  // A cloaked fighter's mark is covered, too.
+  const auto uncovered = RendererHolder::Uncover(mark.renderer->GetSceneObject());
+  engine::Material* const material = mark.renderer->GetMaterial();
+  if (!material) return;
   const auto& options = GameGlobalSettings::Instance->miniMapOptions;
   if (self == mark.character) {
     material->SetColor("_Color", options.selfColor);
