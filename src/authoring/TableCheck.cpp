@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <map>
 #include <variant>
 
 #include "authoring/CharacterCheck.h"
@@ -203,11 +204,14 @@ void CheckBattleTables(packer::Content& content) {
     const TableReader::Table* const table = tables.Find(column.table);
     if (!table) continue;
     const std::vector<std::string> known = names.List(column.target);
+    std::map<std::string, std::string> hints;  // by wrong name; slow to find among thousands of names
     const auto check = [&](const TableReader::Cell& cell, const std::string& name) {
       const bool isEmpty = name.empty() || name == "0";
       if (isEmpty ? column.role != kNeeded : Names::Has(known, column.target, name)) return;
       const std::string what = isEmpty ? "it is empty" : "there is no " + names.Describe(column.target, name);
-      const std::string text = Format("{0}: {1}{2}", column.name, what, engine::SuggestNames(name, known));
+      const auto [hint, isNew] = hints.try_emplace(name);
+      if (isNew) hint->second = engine::SuggestNames(name, known);
+      const std::string text = Format("{0}: {1}{2}", column.name, what, hint->second);
       column.role == kLoose ? content.Warn(table->path, cell.line, text)
                             : content.Complain(table->path, cell.line, text);
     };

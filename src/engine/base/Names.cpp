@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 #include <numeric>
+#include <utility>
 
 #include "engine/base/Format.h"
 
@@ -32,13 +33,15 @@ std::string SuggestNames(std::string_view wanted, std::vector<std::string> names
   std::ranges::sort(names);
   names.erase(std::unique(names.begin(), names.end()), names.end());
   std::erase(names, "");
-  std::ranges::stable_sort(names, {}, [&](const std::string& name) { return CountChanges(wanted, name); });
   if (names.empty()) return {};
+  std::vector<std::pair<size_t, const std::string*>> similar;
+  for (const std::string& name : names) similar.emplace_back(CountChanges(wanted, name), &name);
+  std::ranges::stable_sort(similar, {}, &std::pair<size_t, const std::string*>::first);
   const size_t shown = std::min(names.size(), kMost);
   std::string text = shown == 1 ? "; there is" : "; there are";
   for (size_t i = 0; i < shown; ++i) {
     const bool isLast = i + 1 == shown && shown == names.size();
-    text += Format("{0} \"{1}\"", i == 0 ? "" : isLast ? " and" : ",", names[i]);
+    text += Format("{0} \"{1}\"", i == 0 ? "" : isLast ? " and" : ",", *similar[i].second);
   }
   return names.size() > shown ? text + " and others" : text;
 }
