@@ -1,6 +1,7 @@
 #include "engine/base/SecretMask.h"
 
 #include <algorithm>
+#include <iterator>
 
 namespace engine {
 namespace {
@@ -63,7 +64,8 @@ constexpr Secret kSecrets[] = {
     "secrets$", "secretkey", "sessionkey", "privatekey", "accesskey", "apikey", "encryptkey", "authcode",
     "authorization", "verifycode", "smscode", "jwt", "cookie$", "cookies$", "_session$", "sessionid", "_sid$",
     // Personal data and device ids.
-    "_idcard", "_id_card", "realname$", "_phone$", "phonenum", "_imei$", "deviceid$"};
+    "_idcard", "_id_card", "realname$", "_phone$", "phonenum", "_mobile$", "_email$", "_birthday$", "_imei$",
+    "_idfa$", "_oaid$", "openid$", "deviceid$"};
 
 bool NamesSecret(const std::string& word) {
   const uint32_t letterMask = LettersOf(word);

@@ -39,11 +39,13 @@ TEST(MaskSecrets, KnowsWhatIsSecretFromWhatSoundsSo) {
   const auto member = [](const std::string& name, const char* value) {
     return "{\"" + name + "\":\"" + value + "\"}";
   };
-  for (const char* name : {"session", "sessionId", "sid", "authCode", "authorization", "cookie", "jwt",
-                           "accessKey", "apiKey", "encryptKey", "encryptKeys", "verifyCode", "smsCode",
-                           "idCard", "realName", "phone", "phoneNum", "imei"})
+  for (const char* name : {"session", "sessionId", "sid",      "authCode",   "authorization", "cookie",
+                           "jwt",     "accessKey", "apiKey",   "encryptKey", "encryptKeys",   "verifyCode",
+                           "smsCode", "idCard",    "realName", "phone",      "phoneNum",      "imei",
+                           "mobile",  "email",     "birthday", "idfa",       "oaid",          "openId"})
     EXPECT_EQ(MaskSecrets(member(name, "x")), member(name, "***"));
-  for (const char* name : {"timeInterval", "gridCard", "sessionCount", "phoneModel", "inside", "microphone"})
+  for (const char* name : {"timeInterval", "gridCard", "sessionCount", "phoneModel", "inside", "microphone",
+                           "emailCount", "mobileData"})
     EXPECT_EQ(MaskSecrets(member(name, "x")), member(name, "x"));
 }
 
