@@ -5,21 +5,40 @@ local Notice = require "Notice"
 local Account = {}
 
 local secondsToRetry = 2
+local isLoggedIn = false
 
--- If the login fails or the player closes it, it opens again after some seconds: the game needs an account.
+local function TryAgain(done)
+  Failure.Show("The login has failed")
+  TimeInfoManager.StartTimer(secondsToRetry * 1000, 0, function() Account.LogIn(done) end)
+end
+
+-- Calls `done` when the player is logged in: at once, unless the player has logged out meanwhile. If the login fails or
+-- the player closes it, it opens again after some seconds: the game needs an account.
 function Account.LogIn(done)
-  SDKManager.CallSDK(SDKConstants.SDKLogin, "", function(text)
+  if isLoggedIn then return done() end
+  local isAsked, message = pcall(SDKManager.CallSDK, SDKConstants.SDKLogin, "", function(text)
     local reply = jsonDecode(text)
-    if reply.code ~= 0 then
-      Failure.Show("The login has failed")
-      TimeInfoManager.StartTimer(secondsToRetry * 1000, 0, function() Account.LogIn(done) end)
-      return
-    end
+    if reply.code ~= 0 then return TryAgain(done) end
+    isLoggedIn = true
     Notice.Close()
     SDKData.sdkUid = reply.data and reply.data.uid or ""
     Account.Remind()
     done()
   end)
+  if isAsked then return end
+  ScriptFramework.Util.LogError(message)
+  TryAgain(done)
+end
+
+function Account.IsLoggedIn() return isLoggedIn end
+
+-- Calls `left` when the player has logged out in the platform's own pages. The next `LogIn` asks for an account again.
+function Account.OnLogout(left)
+  function LuaFunctionHelper.Logout()
+    isLoggedIn = false
+    SDKData.sdkUid = ""
+    left()
+  end
 end
 
 -- Reminds the player of the game every evening.

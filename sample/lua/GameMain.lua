@@ -13,17 +13,20 @@ local Loading = require "Loading"
 local Lobby = require "Lobby"
 local Login = require "Login"
 local Match = require "Match"
+local Pages = require "Pages"
+local WorldMapPage = require "WorldMapPage"
 
 GameMain = {}
 
 local secondsForResult = 4
 
 local resources, battles, wanted
+local back -- leads from the open page back to the lobby; nil while a match loads or is played
 -- Number of matches until the program quits. It has no effect when a person plays.
 local matchesLeft = tonumber(Launch.Get("matches")) or 1
 
 -- Loads the battle's scene and plays a match in it. `over` gets the match's result, and a function that unloads the
--- scene.
+-- scene; further calls of that function do nothing.
 local function Play(battle, over)
   Loading.Open(function()
     local scene
@@ -33,13 +36,19 @@ local function Play(battle, over)
       -- Wait for the next frame: the match may end in the middle of a simulation tick, which still needs the scene.
       TimeInfoManager.StartTimer(1, 0, function()
         over(result, function()
+          if not scene then return end
           resources:ClearScene(scene)
           resources:UnloadUnusedAssets()
+          scene = nil
         end)
       end)
     end
     scene = resources:LoadScene(battle.scene, function(loaded)
       resources:UnloadLauncherUI()
+      if not Account.IsLoggedIn() then
+        Loading.Close()
+        return End()
+      end
       if loaded.SceneLoadComplete then return Match.Play(battle, End) end
       Failure.Show("This stage can't be loaded", function()
         Loading.Close()
@@ -51,9 +60,11 @@ end
 
 -- Plays one match after the other without a lobby, for clients without a screen.
 local function PlayWithoutLobby()
-  Play(wanted, function(_, clear)
-    clear()
-    PlayWithoutLobby()
+  Account.LogIn(function()
+    Play(wanted, function(_, clear)
+      clear()
+      PlayWithoutLobby()
+    end)
   end)
 end
 
@@ -69,11 +80,28 @@ local function QuitAfterLast()
   end)
 end
 
+-- Opens the lobby, after the login and the question for the player's name where these are needed. `clear` is called when
+-- the lobby covers the screen.
+local PlayFromLobby
+local function OpenLobby(clear)
+  back = function() OpenLobby(clear) end
+  Account.LogIn(function()
+    Login.Ask(function()
+      Lobby.Open(battles, PlayFromLobby, wanted.name, function()
+        WorldMapPage.Close()
+        if clear then clear() end
+      end)
+    end)
+  end)
+end
+
 -- Plays a match, shows its result and returns to the lobby.
-local function PlayFromLobby(battle)
+function PlayFromLobby(battle)
+  back = nil
   Play(battle, function(result, clear)
-    local function Return() Lobby.Open(battles, PlayFromLobby, wanted.name, clear) end
+    local function Return() OpenLobby(clear) end
     if not result then return Return() end
+    back = Return
     QuitAfterLast()
     BattleScreen.ShowResult(result, IsLast(), Return)
   end)
@@ -93,7 +121,7 @@ local function Begin()
       if not AutoPlayer.HasScreen() or wanted.players == 0 then return PlayWithoutLobby() end
       resources:UnloadLauncherUI()
       if Connection.CanReturn() then return PlayFromLobby(wanted) end
-      Login.Ask(function() Lobby.Open(battles, PlayFromLobby, wanted.name) end)
+      OpenLobby()
     end)
   end)
 end
@@ -103,9 +131,14 @@ local function LogLowFrameRate()
   print("The frame rate is too low for the quality level " .. GameSettings.quality)
 end
 
+local function OnLogout()
+  if not Match.Leave() and back then Pages.Leave(back) end
+end
+
 function GameMain.OnInitOK(testScene)
   MessengerLuaHelper.AddListener("LowFPSDetected", 0, LogLowFrameRate)
   ScriptFramework.LuaHelper.GetGameManager():OnEscapeKeyPress(BackKey.Press)
+  Account.OnLogout(OnLogout)
   Account.LogIn(Failure.Catch(Begin, function() Failure.Show("The game can't start") end))
 end
 

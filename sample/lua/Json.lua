@@ -34,6 +34,26 @@ local Read
 -- Texts come from other clients, too. Without this limit it takes long to refuse one that is only nested.
 local deepest = 50
 
+-- The character with this code, in UTF-8.
+local function ToCharacter(code)
+  local function Rest(unit) return 0x80 + math.floor(code / unit) % 0x40 end
+  if code < 0x80 then return string.char(code) end
+  if code < 0x800 then return string.char(0xC0 + math.floor(code / 0x40), Rest(1)) end
+  if code < 0x10000 then return string.char(0xE0 + math.floor(code / 0x1000), Rest(0x40), Rest(1)) end
+  return string.char(0xF0 + math.floor(code / 0x40000), Rest(0x1000), Rest(0x40), Rest(1))
+end
+
+-- Reads the escape "\uXXXX" at `at`. Characters beyond 0xFFFF are written as two escapes.
+local function ReadEscape(text, at)
+  local code = tonumber(text:match("^\\u(%x%x%x%x)", at) or error("an unknown escape"), 16)
+  local second = tonumber(text:match("^\\u(%x%x%x%x)", at + 6) or 0, 16)
+  if code >= 0xD800 and code < 0xDC00 and second >= 0xDC00 and second < 0xE000 then
+    return ToCharacter(0x10000 + (code - 0xD800) * 0x400 + second - 0xDC00), at + 12
+  end
+  if code >= 0xD800 and code < 0xE000 then code = 0xFFFD end -- half a pair
+  return ToCharacter(code), at + 6
+end
+
 local function ReadText(text, at)
   local parts = {}
   while true do
@@ -43,9 +63,7 @@ local function ReadText(text, at)
     if mark == '"' then return table.concat(parts), to + 1 end
     local kind = text:sub(to + 1, to + 1)
     if kind == "u" then
-      parts[#parts + 1] = utf8 and utf8.char(tonumber(text:sub(to + 2, to + 5), 16))
-                          or string.char(tonumber(text:sub(to + 2, to + 5), 16) % 256)
-      at = to + 6
+      parts[#parts + 1], at = ReadEscape(text, to)
     else
       parts[#parts + 1] = escapes[kind] or error("an unknown escape")
       at = to + 2

@@ -26,7 +26,7 @@ local function Setting(name, otherwise)
 end
 
 local secondsToWait = 1 -- time until the player is told that others are missing
-local running -- a different value for each match; nil between matches
+local running -- a different table for each match, with the function that leaves it; nil between matches
 
 -- Returns whether only one player takes part. Recorded battles (setting "replay") may have more players, even
 -- without a server.
@@ -163,6 +163,7 @@ function Match.Play(battle, over)
     Failure.Catch(End, ShowFailure)(hasBegun, follow, isLost)
   end
   local function Leave() Finish(HasBegun(), over) end
+  own.leave = Leave
   -- Returns `call`, but an error in it ends the match. After the match it does nothing.
   local function Try(call)
     local caught = Failure.Catch(call, function() Finish(true, ShowFailure) end)
@@ -210,6 +211,13 @@ function Match.Play(battle, over)
     end))
   end)
   load()
+end
+
+-- Leaves the match, also while it loads. Returns false if there is none.
+function Match.Leave()
+  if not running then return false end
+  running.leave()
+  return true
 end
 
 return Match
