@@ -1,7 +1,5 @@
 #include "app/PoseWatch.h"
 
-#include <execinfo.h>
-
 #include <algorithm>
 #include <array>
 #include <set>
@@ -29,7 +27,7 @@ void OnPoseRead(const engine::Transform& read) {
   // Resolving names is slow, so each call path is checked only once.
   static std::set<std::array<void*, 24>> known;
   std::array<void*, 24> callers{};
-  backtrace(callers.data(), callers.size());
+  engine::CaptureCallers(callers);
   if (!known.insert(callers).second) return;
   const std::string stack = engine::CallStack(2);
   if (std::ranges::any_of(kShowing, [&](const char* one) { return stack.find(one) != stack.npos; })) return;

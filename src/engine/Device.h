@@ -27,6 +27,10 @@ class Device {
   virtual bool IsDebugBuild() const = 0;
   // Opens the address in the browser, or in the program that the user has set for such addresses.
   virtual void OpenUrl(const std::string& url) = 0;
+
+  // Opens an address where no command can, as on phones, and returns an error, empty without one. Null where
+  // the device starts a command; otherwise set by the window.
+  static inline std::string (*openAddress)(const std::string& url) = nullptr;
 };
 
 }  // namespace engine

@@ -109,8 +109,19 @@ std::string ReadFirst(std::initializer_list<const char*> files) {
   return "Unknown";
 }
 
+#ifdef __ANDROID__
+constexpr bool kOnPhone = true;
+#else
+constexpr bool kOnPhone = false;
+#endif
+
+// Phones have many interfaces for mobile data, but only these for a network without a price.
+bool IsLocalNetwork(std::string_view interface) {
+  return !kOnPhone || interface.starts_with("wlan") || interface.starts_with("eth");
+}
+
 class LinuxDevice final : public Device {
-  std::string GetPlatform() const override { return "LinuxPlayer"; }
+  std::string GetPlatform() const override { return kOnPhone ? "Android" : "LinuxPlayer"; }
   std::string GetUniqueID() const override {
     if (id_.empty()) id_ = LoadUniqueId();
     return id_;
@@ -146,11 +157,13 @@ class LinuxDevice final : public Device {
     if (getifaddrs(&list) != 0) return Reachability::None;
     const std::unique_ptr<ifaddrs, void (*)(ifaddrs*)> owner(list, freeifaddrs);
     constexpr unsigned kUp = IFF_UP | IFF_RUNNING;
+    Reachability best = Reachability::None;
     for (const ifaddrs* at = list; at; at = at->ifa_next) {
       const bool outward = (at->ifa_flags & kUp) == kUp && !(at->ifa_flags & IFF_LOOPBACK);
-      if (outward && at->ifa_addr && at->ifa_addr->sa_family == AF_INET) return Reachability::Local;
+      if (!outward || !at->ifa_addr || at->ifa_addr->sa_family != AF_INET) continue;
+      best = std::max(best, IsLocalNetwork(at->ifa_name) ? Reachability::Local : Reachability::Mobile);
     }
-    return Reachability::None;
+    return best;
   }
   bool IsDebugBuild() const override {
 #ifdef NDEBUG
@@ -164,6 +177,11 @@ class LinuxDevice final : public Device {
     const size_t colon = url.find(':');
     if (colon == 0 || colon == url.npos || !std::isalpha(static_cast<unsigned char>(url.front()))) {
       Log::Error("[{0}] is no address to open", url);
+      return;
+    }
+    if (openAddress) {
+      if (const std::string error = openAddress(url); !error.empty())
+        Log::Error("[{0}] could not be opened: {1}", url, error);
       return;
     }
     std::erase_if(openers_, [](pid_t opener) { return waitpid(opener, nullptr, WNOHANG) != 0; });

@@ -54,10 +54,12 @@ engine::Application& Program() {
 // Lets the heap grow in large steps and keep some free memory. System calls for memory would lengthen ticks
 // in which many fighters appear.
 void KeepHeap() {
+#ifdef M_TOP_PAD  // other libraries than glibc lack these settings
   constexpr int kMegabyte = 1024 * 1024;
   mallopt(M_TOP_PAD, 16 * kMegabyte);
   mallopt(M_TRIM_THRESHOLD, 64 * kMegabyte);
   mallopt(M_MMAP_THRESHOLD, kMegabyte);
+#endif
 }
 
 // FNV-1a hash of the battle's state; equal on all clients in step.

@@ -1,3 +1,6 @@
+if(ANDROID)
+  return() # the phone's own headers have jni.h, and the application brings the machine
+endif()
 # Uses the Java machine of the javac that CMake found, unless JAVA_HOME is set.
 find_package(Java 17 COMPONENTS Development QUIET)
 if(Java_FOUND AND NOT DEFINED ENV{JAVA_HOME})

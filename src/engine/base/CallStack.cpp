@@ -84,6 +84,13 @@ std::string Demangle(const char* name) {
   return frames;
 }
 
+void CaptureCallers(std::span<void*> callers) {
+  Walk walk;
+  _Unwind_Backtrace(&Visit, &walk);
+  for (size_t i = 0; i < std::min(callers.size(), walk.count); ++i)
+    callers[i] = reinterpret_cast<void*>(walk.addresses[i]);
+}
+
 [[gnu::noinline]] std::string CallStack(int skip) {
   std::string text;
   for (const StackFrame& frame : CaptureCallStack(skip + 1)) {

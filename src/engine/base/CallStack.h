@@ -1,6 +1,7 @@
 // The chain of running functions, for error logs and traces. Slow: for diagnostics only.
 #pragma once
 
+#include <span>
 #include <string>
 #include <vector>
 
@@ -17,6 +18,9 @@ struct StackFrame {
 // symbols a frame has the program's file as its type and the offset in it as its function, which stay the
 // same from run to run.
 std::vector<StackFrame> CaptureCallStack(int skip = 0);
+
+// Fills `callers` with the addresses of the running functions, the innermost first. Faster than names.
+void CaptureCallers(std::span<void*> callers);
 
 // The call stack as text, with "type::function" on a line for each frame.
 std::string CallStack(int skip = 0);

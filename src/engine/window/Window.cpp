@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "engine/Application.h"
+#include "engine/Device.h"
 #include "engine/Input.h"
 #include "engine/Screen.h"
 #include "engine/Service.h"
@@ -41,6 +42,11 @@ void SetUpLibrary() {
   SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
   // In the background the program must not stop, as the match goes on.
   SDL_SetHint(SDL_HINT_ANDROID_BLOCK_ON_PAUSE, "0");
+#ifdef __ANDROID__
+  Device::openAddress = [](const std::string& url) -> std::string {
+    return SDL_OpenURL(url.c_str()) == 0 ? "" : SDL_GetError();
+  };
+#endif
 }
 
 ScreenOrientation OrientationOf(SDL_Window* window) {

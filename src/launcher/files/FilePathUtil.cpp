@@ -266,11 +266,18 @@ int64_t GetFileLen(const Path& fpath) {
 }
 
 std::chrono::system_clock::time_point GetFileTime(const Path& fpath) {
+#ifdef __ANDROID__  // statx would need a newer system than the rest of the game
+  struct stat facts {};
+  if (stat(fpath.c_str(), &facts) != 0)
+    throw std::system_error(errno, std::generic_category(), "Could not read " + fpath.string());
+  const timespec& time = facts.st_mtim;
+#else
   struct statx facts {};
   if (statx(AT_FDCWD, fpath.c_str(), 0, STATX_BTIME | STATX_MTIME, &facts) != 0)
     throw std::system_error(errno, std::generic_category(), "Could not read " + fpath.string());
   // Some file systems don't store the time of creation.
   const statx_timestamp& time = facts.stx_mask & STATX_BTIME ? facts.stx_btime : facts.stx_mtime;
+#endif
   return std::chrono::system_clock::time_point(
       std::chrono::duration_cast<std::chrono::system_clock::duration>(
           std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec)));
