@@ -44,7 +44,7 @@ unpack_libraries() {
 # the compiler has its own.
 link_headers() {
   mkdir -p "$arm_folder"/include/{openssl,SDL2}
-  ln -sfn /usr/include/boost /usr/include/rapidjson "$arm_folder/include"
+  ln -sfn /usr/include/boost /usr/include/fast_float /usr/include/rapidjson "$arm_folder/include"
   ln -sfn "$arm_root"/usr/include/{zlib.h,zconf.h,zip.h,zipconf.h,lzma.h,lzma,pugixml.hpp,pugiconfig.hpp,yaml-cpp} \
     "$arm_folder/include"
   ln -sfn "$arm_root"/usr/include/{EGL,GLES3,KHR,png.h,pngconf.h,pnglibconf.h,turbojpeg.h} "$arm_folder/include"

@@ -10,6 +10,7 @@
 
 #include "core/UtilExTools.h"
 #include "engine/Value.h"
+#include "engine/base/Convert.h"
 #include "engine/base/Format.h"
 
 namespace VTPackSystem {
@@ -63,14 +64,14 @@ std::optional<float> ToFloat(std::string_view cell) {
   std::erase(digits, ',');
   float value = 0;
   const char* const last = digits.data() + digits.size();
-  const auto [end, error] = std::from_chars(digits.data(), last, value);
+  const auto [end, error] = engine::FromChars(digits.data(), last, value);
   if (end != last) return {};
   if (error == std::errc{}) return value;
   // The number is out of range for a float. Read it as a double: a tiny number becomes 0, a huge one counts
   // as text. If it is out of range for a double too, `wide` keeps its start value, which tells tiny from huge
   // by the sign of the exponent.
   double wide = digits.find('-', 1) == digits.npos ? 1 : 0;
-  std::from_chars(digits.data(), last, wide);
+  engine::FromChars(digits.data(), last, wide);
   return std::abs(wide) < 1 ? std::optional(0.0f) : std::nullopt;
 }
 

@@ -1,6 +1,7 @@
 // The running routines of a world, in the order they were started.
 #pragma once
 
+#include <string_view>
 #include <vector>
 
 #include "engine/Routine.h"

@@ -1,7 +1,8 @@
 #include "engine/base/Convert.h"
 
+#include <fast_float/fast_float.h>
+#include <algorithm>
 #include <array>
-#include <charconv>
 #include <cmath>
 
 namespace engine {
@@ -11,11 +12,27 @@ namespace {
   throw ConversionError("\"" + std::string(text) + "\" is not " + kind);
 }
 
+// The library gives infinity or 0 for a number out of range, without an error.
+template <class Float>
+std::from_chars_result ReadFloat(const char* first, const char* last, Float& value) {
+  Float number = 0;
+  const auto [end, error] = fast_float::from_chars(first, last, number);
+  if (error != std::errc{}) return {end, error};
+  const auto isDigit = [](char c) { return c >= '0' && c <= '9'; };
+  const char* const exponent = std::find_if(first, end, [](char c) { return c == 'e' || c == 'E'; });
+  const bool tooSmall =
+      number == 0 && std::any_of(first, exponent, [](char c) { return c >= '1' && c <= '9'; });
+  const bool tooLarge = std::isinf(number) && std::any_of(first, end, isDigit);
+  if (tooSmall || tooLarge) return {end, std::errc::result_out_of_range};
+  value = number;
+  return {end, std::errc{}};
+}
+
 template <class Number>
 Number Parse(std::string_view text, const char* kind) {
   const std::string_view digits = TrimNumber(text);
   Number number{};
-  const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
+  const auto [end, error] = FromChars(digits.data(), digits.data() + digits.size(), number);
   if (error != std::errc{} || end != digits.data() + digits.size()) Malformed(text, kind);
   return number;
 }
@@ -57,6 +74,13 @@ std::string ShortestText(Float value) {
 }
 
 }  // namespace
+
+std::from_chars_result FromChars(const char* first, const char* last, float& value) {
+  return ReadFloat(first, last, value);
+}
+std::from_chars_result FromChars(const char* first, const char* last, double& value) {
+  return ReadFloat(first, last, value);
+}
 
 std::string_view Trim(std::string_view text, std::string_view characters) {
   const size_t first = text.find_first_not_of(characters);

@@ -2,6 +2,7 @@
 // They never depend on the device's language, and an impossible conversion throws ConversionError.
 #pragma once
 
+#include <charconv>
 #include <cstdint>
 #include <limits>
 #include <stdexcept>
@@ -46,6 +47,16 @@ int64_t RoundToInt64(double value);
 std::string_view Trim(std::string_view text, std::string_view characters = " \t\r\n\v\f");
 // `text` without white space around the number and without a plus sign before it.
 std::string_view TrimNumber(std::string_view text);
+
+// Reads a number at the start of a text, exactly like std::from_chars: it doesn't change `value` where no
+// number stands or `value` can't hold it. The phones' standard library lacks std::from_chars for floats.
+std::from_chars_result FromChars(const char* first, const char* last, float& value);
+std::from_chars_result FromChars(const char* first, const char* last, double& value);
+template <class Int>
+requires std::is_integral_v<Int> std::from_chars_result FromChars(const char* first, const char* last,
+                                                                  Int& value) {
+  return std::from_chars(first, last, value);
+}
 
 // Decimal texts; white space around the number is allowed, anything else throws.
 int32_t ParseInt32(std::string_view text);

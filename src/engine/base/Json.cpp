@@ -11,6 +11,7 @@
 #include <charconv>
 #include <cmath>
 
+#include "engine/base/Convert.h"
 #include "engine/base/JsonBuilder.h"
 
 namespace engine {
@@ -42,7 +43,7 @@ class ParserEvents {
         result.ec == std::errc{} && result.ptr == end)
       return builder_.Add(integer);
     double real = 0;
-    if (std::from_chars(text, end, real).ec == std::errc{}) return builder_.Add(real);
+    if (FromChars(text, end, real).ec == std::errc{}) return builder_.Add(real);
     return dropsHugeNumbers_ ? builder_.Add({}) : builder_.Refuse("The number is too large.");
   }
   bool String(const char* text, rapidjson::SizeType size, bool) {
@@ -86,7 +87,7 @@ std::string Respell(std::string_view number) {
   const auto whole = std::from_chars(number.data(), end, integer);
   if (!IsNumber(number) || (whole.ec == std::errc{} && whole.ptr == end)) return std::string(number);
   double real = 0;
-  if (std::from_chars(number.data(), end, real).ec != std::errc{}) return "null";
+  if (FromChars(number.data(), end, real).ec != std::errc{}) return "null";
   std::array<char, 32> text;
   return {text.data(), std::to_chars(text.begin(), text.end(), real, std::chars_format::scientific).ptr};
 }

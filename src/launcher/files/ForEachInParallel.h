@@ -5,11 +5,11 @@
 #include <atomic>
 #include <exception>
 #include <mutex>
-#include <thread>
 #include <vector>
 
 #include "engine/Device.h"
 #include "engine/Service.h"
+#include "engine/base/Thread.h"
 
 namespace launcher {
 
@@ -32,7 +32,7 @@ void ForEachInParallel(size_t count, F&& work) {
     }
   };
   const auto cores = static_cast<size_t>(engine::Service<engine::Device>().GetProcessorCount());
-  std::vector<std::jthread> threads;
+  std::vector<engine::Thread> threads;
   while (threads.size() + 1 < std::min({cores, count, kMostThreads})) threads.emplace_back(run);
   run();
   threads.clear();

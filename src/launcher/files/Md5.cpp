@@ -47,7 +47,7 @@ std::string Md5::Of(std::string_view bytes) {
   return md5.Finish();
 }
 
-std::string Md5::OfFile(const std::filesystem::path& path, const std::stop_token& stop) {
+std::string Md5::OfFile(const std::filesystem::path& path, const engine::StopToken& stop) {
   const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
   const auto fail = [&] {
     throw std::system_error(errno, std::generic_category(), "Could not read " + path.string());
@@ -57,7 +57,7 @@ std::string Md5::OfFile(const std::filesystem::path& path, const std::stop_token
   Md5 md5;
   std::vector<char> buffer(size_t{256} << 10);
   while (true) {
-    if (stop.stop_requested()) throw std::runtime_error("stopped");
+    if (stop.IsStopRequested()) throw std::runtime_error("stopped");
     const ssize_t size = read(file, buffer.data(), buffer.size());
     if (size < 0 && errno == EINTR) continue;
     if (size < 0) fail();

@@ -3,9 +3,10 @@
 
 #include <filesystem>
 #include <memory>
-#include <stop_token>
 #include <string>
 #include <string_view>
+
+#include "engine/base/Thread.h"
 
 namespace launcher {
 
@@ -18,7 +19,7 @@ class Md5 {
 
   static std::string Of(std::string_view bytes);
   // Reads the file in blocks. Throws when it can't be read or `stop` is requested.
-  static std::string OfFile(const std::filesystem::path& file, const std::stop_token& stop = {});
+  static std::string OfFile(const std::filesystem::path& file, const engine::StopToken& stop = {});
 
  private:
   struct State;

@@ -205,7 +205,7 @@ class Writer {
 }  // namespace
 
 bool UnZip(const Path& fileToUnZip, const Path& zippedFolder, const std::string& password, Counter* proc,
-           const std::stop_token& stop) {
+           const engine::StopToken& stop) {
   if (!std::filesystem::is_regular_file(fileToUnZip)) return false;
   Reader directory(fileToUnZip, password);
   CheckGrowth(fileToUnZip, directory);
@@ -226,7 +226,7 @@ bool UnZip(const Path& fileToUnZip, const Path& zippedFolder, const std::string&
       if (!reader) reader = std::make_unique<Reader>(fileToUnZip, password);
       Output output(files[i].target);
       reader->Read(files[i].index, [&](std::string_view bytes) {
-        if (stop.stop_requested()) throw std::runtime_error("stopped");
+        if (stop.IsStopRequested()) throw std::runtime_error("stopped");
         output.Write(bytes);
         if (proc) *proc += static_cast<int64_t>(bytes.size());
       });

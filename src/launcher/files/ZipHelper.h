@@ -6,8 +6,9 @@
 #include <cstdint>
 #include <filesystem>
 #include <optional>
-#include <stop_token>
 #include <string>
+
+#include "engine/base/Thread.h"
 
 namespace ZipHelper {
 
@@ -20,7 +21,7 @@ using Counter = std::atomic<int64_t>;
 // false when the archive is missing, or when a file can't be written, which is logged. Throws when the
 // archive is damaged, and when its content is too large to be genuine.
 bool UnZip(const Path& fileToUnZip, const Path& zippedFolder, const std::string& password = {},
-           Counter* proc = nullptr, const std::stop_token& stop = {});
+           Counter* proc = nullptr, const engine::StopToken& stop = {});
 
 // Returns the content of one entry. Nullopt when the archive or the entry is missing, or when reading fails,
 // which is logged.

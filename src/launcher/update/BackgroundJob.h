@@ -5,14 +5,16 @@
 #include <atomic>
 #include <exception>
 #include <functional>
-#include <thread>
+#include <utility>
+
+#include "engine/base/Thread.h"
 
 namespace launcher {
 
 class BackgroundJob {
  public:
-  explicit BackgroundJob(std::function<void(const std::stop_token&)> work)
-      : thread_([this, work = std::move(work)](const std::stop_token& stop) {
+  explicit BackgroundJob(std::function<void(const engine::StopToken&)> work)
+      : thread_([this, work = std::move(work)](const engine::StopToken& stop) {
           try {
             work(stop);
           } catch (...) {
@@ -31,7 +33,7 @@ class BackgroundJob {
  private:
   std::exception_ptr error_;
   std::atomic<bool> done_{false};
-  std::jthread thread_;  // last member: destroyed first, as the thread uses the others
+  engine::Thread thread_;  // last member: destroyed first, as the thread uses the others
 };
 
 }  // namespace launcher

@@ -57,11 +57,11 @@ void MoveTree(const fs::path& from, const fs::path& to) {
 }
 
 // False also for a file that can't be read. Throws when `stop` is requested.
-bool HasChecksum(const fs::path& file, const std::string& md5, const std::stop_token& stop) {
+bool HasChecksum(const fs::path& file, const std::string& md5, const engine::StopToken& stop) {
   try {
     return Md5::OfFile(file, stop) == md5;
   } catch (const std::exception&) {
-    if (stop.stop_requested()) throw;
+    if (stop.IsStopRequested()) throw;
     return false;
   }
 }
@@ -110,7 +110,7 @@ void InstalledContent::RemoveScraps() const {
 }
 
 void InstalledContent::BeginStaging(std::string_view version, const std::map<std::string, std::string>& files,
-                                    const std::stop_token& stop) const {
+                                    const engine::StopToken& stop) const {
   const Path note = GetStaged(kStagedFor);
   if (fs::is_regular_file(note) && engine::ReadFile(note) == version) return;
   const Path staging = fs::absolute(folder_ / "tmp");

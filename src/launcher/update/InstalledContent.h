@@ -11,9 +11,10 @@
 #include <filesystem>
 #include <map>
 #include <set>
-#include <stop_token>
 #include <string>
 #include <string_view>
+
+#include "engine/base/Thread.h"
 
 namespace launcher {
 
@@ -40,7 +41,7 @@ class InstalledContent {
   // download. If the folder belongs to another update, keeps only the files that have these checksums, and
   // reads all of them for that. Throws when `stop` is requested.
   void BeginStaging(std::string_view version, const std::map<std::string, std::string>& files,
-                    const std::stop_token& stop = {}) const;
+                    const engine::StopToken& stop = {}) const;
   void DropUnpacked() const;
 
   // Installs the staged files named in `names` and the unpacked ones. Deletes other staged files, and

@@ -291,7 +291,7 @@ engine::Routine ResourceUpdater::ComparePatchList(std::string path, std::string 
     throw std::runtime_error(path + " doesn't belong to the server's version file");
   remoteLists_.push_back(remote);
   extra.insert(extra.end(), remote->versionFileInfoList.begin(), remote->versionFileInfoList.end());
-  BackgroundJob comparison([&, folders = GetArchiveFolders()](const std::stop_token&) {
+  BackgroundJob comparison([&, folders = GetArchiveFolders()](const engine::StopToken&) {
     ResourceUpdaterHelper::AnalyzeVersionFileList(patchAssetList_, local->versionFileInfoList, extra,
                                                   folders);
   });
@@ -355,7 +355,7 @@ engine::Routine ResourceUpdater::Download(bool& complete) {
   std::map<std::string, std::string> checksums;
   for (const VersionFileInfo& file : patchAssetList_) checksums.emplace(file.AssetPath(), file.md5);
   BackgroundJob staging(
-      [&](const std::stop_token& stop) { GetContent().BeginStaging(GetUpdateId(), checksums, stop); });
+      [&](const engine::StopToken& stop) { GetContent().BeginStaging(GetUpdateId(), checksums, stop); });
   co_await staging;
   launcher::PatchServer::SetConnections(MaxDownloadCount);
 
@@ -393,7 +393,7 @@ std::string ResourceUpdater::GetUpdateId() const {
 engine::Routine ResourceUpdater::DownLoadFinished(bool& installed) {
   Report(launcher::UpdateState::CheckFileSum);
   bool good = false;
-  BackgroundJob check([&](const std::stop_token& stop) {
+  BackgroundJob check([&](const engine::StopToken& stop) {
     good = ResourceUpdaterHelper::CheckPatchFilesMD5(patchAssetList_, GetContent().GetStaged(""), stop);
   });
   co_await check;
@@ -403,11 +403,11 @@ engine::Routine ResourceUpdater::DownLoadFinished(bool& installed) {
   GetContent().DropUnpacked();
   if (PackageMode::IsMinimalPackage()) {
     Report(launcher::UpdateState::UnzipUpdateZip);
-    BackgroundJob unpacking([&](const std::stop_token& stop) { good = UnzipUpdateZip(stop); });
+    BackgroundJob unpacking([&](const engine::StopToken& stop) { good = UnzipUpdateZip(stop); });
     co_await unpacking;
     if (!good) co_return;
   }
-  BackgroundJob installing([&](const std::stop_token&) { Install(); });
+  BackgroundJob installing([&](const engine::StopToken&) { Install(); });
   co_await installing;
 
   installed = true;
@@ -418,7 +418,7 @@ engine::Routine ResourceUpdater::DownLoadFinished(bool& installed) {
   onAssetPatchDone();
 }
 
-bool ResourceUpdater::UnzipUpdateZip(const std::stop_token& stop) {
+bool ResourceUpdater::UnzipUpdateZip(const engine::StopToken& stop) {
   if (!updateZipAsset_) return true;
   const fs::path archive = GetContent().GetStaged(updateZipAsset_->AssetPath());
   ResourceUpdaterHelper::updateZipFileLen = FilePathUtil::GetFileLen(archive);
@@ -430,7 +430,7 @@ bool ResourceUpdater::UnzipUpdateZip(const std::stop_token& stop) {
     return !unpackedInPart_;
   } catch (const std::exception& error) {
     Log::Error("The update's archive cannot be unpacked: {0}", error.what());
-    if (!stop.stop_requested()) FilePathUtil::DeleteFile(archive);
+    if (!stop.IsStopRequested()) FilePathUtil::DeleteFile(archive);
   }
   GetContent().DropUnpacked();
   return false;

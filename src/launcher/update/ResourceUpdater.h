@@ -3,11 +3,11 @@
 #pragma once
 
 #include <memory>
-#include <stop_token>
 #include <vector>
 
 #include "core/ManagerRef.h"
 #include "engine/Component.h"
+#include "engine/base/Thread.h"
 #include "launcher/UpdateState.h"
 #include "launcher/update/BuildVersion.h"
 #include "launcher/update/Downloader.h"
@@ -97,7 +97,7 @@ class ResourceUpdater final : public engine::Component {
   engine::Routine CheckServerVersion(bool& changed);
   // Checksum of the version file and the file lists; different for each update.
   std::string GetUpdateId() const;
-  bool UnzipUpdateZip(const std::stop_token& stop);
+  bool UnzipUpdateZip(const engine::StopToken& stop);
   void Install() const;
   launcher::InstalledContent GetContent() const;
   // Checksum of the version file that was shipped with the application.

@@ -26,7 +26,7 @@ bool IsInFolder(const std::string& name, const std::vector<std::string>& folders
   });
 }
 
-bool Check(const VersionFileInfo& asset, const fs::path& staging, const std::stop_token& stop) {
+bool Check(const VersionFileInfo& asset, const fs::path& staging, const engine::StopToken& stop) {
   const fs::path path = staging / asset.AssetPath();
   std::string digest;
   std::error_code none;
@@ -34,7 +34,7 @@ bool Check(const VersionFileInfo& asset, const fs::path& staging, const std::sto
   try {
     if (!none) digest = launcher::Md5::OfFile(path, stop);
   } catch (const std::exception& error) {
-    if (stop.stop_requested()) return false;
+    if (stop.IsStopRequested()) return false;
     engine::Log::Error("{0}", error.what());
   }
   if (!digest.empty() && digest == asset.md5) return true;
@@ -74,13 +74,13 @@ void DescribeCounter(engine::TypeBuilder<ResourceUpdaterHelper>& type, const cha
 }
 
 // Runs `work` on another thread, then `done` on the main thread.
-engine::Routine RunBeside(std::function<void(const std::stop_token&)> work, std::function<void()> done) {
+engine::Routine RunBeside(std::function<void(const engine::StopToken&)> work, std::function<void()> done) {
   launcher::BackgroundJob job(std::move(work));
   co_await job;
   done();
 }
 
-void StartBeside(std::function<void(const std::stop_token&)> work, std::function<void()> done) {
+void StartBeside(std::function<void(const engine::StopToken&)> work, std::function<void()> done) {
   ResourceUpdater::Instance->StartRoutine(RunBeside(std::move(work), std::move(done)), {},
                                           engine::RoutineLife::WhileItExists);
 }
@@ -100,7 +100,7 @@ void AnalyzeBeside(const engine::FilledList& versionFileList, const Files& local
                    const engine::Delegate<void()>& cb) {
   const auto found = std::make_shared<Files>();
   StartBeside(
-      [=, folders = GetArchiveFolders()](const std::stop_token&) {
+      [=, folders = GetArchiveFolders()](const engine::StopToken&) {
         ResourceUpdaterHelper::AnalyzeVersionFileList(*found, local, remote, folders);
       },
       [=] {
@@ -113,7 +113,7 @@ void CheckBeside(const Files& assetList, const engine::Delegate<void(bool)>& onC
   const auto good = std::make_shared<bool>(false);
   const fs::path staging = launcher::InstalledContent(ResourcePathUtil::PersistentPath()).GetStaged("");
   StartBeside(
-      [=](const std::stop_token& stop) {
+      [=](const engine::StopToken& stop) {
         *good = ResourceUpdaterHelper::CheckPatchFilesMD5(assetList, staging, stop);
       },
       [=] {
@@ -164,12 +164,12 @@ void ResourceUpdaterHelper::AnalyzeVersionFileList(Files& versionFileList, const
 }
 
 bool ResourceUpdaterHelper::CheckPatchFilesMD5(const Files& assetList, const fs::path& staging,
-                                               const std::stop_token& stop) {
+                                               const engine::StopToken& stop) {
   std::atomic<bool> good{true};
   launcher::ForEachInParallel(assetList.size(), [&](size_t i) {
-    if (!stop.stop_requested() && !Check(assetList[i], staging, stop)) good = false;
+    if (!stop.IsStopRequested() && !Check(assetList[i], staging, stop)) good = false;
   });
-  return good && !stop.stop_requested();
+  return good && !stop.IsStopRequested();
 }
 
 }  // namespace VTPackSystem

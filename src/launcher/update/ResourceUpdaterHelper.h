@@ -3,10 +3,10 @@
 
 #include <atomic>
 #include <filesystem>
-#include <stop_token>
 #include <vector>
 
 #include "engine/TypeBuilder.h"
+#include "engine/base/Thread.h"
 #include "launcher/update/VersionFileList.h"
 
 namespace VTPackSystem {
@@ -26,7 +26,7 @@ class ResourceUpdaterHelper {
   // Whether all staged files have the right checksum; they are read by several threads. Deletes wrong files.
   // Files that are too short remain, as their download can continue.
   static bool CheckPatchFilesMD5(const Files& assetList, const std::filesystem::path& staging,
-                                 const std::stop_token& stop = {});
+                                 const engine::StopToken& stop = {});
 
   // Bytes unpacked and length of the archive, for displaying progress.
   static inline std::atomic<int64_t> extractProc{0};

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/base/Convert.h"
 #include "engine/base/Delegate.h"
 #include "engine/base/Format.h"
 #include "engine/base/Geometry.h"
@@ -16,6 +17,31 @@ TEST(Format, FillsPlaceholders) {
   EXPECT_EQ(Format("no {arguments}"), "no {arguments}");
   EXPECT_THROW(Format("{1}", 1), FormatError);
   EXPECT_THROW(Format("{0", 1), FormatError);
+}
+
+TEST(Convert, FromCharsTellsNumbersOutOfRange) {
+  struct Case {
+    std::string text;
+    float value = -1;  // stays as it was after an error
+    std::errc error{};
+    size_t read = 0;
+  };
+  const std::string digits(400, '9');
+  for (const Case& c : std::vector<Case>{{"0.1,", 0.1f, {}, 3},
+                                         {"-0e999", 0, {}, 6},
+                                         {"1e-44x", 9.8e-45f, {}, 5},
+                                         {"1e-99", -1, std::errc::result_out_of_range, 5},
+                                         {"-1e39", -1, std::errc::result_out_of_range, 5},
+                                         {digits, -1, std::errc::result_out_of_range, 400},
+                                         {"inf", std::numeric_limits<float>::infinity(), {}, 3},
+                                         {"+1", -1, std::errc::invalid_argument, 0},
+                                         {"", -1, std::errc::invalid_argument, 0}}) {
+    float value = -1;
+    const auto result = FromChars(c.text.data(), c.text.data() + c.text.size(), value);
+    EXPECT_EQ(value, c.value) << c.text;
+    EXPECT_EQ(result.ec, c.error) << c.text;
+    EXPECT_EQ(result.ptr - c.text.data(), c.read) << c.text;
+  }
 }
 
 TEST(Log, FiltersAndHandsLinesToTheReceiver) {

@@ -1,9 +1,9 @@
 #include "engine/scene/rendering/ShaderFile.h"
 
 #include <algorithm>
-#include <charconv>
 #include <stdexcept>
 
+#include "engine/base/Convert.h"
 #include "engine/base/Files.h"
 #include "engine/base/Format.h"
 
@@ -46,7 +46,7 @@ Value Choose(std::string_view word, const std::pair<std::string_view, Value> (&c
 template <class Number>
 Number ToNumber(std::string_view word) {
   Number number = 0;
-  const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), number);
+  const auto [end, error] = FromChars(word.data(), word.data() + word.size(), number);
   if (error != std::errc() || end != word.data() + word.size())
     throw std::runtime_error(Format("\"{0}\" is no number", word));
   return number;
