@@ -36,19 +36,19 @@ preset_digest() {
 }
 
 digest gcc-O3 -O3 -DCMAKE_C_COMPILER=gcc -DCMAKE_CXX_COMPILER=g++ || exit 1
-digest clang-O0 -O0 -DCMAKE_C_COMPILER=clang-16 -DCMAKE_CXX_COMPILER=clang++-16 || exit 1
 prepare_arm >build/simdigest-arm-libraries.log 2>&1 || {
   tail -n 20 build/simdigest-arm-libraries.log
   exit 1
 }
 digest arm-gcc-O3 -O3 "${arm_settings[@]}" || exit 1
-# ./check calls this script with --own-builds while it makes the other two builds for its tests.
+# ./check calls this script with --own-builds while it makes the other three builds for its tests.
 if [[ ${1:-} == --own-builds ]]; then exit 0; fi
 preset_digest clang-O3 release || exit 1
+preset_digest phone-O0 phone || exit 1
 preset_digest gcc-O0 gcc || exit 1
 
 differences=0
-for name in gcc-O3 clang-O0 clang-O3 arm-gcc-O3; do
+for name in gcc-O3 phone-O0 clang-O3 arm-gcc-O3; do
   if ! lines=$(diff build/simdigest-gcc-O0.txt "build/simdigest-$name.txt"); then
     differences=1
     say "The simulation computes other results as $name (>) than as gcc-O0 (<):" "$lines"
