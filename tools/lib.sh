@@ -17,12 +17,15 @@ as_root() {
   fi
 }
 
-# Prints the packages of tools/packages.txt that this machine lacks. With the argument "play", prints only
-# those that are needed to play.
+# missing_packages [SECTION]: prints the packages of tools/packages.txt that this machine lacks, up to the end of
+# that section.
 missing_packages() {
-  local package command wanted=()
+  local package command section='' wanted=()
   while read -r package command; do
-    if [[ $package == '#--' && ${1:-} == play ]]; then break; fi
+    if [[ $package == '#--' ]]; then
+      if [[ -n $section && $section == "${1:-}" ]]; then break; fi
+      section=${command%%:*}
+    fi
     if [[ -z $package || $package == \#* ]]; then continue; fi
     if [[ -n $command ]] && command -v "$command" >/dev/null; then continue; fi
     wanted+=("$package")
@@ -46,6 +49,18 @@ install_missing() {
     say "The packages could not be installed; the whole output is in build/logs/install.log."
     return 1
   fi
+}
+
+# Installs what ./play needs. On a new machine this takes a while, so the simulation compiles meanwhile.
+install_for_play() {
+  local installing log=build/logs/battle.log
+  if [[ -z $(missing_packages play) ]]; then return 0; fi
+  install_missing battle || return 1
+  install_missing play &
+  installing=$!
+  cmake --preset release -DCLIENT_LAYER=battle/bots >"$log" 2>&1 &&
+    cmake --build --preset release --parallel "${BUILD_JOBS:-$(nproc)}" --target battle_bots >>"$log" 2>&1 || true
+  wait "$installing"
 }
 
 # Prints the languages for which a content folder has texts. Either folder may be missing.

@@ -109,7 +109,7 @@ class SocketIoClient final : public Client {
     beast::get_lowest_layer(stream_).close();
   }
 
-  beast::websocket::stream<beast::tcp_stream> stream_;
+  beast::websocket::stream<beast::tcp_stream, false> stream_;
   boost::asio::steady_timer ping_;
   beast::flat_buffer buffer_;
   std::deque<std::string> outgoing_;  // the first one is being written

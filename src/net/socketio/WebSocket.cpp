@@ -189,7 +189,8 @@ class WebSocket::Connection : public std::enable_shared_from_this<Connection> {
   const Url address_;
   const Handlers handlers_;
   tcp::resolver resolver_;
-  beast::websocket::stream<beast::tcp_stream> stream_;
+  // Without compression, which the client never offers; its code takes long to compile.
+  beast::websocket::stream<beast::tcp_stream, false> stream_;
   boost::asio::steady_timer deadline_;
   const std::chrono::milliseconds openingLimit_ = OpeningLimit;
   std::chrono::milliseconds silenceLimit_{0};
