@@ -164,6 +164,15 @@ namespace {
 
 class OpenerThread final : public BundleOpener {
  public:
+  OpenerThread() : thread_([this] { Run(); }) {}
+  ~OpenerThread() override {
+    {
+      const std::scoped_lock lock(mutex_);
+      ending_ = true;
+    }
+    wake_.notify_one();
+    thread_.join();
+  }
   std::shared_ptr<BundleRequest> Open(std::string path) override {
     auto request = std::make_shared<BundleRequest>();
     const std::scoped_lock lock(mutex_);
@@ -184,9 +193,11 @@ class OpenerThread final : public BundleOpener {
     std::shared_ptr<BundleRequest> request;
   };
 
-  void Run(const std::stop_token& stop) {
+  void Run() {
     std::unique_lock lock(mutex_);
-    while (wake_.wait(lock, stop, [&] { return !waiting_.empty(); }) && !stop.stop_requested()) {
+    while (true) {
+      wake_.wait(lock, [&] { return ending_ || !waiting_.empty(); });
+      if (ending_) break;
       const Job job = std::move(waiting_.front());
       waiting_.pop_front();
       lock.unlock();
@@ -222,9 +233,10 @@ class OpenerThread final : public BundleOpener {
   }
 
   std::mutex mutex_;
-  std::condition_variable_any wake_;
+  std::condition_variable wake_;
   std::deque<Job> waiting_;
-  std::jthread thread_{[this](const std::stop_token& stop) { Run(stop); }};
+  bool ending_ = false;
+  std::thread thread_;  // last member: uses the others from the start
 };
 
 }  // namespace

@@ -156,18 +156,30 @@ bool ResourceLoader::CompleteOpened() {
 
 // Completed loads often start further ones. If only one step were made in each frame, the frame rate would
 // limit the speed of loading. So up to half of a frame's time is spent here on loads that follow from
-// completed ones. `GetPlayedDelta` leaves out a long first frame after a pause.
+// completed ones. `GetPlayedDelta` leaves out a long first frame after a pause. The longest load, such as
+// that of a scene, gives as much time again to those after it: otherwise the whole scene would be drawn
+// behind the loading page first.
 void ResourceLoader::OnFrame() {
   using Clock = std::chrono::steady_clock;
   constexpr std::chrono::microseconds kPause(50);
-  const std::chrono::duration<double> patience(engine::Service<engine::World>().GetTime().GetPlayedDelta() /
-                                               2);
-  const auto end = Clock::now() + patience;
+  using Seconds = std::chrono::duration<double>;
+  const engine::FrameTime& time = engine::Service<engine::World>().GetTime();
+  const Seconds mostAgain(time.longestDelta / 2);
+  Seconds again(0);
+  auto end = Clock::now() + Seconds(time.GetPlayedDelta() / 2);
+  const auto completeOne = [&] {
+    const auto begin = Clock::now();
+    if (!CompleteOpened()) return false;
+    const auto now = Clock::now();
+    const Seconds took = std::min<Seconds>(now - begin, mostAgain);
+    if (took > again) end = std::max(end, now + (again = took));
+    return true;
+  };
   CheckLoadRequestQueue();
-  for (size_t due = opening_.size(); due > 0 && CompleteOpened(); --due) continue;
+  for (size_t due = opening_.size(); due > 0 && completeOne(); --due) continue;
   CheckLoadRequestQueue();
   while (!opening_.empty() && Clock::now() < end) {
-    if (!CompleteOpened()) std::this_thread::sleep_for(kPause);
+    if (!completeOne()) std::this_thread::sleep_for(kPause);
     CheckLoadRequestQueue();
   }
 }

@@ -4,6 +4,18 @@ namespace app {
 
 using VTPackSystem::BundleRequest;
 
+LateBundles::LateBundles(std::chrono::milliseconds latest, uint32_t seed)
+    : latest_(latest), random_(seed), thread_([this] { Run(); }) {}
+
+LateBundles::~LateBundles() {
+  {
+    const std::scoped_lock lock(mutex_);
+    ending_ = true;
+  }
+  wake_.notify_one();
+  thread_.join();
+}
+
 std::shared_ptr<BundleRequest> LateBundles::Open(std::string path) {
   auto request = std::make_shared<BundleRequest>();
   const std::scoped_lock lock(mutex_);
@@ -13,12 +25,16 @@ std::shared_ptr<BundleRequest> LateBundles::Open(std::string path) {
   return request;
 }
 
-void LateBundles::Run(const std::stop_token& stop) {
+void LateBundles::Run() {
   std::unique_lock lock(mutex_);
-  while (wake_.wait(lock, stop, [&] { return !waiting_.empty(); }) && !stop.stop_requested()) {
+  while (!ending_) {
+    if (waiting_.empty()) {
+      wake_.wait(lock);
+      continue;
+    }
     const Clock::time_point due = waiting_.begin()->first;
     if (due > Clock::now()) {
-      wake_.wait_until(lock, stop, due, [&] { return waiting_.begin()->first < due; });
+      wake_.wait_until(lock, due);
       continue;
     }
     const Job job = std::move(waiting_.extract(waiting_.begin()).mapped());

@@ -15,7 +15,8 @@ namespace app {
 
 class LateBundles final : public VTPackSystem::BundleOpener {
  public:
-  LateBundles(std::chrono::milliseconds latest, uint32_t seed) : latest_(latest), random_(seed) {}
+  LateBundles(std::chrono::milliseconds latest, uint32_t seed);
+  ~LateBundles() override;
   std::shared_ptr<VTPackSystem::BundleRequest> Open(std::string path) override;
 
  private:
@@ -24,16 +25,17 @@ class LateBundles final : public VTPackSystem::BundleOpener {
     std::string path;
     std::shared_ptr<VTPackSystem::BundleRequest> request;
   };
-  void Run(const std::stop_token& stop);
+  void Run();
   void Work(const Job& job) const;
 
   const std::unique_ptr<BundleOpener> disk_ = BundleOpener::Make();
   const std::chrono::milliseconds latest_;
   std::mt19937 random_;
   std::mutex mutex_;
-  std::condition_variable_any wake_;
+  std::condition_variable wake_;
   std::multimap<Clock::time_point, Job> waiting_;  // delayed bundles by time of completion
-  std::jthread thread_{[this](const std::stop_token& stop) { Run(stop); }};
+  bool ending_ = false;
+  std::thread thread_;  // last member: uses the others from the start
 };
 
 }  // namespace app

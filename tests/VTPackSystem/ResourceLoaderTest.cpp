@@ -1,3 +1,5 @@
+#include <thread>
+
 #include "engine/lua/LuaState.h"
 #include "tests/VTPackSystem/BundleFixture.h"
 
@@ -106,6 +108,17 @@ TEST_F(ResourceLoaderTest, LoadsThatFollowEachOtherShareAFrame) {
   load(0);
   world.Frame(10);
   EXPECT_THAT(calls, ElementsAre("0", "1", "2", "3", "4", "5"));
+}
+
+TEST_F(ResourceLoaderTest, WhatFollowsALongLoadSharesItsFrame) {
+  for (const char* name : {"scene", "fighter"}) WriteTemplate("effect", name);
+  loader.LoadResource("scene", ResourceType::Effect, [&](const ResourcePtr&) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    loader.LoadResource("fighter", ResourceType::Effect,
+                        [&](const ResourcePtr&) { calls.push_back("fighter"); });
+  });
+  world.Frame(0);
+  EXPECT_THAT(calls, ElementsAre("fighter"));
 }
 
 TEST_F(ResourceLoaderTest, TheFirstFrameAfterAPauseDoesNotWaitForAllLoads) {
