@@ -1,6 +1,7 @@
 #!/usr/bin/env bash
 # Starts the client in a desktop Java machine, as an Android application does by docs/phone.md. It plays a match, is
-# paused, logged out and in again, and quits. Fails if one of these doesn't happen, or if errors are logged.
+# paused, logged out and in again, and quits. Fails if one of these doesn't happen, or if errors are logged. With
+# --built it compiles nothing of the client.
 set -euo pipefail
 cd "$(dirname "$0")/.."
 source tools/lib.sh
@@ -10,8 +11,10 @@ java=$(dirname "$(dirname "$(readlink -f "$(command -v javac)")")")
 classes=$work/classes
 
 prepare() {
-  build gcc client_library
-  build release pack publish
+  if [[ ${1:-} != --built ]]; then
+    build gcc client_library
+    build release pack publish
+  fi
   rm -rf "$work"
   mkdir -p "$classes" "$work/home"
   build/release/pack sample "$work/shipped"
@@ -39,7 +42,7 @@ tell() {
   say "$1" >&"${application[1]}"
 }
 
-prepare >"$work.log" 2>&1 || {
+prepare "$@" >"$work.log" 2>&1 || {
   tail -n 40 "$work.log"
   exit 1
 }

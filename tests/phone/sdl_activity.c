@@ -3,10 +3,11 @@
 #include <dlfcn.h>
 #include <jni.h>
 #include <stdio.h>
+#include <unistd.h>
 
 enum { kMostArguments = 16 };
 
-JNIEXPORT jint JNICALL Java_com_vantorel_phone_Phone_runMain(JNIEnv* env, jclass type, jstring library,
+JNIEXPORT void JNICALL Java_com_vantorel_phone_Phone_runMain(JNIEnv* env, jclass type, jstring library,
                                                              jstring function, jobjectArray arguments) {
   (void)type;
   const char* const path = (*env)->GetStringUTFChars(env, library, NULL);
@@ -16,7 +17,7 @@ JNIEXPORT jint JNICALL Java_com_vantorel_phone_Phone_runMain(JNIEnv* env, jclass
   if (handle) *(void**)&run = dlsym(handle, name);
   if (!run) {
     fprintf(stderr, "%s\n", dlerror());
-    return -1;
+    _exit(1);
   }
   char* texts[kMostArguments] = {"app_process"};
   int count = 1;
@@ -24,7 +25,10 @@ JNIEXPORT jint JNICALL Java_com_vantorel_phone_Phone_runMain(JNIEnv* env, jclass
     jstring argument = (jstring)(*env)->GetObjectArrayElement(env, arguments, i);
     texts[count++] = (char*)(*env)->GetStringUTFChars(env, argument, NULL);
   }
-  return run(count, texts);
+  const int result = run(count, texts);
+  // Like Process.killProcess on a phone: an orderly exit would destroy the game's objects on another thread.
+  fflush(stdout);
+  _exit(result);
 }
 
 JNIEXPORT void JNICALL Java_com_vantorel_phone_Phone_sendEvent(JNIEnv* env, jclass type, jint event) {

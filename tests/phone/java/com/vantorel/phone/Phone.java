@@ -16,7 +16,8 @@ public final class Phone {
     private static final int WILL_ENTER_BACKGROUND = 0x103;
     private static final int DID_ENTER_FOREGROUND = 0x106;
 
-    private static native int runMain(String library, String function, String[] arguments);
+    /** Ends the process after the function, with its result. */
+    private static native void runMain(String library, String function, String[] arguments);
 
     private static native void sendEvent(int type);
 
@@ -26,14 +27,8 @@ public final class Phone {
         Engine.currentActivity = new Activity();
         System.load(arguments[1]);
         final String[] forGame = java.util.Arrays.copyOfRange(arguments, 2, arguments.length);
-        final int[] result = {-1};
-        final Thread game = new Thread(() -> result[0] = runMain(arguments[1], "main", forGame), "SDLThread");
-        game.start();
-        final Thread commands = new Thread(Phone::readCommands);
-        commands.setDaemon(true);
-        commands.start();
-        game.join();
-        System.exit(result[0]);
+        new Thread(() -> runMain(arguments[1], "main", forGame), "SDLThread").start();
+        readCommands();
     }
 
     private static void readCommands() {
