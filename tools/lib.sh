@@ -58,8 +58,10 @@ install_for_play() {
   install_missing battle || return 1
   install_missing play &
   installing=$!
-  cmake --preset release -DCLIENT_LAYER=battle/bots >"$log" 2>&1 &&
+  # The build of the whole client tells what goes wrong here.
+  if cmake --preset release -DCLIENT_LAYER=battle/bots >"$log" 2>&1; then
     cmake --build --preset release --parallel "${BUILD_JOBS:-$(nproc)}" --target battle_bots >>"$log" 2>&1 || true
+  fi
   wait "$installing"
 }
 

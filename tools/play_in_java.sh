@@ -52,6 +52,7 @@ coproc application {
     LD_PRELOAD="$java/lib/libjsig.so" "$java/bin/java" -cp "$classes" com.vantorel.phone.Phone \
     "$work/libactivity.so" "$PWD/build/gcc/libclient.so" "$work/shipped" screen=1 auto=1 matches=9 2>"$work/errors.txt"
 }
+# shellcheck disable=SC2154 # set by coproc
 process=$application_PID
 trap 'kill "$process" 2>/dev/null || true' EXIT
 await 'sdk: sdkLogin'
