@@ -32,13 +32,11 @@ void RoomCommandHandler::OnCreated() {
 // ---- From stage behaviours
 
 void RoomCommandHandler::Reactivate() {
-  if (isActivated && !finished_) return;
-  isActivated = true;
-  isHandled = finished_ = false;
+  if (phase_ == Phase::Idle || phase_ == Phase::Finished) phase_ = Phase::Due;
 }
 
 void RoomCommandHandler::Stop() {
-  if (!isActivated || finished_) return;
+  if (phase_ == Phase::Idle || phase_ == Phase::Finished) return;
   if (implementer_) implementer_.Get()->Stop();
   Finish();
 }
@@ -50,18 +48,18 @@ void RoomCommandHandler::Forget(const Implementer& ended) {
 // ---- Each tick
 
 void RoomCommandHandler::OnFixedUpdate() {
-  if (!isActivated || finished_) return;
-  if (!isHandled) return RequestRoomCommand();
-  if (isRequesting_) return Ask();
+  if (phase_ == Phase::Due) return BeginRequest();
+  if (phase_ == Phase::Asking) return Ask();
+  if (phase_ != Phase::Running) return;
   if (cmdData_.commandType == RoomCommandType::None) return Finish();
   if (IsImplementerDone()) {
-    if (!repeatable_ || repeatMode == RepeatMode::NoRepeat) return Finish();
+    if (!cmdData_.repeatable || repeatMode == RepeatMode::NoRepeat) return Finish();
     if (!isInCooldown_ && cooldownMode == CooldownMode::CooldownOnFinish) StartCooldown();
-  } else if (!repeatable_) {
+  } else if (!cmdData_.repeatable) {
     return;
   }
   if (isInCooldown_ && remainCooldownTime_ > LFloat::zero) remainCooldownTime_ -= kTick;
-  if (CanRepeat()) RequestRoomCommand();
+  if (CanRepeat()) BeginRequest();
 }
 
 void RoomCommandHandler::StartCooldown() {
@@ -91,13 +89,12 @@ bool RoomCommandHandler::CanRepeat() const {
   return false;
 }
 
-void RoomCommandHandler::RequestRoomCommand() {
+void RoomCommandHandler::BeginRequest() {
   // Only drop the reference to the last answer's spawner: its monsters or food stay, and
   // RoomCommandImplementerManager removes the spawner when they are gone.
   implementer_ = {};
-  isInCooldown_ = repeatable_ = false;
-  isHandled = isRequesting_ = true;
-  isAsked_ = false;
+  phase_ = Phase::Asking;
+  isAsked_ = isInCooldown_ = false;
   ++requestCount_;
   Ask();
 }
@@ -112,7 +109,7 @@ void RoomCommandHandler::Ask() {
 }
 
 void RoomCommandHandler::Finish() {
-  finished_ = true;
+  phase_ = Phase::Finished;
   implementer_ = {};
   onFinished();
 }
@@ -127,9 +124,7 @@ bool RoomCommandHandler::OnReceiveRoomCommandData(const engine::ScriptTable& dat
   auto* const manager = RoomCommandImplementerManager::Instance.Get();
   if (unaskedBy && manager && !manager->AcceptUnasked(answer, *unaskedBy)) return false;
   cmdData_ = std::move(answer);
-  isRequesting_ = false;
-  isActivated = isHandled = true;
-  repeatable_ = cmdData_.repeatable;
+  if (!isFinished()) phase_ = Phase::Running;
   if (!isInCooldown_ && cooldownMode == CooldownMode::CooldownOnStart) StartCooldown();
   implementer_ = manager ? manager->AssignImplementer(cmdData_, *this) : Implementer();
   waves_.emplace_back(dynamic_cast<MonsterSpawner*>(implementer_.Get()));

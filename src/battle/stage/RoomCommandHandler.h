@@ -49,16 +49,16 @@ class RoomCommandHandler final : public CommandPoint {
   // once all its monsters are dead.
   const std::vector<engine::Ref<MonsterSpawner>>& GetWaves() const { return waves_; }
 
-  bool isActivated = false;
-  bool isHandled = false;
-
+  // Whether a stage behaviour or an answer of the server has ever started the point.
+  bool isActivated() const { return phase_ != Phase::Idle; }
+  // Has the point ask the server in its next tick. Does nothing while it is active already.
   void Reactivate();
   void Stop();
   // Drops the reference to a finished implementer, such as a monster spawner, as other handlers may reuse it.
   void Forget(const Implementer& ended);
 
-  bool IsAvaiable() const override { return GetSceneObject().IsActiveInHierarchy() && !finished_; }
-  bool isFinished() const override { return finished_; }
+  bool IsAvaiable() const override { return GetSceneObject().IsActiveInHierarchy() && !isFinished(); }
+  bool isFinished() const override { return phase_ == Phase::Finished; }
   int32_t GetRequestCount() const override { return requestCount_; }
   void AskAgain() override { isAsked_ = false; }
   void OnFixedUpdate() override;
@@ -67,19 +67,25 @@ class RoomCommandHandler final : public CommandPoint {
   void OnCreated() override;
 
  private:
+  enum class Phase : uint8_t {
+    Idle,
+    Due,      // asks the server in the next tick
+    Asking,   // waits for the answer
+    Running,  // has an answer, and may ask again
+    Finished
+  };
+
   bool IsImplementerDone() const { return !implementer_ || implementer_.Get()->IsFinished(); }
   bool IsCooldownOver() const;
   bool CanRepeat() const;
   void StartCooldown();
-  void RequestRoomCommand();
+  void BeginRequest();
   void Ask();
   void Finish();
 
-  bool finished_ = false;
-  bool isRequesting_ = false;
+  Phase phase_ = Phase::Idle;
   bool isAsked_ = false;  // this client has sent the request
   int32_t requestCount_ = 0;
-  bool repeatable_ = false;
   bool isInCooldown_ = false;
   LFloat remainCooldownTime_;
   RoomCommandData cmdData_;

@@ -41,7 +41,7 @@ class Boars : public Stages {
   ~Boars() override { MonsterDataManager::Clear(); }
   RoomCommandHandler& AddPoint(const std::string& name) {
     auto& point = AddPlace<RoomCommandHandler>(name, V(0, 0, 0));
-    point.isActivated = true;
+    point.Reactivate();
     return point;
   }
   // Returns all fighters of the arena.

@@ -80,7 +80,7 @@ TEST_F(Stages, APointAsksAgainAsItsRuleSays) {
     point.repeatMode = test.repeat;
     point.cooldownMode = test.cooldown;
     point.repeatCooldownTime = F(1);
-    point.isActivated = true;
+    point.Reactivate();
   }
   Open();
   std::vector<size_t> counts(std::size(cases));
@@ -242,7 +242,7 @@ TEST_F(Stages, ACommandNodeEndsWithItsPoint) {
 TEST_F(Stages, AnAnswerCountsForTheRequestThatItBelongsTo) {
   auto& point = AddPlace<RoomCommandHandler>("Point", V(0, 0, 0));
   point.repeatMode = RoomCommandHandler::RepeatMode::RepeatOnFinish;
-  point.isActivated = true;
+  point.Reactivate();
   const auto slot = std::exchange(script_slots::LuaFunctionHelper::StrictlyMonitorNetRequest, {});
   engine::LogCapture log;
   Open();
@@ -261,7 +261,7 @@ TEST_F(Stages, AnAnswerCountsForTheRequestThatItBelongsTo) {
 // Servers mend texts that aren't UTF-8, which must not make two names the same.
 TEST_F(Stages, APointIsAnsweredWhateverItsNameIsWrittenIn) {
   const char* const names[] = {"Gr\xfcn", "Gr\xe4n", "Gr\xc3\xbcn"};
-  for (const char* const name : names) AddPlace<RoomCommandHandler>(name, V(0, 0, 0)).isActivated = true;
+  for (const char* const name : names) AddPlace<RoomCommandHandler>(name, V(0, 0, 0)).Reactivate();
   Open();
   EXPECT_THAT(requests, ElementsAre("Gr\xef\xbf\xbdn 252", "Gr\xef\xbf\xbdn 228", names[2]));
 }
@@ -280,7 +280,7 @@ TEST_F(Stages, AMatchBeginsAlthoughScriptsFailWhileTheRoomLoads) {
   script_slots::LuaFunctionHelper::StrictlyMonitorNetRequest = [](std::string, std::string, int32_t) {
     throw std::runtime_error("broken");
   };
-  AddPlace<RoomCommandHandler>("Point", V(0, 0, 0)).isActivated = true;
+  AddPlace<RoomCommandHandler>("Point", V(0, 0, 0)).Reactivate();
   const engine::LogCapture log;
   Open();
   EXPECT_TRUE(log.Contains("broken"));
@@ -319,7 +319,7 @@ TEST_F(Stages, OnlyWhatIsAwaitedCounts) {
   gate.GetSceneObject().AddComponent<RbcBossValue>();
   auto& dialogue = AddPlace<RoomDialogueBehavior>("Dialogue", V(0, 0, 0));
   auto& point = AddPlace<RoomCommandHandler>("Point", V(0, 0, 0));
-  point.isActivated = true;
+  point.Reactivate();
   point.repeatMode = RoomCommandHandler::RepeatMode::RepeatOnFinish;
   LockstepManager& loop = AddLoop();
   Open();
@@ -350,7 +350,7 @@ TEST_F(Stages, OnlyWhatIsAwaitedCounts) {
 
 TEST_F(Stages, NoAnswerFillsTheArena) {
   auto& point = AddPlace<RoomCommandHandler>("Point", V(0, 0, 0));
-  point.isActivated = true;
+  point.Reactivate();
   Open();
   Tick();
   engine::LogCapture log;
@@ -364,7 +364,7 @@ TEST_F(Stages, NoAnswerFillsTheArena) {
 
 TEST_F(Stages, ManyWavesMayBeMoreThanOneAnswerMayBring) {
   for (const char* const name : {"First", "Boss"}) {
-    AddPlace<RoomCommandHandler>(name, V(0, 0, 0)).isActivated = true;
+    AddPlace<RoomCommandHandler>(name, V(0, 0, 0)).Reactivate();
   }
   Open();
   Tick();
@@ -411,7 +411,7 @@ TEST_F(Stages, AnswersWithoutARequestShareOneLimit) {
   Tick();
   EXPECT_FALSE(point.isFinished());
   // A request is answered all the same.
-  boss.isActivated = true;
+  boss.Reactivate();
   Tick();
   Answer("Boss", boars(1, 0));
   EXPECT_EQ(count(), 67u);
@@ -457,9 +457,9 @@ TEST_F(Stages, RefusedAnswersWithoutARequestDontStopThoseOfOthers) {
   const engine::LogCapture quiet;
   hear("command:-1,Point", 190, 2);  // takes all that a peer may send in a tick
   hear("command:-2,Point", 190, 2);
-  EXPECT_FALSE(wave.isActivated);
+  EXPECT_FALSE(wave.isActivated());
   hear("command:-1,Wave", 20, 1);
-  EXPECT_TRUE(wave.isActivated);
+  EXPECT_TRUE(wave.isActivated());
 }
 
 // They stay on the player, and peers can send any number of answers.
@@ -519,7 +519,7 @@ TEST_F(Stages, MonstersThatCannotBePlacedCountAsDead) {
 // The answer went with the connection; it may come all the same.
 TEST_F(Stages, AnAnswerThatWasLostIsAskedForAgain) {
   auto& point = AddPlace<RoomCommandHandler>("Point", V(0, 0, 0));
-  point.isActivated = true;
+  point.Reactivate();
   point.repeatMode = RoomCommandHandler::RepeatMode::RepeatOnFinish;
   LockstepManager& loop = AddLoop();
   Open();
@@ -655,7 +655,7 @@ TEST_F(Stages, AMonsterWhoseScriptsFailStopsNobodyElse) {
     object->GetComponent<Player>()->Initialize(data, {});
   };
   auto& point = AddPlace<RoomCommandHandler>("Point", V(0, 0, 0));
-  point.isActivated = true;
+  point.Reactivate();
   Open();
   Tick();
   const std::string knight = "{monsterID = 7, level = 1},";

@@ -48,7 +48,7 @@ void MapIndicator::OnLateFrame() {
 bool MapIndicator::IsTargetValid() const {
   if (!targetPoint_ || !targetPoint_->GetSceneObject().IsActiveInHierarchy()) return false;
   if (targetCharacter_) return !targetCharacter_->isDead;
-  return targetHandler_ && !targetHandler_->isActivated;
+  return targetHandler_ && !targetHandler_->isActivated();
 }
 
 void MapIndicator::FindTarget() {
