@@ -103,9 +103,8 @@ void Player::OnPlayExitGrass(CloakGrass& grass) {
 // ---- Set-up from the scripts
 
 void Player::Initialize(const engine::ScriptTable& lt, const engine::ScriptTable& options) {
-  // New data don't revive a dead player of the match. Who joins a match begins alive.
   const auto& fighters = Battlefield::current->GetFightableCharacters();
-  isDead = isDead && std::ranges::find(fighters, this) != fighters.end();
+  const bool joins = std::ranges::find(fighters, this) == fighters.end();
   InitPlayerData(lt, options);
   inputManager_.ClearBattleKeys();
   lockedOpponent(nullptr);
@@ -129,6 +128,8 @@ void Player::Initialize(const engine::ScriptTable& lt, const engine::ScriptTable
     CreateFactionEffect();
     if (!isDead) GenerateInitialBuffs();
   }
+  // New data don't revive a dead player of the match. Who joins a match begins alive.
+  if (isDead && joins) RelivePlayer(false);
   Messenger::Broadcast(MessengerEvents::ON_PLAYER_INIT, this);
 }
 

@@ -214,8 +214,10 @@ TEST_F(FightTest, ADeadPlayerWhoGetsNewDataWaitsForHisRevival) {
   player.Kill(false);
   RemoveCharacter(player);
   player.Initialize(data(1), {});
+  Tick(60);
   EXPECT_FALSE(player.isDead) << "who joins a match begins alive";
   EXPECT_EQ(player.curHP(), 1500);
+  EXPECT_EQ(StateOf(player), "Idle");
 }
 
 TEST_F(FightTest, ATapBesideAWeaponChangeIsOneAttack) {
