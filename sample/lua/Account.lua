@@ -6,15 +6,18 @@ local Account = {}
 
 local secondsToRetry = 2
 local isLoggedIn = false
+local retry -- timer that opens the login again after a failure; nil before the first one
 
 local function TryAgain(done)
   Failure.Show("The login has failed")
-  TimeInfoManager.StartTimer(secondsToRetry * 1000, 0, function() Account.LogIn(done) end)
+  retry = TimeInfoManager.StartTimer(secondsToRetry * 1000, 0, function() Account.LogIn(done) end)
 end
 
 -- Calls `done` when the player is logged in: at once, unless the player has logged out meanwhile. If the login fails or
 -- the player closes it, it opens again after some seconds: the game needs an account.
 function Account.LogIn(done)
+  -- After a logout this function may be called while an earlier login waits to be repeated.
+  if retry then TimeInfoManager.StopTimer(retry) end
   if isLoggedIn then return done() end
   local isAsked, message = pcall(SDKManager.CallSDK, SDKConstants.SDKLogin, "", function(text)
     local reply = jsonDecode(text)
