@@ -1,4 +1,4 @@
-// What SDLActivity does in native code on a phone: runs the game's main function, and tells SDL of pauses.
+// Stands in for the native code of SDLActivity on a phone: runs the game's main function, and tells SDL of pauses.
 #include <SDL2/SDL.h>
 #include <dlfcn.h>
 #include <jni.h>

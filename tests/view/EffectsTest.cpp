@@ -190,7 +190,7 @@ TEST_F(EffectsTest, EffectsHideWithTheirFighter) {
   for (Player* const player : {&foe, hero}) player->EnableRender(false);
   for (Player* const player : {&foe, hero}) player->stealth.StartCloak(1);
   EXPECT_EQ(shown(), "-xx-") << "without a body";
-  // What begins without a body shows where a burrowed fighter is.
+  // An effect that begins without a body stays visible: it shows where a burrowed fighter is.
   const PlayedFX trail = play(foe, true, true);
   Frame(0.01f);
   EXPECT_TRUE(trail.instance->IsActiveSelf());

@@ -189,7 +189,7 @@ TEST_F(LooksTest, AMarkOnTheMapFollowsItsFightersSide) {
   }
 }
 
-// Whoever joins a match has all marks coloured again.
+// A player who joins the match has all marks coloured again.
 TEST_F(LooksTest, TheMarkOfAHiddenFighterStaysHidden) {
   settings->miniMapOptions.characterMark = &AddPart("Mark").GetSceneObject();
   Player& self = AddPlayer("Self", V(0, 0, 0), 1);

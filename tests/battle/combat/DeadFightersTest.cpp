@@ -1,4 +1,4 @@
-// What moves dead fighters out of their states.
+// Transitions that may and may not move dead fighters out of their states.
 #include "battle/combat/states/AttackStateAI.h"
 #include "battle/combat/states/LifeStates.h"
 #include "battle/combat/triggers/CharacterTriggers.h"

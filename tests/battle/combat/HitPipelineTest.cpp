@@ -107,7 +107,7 @@ const Case kCases[] = {
        p.center = V(0, 0, 1);
      },
      60, 940, "Idle", 2},
-    // It pushes the attacker back by as much.
+    // A parried pull pushes the attacker back by the same distance.
     {"ParriedPull",
      [](Pair& p) {
        p.info.effectID = 2;

@@ -1,4 +1,4 @@
-// What the stage does with players who are dead, revived, or no longer in the match.
+// Treatment of players by the stage when they are dead, revived, or no longer in the match.
 #include "battle/data/ItemDataManagers.h"
 #include "battle/data/StatusEffectDataManager.h"
 #include "battle/stage/conditions/MonsterConditions.h"

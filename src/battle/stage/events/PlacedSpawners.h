@@ -32,7 +32,7 @@ class PlacedSpawners {
   }
 
   // Whether `test` holds for all spawners that still exist. False while a RoomCommandHandler has no answer.
-  // One that brings no monsters counts, too.
+  // An answer without monsters counts, too.
   template <class Test>
   bool AllOf(Test test) const {
     const auto isAwaited = [](const auto& point) { return point && point->GetWaves().empty(); };
