@@ -9,6 +9,10 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
   add_compile_options(-Wno-array-bounds) # g++ 12 reports false errors in the standard library
 endif()
 
+if(CLIENT_LIBRARY)
+  add_compile_options(-fPIC) # for programs, too, as these share precompiled headers with the libraries
+endif()
+
 if(CLIENT_SANITIZE)
   # With the build type None, asserts stay enabled. Light optimisation and debug information that only has
   # line numbers halve the build time. The tests and the fuzz targets share this build.
