@@ -15,6 +15,7 @@ namespace {
 class Waves : public Boars {
  protected:
   Waves() {
+    engine::Registry::Add<engine::CutscenePlayer>();
     script_slots::LuaFunctionHelper::OpenTaskAimUI = [this](std::string name, float) { acted += name; };
   }
   // A node that appends its name to `acted` each time it acts, and then ends.
