@@ -9,7 +9,7 @@
 namespace launcher {
 
 struct Release {
-  std::string TimeStamp;  // newer content needs a greater one; if empty, the current time or later
+  std::string TimeStamp = {};  // newer content needs a greater one; if empty, the current time or later
   std::string MainVersion = "1.0.0";
   std::string FullVersion = "1.0.0";
   std::string Lang = "zh-CN";
