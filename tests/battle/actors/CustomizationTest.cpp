@@ -512,7 +512,8 @@ TEST_F(CustomizationTest, WhoseWeaponsAreTakenAwayHoldsTheScroll) {
     player->SetupComstomization({"", "", "", {1, 2}, 0}, {});
     ScrollManager::BuyMount(7, 4 + holdsWeapon, {});
     if (holdsWeapon) WeaponManager::ChangeWeapon(7);
-    const LockstepInput press{.key = BattleKeyType::Attack, .state = BattleKeyState::KeyDown};
+    LockstepInput press;
+    press.state = BattleKeyState::KeyDown;
     InputManager& input = player->GetInputManager();
     input.ApplyInputs({&press, 1}, 7);
     input.OnAttack();
