@@ -39,11 +39,11 @@ class FXManager final : public EffectPlayer {
     engine::Ref<EffectSequencer> seq;
     engine::Ref<ResourceOwner> owner;
     // The fighter that the effect follows or has followed. Its cloak hides the effect even after that.
-    engine::Ref<FightableCharacter> fighter;
+    engine::Ref<FightableCharacter> fighter = {};
     bool hadBody = false;  // the followed fighter was visible at some time since the effect began
     // Set while the effect hides with its fighter. Declared before `visible`, which must end first: else the
     // end of this hold would show an effect that is back in its pool.
-    std::shared_ptr<void> hiddenWithFighter;
+    std::shared_ptr<void> hiddenWithFighter = {};
     std::unique_ptr<core::HeldSwitch> visible;  // held by everything that hides the effect
   };
 

@@ -191,7 +191,9 @@ TEST_P(Levels, EndRightlyForWhoStaysAndWhoReturns) {
     client.Play();
     EXPECT_EQ(client.story, GetParam().story);
     EXPECT_FALSE(CutsceneManager::Instance->IsBusy()) << "it hides the result";
-    if (returns) EXPECT_EQ(client.ticks, ticks);
+    if (returns) {
+      EXPECT_EQ(client.ticks, ticks);
+    }
     ticks = client.ticks;
   }
 }
