@@ -21,10 +21,11 @@ void CollisionAttackController::OnAttackBoxTriggered(CharacterAttackBox& box, VT
   const CollisionMask layer = FromLayer(other.Layer());
   // Most contacts are those of the last tick again, so look for the fighter only if it matters.
   if (layer == CollisionMask::None || HasAny(collisionMask, layer)) return;
+  const auto* const otherBox = other.GetComponent<CharacterAttackBox>();
+  if (otherBox && !IsOpponents(*otherBox)) return;
   const auto* const touched = other.GetSceneObject().GetComponentInParent<FightableCharacter>(true);
   if (touched && touched->ContainsStatus(CharacterStatusMask::IgnoreAttackDetection)) return;
-  const auto* const otherBox = other.GetComponent<CharacterAttackBox>();
-  if (otherBox ? !IsOpponents(*otherBox) : touched && !IsOpponent(*touched)) return;
+  if (touched && !otherBox && !IsOpponent(*touched)) return;
   collisionMask |= layer;
 }
 
