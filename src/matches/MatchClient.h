@@ -27,7 +27,7 @@ constexpr int32_t kTickMs = 1000 / kTicksPerSecond;
 //   tap PURPOSE EFFECTS   Taps.cpp: what a simulated player's tap has done; 1 is right
 //   closed                Display.cpp: the user has closed the window
 
-// What a client reports after a tick.
+// Values of a "tick" line: the state of a client after one tick.
 struct Tick {
   std::string hash;
   int32_t waiting = 0;  // frames that have arrived and wait

@@ -64,7 +64,7 @@ class RandomFights : public testing::Test {
     fighter.moveAgent()->LookTo(direction);
   }
 
-  // One player rides the other. As in matches, the room doesn't know of the rider meanwhile.
+  // Seats one player on the other. As in matches, the room doesn't know of the rider meanwhile.
   void Mount() {
     mount_ = &GetPlayer(1 + Pick(kPlayers));
     rider_ = &GetPlayer(kPlayers + 1 - mount_->playerID());
