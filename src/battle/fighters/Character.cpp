@@ -142,7 +142,7 @@ engine::Vector3 Character::SimulatedPosition() const {
 }
 
 bool Character::IsHeldIdle() const {
-  return locked && !(Battle::current && Battle::current->IsOver());
+  return locked && !IsMatchOver();
 }
 
 void Character::LockCharacter(bool lock) {

@@ -135,7 +135,7 @@ void PlayerStealth::IgnoreCloaks(bool ignored) {
 
 // Cloaks end with the match, though ticks may still run and change them.
 bool PlayerStealth::IgnoresCloaks() const {
-  return ignoresCloaks_ || (Battle::current && Battle::current->IsOver());
+  return ignoresCloaks_ || IsMatchOver();
 }
 
 bool PlayerStealth::IsHiddenOnScreen() const {

@@ -80,4 +80,9 @@ class Battle {
   virtual bool IsOver() const { return false; }
 };
 
+// Whether the current battle's match has ended. False outside a battle.
+inline bool IsMatchOver() {
+  return Battle::current && Battle::current->IsOver();
+}
+
 }  // namespace battle

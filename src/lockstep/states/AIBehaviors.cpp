@@ -23,10 +23,6 @@ bool IsBeyondRedirection(const std::string& name) {
   return name == "RobotBorn" || name == "RobotIdleA" || name == "RobotIdleB";
 }
 
-bool IsMatchOver() {
-  return Battle::current && Battle::current->IsOver();
-}
-
 }  // namespace
 
 void AIBehaviors::Describe(engine::TypeBuilder<AIBehaviors>& type) {

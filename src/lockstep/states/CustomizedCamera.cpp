@@ -49,7 +49,7 @@ struct CustomizedCamera::Lock {
 };
 
 void CustomizedCamera::Play(const engine::SceneObject& camera, engine::Component& owner) {
-  if (lock_ || (Battle::current && Battle::current->IsOver())) return;
+  if (lock_ || IsMatchOver()) return;
   if (Battle::current) Battle::current->LockAllCharactersAI();
   lock_ = std::make_shared<Lock>();
   lock_->owner = &owner;

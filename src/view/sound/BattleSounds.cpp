@@ -25,8 +25,7 @@ engine::Component* BattleSounds::Play(const BaseAudioInfo& audio, engine::SceneO
     // Don't start a repeating sound if the match has ended earlier in this tick. Repeating sounds were
     // stopped then, and nothing would stop this one.
     const LockstepManager* const manager = LockstepManager::Instance.Get();
-    const bool isOver = Battle::current && Battle::current->IsOver();
-    if (loops && isOver && manager && manager->IsInTick()) return;
+    if (loops && IsMatchOver() && manager && manager->IsInTick()) return;
     if (!source || !started_.emplace(source->GetInstanceID(), audio.audioClip.eventName).second) return;
     const auto instance =
         source->Play(audio.audioClip, AudioEventType::Sound,
