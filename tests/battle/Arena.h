@@ -177,6 +177,9 @@ class Arena : public testing::Test, public Battlefield {
     return fighters;
   }
   const std::vector<engine::Ref<Player>>& GetRealPlayers() override { return players; }
+  bool HasCharacter(const Character& character) const override {
+    return std::ranges::any_of(fighters, [&](const auto& fighter) { return fighter.Get() == &character; });
+  }
   battle::Player* GetPlayer(int32_t playerID) const override {
     for (const auto& player : players) {
       if (player && player->playerID() == playerID) return player.Get();

@@ -103,8 +103,7 @@ void Player::OnPlayExitGrass(CloakGrass& grass) {
 // ---- Set-up from the scripts
 
 void Player::Initialize(const engine::ScriptTable& lt, const engine::ScriptTable& options) {
-  const auto& fighters = Battlefield::current->GetFightableCharacters();
-  const bool joins = std::ranges::find(fighters, this) == fighters.end();
+  const bool joins = !Battlefield::current->HasCharacter(*this);
   InitPlayerData(lt, options);
   inputManager_.ClearBattleKeys();
   lockedOpponent(nullptr);

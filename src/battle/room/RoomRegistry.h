@@ -48,7 +48,7 @@ class RoomRegistry : public Battlefield, public Battle {
   void RemoveCharacter(Character& character) override;
   // By the name with which it joined the room, or its present one: scripts may rename characters.
   Character* GetCharacter(const std::string& name) const;
-  bool HasCharacter(const Character& character) const;
+  bool HasCharacter(const Character& character) const override;
   Character* GetCharacterByNetworkID(int32_t networkID) const override;
   const RefList<FightableCharacter>& GetFightableCharacters() const override { return fightableCharacters_; }
 

@@ -50,6 +50,8 @@ class Battlefield {
   // Players, bots among them, but no monsters. The list is reused by the next call.
   virtual const std::vector<engine::Ref<Player>>& GetRealPlayers();
   virtual Player* GetPlayer(int32_t /*playerID*/) const { return nullptr; }
+  // Whether the character takes part now, dead or alive. Riders don't.
+  virtual bool HasCharacter(const Character& /*character*/) const { return false; }
   virtual Character* GetCharacterByNetworkID(int32_t /*networkID*/) const { return nullptr; }
   // Gives a copy of a template a unique name. Call it before the copy is set up and added.
   virtual void NameSpawned(engine::SceneObject& /*object*/) {}

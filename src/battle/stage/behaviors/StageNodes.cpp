@@ -143,10 +143,8 @@ void RoomRobotBehavior::OnRobotDead() {
 void RoomRobotBehavior::OnFixedUpdate() {
   RoomBehavior::OnFixedUpdate();
   if (!robot_.WasSet()) return;
-  const auto& fighters = Battlefield::current->GetFightableCharacters();
-  const auto isRobot = [this](const auto& fighter) { return fighter == robot_.Get(); };
   // The room doesn't list riders.
-  const bool isThere = robot_ && (robot_->IsCarried() || std::ranges::any_of(fighters, isRobot));
+  const bool isThere = robot_ && (robot_->IsCarried() || Battlefield::current->HasCharacter(*robot_));
   const bool wasInMatch = std::exchange(isInMatch_, isThere);
   if (isInMatch_ || (robot_ && !wasInMatch)) return;
   // Forget the robot, as `OnFinishedInternal` would destroy it: the scripts may still use it.

@@ -67,15 +67,14 @@ void EventTrigger::OnFixedUpdate() {
   for (size_t i = 0; i < fighters.size(); ++i) {
     FightableCharacter* const fighter = fighters[i].Get();
     if (!fighter || !IsMeant(*fighter)) continue;
-    const auto known =
-        std::ranges::find_if(inside_, [&](const BattleObjectRef& one) { return one.component == fighter; });
+    const auto known = std::ranges::find(inside_, fighter);
     const bool wasInside = known != inside_.end();
     // A dead body may be thrown into the volume, but doesn't enter it.
     if (wasInside == (Touches(*fighter) && (wasInside || !fighter->isDead))) continue;
     if (wasInside) {
       inside_.erase(known);
     } else {
-      inside_.emplace_back(*fighter);
+      inside_.emplace_back(fighter);
     }
     core::Messenger::Broadcast(
         wasInside ? MessengerEvents::ON_TRIGGER_EXIT : MessengerEvents::ON_TRIGGER_ENTER, triggerID);
@@ -84,11 +83,8 @@ void EventTrigger::OnFixedUpdate() {
 
 // Reports the exit of fighters who have left the match inside the volume.
 void EventTrigger::ReportLeavers() {
-  const auto& fighters = Battlefield::current->GetFightableCharacters();
-  size_t left = std::erase_if(inside_, [&](const BattleObjectRef& one) {
-    const auto isOne = [&](const auto& fighter) { return one.component == fighter.Get(); };
-    return !one.GoesOn() || std::ranges::none_of(fighters, isOne);
-  });
+  size_t left = std::erase_if(
+      inside_, [](const auto& fighter) { return !fighter || !Battlefield::current->HasCharacter(*fighter); });
   for (; left > 0; --left) core::Messenger::Broadcast(MessengerEvents::ON_TRIGGER_EXIT, triggerID);
 }
 

@@ -5,6 +5,7 @@
 
 #include "battle/actors/Monster.h"
 #include "battle/room/ports/StageParts.h"
+#include "engine/LifeRef.h"
 #include "engine/scene/physics/EngineCollider.h"
 
 namespace battle {
@@ -28,7 +29,7 @@ class EventTrigger final : public StageMachine {
   bool Touches(const FightableCharacter& fighter) const;
 
   std::vector<engine::Ref<engine::EngineCollider>> shapes_;
-  std::vector<BattleObjectRef> inside_;
+  std::vector<engine::LifeRef<FightableCharacter>> inside_;
 };
 
 }  // namespace battle
