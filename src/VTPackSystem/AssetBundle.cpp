@@ -6,13 +6,11 @@
 #include <zlib.h>
 
 #include <algorithm>
-#include <condition_variable>
 #include <cstring>
 #include <deque>
-#include <mutex>
-#include <thread>
 
 #include "VTPackSystem/ResourcePathUtil.h"
+#include "engine/base/JobThread.h"
 #include "engine/base/Json.h"
 #include "engine/base/LittleEndian.h"
 #include "engine/base/Log.h"
@@ -164,27 +162,21 @@ namespace {
 
 class OpenerThread final : public BundleOpener {
  public:
-  OpenerThread() : thread_([this] { Run(); }) {}
   ~OpenerThread() override {
-    {
-      const std::scoped_lock lock(mutex_);
-      ending_ = true;
-    }
-    wake_.notify_one();
-    thread_.join();
+    thread_.End();
+    for (const Job& job : waiting_) End(*job.request);
   }
   std::shared_ptr<BundleRequest> Open(std::string path) override {
     auto request = std::make_shared<BundleRequest>();
-    const std::scoped_lock lock(mutex_);
-    waiting_.push_back({std::move(path), request});
-    wake_.notify_one();
+    thread_.Change([&] { waiting_.push_back({std::move(path), request}); });
     return request;
   }
   void OpenNext(const BundleRequest& request) override {
-    const std::scoped_lock lock(mutex_);
-    const auto job =
-        std::ranges::find_if(waiting_, [&](const Job& each) { return each.request.get() == &request; });
-    if (job != waiting_.end()) std::rotate(waiting_.begin(), job, job + 1);
+    thread_.Change([&] {
+      const auto job =
+          std::ranges::find_if(waiting_, [&](const Job& each) { return each.request.get() == &request; });
+      if (job != waiting_.end()) std::rotate(waiting_.begin(), job, job + 1);
+    });
   }
 
  private:
@@ -193,18 +185,11 @@ class OpenerThread final : public BundleOpener {
     std::shared_ptr<BundleRequest> request;
   };
 
-  void Run() {
-    std::unique_lock lock(mutex_);
-    while (true) {
-      wake_.wait(lock, [&] { return ending_ || !waiting_.empty(); });
-      if (ending_) break;
-      const Job job = std::move(waiting_.front());
-      waiting_.pop_front();
-      lock.unlock();
-      Work(job);
-      lock.lock();
-    }
-    for (const Job& job : waiting_) End(*job.request);
+  engine::JobThread::Next TakeNext() {
+    if (waiting_.empty()) return {};
+    Job job = std::move(waiting_.front());
+    waiting_.pop_front();
+    return {[job = std::move(job)] { Work(job); }, {}};
   }
 
   static void Work(const Job& job) {
@@ -232,11 +217,8 @@ class OpenerThread final : public BundleOpener {
     request.done.notify_all();
   }
 
-  std::mutex mutex_;
-  std::condition_variable wake_;
   std::deque<Job> waiting_;
-  bool ending_ = false;
-  std::thread thread_;  // last member: uses the others from the start
+  engine::JobThread thread_{[this] { return TakeNext(); }};  // last member: uses the others from the start
 };
 
 }  // namespace

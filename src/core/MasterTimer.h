@@ -1,12 +1,10 @@
 // A single alarm on its own thread, and the monotonic clock that it uses.
 #pragma once
 
-#include <chrono>
-#include <condition_variable>
 #include <cstdint>
 #include <functional>
-#include <mutex>
-#include <thread>
+
+#include "engine/base/JobThread.h"
 
 namespace core {
 
@@ -22,22 +20,17 @@ class Alarm {
 
 class MasterTimer final : public Alarm {
  public:
-  MasterTimer();
-  ~MasterTimer() override;
   int64_t NowMs() const override;
   void Set(int64_t delayMs, std::function<void()> wake) override;
   void Cancel() override;
 
  private:
-  using Clock = std::chrono::steady_clock;
-  void Run();
+  using Clock = engine::JobThread::Clock;
+  engine::JobThread::Next TakeDue();
 
-  std::mutex mutex_;
-  std::condition_variable changed_;
   std::function<void()> wake_;
   Clock::time_point due_;
-  bool ending_ = false;
-  std::thread thread_;
+  engine::JobThread thread_{[this] { return TakeDue(); }};  // last member: uses the others from the start
 };
 
 }  // namespace core
