@@ -224,7 +224,11 @@ TEST_F(PackerTest, TheSameFilesGiveTheSameBytes) {
 
 TEST_F(PackerTest, SaysWhatIsWrongAndWhere) {
   const auto at = [&](const std::string& rest) { return (source / rest).string(); };
-  const std::tuple<const char*, const char*, std::string> cases[] = {
+  using namespace std::string_literals;
+  // The header of a JPEG picture of 16385 x 1 pixels.
+  const std::string wide =
+      "\xff\xd8\xff\xc0\0\x0b\x08\0\x01\x40\x01\x01\x01\x11\0\xff\xda\0\x08\x01\x01\0\0?\0"s;
+  const std::tuple<const char*, std::string, std::string> cases[] = {
       {"character/a.json", "{\n\"name\": }", at("character/a.json") + ": line 2, column 9"},
       {"character/a.json", "{\n\"name\": \"a\",\n\"x\": {\"asset\": \"None\"}}",
        at("character/a.json") + ", line 3: there is no \"None\""},
@@ -239,6 +243,7 @@ TEST_F(PackerTest, SaysWhatIsWrongAndWhere) {
        at("character/a.json") + ", line 3: there is no model \"None\""},
       {"character/a.wav", "RIFF", at("character/a.wav") + ": a damaged sound"},
       {"character/a.jpg", "\xff\xd8\xff", at("character/a.jpg") + ": a damaged JPEG"},
+      {"character/a.jpg", wide, at("character/a.jpg") + ": the picture is larger"},
       {"character/a.json", R"({"children": [{"layer": "Moon"}]})", "line 1: there is no layer \"Moon\""},
       {"lua/a.lua", "local x = 1\nif x", at("lua/a.lua") + ":2: "},
       {"Resources/ResourceConfig.json", "{\n\"type\": \"Nothing\"}", "line 2: there is no type \"Nothing\""},

@@ -13,19 +13,23 @@ struct Size {
   int width, height;
 };
 
+// The client loads no larger pictures.
+void CheckSize(Size size) {
+  constexpr int kLargestSide = 16384;
+  if (size.width > kLargestSide || size.height > kLargestSide)
+    throw std::runtime_error(engine::Format("the picture is larger than {0} pixels", kLargestSide));
+}
+
 // CheckPng and CheckJpeg decode the whole picture, as it may be damaged anywhere.
 Size CheckPng(const std::string& bytes) {
   png_image image{};
   image.version = PNG_IMAGE_VERSION;
   const std::unique_ptr<png_image, decltype(&png_image_free)> freed(&image, &png_image_free);
   if (png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) {
+    CheckSize({static_cast<int>(image.width), static_cast<int>(image.height)});
     image.format = PNG_FORMAT_RGBA;
-    if (image.width <= 16384 && image.height <= 16384) {
-      std::vector<png_byte> pixels(PNG_IMAGE_SIZE(image));
-      png_image_finish_read(&image, nullptr, pixels.data(), 0, nullptr);
-    } else {
-      throw std::runtime_error("the picture is larger than 16384 pixels");
-    }
+    std::vector<png_byte> pixels(PNG_IMAGE_SIZE(image));
+    png_image_finish_read(&image, nullptr, pixels.data(), 0, nullptr);
   }
   if (image.warning_or_error)
     throw std::runtime_error(engine::Format("a damaged PNG picture: {0}", image.message));
@@ -41,6 +45,7 @@ Size CheckJpeg(const std::string& bytes) {
   };
   int width = 0, height = 0, sampling = 0, colors = 0;
   check(tjDecompressHeader3(reader.get(), data, bytes.size(), &width, &height, &sampling, &colors));
+  CheckSize({width, height});
   std::vector<unsigned char> pixels(static_cast<size_t>(width) * static_cast<size_t>(height) * 3);
   check(tjDecompress2(reader.get(), data, bytes.size(), pixels.data(), width, 0, height, TJPF_RGB, 0));
   return {width, height};
