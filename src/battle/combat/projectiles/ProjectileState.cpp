@@ -21,6 +21,14 @@ std::string Raw(std::string_view label, const LVector3& v) {
   return engine::Format("{0}:({1},{2},{3}) ", label, v.x.RawValue(), v.y.RawValue(), v.z.RawValue());
 }
 
+// Copies how the projectile finds and faces its target, from its state or from a `ProjectileFollow`.
+void CopyTargeting(auto& flight, const auto& source) {
+  flight.overrideTarget = source.overrideTarget;
+  flight.targetFindMode = source.targetFindMode;
+  flight.targetFindRadius = source.targetFindRadius;
+  flight.faceToMoveDir = source.faceToMoveDir;
+}
+
 }  // namespace
 
 void ProjectileState::Describe(engine::TypeBuilder<ProjectileState>& type) {
@@ -45,10 +53,7 @@ void ProjectileState::Init(AIBehaviors& fsm, const InitParam* param) {
   flight.duration = duration;
   flight.speed = speed;
   flight.moveMode = moveMode;
-  flight.overrideTarget = overrideTarget;
-  flight.targetFindMode = targetFindMode;
-  flight.targetFindRadius = targetFindRadius;
-  flight.faceToMoveDir = faceToMoveDir;
+  CopyTargeting(flight, *this);
   flight.parabola = parabolaInfo;
   for (ProjectileAttackInfo& info : attackInfos) HitWindow::Reset(info);
   if (!projController || !projectile) return;
@@ -214,17 +219,11 @@ void ProjectileState::UpdateFollow() {
   flight.following = active;
   if (!active) {
     flight.moveMode = MoveMode::MoveForward;
-    flight.overrideTarget = overrideTarget;
-    flight.targetFindMode = targetFindMode;
-    flight.targetFindRadius = targetFindRadius;
-    flight.faceToMoveDir = faceToMoveDir;
+    CopyTargeting(flight, *this);
     return;
   }
   flight.moveMode = MoveMode::FollowTarget;
-  flight.overrideTarget = flight.follow->overrideTarget;
-  flight.targetFindMode = flight.follow->targetFindMode;
-  flight.targetFindRadius = flight.follow->targetFindRadius;
-  flight.faceToMoveDir = flight.follow->faceToMoveDir;
+  CopyTargeting(flight, *flight.follow);
   if (!flight.overrideTarget) return;
   projController->ResetTarget(GetProjectileTarget());
   projController->AddHistoryTarget(target());
