@@ -170,6 +170,10 @@ void StatusEffect::OnFinish() {
   innerDataList_.clear();
 }
 
+void StatusEffect::Resume(LFloat seconds) {
+  if (innerDataList_.size() == 1) innerDataList_.front().remainDuration = remainDuration = seconds;
+}
+
 bool StatusEffect::IsAnyLogicAvailable() const {
   return std::ranges::any_of(subLogics, [](const auto& logic) { return logic && logic->IsAvailable(); });
 }

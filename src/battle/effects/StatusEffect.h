@@ -56,6 +56,8 @@ class StatusEffect : public CharacterEffect {
   virtual bool OnUpdate();
   virtual void OnFinish();
   bool IsAnyLogicAvailable() const;
+  // Goes on with the time that the same effect had left on the character's last body.
+  void Resume(LFloat seconds);
 
   void OnCreated() override;
 

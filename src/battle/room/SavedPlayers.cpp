@@ -28,7 +28,8 @@ void SavedPlayers::Save(Player& player) {
   if (!controller) return;
   for (const auto& effect : controller->GetStatusEffects()) {
     if (effect && effect->buffType == BuffType::FoodBuff) {
-      state.foodBuffs.push_back({effect->name, effect->remainDuration, effect->effectData, effect->maker});
+      state.foodBuffs.push_back(
+          {effect->name, effect->duration, effect->remainDuration, effect->effectData, effect->maker});
     }
   }
 }
@@ -54,8 +55,12 @@ void SavedPlayers::Restore(Player& player) const {
   player.lastWeaponInfos = state.lastWeaponInfos;
   player.InitController();
   for (const auto& buff : state.foodBuffs) {
-    player.AddStatusEffect(buff.name, buff.remainDuration, buff.effectData, buff.maker.Get(), {},
+    // Don't add the effect for the time that is left: bonuses would prolong that again, and the next effect
+    // of this name would last no longer.
+    player.AddStatusEffect(buff.name, buff.duration, buff.effectData, buff.maker.Get(), {},
                            BuffType::FoodBuff);
+    if (auto* const effect = static_cast<StatusEffect*>(player.GetStatusEffect(buff.name)))
+      effect->Resume(buff.remainDuration);
   }
   if (!player.isMount) UpdatePlayerHPSP(&player, state.curSP, state.curHP, state.maxHP, true);
 }

@@ -19,6 +19,7 @@ class SavedPlayers {
  private:
   struct FoodBuff {
     std::string name;
+    LFloat duration;  // seconds, without bonuses
     LFloat remainDuration;
     StatusEffectData* effectData;  // null for an effect without a row in the table
     engine::LifeRef<engine::SceneObject> maker;

@@ -13,6 +13,15 @@ class SavedPlayersTest : public RoomArena {
  protected:
   SavedPlayersTest() { RegisterEffectTypes(); }
   void Prepare(engine::SceneObject& fighter) override { fighter.AddComponent<StatusController>(); }
+  // A power-up of five seconds.
+  void MakeGlow() {
+    engine::SceneObject& templates = world.CreateBlank("Templates");
+    auto& glow = templates.AddComponent<StatusEffectEx>();
+    glow.name = "Glow";
+    glow.duration = F(5);
+    templates.AddComponent<StatusEffectManager>().statusEffects.emplace_back(&glow);
+    world.CreateObject("StatusEffects").AddComponent<StatusEffects>().commonEffectPrefabs = {&templates};
+  }
   // The player's new body, as for a ride.
   Player& Become(Player& old) {
     Player& body = AddPlayer("Boar", V(9, 0, 0), 1);
@@ -27,12 +36,7 @@ class SavedPlayersTest : public RoomArena {
 
 // Not every effect has a row in the table.
 TEST_F(SavedPlayersTest, PowerUpsOutlastAChangeOfBody) {
-  engine::SceneObject& templates = world.CreateBlank("Templates");
-  auto& glow = templates.AddComponent<StatusEffectEx>();
-  glow.name = "Glow";
-  glow.duration = F(5);
-  templates.AddComponent<StatusEffectManager>().statusEffects.emplace_back(&glow);
-  world.CreateObject("StatusEffects").AddComponent<StatusEffects>().commonEffectPrefabs = {&templates};
+  MakeGlow();
   Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
   ann.curHP(100);
   Open();
@@ -43,6 +47,31 @@ TEST_F(SavedPlayersTest, PowerUpsOutlastAChangeOfBody) {
   Tick(50);
   EXPECT_TRUE(boar.ContainsStatusEffect("Glow"));
   Tick(15);
+  EXPECT_FALSE(boar.ContainsStatusEffect("Glow"));
+}
+
+TEST_F(SavedPlayersTest, APowerUpThatOutlastsAChangeOfBodyGetsNoLongerAndTheNextOneNoShorter) {
+  MakeGlow();
+  SkillDataManager::getBuffTimeBonus = [](std::string, engine::ScriptTable) {
+    return engine::Value::Of(10000);
+  };
+  Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
+  ann.curHP(100);
+  Open();
+  const auto eat = [](Player& player) {
+    return player.AddBuff("Glow", 1, LFloat::zero, BuffType::FoodBuff, nullptr, {}, true);
+  };
+  ASSERT_TRUE(eat(ann));
+  Tick(160);
+  Player& boar = Become(ann);
+  Tick(35);
+  EXPECT_TRUE(boar.ContainsStatusEffect("Glow"));
+  Tick(10);
+  EXPECT_FALSE(boar.ContainsStatusEffect("Glow")) << "the bonus counts once";
+  ASSERT_TRUE(eat(boar));
+  Tick(195);
+  EXPECT_TRUE(boar.ContainsStatusEffect("Glow"));
+  Tick(10);
   EXPECT_FALSE(boar.ContainsStatusEffect("Glow"));
 }
 
