@@ -295,6 +295,34 @@ TEST_F(LostInputTest, AReleaseThatMissedFramesBringIsNotSentAgain) {
   }
 }
 
+// Frames from before the break may still wait when the new connection is there. They don't tell what the
+// server has received since.
+TEST_F(LostInputTest, AReleaseIsNotSentAgainBeforeFramesOfTheNewConnection) {
+  Start();
+  Confirm(2);
+  Press(BattleKeyType::Attack);
+  Pass(50);
+  Confirm(2);
+  got.clear();
+  battleValues.mframeCount = 2;
+  for (int32_t i = 0; i < 2; ++i) connection->push(EmptyFrame(next_++));
+  Press(BattleKeyType::Attack, 0, BattleKeyState::KeyUp);
+  Pass(60);
+  Json missed = EmptyFrame(next_++);
+  const Json inputs = connection->uploads.at(0)["inputs"];
+  missed["playerInputs"].Elements().Add(Json::Object({{"playerID", 1}, {"inputs", inputs}}));
+  Reconnect();
+  Pass(200);
+  EXPECT_TRUE(connection->uploads.empty());
+  battleValues.mframeCount = 0;
+  Confirm(1);
+  ASSERT_EQ(manager->GetState(), LockstepManager::State::ReplayCatchingUp);
+  Pass(10);
+  connection->fetches.at(0).second(Json::Object({{"frames", Json::Array({missed})}}));
+  Confirm(5);
+  EXPECT_THAT(got, testing::IsEmpty());
+}
+
 // The missed frames may hold any of the states that were sent before the break. The last release may also
 // have gone out over a second connection, which broke, too.
 TEST_F(LostInputTest, TheLastReleaseArrivesWhateverMissedFramesBring) {

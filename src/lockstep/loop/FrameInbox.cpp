@@ -138,6 +138,11 @@ int32_t FrameInbox::GetLatestServerFrameID() const {
   return lastestServerFrameID_;
 }
 
+int32_t FrameInbox::GetNextFrameID() const {
+  const std::lock_guard lock(mutex_);
+  return newestFrame_ + 1;
+}
+
 void FrameInbox::SetLastestServerFrameID(int32_t number) {
   const std::lock_guard lock(mutex_);
   lastestServerFrameID_ = number;

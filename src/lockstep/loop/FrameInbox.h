@@ -34,6 +34,8 @@ class FrameInbox {
   void Warmup(int32_t count);
   size_t Count(Queue queue) const;
   int32_t GetLatestServerFrameID() const;
+  // Number of the frame that follows the newest one of this battle.
+  int32_t GetNextFrameID() const;
   void SetLastestServerFrameID(int32_t number);
   // Queues a frame made on this client, for a battle without a server.
   void Add(const LockstepFrame& frame);

@@ -22,6 +22,7 @@ void InputSender::Clear() {
   curFrame_.OnEnterPool();
   oldFrame_.OnEnterPool();
   lost_.Clear();
+  nextFrame_ = 0;
 }
 
 // ---- Collecting
@@ -63,8 +64,9 @@ void InputSender::ReleaseOldKeys() {
   }
 }
 
-void InputSender::OnConnectionReplaced() {
+void InputSender::OnConnectionReplaced(int32_t nextFrame) {
   flowing_ = false;
+  nextFrame_ = nextFrame;
   if (auto* const sent = oldFrame_.GetInputs(0)) lost_.OnConnectionLost(*sent);
 }
 

@@ -28,9 +28,11 @@ class InputSender {
   // missed frames press again. Releases them after the last missed frame, except those that the player has
   // used since the new start.
   void ReleaseOldKeys();
-  void OnConnectionReplaced();
-  // Call after frames have run: the connection then works.
-  void OnFramesRun() { flowing_ = true; }
+  // `nextFrame` is the first frame that the new connection has to bring.
+  void OnConnectionReplaced(int32_t nextFrame);
+  // Call after frames before `frameID` have run. Once one came over the present connection, the own inputs in
+  // it and in missed frames have told what the server received over the last one.
+  void OnFramesRun(int32_t frameID) { flowing_ = flowing_ || frameID > nextFrame_; }
   // Call for the own player's inputs in each frame that runs.
   void OnReturned(std::span<const LockstepInput> inputs) { lost_.OnSeen(inputs); }
 
@@ -53,7 +55,8 @@ class InputSender {
   LockstepFrame curFrame_;  // pending inputs; one entry, for the local player
   LockstepFrame oldFrame_;  // the inputs sent last
   LostKeys lost_;
-  bool flowing_ = false;       // whether a frame has run since the connection was made
+  bool flowing_ = false;       // whether a frame of the present connection has run
+  int32_t nextFrame_ = 0;      // the first frame of the present connection
   int64_t sendInputTime_ = 0;  // the server's frame from which pending inputs may go out
   engine::Json sendMsg_ = engine::Json::Object();
 };

@@ -207,7 +207,7 @@ void LockstepManager::SetReplicator(std::shared_ptr<ReplicatorConnection> replic
     // Drop frames of a match that this device has left.
     inbox_->EndStage();
   }
-  inputs_.OnConnectionReplaced();
+  inputs_.OnConnectionReplaced(inbox_->GetNextFrameID());
   if (receiving_) Subscribe();
 }
 
@@ -342,7 +342,7 @@ void LockstepManager::Tick() {
     }
     const int32_t before = frameID;
     Run(FrameInbox::kLive, kLiveLimit, battleValues.mframeCount);
-    if (frameID > before) inputs_.OnFramesRun();
+    if (frameID > before) inputs_.OnFramesRun(frameID);
     if (HasStarted() && IsFrameLost()) state_ = State::ReplayCatchingUp;
   } else if (state_ == State::ReplayCatchingUp) {
     CatchUp();
