@@ -100,9 +100,15 @@ bool AmmoCountTrigger::Evaluate(AIBehaviors&) {
   const bool first = checkMode == CheckMode::CheckSecondaryWeapon || Compare(player_->weapon.Get());
   const bool other = checkMode == CheckMode::CheckCurrentWeapon || Compare(second);
   if (!first || !other) return false;
-  if (checkMode == CheckMode::CheckSecondaryWeapon && switchWeaponProbability != LFloat::zero)
-    TrySwitchWeapon();
+  // A sub-trigger is tested last, and isn't called for the change.
+  if (parentTrigger) TrySwitchWeapon();
   return true;
+}
+
+// Changes the weapon first, as that enters the new weapon's idle state.
+bool AmmoCountTrigger::ChangeToTransitionState(AIBehaviors& fsm) {
+  if (!invertResult && (!transitionState || transitionState->CanSwitchToState())) TrySwitchWeapon();
+  return BaseTrigger::ChangeToTransitionState(fsm);
 }
 
 bool AmmoCountTrigger::Compare(const Weapon* weapon) const {
@@ -111,6 +117,7 @@ bool AmmoCountTrigger::Compare(const Weapon* weapon) const {
 }
 
 void AmmoCountTrigger::TrySwitchWeapon() {
+  if (checkMode != CheckMode::CheckSecondaryWeapon || switchWeaponProbability == LFloat::zero) return;
   const LFloat drawn = UtilEx::RandomRange(LFloat::zero, LFloat::one);
   const Weapon* const weapon = player_->weapon.Get();
   if (drawn <= switchWeaponProbability && weapon && !weapon->CanBranchAttack() && !weapon->hasInfiniteAmmo) {

@@ -81,6 +81,7 @@ class AmmoCountTrigger final : public BaseTrigger {
   LFloat switchWeaponProbability;  // from 0 to 1: chance to change weapons when the trigger passes
   void Init(AIBehaviors& fsm) override;
   bool Evaluate(AIBehaviors& fsm) override;
+  bool ChangeToTransitionState(AIBehaviors& fsm) override;
 
  private:
   bool Compare(const Weapon* weapon) const;
