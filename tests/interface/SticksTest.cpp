@@ -3,6 +3,7 @@
 #include "VTPackSystem/Types.h"
 #include "battle/data/SkillDataManager.h"
 #include "battle/fighters/CharacterBaseState.h"
+#include "battle/fighters/Scroll.h"
 #include "battle/fighters/Types.h"
 #include "battle/fighters/Weapon.h"
 #include "battle/fighters/ports/Battlefield.h"
@@ -79,7 +80,7 @@ class SticksTest : public battle::LockstepTest {
     object.AddComponent<engine::BoxCollider>().size = {size, size, 0};
     SceneObject& pad = world.CreateObject("pad", &object.GetTransform());
     SceneObject& thumb = world.CreateObject("thumb", &pad.GetTransform());
-    for (const char* const part : {"CDMask", "AmmoMask"}) {
+    for (const char* const part : {"CDMask", "AmmoMask", "CallMount"}) {
       world.CreateObject(part, &object.GetTransform()).AddComponent<engine::ui::Sprite>();
     }
     return static_cast<Stick&>(object.AddComponent(engine::TypeOf<Stick>(), [&](engine::Component& made) {
@@ -256,6 +257,18 @@ TEST_F(SticksTest, AHeldStickRunsOnAfterAllKeysWereLetGo) {
   player.LockCharacterAI(false);
   Heard();
   EXPECT_TRUE(player.GetInputManager().IsDirectionArrowDown());
+}
+
+// As when new data arrive, or when the controls load late.
+TEST_F(SticksTest, TheAttackButtonOffersTheMountAlsoWithoutAWeapon) {
+  auto& scroll = world.CreateObject("Scroll").AddComponent<battle::Scroll>();
+  const auto& attack = Make<UIJoystickAttack>();
+  for (const bool hasScroll : {true, false}) {
+    player.scroll = hasScroll ? &scroll : nullptr;
+    player.equipObj = player.scroll.Get();
+    controller.OnSelfPlayerInitialize(player, false);
+    EXPECT_EQ(attack.GetTransform().Find("CallMount")->GetSceneObject().IsActiveSelf(), hasScroll);
+  }
 }
 
 // The players' choice holds from the next battle on, or at once.

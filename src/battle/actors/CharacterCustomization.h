@@ -103,6 +103,7 @@ class CharacterCustomization final : public ModelAssembly {
   void OnHeldChanged();
   void EnterHeldState();
   void TellHeld();
+  void AllowChange() const;
 
   // Load the AI templates of the weapons and the scroll into the state machine, then finish the set-up.
   void LoadCharacterAIs(const Callback& merged = {});

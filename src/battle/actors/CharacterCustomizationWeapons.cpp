@@ -122,6 +122,7 @@ void CharacterCustomization::EquipWeapon(WeaponInfo& info, int32_t slot, int32_t
 void CharacterCustomization::TellHeld() {
   if (!player_ || !player_->isSelf()) return;
   if (LocalControls::current) LocalControls::current->OnChangeWeapon();
+  AllowChange();
   const EquipObjData* held = player_->weapon ? player_->weapon->weaponData : nullptr;
   if (HoldsScroll()) held = data.scroll.scroll->scrollData;
   if (held) Messenger::Broadcast(MessengerEvents::ON_PLAYER_CHANGE_WEAPON_TIPS, player_.Get(), held->name);
@@ -143,7 +144,8 @@ void CharacterCustomization::EnterHeldState() {
 void CharacterCustomization::ChangeWeapon() {
   if (!player_) return;
   Scroll* const scroll = GetScroll();
-  if (!scroll && !GetWeapon(1)) {
+  const bool hasOther = scroll ? player_->weapon || !HoldsScroll() : GetWeapon(1) != nullptr;
+  if (!hasOther) {
     engine::Log::Warning("Player {0} has no other weapon to change to", player_->playerID());
     return;
   }
@@ -286,6 +288,12 @@ void CharacterCustomization::SetupWeaponFlowLighting(const WeaponInfo& info, int
 
 // ---- The scroll
 
+// Shows the button that changes between weapon and scroll, if the player has both.
+void CharacterCustomization::AllowChange() const {
+  LocalControls* const controls = ControlsOf(player_);
+  if (controls && player_->weapon && GetScroll()) controls->SetChangeWeaponEnable(true);
+}
+
 bool CharacterCustomization::HoldsScroll() const {
   return player_ && player_->equipObj && data.scroll.scroll && player_->equipObj == data.scroll.scroll.Get();
 }
@@ -324,10 +332,8 @@ void CharacterCustomization::EquipScroll(const std::string& resName, int32_t scr
                      player_->equipObj = scroll;
                    }
                    scroll->Init();
-                   if (LocalControls* const controls = ControlsOf(player_)) {
-                     controls->BuyMount();
-                     if (player_->weapon) controls->SetChangeWeaponEnable(true);
-                   }
+                   if (LocalControls* const controls = ControlsOf(player_)) controls->BuyMount();
+                   AllowChange();
                    if (player_ && player_->isSelf() && scroll->scrollData) {
                      Messenger::Broadcast(MessengerEvents::ON_PLAYER_CHANGE_WEAPON_TIPS, player_.Get(),
                                           scroll->scrollData->name);

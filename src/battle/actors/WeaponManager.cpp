@@ -82,6 +82,8 @@ void WeaponManager::EquipWeaponInSlot(int32_t playerID, int32_t weaponID, int32_
   Player* const player = Battlefield::current->GetPlayer(playerID);
   CharacterCustomization* const model = ModelOf(player);
   if (!model || !IsKnown(weaponID, callback)) return;
+  // Otherwise the next pickup would replace this weapon.
+  player->weaponCount = std::max(player->weaponCount, std::min(slot + 1, kSlots));
   model->ChangeWeapon(weaponID, slot, [player = engine::Ref<Player>(player), callback] {
     Tell(callback);
     if (!player) return;

@@ -71,6 +71,7 @@ void RobotAttackState::DoAction(AIBehaviors& fsm) {
   CharacterBaseState::DoAction(fsm);
   if (IsStepOver()) return;
   const engine::Ref<Player> attacker = player;
+  player->usesOwnSkill = doAttackType == DoAttackType::Skill;
   fsm.ChangeActiveStateByName(GetData().stateName, nullptr);
   const FightableCharacter* const opponent =
       attacker && attacker->moveAgent() ? FactionManager::GetLockedOpponent(*attacker) : nullptr;

@@ -324,7 +324,8 @@ void Player::StartRobotAI() {
 
 // The state change handler of players that are no bots.
 std::optional<BaseState*> Player::OnHandleStateChanged(BaseState*, BaseState& next) {
-  if (KindOf(&next) != StateKind::Attack) usesOwnSkill = false;
+  const StateKind kind = KindOf(&next);
+  if (kind != StateKind::Attack && kind != StateKind::Other) usesOwnSkill = false;
   if (!hasWeapon() || !weapon) return std::nullopt;
   const bool castable = weapon->IsCastable();
   weapon->Show(castable || !weapon->weaponData || !weapon->weaponData->hideOnNoAmmo);

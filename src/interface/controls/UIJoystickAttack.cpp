@@ -69,7 +69,6 @@ void UIJoystickAttack::ResetPlayerSkill(Player* player) {
   ownerPlayer_ = key_.player = player;
   // Clear the button: it may still show the weapon of the last match.
   OnClearWeapon();
-  if (callMountText_) callMountText_->SetActive(false);
   OnChangeWeapon();
 }
 
@@ -279,10 +278,11 @@ void UIJoystickAttack::OnCastSkill(int32_t) {
 }
 
 void UIJoystickAttack::OnChangeWeapon() {
-  const battle::Weapon* const weapon = ownerPlayer_ ? ownerPlayer_->weapon.Get() : nullptr;
-  if (!weapon) return;
+  if (!ownerPlayer_) return;
   const battle::EquipObj* const scroll = ownerPlayer_->scroll.Get();
   if (callMountText_) callMountText_->SetActive(scroll && ownerPlayer_->equipObj.Get() == scroll);
+  const battle::Weapon* const weapon = ownerPlayer_->weapon.Get();
+  if (!weapon) return;
   ShowPart(ammoMask_.Get(), !weapon->hasInfiniteAmmo);
   UpdateAmmo();
   ShowStorageTip();

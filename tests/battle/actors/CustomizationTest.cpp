@@ -4,6 +4,7 @@
 #include "battle/actors/PlayerResourceCache.h"
 #include "battle/actors/Types.h"
 #include "battle/actors/WeaponManager.h"
+#include "battle/combat/triggers/PlayerTriggers.h"
 #include "battle/combat/triggers/StateTriggers.h"
 #include "battle/data/ItemDataManagers.h"
 #include "battle/fighters/FighterEvents.h"
@@ -19,6 +20,26 @@ namespace battle {
 namespace {
 
 using testing::ElementsAre;
+
+// The attack button and the button that changes the weapon.
+struct Buttons final : LocalControls {
+  Buttons() { current = this; }
+  ~Buttons() override { current = nullptr; }
+  void Lock(bool) override {}
+  void Stop() override {}
+  void OnSelfPlayerInitialize(Player&, bool) override {}
+  void OnSelfPlayerCastSkill(int32_t) override {}
+  void ShowStorageTip() override {}
+  void AllowStorageRotate() override {}
+  void AmmoShark() override {}
+  void OnChangeWeapon() override { showsMount = false; }
+  void OnClearWeapon() override {}
+  void BuyMount() override { showsMount = true; }
+  void CallMount() override { showsMount = false; }
+  void SetChangeWeaponEnable(bool enabled) override { canChange = enabled; }
+  bool showsMount = false;
+  bool canChange = false;
+};
 
 class CustomizationTest : public Arena {
  protected:
@@ -56,6 +77,7 @@ class CustomizationTest : public Arena {
   }
 
   bool IsInBattleRoom() const override { return inBattle; }
+  void ChangeWeapon(int32_t playerID) override { WeaponManager::ChangeWeapon(playerID); }
 
   // Known from a player who wore it before.
   void Keep(const std::string& name, engine::SceneObject* original) {
@@ -279,6 +301,15 @@ TEST_F(CustomizationTest, APickupGoesIntoTheEmptySlot) {
   }
 }
 
+TEST_F(CustomizationTest, APickupLeavesAWeaponThatScriptsPutIntoASlot) {
+  for (const int32_t slot : {0, 1}) {
+    WeaponManager::ClearPlayerWeapons(7);
+    WeaponManager::EquipWeaponInSlot(7, 1, slot, {});
+    WeaponManager::PickWeapon(7, 2, 55, {});
+    EXPECT_EQ(Held(0) + Held(1), 3) << slot;
+  }
+}
+
 TEST_F(CustomizationTest, WeaponsOfOneModelAreStillTwo) {
   WeaponDataManager::InitWeaponDataMap(Table("{{weaponID = 4, prefab = 'Sword', aiName = 'SwordAI'}}"));
   for (const int32_t weapon : {1, 4}) {
@@ -463,6 +494,28 @@ TEST_F(CustomizationTest, TriggersLeadToTheVariantThatWasDrawn) {
   }
 }
 
+// Otherwise the weapons would change in each tick while another condition doesn't hold.
+TEST_F(CustomizationTest, ATriggerOnAmmunitionChangesWeaponsOnlyIfAllItsConditionsHold) {
+  player->SetupComstomization({"", "", "", {1, 2}, 0}, {});
+  player->weapon->attackSkillData = std::make_shared<SkillInitiativeData>();
+  player->weapon->attackSkillData->ammoCost = 1;
+  auto& trigger = player->GetSceneObject().AddComponent<AmmoCountTrigger>();
+  auto& condition = player->GetSceneObject().AddComponent<BattleKeyStateTrigger>();
+  trigger.subTriggers.emplace_back(&condition);
+  trigger.checkMode = AmmoCountTrigger::CheckMode::CheckSecondaryWeapon;
+  trigger.compareMode = AmmoCountTrigger::CompareMode::GreaterThan;
+  trigger.switchWeaponProbability = LFloat::one;
+  trigger.transitionState = player->GetStateByName("Idle");
+  player->fsm()->triggers = {&trigger};
+  Enter(*player, "SwordIdle");
+  Tick(3);
+  EXPECT_EQ(Held(0), 1);
+  player->GetInputManager().SetBattleKey(BattleKeyType::Attack, BattleKeyState::KeyDown);
+  Tick();
+  EXPECT_EQ(Held(0), 2);
+  EXPECT_EQ(StateOf(*player), "Idle") << "the trigger's state follows the new weapon's one";
+}
+
 TEST_F(CustomizationTest, AScrollIsHeldInPlaceOfAWeapon) {
   MakeScrolls();
   player->SetupComstomization({"", "", "", {1, 2}, 0}, {});
@@ -489,24 +542,7 @@ TEST_F(CustomizationTest, AScrollIsHeldInPlaceOfAWeapon) {
 // Without it the bought mount could not be called.
 TEST_F(CustomizationTest, WhoseWeaponsAreTakenAwayHoldsTheScroll) {
   MakeScrolls();
-  struct Buttons final : LocalControls {
-    Buttons() { current = this; }
-    ~Buttons() override { current = nullptr; }
-    void Lock(bool) override {}
-    void Stop() override {}
-    void OnSelfPlayerInitialize(Player&, bool) override {}
-    void OnSelfPlayerCastSkill(int32_t) override {}
-    void ShowStorageTip() override {}
-    void AllowStorageRotate() override {}
-    void AmmoShark() override {}
-    void OnChangeWeapon() override { showsMount = false; }
-    void OnClearWeapon() override {}
-    void BuyMount() override { showsMount = true; }
-    void CallMount() override { showsMount = false; }
-    void SetChangeWeaponEnable(bool enabled) override { canChange = enabled; }
-    bool showsMount = false;
-    bool canChange = false;
-  } buttons;
+  Buttons buttons;
   battleValues.selfPlayerID = 7;
   for (const bool holdsWeapon : {false, true}) {
     player->SetupComstomization({"", "", "", {1, 2}, 0}, {});
@@ -524,6 +560,31 @@ TEST_F(CustomizationTest, WhoseWeaponsAreTakenAwayHoldsTheScroll) {
     EXPECT_EQ(StateOf(*player) + " " + Shown(), "ScrollIdle Scroll ") << holdsWeapon;
     EXPECT_TRUE(buttons.showsMount) << holdsWeapon;
     EXPECT_FALSE(buttons.canChange) << holdsWeapon;
+  }
+}
+
+// A change of weapons may arrive after the loss of the weapons.
+TEST_F(CustomizationTest, AScrollStaysInHandWhileThereIsNoWeapon) {
+  MakeScrolls();
+  ScrollManager::BuyMount(7, 4, {});
+  for (int32_t i = 0; i < 2; ++i) {
+    WeaponManager::ChangeWeapon(7);
+    EXPECT_EQ(player->equipObj.Get(), player->scroll.Get());
+    EXPECT_EQ(StateOf(*player) + " " + Shown(), "ScrollIdle Scroll ");
+  }
+}
+
+TEST_F(CustomizationTest, APlayerWithScrollAndWeaponCanChangeBetweenThem) {
+  MakeScrolls();
+  Buttons buttons;
+  battleValues.selfPlayerID = 7;
+  for (const bool isScrollFirst : {false, true}) {
+    WeaponManager::ClearPlayerWeapons(7);
+    ASSERT_FALSE(buttons.canChange);
+    if (isScrollFirst) ScrollManager::BuyMount(7, 4, {});
+    WeaponManager::PickWeapon(7, 1, 55, {});
+    if (!isScrollFirst) ScrollManager::BuyMount(7, 5, {});
+    EXPECT_TRUE(buttons.canChange) << isScrollFirst;
   }
 }
 

@@ -8,6 +8,8 @@
 #include "battle/combat/triggers/StateTriggers.h"
 #include "battle/data/ItemDataManagers.h"
 #include "battle/fighters/AIBehaviorManager.h"
+#include "battle/fighters/FighterEvents.h"
+#include "battle/fighters/Scroll.h"
 #include "battle/pickups/DropWeapon.h"
 #include "battle/stage/behaviors/StageNodes.h"
 #include "engine/ObjectPool.h"
@@ -470,6 +472,31 @@ TEST_F(Bots, LookAtTheirOpponentWhileTheyStepBackToAttack) {
   EXPECT_EQ(StateOf(bot), "Punch");
   EXPECT_LT(At(bot).z, F(0));
   EXPECT_GT(bot.transform3D()->forward().z, F(0.9));
+}
+
+// Only this device's player calls a mount. The AI may play in that player's place.
+TEST_F(Bots, CallAMountWithAttacksAlone) {
+  Player& bot = AddBot("Bot", V(0, 0, 0), 1);
+  auto& decision = AddState<RobotAttackState>(bot, "AttackAI", 20, "Loop");
+  for (const char* const name : {"Punch", "Kick"}) AddState<AttackStateEx>(bot, name, 5);
+  Open();
+  battleValues.selfPlayerID = bot.playerID();
+  auto& scroll = world.CreateObject("Scroll").AddComponent<Scroll>();
+  bot.scroll = &scroll;
+  scroll.player = &bot;
+  bot.equipObj = &scroll;
+  int32_t calls = 0;
+  core::Messenger::AddListener(MessengerEvents::ON_PLAYER_CALLMOUNT,
+                               core::Callback<int32_t>([&](int32_t) { ++calls; }));
+  using Type = RobotAttackState::DoAttackType;
+  for (const auto& [type, state, called] : {std::tuple(Type::Skill, "Kick", 0), {Type::Normal, "Punch", 1}}) {
+    decision.doAttackType = type;
+    calls = 0;
+    Enter(bot, "AttackAI");
+    Tick();
+    EXPECT_EQ(StateOf(bot), state);
+    EXPECT_EQ(calls, called) << state;
+  }
 }
 
 TEST_F(Bots, CastTheirSkillAtFullRageAlone) {

@@ -26,20 +26,29 @@ class ArenaRun final : public CharacterBaseState {
   StateKind GetKind() const override { return StateKind::Run; }
 };
 
+// Rolls before its strike.
+class ArenaRoll final : public CharacterBaseState {
+ public:
+  static void Describe(engine::TypeBuilder<ArenaRoll>& type) {
+    type.Name("Test.ArenaRoll").Base<CharacterBaseState>();
+  }
+};
+
 // A player with an attack, a skill with a cooldown of two seconds, and triggers in each state that start
 // them.
 class Skills : public Arena {
  protected:
   Skills() {
     VTPackSystem::RegisterTypes();
-    engine::AddTypes<ArenaRun>();
+    engine::AddTypes<ArenaRun, ArenaRoll>();
     world.CreateObject("Scripts").AddComponent<VTPackSystem::LuaManager>();
     SkillDataManager::InitBasicData(
         Table("{{skillID = 1, stateName = 'Attack01'}, {skillID = 2, stateName = 'Skill01'},"
-              " {skillID = 3, stateName = 'Skill02'}, {skillID = 4, stateName = 'Shot'}}"));
+              " {skillID = 3, stateName = 'Skill02'}, {skillID = 4, stateName = 'Shot'},"
+              " {skillID = 5, stateName = 'Roll'}}"));
     SkillDataManager::InitInitiativeData(
         Table("{{skillID = 1, level = 1}, {skillID = 2, level = 1, cdTime = 20000}, {skillID = 3, level = 1},"
-              " {skillID = 4, level = 1, ammoCost = 2}}"));
+              " {skillID = 4, level = 1, ammoCost = 2}, {skillID = 5, level = 1}}"));
     SkillDataManager::InitPlayerSkillCache(
         1, Table("{skillIDs = {{skillID = 2, level = 1}, {skillID = 4, level = 1}}, attackIDs = {{skillID = "
                  "1, level = 1, isAttack = 1}}}"));
@@ -324,16 +333,32 @@ TEST_F(Skills, WhoHasLostTheWeaponAttacksAsWithoutOne) {
   EXPECT_EQ(After(), "Attack01");
 }
 
+TEST_F(Skills, ARunnerWhoHasLostTheWeaponNoLongerAttacksWithIt) {
+  run->transitionMask = Mask::RunAttack;
+  auto& weapon = world.CreateObject("Bow").AddComponent<Weapon>();
+  weapon.attackSkillData = weapon.runAttackSkillData = std::make_shared<SkillInitiativeData>();
+  weapon.attackSkillData->stateName = "Skill02";
+  weapon.attackSkillData->ammoCost = 1;
+  player->weapon = &weapon;
+  player->equipObj = &weapon;
+  Press(Key::Move);
+  ASSERT_EQ(After(), "Run");
+  Press(Key::Attack);
+  ASSERT_EQ(After(), "Run") << "the weapon is empty";
+  player->weapon = nullptr;
+  player->equipObj = nullptr;
+  EXPECT_EQ(After(), "Run") << "the player has no attack of its own while running";
+}
+
 TEST_F(Skills, OnlyAttacksWithAScrollCallTheMount) {
   AddState<AttackStateEx>(*player, "Shot", 10);
   auto& next = AddState<AttackStateEx>(*player, "SecondShot", 10);
   auto& end = player->GetSceneObject().AddComponent<StateEndTrigger>();
   end.transitionState = &next;
   player->fsm()->GetStateByName("Shot")->triggers.emplace_back(&end);
+  AddState<ArenaRoll>(*player, "Roll", 10).triggers.emplace_back(&end);
   auto& scroll = world.CreateObject("Scroll").AddComponent<Scroll>();
   scroll.player = player;
-  player->scroll = &scroll;
-  player->equipObj = &scroll;
   player->Initialize({}, {});
   player->playerData.playerID = 1;
   battleValues.selfPlayerID = 1;
@@ -347,10 +372,13 @@ TEST_F(Skills, OnlyAttacksWithAScrollCallTheMount) {
     std::vector<SkillTrigger::SkillTransform> transforms;
     const char* state;
     int32_t calls;
+    bool isScrollLate = false;
   } cases[] = {{"an attack", Key::Attack, 2, {}, "Attack01", 1},
                {"the own skill", Key::Skill, 4, {}, "Shot", 0},
                {"what replaces it", Key::Skill, 2, {{2, 4}}, "Shot", 0},
-               {"an attack after it", Key::Attack, 4, {}, "Attack01", 1}};
+               {"an attack after it", Key::Attack, 4, {}, "Attack01", 1},
+               {"a skill that doesn't begin with a strike", Key::Skill, 5, {}, "Roll", 0},
+               {"a skill during which the scroll arrives", Key::Skill, 4, {}, "Shot", 0, true}};
   for (const auto& one : cases) {
     SkillDataManager::ResetPlayerSkillCache(
         1, Table(engine::Format("{{skillIDs = {{{{skillID = {0}, level = 1}}}}, attackIDs = {{{{skillID = 1, "
@@ -360,12 +388,16 @@ TEST_F(Skills, OnlyAttacksWithAScrollCallTheMount) {
     player->GetInputManager().ClearBattleKeys();
     Enter(*player, "Idle");
     calls = 0;
+    player->scroll = one.isScrollLate ? nullptr : &scroll;
+    player->equipObj = player->scroll;
     if (one.key == Key::Attack) {
       Press(one.key);
     } else {
       Let(one.key);
     }
     EXPECT_EQ(After(), one.state) << one.name;
+    player->scroll = &scroll;
+    player->equipObj = &scroll;
     player->GetInputManager().ClearBattleKeys();
     Tick(15);
     EXPECT_EQ(calls, one.calls) << one.name;

@@ -252,7 +252,8 @@ bool SkillTrigger::ReadOwnAttack() {
     attackSkillData.Reset();
     return false;
   }
-  SkillDataManager::GetRunAttackSkillData(index, player->playerData, runAttackSkillData, false);
+  if (!SkillDataManager::GetRunAttackSkillData(index, player->playerData, runAttackSkillData, false))
+    runAttackSkillData.Reset();
   return true;
 }
 
@@ -290,15 +291,15 @@ bool SkillTrigger::TransfromSkill(SkillInitiativeData& skill) const {
 
 bool SkillTrigger::IsOwnSkill(const SkillInitiativeData& data) const {
   SkillInitiativeData own;
-  return SkillDataManager::GetEquippedSkillData(0, player->playerData, own, false) && TransfromSkill(own) &&
-         own.skillID == data.skillID;
+  return data.IsValid() && SkillDataManager::GetEquippedSkillData(0, player->playerData, own, false) &&
+         TransfromSkill(own) && own.skillID == data.skillID;
 }
 
 bool SkillTrigger::ChangeToTransitionState(AIBehaviors& fsm, const SkillInitiativeData& data) {
   const engine::Ref<AttackStateEx> attack(engine::As<AttackStateEx>(fsm.GetCurrentState()));
-  const bool isSkill = (attack || player->scroll) && IsOwnSkill(data);
+  const bool isSkill = IsOwnSkill(data);
   // Set this first: attack states call the mount as they are entered.
-  const bool before = std::exchange(player->usesOwnSkill, player->scroll && isSkill);
+  const bool before = std::exchange(player->usesOwnSkill, isSkill);
   if (attack) attack->leavesAim = isSkill;
   const bool isTaken = EnterStateOf(fsm, data);
   if (attack) attack->leavesAim = false;
