@@ -18,10 +18,10 @@ function Treasure.Begin(after)
     isOpener = true
     Ask()
   end
-  -- Repeated, as the event is lost while the player's connection is broken.
+  -- Repeated, as the event is lost while the player's connection is broken, and does nothing for a dead player.
   after(10000, 10000, Ask)
   Inputs.On(Inputs.openTreasure, function(_, playerID)
-    if isGiven then return end
+    if isGiven or CharacterHelper.GetPlayerHPByPlayerID(playerID) <= 0 then return end
     isGiven = true
     for _, gift in ipairs(gifts) do CharacterHelper.AddBuffToCharacter(playerID, gift, 1, false) end
   end)

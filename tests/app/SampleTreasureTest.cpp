@@ -15,7 +15,9 @@ TEST(SampleTreasureTest, AnOpenerAsksUntilTheTreasureIsGiven) {
     Inputs = {openTreasure = 103, Send = function() asked = asked + 1 end, On = function(_, call) handler = call end}
     function require() return Inputs end
     RewardManager = {}
-    CharacterHelper = {AddBuffToCharacter = function(id, name) gifts = gifts .. id .. name .. " " end}
+    hp = 0
+    CharacterHelper = {AddBuffToCharacter = function(id, name) gifts = gifts .. id .. name .. " " end,
+                       GetPlayerHPByPlayerID = function() return hp end}
     function Arrive(player) handler({}, player) end
     function Seconds(count)
       local before = asked
@@ -31,6 +33,8 @@ TEST(SampleTreasureTest, AnOpenerAsksUntilTheTreasureIsGiven) {
   EXPECT_EQ(run("return Seconds(2)"), "0");
   run("RewardManager.LuaRequestTreasureBoxReward() return 0");
   EXPECT_EQ(run("return Seconds(3)"), "3") << "the first ones may be lost with the connection";
+  run("Arrive(2) hp = 1 return 0");
+  EXPECT_EQ(run("return gifts .. Seconds(1)"), "1") << "the opener has died meanwhile, and returns";
   run("Arrive(2) Arrive(1) return 0");
   EXPECT_EQ(run("return gifts"), "2Strength 2VenomBlade 2Revenge ");
   EXPECT_EQ(run("return Seconds(3)"), "0");
