@@ -1,5 +1,7 @@
 #include "authoring/AnimationCheck.h"
 
+#include <set>
+
 #include "battle/fighters/CharacterBaseState.h"
 #include "engine/scene/animation/LayeredAnimation.h"
 
@@ -20,19 +22,46 @@ void CheckClips(const engine::LayeredAnimation& animation, packer::Content& cont
   }
 }
 
+bool HasAnimation(const battle::BaseState& state) {
+  return !state.animationStates.empty() && state.animationStates.front();
+}
+
+// The names of the characters' own states with an animation. A character keeps such a state when a weapon or
+// another template brings one of its name, so that one needs no animation.
+std::set<std::string> ListOwnStates(const packer::Content& content) {
+  std::set<std::string> names;
+  content.ForEachObject([&](const engine::SceneObject& root) {
+    for (const auto* const character : root.GetComponentsInChildren<battle::Character>(true)) {
+      for (const auto* const state : battle::GetCharacterStates(character->GetSceneObject())) {
+        if (HasAnimation(*state) && state->GetKind() != battle::StateKind::Storage) names.insert(state->name);
+      }
+    }
+  });
+  return names;
+}
+
+void CheckStates(const engine::SceneObject& root, const std::set<std::string>& own,
+                 packer::Content& content) {
+  const bool isAdded = root.GetComponentsInChildren<battle::Character>(true).empty();
+  for (const auto* const state : root.GetComponentsInChildren<battle::AnimationBasedState>(true)) {
+    if (HasAnimation(*state) || (isAdded && own.contains(state->name))) continue;
+    content.Warn(*state,
+                 engine::Format("the state \"{0}\" has no animation, by which it lasts and acts: "
+                                "animationStates names none",
+                                state->name),
+                 "animationStates");
+  }
+}
+
 }  // namespace
 
-void CheckAnimations(const engine::SceneObject& root, packer::Content& content) {
-  for (const auto* const animation : root.GetComponentsInChildren<engine::LayeredAnimation>(true))
-    CheckClips(*animation, content);
-  for (const auto* const state : root.GetComponentsInChildren<battle::CharacterBaseState>(true)) {
-    if (state->animationStates.empty() || !state->animationStates.front())
-      content.Warn(*state,
-                   engine::Format("the state \"{0}\" has no animation, by which it lasts and acts: "
-                                  "animationStates names none",
-                                  state->name),
-                   "animationStates");
-  }
+void CheckAnimations(packer::Content& content) {
+  const std::set<std::string> own = ListOwnStates(content);
+  content.ForEachObject([&](const engine::SceneObject& root) {
+    for (const auto* const animation : root.GetComponentsInChildren<engine::LayeredAnimation>(true))
+      CheckClips(*animation, content);
+    CheckStates(root, own, content);
+  });
 }
 
 }  // namespace authoring

@@ -119,8 +119,6 @@ void CheckWays(const engine::SceneObject& root, packer::Content& content) {
 void CheckObject(const engine::SceneObject& root, packer::Content& content) {
   for (const auto* const character : root.GetComponentsInChildren<battle::Character>(true))
     CheckCharacter(*character, content);
-  CheckAnimations(root, content);
-  CheckTwins(root, content);
   CheckAttacks(root, content);
   CheckStatusEffects(root, content);
   CheckProjectiles(root, content);
@@ -233,6 +231,8 @@ packer::GameRules MakeRules() {
     CheckScripts(content);
     CheckEffects(content);
     CheckNames(content);
+    CheckAnimations(content);
+    CheckTwins(content);
   };
   return rules;
 }

@@ -9,6 +9,7 @@
 #include "battle/combat/projectiles/ProjectileState.h"
 #include "battle/data/SkillInitiativeData.h"
 #include "battle/effects/AddOnLogics.h"
+#include "battle/effects/BuffActions.h"
 #include "battle/effects/ShotLogics.h"
 #include "battle/effects/TriggerActionLogic.h"
 #include "engine/As.h"
@@ -89,7 +90,7 @@ void CheckTriggers(packer::Content& content, const TableReader& tables) {
 
 // Warns of attacks that are held to charge them, and never do or can only be held.
 void CheckCharges(packer::Content& content, const TableReader& tables) {
-  std::set<std::string> onlyHeld, ofWeapons;
+  std::set<std::string> charging, ofWeapons;
   for (const Row& weapon : ListRows(tables, "weapon", "weaponID")) {
     for (const std::string& skill : weapon.List("attackIDs")) ofWeapons.insert(skill);
   }
@@ -98,8 +99,7 @@ void CheckCharges(packer::Content& content, const TableReader& tables) {
     if (power != std::to_string(battle::StoragePowerType::Hurt) &&
         power != std::to_string(battle::StoragePowerType::Range))
       continue;
-    // An attack that costs no ammunition begins with the press, also when it charges.
-    if (!skill.Lacks("ammoCost")) onlyHeld.insert(skill.Get("skillID"));
+    charging.insert(skill.Get("skillID"));
     if (!ofWeapons.contains(skill.Get("skillID")))
       skill.Warn(content,
                  "storagePowerType: the attack never charges, as no weapon has it among its attackIDs");
@@ -110,9 +110,29 @@ void CheckCharges(packer::Content& content, const TableReader& tables) {
   }
   for (const Row& weapon : ListRows(tables, "weapon", "weaponID")) {
     const std::vector<std::string> attacks = weapon.List("attackIDs");
-    if (attacks.size() == 1 && onlyHeld.contains(attacks.front()))
+    if (attacks.size() == 1 && charging.contains(attacks.front()))
       weapon.Warn(content, "attackIDs: short taps do nothing, as the only attack has to be charged");
   }
+}
+
+// The status effects that are given without a level, which is level 0.
+std::set<std::string> ListEffectsWithoutLevel(const packer::Content& content, const TableReader& tables) {
+  std::set<std::string> names;
+  for (const Row& hit : ListRows(tables, "attack effect", "effectID")) {
+    if (hit.Lacks("statusEffectLevel")) names.insert(hit.Get("statusEffectName"));
+  }
+  const bool areThereAny = !names.empty();
+  content.ForEachObject([&](const engine::SceneObject& root) {
+    for (const auto* const action : root.GetComponentsInChildren<battle::AddBuffAction>(true)) {
+      // By default an added effect has the level of the one that adds it.
+      using From = battle::AddBuffAction::BuffLevelFrom;
+      const bool hasOwnLevel = action->newBuffLevelFrom == From::useNewBuffLevel;
+      const bool isInherited = action->newBuffLevelFrom == From::useSelfLevelAsNewBuffLevel;
+      if ((hasOwnLevel && action->newBufflevel == 0) || (isInherited && areThereAny))
+        names.insert(action->buffNames.begin(), action->buffNames.end());
+    }
+  });
+  return names;
 }
 
 // Warns of rows that nothing finds or uses, because a cell is empty.
@@ -120,17 +140,13 @@ void CheckEmptyCells(packer::Content& content, const TableReader& tables) {
   const auto checkLevels = [&](const char* table, const char* key, const std::set<std::string>& found = {}) {
     for (const Row& row : ListRows(tables, table, key)) {
       if (row.Lacks("level") && !found.contains(row.Get(key)))
-        row.Warn(content, "level: nothing finds a row without a level; the first is 1");
+        row.Warn(content, "level: without one the row isn't found at level 1, the first");
     }
   };
   checkLevels("skill initiative", "skillID");
   checkLevels("skill passive", "skillID");
   checkLevels("stage random effect", "name");
-  std::set<std::string> givenWithoutLevel;
-  for (const Row& hit : ListRows(tables, "attack effect", "effectID")) {
-    if (hit.Lacks("statusEffectLevel")) givenWithoutLevel.insert(hit.Get("statusEffectName"));
-  }
-  checkLevels("status effect", "name", givenWithoutLevel);
+  checkLevels("status effect", "name", ListEffectsWithoutLevel(content, tables));
   for (const Row& row : ListRows(tables, "food", "foodID")) {
     if (row.Lacks("foodType")) row.Warn(content, "foodType: nobody can eat food without a type");
   }

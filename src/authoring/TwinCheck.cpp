@@ -1,8 +1,8 @@
 #include "authoring/TwinCheck.h"
 
-#include <algorithm>
 #include <set>
 
+#include "battle/actors/loaders/ExternalAILoader.h"
 #include "battle/effects/StatusEffects.h"
 #include "battle/fighters/CharacterBaseState.h"
 #include "battle/stage/RoomCommandHandler.h"
@@ -25,36 +25,49 @@ void WarnOfTwins(const std::vector<Part*>& parts, const GetName& getName, std::s
   }
 }
 
-// All effects of the templates, of which a fighter gets a copy.
-std::vector<const battle::StatusEffect*> ListEffects(
-    std::initializer_list<const StatusEffects::Templates*> groups) {
+// All effects of the templates. Players get copies of all, and other fighters of all but
+// `playerEffectPrefabs`.
+std::vector<const battle::StatusEffect*> ListEffects(const StatusEffects& all) {
   std::vector<const battle::StatusEffect*> effects;
-  for (const StatusEffects::Templates* const group : groups) {
+  for (const StatusEffects::Templates* const group :
+       {&all.commonEffectPrefabs, &all.playerEffectPrefabs, &all.puppetEffectPrefabs,
+        &all.stagerandomEffectPrefabs}) {
     for (const auto& provider : *group) {
       const auto* const manager = provider ? provider->GetComponent<battle::StatusEffectManager>() : nullptr;
       if (!manager) continue;
       for (const auto& effect : manager->statusEffects) {
-        if (effect && std::ranges::count(effects, effect.Get()) == 0) effects.push_back(effect.Get());
+        if (effect) effects.push_back(effect.Get());
       }
     }
   }
   return effects;
 }
 
+// The templates of which players get one state, drawn at random. Such states may have the same name.
+std::set<const engine::SceneObject*> ListDrawnTemplates(const packer::Content& content) {
+  std::set<const engine::SceneObject*> drawn;
+  content.ForEachObject([&](const engine::SceneObject& root) {
+    for (const auto* const loader : root.GetComponentsInChildren<battle::ExternalAILoader>(true)) {
+      for (const auto& provider : loader->cooperatedAIRandomStateProviders) drawn.insert(provider.Get());
+    }
+  });
+  return drawn;
+}
+
 }  // namespace
 
-void CheckTwins(const engine::SceneObject& root, packer::Content& content) {
+void CheckTwins(packer::Content& content) {
   const auto nameOf = [](const auto& part) -> const std::string& { return part.name; };
-  for (const auto* const machine : root.GetComponentsInChildren<battle::AIBehaviors>(true))
-    WarnOfTwins(battle::GetCharacterStates(machine->GetSceneObject()), nameOf, "state",
-                "only that one is found by its name", content);
-  for (const auto* const all : root.GetComponentsInChildren<StatusEffects>(true)) {
-    const auto check = [&](std::initializer_list<const StatusEffects::Templates*> groups) {
-      WarnOfTwins(ListEffects(groups), nameOf, "status effect", "fighters get only that one", content);
-    };
-    check({&all->commonEffectPrefabs, &all->playerEffectPrefabs});
-    check({&all->commonEffectPrefabs, &all->puppetEffectPrefabs, &all->stagerandomEffectPrefabs});
-  }
+  const std::set<const engine::SceneObject*> drawn = ListDrawnTemplates(content);
+  content.ForEachObject([&](const engine::SceneObject& root) {
+    for (const auto* const machine : root.GetComponentsInChildren<battle::AIBehaviors>(true)) {
+      if (!drawn.contains(&machine->GetSceneObject()))
+        WarnOfTwins(battle::GetCharacterStates(machine->GetSceneObject()), nameOf, "state",
+                    "only that one is found by its name", content);
+    }
+    for (const auto* const all : root.GetComponentsInChildren<StatusEffects>(true))
+      WarnOfTwins(ListEffects(*all), nameOf, "status effect", "players get only that one", content);
+  });
 }
 
 void CheckPointTwins(const engine::SceneObject& configuration, packer::Content& content) {

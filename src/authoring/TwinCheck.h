@@ -6,7 +6,7 @@
 namespace authoring {
 
 // Checks the states of characters and the status effects of fighters.
-void CheckTwins(const engine::SceneObject& root, packer::Content& content);
+void CheckTwins(packer::Content& content);
 
 // Checks the points of a battle configuration that ask the server what appears there.
 void CheckPointTwins(const engine::SceneObject& configuration, packer::Content& content);

@@ -346,7 +346,7 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
   const char* const odd = "common/Odd.json";
   const char* const hero = "characters/Hero.json";
   const char* const scene = "scenes/field.json";
-  const std::string skill = "skillID,level,storagePowerType,attackRangeType,maxStoreTimes,ammoCost\n";
+  const std::string skill = "skillID,level,storagePowerType,attackRangeType,maxStoreTimes\n";
   const std::string weapon = "weaponID,prefab,aiName,attackIDs\n1,Sword,SwordStates,";
   const std::string fury = R"({"type": "StatusEffectNameSpace.StatusEffectEx", "fields": {"name": "Fury"}})";
   const std::string point = R"({"name": "Wolf", "components": [{"type": "RoomCommandHandler"}]})";
@@ -357,6 +357,13 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
   };
   const auto with = [](const std::string& component) {
     return R"({"name": "Odd", "components": [)" + component + "]}";
+  };
+  const auto twoPoses = [&](const std::string& more) {
+    const std::string pose =
+        R"({"type": "IdleStateEx", "fields": {"name": "Pose", "animationStates": ["."]}}, )";
+    return with(pose + pose + R"({"type": "AIAnimationState"}, {"type": "AIBehaviors", "fields": {
+      "statesGameObject": "."}})" +
+                more);
   };
   const auto shot = [](const std::string& fields) {
     return R"({"name": "Shot", "components": [{"type": "ProjectileState", "fields": {"overrideTarget": true)" +
@@ -387,14 +394,14 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
       {"sounds/Forest.json", R"({"type": "Engine.SoundBank"})", "doesn't name the bank \"Forest\""},
       {"Resources/SoundSettings.json", R"({"type": "Engine.SoundSettings"})", "nobody hears any sound event"},
 
-      {skills, skill + "1,1,1,,10000,1\n2,1,,,,\n",
+      {skills, skill + "1,1,1,,10000\n2,1,,,\n",
        "skill.csv, line 2: storagePowerType: the attack never charges without attackRangeType"},
-      {skills, skill + "1,1,2,3,,1\n2,1,,,,\n", "the attack never charges without maxStoreTimes"},
-      {skills, skill + "1,1,9,,,1\n2,1,,,,\n", nullptr},
+      {skills, skill + "1,1,2,3,\n2,1,,,\n", "the attack never charges without maxStoreTimes"},
+      {skills, skill + "1,1,9,,\n2,1,,,\n", nullptr},
       {weapons, weapon + "2\n",
        "skill.csv, line 2: storagePowerType: the attack never charges, as no weapon has it"},
       {weapons, weapon + "1\n", "weapon.csv, line 2: attackIDs: short taps do nothing"},
-      {skills, skill + "1,,1,3,10000,1\n2,1,,,,\n", "skill.csv, line 2: level: nothing finds"},
+      {skills, skill + "1,,1,3,10000\n2,1,,,\n", "skill.csv, line 2: level: "},
       {"config/battle/skillPassive.csv", "skillID,level,statusEffects\n1,,Rage~1\n",
        "skillPassive.csv, line 2: level"},
       {"config/battle/stageRandomEffect.csv", "name,level\nRage,\n", "stageRandomEffect.csv, line 2: level"},
@@ -413,14 +420,25 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
        "Hero/States: the state \"Punch\" has no animation"},
       {"models/WolfBody.glb.import.json", R"({"Hop": {"legacy": true}})",
        "Wolf: a LayeredAnimation refuses the clip of \"Hop\""},
+      {odd, with(R"({"type": "IdleStateEx", "fields": {"name": "Run"}})"),
+       nullptr},  // the hero keeps his own
+      {odd, with(R"({"type": "BlankState", "fields": {"name": "Slash"}})"),
+       "Odd: the state \"Slash\" has no animation"},
       {hero, changed(hero, R"("name": "Run")", R"("name": "Punch")"),
        "Hero/States: there is an earlier state \"Punch\""},
+      {odd, twoPoses(""), "Odd: there is an earlier state \"Pose\""},
+      {odd,
+       twoPoses(R"(, {"type": "ExternalAILoader", "fields": {"cooperatedAIRandomStateProviders": ["."]}})"),
+       nullptr},
       {logics,
        R"({"name": "Effects", "components": [{"type": "StatusEffectManager", "fields": {"statusEffects": [
         {"object": ".", "component": 2}, {"object": ".", "component": 3}, {"object": ".", "component": 4}]}}, )" +
            fury + ", " + fury +
            R"(, {"type": "StatusEffectNameSpace.StatusEffectEx", "fields": {"name": "Rage"}}]})",
        "Effects: there is an earlier status effect \"Fury\""},
+      {"common/Managers.json", R"({"name": "Managers", "components": [{"type": "StatusEffects", "fields": {
+        "playerEffectPrefabs": [{"asset": "Effects"}], "puppetEffectPrefabs": [{"asset": "Effects"}]}}]})",
+       "there is an earlier status effect \"Rage\""},
       {scene, changed(scene, "\"name\": \"End\",", "\"name\": \"End\", \"children\": [" + point + "],"),
        "End/Wolf: there is an earlier RoomCommandHandler \"Wolf\""},
       {scene,
@@ -438,7 +456,7 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
   Write("equipment/Sword.json", R"({"name": "Sword", "components": [{"type": "Weapon"}]})");
   Write("weaponai/SwordStates.json", R"({"name": "SwordStates"})");
   Write("rewards/Apple.json", R"({"name": "Apple", "components": [{"type": "Food"}]})");
-  Write(skills, skill + "1,1,1,3,10000,1\n2,1,,,,\n");
+  Write(skills, skill + "1,1,1,3,10000\n2,1,,,\n");
   Write(weapons, weapon + "1;2\n");
   Write("sounds/Master.json", R"({"type": "Engine.SoundBank"})");
   Write("Resources/SoundSettings.json",
@@ -458,13 +476,10 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
     }
     isNew ? static_cast<void>(fs::remove(source / row.file)) : Write(row.file, before);
   }
-  // An attack without a cost begins with the press, also when it charges.
-  Write(skills, skill + "1,1,1,3,10000,\n2,1,,,,\n");
-  Write(weapons, weapon + "1\n");
-  EXPECT_THAT(Find().warnings, ElementsAre());
-  // A hit without a level finds the row without one.
-  Write(effects, "name,level,time\nRage,,20000\n");
+  // A hit without a level finds the row without one. So does what a status effect without a level adds.
+  Write(effects, "name,level,time\nRage,,20000\nFury,,20000\n");
   Write(hits, "effectID,statusEffectName,statusEffectProbability\n1,Rage,5000\n");
+  Write(odd, with(fury + R"(, {"type": "AddBuffAction", "fields": {"buffNames": ["Fury"]}})"));
   EXPECT_THAT(Find().warnings, ElementsAre());
 }
 
