@@ -97,10 +97,10 @@ bool Judge(const MatchOptions& options, const MatchClients& sides) {
   Say("\nin step: {0} frames", length);
   bool areTapsRight = true;
   for (const auto& side : sides) {
-    for (const std::string& wrong : side->GetWrongTaps()) {
-      Say("{0}: a tap for a {1}", side->GetName(), wrong);
-      areTapsRight = false;
-    }
+    if (side->GetWrongTaps().empty()) continue;
+    areTapsRight = false;
+    side->ShowTaps();  // of how many they are
+    for (const std::string& wrong : side->GetWrongTaps()) Say("{0}: a tap for a {1}", side->GetName(), wrong);
   }
   return areTapsRight;
 }

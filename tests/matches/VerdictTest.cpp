@@ -1,5 +1,6 @@
 #include "matches/Verdict.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "engine/base/Files.h"
@@ -30,7 +31,10 @@ bool JudgeReports(const std::string& lines) {
 
 TEST(Verdict, EachTapMustWorkOnceUnlessTheWindowWasClosed) {
   EXPECT_TRUE(JudgeReports("tap strike 1\ntap shot 1\n"));
-  EXPECT_FALSE(JudgeReports("tap strike 1\ntap shot 0\n"));
+  testing::internal::CaptureStdout();
+  EXPECT_FALSE(JudgeReports("tap strike 1\ntap strike 1\ntap shot 0\n"));
+  EXPECT_THAT(testing::internal::GetCapturedStdout(),
+              testing::HasSubstr("client1 has tapped: 1 shot, 2 strike\nclient1: a tap for a shot"));
   EXPECT_FALSE(JudgeReports("tap strike 2\n"));
   EXPECT_TRUE(JudgeReports("tap strike 0\nclosed\n"));
 }
