@@ -42,7 +42,7 @@ std::set<std::string> ListOwnStates(const packer::Content& content) {
 
 void CheckStates(const engine::SceneObject& root, const std::set<std::string>& own,
                  packer::Content& content) {
-  const bool isAdded = root.GetComponentsInChildren<battle::Character>(true).empty();
+  const bool isAdded = root.GetComponentsInChildren<battle::GameplayObject>(true).empty();
   for (const auto* const state : root.GetComponentsInChildren<battle::AnimationBasedState>(true)) {
     if (HasAnimation(*state) || (isAdded && own.contains(state->name))) continue;
     content.Warn(*state,

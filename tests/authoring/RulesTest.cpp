@@ -422,6 +422,8 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
        "Wolf: a LayeredAnimation refuses the clip of \"Hop\""},
       {odd, with(R"({"type": "IdleStateEx", "fields": {"name": "Run"}})"),
        nullptr},  // the hero keeps his own
+      {odd, with(R"({"type": "TreasureBox"}, {"type": "TreasureBoxIdleState", "fields": {"name": "Run"}})"),
+       "Odd: the state \"Run\" has no animation"},
       {odd, with(R"({"type": "BlankState", "fields": {"name": "Slash"}})"),
        "Odd: the state \"Slash\" has no animation"},
       {hero, changed(hero, R"("name": "Run")", R"("name": "Punch")"),
