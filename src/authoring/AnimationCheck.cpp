@@ -3,6 +3,7 @@
 #include <set>
 
 #include "battle/fighters/CharacterBaseState.h"
+#include "battle/room/ports/StageParts.h"
 #include "engine/scene/animation/LayeredAnimation.h"
 
 namespace authoring {
@@ -42,7 +43,8 @@ std::set<std::string> ListOwnStates(const packer::Content& content) {
 
 void CheckStates(const engine::SceneObject& root, const std::set<std::string>& own,
                  packer::Content& content) {
-  const bool isAdded = root.GetComponentsInChildren<battle::GameplayObject>(true).empty();
+  const bool isAdded = root.GetComponentsInChildren<battle::GameplayObject>(true).empty() &&
+                       root.GetComponentsInChildren<battle::StageMachine>(true).empty();
   for (const auto* const state : root.GetComponentsInChildren<battle::AnimationBasedState>(true)) {
     if (HasAnimation(*state) || (isAdded && own.contains(state->name))) continue;
     content.Warn(*state,

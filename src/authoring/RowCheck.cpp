@@ -88,6 +88,25 @@ void CheckTriggers(packer::Content& content, const TableReader& tables) {
   }
 }
 
+// The state in which a charge begins. The program finds it by this name.
+constexpr std::string_view kFirstOfCharge = "StoragePre";
+
+// Whether a player with this weapon can have that state. Only the states of other weapons don't count:
+// players may get theirs from any other template.
+bool CanBeginCharge(const packer::Content& content, const std::string& weaponStates) {
+  std::set<const engine::SceneObject*> others;
+  for (const std::string& name : content.GetResources(VTPackSystem::ResourceType::WeaponAI)) {
+    if (!packer::LeadsTo(weaponStates, name)) others.insert(content.FindTemplate(name));
+  }
+  bool can = false;
+  content.ForEachObject([&](const engine::SceneObject& root) {
+    if (others.contains(&root)) return;
+    for (const auto* const state : root.GetComponentsInChildren<battle::BaseState>(true))
+      can |= state->name == kFirstOfCharge;
+  });
+  return can;
+}
+
 // Warns of attacks that are held to charge them, and never do or can only be held.
 void CheckCharges(packer::Content& content, const TableReader& tables) {
   std::set<std::string> charging, ofWeapons;
@@ -110,6 +129,11 @@ void CheckCharges(packer::Content& content, const TableReader& tables) {
   }
   for (const Row& weapon : ListRows(tables, "weapon", "weaponID")) {
     const std::vector<std::string> attacks = weapon.List("attackIDs");
+    const auto charged =
+        std::ranges::find_if(attacks, [&](const std::string& skill) { return charging.contains(skill); });
+    if (charged != attacks.end() && !CanBeginCharge(content, weapon.Get("aiName")))
+      weapon.Warn(content, Format("attackIDs: the attack {0} never charges, as \"{1}\" has no state \"{2}\"",
+                                  *charged, weapon.Get("aiName"), kFirstOfCharge));
     if (attacks.size() == 1 && charging.contains(attacks.front()))
       weapon.Warn(content, "attackIDs: short taps do nothing, as the only attack has to be charged");
   }

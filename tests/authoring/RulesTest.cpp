@@ -343,6 +343,7 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
     {"_x": 9, "_y": 0, "_z": 0}], "pathTriangles": [0, 1, 2, 0, 3, 2]})";
   const char* const skills = "config/battle/skill.csv";
   const char* const weapons = "config/battle/weapon.csv";
+  const char* const swordStates = "weaponai/SwordStates.json";
   const char* const odd = "common/Odd.json";
   const char* const hero = "characters/Hero.json";
   const char* const scene = "scenes/field.json";
@@ -401,6 +402,9 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
       {weapons, weapon + "2\n",
        "skill.csv, line 2: storagePowerType: the attack never charges, as no weapon has it"},
       {weapons, weapon + "1\n", "weapon.csv, line 2: attackIDs: short taps do nothing"},
+      {swordStates, R"({"name": "SwordStates"})",
+       "weapon.csv, line 2: attackIDs: the attack 1 never charges, as \"SwordStates\" has no state "
+       "\"StoragePre\""},
       {skills, skill + "1,,1,3,10000\n2,1,,,\n", "skill.csv, line 2: level: "},
       {"config/battle/skillPassive.csv", "skillID,level,statusEffects\n1,,Rage~1\n",
        "skillPassive.csv, line 2: level"},
@@ -456,7 +460,10 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
     {"resType": "WeaponAI", "path": "weaponai", "bundleFolder": "weaponai", "bundleType": "Common"},
     {"resType": "Reward", "path": "rewards", "bundleFolder": "reward", "bundleType": "Common"},)");
   Write("equipment/Sword.json", R"({"name": "Sword", "components": [{"type": "Weapon"}]})");
-  Write("weaponai/SwordStates.json", R"({"name": "SwordStates"})");
+  const std::string charging = R"({"name": "SwordStates", "components": [{"type": "AIAnimationState"},
+    {"type": "StorageState", "fields": {"name": "StoragePre", "animationStates": ["."]}}]})";
+  Write(swordStates, charging);
+  Write("weaponai/BowStates.json", charging);
   Write("rewards/Apple.json", R"({"name": "Apple", "components": [{"type": "Food"}]})");
   Write(skills, skill + "1,1,1,3,10000\n2,1,,,\n");
   Write(weapons, weapon + "1;2\n");
