@@ -4,13 +4,17 @@
 #include <gmock/gmock.h>
 
 #include "battle/actors/CharacterCustomization.h"
+#include "battle/actors/PlayerResourceCache.h"
 #include "battle/actors/WeaponManager.h"
 #include "battle/combat/Damage.h"
+#include "battle/data/ItemDataManagers.h"
 #include "battle/effects/ControlLogics.h"
 #include "battle/fighters/FactionManager.h"
+#include "battle/fighters/Scroll.h"
 #include "battle/fighters/Weapon.h"
 #include "digest/Brawl.h"
 #include "engine/As.h"
+#include "engine/lua/LuaState.h"
 #include "tests/digest/MoreEffects.h"
 
 namespace digest {
@@ -22,6 +26,7 @@ using State = BattleKeyState;
 
 constexpr const char* kEffects[] = {"Freeze", "Ice", "Root", "Silence", "Cloak", "Ghost"};
 constexpr int32_t kSword = 1;
+constexpr int32_t kScroll = 4;
 constexpr int32_t kPlayers = 2;
 constexpr int32_t kMonsters = 3;
 constexpr int32_t kTroubleTicks = 200;
@@ -42,6 +47,16 @@ class RandomFights : public testing::Test {
     silence.transitionRules = {{{"*"}, {"Idle", "Run", "Hunt", "Stunned"}}};
     effects.Add<InvisibilityLogic>("Cloak", 2);
     effects.Add<CharacterStatusLogic>("Ghost", 2).statusMask = CharacterStatusMask::IgnoreAttackDetection;
+    CustomizationData kept;
+    kept.face = {
+        "", "Scroll",
+        &engine::Service<engine::World>().CreateBlank("Scroll").AddComponent<Scroll>().GetSceneObject(),
+        nullptr};
+    PlayerResourceCache::RegisterCache(-2, kept);
+    ScrollDataManager::InitScrollDataMap(
+        engine::LuaState::current->DoString("return {{scrollID = 4, prefab = 'Scroll'}}", "scrolls")
+            .at(0)
+            .As<engine::ScriptTable>());
   }
 
   int32_t Pick(int32_t count) { return static_cast<int32_t>(random_() % static_cast<uint32_t>(count)); }
@@ -88,13 +103,18 @@ class RandomFights : public testing::Test {
     Heal(*mount_);
   }
 
+  static void InitWeapons(int32_t id) {
+    for (const int32_t slot : {0, 1}) WeaponManager::InitWeaponSkills(id, slot);
+  }
+
   // Something that happens to anybody, also to the dead.
   void Trouble() {
     const auto& fighters = Room::current->GetFightableCharacters();
     const engine::Ref<FightableCharacter> victim =
         fighters[static_cast<size_t>(Pick(static_cast<int32_t>(fighters.size())))];
     if (!victim || !victim->GetSceneObject().IsActiveSelf()) return;
-    switch (Pick(10)) {
+    const int32_t id = 1 + Pick(kPlayers);
+    switch (Pick(13)) {
       case 0:
       case 1:
       case 2:
@@ -109,13 +129,20 @@ class RandomFights : public testing::Test {
         isPaused_ = !isPaused_;
         return;
       case 6:
-        return WeaponManager::ChangeWeapon(1 + Pick(kPlayers));
+        return WeaponManager::ChangeWeapon(id);
       case 7:
         if (victim->maxResilience == 0) victim->resilience = victim->maxResilience = 10;
         victim->GetComponent<Damage>()->OnResilienceDamage(static_cast<float>(Pick(20)), nullptr);
         return;
       case 8:
         return rider_ ? Dismount() : Mount();
+      case 9:
+        return WeaponManager::ClearPlayerWeapons(id);
+      case 10:
+        return ScrollManager::BuyMount(id, kScroll, {});
+      case 11:
+        WeaponManager::PickWeapon(id, kSword + Pick(2), 900, {});
+        return InitWeapons(id);
       default:
         // A script, or a late answer of the server. A mount that is killed by it would not return.
         if (rider_ && mount_.Get() == victim.Get()) return;
@@ -140,7 +167,9 @@ class RandomFights : public testing::Test {
       for (const Key key : {Key::Move, Key::Attack}) Press(GetPlayer(id), key, State::KeyUp);
     }
     for (int32_t id = 1; id <= kPlayers; ++id) {
-      if (!GetPlayer(id).weapon || GetPlayer(id).weapon->weaponID != kSword) WeaponManager::ChangeWeapon(id);
+      WeaponManager::EquipWeaponInSlot(id, kSword, 0, {});
+      InitWeapons(id);
+      if (GetPlayer(id).equipObj != GetPlayer(id).weapon) WeaponManager::ChangeWeapon(id);
     }
     for (int32_t tick = 0; tick < kQuietTicks; ++tick) {
       for (int32_t id = 1; id <= kPlayers; ++id) Heal(GetPlayer(id));

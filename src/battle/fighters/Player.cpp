@@ -329,7 +329,8 @@ std::optional<BaseState*> Player::OnHandleStateChanged(BaseState*, BaseState& ne
   if (!hasWeapon() || !weapon) return std::nullopt;
   const bool castable = weapon->IsCastable();
   weapon->Show(castable || !weapon->weaponData || !weapon->weaponData->hideOnNoAmmo);
-  if (castable || next.name != "Idle" || isMount || !weapon->aiDetail) return std::nullopt;
+  const bool isHeld = !isMount && equipObj == weapon.Get();
+  if (castable || next.name != "Idle" || !isHeld || !weapon->aiDetail) return std::nullopt;
   // Not every weapon has an idle state of its own.
   BaseState* const idle = GetStateByName(weapon->aiDetail->idleStateName);
   return idle ? std::optional(idle) : std::nullopt;

@@ -563,6 +563,20 @@ TEST_F(CustomizationTest, WhoseWeaponsAreTakenAwayHoldsTheScroll) {
   }
 }
 
+// An empty weapon replaces the state "Idle" by its own idle state.
+TEST_F(CustomizationTest, TheIdleStateOfAnEmptyWeaponIsForThoseWhoHoldIt) {
+  MakeScrolls();
+  player->Initialize(Table("{playerID = 7, maxHP = 100}"), {});
+  player->weaponCount = 1;
+  player->SetupComstomization({"", "", "", {1, 0}, 0}, {});
+  player->weapon->ammo = 0;
+  Enter(*player, "Idle");
+  EXPECT_EQ(StateOf(*player), "SwordIdle");
+  ScrollManager::BuyMount(7, 4, {});
+  Enter(*player, "Idle");
+  EXPECT_EQ(StateOf(*player), "Idle");
+}
+
 // A change of weapons may arrive after the loss of the weapons.
 TEST_F(CustomizationTest, AScrollStaysInHandWhileThereIsNoWeapon) {
   MakeScrolls();
