@@ -42,6 +42,16 @@ class CharacterBaseLogic : public BaseSubLogic {
 
  protected:
   CharacterBaseLogic() = default;
+  // A logic of this class in another running effect of the fighter; null for none.
+  template <class Logic>
+  Logic* FindOther() const {
+    for (Logic* const one : character->GetSceneObject().GetComponentsInChildren<Logic>(true)) {
+      const bool isRunning =
+          one->character == character && one->statusEffect->isRunning && !one->statusEffect->isFinishing;
+      if (isRunning && one != this) return one;
+    }
+    return nullptr;
+  }
   engine::Ref<FightableCharacter> character;
   engine::LifeRef<FightableCharacter> maker;  // who gave the effect; may be null
 };

@@ -105,10 +105,7 @@ void InvisibilityLogic::OnStart() {
 void InvisibilityLogic::OnFinish() {
   auto* const player = engine::As<Player>(character.Get());
   if (!player) return;
-  const auto logics = player->GetSceneObject().GetComponentsInChildren<InvisibilityLogic>(true);
-  player->cloaking = std::ranges::any_of(logics, [&](const InvisibilityLogic* one) {
-    return one->character == player && one->statusEffect->isRunning && !one->statusEffect->isFinishing;
-  });
+  player->cloaking = FindOther<InvisibilityLogic>() != nullptr;
   if (player->IsInCloakGrass()) {
     player->stealth.StartCloak();
   } else {

@@ -98,8 +98,9 @@ void WeaponDoubleAttackLogic::OnStart() {
 void WeaponDoubleAttackLogic::OnFinish() {
   auto* const player = engine::As<Player>(character.Get());
   if (!player) return;
-  player->doubleAttack = false;
-  player->weaponDoubleAttackData = nullptr;
+  WeaponDoubleAttackLogic* const other = FindOther<WeaponDoubleAttackLogic>();
+  player->weaponDoubleAttackData = other && other->effectData() ? &other->doubleAttack_ : nullptr;
+  if (!player->weaponDoubleAttackData) player->doubleAttack = false;
 }
 
 }  // namespace battle

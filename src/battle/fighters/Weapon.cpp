@@ -194,9 +194,10 @@ LFloat Weapon::RecoverSpeed() const {
   return speed < LFloat::zero ? LFloat::zero : speed;
 }
 
-// An interval of 0 means that the weapon doesn't refill shot by shot.
+// An interval of 0 means that the weapon doesn't refill shot by shot. Skills still interrupt doubled shots
+// only for a moment.
 void Weapon::HandleImmediatelyRecover(LFloat dt) {
-  if (weaponData->ammoRecoverInterval <= LFloat::zero) return;
+  if (weaponData->ammoRecoverInterval <= LFloat::zero) return RevertStatus();
   ammoRecoverTimer_ += dt * RecoverSpeed();
   if (player->isSelf() && IsImmediatelyRecovering() && player->weapon == this) {
     Messenger::Broadcast(MessengerEvents::ON_UPDATE_AMMO_CHARGING, player.Get(),

@@ -374,6 +374,18 @@ TEST_F(CustomizationTest, AWeaponWithoutAnIntervalGetsNoSingleShots) {
   }
 }
 
+// Skills interrupt the effect that doubles shots. It must go on although no refill tells when.
+TEST_F(CustomizationTest, ShotsAreDoubledAgainAfterASkillAlsoWithoutARefill) {
+  WeaponManager::GetWeapon(7, 2, -1, {});
+  const WeaponDoubleAttack twin;
+  player->weaponDoubleAttackData = &twin;
+  for (const int32_t ammo : {1, 2}) {
+    player->weapon->ammo = ammo;
+    Tick();
+    EXPECT_EQ(player->doubleAttack, ammo == 2);
+  }
+}
+
 // Asked to change, a player without another weapon goes on with the refill.
 TEST_F(CustomizationTest, TheBarOfARefillGoesWithItsWeaponOnly) {
   WeaponDataManager::InitWeaponAmmoDataMap(

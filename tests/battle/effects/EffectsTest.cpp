@@ -9,6 +9,7 @@
 #include "battle/effects/EnhancementLogics.h"
 #include "battle/effects/LogicConditions.h"
 #include "battle/effects/ShieldLogic.h"
+#include "battle/effects/ShotLogics.h"
 #include "battle/effects/StatusController.h"
 #include "battle/effects/StatusEffectState.h"
 #include "battle/effects/StatusEffects.h"
@@ -453,6 +454,21 @@ TEST_F(Effects, OnlyTheLastOfTwoInvisibilityEffectsRevealsThePlayer) {
     EXPECT_TRUE(player.cloaking) << last;
     player.RemoveStatusEffect(last);
     EXPECT_FALSE(player.cloaking) << last;
+  }
+}
+
+TEST_F(Effects, OnlyTheLastOfTwoEffectsThatDoubleShotsEndsThat) {
+  engine::LuaState lua;
+  StatusEffectDataManager::Init(Table("{{name = 'Twin', level = 1}, {name = 'Echo', level = 1}}"));
+  for (const char* const name : {"Twin", "Echo"}) AddLogic<WeaponDoubleAttackLogic>(Describe(name, 60));
+  Player& player = AddPlayer("Player", V(0, 0, 0), 1);
+  for (const auto& [first, last] : {std::pair("Twin", "Echo"), std::pair("Echo", "Twin")}) {
+    for (const char* const name : {"Twin", "Echo"})
+      player.AddBuff(name, 1, LFloat::zero, BuffType::None, nullptr, {}, false);
+    player.RemoveStatusEffect(first);
+    EXPECT_TRUE(player.doubleAttack && player.weaponDoubleAttackData) << last;
+    player.RemoveStatusEffect(last);
+    EXPECT_FALSE(player.doubleAttack || player.weaponDoubleAttackData) << last;
   }
 }
 
