@@ -100,6 +100,7 @@ class CharacterCustomization final : public ModelAssembly {
   void SetupWeaponFlowLighting(const WeaponInfo& info, int32_t slot);
   void SaveLastWeaponData();
   bool HoldsScroll() const;
+  void SwapWeapons();
   void OnHeldChanged();
   void EnterHeldState();
   void TellHeld();

@@ -144,27 +144,27 @@ void CharacterCustomization::EnterHeldState() {
 void CharacterCustomization::ChangeWeapon() {
   if (!player_) return;
   Scroll* const scroll = GetScroll();
-  const bool hasOther = scroll ? player_->weapon || !HoldsScroll() : GetWeapon(1) != nullptr;
-  if (!hasOther) {
+  const bool isScrollHeld = HoldsScroll();
+  const bool keepsSlots = scroll && (!isScrollHeld || GetWeapon(0));
+  if (!keepsSlots && !GetWeapon(1)) {
     engine::Log::Warning("Player {0} has no other weapon to change to", player_->playerID());
     return;
   }
   if (player_->weapon) player_->weapon->InterruptAmmoRecover(true);
-  if (scroll) {
-    const bool holding = HoldsScroll();
-    player_->equipObj = scroll;
-    if (holding) player_->equipObj = player_->weapon;
-  } else {
-    auto& [first, second] = data.weapons;
-    std::swap(first, second);
-    player_->weapon = first.weapon;
-    player_->equipObj = first.weapon;
-    if (!GetWeapon(1)) player_->weaponCount = 1;  // the empty slot is the second one now
-    for (size_t i = 0; i < data.weapons.size(); ++i) {
-      if (data.weapons[i].weapon) data.weapons[i].weapon->slot = static_cast<int32_t>(i);
-    }
-  }
+  if (!keepsSlots) SwapWeapons();
+  player_->equipObj = player_->weapon;
+  if (scroll && !isScrollHeld) player_->equipObj = scroll;
   OnHeldChanged();
+}
+
+void CharacterCustomization::SwapWeapons() {
+  auto& [first, second] = data.weapons;
+  std::swap(first, second);
+  player_->weapon = first.weapon;
+  if (!GetWeapon(1)) player_->weaponCount = 1;  // the empty slot is the second one now
+  for (size_t i = 0; i < data.weapons.size(); ++i) {
+    if (data.weapons[i].weapon) data.weapons[i].weapon->slot = static_cast<int32_t>(i);
+  }
 }
 
 // Changes the player's state, its attack key and the interface to what it holds now.

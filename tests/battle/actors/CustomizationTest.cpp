@@ -598,6 +598,9 @@ TEST_F(CustomizationTest, AScrollStaysInHandWhileThereIsNoWeapon) {
     EXPECT_EQ(player->equipObj.Get(), player->scroll.Get());
     EXPECT_EQ(StateOf(*player) + " " + Shown(), "ScrollIdle Scroll ");
   }
+  WeaponManager::EquipWeaponInSlot(7, 1, 1, {});
+  WeaponManager::ChangeWeapon(7);
+  EXPECT_EQ(StateOf(*player) + " " + Shown(), "SwordIdle Sword ") << "the only weapon was in the second slot";
 }
 
 TEST_F(CustomizationTest, APlayerWithScrollAndWeaponCanChangeBetweenThem) {
