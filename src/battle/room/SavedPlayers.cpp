@@ -54,6 +54,11 @@ void SavedPlayers::Restore(Player& player) const {
   player.lastPlayer = state.isMount ? state.lastPlayer : nullptr;
   player.lastWeaponInfos = state.lastWeaponInfos;
   player.InitController();
+  // A rider's own body still has the power-ups from before the ride.
+  if (state.source.Get() != &player && player.statusController()) {
+    player.statusController()->RemoveAllStatuses(
+        [](const CharacterEffect& effect) { return effect.buffType == BuffType::FoodBuff; });
+  }
   for (const auto& buff : state.foodBuffs) {
     // Don't add the effect for the time that is left: bonuses would prolong that again, and the next effect
     // of this name would last no longer.

@@ -23,8 +23,8 @@ class SavedPlayersTest : public RoomArena {
     world.CreateObject("StatusEffects").AddComponent<StatusEffects>().commonEffectPrefabs = {&templates};
   }
   // The player's new body, as for a ride.
-  Player& Become(Player& old) {
-    Player& body = AddPlayer("Boar", V(9, 0, 0), 1);
+  Player& Become(Player& old) { return Become(old, AddPlayer("Boar", V(9, 0, 0), 1)); }
+  Player& Become(Player& old, Player& body) {
     room->SavePlayerState(old.playerID());
     body.playerData.playerID = old.playerID();
     room->RemoveCharacter(old);
@@ -48,6 +48,23 @@ TEST_F(SavedPlayersTest, PowerUpsOutlastAChangeOfBody) {
   EXPECT_TRUE(boar.ContainsStatusEffect("Glow"));
   Tick(15);
   EXPECT_FALSE(boar.ContainsStatusEffect("Glow"));
+}
+
+// Scripts may put the rider's own object back into the room.
+TEST_F(SavedPlayersTest, APowerUpThatEndedDuringARideIsOverForTheRider) {
+  MakeGlow();
+  Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
+  ann.curHP(100);
+  Open();
+  for (const int32_t ticks : {40, 120}) {
+    ASSERT_TRUE(ann.AddBuff("Glow", 1, LFloat::zero, BuffType::FoodBuff, nullptr, {}, true));
+    Player& boar = Become(ann);
+    Tick(ticks);
+    Become(boar, ann);
+    EXPECT_EQ(ann.ContainsStatusEffect("Glow"), ticks == 40);
+    Tick(65);
+    EXPECT_FALSE(ann.ContainsStatusEffect("Glow"));
+  }
 }
 
 TEST_F(SavedPlayersTest, APowerUpThatOutlastsAChangeOfBodyGetsNoLongerAndTheNextOneNoShorter) {
