@@ -4,6 +4,17 @@
 #include "engine/base/Format.h"
 
 namespace engine {
+namespace {
+
+int64_t ReadEnumerator(const Type& type, const Json& json) {
+  if (!json.IsString()) return json.ToInt64();
+  int64_t value = 0;
+  if (!type.EnumFromName(json.String(), value))
+    throw ConversionError(Format("\"{0}\" is no value of {1}", json.String(), type.GetName()));
+  return value;
+}
+
+}  // namespace
 
 void ReadFields(void* object, const Type& type, const Json& json, LoadContext& context) {
   JsonObject& members = json.Members();
@@ -31,6 +42,20 @@ void CopyFields(void* to, const void* from, const Type& type) {
 
 void VisitReferences(void* object, const Type& type, RefVisitor visitor, void* context) {
   for (const Field& field : type.GetAllFields()) field.codec->visit(field.In(object), visitor, context);
+}
+
+int64_t ReadEnum(const Type& type, const Json& json) {
+  if (!json.IsArray()) return ReadEnumerator(type, json);
+  int64_t flags = 0;
+  for (const Json& flag : json.Elements()) flags |= ReadEnumerator(type, flag);
+  return flags;
+}
+
+Json WriteEnum(const Type& type, int64_t value) {
+  for (const EnumName& entry : type.GetEnumNames()) {
+    if (entry.value == value) return entry.name;
+  }
+  return value;
 }
 
 void FieldFormat<LayerMask>::Read(LayerMask& value, const Json& json, LoadContext&) {

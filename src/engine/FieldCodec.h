@@ -69,32 +69,17 @@ struct FieldFormat<T> : PlainFormat<T> {
 
 // An enumeration reads from a number, a name or a list of these for several flags. It is written as a name
 // when its value has one.
+int64_t ReadEnum(const Type& type, const Json& json);
+Json WriteEnum(const Type& type, int64_t value);
+
 template <class T>
 requires std::is_enum_v<T>
 struct FieldFormat<T> : PlainFormat<T> {
   static void Read(T& value, const Json& json, LoadContext&) {
-    int64_t number = 0;
-    if (json.IsArray()) {
-      for (size_t i = 0; i < json.Elements().Size(); ++i) number |= ReadOne(json[i]);
-    } else {
-      number = ReadOne(json);
-    }
-    value = static_cast<T>(number);
+    value = static_cast<T>(ReadEnum(TypeOf<T>(), json));
   }
   static Json Write(const T& value, SaveContext&) {
-    for (const EnumName& entry : TypeOf<T>().GetEnumNames()) {
-      if (entry.value == static_cast<int64_t>(value)) return entry.name;
-    }
-    return static_cast<int64_t>(value);
-  }
-
- private:
-  static int64_t ReadOne(const Json& json) {
-    if (!json.IsString()) return json.ToInt64();
-    int64_t number = 0;
-    if (!TypeOf<T>().EnumFromName(json.String(), number))
-      throw ConversionError("\"" + json.String() + "\" is no value of " + TypeOf<T>().GetName());
-    return number;
+    return WriteEnum(TypeOf<T>(), static_cast<int64_t>(value));
   }
 };
 
@@ -209,8 +194,7 @@ struct FieldFormat<LayerMask> : PlainFormat<LayerMask> {
 };
 
 template <class T>
-const FieldCodec& CodecOf() {
-  static constexpr FieldCodec kCodec{[](void* value, const Json& json, LoadContext& context) {
+inline constexpr FieldCodec kCodecOf{[](void* value, const Json& json, LoadContext& context) {
                                        FieldFormat<T>::Read(*static_cast<T*>(value), json, context);
                                      },
                                      [](const void* value, SaveContext& context) {
@@ -227,7 +211,5 @@ const FieldCodec& CodecOf() {
                                      [](void* value, RefVisitor visitor, void* context) {
                                        FieldFormat<T>::Visit(*static_cast<T*>(value), visitor, context);
                                      }};
-  return kCodec;
-}
 
 }  // namespace engine

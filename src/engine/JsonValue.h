@@ -9,7 +9,7 @@ namespace engine {
 template <>
 struct ValueTraits<Json> {
   static constexpr ParameterKind kKind = ParameterKind::Any;
-  static const Type* GetType() { return nullptr; }
+  static constexpr const Type* GetType() { return nullptr; }
   static Value To(const Json& json);
   static Json Strict(const Value& value) { return From(value); }
   static Json From(const Value& value);

@@ -42,18 +42,35 @@ const std::string& NameUnregistered(const Type& type) {
 
 }  // namespace
 
-void Type::Description::AddField(std::string_view field, size_t offset, const Type& type,
-                                 const FieldCodec& codec, const Type& element) {
-  fields.push_back({std::string(field), offset, &type, &codec, &element});
+void Type::Description::SetPlace(std::string_view place) {
+  name = Format("{0}.{1}", place, detail::LastName(type->GetSpelledName()));
 }
 
-void Type::Description::AddMethod(Method method) {
-  methods.push_back(std::move(method));
+void Type::Description::AddBase(const Type& base, ptrdiff_t offset) {
+  if (!base.IsRegistered())
+    throw std::logic_error(Format("{0} holds a class derived from it", base.GetName()));
+  bases.push_back(&base);
+  ownOffsets.push_back(static_cast<int32_t>(offset));
 }
 
-void Method::SetSignature(std::string_view methodName, std::initializer_list<Parameter> takes) {
-  name = methodName;
-  parameters = takes;
+void Type::Description::AddField(std::string_view field, ptrdiff_t offset, const FieldKind& kind) {
+  if (kind.addContent) kind.addContent();
+  fields.push_back({std::string(field), static_cast<size_t>(offset), kind.type, kind.codec, kind.element});
+}
+
+void Type::Description::AddMethod(std::string_view method, const Signature& signature,
+                                  const AnyPointer& function) {
+  methods.push_back({signature, std::string(method), type, function});
+}
+
+void Type::Description::AddConstructor(const Signature& signature, const AnyPointer& function) {
+  constructors.push_back({signature, "new", type, function});
+}
+
+void Type::Description::AddProperty(std::string_view property, const Signature& getter, const AnyPointer& get,
+                                    const Signature& setter, const AnyPointer& set) {
+  const std::string text(property);
+  properties.push_back({text, type, getter.isStatic, {getter, text, type, get}, {setter, text, type, set}});
 }
 
 const Type::Description& Type::Describe() const {
@@ -124,6 +141,20 @@ const Type* Registry::Find(std::string_view name) {
 
 std::span<const Type* const> Registry::All() {
   return GetTypes().all;
+}
+
+void Registry::Add(Type& type, const Type::Registration& registration) {
+  if (type.IsRegistered() || type.isBeingDescribed_) return;
+  auto description = std::make_unique<Type::Description>();
+  description->type = &type;
+  description->name = detail::OutsideName(type.GetSpelledName());
+  description->create = registration.create;
+  description->callbackMask = registration.callbackMask;
+  if (registration.enumerators) description->enumNames = registration.enumerators();
+  type.isBeingDescribed_ = true;
+  if (registration.describe) registration.describe(*description);
+  type.isBeingDescribed_ = false;
+  Finish(type, std::move(description));
 }
 
 void Registry::Finish(Type& type, std::unique_ptr<Type::Description> description) {

@@ -60,37 +60,63 @@ struct Parameter {
   const Type* type = nullptr;
 };
 
+// What all fields of one C++ type share.
+struct FieldKind {
+  const Type* type;
+  const FieldCodec* codec;
+  const Type* element;   // type of a list's items or of a reference's target, else the same as `type`
+  void (*addContent)();  // registers the records that the field holds; null if it holds none
+};
+
 // A designer-set field.
 struct Field {
   std::string name;
   size_t offset;
   const Type* type;
   const FieldCodec* codec;
-  const Type* element;   // type of a list's items or of a reference's target, else the same as `type`
+  const Type* element;   // see FieldKind
   bool isInert = false;  // stored content may set the field, without effect
   void* In(void* owner) const { return static_cast<std::byte*>(owner) + offset; }
   const void* In(const void* owner) const { return static_cast<const std::byte*>(owner) + offset; }
 };
 
-// A callable member: its parameters and a small copy of the function pointer behind it. A method with the
-// name of a script operator ("__add", "__eq", "__index", "__tostring") defines that operator for the type; if
-// static, it gets all operands in their order.
-struct Method {
+// A copy of any function pointer or member pointer.
+class AnyPointer {
+ public:
+  AnyPointer() = default;
+  template <class F>
+  requires(!std::is_same_v<F, AnyPointer>) explicit AnyPointer(F pointer) {
+    static_assert(sizeof(F) <= sizeof bytes_ && std::is_trivially_copyable_v<F>);
+    new (bytes_.data()) F(pointer);
+  }
+  template <class F>
+  F As() const {
+    return *std::launder(reinterpret_cast<const F*>(bytes_.data()));
+  }
+
+ private:
+  alignas(std::max_align_t) std::array<std::byte, 16> bytes_{};
+};
+
+struct Method;
+
+// How a member is called; known when the program is compiled.
+struct Signature {
   using Invoke = Value (*)(const Method& method, void* self, std::span<const Value> arguments);
+  Invoke invoke = nullptr;
+  std::span<const Parameter> parameters = {};
+  bool isStatic = false;
+};
+
+// A callable member. A method with the name of a script operator ("__add", "__eq", "__index", "__tostring")
+// defines that operator for the type; if static, it gets all operands in their order.
+struct Method : Signature {
   std::string name;
   const Type* owner = nullptr;
-  bool isStatic = false;
-  std::vector<Parameter> parameters;
-  Invoke invoke = nullptr;
-  alignas(std::max_align_t) std::array<std::byte, 16> function{};
+  AnyPointer function;
 
-  void SetSignature(std::string_view methodName, std::initializer_list<Parameter> takes);
   // `self` points to the object's base part of type `owner`; static methods ignore it.
   Value Call(void* self, std::span<const Value> arguments) const;
-  template <class F>
-  F Function() const {
-    return *std::launder(reinterpret_cast<const F*>(function.data()));
-  }
 };
 
 // A readable, perhaps writable member for scripts; static ones ignore `self`.
@@ -184,12 +210,19 @@ class Type {
   template <class T>
   friend class TypeBuilder;
 
+  // What a class says of itself. TypeBuilder fills it by functions that know nothing of the class: thousands
+  // of calls stay short.
   struct Description {
-    // Not inline: they are called so often that this saves compile time.
-    void AddField(std::string_view field, size_t offset, const Type& type, const FieldCodec& codec,
-                  const Type& element);
-    void AddMethod(Method method);
+    void SetPlace(std::string_view place);
+    void AddBase(const Type& base, ptrdiff_t offset);
+    void AddField(std::string_view field, ptrdiff_t offset, const FieldKind& kind);
+    void AddMethod(std::string_view method, const Signature& signature, const AnyPointer& function);
+    void AddConstructor(const Signature& signature, const AnyPointer& function);
+    // Without a `setter` the property is read-only.
+    void AddProperty(std::string_view property, const Signature& getter, const AnyPointer& get,
+                     const Signature& setter = {}, const AnyPointer& set = {});
 
+    const Type* type = nullptr;
     std::string name;
     std::vector<const Type*> bases;
     std::vector<int32_t> ownOffsets;  // offsets of the direct bases, in the order of `bases`
@@ -204,10 +237,18 @@ class Type {
     uint32_t callbackMask = 0;
     bool copied = false;
   };
+  // How a class is registered; known when the program is compiled.
+  struct Registration {
+    Object* (*create)() = nullptr;
+    uint32_t callbackMask = 0;
+    const std::vector<EnumName>& (*enumerators)() = nullptr;
+    void (*describe)(Description& description) = nullptr;
+  };
   const Description& Describe() const;
 
   Native native_;
   uint32_t id_ = std::numeric_limits<uint32_t>::max();
+  bool isBeingDescribed_ = false;
   Description* description_ = nullptr;
 };
 
@@ -273,7 +314,7 @@ struct TypeSlot {
 
 // The only Type object of a C++ type. It exists before registration, which adds name and members.
 template <class T>
-Type& TypeOf() {
+constexpr Type& TypeOf() {
   return detail::TypeSlot<std::remove_cvref_t<T>>::type;
 }
 
@@ -283,6 +324,8 @@ class TypeBuilder;
 // All registered types. Filled by explicit calls when the program or a test starts; adding twice is harmless.
 class Registry {
  public:
+  // Does nothing for a type that is registered, or is describing itself: a record may hold a list of its own
+  // type.
   template <class T>
   static void Add();  // defined in TypeBuilder.h
 
@@ -294,6 +337,7 @@ class Registry {
  private:
   template <class T>
   friend class TypeBuilder;
+  static void Add(Type& type, const Type::Registration& registration);
   static void Finish(Type& type, std::unique_ptr<Type::Description> description);
 };
 

@@ -42,32 +42,34 @@ concept Described = requires(TypeBuilder<T>& type) {
 }
 || std::is_enum_v<T>;
 
-// True while T is being registered. Prevents endless recursion, as a record may hold a list of its own type.
-template <class T>
-inline bool describing = false;
-
-// Registers the records that a field holds: an unregistered one would be read without its fields.
+// The record that a field of type M holds, itself or in a list.
 template <class M>
-void AddFieldType() {
-  if constexpr (Described<M>) {
-    if (!describing<M>) Registry::Add<M>();
-  } else if constexpr (requires { typename M::value_type; } && !std::is_same_v<M, std::string>) {
-    AddFieldType<typename M::value_type>();
+constexpr auto ContentOf() {
+  if constexpr (!Described<M> && requires { typename M::value_type; } && !std::is_same_v<M, std::string>) {
+    return ContentOf<typename M::value_type>();
+  } else {
+    return std::type_identity<M>();
   }
 }
 
-template <class A>
-Parameter ParameterOf() {
-  using Traits = ValueTraits<std::remove_cvref_t<A>>;
-  return {Traits::kKind, Traits::GetType()};
+// Returns the function that registers the records in a field: an unregistered one would be read without its
+// fields.
+template <class M>
+constexpr void (*AddContentOf())() {
+  using Content = typename decltype(ContentOf<M>())::type;
+  if constexpr (Described<Content>) {
+    return &Registry::Add<Content>;
+  } else {
+    return nullptr;
+  }
 }
 
 template <class T>
-const Type& ElementOf(Ref<T>*) {
+constexpr const Type& ElementOf(Ref<T>*) {
   return TypeOf<T>();
 }
 template <class M>
-const Type& ElementOf(M*) {
+constexpr const Type& ElementOf(M*) {
   if constexpr (requires { typename M::value_type; } && !std::is_same_v<M, std::string>) {
     return ElementOf(static_cast<typename M::value_type*>(nullptr));
   } else {
@@ -75,35 +77,38 @@ const Type& ElementOf(M*) {
   }
 }
 
+template <class M>
+inline constexpr FieldKind kFieldKind{&TypeOf<M>(), &kCodecOf<M>, &ElementOf(static_cast<M*>(nullptr)),
+                                      AddContentOf<M>()};
+
+template <class A>
+constexpr Parameter ParameterOf() {
+  using Traits = ValueTraits<std::remove_cvref_t<A>>;
+  return {Traits::kKind, Traits::GetType()};
+}
+template <class... A>
+inline constexpr std::array<Parameter, sizeof...(A)> kParameters{ParameterOf<A>()...};
+
 }  // namespace detail
 
 template <class T>
 class TypeBuilder {
  public:
-  TypeBuilder() : description_(std::make_unique<Type::Description>()) {
-    description_->name = detail::OutsideName(detail::SpelledType<T>());
-    if constexpr (std::is_enum_v<T>) description_->enumNames = EnumeratorsOf<T>();
-    if constexpr (std::is_base_of_v<Object, T> && std::is_default_constructible_v<T> &&
-                  !std::is_abstract_v<T>) {
-      description_->create = [] { return static_cast<Object*>(new T); };
-    }
-    if constexpr (requires { T::template CallbacksOf<T>(); }) {
-      description_->callbackMask = T::template CallbacksOf<T>();
-    }
-  }
+  explicit TypeBuilder(Type::Description& description) : description_(description) {}
 
-  TypeBuilder& Name(std::string name) {
-    description_->name = std::move(name);
+  TypeBuilder& Name(std::string_view name) {
+    description_.name = name;
     return *this;
   }
   // "Engine.UI" makes the name of a class Label "Engine.UI.Label".
-  TypeBuilder& In(const std::string& place) {
-    return Name(place + "." + std::string(detail::LastName(detail::SpelledType<T>())));
+  TypeBuilder& In(std::string_view place) {
+    description_.SetPlace(place);
+    return *this;
   }
 
   // Gives scripts copies of this type, as for small records such as vectors; see Type::IsCopied.
   TypeBuilder& Copied() {
-    description_->copied = true;
+    description_.copied = true;
     return *this;
   }
 
@@ -112,12 +117,10 @@ class TypeBuilder {
   TypeBuilder& Base() {
     static_assert(std::is_base_of_v<B, T>);
     Registry::Add<B>();
-    description_->bases.push_back(&TypeOf<B>());
     // The address is only computed, never used, so that no instance is needed.
     alignas(T) static std::byte sample[sizeof(T)];
-    T* const object = reinterpret_cast<T*>(sample);
-    description_->ownOffsets.push_back(
-        static_cast<int32_t>(reinterpret_cast<std::byte*>(static_cast<B*>(object)) - sample));
+    const B* const base = reinterpret_cast<T*>(sample);
+    description_.AddBase(TypeOf<B>(), reinterpret_cast<const std::byte*>(base) - sample);
     return *this;
   }
 
@@ -125,11 +128,9 @@ class TypeBuilder {
   template <class M, class C>
   TypeBuilder& Field(std::string_view name, M C::*member) {
     static_assert(std::is_base_of_v<C, T>);
-    detail::AddFieldType<M>();
     alignas(T) static std::byte sample[sizeof(T)];
     const auto* address = reinterpret_cast<std::byte*>(&(reinterpret_cast<T*>(sample)->*member));
-    description_->AddField(name, static_cast<size_t>(address - sample), TypeOf<M>(), CodecOf<M>(),
-                           detail::ElementOf(static_cast<M*>(nullptr)));
+    description_.AddField(name, address - sample, detail::kFieldKind<M>);
     return *this;
   }
 
@@ -141,9 +142,9 @@ class TypeBuilder {
   // Stored content may set these fields, but they have no effect.
   template <auto... kMembers>
   TypeBuilder& InertFields() {
-    const size_t first = description_->fields.size();
+    const size_t first = description_.fields.size();
     Fields<kMembers...>();
-    for (size_t i = first; i < description_->fields.size(); ++i) description_->fields[i].isInert = true;
+    for (size_t i = first; i < description_.fields.size(); ++i) description_.fields[i].isInert = true;
     return *this;
   }
   template <auto... kMembers>
@@ -171,18 +172,18 @@ class TypeBuilder {
   // the same name add overloads.
   template <class F>
   TypeBuilder& Method(std::string_view name, F function) {
-    description_->AddMethod(MakeMethod<false>(name, Decay(function)));
+    description_.AddMethod(name, OnObject(Decay(function)), AnyPointer(Decay(function)));
     return *this;
   }
   template <class F>
   TypeBuilder& StaticMethod(std::string_view name, F function) {
-    description_->AddMethod(MakeMethod<true>(name, Decay(function)));
+    description_.AddMethod(name, Static(Decay(function)), AnyPointer(Decay(function)));
     return *this;
   }
   // A function that makes a T (or a handle to one) from its arguments.
   template <class F>
   TypeBuilder& Constructor(F function) {
-    description_->constructors.push_back(MakeMethod<true>("new", Decay(function)));
+    description_.AddConstructor(Static(Decay(function)), AnyPointer(Decay(function)));
     return *this;
   }
   template <class... Args>
@@ -194,90 +195,49 @@ class TypeBuilder {
   // returned as parts of their owner, so that scripts can change them.
   template <class M, class C>
   requires(!std::is_function_v<M>) TypeBuilder& Property(std::string_view name, M C::*member) {
-    engine::Property property{std::string(name), &TypeOf<T>(), false, {}, {}};
-    property.get =
-        PlainMethod(member, [](const engine::Method& method, void* self, std::span<const Value> owner) {
-          auto& content = static_cast<T*>(self)->*method.Function<M C::*>();
-          return owner.empty() ? Value::Of(content) : Inside(owner[0], content);
-        });
-    if constexpr (!std::is_const_v<M>) {
-      property.set =
-          PlainMethod(member, [](const engine::Method& method, void* self, std::span<const Value> arguments) {
-            static_cast<T*>(self)->*method.Function<M C::*>() = arguments[0].To<M>();
-            return Value();
-          });
-    }
-    description_->properties.push_back(std::move(property));
+    const AnyPointer pointer(member);
+    description_.AddProperty(name, kGetMember<M, C>, pointer, kSetMember<M, C>, pointer);
     return *this;
   }
   template <class Getter>
   requires(!std::is_member_object_pointer_v<Getter>) TypeBuilder& Property(std::string_view name,
                                                                            Getter getter) {
-    description_->properties.push_back(
-        {std::string(name), &TypeOf<T>(), false, MakeMethod<false>(name, Decay(getter)), {}});
+    description_.AddProperty(name, OnObject(Decay(getter)), AnyPointer(Decay(getter)));
     return *this;
   }
   template <class Getter, class Setter>
   TypeBuilder& Property(std::string_view name, Getter getter, Setter setter) {
-    description_->properties.push_back({std::string(name), &TypeOf<T>(), false,
-                                        MakeMethod<false>(name, Decay(getter)),
-                                        MakeMethod<false>(name, Decay(setter))});
+    description_.AddProperty(name, OnObject(Decay(getter)), AnyPointer(Decay(getter)),
+                             OnObject(Decay(setter)), AnyPointer(Decay(setter)));
     return *this;
   }
   template <class M>
   requires(!std::is_function_v<M>) TypeBuilder& StaticProperty(std::string_view name, M* variable) {
-    engine::Property property{std::string(name), &TypeOf<T>(), true, {}, {}};
-    property.get = PlainMethod(variable, [](const engine::Method& method, void*, std::span<const Value>) {
-      return Inside(Value(), *method.Function<M*>());
-    });
-    property.get.isStatic = true;
-    if constexpr (!std::is_const_v<M>) {
-      property.set =
-          PlainMethod(variable, [](const engine::Method& method, void*, std::span<const Value> arguments) {
-            *method.Function<M*>() = arguments[0].To<M>();
-            return Value();
-          });
-      property.set.isStatic = true;
-    }
-    description_->properties.push_back(std::move(property));
+    const AnyPointer pointer(variable);
+    description_.AddProperty(name, kGetVariable<M>, pointer, kSetVariable<M>, pointer);
     return *this;
   }
   template <class Getter>
   requires std::is_invocable_v<Getter> TypeBuilder& StaticProperty(std::string_view name, Getter getter) {
-    description_->properties.push_back(
-        {std::string(name), &TypeOf<T>(), true, MakeMethod<true>(name, Decay(getter)), {}});
+    description_.AddProperty(name, Static(Decay(getter)), AnyPointer(Decay(getter)));
     return *this;
   }
   template <class Getter, class Setter>
   TypeBuilder& StaticProperty(std::string_view name, Getter getter, Setter setter) {
-    description_->properties.push_back({std::string(name), &TypeOf<T>(), true,
-                                        MakeMethod<true>(name, Decay(getter)),
-                                        MakeMethod<true>(name, Decay(setter))});
+    description_.AddProperty(name, Static(Decay(getter)), AnyPointer(Decay(getter)), Static(Decay(setter)),
+                             AnyPointer(Decay(setter)));
     return *this;
   }
 
  private:
-  friend class Registry;
-
-  // Turns closures without captures into function pointers, so that a method's function always fits its small
-  // storage.
+  // Turns closures without captures into function pointers, which an AnyPointer can hold.
   template <class F>
-  static auto Decay(F function) {
+  static constexpr auto Decay(F function) {
     if constexpr (std::is_class_v<F>) {
       return +function;
     } else {
       return function;
     }
-  }
-
-  template <class F>
-  static engine::Method PlainMethod(F function, engine::Method::Invoke invoke) {
-    engine::Method method;
-    static_assert(sizeof(F) <= sizeof method.function && std::is_trivially_copyable_v<F>);
-    new (method.function.data()) F(function);
-    method.owner = &TypeOf<T>();
-    method.invoke = invoke;
-    return method;
   }
 
   template <class M>
@@ -289,99 +249,128 @@ class TypeBuilder {
     }
   }
 
-  template <class R, class Call>
-  static Value Result(Call&& call) {
-    if constexpr (std::is_void_v<R>) {
-      call();
-      return {};
-    } else {
-      return Value::Of(call());
+  template <class M, class C>
+  static constexpr Signature kGetMember{
+      [](const engine::Method& method, void* self, std::span<const Value> owner) {
+        auto& content = static_cast<T*>(self)->*method.function.As<M C::*>();
+        return owner.empty() ? Value::Of(content) : Inside(owner[0], content);
+      }};
+  template <class M, class C>
+  static constexpr Signature kSetMember = [] {
+    Signature signature;
+    if constexpr (!std::is_const_v<M>) {
+      signature.invoke = [](const engine::Method& method, void* self, std::span<const Value> arguments) {
+        static_cast<T*>(self)->*method.function.As<M C::*>() = arguments[0].To<M>();
+        return Value();
+      };
     }
+    return signature;
+  }();
+
+  template <class M>
+  static constexpr Signature kGetVariable = [] {
+    Signature signature{.isStatic = true};
+    signature.invoke = [](const engine::Method& method, void*, std::span<const Value>) {
+      return Inside(Value(), *method.function.As<M*>());
+    };
+    return signature;
+  }();
+  template <class M>
+  static constexpr Signature kSetVariable = [] {
+    Signature signature{.isStatic = true};
+    if constexpr (!std::is_const_v<M>) {
+      signature.invoke = [](const engine::Method& method, void*, std::span<const Value> arguments) {
+        *method.function.As<M*>() = arguments[0].To<M>();
+        return Value();
+      };
+    }
+    return signature;
+  }();
+
+  template <bool kStatic, class F, class R, class... A, size_t... I>
+  static constexpr Signature::Invoke InvokerOf(std::index_sequence<I...>) {
+    return [](const engine::Method& method, [[maybe_unused]] void* self,
+              [[maybe_unused]] std::span<const Value> arguments) -> Value {
+      const auto call = [&]() -> R {
+        if constexpr (kStatic) {
+          return method.function.As<F>()(arguments[I].template To<A>()...);
+        } else if constexpr (std::is_member_function_pointer_v<F>) {
+          return (static_cast<T*>(self)->*method.function.As<F>())(arguments[I].template To<A>()...);
+        } else {
+          return method.function.As<F>()(*static_cast<T*>(self), arguments[I].template To<A>()...);
+        }
+      };
+      if constexpr (std::is_void_v<R>) {
+        call();
+        return {};
+      } else {
+        return Value::Of(call());
+      }
+    };
   }
 
-  template <bool kStatic, class R, class C, class... A>
-  static engine::Method MakeMethod(std::string_view name, R (C::*function)(A...)) {
-    return MakeMember<R, C, decltype(function), A...>(name, function);
-  }
-  template <bool kStatic, class R, class C, class... A>
-  static engine::Method MakeMethod(std::string_view name, R (C::*function)(A...) const) {
-    return MakeMember<R, C, decltype(function), A...>(name, function);
-  }
-  template <class R, class C, class F, class... A>
-  static engine::Method MakeMember(std::string_view name, F function) {
+  template <bool kStatic, class F, class R, class... A>
+  static constexpr Signature kSignature{InvokerOf<kStatic, F, R, A...>(std::index_sequence_for<A...>()),
+                                        detail::kParameters<A...>, kStatic};
+
+  // How a function is called on an object.
+  template <class R, class C, class... A>
+  static constexpr const Signature& OnObject(R (C::*)(A...)) {
     static_assert(std::is_base_of_v<C, T>);
-    auto method =
-        PlainMethod(function, [](const engine::Method& method, void* self, std::span<const Value> arguments) {
-          return [&]<size_t... I>(std::index_sequence<I...>) {
-            return Result<R>([&]() -> R {
-              return (static_cast<T*>(self)->*method.Function<F>())(arguments[I].template To<A>()...);
-            });
-          }
-          (std::index_sequence_for<A...>());
-        });
-    method.SetSignature(name, {detail::ParameterOf<A>()...});
-    return method;
+    return kSignature<false, R (C::*)(A...), R, A...>;
   }
-
-  template <bool kStatic, class R, class... A>
-  static engine::Method MakeMethod(std::string_view name, R (*function)(A...)) {
-    if constexpr (kStatic) {
-      auto method =
-          PlainMethod(function, [](const engine::Method& method, void*, std::span<const Value> arguments) {
-            return [&]<size_t... I>(std::index_sequence<I...>) {
-              return Result<R>(
-                  [&]() -> R { return method.Function<R (*)(A...)>()(arguments[I].template To<A>()...); });
-            }
-            (std::index_sequence_for<A...>());
-          });
-      method.SetSignature(name, {detail::ParameterOf<A>()...});
-      method.isStatic = true;
-      return method;
-    } else {
-      return MakeFree<R, A...>(name, function);
-    }
+  template <class R, class C, class... A>
+  static constexpr const Signature& OnObject(R (C::*)(A...) const) {
+    static_assert(std::is_base_of_v<C, T>);
+    return kSignature<false, R (C::*)(A...) const, R, A...>;
   }
   template <class R, class Self, class... A>
-  static engine::Method MakeFree(std::string_view name, R (*function)(Self, A...)) {
+  static constexpr const Signature& OnObject(R (*)(Self, A...)) {
     static_assert(std::is_base_of_v<std::remove_cvref_t<Self>, T>,
                   "the first parameter is the object itself");
-    auto method =
-        PlainMethod(function, [](const engine::Method& method, void* self, std::span<const Value> arguments) {
-          return [&]<size_t... I>(std::index_sequence<I...>) {
-            return Result<R>([&]() -> R {
-              return method.Function<R (*)(Self, A...)>()(*static_cast<T*>(self),
-                                                          arguments[I].template To<A>()...);
-            });
-          }
-          (std::index_sequence_for<A...>());
-        });
-    method.SetSignature(name, {detail::ParameterOf<A>()...});
-    return method;
+    return kSignature<false, R (*)(Self, A...), R, A...>;
+  }
+  template <class R, class... A>
+  static constexpr const Signature& Static(R (*)(A...)) {
+    return kSignature<true, R (*)(A...), R, A...>;
   }
 
-  std::unique_ptr<Type::Description> description_;
+  Type::Description& description_;
 };
 
 template <class T>
 void Registry::Add() {
-  Type& type = TypeOf<T>();
-  if (type.IsRegistered()) return;
-  TypeBuilder<T> builder;
-  detail::describing<T> = true;
-  if constexpr (requires { T::Describe(builder); }) {
-    T::Describe(builder);
-  } else if constexpr (requires { DescribeType(builder); }) {
-    DescribeType(builder);
-  }
-  detail::describing<T> = false;
-  Finish(type, std::move(builder.description_));
+  static constexpr auto kRegistration = [] {
+    Type::Registration registration;
+    if constexpr (std::is_enum_v<T>) registration.enumerators = &EnumeratorsOf<T>;
+    if constexpr (std::is_base_of_v<Object, T> && std::is_default_constructible_v<T> &&
+                  !std::is_abstract_v<T>) {
+      registration.create = [] { return static_cast<Object*>(new T); };
+    }
+    if constexpr (requires { T::template CallbacksOf<T>(); }) {
+      registration.callbackMask = T::template CallbacksOf<T>();
+    }
+    if constexpr (requires(TypeBuilder<T> & type) { T::Describe(type); }) {
+      registration.describe = [](Type::Description& description) {
+        TypeBuilder<T> type(description);
+        T::Describe(type);
+      };
+    } else if constexpr (requires(TypeBuilder<T> & type) { DescribeType(type); }) {
+      registration.describe = [](Type::Description& description) {
+        TypeBuilder<T> type(description);
+        DescribeType(type);
+      };
+    }
+    return registration;
+  }();
+  Add(TypeOf<T>(), kRegistration);
 }
 
 // Script tables and functions as values. An empty value gives a table or function that isn't set.
 template <>
 struct ValueTraits<ScriptTable> {
   static constexpr ParameterKind kKind = ParameterKind::Table;
-  static const Type* GetType() { return &TypeOf<ScriptTable>(); }
+  static constexpr const Type* GetType() { return &TypeOf<ScriptTable>(); }
   static Value To(ScriptTable value) { return value ? Value::Keep(std::move(value)) : Value(); }
   static ScriptTable Strict(const Value& value) {
     if (value.IsNone()) return {};
@@ -393,7 +382,7 @@ struct ValueTraits<ScriptTable> {
 template <>
 struct ValueTraits<ScriptFunction> {
   static constexpr ParameterKind kKind = ParameterKind::Function;
-  static const Type* GetType() { return &TypeOf<ScriptFunction>(); }
+  static constexpr const Type* GetType() { return &TypeOf<ScriptFunction>(); }
   static Value To(ScriptFunction value) { return value.GetBody() ? Value::Keep(std::move(value)) : Value(); }
   static ScriptFunction Strict(const Value& value) {
     if (value.IsNone()) return {};
@@ -457,7 +446,7 @@ struct ValueTraits<Delegate<R(A...)>> {
     Callable callable;
   };
   static constexpr ParameterKind kKind = ParameterKind::Function;
-  static const Type* GetType() { return &TypeOf<ScriptFunction>(); }
+  static constexpr const Type* GetType() { return &TypeOf<ScriptFunction>(); }
   static Value To(const Callable& value) {
     if (!value) return {};
     if (const auto* script = dynamic_cast<const ScriptTarget*>(value.GetTarget().get()))

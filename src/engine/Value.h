@@ -217,7 +217,7 @@ template <class T>
 struct ValueTraits {
   static constexpr ParameterKind kKind = ParameterKind::Instance;
   static constexpr bool kIsRecord = true;
-  static const Type* GetType() { return &TypeOf<T>(); }
+  static constexpr const Type* GetType() { return &TypeOf<T>(); }
   static Value To(T value) {
     if (TypeOf<T>().IsCopied()) return Value::Keep(std::move(value));
     return Value::KeepShared(std::make_shared<T>(std::move(value)));
@@ -236,7 +236,7 @@ template <class T>
 requires(std::is_arithmetic_v<T> || std::is_enum_v<T>) struct ValueTraits<T> {
   static constexpr ParameterKind kKind =
       std::is_same_v<T, bool> ? ParameterKind::Boolean : ParameterKind::Number;
-  static const Type* GetType() { return &TypeOf<T>(); }
+  static constexpr const Type* GetType() { return &TypeOf<T>(); }
   static Value To(T value) { return Value::Keep(value); }
   static T Strict(const Value& value) {
     if (const T* found = value.Find<T>()) return *found;
@@ -265,7 +265,7 @@ requires(std::is_arithmetic_v<T> || std::is_enum_v<T>) struct ValueTraits<T> {
 template <>
 struct ValueTraits<std::string> {
   static constexpr ParameterKind kKind = ParameterKind::Text;
-  static const Type* GetType() { return &TypeOf<std::string>(); }
+  static constexpr const Type* GetType() { return &TypeOf<std::string>(); }
   static Value To(std::string value) { return Value::Keep(std::move(value)); }
   static const std::string& Strict(const Value& value) {
     if (const auto* found = value.Find<std::string>()) return *found;
@@ -278,7 +278,7 @@ struct ValueTraits<std::string> {
 template <>
 struct ValueTraits<std::string_view> {
   static constexpr ParameterKind kKind = ParameterKind::Text;
-  static const Type* GetType() { return &TypeOf<std::string>(); }
+  static constexpr const Type* GetType() { return &TypeOf<std::string>(); }
   static Value To(std::string_view value) { return Value::Keep(std::string(value)); }
   static std::string_view Strict(const Value& value) { return ValueTraits<std::string>::Strict(value); }
   static std::string_view From(const Value& value) { return Strict(value); }
@@ -296,7 +296,7 @@ inline Value TextOrNone(const std::string& text) {
 template <>
 struct ValueTraits<Value> {
   static constexpr ParameterKind kKind = ParameterKind::Any;
-  static const Type* GetType() { return nullptr; }
+  static constexpr const Type* GetType() { return nullptr; }
   static Value To(Value value) { return value; }
   static const Value& Strict(const Value& value) { return value; }
   static const Value& From(const Value& value) { return value; }
@@ -307,7 +307,7 @@ struct ValueTraits<Value> {
 template <class T>
 struct ValueTraits<T*> {
   static constexpr ParameterKind kKind = ParameterKind::Instance;
-  static const Type* GetType() { return &TypeOf<T>(); }
+  static constexpr const Type* GetType() { return &TypeOf<T>(); }
   static Value To(T* value) {
     if constexpr (std::is_base_of_v<Object, T>) {
       return Value::KeepObject(value);
@@ -326,7 +326,7 @@ struct ValueTraits<T*> {
 template <class T>
 struct ValueTraits<Ref<T>> {
   static constexpr ParameterKind kKind = ParameterKind::Instance;
-  static const Type* GetType() { return &TypeOf<T>(); }
+  static constexpr const Type* GetType() { return &TypeOf<T>(); }
   static Value To(const Ref<T>& value) { return Value::KeepObject(value.GetObject()); }
   static Ref<T> Strict(const Value& value) { return ValueTraits<T*>::Strict(value); }
   static Ref<T> From(const Value& value) { return Strict(value); }
@@ -335,7 +335,7 @@ struct ValueTraits<Ref<T>> {
 template <class T>
 struct ValueTraits<std::shared_ptr<T>> {
   static constexpr ParameterKind kKind = ParameterKind::Instance;
-  static const Type* GetType() { return &TypeOf<T>(); }
+  static constexpr const Type* GetType() { return &TypeOf<T>(); }
   static Value To(std::shared_ptr<T> value) { return Value::KeepShared(std::move(value)); }
   static std::shared_ptr<T> Strict(const Value& value) {
     if (value.IsNone()) return nullptr;

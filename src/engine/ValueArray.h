@@ -75,7 +75,7 @@ class InnerArray final : public ValueArray, public std::enable_shared_from_this<
 template <class T>
 struct ValueTraits<std::vector<T>> {
   static constexpr ParameterKind kKind = ParameterKind::Table;
-  static const Type* GetType() { return &TypeOf<ValueArray>(); }
+  static constexpr const Type* GetType() { return &TypeOf<ValueArray>(); }
   static Value To(const std::vector<T>& list) {
     auto array = std::make_shared<OwnArray>();
     array->items.reserve(list.size());
@@ -140,7 +140,7 @@ class FilledList {
 template <>
 struct ValueTraits<FilledList> {
   static constexpr ParameterKind kKind = ParameterKind::Table;
-  static const Type* GetType() { return &TypeOf<ValueArray>(); }
+  static constexpr const Type* GetType() { return &TypeOf<ValueArray>(); }
   static FilledList Strict(const Value& value) {
     if (const auto* table = value.Find<ScriptTable>()) return FilledList(*table);
     return FilledList(value.As<std::shared_ptr<ValueArray>>());

@@ -25,19 +25,20 @@ void AddCandidate(Runtime& runtime, Members& members, const std::string& name, c
 // farther bases; methods of the same name become overloads.
 void CollectMembers(Runtime& runtime, Class& into, const Type& type) {
   const auto full = [&](const std::string& name) { return Format("{0}.{1}", type.GetName(), name); };
-  const auto parameters = [&](const Method& method, std::vector<Parameter> own) {
-    if (!method.isStatic) own.insert(own.begin(), SelfOf(type));
-    return own;
+  const auto parameters = [&](const Method& method) {
+    std::vector<Parameter> all(method.parameters.begin(), method.parameters.end());
+    if (!method.isStatic) all.insert(all.begin(), SelfOf(type));
+    return all;
   };
   for (const Method& method : type.GetMethods()) {
     Members& members = IsOperator(method.name) ? into.operators
                        : method.isStatic       ? into.statics
                                                : into.methods;
-    AddCandidate(runtime, members, method.name, full(method.name),
-                 {&method, 0, parameters(method, method.parameters)});
+    AddCandidate(runtime, members, method.name, full(method.name), {&method, 0, parameters(method)});
     // Scripts may call static methods on an instance: skip that argument.
     if (&members == &into.statics)
-      AddCandidate(runtime, into.methods, method.name, full(method.name), {&method, 1, method.parameters});
+      AddCandidate(runtime, into.methods, method.name, full(method.name),
+                   {&method, 1, {method.parameters.begin(), method.parameters.end()}});
   }
   for (const Property& property : type.GetProperties()) {
     Members& getters = property.isStatic ? into.staticGetters : into.getters;
@@ -226,7 +227,7 @@ void Runtime::BindTypes(lua_State* l) {
     CollectMembers(*this, built, type);
     for (const Method& constructor : type.GetConstructors()) {
       AddCandidate(*this, built.constructors, "new", type.GetName(),
-                   {&constructor, 1, constructor.parameters});
+                   {&constructor, 1, {constructor.parameters.begin(), constructor.parameters.end()}});
     }
     BuildMetatables(l, built, type.GetName().c_str(), &type == &TypeOf<ScriptFunction>());
     PublishClass(l, built, type);
