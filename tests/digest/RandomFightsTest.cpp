@@ -7,6 +7,7 @@
 #include "battle/actors/PlayerResourceCache.h"
 #include "battle/actors/WeaponManager.h"
 #include "battle/combat/Damage.h"
+#include "battle/data/GameLayer.h"
 #include "battle/data/ItemDataManagers.h"
 #include "battle/effects/ControlLogics.h"
 #include "battle/fighters/FactionManager.h"
@@ -14,6 +15,7 @@
 #include "battle/fighters/Weapon.h"
 #include "digest/Brawl.h"
 #include "engine/As.h"
+#include "engine/ObjectPool.h"
 #include "engine/lua/LuaState.h"
 #include "tests/digest/MoreEffects.h"
 
@@ -53,12 +55,14 @@ class RandomFights : public testing::Test {
         &engine::Service<engine::World>().CreateBlank("Scroll").AddComponent<Scroll>().GetSceneObject(),
         nullptr};
     PlayerResourceCache::RegisterCache(-2, kept);
-    ScrollDataManager::InitScrollDataMap(
-        engine::LuaState::current->DoString("return {{scrollID = 4, prefab = 'Scroll'}}", "scrolls")
-            .at(0)
-            .As<engine::ScriptTable>());
+    ScrollDataManager::InitScrollDataMap(MakeTable("{{scrollID = 4, prefab = 'Scroll'}}"));
   }
 
+  static engine::ScriptTable MakeTable(const std::string& expression) {
+    return engine::LuaState::current->DoString("return " + expression, "fights")
+        .at(0)
+        .As<engine::ScriptTable>();
+  }
   int32_t Pick(int32_t count) { return static_cast<int32_t>(random_() % static_cast<uint32_t>(count)); }
   static LVector3 At(int32_t x, int32_t z) { return {LFloat(x), LFloat::zero, LFloat(z)}; }
   static void Tick(int32_t ticks) {
@@ -107,6 +111,26 @@ class RandomFights : public testing::Test {
     for (const int32_t slot : {0, 1}) WeaponManager::InitWeaponSkills(id, slot);
   }
 
+  // Gives the player a new body, as scripts do for a change of looks.
+  void ChangeBody(int32_t id) {
+    const engine::Ref<Player> old = &GetPlayer(id);
+    if (rider_ || old->isDead) return;
+    const int32_t faction = old->faction();
+    Room::current->SavePlayerState(id);
+    engine::ObjectPool::Release(PoolKey::CREATURE, old->GetSceneObject());
+    engine::SceneObject& object =
+        *engine::ObjectPool::Find(PoolKey::CREATURE)->Spawn(&content_.Template("Hero"));
+    Room::current->NameSpawned(object);
+    Player& body = *object.GetComponent<Player>();
+    body.Initialize(MakeTable(engine::Format("{{playerID = {0}, faction = {1}, slotIndex = {2}, maxHP = 400, "
+                                             "maxSP = 100, attack = 30, moveSpeed = 40000}}",
+                                             id, faction, id - 1)),
+                    {});
+    body.SetupComstomization({"", "", "", {1, 2}, 0}, {});
+    InitWeapons(id);
+    Room::current->ResetPlayerState(id);
+  }
+
   // Something that happens to anybody, also to the dead.
   void Trouble() {
     const auto& fighters = Room::current->GetFightableCharacters();
@@ -114,7 +138,7 @@ class RandomFights : public testing::Test {
         fighters[static_cast<size_t>(Pick(static_cast<int32_t>(fighters.size())))];
     if (!victim || !victim->GetSceneObject().IsActiveSelf()) return;
     const int32_t id = 1 + Pick(kPlayers);
-    switch (Pick(13)) {
+    switch (Pick(14)) {
       case 0:
       case 1:
       case 2:
@@ -143,6 +167,8 @@ class RandomFights : public testing::Test {
       case 11:
         WeaponManager::PickWeapon(id, kSword + Pick(2), 900, {});
         return InitWeapons(id);
+      case 12:
+        return ChangeBody(id);
       default:
         // A script, or a late answer of the server. A mount that is killed by it would not return.
         if (rider_ && mount_.Get() == victim.Get()) return;
@@ -236,6 +262,7 @@ class RandomFights : public testing::Test {
   }
 
   Brawl brawl_;
+  SampleContent content_;
   std::mt19937 random_;
   bool isPaused_ = false;
   int32_t bites_ = 0;
