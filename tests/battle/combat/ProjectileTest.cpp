@@ -179,6 +179,19 @@ TEST_F(Projectiles, WindowsOpenAgainUntilTheirLoopEnds) {
   EXPECT_THAT(open, ElementsAre(2, 3, 8, 9));
 }
 
+TEST_F(Projectiles, AWindowOpensInItsSecondRoundIfTheFirstBeganBeforeTheFlight) {
+  ProjectileAttackInfo& window = state->attackInfos.emplace_back();
+  window.startTime = -2;
+  window.endTime = 0.2f;
+  window.loopIntervalTime = 2.3f;
+  window.loopEndTime = -1;
+  GameplayObject& arrow = Launch();
+  Fly(5);
+  EXPECT_FALSE(StateIn(arrow).attackInfos.front().executing);
+  Fly(2);
+  EXPECT_TRUE(StateIn(arrow).attackInfos.front().executing);
+}
+
 // The floor ends at 100.
 TEST_F(Projectiles, OnlyWhereThereIsGroundDoTheyStandOnIt) {
   ProjectileInfo info;

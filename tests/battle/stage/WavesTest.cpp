@@ -235,6 +235,7 @@ TEST_F(Waves, APointThatIsStartedAgainBringsOneWave) {
     EXPECT_EQ(asked, isStartedAgain ? 2 : 1);
     for (auto i = asked; i > 0; --i) SpawnTwo(point.handlerID);
     EXPECT_EQ(room->GetFightableCharacters().size(), before + 2) << point.handlerID;
+    EXPECT_EQ(point.isFinished(), !isStartedAgain);
   }
 }
 
