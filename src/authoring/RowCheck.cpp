@@ -88,23 +88,23 @@ void CheckTriggers(packer::Content& content, const TableReader& tables) {
   }
 }
 
-// The state in which a charge begins. The program finds it by this name.
-constexpr std::string_view kFirstOfCharge = "StoragePre";
-
-// Whether a player with this weapon can have that state. Only the states of other weapons don't count:
-// players may get theirs from any other template.
-bool CanBeginCharge(const packer::Content& content, const std::string& weaponStates) {
+// Returns which of the states that a charge takes a player with this weapon can't have; empty if none. Only
+// the states of other weapons don't count: players may get theirs from any other template.
+std::string_view FindMissingCharge(const packer::Content& content, const std::string& weaponStates) {
   std::set<const engine::SceneObject*> others;
   for (const std::string& name : content.GetResources(VTPackSystem::ResourceType::WeaponAI)) {
     if (!packer::LeadsTo(weaponStates, name)) others.insert(content.FindTemplate(name));
   }
-  bool can = false;
+  std::set<std::string> states;
   content.ForEachObject([&](const engine::SceneObject& root) {
     if (others.contains(&root)) return;
     for (const auto* const state : root.GetComponentsInChildren<battle::BaseState>(true))
-      can |= state->name == kFirstOfCharge;
+      states.insert(state->name);
   });
-  return can;
+  for (const char* const name : {"StoragePre", "Storage"}) {
+    if (!states.contains(name)) return name;
+  }
+  return {};
 }
 
 // Warns of attacks that are held to charge them, and never do or can only be held.
@@ -131,9 +131,11 @@ void CheckCharges(packer::Content& content, const TableReader& tables) {
     const std::vector<std::string> attacks = weapon.List("attackIDs");
     const auto charged =
         std::ranges::find_if(attacks, [&](const std::string& skill) { return charging.contains(skill); });
-    if (charged != attacks.end() && !CanBeginCharge(content, weapon.Get("aiName")))
+    const std::string_view missing =
+        charged == attacks.end() ? "" : FindMissingCharge(content, weapon.Get("aiName"));
+    if (!missing.empty())
       weapon.Warn(content, Format("attackIDs: the attack {0} never charges, as \"{1}\" has no state \"{2}\"",
-                                  *charged, weapon.Get("aiName"), kFirstOfCharge));
+                                  *charged, weapon.Get("aiName"), missing));
     if (attacks.size() == 1 && charging.contains(attacks.front()))
       weapon.Warn(content, "attackIDs: short taps do nothing, as the only attack has to be charged");
   }

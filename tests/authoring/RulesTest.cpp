@@ -344,6 +344,9 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
   const char* const skills = "config/battle/skill.csv";
   const char* const weapons = "config/battle/weapon.csv";
   const char* const swordStates = "weaponai/SwordStates.json";
+  const std::string charging = R"({"name": "SwordStates", "components": [{"type": "AIAnimationState"},
+    {"type": "StorageState", "fields": {"name": "StoragePre", "animationStates": ["."]}},
+    {"type": "StorageState", "fields": {"name": "Storage", "animationStates": ["."]}}]})";
   const char* const odd = "common/Odd.json";
   const char* const hero = "characters/Hero.json";
   const char* const scene = "scenes/field.json";
@@ -351,8 +354,8 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
   const std::string weapon = "weaponID,prefab,aiName,attackIDs\n1,Sword,SwordStates,";
   const std::string fury = R"({"type": "StatusEffectNameSpace.StatusEffectEx", "fields": {"name": "Fury"}})";
   const std::string point = R"({"name": "Wolf", "components": [{"type": "RoomCommandHandler"}]})";
-  const auto changed = [&](const char* file, std::string_view from, std::string_view to) {
-    std::string text = engine::ReadFile(source / file);
+  const std::string heroText = engine::ReadFile(source / hero), sceneText = engine::ReadFile(source / scene);
+  const auto changed = [](std::string text, std::string_view from, std::string_view to) {
     EXPECT_NE(text.find(from), text.npos) << from;
     return text.replace(text.find(from), from.size(), to);
   };
@@ -405,6 +408,7 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
       {swordStates, R"({"name": "SwordStates"})",
        "weapon.csv, line 2: attackIDs: the attack 1 never charges, as \"SwordStates\" has no state "
        "\"StoragePre\""},
+      {swordStates, changed(charging, "\"Storage\"", "\"Hold\""), "has no state \"Storage\""},
       {skills, skill + "1,,1,3,10000\n2,1,,,\n", "skill.csv, line 2: level: "},
       {"config/battle/skillPassive.csv", "skillID,level,statusEffects\n1,,Rage~1\n",
        "skillPassive.csv, line 2: level"},
@@ -420,7 +424,7 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
        "no status effect \"Fear\""},
       {odd, with(R"({"type": "ChangeAttrAction", "fields": {"specifiedBuffs": [{"buffName": "Fear"}]}})"),
        "no status effect \"Fear\""},
-      {hero, changed(hero, R"("animationStates": [{"object": "States", "component": 7}],)", ""),
+      {hero, changed(heroText, R"("animationStates": [{"object": "States", "component": 7}],)", ""),
        "Hero/States: the state \"Punch\" has no animation"},
       {"models/WolfBody.glb.import.json", R"({"Hop": {"legacy": true}})",
        "Wolf: a LayeredAnimation refuses the clip of \"Hop\""},
@@ -430,7 +434,7 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
        "Odd: the state \"Run\" has no animation"},
       {odd, with(R"({"type": "BlankState", "fields": {"name": "Slash"}})"),
        "Odd: the state \"Slash\" has no animation"},
-      {hero, changed(hero, R"("name": "Run")", R"("name": "Punch")"),
+      {hero, changed(heroText, R"("name": "Run")", R"("name": "Punch")"),
        "Hero/States: there is an earlier state \"Punch\""},
       {odd, twoPoses(""), "Odd: there is an earlier state \"Pose\""},
       {odd,
@@ -445,11 +449,11 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
       {"common/Managers.json", R"({"name": "Managers", "components": [{"type": "StatusEffects", "fields": {
         "playerEffectPrefabs": [{"asset": "Effects"}], "puppetEffectPrefabs": [{"asset": "Effects"}]}}]})",
        "there is an earlier status effect \"Rage\""},
-      {scene, changed(scene, "\"name\": \"End\",", "\"name\": \"End\", \"children\": [" + point + "],"),
+      {scene, changed(sceneText, "\"name\": \"End\",", "\"name\": \"End\", \"children\": [" + point + "],"),
        "End/Wolf: there is an earlier RoomCommandHandler \"Wolf\""},
       {scene,
        changed(
-           scene, "\"name\": \"BattleConfigs\",\n          \"children\": [",
+           sceneText, "\"name\": \"BattleConfigs\",\n          \"children\": [",
            R"("name": "BattleConfigs", "children": [{"name": "Other", "components": [{"type": "RoomPlayerPlacer"}], "children": [)" +
                point + "]},"),
        nullptr},
@@ -460,8 +464,6 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
     {"resType": "WeaponAI", "path": "weaponai", "bundleFolder": "weaponai", "bundleType": "Common"},
     {"resType": "Reward", "path": "rewards", "bundleFolder": "reward", "bundleType": "Common"},)");
   Write("equipment/Sword.json", R"({"name": "Sword", "components": [{"type": "Weapon"}]})");
-  const std::string charging = R"({"name": "SwordStates", "components": [{"type": "AIAnimationState"},
-    {"type": "StorageState", "fields": {"name": "StoragePre", "animationStates": ["."]}}]})";
   Write(swordStates, charging);
   Write("weaponai/BowStates.json", charging);
   Write("rewards/Apple.json", R"({"name": "Apple", "components": [{"type": "Food"}]})");

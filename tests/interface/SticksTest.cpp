@@ -41,6 +41,7 @@ class SticksTest : public battle::LockstepTest {
   struct OnePlayer final : battle::TestBattle, battle::Battlefield {
     OnePlayer() { battle::Battlefield::current = this; }
     ~OnePlayer() override { battle::Battlefield::current = nullptr; }
+    bool IsInBattleRoom() const override { return true; }
     Player* GetPlayer(int32_t playerID) const override { return playerID == 1 ? player : nullptr; }
     bool ApplyInputs(int32_t, std::span<const battle::LockstepInput> inputs) override {
       for (const auto& input : inputs) {
@@ -441,6 +442,25 @@ TEST_F(HammerTest, APressAfterAQuickTapCharges) {
   Up();
   Down();
   EXPECT_THAT(Heard(20), ElementsAre("attack+", "event", testing::StartsWith("attack-"), "attack+", "event"));
+}
+
+// It may heal.
+TEST_F(HammerTest, AChargedAttackWithoutAnAimGoesToALockedFriend) {
+  battle::SkillInitiativeData& skill = *player.weapon->weaponSkills.front();
+  skill.attackRangeType = battle::AttackRangeType::Line;
+  skill.maxStoreTimes = battle::LFloat::one;
+  controller.OnSelfPlayerInitialize(player, false);
+  SceneObject& mate = world.CreateObject("friend");
+  mate.GetTransform().SetPosition({3, 0, 0});
+  player.lockedOpponent(&mate.AddComponent<Player>());
+  Down();
+  Heard();
+  auto& charge = player.GetSceneObject().AddComponent<Standing>();
+  charge.name = "Storage";
+  player.GetComponent<battle::AIBehaviors>()->ChangeActiveState(&charge, nullptr);
+  Heard();
+  Up();
+  EXPECT_THAT(Heard(), ElementsAre("attack-" + LVector3::right.ToString()));
 }
 
 // A bow, for example: a tap shoots when the key is released, so the simulation need not see the press.

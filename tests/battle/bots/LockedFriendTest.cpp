@@ -8,6 +8,7 @@
 #include "battle/combat/projectiles/ProjectileStatusEffectState.h"
 #include "battle/data/StatusEffectDataManager.h"
 #include "battle/effects/StatusController.h"
+#include "battle/effects/StatusEffectState.h"
 #include "battle/effects/StatusEffects.h"
 #include "battle/effects/Types.h"
 #include "battle/stage/Types.h"
@@ -80,6 +81,24 @@ TEST_F(LockedFriend, IsNeitherFollowedNorAvoidedAsAnOpponent) {
     Enter(*healer, state);
     Tick(10);
     EXPECT_GT(ahead(*enemy), ahead(*patient)) << state;
+  }
+}
+
+// A state gives its effect to whoever is locked, as it may be a blessing.
+TEST_F(LockedFriend, GetsTheEffectOfAState) {
+  auto& state = AddState<StatusEffectState>(*healer, "Bless", 99);
+  state.targetType = StatusEffectState::TargetType::Opponent;
+  state.detectionRadius = LFloat(5);
+  state.effectName = "Poison";
+  state.OnCreated();  // takes its settings over
+  Open();
+  Tick();
+  for (const bool isLocked : {true, false}) {
+    healer->lockedOpponent(isLocked ? patient.Get() : nullptr);
+    Enter(*healer, "Bless");
+    Tick(2);
+    EXPECT_EQ(GetPoisoned(), isLocked ? "Patient " : "Patient Enemy ");
+    Enter(*healer, "Idle");
   }
 }
 
