@@ -103,6 +103,7 @@ class CharacterCustomization final : public ModelAssembly {
   void SwapWeapons();
   void OnHeldChanged();
   void EnterHeldState();
+  bool IsInStateOfWeapon() const;
   void TellHeld();
   void AllowChange() const;
 

@@ -171,24 +171,39 @@ void CharacterCustomization::SwapWeapons() {
 void CharacterCustomization::OnHeldChanged() {
   ShowHeld();
   const bool isCharging = KindOf(player_->GetCurrentState()) == StateKind::Storage;
-  EnterHeldState();
+  if (player_->equipObj) {
+    EnterHeldState();
+  } else {
+    player_->ChangeToIdleState(false);
+  }
   player_->GetInputManager().OnChangeWeapon(isCharging);
   TellHeld();
   if (player_->isSelf()) Messenger::Broadcast(MessengerEvents::ON_UPDATE_AMMO_FLOATING_INFO, player_.Get());
   LoadCharacterAIs();
 }
 
+// Whether the player's current state comes with one of the weapons.
+bool CharacterCustomization::IsInStateOfWeapon() const {
+  const BaseState* const state = player_ ? player_->GetCurrentState() : nullptr;
+  return std::ranges::any_of(data.weapons, [&](const WeaponInfo& info) {
+    const auto detail = info.weapon ? info.weapon->aiDetail : nullptr;
+    return detail && std::ranges::any_of(detail->states, [=](const auto& own) { return own == state; });
+  });
+}
+
 void CharacterCustomization::ClearWeapons() {
+  const bool endsState = IsInStateOfWeapon();
   DestroyWeapons();
   LocalControls* const controls = ControlsOf(player_);
   if (controls) {
     controls->SetChangeWeaponEnable(false);
     controls->OnClearWeapon();
   }
-  if (player_ && GetScroll() && !HoldsScroll()) {
-    player_->equipObj = GetScroll();
+  const bool drawsScroll = player_ && GetScroll() && !HoldsScroll();
+  if (drawsScroll) player_->equipObj = GetScroll();
+  if (drawsScroll || endsState) {
     OnHeldChanged();
-    if (controls) controls->BuyMount();
+    if (drawsScroll && controls) controls->BuyMount();
   } else if (player_ && player_->isSelf()) {
     Messenger::Broadcast(MessengerEvents::ON_UPDATE_AMMO_FLOATING_INFO, player_.Get());
   }

@@ -575,6 +575,22 @@ TEST_F(CustomizationTest, WhoseWeaponsAreTakenAwayHoldsTheScroll) {
   }
 }
 
+// The triggers of the weapon's states would go on with its attacks.
+TEST_F(CustomizationTest, TheStatesOfWeaponsEndWithThem) {
+  for (const bool strikes : {false, true}) {
+    WeaponManager::GetWeapon(7, 1, -1, {});
+    ASSERT_EQ(StateOf(*player), "SwordIdle");
+    if (!strikes) Enter(*player, "Idle");
+    InputManager& input = player->GetInputManager();
+    input.SetBattleKey(BattleKeyType::Attack, BattleKeyState::KeyDown);
+    if (strikes) input.OnAttack();
+    WeaponManager::ClearPlayerWeapons(7);
+    EXPECT_EQ(StateOf(*player), "Idle");
+    EXPECT_EQ(input.IsBattleKeyDown(BattleKeyType::Attack), !strikes)
+        << "a touch that has begun a strike begins no other one";
+  }
+}
+
 // An empty weapon replaces the state "Idle" by its own idle state.
 TEST_F(CustomizationTest, TheIdleStateOfAnEmptyWeaponIsForThoseWhoHoldIt) {
   MakeScrolls();
