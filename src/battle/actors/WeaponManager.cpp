@@ -83,7 +83,7 @@ void WeaponManager::EquipWeaponInSlot(int32_t playerID, int32_t weaponID, int32_
   CharacterCustomization* const model = ModelOf(player);
   if (!model || !IsKnown(weaponID, callback)) return;
   // Otherwise the next pickup would replace this weapon.
-  player->weaponCount = std::max(player->weaponCount, std::min(slot + 1, kSlots));
+  if (slot < kSlots) player->weaponCount = std::max(player->weaponCount, slot + 1);
   model->ChangeWeapon(weaponID, slot, [player = engine::Ref<Player>(player), callback] {
     Tell(callback);
     if (!player) return;
