@@ -2,5 +2,7 @@
 set(notes ${CMAKE_BINARY_DIR}/TypeNotes.cpp)
 file(GLOB_RECURSE headers CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/*.h)
 add_custom_command(OUTPUT ${notes} COMMAND read_notes ${CMAKE_SOURCE_DIR}/src ${notes} DEPENDS read_notes ${headers} VERBATIM)
-target_sources(${target} PRIVATE ${notes})
-set_source_files_properties(${notes} PROPERTIES SKIP_PRECOMPILE_HEADERS ON SKIP_UNITY_BUILD_INCLUSION ON)
+# A library of its own, as the files of ${target} would otherwise wait until everything else is built.
+add_library(type_notes OBJECT ${notes})
+target_include_directories(type_notes PRIVATE ${CMAKE_SOURCE_DIR}/src)
+target_sources(${target} PRIVATE $<TARGET_OBJECTS:type_notes>)
