@@ -298,6 +298,7 @@ void CameraView::Prepare(const Prepared& all, const Camera& camera, const Replac
   gpu.skins.Load();
   gpu.quads.Load(corners_);
   painter_.Draw(items_, standIn, nullptr, gpu);
+  if (all.hasLamps) painter_.DrawLamplit(items_, standIn, gpu);
 }
 
 }  // namespace engine::draw

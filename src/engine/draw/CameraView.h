@@ -24,6 +24,7 @@ struct Prepared {
   };
   std::vector<Renderer*> renderers;
   std::vector<Look> looks;
+  bool hasLamps = false;  // spot or point lights may come up
 };
 
 class CameraView {

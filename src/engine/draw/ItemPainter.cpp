@@ -110,6 +110,7 @@ struct ItemPainter::Drawing {
   const Material* material = nullptr;
   const Texture* texture = nullptr;
   std::optional<GLuint> layout;
+  bool isLamplit = false;  // uses the programs for lamps even without any
   const RenderSettings& settings = Service<RenderSettings>();
 
   void Use(Program& wanted, const Material* wantedMaterial, const Texture* main, GpuObjects& gpu) {
@@ -180,6 +181,12 @@ void ItemPainter::Draw(std::span<const DrawItem> items, const StandIn& standIn, 
   if (sky) DrawSky(*sky, drawing, gpu);
 }
 
+void ItemPainter::DrawLamplit(std::span<const DrawItem> items, const StandIn& standIn, GpuObjects& gpu) {
+  Drawing drawing;
+  drawing.isLamplit = true;
+  for (const DrawItem& item : items) DrawOne(item, standIn, drawing, gpu);
+}
+
 void ItemPainter::DrawOne(const DrawItem& item, const StandIn& standIn, Drawing& drawing, GpuObjects& gpu) {
   const RenderSettings& settings = drawing.settings;
   uint32_t form = 0;
@@ -212,6 +219,7 @@ void ItemPainter::DrawOne(const DrawItem& item, const StandIn& standIn, Drawing&
 
   DrawnShader& shader = standIn.shader ? *standIn.shader : *item.shader;
   if (item.material) form |= shader.GetFormBits(*item.material);
+  if (shader.isLit && (!lamps.empty() || drawing.isLamplit)) form |= ProgramVariant::kLamps;
   for (const ShaderFile::Pass& pass : shader.file.passes) {
     if (standIn.shader && !standIn.Draws(pass, item.shader->file)) continue;
     const bool fog = settings.fog && pass.fog && !item.batch && !item.isFlat;
@@ -263,7 +271,8 @@ void ItemPainter::DrawWhole(const ShaderFile::Pass& pass, uint32_t form, DrawnSh
                             const Material* material, const Texture* main, Drawing& drawing,
                             GpuObjects& gpu) {
   gpu.state.UseWhole(pass, (form & ProgramVariant::kSky) != 0);
-  drawing.Use(gpu.programs.Get(shader, pass, form), material, main, gpu);
+  drawing.Use(gpu.programs.GetForWhole(shader, pass, form, material, drawing.settings.globals, main),
+              material, main, gpu);
   drawing.UseLayout(0);
   glDrawArrays(GL_TRIANGLES, 0, 3);
 }

@@ -40,6 +40,8 @@ class ItemPainter {
   // Call `LoadView` first. Draws the items in their order. Draws the sky of the camera `sky`, if not null,
   // after all opaque items, as they hide most of it.
   void Draw(std::span<const DrawItem> items, const StandIn& standIn, const Camera* sky, GpuObjects& gpu);
+  // Draws the items with the programs for objects that spot and point lights shine on.
+  void DrawLamplit(std::span<const DrawItem> items, const StandIn& standIn, GpuObjects& gpu);
   // Fills the bound target with the picture `source`, drawn by one pass of the material, or by all its passes
   // if `pass` is -1. Without a material, copies the picture.
   static void Fill(const Area& area, const Texture* source, const Material* material, int32_t pass,

@@ -10,6 +10,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Scoped.h"
 #include "engine/scene/animation/Animator.h"
+#include "engine/scene/rendering/Light.h"
 #include "engine/scene/rendering/RenderHooks.h"
 
 namespace engine::draw {
@@ -91,7 +92,13 @@ bool Painter::DrawFrame() {
 void Painter::Prepare() {
   if (inFrame_ || depth_ > 0) return;
   Prepared all{Service<World>().FindComponents<Renderer>(true), {}};
-  for (const Transform* const root : GetBlanks()) root->GetSceneObject().CollectBelow(all.renderers, true);
+  std::vector<Light*> lights = Service<World>().FindComponents<Light>(true);
+  for (const Transform* const root : GetBlanks()) {
+    root->GetSceneObject().CollectBelow(all.renderers, true);
+    root->GetSceneObject().CollectBelow(lights, true);
+  }
+  all.hasLamps =
+      std::ranges::any_of(lights, [](const Light* light) { return light->type != Light::Kind::Directional; });
   std::vector<Look> looks;
   onPrepare(looks);
   for (const Look& look : looks) {

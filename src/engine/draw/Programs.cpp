@@ -1,7 +1,9 @@
 #include "engine/draw/Programs.h"
 
 #include <algorithm>
+#include <array>
 #include <charconv>
+#include <utility>
 
 #include "engine/base/Log.h"
 
@@ -73,6 +75,12 @@ void BindBlock(GLuint program, const char* name, GLuint point) {
   if (index != GL_INVALID_INDEX) glUniformBlockBinding(program, index, point);
 }
 
+// Whether shaders can write the colour exactly as a texture would hold it.
+bool IsSimple(Vector4 color) {
+  return std::ranges::all_of(std::array{color.x, color.y, color.z, color.w},
+                             [](float part) { return part == 0 || part == 1; });
+}
+
 Program MakeProgram(const ShaderFile& file, const ShaderFile::Pass& pass, uint32_t form) {
   Program made;
   made.id = Link(MakeVertexCode(file, pass, form), MakeFragmentCode(file, pass, form));
@@ -83,11 +91,14 @@ Program MakeProgram(const ShaderFile& file, const ShaderFile::Pass& pass, uint32
     return Uniform(glGetUniformLocation(made.id, name.c_str()));
   };
   GLint unit = 0;
+  uint32_t unsetBit = ProgramVariant::kUnset;
   for (const ShaderFile::Property& property : file.properties) {
+    const bool isTexture = property.kind == ShaderFile::Property::Kind::Texture;
+    const uint32_t bit = isTexture ? std::exchange(unsetBit, unsetBit << 1) : 0;
     const GLint location = glGetUniformLocation(made.id, property.name.c_str());
     if (location < 0) continue;  // this pass doesn't use the texture or value
-    Program::Slot slot{property, Uniform(location), {}, {}, 0};
-    if (property.kind == ShaderFile::Property::Kind::Texture) {
+    Program::Slot slot{property, Uniform(location), {}, {}, 0, IsSimple(property.start) ? bit : 0};
+    if (isTexture) {
       slot.place = find(property.name + "_place");
       slot.texel = find(property.name + "_texel");
       slot.unit = unit++;
@@ -127,6 +138,7 @@ void DrawnShader::Clear() {
 
 Programs::Programs() {
   plain_.file = ReadShaderFile(kPlainShader);
+  plain_.isLit = true;
   plainQuads_.file = ReadShaderFile(kPlainQuadShader);
   copy_.file = ReadShaderFile(kCopyShader);
 }
@@ -138,6 +150,7 @@ DrawnShader* Programs::Find(const Shader* shader) {
     auto made = std::make_unique<DrawnShader>();
     made->version = shader->version;
     made->fileName = shader->file;
+    made->isLit = shader->text.find("Light(") != std::string::npos;
     if (shader->text.find("DETAIL") != std::string::npos) made->detailed = shader;
     try {
       made->file = ReadShaderFile(shader->text);
@@ -159,8 +172,9 @@ Program& Programs::Get(DrawnShader& shader, const ShaderFile::Pass& pass, uint32
   } catch (const CompileError& error) {
     Log::Error("{0}{1}", shader.fileName, error.what());
     const DrawnShader& plain = pass.depth == ShaderFile::Depth::Write ? plain_ : plainQuads_;
-    *program = MakeProgram(plain.file, plain.file.passes[0],
-                           form & ((ProgramVariant::kKeywords - 1) | ProgramVariant::kProjected));
+    *program = MakeProgram(
+        plain.file, plain.file.passes[0],
+        form & ((ProgramVariant::kKeywords - 1) | ProgramVariant::kProjected | ProgramVariant::kLamps));
     program->isPlain = true;
   }
   return *program;
@@ -191,10 +205,13 @@ const T* FindValue(const std::string& name, const Material* material, const Mate
   return globals.Find<T>(name);
 }
 
+const Texture* GetTexture(const ShaderFile::Property& property, const TextureUse* use, const Texture* main) {
+  if (main && property.name == "_MainTex") return main;
+  return use ? use->texture.Get() : nullptr;
+}
+
 void SetTexture(Program::Slot& slot, const TextureUse* use, const Texture* main, GpuTextures& textures) {
-  const Texture* const texture = main && slot.property.name == "_MainTex" ? main
-                                 : use                                    ? use->texture.Get()
-                                                                          : nullptr;
+  const Texture* const texture = GetTexture(slot.property, use, main);
   glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(slot.unit));
   glBindTexture(GL_TEXTURE_2D, texture ? textures.Get(*texture) : textures.GetPlain(slot.property.start));
   if (slot.place) {
@@ -216,6 +233,19 @@ void SetNumbers(Program::Slot& slot, const std::vector<float>* values) {
 }
 
 }  // namespace
+
+Program& Programs::GetForWhole(DrawnShader& shader, const ShaderFile::Pass& pass, uint32_t form,
+                               const Material* material, const MaterialProperties& globals,
+                               const Texture* main) {
+  Program& program = Get(shader, pass, form);
+  uint32_t unset = 0;
+  for (const Program::Slot& slot : program.slots) {
+    if (slot.unsetBit != 0 &&
+        !GetTexture(slot.property, FindValue<TextureUse>(slot.property.name, material, globals), main))
+      unset |= slot.unsetBit;
+  }
+  return unset == 0 || program.isPlain ? program : Get(shader, pass, form | unset);
+}
 
 void Programs::SetMaterial(Program& program, const Material* material, const MaterialProperties& globals,
                            const Texture* main, GpuTextures& textures) {

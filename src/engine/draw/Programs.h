@@ -21,6 +21,7 @@ struct Program {
     Uniform place;
     Uniform texel;
     GLint unit;
+    uint32_t unsetBit;  // for textures the bit that stands for it in ProgramVariant::kUnset
   };
   GLuint id = 0;
   bool isPlain = false;  // a plain replacement for a shader that doesn't compile
@@ -39,6 +40,7 @@ struct DrawnShader {
   ShaderFile file;
   uint32_t version = 0;  // of the shader whose text `file` was read from
   std::string fileName;
+  bool isLit = false;                // the code calls Light()
   const Shader* detailed = nullptr;  // shader whose maximumLOD sets the macro DETAIL; null if it isn't used
   std::map<std::pair<const ShaderFile::Pass*, uint32_t>, std::unique_ptr<Program>> programs;
   void Clear();
@@ -60,6 +62,11 @@ class Programs {
   // Returns the program for the pass in the variant `form` (see ProgramVariant), compiled at the first call.
   // If the shader doesn't compile, returns a plain program instead.
   Program& Get(DrawnShader& shader, const ShaderFile::Pass& pass, uint32_t form);
+
+  // Like `Get`, but the program doesn't read textures that are not set. Such a program costs another
+  // compilation, so use it only to fill whole targets.
+  Program& GetForWhole(DrawnShader& shader, const ShaderFile::Pass& pass, uint32_t form,
+                       const Material* material, const MaterialProperties& globals, const Texture* main);
 
   // Sets the material's values in `program`, which must be in use. `main`, when set, replaces the texture
   // "_MainTex".

@@ -1,5 +1,7 @@
 #include "engine/draw/ShaderCode.h"
 
+#include <utility>
+
 #include "engine/base/Format.h"
 
 namespace engine::draw {
@@ -130,6 +132,7 @@ void main() {
 
 constexpr std::string_view kFragmentStart = R"(
 layout(location = 0) out vec4 shownColor;
+#ifdef LAMPS
 // Spot and point lights, with three vectors each; MakeRows in Lamps.cpp describes them.
 uniform int lampCount;
 uniform vec4 lamps[12];
@@ -146,6 +149,9 @@ vec3 LampLight() {
   }
   return sum;
 }
+#else
+vec3 LampLight() { return vec3(0.0); }
+#endif
 #ifdef LIGHTMAP
 uniform sampler2D lightmap;
 vec3 Light() { return texture(lightmap, uv2).rgb + LampLight(); }
@@ -199,8 +205,9 @@ void main() {
 }
 )";
 
-void AddProperties(const ShaderFile& file, std::string& code) {
+void AddProperties(const ShaderFile& file, uint32_t form, std::string& code) {
   using Kind = ShaderFile::Property::Kind;
+  uint32_t unset = ProgramVariant::kUnset;
   for (const ShaderFile::Property& property : file.properties) {
     const std::string& name = property.name;
     if (property.kind == Kind::Number) {
@@ -212,7 +219,16 @@ void AddProperties(const ShaderFile& file, std::string& code) {
       // Shader files read a texture such as `_MainTex` by a function: MainTex() at the place that belongs to
       // the pixel, MainTex(at) at any other.
       const std::string_view call = std::string_view(name).substr(name.starts_with('_') ? 1 : 0);
-      code += Format("uniform sampler2D {0};\nuniform vec4 {0}_place;\nuniform vec4 {0}_texel;\n", name);
+      code += Format("uniform sampler2D {0};\nuniform vec4 {0}_place;\n", name);
+      if (form & std::exchange(unset, unset << 1)) {
+        const Vector4 c = property.start;
+        const std::string color = Format("vec4({0:F1}, {1:F1}, {2:F1}, {3:F1})", c.x, c.y, c.z, c.w);
+        code += Format("const vec4 {0}_texel = vec4(1.0);\n", name);
+        for (const char* const at : {"", "vec2 at"})
+          code += Format("vec4 {0}({1})", call, at) + " { return " + color + "; }\n";
+        continue;
+      }
+      code += Format("uniform vec4 {0}_texel;\n", name);
       code += "vec4 " + std::string(call) + "(vec2 at) { return texture(" + name + ", at); }\n";
       code += "vec4 " + std::string(call) + "() { return texture(" + name + ", uv * " + name +
               "_place.xy + " + name + "_place.zw); }\n";
@@ -236,6 +252,7 @@ std::string Start(const ShaderFile& file, const ShaderFile::Pass& pass, uint32_t
   define(form & ProgramVariant::kScreen, "SCREEN");
   define(form & ProgramVariant::kSky, "SKY");
   define(form & ProgramVariant::kProjected, "PROJECTED");
+  define(form & ProgramVariant::kLamps, "LAMPS");
   for (size_t i = 0; i < file.keywords.size(); ++i)
     define(form & ProgramVariant::kKeywords << i, file.keywords[i]);
   code += Format("#define FOG {0}\n#define CLIPS {1}\n#define BLEND {2}\n", form / ProgramVariant::kFog & 3,
@@ -253,7 +270,7 @@ std::string MakeVertexCode(const ShaderFile& file, const ShaderFile::Pass& pass,
   code += "#define VARYING out\n";
   code += kVarying;
   code += kVertexStart;
-  AddProperties(file, code);
+  AddProperties(file, form, code);
   AddCode(pass.vertex, code);
   code += kVertexEnd;
   return code;
@@ -264,7 +281,7 @@ std::string MakeFragmentCode(const ShaderFile& file, const ShaderFile::Pass& pas
   code += "#define VARYING in\n";
   code += kVarying;
   code += kFragmentStart;
-  AddProperties(file, code);
+  AddProperties(file, form, code);
   AddCode(file.common, code);
   AddCode(pass.fragment, code);
   code += kFragmentEnd;

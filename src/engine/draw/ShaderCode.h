@@ -13,13 +13,15 @@ struct ProgramVariant {
   enum Bits : uint32_t {
     kSkinned = 1,
     kLightmap = 2,
-    kScreen = 4,            // fills the whole target
-    kSky = 8,               // fills the whole target behind everything
-    kFog = 16,              // lowest bit of the part that holds RenderSettings::FogMode
-    kClips = 64,            // lowest bit of the part that holds the number of clip rectangles
-    kKeywords = 512,        // first of 8 bits, one for each keyword
-    kDetail = 512 << 8,     // lowest bit of the part that holds the steps below full detail, 0 to 2
-    kProjected = 512 << 10  // drawn on an object by a projector
+    kScreen = 4,             // fills the whole target
+    kSky = 8,                // fills the whole target behind everything
+    kFog = 16,               // lowest bit of the part that holds RenderSettings::FogMode
+    kClips = 64,             // lowest bit of the part that holds the number of clip rectangles
+    kKeywords = 512,         // first of 8 bits, one for each keyword
+    kDetail = 512 << 8,      // lowest bit of the part that holds the steps below full detail, 0 to 2
+    kProjected = 512 << 10,  // drawn on an object by a projector
+    kLamps = 512 << 11,      // lit by spot or point lights
+    kUnset = 512 << 12       // first of 11 bits, one for each texture; set if the shader needn't read it
   };
 };
 // Most bones that a mesh can have. With 48 bytes each they fill 16 KB, the largest uniform block that every

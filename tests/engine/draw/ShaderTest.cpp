@@ -76,7 +76,8 @@ TEST_F(ShaderTest, TheSampleShadersCompileInEveryForm) {
       for (const uint32_t form :
            {0u, ProgramVariant::kSkinned | ProgramVariant::kLightmap | ProgramVariant::kFog * 2u,
             ProgramVariant::kProjected | ProgramVariant::kSkinned | ProgramVariant::kDetail * 2u,
-            ProgramVariant::kScreen | 0u, ProgramVariant::kSky | 0u,
+            ProgramVariant::kScreen | 0u, ProgramVariant::kSky | 0u, ProgramVariant::kLamps | 0u,
+            ProgramVariant::kScreen | ProgramVariant::kUnset * 0xffu,
             ProgramVariant::kClips * 4u | ProgramVariant::kKeywords}) {
         programs.Get(*shader, pass, form);
         ++count;
@@ -118,6 +119,24 @@ vec4 Fragment() { return vec4((_Own + _Given + _Shared).rgb, 1.0); }
   material.SetVector("_Own", {1, 0, 0, 0});
   painter.DrawFrame();
   EXPECT_THAT(At(0.5f, 0.5f), Shows(Color{1, 1, 0, 1}));
+}
+
+TEST_F(ShaderTest, AFullScreenPassReadsTheStartColourOfATextureUntilOneIsSet) {
+  UseShader(R"(shader Test/Mask
+texture _Other black
+texture _Mask white
+pass
+fragment
+vec4 Fragment() { return vec4(Mask().r, Mask(uv).g, _Mask_texel.x, 1.0); }
+)");
+  Material& material = MakeMaterial("Test/Mask");
+  painter.Copy(nullptr, nullptr, &material);
+  EXPECT_THAT(At(0.5f, 0.5f), Shows(kWhite));
+  const auto mask = PixelTexture::Make(2, 2, PixelTexture::Format::Rgba);
+  std::ranges::fill(mask->ChangePixels(), 0);
+  material.SetTexture("_Mask", mask.get());
+  painter.Copy(nullptr, nullptr, &material);
+  EXPECT_THAT(At(0.5f, 0.5f), Shows(Color{0, 0, 0.5f, 1}));
 }
 
 TEST_F(ShaderTest, ItDrawsAsMuchAsItMayAndKnowsTheScenesAge) {
