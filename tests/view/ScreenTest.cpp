@@ -165,6 +165,10 @@ TEST_F(ScreenTest, WithoutGlowAndHotAirTheirPassesAreLeftOut) {
       EXPECT_EQ(countCopies(), isEmpty && keepsEmpty ? 1 : 5) << keepsEmpty << isEmpty;
     }
   }
+  effect.enableBloom = true;
+  EXPECT_EQ(Draw(effect).back(), "800>screen 4");
+  graphics.isEmpty = false;
+  EXPECT_EQ(Draw(effect).back(), "800>screen 6");
 }
 
 TEST_F(ScreenTest, AMotionBlurBeginsWithTheNextFrameAndEndsInTime) {

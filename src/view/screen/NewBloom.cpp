@@ -242,8 +242,11 @@ void NewBloom::Distort(Graphics& graphics, RenderTexture& source, RenderTexture&
 
 void NewBloom::Finish(Graphics& graphics, RenderTexture& source, RenderTexture* target) {
   const bool blooms = enableBloom && allowed_.bloom && GetOptions().enableBloomGlobal;
-  const bool glows = glowing_.GetPicture() && glowMaterial_;
+  bool glows = glowing_.GetPicture() && glowMaterial_;
   if (!blooms && !glows) return graphics.Copy(&source, target);
+  const bool isDark = glows && glowing_.IsEmpty() && KeepsEmpty(*glowMaterial_);
+  // With nothing that glows, the pass for both effects would draw the same as the pass for bloom.
+  if (isDark && blooms && KeepsEmpty(*material_)) glows = false;
   std::optional<Temporary> bloom, glow;
   if (blooms) {
     bloom.emplace(ReduceAndBlur(graphics, source, *material_, downSample, iterations, bloomOffset));
@@ -256,11 +259,11 @@ void NewBloom::Finish(Graphics& graphics, RenderTexture& source, RenderTexture* 
     material_->SetTexture("_Bloom", &**bloom);
   }
   if (glows) {
-    const bool isDark = glowing_.IsEmpty() && KeepsEmpty(*glowMaterial_);
     if (!isDark) glow.emplace(BlurGlow(graphics, source));
     Write("_GlowAdd", glowAdd);
     material_->SetTexture("_Bloom2", isDark ? glowing_.GetPicture() : &**glow);
   }
+  if (blooms && glows && graphics.IsPreparing()) graphics.Copy(&source, target, material_.get(), kBloomPass);
   graphics.Copy(&source, target, material_.get(),
                 blooms && glows ? kBothPass
                 : blooms        ? kBloomPass
