@@ -182,6 +182,12 @@ void GpuTextures::BindTarget(const RenderTexture& texture, bool depth) {
   }
 }
 
+void GpuTextures::DropDepth(const RenderTexture& texture) {
+  BindTarget(texture, false);
+  constexpr GLenum kDepth = GL_DEPTH_STENCIL_ATTACHMENT;
+  glInvalidateFramebuffer(GL_FRAMEBUFFER, 1, &kDepth);
+}
+
 void GpuTextures::BindSamples(const RenderTexture& texture) {
   BindTarget(texture, false);
   Samples& samples = copies_[texture.GetInstanceID()].samples;

@@ -23,6 +23,8 @@ class GpuTextures {
   GLuint GetPlain(Vector4 color);
   // Binds the texture as render target, with a depth buffer if `depth` is set or it has one already.
   void BindTarget(const RenderTexture& texture, bool depth);
+  // Binds the texture as render target, and tells the graphics card that it needn't keep the depth.
+  void DropDepth(const RenderTexture& texture);
   // For antialiasing: binds a second target that has depth and several samples per pixel. `Resolve` copies
   // the given part of that target into the texture, and leaves the texture bound.
   void BindSamples(const RenderTexture& texture);

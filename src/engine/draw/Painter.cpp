@@ -75,13 +75,12 @@ bool Painter::DrawFrame() {
   {
     const Scoped inFrame(inFrame_, true);
     BeginStage();
-    // Clear the whole screen first, so that parts that no camera fills are black.
-    BindTarget({nullptr, GetWhole(nullptr)}, false);
-    ClearTo({0, 0, 0, 1}, kDepthBits | GL_COLOR_BUFFER_BIT);
+    screenIsOld_ = true;
     // A hook may destroy cameras in this list. They stay in memory until the end of the world's frame.
     for (Camera* const camera : Camera::GetActive()) {
       if (camera->IsActiveAndEnabled()) Draw(*camera, nullptr);
     }
+    if (screenIsOld_) BindTarget({nullptr, GetWhole(nullptr)}, false);
   }
   ShowWhatWasSeen();
   return true;
@@ -187,6 +186,7 @@ void Painter::DrawFiltered(Camera& camera, const Output& output, std::span<Compo
   if (flags == Camera::ClearFlags::Depth || flags == Camera::ClearFlags::Nothing) {
     RenderTexture& before = scale == 1 ? *source : TakeTemporary(format);
     const Area& area = output.area;
+    BindTarget(output, false);  // clears the screen at its first use
     gpu_.textures.CopyFrom(output.target, area.x, area.y, area.width, area.height, before);
     if (scale != 1) {
       Copy(&before, source);
@@ -194,6 +194,7 @@ void Painter::DrawFiltered(Camera& camera, const Output& output, std::span<Compo
     }
   }
   DrawStage(camera, {source, GetWhole(source)}, replacement);
+  gpu_.textures.DropDepth(*source);
   for (size_t i = 0; i < filters.size(); ++i) {
     const bool isLast = i + 1 == filters.size();
     const Output next = isLast ? output : Output{&TakeTemporary(format), {0, 0, format.width, format.height}};
@@ -258,6 +259,10 @@ void Painter::BindTarget(const Output& output, bool depth) {
     gpu_.textures.BindTarget(*output.target, depth);
   } else {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    if (std::exchange(screenIsOld_, false)) {
+      glDisable(GL_SCISSOR_TEST);
+      ClearTo({0, 0, 0, 1}, kDepthBits | GL_COLOR_BUFFER_BIT);
+    }
   }
   const Area& area = output.area;
   glEnable(GL_SCISSOR_TEST);

@@ -79,6 +79,9 @@ class Painter final : public Graphics {
   std::vector<Renderer*> seen_;
   Prepared preparing_;  // what Prepare is making ready; empty outside Prepare
   bool inFrame_ = false;
+  // The screen still shows the last frame. BindTarget clears it at its first use in a frame, as phones'
+  // graphics chips take long to change to another target and back.
+  bool screenIsOld_ = false;
   const Output* output_ = nullptr;  // where the running CameraFilter draws; null when none runs
 };
 

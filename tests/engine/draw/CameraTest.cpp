@@ -85,6 +85,25 @@ TEST_F(CameraTest, TheyDrawInOrderIntoTheirPartsOfTheScreen) {
   EXPECT_THAT(At(0.25f, 0.5f), Shows(kRed));
 }
 
+TEST_F(CameraTest, TheScreenIsBlackWhereNoCameraDraws) {
+  Camera& camera = AddCamera(kRed);
+  painter.DrawFrame();
+  camera.settings.rect = {0.5f, 0, 0.5f, 1};
+  painter.DrawFrame();
+  EXPECT_THAT(At(0.25f, 0.5f), Shows(kBlack));
+  EXPECT_THAT(At(0.75f, 0.5f), Shows(kRed));
+  camera.settings.clearFlags = Camera::ClearFlags::Depth;
+  camera.GetSceneObject().AddComponent<Filter>();
+  painter.DrawFrame();
+  EXPECT_THAT(At(0.75f, 0.5f), Shows(kBlack)) << "the filter's picture begins with the cleared screen";
+  camera.settings.clearFlags = Camera::ClearFlags::SolidColor;
+  painter.DrawFrame();
+  EXPECT_THAT(At(0.75f, 0.5f), Shows(kRed));
+  camera.SetEnabled(false);
+  painter.DrawFrame();
+  EXPECT_THAT(At(0.75f, 0.5f), Shows(kBlack));
+}
+
 TEST_F(CameraTest, TargetTexturesAreDrawnIntoAndRead) {
   const auto target = MakeObject<RenderTexture>();
   target->width = target->height = 32;
