@@ -14,16 +14,12 @@ class StrNoGC {
   std::string_view Format(std::string_view format_string, const A&... args) {
     static_assert(sizeof...(A) >= 1 && sizeof...(A) <= 4);
     builder.clear();
-    Append(format_string, engine::FormatHolder<A>(args)...);
+    engine::AppendFormat(builder, format_string,
+                         std::array{engine::ArgumentOf(engine::SpellArgument(args))...});
     return builder;
   }
 
  private:
-  template <class... H>
-  void Append(std::string_view format_string, const H&... holders) {
-    const engine::FormatArgument list[] = {holders.Get()...};
-    engine::AppendFormat(builder, format_string, list);
-  }
   std::string builder;
 };
 

@@ -4,6 +4,7 @@
 // A width as in {0,-40} pads with spaces. Booleans read True and False.
 #pragma once
 
+#include <array>
 #include <span>
 #include <string>
 #include <string_view>
@@ -23,51 +24,47 @@ struct FormatArgument {
   Kind kind = Kind::Text;
   int64_t integer = 0;
   double real = 0;
-  std::string_view text;
+  std::string_view text = {};
 };
 
 // A placeholder without its argument throws FormatError. A text without arguments is passed through.
 std::string FormatSpan(std::string_view format, std::span<const FormatArgument> arguments);
 void AppendFormat(std::string& out, std::string_view format, std::span<const FormatArgument> arguments);
 
-// Makes an argument of a value. Types not handled here need a function `std::string ToText(const T&)` in
-// their namespace.
+// The argument may refer to `value`, which must outlive it.
 template <class T>
-class FormatHolder {
- public:
-  explicit FormatHolder(const T& value) {
-    if constexpr (std::is_same_v<T, bool>) {
-      argument_.text = value ? "True" : "False";
-    } else if constexpr (std::is_enum_v<T> || std::is_integral_v<T>) {
-      argument_ = {FormatArgument::Kind::Integer, static_cast<int64_t>(value), 0, {}};
-    } else if constexpr (std::is_same_v<T, float>) {
-      argument_ = {FormatArgument::Kind::Single, 0, value, {}};
-    } else if constexpr (std::is_floating_point_v<T>) {
-      argument_ = {FormatArgument::Kind::Double, 0, value, {}};
-    } else if constexpr (std::is_convertible_v<const T&, std::string_view>) {
-      argument_.text = value;
-    } else {
-      own_ = ToText(value);
-      argument_.text = own_;
-    }
+FormatArgument ArgumentOf(const T& value) {
+  if constexpr (std::is_same_v<T, bool>) {
+    return {.text = value ? "True" : "False"};
+  } else if constexpr (std::is_enum_v<T> || std::is_integral_v<T>) {
+    return {.kind = FormatArgument::Kind::Integer, .integer = static_cast<int64_t>(value)};
+  } else if constexpr (std::is_same_v<T, float>) {
+    return {.kind = FormatArgument::Kind::Single, .real = value};
+  } else if constexpr (std::is_floating_point_v<T>) {
+    return {.kind = FormatArgument::Kind::Double, .real = value};
+  } else {
+    return {.text = value};
   }
-  FormatHolder(const FormatHolder&) = delete;
-  const FormatArgument& Get() const { return argument_; }
+}
 
- private:
-  std::string own_;
-  FormatArgument argument_;
-};
+// Returns `value` itself if `ArgumentOf` takes it, else its text. Other types than numbers, enums and texts
+// need a function `std::string ToText(const T&)` in their namespace.
+template <class T>
+decltype(auto) SpellArgument(const T& value) {
+  if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T> ||
+                std::is_convertible_v<const T&, std::string_view>) {
+    return value;
+  } else {
+    return ToText(value);
+  }
+}
 
 template <class... Args>
 std::string Format(std::string_view format, const Args&... args) {
   if constexpr (sizeof...(Args) == 0) {
     return std::string(format);
   } else {
-    return [&](const FormatHolder<Args>&... holders) {
-      const FormatArgument list[] = {holders.Get()...};
-      return FormatSpan(format, list);
-    }(FormatHolder<Args>(args)...);
+    return FormatSpan(format, std::array{ArgumentOf(SpellArgument(args))...});
   }
 }
 
