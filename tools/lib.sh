@@ -51,7 +51,8 @@ install_missing() {
   fi
 }
 
-# Installs what ./play needs. On a new machine this takes a while, so the simulation compiles meanwhile.
+# Installs what ./play needs. On a new machine this takes a while, so most of the simulation compiles meanwhile: as
+# much as eight processors can until then.
 install_for_play() {
   local installing log=build/logs/battle.log
   if [[ -z $(missing_packages play) ]]; then return 0; fi
@@ -59,8 +60,8 @@ install_for_play() {
   install_missing play &
   installing=$!
   # The build of the whole client tells what goes wrong here.
-  if cmake --preset release -DCLIENT_LAYER=battle/bots >"$log" 2>&1; then
-    cmake --build --preset release --parallel "${BUILD_JOBS:-$(nproc)}" --target battle_bots >>"$log" 2>&1 || true
+  if cmake --preset release -DCLIENT_LAYER=battle/actors >"$log" 2>&1; then
+    nice cmake --build --preset release --parallel "${BUILD_JOBS:-$(nproc)}" --target battle_actors >>"$log" 2>&1 || true
   fi
   wait "$installing"
 }

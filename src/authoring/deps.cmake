@@ -6,3 +6,5 @@ add_custom_command(OUTPUT ${notes} COMMAND read_notes ${CMAKE_SOURCE_DIR}/src ${
 add_library(type_notes OBJECT ${notes})
 target_include_directories(type_notes PRIVATE ${CMAKE_SOURCE_DIR}/src)
 target_sources(${target} PRIVATE $<TARGET_OBJECTS:type_notes>)
+# The build ends with these files: merge fewer of them, so that all processors have work until then.
+set_target_properties(${target} PROPERTIES UNITY_BUILD_BATCH_SIZE 4)
