@@ -60,8 +60,8 @@ install_for_play() {
   install_missing play &
   installing=$!
   # The build of the whole client tells what goes wrong here.
-  if cmake --preset release -DCLIENT_LAYER=battle/actors >"$log" 2>&1; then
-    nice cmake --build --preset release --parallel "${BUILD_JOBS:-$(nproc)}" --target battle_actors >>"$log" 2>&1 || true
+  if cmake --preset release -DCLIENT_LAYER=battle/combat >"$log" 2>&1; then
+    nice cmake --build --preset release --parallel "${BUILD_JOBS:-$(nproc)}" --target battle_combat >>"$log" 2>&1 || true
   fi
   wait "$installing"
 }

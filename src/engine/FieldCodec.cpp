@@ -41,7 +41,9 @@ void CopyFields(void* to, const void* from, const Type& type) {
 }
 
 void VisitReferences(void* object, const Type& type, RefVisitor visitor, void* context) {
-  for (const Field& field : type.GetAllFields()) field.codec->visit(field.In(object), visitor, context);
+  for (const Field& field : type.GetAllFields()) {
+    if (field.codec->visit) field.codec->visit(field.In(object), visitor, context);
+  }
 }
 
 int64_t ReadEnum(const Type& type, const Json& json) {

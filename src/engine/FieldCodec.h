@@ -193,23 +193,34 @@ struct FieldFormat<LayerMask> : PlainFormat<LayerMask> {
   static Json Write(const LayerMask& value, SaveContext&);
 };
 
+// Null for a type without references.
 template <class T>
-inline constexpr FieldCodec kCodecOf{[](void* value, const Json& json, LoadContext& context) {
-                                       FieldFormat<T>::Read(*static_cast<T*>(value), json, context);
-                                     },
-                                     [](const void* value, SaveContext& context) {
-                                       return FieldFormat<T>::Write(*static_cast<const T*>(value), context);
-                                     },
-                                     [](void* to, const void* from) {
-                                       if constexpr (requires { FieldFormat<T>::Copy; }) {
-                                         FieldFormat<T>::Copy(*static_cast<T*>(to),
-                                                              *static_cast<const T*>(from));
-                                       } else {
-                                         *static_cast<T*>(to) = *static_cast<const T*>(from);
-                                       }
-                                     },
-                                     [](void* value, RefVisitor visitor, void* context) {
-                                       FieldFormat<T>::Visit(*static_cast<T*>(value), visitor, context);
-                                     }};
+constexpr auto VisitorOf() -> decltype(FieldCodec::visit) {
+  if constexpr (std::is_base_of_v<PlainFormat<T>, FieldFormat<T>>) {
+    return nullptr;
+  } else {
+    return [](void* value, RefVisitor visitor, void* context) {
+      FieldFormat<T>::Visit(*static_cast<T*>(value), visitor, context);
+    };
+  }
+}
+
+template <class T>
+inline constexpr FieldCodec kCodecOf{
+    .read = [](void* value, const Json& json,
+               LoadContext& context) { FieldFormat<T>::Read(*static_cast<T*>(value), json, context); },
+    .write =
+        [](const void* value, SaveContext& context) {
+          return FieldFormat<T>::Write(*static_cast<const T*>(value), context);
+        },
+    .copy =
+        [](void* to, const void* from) {
+          if constexpr (requires { FieldFormat<T>::Copy; }) {
+            FieldFormat<T>::Copy(*static_cast<T*>(to), *static_cast<const T*>(from));
+          } else {
+            *static_cast<T*>(to) = *static_cast<const T*>(from);
+          }
+        },
+    .visit = VisitorOf<T>()};
 
 }  // namespace engine

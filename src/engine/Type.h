@@ -49,7 +49,7 @@ struct FieldCodec {
   void (*read)(void* value, const Json& json, LoadContext& context);
   Json (*write)(const void* value, SaveContext& context);
   void (*copy)(void* to, const void* from);
-  void (*visit)(void* value, RefVisitor visitor, void* context);
+  void (*visit)(void* value, RefVisitor visitor, void* context);  // null for types without references
 };
 
 // What kind of argument a parameter takes; scripts tell overloads apart by it.
@@ -137,7 +137,8 @@ class Type {
     uint32_t size;
     uint32_t align;
     Scalar scalar;
-    bool trivial;
+    bool trivial;  // its bytes may be copied, and it has no destructor
+    // Null for trivial types, and for types without a copy constructor.
     void (*copy)(void* to, const void* from);
     void (*move)(void* to, void* from);
     void (*destroy)(void* value);
@@ -290,11 +291,10 @@ constexpr Type::Native NativeOf() {
   Type::Native native{sizeof(T),       alignof(T), ScalarOf<T>(), std::is_trivially_copyable_v<T>,
                       nullptr,         nullptr,    nullptr,       nullptr,
                       SpelledType<T>()};
-  if constexpr (std::is_copy_constructible_v<T> && !std::is_abstract_v<T>) {
+  if constexpr (!std::is_trivially_copyable_v<T> && std::is_copy_constructible_v<T> &&
+                !std::is_abstract_v<T>) {
     native.copy = [](void* to, const void* from) { new (to) T(*static_cast<const T*>(from)); };
     native.move = [](void* to, void* from) { new (to) T(std::move(*static_cast<T*>(from))); };
-  }
-  if constexpr (std::is_destructible_v<T>) {
     native.destroy = [](void* value) { static_cast<T*>(value)->~T(); };
   }
   if constexpr (IsComparable<T>()) {

@@ -98,7 +98,11 @@ void Value::CopyFrom(const Value& other) {
       [[fallthrough]];
     case Holding::Heap:
       Pointer() = Allocate(*type_);
-      type_->GetNative().copy(Pointer(), other.Pointer());
+      if (const auto& native = type_->GetNative(); native.trivial) {
+        std::memcpy(Pointer(), other.Pointer(), native.size);
+      } else {
+        native.copy(Pointer(), other.Pointer());
+      }
       break;
     case Holding::Inline:
       if (const auto& native = type_->GetNative(); native.trivial) {
@@ -158,7 +162,7 @@ void Value::Destroy() {
       type_->GetNative().destroy(storage_);
       break;
     case Holding::Heap:
-      type_->GetNative().destroy(Pointer());
+      if (!type_->GetNative().trivial) type_->GetNative().destroy(Pointer());
       ::operator delete (Pointer(), std::align_val_t{type_->GetNative().align});
       break;
     case Holding::Object:
