@@ -113,8 +113,9 @@ class RandomFights : public testing::Test {
 
   // Gives the player a new body, as scripts do for a change of looks.
   void ChangeBody(int32_t id) {
+    if (rider_) return;  // the room doesn't know both
     const engine::Ref<Player> old = &GetPlayer(id);
-    if (rider_ || old->isDead) return;
+    if (old->isDead) return;
     const int32_t faction = old->faction();
     Room::current->SavePlayerState(id);
     engine::ObjectPool::Release(PoolKey::CREATURE, old->GetSceneObject());
