@@ -127,15 +127,20 @@ void CheckCharges(packer::Content& content, const TableReader& tables) {
         skill.Warn(content, Format("storagePowerType: the attack never charges without {0}", column));
     }
   }
+  std::map<std::string, std::string_view> missingStates;  // by `aiName`, which many weapons share
   for (const Row& weapon : ListRows(tables, "weapon", "weaponID")) {
     const std::vector<std::string> attacks = weapon.List("attackIDs");
     const auto charged =
         std::ranges::find_if(attacks, [&](const std::string& skill) { return charging.contains(skill); });
-    const std::string_view missing =
-        charged == attacks.end() ? "" : FindMissingCharge(content, weapon.Get("aiName"));
-    if (!missing.empty())
-      weapon.Warn(content, Format("attackIDs: the attack {0} never charges, as \"{1}\" has no state \"{2}\"",
-                                  *charged, weapon.Get("aiName"), missing));
+    if (charged != attacks.end()) {
+      const std::string states = weapon.Get("aiName");
+      const auto [missing, isNew] = missingStates.try_emplace(states);
+      if (isNew) missing->second = FindMissingCharge(content, states);
+      if (!missing->second.empty())
+        weapon.Warn(content,
+                    Format("attackIDs: the attack {0} never charges, as \"{1}\" has no state \"{2}\"",
+                           *charged, states, missing->second));
+    }
     if (attacks.size() == 1 && charging.contains(attacks.front()))
       weapon.Warn(content, "attackIDs: short taps do nothing, as the only attack has to be charged");
   }

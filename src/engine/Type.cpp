@@ -8,6 +8,7 @@
 
 #include "engine/Object.h"
 #include "engine/base/Format.h"
+#include "engine/base/Scoped.h"
 
 namespace engine {
 namespace {
@@ -151,9 +152,8 @@ void Registry::Add(Type& type, const Type::Registration& registration) {
   description->create = registration.create;
   description->callbackMask = registration.callbackMask;
   if (registration.enumerators) description->enumNames = registration.enumerators();
-  type.isBeingDescribed_ = true;
+  const Scoped describing(type.isBeingDescribed_, true);
   if (registration.describe) registration.describe(*description);
-  type.isBeingDescribed_ = false;
   Finish(type, std::move(description));
 }
 

@@ -60,7 +60,7 @@ struct Parameter {
   const Type* type = nullptr;
 };
 
-// What all fields of one C++ type share.
+// How fields of one C++ type are stored and registered; constant, one for each type.
 struct FieldKind {
   const Type* type;
   const FieldCodec* codec;
@@ -211,8 +211,8 @@ class Type {
   template <class T>
   friend class TypeBuilder;
 
-  // What a class says of itself. TypeBuilder fills it by functions that know nothing of the class: thousands
-  // of calls stay short.
+  // Name, bases and members of a registered class. The functions are not templates and not inline:
+  // TypeBuilder calls them thousands of times, so each call should compile to little code.
   struct Description {
     void SetPlace(std::string_view place);
     void AddBase(const Type& base, ptrdiff_t offset);

@@ -42,23 +42,14 @@ concept Described = requires(TypeBuilder<T>& type) {
 }
 || std::is_enum_v<T>;
 
-// The record that a field of type M holds, itself or in a list.
-template <class M>
-constexpr auto ContentOf() {
-  if constexpr (!Described<M> && requires { typename M::value_type; } && !std::is_same_v<M, std::string>) {
-    return ContentOf<typename M::value_type>();
-  } else {
-    return std::type_identity<M>();
-  }
-}
-
-// Returns the function that registers the records in a field: an unregistered one would be read without its
-// fields.
+// Returns the function that registers the record in a field or in its list: an unregistered one would be read
+// without its fields. Null for a field without records.
 template <class M>
 constexpr void (*AddContentOf())() {
-  using Content = typename decltype(ContentOf<M>())::type;
-  if constexpr (Described<Content>) {
-    return &Registry::Add<Content>;
+  if constexpr (Described<M>) {
+    return &Registry::Add<M>;
+  } else if constexpr (requires { typename M::value_type; } && !std::is_same_v<M, std::string>) {
+    return AddContentOf<typename M::value_type>();
   } else {
     return nullptr;
   }

@@ -444,7 +444,7 @@ TEST_F(HammerTest, APressAfterAQuickTapCharges) {
   EXPECT_THAT(Heard(20), ElementsAre("attack+", "event", testing::StartsWith("attack-"), "attack+", "event"));
 }
 
-// It may heal.
+// The attack may heal the friend.
 TEST_F(HammerTest, AChargedAttackWithoutAnAimGoesToALockedFriend) {
   battle::SkillInitiativeData& skill = *player.weapon->weaponSkills.front();
   skill.attackRangeType = battle::AttackRangeType::Line;
