@@ -112,6 +112,9 @@ inline constexpr Message<> OPEN_LOG_CONSOLE{"OpenLogConsole"};
 inline constexpr Message<std::string, std::string> ON_MOVE_TO_NPC{"OnMoveToNpc"};
 inline constexpr Message<> LOW_FPS_DETECTED{"LowFPSDetected"};
 
+// Each of these ends a stage. Several may arrive for one stage.
+inline constexpr Message<> STAGE_ENDS[] = {LOGOUT, ON_STAGE_COMPLETE, ON_EXIT_STAGE};
+
 // Used by scripts only. If C++ code needs one, declare its arguments here.
 inline constexpr const char* CUTSCENE_EVENT = "CutsceneEvent";
 inline constexpr const char* ON_SET_BATTLE_UI = "OnSetBattleUI";

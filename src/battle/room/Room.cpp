@@ -126,10 +126,7 @@ void Room::ListenAll() {
   Listen(MessengerEvents::ON_PLAYER_RELIVE, &Room::OnPlayerRelive);
   Listen(MessengerEvents::ON_STARTROBOTAI, &Room::OnStartRobotAI);
   Listen(MessengerEvents::ON_MONSTER_DEAD, &Room::OnMonsterDead);
-  for (const auto& end :
-       {MessengerEvents::LOGOUT, MessengerEvents::ON_STAGE_COMPLETE, MessengerEvents::ON_EXIT_STAGE}) {
-    Listen(end, &Room::OnStageOver);
-  }
+  for (const auto& end : MessengerEvents::STAGE_ENDS) Listen(end, &Room::OnStageOver);
   Subscribe();
 }
 

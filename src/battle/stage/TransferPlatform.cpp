@@ -18,10 +18,7 @@ void TransferPlatform::Describe(engine::TypeBuilder<TransferPlatform>& type) {
 }
 
 void TransferPlatform::OnCreated() {
-  for (const auto& end :
-       {MessengerEvents::LOGOUT, MessengerEvents::ON_STAGE_COMPLETE, MessengerEvents::ON_EXIT_STAGE}) {
-    Listen(end, &TransferPlatform::OnStageOver);
-  }
+  for (const auto& end : MessengerEvents::STAGE_ENDS) Listen(end, &TransferPlatform::OnStageOver);
 }
 
 void TransferPlatform::OnEnabled() {

@@ -50,9 +50,7 @@ void PlayerController::OnCreated() {
   Listen(MessengerEvents::ON_LODING_COMPLETEED, &PlayerController::OnLoadingCompleted);
   Listen(MessengerEvents::ON_BATTLE_START, &PlayerController::OnBattleStart);
   Listen(MessengerEvents::ON_APPLY_JOYSTICK_MODE, &PlayerController::SetJoystickMode);
-  for (const auto& end :
-       {MessengerEvents::LOGOUT, MessengerEvents::ON_EXIT_STAGE, MessengerEvents::ON_STAGE_COMPLETE})
-    Listen(end, &PlayerController::OnStageOver);
+  for (const auto& end : MessengerEvents::STAGE_ENDS) Listen(end, &PlayerController::OnStageOver);
 }
 
 void PlayerController::OnDestroyed() {

@@ -26,9 +26,6 @@ constexpr int64_t kHeartbeatMs = 1000;
 constexpr LFloat kLiveLimit = LFloat::one;
 constexpr LFloat kCatchUpLimit = LFloat::three;
 
-constexpr core::Message<> kStageEnds[] = {MessengerEvents::LOGOUT, MessengerEvents::ON_STAGE_COMPLETE,
-                                          MessengerEvents::ON_EXIT_STAGE};
-
 constexpr const char* kFramePush = "onCharStateChange";
 constexpr const char* kHeartbeatRoute = "replicator.replicationHandler.heartBeat";
 constexpr const char* kFetchRoute = "replicator.replicationHandler.fetchReplay";
@@ -84,7 +81,7 @@ void LockstepManager::OnCreated() {
   core::SimulationClock::SetSource(&Time);
   if (isReplay) saveInputsToLog = false;
   Listen(MessengerEvents::ON_STAGE_START, &LockstepManager::OnStageStart);
-  for (const auto& end : kStageEnds) Listen(end, &LockstepManager::OnStageCompleted);
+  for (const auto& end : MessengerEvents::STAGE_ENDS) Listen(end, &LockstepManager::OnStageCompleted);
   if (dumpObjs) dumpObjs = dump_.Open();
   RegisterInputNetEvent(Changes::kEventID, [this](const Json& params, uint32_t playerID) {
     changes.Apply(params.Members(), static_cast<int32_t>(playerID));
