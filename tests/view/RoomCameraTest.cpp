@@ -140,6 +140,43 @@ TEST_F(RoomCameraTest, AnEntranceGoesOnWhenScriptsFail) {
   EXPECT_FALSE(LocalControls::AreHeld());
 }
 
+TEST_F(RoomCameraTest, AnEntranceLastsAsLongAsItsClipAlsoIfThatLoops) {
+  clip.isLooping = true;
+  Play("a");
+  Play("b");
+  Wait(0.7f);
+  EXPECT_EQ(story, "");
+  Wait(0.6f);
+  EXPECT_EQ(story, "a");
+  Wait(1.3f);
+  EXPECT_EQ(story, "ab");
+  EXPECT_TRUE(interface);
+}
+
+TEST_F(RoomCameraTest, AnEntranceThatCannotPlayEndsAtOnce) {
+  engine::SceneObject& object = world.CreateBlank("Hall");
+  engine::SceneObject& rig = world.CreateBlank("Rig", &object.GetTransform());
+  auto& player = rig.AddComponent<engine::LegacyAnimation>();
+  player.clips = {&clip};
+  object.AddComponent<RoomCamera>();
+  camera = &Place(object);
+  rig.SetActive(false);
+  Play("off");
+  EXPECT_EQ(story, "off");
+  EXPECT_TRUE(interface);
+  rig.SetActive(true);
+  camera->Play("Unknown", [this] { story += " unknown"; });
+  EXPECT_EQ(story, "off unknown");
+  // Switched off in the middle of the clip.
+  Play(" stopped");
+  Wait(0.3f);
+  EXPECT_FALSE(interface);
+  rig.SetActive(false);
+  Wait(0.1f);
+  EXPECT_EQ(story, "off unknown stopped");
+  EXPECT_TRUE(interface);
+}
+
 // Each client sees it at its own pace; what its player does changes in ticks, for everybody.
 TEST_F(RoomCameraTest, OnlineAnEntranceLeavesTheSimulationAlone) {
   engine::Registry::Add<LockstepManager>();

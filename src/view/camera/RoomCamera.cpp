@@ -8,7 +8,6 @@
 #include "engine/Guard.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "script_slots/LuaFunctionHelper.h"
-#include "view/animation/AnimationPlayListener.h"
 #include "view/camera/GameMainCamera.h"
 
 namespace battle {
@@ -57,11 +56,20 @@ void RoomCamera::Next() {
   Cover(&RoomCamera::Show);
 }
 
+engine::LegacyAnimation* RoomCamera::FindPlayer() const {
+  auto* const player = GetSceneObject().GetComponentInChildren<engine::LegacyAnimation>(true);
+  if (!player || !player->IsEnabled() || !player->HasClip(entrances_.front().animation)) return nullptr;
+  // This camera's own object is switched on for the entrance.
+  for (const engine::Transform* at = &player->GetTransform(); at != &GetTransform(); at = at->GetParent()) {
+    if (!at->GetSceneObject().IsActiveSelf()) return nullptr;
+  }
+  return player;
+}
+
 bool RoomCamera::CanPlay() const {
   const engine::Transform* const above = GetTransform().GetParent();
-  return IsAlive() && (!above || above->GetSceneObject().IsActiveInHierarchy()) &&
-         GetSceneObject().GetComponentInChildren<engine::LegacyAnimation>(true) &&
-         script_slots::LuaFunctionHelper::FadeInBlackScreen &&
+  return IsAlive() && IsEnabled() && (!above || above->GetSceneObject().IsActiveInHierarchy()) &&
+         FindPlayer() && script_slots::LuaFunctionHelper::FadeInBlackScreen &&
          script_slots::LuaFunctionHelper::FadeOutBlackScreen;
 }
 
@@ -76,22 +84,34 @@ void RoomCamera::Show() {
   if (!CanPlay()) return Hide();
   TakeOver();
   GetSceneObject().SetActive(true);
-  auto* const player = GetSceneObject().GetComponentInChildren<engine::LegacyAnimation>(true);
-  player->Play(entrances_.front().animation);
-  player->GetSceneObject().GetOrAddComponent<AnimationPlayListener>().Listen(
-      entrances_.front().animation,
-      AnimationPlayListener::Completed(this, [this](std::string) { Finish(); }));
+  clipEnd_ = 0;
+  if (auto* const player = FindPlayer()) {
+    const std::string& animation = entrances_.front().animation;
+    player->Play(animation);
+    // A looping clip may have been playing before.
+    const auto* const clip = player->FindState(animation);
+    clipEnd_ = clip->time + clip->GetLength();
+  }
   darkness_.reset();
 }
 
+// Ends the monster's entrance with its clip: a looping clip after one round, any clip as soon as it is
+// stopped.
+void RoomCamera::OnFrame() {
+  if (!clipEnd_) return;
+  const std::string& animation = entrances_.front().animation;
+  engine::LegacyAnimation* const player = FindPlayer();
+  if (!player || !player->IsPlaying(animation) || player->FindState(animation)->time >= *clipEnd_) Finish();
+}
+
 void RoomCamera::Finish() {
-  // If this camera was hidden during the clip, `OnDisabled` has ended the monster's entrance already. The
-  // clip's end is still reported when scripts show the camera again.
-  if (!heldOff_.empty()) Cover(&RoomCamera::Hide);
+  clipEnd_.reset();
+  Cover(&RoomCamera::Hide);
 }
 
 void RoomCamera::Hide() {
   if (entrances_.empty()) return;
+  clipEnd_.reset();
   // Keep the screen dark until `Next` has begun the next monster's entrance, if there is one.
   const auto darkness = std::exchange(darkness_, nullptr);
   if (!std::exchange(heldOff_, {}).empty()) GetSceneObject().SetActive(false);
@@ -123,6 +143,7 @@ void RoomCamera::OnDisabled() {
 
 void RoomCamera::EndAll() {
   if (entrances_.empty()) return;
+  clipEnd_.reset();
   // Clear `heldOff_` first, so that `OnDisabled` doesn't begin the next entrance.
   const bool isShown = !std::exchange(heldOff_, {}).empty();
   if (isShown && IsAlive()) GetSceneObject().SetActive(false);

@@ -3,8 +3,10 @@
 #pragma once
 
 #include <deque>
+#include <optional>
 
 #include "battle/room/ports/Shows.h"
+#include "engine/scene/animation/LegacyAnimation.h"
 
 namespace battle {
 
@@ -28,6 +30,7 @@ class RoomCamera final : public EntranceCamera {
   void EndAll() override;
 
   void OnCreated() override;
+  void OnFrame() override;
   void OnDisabled() override;
   // If the room ends during a monster's entrance, this brightens the screen, too.
   void OnDestroyed() override { EndAll(); }
@@ -43,6 +46,9 @@ class RoomCamera final : public EntranceCamera {
   void Finish();
   void Hide();
   void TakeOver();
+  // The animation below this camera that plays the clip of the first entrance. Null if the clip is missing or
+  // the animation's object is switched off.
+  engine::LegacyAnimation* FindPlayer() const;
   bool CanPlay() const;
   // Darkens the screen until `darkness_` is released, and calls `step` once it is dark. Doesn't call `step`
   // if the first element of `entrances_` has ended meanwhile.
@@ -52,6 +58,8 @@ class RoomCamera final : public EntranceCamera {
   // While a monster's entrance is shown, these keep the player's controls, the battle's interface and the
   // main camera off. Empty otherwise.
   std::vector<std::shared_ptr<void>> heldOff_;
+  // Time of the playing clip at which the shown entrance ends, in seconds. Empty without a running clip.
+  std::optional<double> clipEnd_;
   std::shared_ptr<void> darkness_;  // keeps the screen black until released
   int32_t requested_ = 0;           // number of the last requested entrance
   uint32_t ended_ = 0;              // number of monsters' entrances that have ended
