@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <map>
 #include <pugixml.hpp>
 
 #include "engine/Clock.h"
@@ -73,12 +74,43 @@ TEST_F(PublishTest, TimeStampsGrowAlsoWhenTheClockWasAhead) {
   EXPECT_EQ(GetVersion("TimeStamp"), std::to_string(now + 1001));
 }
 
+TEST_F(PublishTest, ANewReleaseKeepsTheLastMainVersion) {
+  EXPECT_EQ(launcher::CheckRelease(folder.path, {.MainVersion = ""}).MainVersion, "1.0.0");
+  launcher::Publish(folder.path, {.MainVersion = "2.1.0"});
+  EXPECT_EQ(launcher::CheckRelease(folder.path, {.MainVersion = ""}).MainVersion, "2.1.0");
+  EXPECT_EQ(launcher::CheckRelease(folder.path, {.MainVersion = "3.0.0"}).MainVersion, "3.0.0");
+  engine::WriteFile(folder.path / "version.xml", "<root>");
+  EXPECT_THROW(launcher::CheckRelease(folder.path, {.MainVersion = ""}), std::runtime_error);
+}
+
+TEST_F(PublishTest, ValuesThatNoClientCanUseAreRefused) {
+  launcher::Publish(folder.path, {.TimeStamp = "100"});
+  const launcher::Release refused[] = {
+      {.MainVersion = "2"}, {.MainVersion = "2."}, {.TimeStamp = "2026-12-29"}, {.TimeStamp = "99"},
+      {.TimeStamp = "100"}, {.PackageMode = "x"},  {.PackageMode = "2 folders"}};
+  for (const launcher::Release& release : refused) {
+    EXPECT_THROW(launcher::CheckRelease(folder.path, release), std::runtime_error)
+        << release.MainVersion << " " << release.TimeStamp << " " << release.PackageMode;
+  }
+  launcher::CheckRelease(folder.path, {.TimeStamp = "101", .PackageMode = "2"});
+}
+
 TEST_F(PublishTest, FilesThatNoListCanNameAreRefused) {
+  launcher::Publish(folder.path, {.UpdateZipFolders = {""}});
+  const auto readAll = [&] {
+    std::map<std::string, std::string> files;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder.path)) {
+      if (entry.is_regular_file()) files[entry.path()] = engine::ReadFile(entry.path());
+    }
+    return files;
+  };
+  const auto before = readAll();
   for (const char* name : {"a|b.ab", "a\\b.ab", "a\nb.ab", "a\rb.ab"}) {
     const std::filesystem::path file = folder.path / "android/ui" / name;
     engine::WriteFile(file, "");
     EXPECT_THROW(launcher::Publish(folder.path, {}), std::runtime_error) << name;
     std::filesystem::remove(file);
+    EXPECT_TRUE(readAll() == before) << "the last publication is damaged by " << name;
   }
   launcher::Publish(folder.path, {});
 }

@@ -12,7 +12,8 @@ constexpr const char* kUsage = R"(usage: publish PACKED-CONTENT [NAME=VALUE...]
 Makes packed content ready to be shipped or served as an update.
 
   TimeStamp=N        later content has a greater one; the present time, or 1 more than the folder's last one
-  MainVersion=TEXT   1.0.0; clients of another first number need a new application
+  MainVersion=TEXT   the folder's last one, or 1.0.0 for its first release. Clients of another first number need
+                       a new application
   FullVersion=TEXT   1.0.0
   Lang=CODE          zh-CN
   PackageMode=N      1; 2 for an application that is shipped with little content. Folders on a server keep 1:
@@ -26,7 +27,7 @@ Makes packed content ready to be shipped or served as an update.
 int main(int count, char** arguments) {
   try {
     if (count < 2 || arguments[1][0] == '-') throw std::invalid_argument("");
-    launcher::Release release;
+    launcher::Release release{.MainVersion = ""};
     const std::map<std::string, std::string*> settings = {
         {"TimeStamp", &release.TimeStamp},     {"MainVersion", &release.MainVersion},
         {"FullVersion", &release.FullVersion}, {"Lang", &release.Lang},
@@ -44,7 +45,7 @@ int main(int count, char** arguments) {
         throw std::invalid_argument("unknown setting " + name + "\n\n");
       }
     }
-    launcher::Publish(arguments[1], release);
+    launcher::Publish(arguments[1], launcher::CheckRelease(arguments[1], release));
     return 0;
   } catch (const std::invalid_argument& error) {
     std::fprintf(stderr, "%s%s", error.what(), kUsage);

@@ -14,6 +14,7 @@
 #include "launcher/files/Md5.h"
 #include "launcher/files/ZipHelper.h"
 #include "launcher/identity/Const.h"
+#include "launcher/update/BuildVersion.h"
 #include "launcher/update/InstalledContent.h"
 
 namespace launcher {
@@ -97,20 +98,45 @@ int64_t GetNextTimeStamp(const fs::path& version) {
 
 }  // namespace
 
+Release CheckRelease(const fs::path& packed, Release release) {
+  const fs::path file = packed / Const::BuildVersionFile;
+  pugi::xml_document document;
+  document.load_file(file.c_str());
+  const pugi::xml_node last = document.document_element().child("version");
+  if (release.MainVersion.empty())
+    release.MainVersion = fs::exists(file) ? last.attribute("MainVersion").as_string() : "1.0.0";
+
+  // Read the values as clients do.
+  VTPackSystem::BuildVersionInfo info;
+  info.MainVersion = release.MainVersion;
+  info.TimeStamp = release.TimeStamp;
+  const auto [first, second] = info.GetMainParts();
+  if (first.empty() || second.empty())
+    throw std::runtime_error("MainVersion needs two parts, such as 1.0, and is \"" + info.MainVersion + '"');
+  engine::ParseInt32(release.PackageMode);
+  const int64_t lastTime = last.attribute("TimeStamp").as_llong();
+  if (!info.TimeStamp.empty() && info.GetTimeStamp() <= lastTime) {
+    throw std::runtime_error(
+        engine::Format("TimeStamp={0} would reach nobody, as the last one is {1}", info.TimeStamp, lastTime));
+  }
+  return release;
+}
+
 void Publish(const fs::path& packed, const Release& release) {
   const fs::path root = fs::absolute(packed / "").parent_path();
   const fs::path android = root / "android";
   const fs::path scenes = android / "scene";
   const fs::path unfinished = root / kUnfinished;
+  // Check all names before anything of the last release is deleted.
+  for (const std::string& file : FilePathUtil::GetFileList(android))
+    CheckName(fs::path(file).lexically_relative(root).generic_string());
   for (const char* made : {"scene/scene.txt", "scene/scene.zip", kArchive, "archive.tmp"})
     fs::remove_all(android / made);
   fs::remove_all(unfinished);
 
   std::vector<fs::path> files, sceneFiles;
-  for (const std::string& file : FilePathUtil::GetFileList(android)) {
-    CheckName(fs::path(file).lexically_relative(root).generic_string());
+  for (const std::string& file : FilePathUtil::GetFileList(android))
     (fs::path(file).parent_path() == scenes ? sceneFiles : files).emplace_back(file);
-  }
   const std::string filelistMD5 = WriteList(root / "filelist.txt", files, root, unfinished);
   fs::create_directories(scenes);
   const std::string sceneMD5 = WriteList(scenes / "scene.txt", sceneFiles, scenes, unfinished);

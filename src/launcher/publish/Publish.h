@@ -19,6 +19,10 @@ struct Release {
   std::vector<std::string> UpdateZipFolders = {};
 };
 
+// Returns `release` with the folder's last `MainVersion` in place of an empty one; 1.0.0 for a first release.
+// Throws for values that clients can't read, and for a `TimeStamp` that isn't later than the last one.
+Release CheckRelease(const std::filesystem::path& packed, Release release);
+
 // Writes version file and lists into the folder `packed`, each list also zipped. Equal files produce equal
 // lists and archives. Throws for files that no list can name.
 void Publish(const std::filesystem::path& packed, const Release& release);

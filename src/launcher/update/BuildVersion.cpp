@@ -37,6 +37,12 @@ int64_t BuildVersionInfo::GetTimeStamp() const {
   return TimeStamp.empty() ? 0 : engine::ParseInt64(TimeStamp);
 }
 
+std::array<std::string, 2> BuildVersionInfo::GetMainParts() const {
+  const size_t dot = MainVersion.find('.');
+  if (dot == MainVersion.npos) return {MainVersion, {}};
+  return {MainVersion.substr(0, dot), MainVersion.substr(dot + 1, MainVersion.find('.', dot + 1) - dot - 1)};
+}
+
 BuildVersion::BuildVersion(const std::string& path, const std::string& remoteUrl)
     : WebRequestFile(path, launcher::PatchServer::AddTimeStamp(ResourceUtil::CombineUrl({remoteUrl, path}))) {
 }

@@ -2,6 +2,7 @@
 // archive with the remaining content.
 #pragma once
 
+#include <array>
 #include <optional>
 
 #include "engine/base/Json.h"
@@ -30,6 +31,8 @@ struct BuildVersionInfo {
   static BuildVersionInfo Read(const engine::Json& info);
   // 0 if missing; throws if it isn't a number.
   int64_t GetTimeStamp() const;
+  // The first two parts of `MainVersion`: "1" and "4" of "1.4.0". The second one may be missing.
+  std::array<std::string, 2> GetMainParts() const;
 };
 
 class BuildVersion final : public WebRequestFile {
