@@ -155,6 +155,40 @@ TEST_F(DownloaderTest, TheSameBytesAgainAreNoProgress) {
   EXPECT_EQ(requests, 6);
 }
 
+TEST_F(DownloaderTest, ShortAnswersAreContinuedUntilOneBringsNothing) {
+  struct Case {
+    const char* what;
+    std::vector<std::string> answers;  // the last one is repeated
+    const char* content;               // empty for a dropped file
+    int requests;
+  };
+  const std::string cut = "HTTP/1.1 206 Partial Content\r\nConnection: close\r\n";
+  const auto part = [&](int from, const std::string& body) {
+    return cut + "Content-Range: bytes " + std::to_string(from) + "-4/5\r\n\r\n" + body;
+  };
+  const Case cases[] = {
+      {"cut among the headers", {cut, cut, part(2, "ole")}, "whole", 3},
+      {"cut in a body without length", {part(2, "o"), part(3, "l"), part(4, "e")}, "whole", 3},
+      {"a shorter file", {part(2, "o"), HttpServer::Reply("416 Range Not Satisfiable", "")}, "", 2},
+      {"a shorter file, always whole", {HttpServer::Reply("200 OK", "who")}, "", 2},
+  };
+  for (const Case& each : cases) {
+    std::atomic<size_t> requests = 0;
+    const HttpServer server(
+        [&](const std::string&) { return each.answers.at(std::min(requests++, each.answers.size() - 1)); });
+    const std::filesystem::path path = folder.path / "file";
+    engine::WriteFile(path, "wh");
+    VTPackSystem::Downloader file(server.Url("/file"), 5, path, {}, {});
+    file.Start();
+    while (file.Step(0.01f)) {
+      clock.Advance(10ms);
+      std::this_thread::sleep_for(1ms);
+    }
+    EXPECT_EQ(std::filesystem::exists(path) ? engine::ReadFile(path) : "", each.content) << each.what;
+    EXPECT_EQ(requests, static_cast<size_t>(each.requests)) << each.what;
+  }
+}
+
 TEST_F(DownloaderTest, AServerThatRefusesOffsetsIsAskedForTheWholeFile) {
   for (const char* refusal : {"400 Bad Request", "403 Forbidden", "501 Not Implemented"}) {
     for (const bool refusesAll : {false, true}) {

@@ -231,6 +231,44 @@ TEST_F(ResourceUpdaterTest, GoesOnWithPartsFromAnEarlierStart) {
   EXPECT_EQ(Read("big.ab"), content);
 }
 
+TEST_F(ResourceUpdaterTest, AHotfixContinuesBegunFilesThatItDoesNotChange) {
+  Ship("v1", "100");
+  const auto serve = [&](const char* version, const char* time, const std::string& changing) {
+    Files files = MakeVersion(version);
+    files["android/same.ab"] = std::string(100'000, 'x');
+    files["android/changing.ab"] = std::string(100'000, 'y') + changing;
+    Write(folder_.path / "server", files, {.TimeStamp = time});
+  };
+  std::map<std::string, int> begun, ranges;
+  lie = [&](const std::string& path, const std::string& request) -> std::string {
+    if (path != "/android/same.ab" && path != "/android/changing.ab") return {};
+    const std::scoped_lock lock(mutex_);
+    if (request.find("Range: bytes=40000-") != request.npos) ++ranges[path];
+    // The first connection breaks in the middle.
+    if (begun[path]++ > 0) return {};
+    return "HTTP/1.1 200 OK\r\nContent-Length: 100000\r\n\r\n" +
+           std::string(40'000, path == "/android/same.ab" ? 'x' : 'y');
+  };
+  serve("v2", "200", "2");
+  {
+    Client killed(server_.Url(""));
+    ASSERT_EQ(killed.Check(), VersionCheckResult::HasNewPatch);
+    killed.Updater().StartUpdate();
+    const auto isHalf = [&](const char* name) {
+      std::error_code none;
+      return std::filesystem::file_size(folders_.persistentData / "tmp/android" / name, none) == 40'000;
+    };
+    while (!isHalf("same.ab") || !isHalf("changing.ab")) killed.Frame();
+  }
+  serve("v3", "300", "3");
+  Client client(server_.Url(""));
+  EXPECT_EQ(client.Update(), launcher::UpdateState::Completed);
+  ExpectVersion("v3");
+  EXPECT_EQ(ranges["/android/same.ab"], 1);
+  EXPECT_EQ(ranges["/android/changing.ab"], 0);
+  EXPECT_EQ(Read("changing.ab").back(), '3');
+}
+
 // The pauses between two tries take no real time.
 struct BusyServerTest : UpdateFixture {
   void Update(Client& client) {
@@ -438,6 +476,26 @@ TEST_F(ResourceUpdaterTest, LittleContentFollowsArchivesOfOtherFolders) {
       SCOPED_TRACE(done);
       ExpectVersion(step.version);
     }
+  }
+}
+
+// The application's list was published before the archive's folders were deleted from it.
+TEST_F(ResourceUpdaterTest, ListedFilesThatTheApplicationLacksAreFetched) {
+  for (const std::vector<std::string>& folders : {std::vector<std::string>{"new"}, {}}) {
+    std::filesystem::remove_all(folders_.persistentData);
+    std::filesystem::create_directories(folders_.persistentData);
+    Write(folders_.shippedAssets, MakeVersion("v1"),
+          {.TimeStamp = "100", .PackageMode = "2", .UpdateZipFolders = {"ui"}});
+    for (const char* deleted : {"ui", "scene/fight.ab"})
+      std::filesystem::remove_all(folders_.shippedAssets / "android" / deleted);
+    Files files = MakeVersion("v2");
+    files["android/scene/fight.ab"] = "fightv1";
+    Write(folder_.path / "server", files, {.TimeStamp = "200", .UpdateZipFolders = folders});
+    Client client(server_.Url(""));
+    EXPECT_EQ(client.Update(), launcher::UpdateState::Completed);
+    for (const auto& [name, content] : files)
+      EXPECT_EQ(Read(name.substr(sizeof("android/") - 1)), content) << name;
+    EXPECT_EQ(client.Check(), VersionCheckResult::IsLatestVersion);
   }
 }
 

@@ -110,6 +110,17 @@ TEST(WebRequest, HandsOverPartsOfFilesWithTheirPlace) {
 }
 
 // The answer has come while nobody looked.
+TEST(WebRequest, AConnectionCutAmongTheHeadersIsAnError) {
+  const std::string whole = HttpServer::Reply("200 OK", "", "X-More: 1\r\n");
+  for (const size_t length :
+       {whole.find("Connection"), whole.find("X-More"), whole.find("Content-Length") + 4}) {
+    const HttpServer server([&](const std::string&) { return whole.substr(0, length); });
+    net::WebRequest request(server.Url("/"), {});
+    request.Run();
+    EXPECT_NE(request.Error(), "") << length;
+  }
+}
+
 TEST(WebRequest, APauseOfTheProgramIsNoTimeOut) {
   using std::chrono::milliseconds;
   HttpServer server([](const std::string&) {

@@ -2,6 +2,7 @@
 
 #include <cstring>
 #include <stdexcept>
+#include <utility>
 
 #include "engine/Clock.h"
 #include "engine/Service.h"
@@ -128,11 +129,18 @@ void Downloader::OnEnd() {
   // Receiving a few bytes before a timeout doesn't count as progress, nor does receiving the same bytes again
   // from a server that ignores the requested offset.
   const int64_t least = request->TimedOut() ? PatchServer::minBytesPerSecond * PatchServer::patienceSec : 0;
-  if (completedLen - furthest_ > least) tries_ = 1;
+  if (completedLen - furthest_ > least) {
+    tries_ = 1;
+    endedEarly_ = false;
+  }
   furthest_ = std::max(furthest_, completedLen);
   if (request->Error().empty()) {
     Log::Info("Streaming finished in {0:N0}ms", (ClockTime() - started_).count() / 1'000'000);
-    if (completedLen < assetLen) DropShortFile();
+    if (completedLen < assetLen) {
+      // A broken connection also ends a response whose length the server didn't tell.
+      if (!std::exchange(endedEarly_, true)) return Send();
+      DropShortFile();
+    }
   } else if (request->Status() >= 400 && !IsBusy(request->Status())) {
     Log::Warning(
         "Request finished Successfully, but the server sent an error. Status Code: {0}-{1} Message: {2}",

@@ -58,6 +58,7 @@ class Downloader {
   std::ofstream file_;
   Part part_ = Part::Over;
   bool offsetRefused_ = false;                     // the server only sends the whole file
+  bool endedEarly_ = false;                        // a response ended early, and none has brought more since
   int tries_ = 0;                                  // without progress
   int64_t furthest_ = 0;                           // greatest `completedLen` at the end of a try
   std::shared_ptr<net::Connections> connections_;  // used by the current try

@@ -25,7 +25,7 @@ constexpr const char* kMark = "pending";
 constexpr const char* kRoom = "pending.room";
 constexpr std::string_view kInstall = "install ";
 constexpr const char* kVersion = "version.xml";
-// File with an id of the update to which the staged files belong.
+// File that tells to which update the staged files belong: its id, then a line for each of its files.
 constexpr const char* kStagedFor = "for";
 
 // Writes all buffered data to disk, so that no later change reaches the disk before it.
@@ -64,6 +64,11 @@ bool HasChecksum(const fs::path& file, const std::string& md5, const engine::Sto
     if (stop.IsStopRequested()) throw;
     return false;
   }
+}
+
+// The line of a staged file in `kStagedFor`.
+std::string MakeLine(const std::string& name, const std::string& md5) {
+  return md5 + " " + name + "\n";
 }
 
 void RemoveEmptyFolders(const fs::path& root) {
@@ -109,18 +114,28 @@ void InstalledContent::RemoveScraps() const {
   for (const Path& scrap : scraps) fs::remove_all(scrap);
 }
 
-void InstalledContent::BeginStaging(std::string_view version, const std::map<std::string, std::string>& files,
+void InstalledContent::BeginStaging(std::string_view version, const std::map<std::string, Download>& files,
                                     const engine::StopToken& stop) const {
   const Path note = GetStaged(kStagedFor);
-  if (fs::is_regular_file(note) && engine::ReadFile(note) == version) return;
+  std::string text = std::string(version) + "\n";
+  for (const auto& [name, file] : files) text += MakeLine(name, file.md5);
+  const std::string last = fs::is_regular_file(note) ? engine::ReadFile(note) : std::string();
+  if (last == text) return;
+  const auto isUseful = [&](const std::string& path, const std::string& name) {
+    const auto wanted = files.find(name);
+    if (wanted == files.end()) return false;
+    const auto& [len, md5] = wanted->second;
+    const bool isPart = static_cast<int64_t>(fs::file_size(path)) < len;
+    return (isPart && last.find("\n" + MakeLine(name, md5)) != last.npos) || HasChecksum(path, md5, stop);
+  };
   const Path staging = fs::absolute(folder_ / "tmp");
   const std::vector<std::string> staged = FilePathUtil::GetFileList(staging);
   ForEachInParallel(staged.size(), [&](size_t i) {
-    const auto wanted = files.find(Path(staged[i]).lexically_relative(staging).generic_string());
-    if (wanted == files.end() || !HasChecksum(staged[i], wanted->second, stop)) fs::remove(staged[i]);
+    if (!isUseful(staged[i], Path(staged[i]).lexically_relative(staging).generic_string()))
+      fs::remove(staged[i]);
   });
   RemoveEmptyFolders(staging);
-  engine::WriteFile(note, version);
+  engine::WriteFile(note, text);
 }
 
 void InstalledContent::DropUnpacked() const {
@@ -180,9 +195,9 @@ bool InstalledContent::MayContain(std::string_view name) {
   const Path relative = RelativeName(name);
   if (relative.empty() || relative.string() != name) return false;
   const std::string first = relative.begin()->string();
-  return std::ranges::none_of(
-      std::vector<std::string>{"tmp", "unpacked", kMark, kVersion, kUnpackedArchive, kShippedVersion},
-      [&](const std::string& own) { return first == own; });
+  return std::ranges::none_of(std::vector<std::string>{"tmp", "unpacked", kMark, kStagedFor, kVersion,
+                                                       kUnpackedArchive, kShippedVersion},
+                              [&](const std::string& own) { return first == own; });
 }
 
 }  // namespace launcher

@@ -28,6 +28,11 @@ class InstalledContent {
   // doesn't contain come from the shipped content, so another application can't use the update.
   static constexpr const char* kShippedVersion = "shipped.md5";
 
+  struct Download {
+    int64_t len;
+    std::string md5;
+  };
+
   explicit InstalledContent(Path folder) : folder_(std::move(folder)) {}
 
   // Completes an interrupted installation. Call before anything else reads the folder.
@@ -37,10 +42,10 @@ class InstalledContent {
   Path GetStaged(std::string_view name) const { return folder_ / "tmp" / name; }
   // Folder into which the archive is unpacked; its content moves to "android".
   Path GetUnpacked() const { return folder_ / "unpacked"; }
-  // Prepares the staging folder for an update with this id. `files` has the checksum of each file to
-  // download. If the folder belongs to another update, keeps only the files that have these checksums, and
-  // reads all of them for that. Throws when `stop` is requested.
-  void BeginStaging(std::string_view version, const std::map<std::string, std::string>& files,
+  // Prepares the staging folder for an update with this id, which downloads `files`. If the folder belongs to
+  // another update, keeps only the files that have the right checksum, and the parts of files that had the
+  // same checksum in that update. Reads all files for that. Throws when `stop` is requested.
+  void BeginStaging(std::string_view version, const std::map<std::string, Download>& files,
                     const engine::StopToken& stop = {}) const;
   void DropUnpacked() const;
 

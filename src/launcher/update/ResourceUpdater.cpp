@@ -1,7 +1,6 @@
 #include "launcher/update/ResourceUpdater.h"
 
 #include <algorithm>
-#include <array>
 #include <stdexcept>
 #include <unordered_set>
 
@@ -73,12 +72,6 @@ bool StepAll(std::vector<std::unique_ptr<Downloader>>& batch) {
 
 void Report(launcher::UpdateState state) {
   if (ResourceUpdater::onState) ResourceUpdater::onState(state);
-}
-
-std::array<std::string, 2> MainParts(const std::string& version) {
-  const size_t dot = version.find('.');
-  if (dot == version.npos) return {version, {}};
-  return {version.substr(0, dot), version.substr(dot + 1, version.find('.', dot + 1) - dot - 1)};
 }
 
 }  // namespace
@@ -215,8 +208,8 @@ VersionCheckResult ResourceUpdater::DoCheckVersion() {
     RemoteMainVersion = remote.MainVersion;
     // Something else was served in place of the version file, such as a web page.
     if (remote.MainVersion.empty()) throw std::runtime_error("the server's version file has no MainVersion");
-    const auto [localMain, localSecond] = MainParts(local.MainVersion);
-    const auto [remoteMain, remoteSecond] = MainParts(remote.MainVersion);
+    const auto [localMain, localSecond] = local.GetMainParts();
+    const auto [remoteMain, remoteSecond] = remote.GetMainParts();
     if (localMain != remoteMain) {
       Log::Info("Main version mismatch: local {0} != latest {1}", local.MainVersion, remote.MainVersion);
       return VersionCheckResult::MajorVersionOutdated;
@@ -292,6 +285,10 @@ engine::Routine ResourceUpdater::ComparePatchList(std::string path, std::string 
   remoteLists_.push_back(remote);
   extra.insert(extra.end(), remote->versionFileInfoList.begin(), remote->versionFileInfoList.end());
   BackgroundJob comparison([&, folders = GetArchiveFolders()](const engine::StopToken&) {
+    // The shipped list may also name files that were deleted from the application, as an archive brings them.
+    std::erase_if(local->versionFileInfoList, [](const VersionFileInfo& file) {
+      return !fs::is_regular_file(VersionFileList::FindLocal(file.AssetPath()));
+    });
     ResourceUpdaterHelper::AnalyzeVersionFileList(patchAssetList_, local->versionFileInfoList, extra,
                                                   folders);
   });
@@ -352,10 +349,11 @@ engine::Routine ResourceUpdater::Download(bool& complete) {
   const int32_t doubled = 2 * engine::Service<engine::Device>().GetProcessorCount();
   Log::Info("Environment.ProcessorCount:{0}", doubled);
   MaxDownloadCount = std::min(MaxDownloadCount, doubled);
-  std::map<std::string, std::string> checksums;
-  for (const VersionFileInfo& file : patchAssetList_) checksums.emplace(file.AssetPath(), file.md5);
+  std::map<std::string, InstalledContent::Download> files;
+  for (const VersionFileInfo& file : patchAssetList_)
+    files.emplace(file.AssetPath(), InstalledContent::Download{file.len, file.md5});
   BackgroundJob staging(
-      [&](const engine::StopToken& stop) { GetContent().BeginStaging(GetUpdateId(), checksums, stop); });
+      [&](const engine::StopToken& stop) { GetContent().BeginStaging(GetUpdateId(), files, stop); });
   co_await staging;
   launcher::PatchServer::SetConnections(MaxDownloadCount);
 

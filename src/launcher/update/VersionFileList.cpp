@@ -23,11 +23,6 @@ constexpr int64_t kLongestFile = int64_t{1} << 40;
 
 using engine::SecondsSince;
 
-std::string LocalPath(const std::string& path) {
-  const fs::path downloaded = ResourcePathUtil::PersistentPath() / path;
-  return (fs::is_regular_file(downloaded) ? downloaded : ResourcePathUtil::StreamingPath() / path).string();
-}
-
 std::string RemotePath(const std::string& path) {
   return VersionFileList::zipMode ? fs::path(path).replace_extension(".zip").string() : path;
 }
@@ -65,12 +60,17 @@ std::string VersionFileInfo::ToString() const {
 }
 
 VersionFileList::VersionFileList(const std::string& path)
-    : WebRequestFile(LocalPath(path)), folder_(fs::path(path).parent_path().string()) {}
+    : WebRequestFile(FindLocal(path)), folder_(fs::path(path).parent_path().string()) {}
 
 VersionFileList::VersionFileList(const std::string& path, const std::string& remoteUrl)
     : WebRequestFile(RemotePath(path), launcher::PatchServer::AddTimeStamp(
                                            ResourceUtil::CombineUrl({remoteUrl, RemotePath(path)}))),
       folder_(fs::path(path).parent_path().string()) {}
+
+std::string VersionFileList::FindLocal(const std::string& path) {
+  const fs::path downloaded = ResourcePathUtil::PersistentPath() / path;
+  return (fs::is_regular_file(downloaded) ? downloaded : ResourcePathUtil::StreamingPath() / path).string();
+}
 
 std::string VersionFileList::GetTextPath() const {
   return FilePathUtil::CombinePath(folder_, fs::path(fileName).replace_extension(".txt").string());

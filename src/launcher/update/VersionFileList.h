@@ -33,6 +33,8 @@ class VersionFileList final : public WebRequestFile {
   // content's folder or overwrite the update's own files.
   void ReadList(std::string_view text);
 
+  // Path of the downloaded copy of a file, or of the shipped one if there is none.
+  static std::string FindLocal(const std::string& path);
   // Path of the unzipped list, relative to the content's folder.
   std::string GetTextPath() const;
 

@@ -89,6 +89,7 @@ struct WebRequest::Transfer {
   std::string body;
   std::string* text = nullptr;
   std::string* statusText = nullptr;
+  bool amongHeaders = false;  // the empty line that ends the response's headers is still missing
   size_t maxText = 0;
   int64_t offset = 0;
   int64_t position = -1;  // position of the next piece; -1 before the first
@@ -181,12 +182,15 @@ struct WebRequest::Transfer {
 
   // Each response starts with "HTTP/1.1 404 Not Found" or the like, redirects included.
   static size_t ReadHeader(const char* data, size_t, size_t size, void* self) {
+    Transfer& transfer = *static_cast<Transfer*>(self);
     std::string_view line(data, size);
-    if (!line.starts_with("HTTP/")) return size;
     while (!line.empty() && std::isspace(static_cast<unsigned char>(line.back()))) line.remove_suffix(1);
+    if (line.empty()) transfer.amongHeaders = false;
+    if (!line.starts_with("HTTP/")) return size;
+    transfer.amongHeaders = true;
     const size_t status = line.find(' '), text = line.find(' ', status + 1);
     const bool hasText = status != line.npos && text != line.npos;
-    *static_cast<Transfer*>(self)->statusText = hasText ? line.substr(text + 1) : std::string_view();
+    *transfer.statusText = hasText ? line.substr(text + 1) : std::string_view();
     return size;
   }
 
@@ -279,6 +283,9 @@ void WebRequest::Finish(int result) {
     timedOut_ = code == CURLE_OPERATION_TIMEDOUT;
     error_ = transfer_->message[0] != 0 ? transfer_->message : curl_easy_strerror(code);
     if (!transfer_->ownError.empty()) error_ = transfer_->ownError;
+  } else if (transfer_->amongHeaders) {
+    // curl takes the response for an empty one.
+    error_ = "The connection was closed among the response's headers";
   } else if (status_ >= 400) {
     error_ = engine::Format("The server answered with status {0}", status_);
   }

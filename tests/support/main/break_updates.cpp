@@ -1,7 +1,8 @@
 // Lets clients update their content while something goes wrong: they are killed, somebody uploads a new
-// version meanwhile, the server is busy, a bundle is damaged, a new application finds newer content than its
-// own. Afterwards the next start must find one complete version of the content, and the one after it must end
-// with the newest version. Half of the jobs play applications that are shipped with little content.
+// version meanwhile, the server is busy or breaks off, a bundle is damaged, a new application finds newer
+// content than its own. Afterwards the next start must find one complete version of the content, and the one
+// after it must end with the newest version. Half of the jobs play applications that are shipped with little
+// content.
 #include <algorithm>
 #include <array>
 #include <chrono>
@@ -154,10 +155,16 @@ class Trial {
     fs::remove_all(Shipped());
     fs::copy(VersionFolder(version), Shipped(), fs::copy_options::recursive);
     if (!HasLittleContent()) return;
-    for (const char* folder : kLater) fs::remove_all(Shipped() / "android" / folder);
     launcher::Release release = MakeRelease(version);
     release.PackageMode = "2";
-    launcher::Publish(Shipped(), release);
+    // Some applications still list the files that they are shipped without.
+    const bool listsAll = Draw(0, 1) == 0;
+    if (listsAll) launcher::Publish(Shipped(), release);
+    for (const char* folder : kLater) {
+      for (const std::string& file : FilePathUtil::GetFileList(Shipped() / "android" / folder, {"scene.txt"}))
+        fs::remove(file);
+    }
+    if (!listsAll) launcher::Publish(Shipped(), release);
   }
   void ServeFolder(const std::string& name, const Server& server) const {
     engine::WriteFile(Shipped() / "app.dat",
@@ -213,8 +220,10 @@ class Trial {
   bool UpdateWithKills() {
     // Now and then the new version comes with a new application, which empties the downloaded one.
     if (Draw(0, 4) == 0) Ship(newest_);
-    ServeFolder(std::to_string(newest_), *server_);
     for (int kills = Draw(1, 3); kills > 0; --kills) {
+      // Some updates are overtaken by the next one.
+      if (newest_ < kVersions && Draw(0, 3) == 0) ++newest_;
+      ServeFolder(std::to_string(newest_), Draw(0, 1) == 0 ? *server_ : *busyServer_);
       Process client = Start();
       const steady_clock::time_point start = steady_clock::now();
       // Half of them end anywhere, the others soon after one of these files appears.
@@ -232,6 +241,7 @@ class Trial {
       if (fs::exists(Data() / "pending")) ++caught_;
       if (FindWholeVersion() == 0) return Fail("a start after a kill finds no whole version");
     }
+    ServeFolder(std::to_string(newest_), *server_);
     const steady_clock::time_point start = steady_clock::now();
     const bool good = EndsWithNewest();
     usual_ = std::chrono::duration_cast<milliseconds>(steady_clock::now() - start);

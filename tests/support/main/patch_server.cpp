@@ -17,7 +17,7 @@ constexpr const char* kUsage = R"(usage: patch_server [--busy N] FOLDER
 Serves clients on the loopback address until it is interrupted. The first line that it prints is the address
 for their app.dat. It sends them for content to FOLDER or, when app.dat adds "/NAME", to that folder below.
 
-  --busy N   says that it is busy to each Nth request for a file
+  --busy N   says that it is busy to each Nth request for a file, or breaks off its answer
 )";
 
 std::string Configure(const std::string& request, const std::string& files) {
@@ -30,10 +30,14 @@ std::string Configure(const std::string& request, const std::string& files) {
           .Write());
 }
 
-std::string AnswerBusy(int times) {
+// `answer` is the right one. Every second time only half of its headers or half of its body is left.
+std::string AnswerBusy(int times, const std::string& answer) {
+  const size_t body = answer.find("\r\n\r\n") + 4;
+  if (times % 4 == 1) return answer.substr(0, body / 2);
+  if (times % 4 == 3) return answer.substr(0, (body + answer.size()) / 2);
   constexpr std::array kAnswers = {"503 Service Unavailable", "429 Too Many Requests", "502 Bad Gateway",
                                    "504 Gateway Timeout"};
-  return HttpServer::Reply(kAnswers.at(static_cast<size_t>(times) % kAnswers.size()), "busy");
+  return HttpServer::Reply(kAnswers.at(static_cast<size_t>(times / 2) % kAnswers.size()), "busy");
 }
 
 }  // namespace
@@ -52,7 +56,8 @@ int main(int count, char** arguments) {
   HttpServer server([&](const std::string& request) {
     if (HttpServer::Path(request).starts_with("/config")) return Configure(request, address);
     ++files;
-    return isBusy && files % interval == 0 ? AnswerBusy(files / interval) : AnswerFile(folder, request);
+    const std::string answer = AnswerFile(folder, request);
+    return isBusy && files % interval == 0 ? AnswerBusy(files / interval, answer) : answer;
   });
   address = server.Url("");
   std::printf("http %s/config\n", address.c_str());
