@@ -25,8 +25,7 @@ constexpr int32_t kMostSeed = 1'000'000'000;
 
 struct Option {
   std::string name;
-  std::string value;  // stands for the value in the help text; empty for a switch
-  std::string help;
+  bool hasValue;
   std::function<void(Options&, const std::string&)> read;
   std::function<std::string(const Options&)> write;
   bool isFile = false;
@@ -47,14 +46,13 @@ std::string Join(std::span<const std::string> entries, std::string_view between)
   return text;
 }
 
-Option Switch(const std::string& name, const std::string& help, bool Options::*member, bool on = true) {
-  return {name, "", help, [=](Options& options, const std::string&) { options.*member = on; },
+Option Switch(const std::string& name, bool Options::*member, bool on = true) {
+  return {name, false, [=](Options& options, const std::string&) { options.*member = on; },
           [=](const Options& options) { return options.*member == on ? "on" : ""; }};
 }
 
-Option Number(const std::string& name, const std::string& value, const std::string& help,
-              int32_t Options::*member, int32_t least, int32_t most) {
-  return {name, value, help,
+Option Number(const std::string& name, int32_t Options::*member, int32_t least, int32_t most) {
+  return {name, true,
           [=](Options& options, const std::string& text) {
             options.*member = ReadNumber(name, text, least, most);
           },
@@ -62,9 +60,9 @@ Option Number(const std::string& name, const std::string& value, const std::stri
 }
 
 // Two numbers such as "15,60" or "1-200"; a single one counts for both.
-Option Pair(const std::string& name, const std::string& value, const std::string& help,
-            std::array<int32_t, 2> Options::*member, char between, int32_t least, int32_t most) {
-  return {name, value, help,
+Option Pair(const std::string& name, std::array<int32_t, 2> Options::*member, char between, int32_t least,
+            int32_t most) {
+  return {name, true,
           [=](Options& options, const std::string& text) {
             const size_t middle = text.find(between);
             const int32_t first = ReadNumber(name, text.substr(0, middle), least, most);
@@ -79,9 +77,8 @@ Option Pair(const std::string& name, const std::string& value, const std::string
 }
 
 // A text; with `known` only one of these.
-Option Text(const std::string& name, const std::string& value, const std::string& help,
-            std::string Options::*member, Names known = {}) {
-  return {name, value, help,
+Option Text(const std::string& name, std::string Options::*member, Names known = {}) {
+  return {name, true,
           [=](Options& options, const std::string& text) {
             if (!known.empty() && std::ranges::find(known, text) == known.end())
               throw std::invalid_argument(engine::Format("{0} doesn't take {1}", name, text));
@@ -90,9 +87,8 @@ Option Text(const std::string& name, const std::string& value, const std::string
           [=](const Options& options) { return options.*member; }};
 }
 
-Option List(const std::string& name, const std::string& value, const std::string& help,
-            std::vector<std::string> Options::*member, Names known) {
-  return {name, value, help,
+Option List(const std::string& name, std::vector<std::string> Options::*member, Names known) {
+  return {name, true,
           [=](Options& options, const std::string& list) {
             std::istringstream text(list);
             for (std::string entry; std::getline(text, entry, ',');) {
@@ -104,80 +100,45 @@ Option List(const std::string& name, const std::string& value, const std::string
           [=](const Options& options) { return Join(options.*member, ","); }};
 }
 
-Option File(const std::string& name, const std::string& value, const std::string& help,
-            std::filesystem::path& (*get)(Options&)) {
-  return {name,
-          value,
-          help,
+Option File(const std::string& name, std::filesystem::path& (*get)(Options&)) {
+  return {name, true,
           [=](Options& options, const std::string& path) { get(options) = std::filesystem::absolute(path); },
-          [=](Options options) { return get(options).string(); },
-          true};
+          [=](Options options) { return get(options).string(); }, true};
 }
 
-// ---- All options, in the order of the help text
+// ---- All options, in the order of MatchHelp.h
 
 const std::vector<Option>& All() {
   static const std::vector<Option> all = {
-      Number("--seconds", "N", "how long the battle lasts at most; 30", &Options::seconds, 1, 3600),
-      Number("--players", "N", "so many clients, up to ten; 2", &Options::players, 2, kMostPlayers),
-      Text("--map", "NAME", "meadow, or ruins with walls and doors; --seeds plays on both", &Options::map,
-           kMaps),
-      Number("--fill", "N", "so many bots join the players; 4 in the ruins, else none", &Options::addedBots,
-             0, kMostPlayers),
-      Number("--seed", "N", "other fingers of the players", &Options::seed, 0, kMostSeed),
-      Pair("--fps", "N,M", "frames a second that the clients show; 60,60", &Options::frameRates, ',', 1,
-           1000),
-      Text("--transport", "NAME", "tcp or kcp", &Options::transport, kTransports),
-      Text("--link", "CONDITION,...", "of the network: delay=MS jitter=MS loss=% reorder=%", &Options::link),
-      Number("--cut", "MS", "the first client loses its connection then", &Options::cutMs, 0, kHour),
-      Number("--away", "MS", "for so long; 3000", &Options::awayMs, 0, kHour),
-      Number("--restart", "MS", "the first client is killed then, and started anew", &Options::restartMs, 0,
-             kHour),
-      List("--before", "PLACE,...",
-           "the first client has left other matches before, in the middle: loading, battle, victory or\n"
-           "result, where it lost its connection; or preview, a page of the lobby that was closed while\n"
-           "its fighter loaded",
-           &Options::before, kPlacesToLeave),
-      Number("--late", "MS", "its bundles take up to so much longer to load, and come in another order",
-             &Options::lateMs, 0, 10'000),
-      Switch("--last-blow", "the match ends while a fighter's state shows a camera of its own",
-             &Options::lastBlow),
-      Switch(
-          "--story",
-          "the stage shows entrances, a dialogue and a cutscene, from the 5th to about the 23rd second. If\n"
-          "the first client is cut off or restarted, it checks that its player stands still on return and\n"
-          "can move at once",
-          &Options::story),
-      Switch("--changes",
-             "the players only attack and change weapons, less than 0.3 seconds apart. Each tap must do one "
-             "thing",
-             &Options::changes),
-      Switch("--hostile", "one more takes part, who sends what no client would", &Options::hostile),
-      Switch("--plain",
-             "messages travel as JSON texts, without schemas; with --hostile also those that can't be read",
-             &Options::plain),
-      File("--client1", "PROGRAM", "another build of the client for that side",
-           [](Options& options) -> std::filesystem::path& { return options.clients[0]; }),
-      File("--client2", "PROGRAM", "the same for the other side",
-           [](Options& options) -> std::filesystem::path& { return options.clients[1]; }),
-      File("--work", "FOLDER", "for logs and dumps; build/match for ./play",
-           [](Options& options) -> std::filesystem::path& { return options.work; }),
-      Switch("--draws", "the dumps tell where each random number was drawn; slow", &Options::draws),
-      Switch("--show", "the first client draws; ./play does so by itself", &Options::show),
-      List("--displays", "KIND,...",
-           "of the battle, one client after the other: whole, poor (parts are missing), failing (its\n"
-           "scripts throw) or none",
-           &Options::displays, kDisplays),
-      Switch("--auto",
-             "nobody sits before the window: scripts play there too, and tell how long they had to wait for\n"
-             "each page, for the battle and for the picture that answers a touch",
-             &Options::automatic),
-      Switch("--no-replay", "does not play the recorded battle again", &Options::replay, false),
-      Pair("--seeds", "FIRST-LAST", "many matches; each has its own network and frame rates", &Options::seeds,
-           '-', 0, kMostSeed),
-      Number("--jobs", "N", "so many of them at once; 4", &Options::jobs, 1, 100),
-      Number("--bots", "N", "N matches of bots alone instead, without a network and as fast as they run",
-             &Options::botMatches, 1, 1'000'000)};
+      Number("--seconds", &Options::seconds, 1, 3600),
+      Number("--players", &Options::players, 2, kMostPlayers),
+      Text("--map", &Options::map, kMaps),
+      Number("--fill", &Options::addedBots, 0, kMostPlayers),
+      Number("--seed", &Options::seed, 0, kMostSeed),
+      Pair("--fps", &Options::frameRates, ',', 1, 1000),
+      Text("--transport", &Options::transport, kTransports),
+      Text("--link", &Options::link),
+      Number("--cut", &Options::cutMs, 0, kHour),
+      Number("--away", &Options::awayMs, 0, kHour),
+      Number("--restart", &Options::restartMs, 0, kHour),
+      List("--before", &Options::before, kPlacesToLeave),
+      Number("--late", &Options::lateMs, 0, 10'000),
+      Switch("--last-blow", &Options::lastBlow),
+      Switch("--story", &Options::story),
+      Switch("--changes", &Options::changes),
+      Switch("--hostile", &Options::hostile),
+      Switch("--plain", &Options::plain),
+      File("--client1", [](Options& options) -> std::filesystem::path& { return options.clients[0]; }),
+      File("--client2", [](Options& options) -> std::filesystem::path& { return options.clients[1]; }),
+      File("--work", [](Options& options) -> std::filesystem::path& { return options.work; }),
+      Switch("--draws", &Options::draws),
+      Switch("--show", &Options::show),
+      List("--displays", &Options::displays, kDisplays),
+      Switch("--auto", &Options::automatic),
+      Switch("--no-replay", &Options::replay, false),
+      Pair("--seeds", &Options::seeds, '-', 0, kMostSeed),
+      Number("--jobs", &Options::jobs, 1, 100),
+      Number("--bots", &Options::botMatches, 1, 1'000'000)};
   return all;
 }
 
@@ -193,7 +154,7 @@ std::vector<std::string> Write(const Options& options, bool withFiles) {
     const std::string value = option.write(options);
     if ((option.isFile && !withFiles) || value == option.write(Options())) continue;
     arguments.push_back(option.name);
-    if (!option.value.empty()) arguments.push_back(value);
+    if (option.hasValue) arguments.push_back(value);
   }
   return arguments;
 }
@@ -211,7 +172,7 @@ MatchOptions MatchOptions::Read(std::span<const std::string> arguments) {
       continue;
     }
     const Option& option = Find(arguments[i]);
-    if (!option.value.empty() && ++i == arguments.size())
+    if (option.hasValue && ++i == arguments.size())
       throw std::invalid_argument(option.name + " needs a value");
     option.read(options, arguments[i]);
   }
@@ -220,18 +181,10 @@ MatchOptions MatchOptions::Read(std::span<const std::string> arguments) {
   return options;
 }
 
-std::string MatchOptions::GetHelp() {
-  constexpr size_t kColumn = 23;
-  std::string text;
-  for (const Option& option : All()) {
-    std::string line = "  " + option.name + (option.value.empty() ? "" : " ") + option.value;
-    std::istringstream help(option.help);
-    for (std::string part; std::getline(help, part); line.clear()) {
-      line.resize(std::max(kColumn, line.size() + 1), ' ');
-      text += line + part + "\n";
-    }
-  }
-  return text;
+std::vector<std::string> MatchOptions::GetNames() {
+  std::vector<std::string> names;
+  for (const Option& option : All()) names.push_back(option.name);
+  return names;
 }
 
 std::vector<std::string> MatchOptions::GetArguments() const {

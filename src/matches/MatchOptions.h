@@ -1,5 +1,5 @@
 // The options of the program `match`. The table in MatchOptions.cpp holds each one once: for the command
-// line, for the help text and for repeating a match.
+// line and for repeating a match.
 #pragma once
 
 #include <array>
@@ -60,7 +60,8 @@ struct MatchOptions {
 
   // Reads the program's arguments; throws an error that names the faulty one.
   static MatchOptions Read(std::span<const std::string> arguments);
-  static std::string GetHelp();
+  // Of all options. MatchHelp.h describes them.
+  static std::vector<std::string> GetNames();
   // The arguments that `Read` needs for the same options.
   std::vector<std::string> GetArguments() const;
   // The options that differ from the defaults, as on the command line, without content and folders.

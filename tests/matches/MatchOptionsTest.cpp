@@ -2,6 +2,10 @@
 
 #include <gmock/gmock.h>
 
+#include <regex>
+
+#include "matches/MatchHelp.h"
+
 namespace matches {
 namespace {
 
@@ -37,6 +41,24 @@ TEST(MatchOptions, FaultyArgumentsAreNamed) {
       EXPECT_STREQ(error.what(), text);
     }
   }
+}
+
+TEST(MatchOptions, TheHelpTextDescribesEachOption) {
+  std::vector<std::string> described;
+  const std::string help = kUsage;
+  const std::regex line("\n  (--\\S+)( [A-Z]\\S*)? ");
+  for (std::sregex_iterator i(help.begin(), help.end(), line), end; i != end; ++i) {
+    const std::string name = (*i)[1];
+    described.push_back(name);
+    std::string error;
+    try {
+      MatchOptions::Read({{name}});
+    } catch (const std::exception& caught) {
+      error = caught.what();
+    }
+    EXPECT_EQ(error == name + " needs a value", (*i)[2].matched) << name;
+  }
+  EXPECT_EQ(described, MatchOptions::GetNames());
 }
 
 }  // namespace

@@ -25,7 +25,8 @@
 
 namespace {
 
-constexpr const char* kUsage = R"(usage: client SHIPPED-CONTENT [NAME=VALUE...]
+constexpr const char* kUsage = R"(usage: ./play --alone [CONTENT-FOLDER] [NAME=VALUE...]
+       client SHIPPED-CONTENT [NAME=VALUE...]
 
 Starts the game with the content that its application is shipped with: app.dat, version.xml, builtin.ab and
 whatever else there is. The rest comes from the servers that app.dat names.

@@ -3,17 +3,10 @@
 #include <cstdio>
 
 #include "matches/BotMatches.h"
+#include "matches/MatchHelp.h"
 #include "matches/MatchSeries.h"
 
 namespace {
-
-constexpr const char* kUsage = R"(usage: ./play [CONTENT-FOLDER] [OPTION...]
-       match [OPTION...] PACKED-CONTENT
-
-Starts a game server and clients, lets them play and compares every frame. Also fails if a simulated player's tap
-does nothing or two things. ./play takes the content of sample/ unless told another folder.
-
-%s)";
 
 bool Run(const matches::MatchOptions& options) {
   if (options.botMatches > 0) return RunBotMatches(options);
@@ -25,15 +18,14 @@ bool Run(const matches::MatchOptions& options) {
 int main(int count, char** arguments) {
   const std::vector<std::string> given(arguments + 1, arguments + count);
   if (std::ranges::find(given, "--help") != given.end()) {
-    std::printf(kUsage, matches::MatchOptions::GetHelp().c_str());
+    std::fputs(matches::kUsage, stdout);
     return 0;
   }
   matches::MatchOptions options;
   try {
     options = matches::MatchOptions::Read(given);
   } catch (const std::exception& error) {
-    std::fprintf(stderr, "%s\n\n", error.what());
-    std::fprintf(stderr, kUsage, matches::MatchOptions::GetHelp().c_str());
+    std::fprintf(stderr, "%s\n\n%s", error.what(), matches::kUsage);
     return 2;
   }
   try {
