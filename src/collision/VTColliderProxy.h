@@ -30,8 +30,6 @@ class VTColliderProxy final : public engine::Component, public core::ReadByTicks
   bool IsTrigger = false;
   // The object is carried by another one: the collider touches nothing, even if enabled.
   bool isCarried = false;
-  // The object is only looked at, such as an avatar on a page: the collider never joins the world.
-  bool isOnlyShown = false;
 
   // Scenery: its movement is ignored and it receives no contact events. Rays hit only static colliders.
   bool IsStatic() const { return isStatic_; }

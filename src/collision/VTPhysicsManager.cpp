@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/OnlyShown.h"
 #include "engine/Guard.h"
 
 namespace collision {
@@ -27,7 +28,7 @@ void VTPhysicsManager::AddColliders(const Filter& isWanted) {
 }
 
 void VTPhysicsManager::AddCollider(VTColliderProxy& collider) {
-  if (collider.isOnlyShown) return;
+  if (core::OnlyShown::Covers(collider)) return;
   collider.DoInit();
   collisionSystem.AddCollider(collider);
 }

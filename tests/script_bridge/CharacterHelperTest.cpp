@@ -2,12 +2,14 @@
 
 #include "battle/actors/WeaponManager.h"
 #include "battle/actors/states/MoveToState.h"
+#include "battle/fighters/FighterEvents.h"
 #include "battle/room/RoomStatic.h"
 #include "battle/stage/TransferPlatform.h"
 #include "battle/stage/events/EventTrigger.h"
 #include "battle/stage/events/SceneEvents.h"
 #include "core/ScriptTypes.h"
 #include "lockstep/loop/LockstepManager.h"
+#include "lockstep/states/TimerTriggers.h"
 #include "script_bridge/UtilExForScripts.h"
 #include "script_bridge/framework/LuaHelper.h"
 #include "tests/VTPackSystem/BundleFixture.h"
@@ -373,6 +375,65 @@ TEST_F(CharacterHelpers, AvatarsShownWhileLoadingStopNobody) {
   const auto& colliders = collision::VTPhysicsManager::New().collisionSystem;
   const auto& collider = *statue->GetComponent<battle::VTColliderProxy>();
   EXPECT_NE(colliders.GetCollider(collider.ID()), &collider);
+}
+
+// Pages show the own player's fighter during a match, with the player's own data.
+TEST_F(CharacterHelpers, AvatarsWithThePlayersOwnDataTakeNoPartInTheMatch) {
+  VTPackSystem::BattleBundles bundles(world);
+  engine::Registry::Add<battle::TimerTrigger>();
+  bundles.Add(VTPackSystem::ResourceType::Character, "Twin", R"({"name": "Twin", "components": [
+    {"type": "Lockstep.Collision.VTTransform"},
+    {"type": "Lockstep.Collision.VTColliderProxy", "fields": {"allColliderInfos": [{"colType": "Sphere"}]}},
+    {"type": "SCharacterController"}, {"type": "VTCharacterMoveAgent"}, {"type": "Test.ArenaClips"},
+    {"type": "Test.ArenaReceiver"}, {"type": "TimerTrigger"},
+    {"type": "AIBehaviors", "fields": {"states": ["."], "triggers": ["."]}},
+    {"type": "Test.ArenaIdle", "fields": {"name": "Pose"}},
+    {"type": "Player"}]})");
+  settings->characterOptions.factionEffects.enableFactionEffect = true;
+  AddLoop();
+  Open();
+  const auto place = At(ann);
+  const uint64_t seed = UtilEx::intSeed;
+  engine::SceneObject& page = world.CreateObject("Page", &stage->GetTransform());
+  page.GetTransform().SetPosition({5, 1, 0});
+  std::vector<std::string> heard;
+  const auto note = [&](const char* what) { return [&heard, what](auto&&...) { heard.emplace_back(what); }; };
+  using Character = battle::FightableCharacter*;
+  using core::Messenger;
+  Messenger::AddListener(MessengerEvents::ON_ADD_FLOATING_CHAR_INFO,
+                         core::Callback<Character, engine::Transform*>(note("bars")));
+  Messenger::AddListener(MessengerEvents::ON_PLAYER_RELIVE, core::Callback<int32_t>(note("revival")));
+  const engine::Value argument = engine::Value::Of(&page.GetTransform());
+  lua.DoString(R"(return function(page)
+      CharacterHelper.CreateUIAvatar(page, 'Twin', 0, function(made)
+        avatar = made
+        local info = {playerID = 1, maxHP = 100, aiEnabled = true}
+        CharacterHelper.SetPlayerInfoByCharacter(made, info, {})
+        CharacterHelper.ChangeStateByNameByCharacter(made, 'Pose')
+      end)
+    end)",
+               "test")
+      .at(0)
+      .To<engine::ScriptFunction>()
+      .CallOne({&argument, 1});
+  for (int32_t i = 0; i < 5; ++i) world.Frame(0.02);
+
+  ASSERT_GT(page.GetTransform().GetChildCount(), 0u);
+  const engine::SceneObject& object = page.GetTransform().GetChild(0).GetSceneObject();
+  Player& avatar = *object.GetComponent<Player>();
+  EXPECT_EQ(avatar.maxHP(), 100);
+  EXPECT_EQ(avatar.GetCurrentStateName(), "Pose");
+  EXPECT_EQ(object.GetTransform().GetPosition(), page.GetTransform().GetPosition());
+  EXPECT_FALSE(room->HasCharacter(avatar));
+  EXPECT_FALSE(avatar.isSelf());
+  EXPECT_TRUE(ann.isSelf());
+  EXPECT_FALSE(avatar.aiEnabled());
+  EXPECT_EQ(UtilEx::intSeed, seed);
+
+  avatar.isDead = true;
+  avatar.Initialize(battle::Table("{playerID = 1}"), {});
+  EXPECT_EQ(At(ann), place);
+  EXPECT_THAT(heard, testing::IsEmpty());
 }
 
 TEST_F(CharacterHelpers, GroupsHiddenByScriptsInATickLoseTheirWalls) {

@@ -56,7 +56,7 @@ void CharacterCustomization::Setup(const CustomizationConfig& config, Callback c
   curMainWeaponRoot = mainWeaponRoot;
   // Remember the id: `player_` may be gone when the parts are cached.
   cachedFor_ = player_ && player_->resourceCacheable() ? player_->playerID() : 0;
-  const bool inBattle = Battlefield::current->IsInBattleRoom();
+  const bool inBattle = player_ ? player_->interactive() : Battlefield::current->IsInBattleRoom();
   const auto slots = static_cast<int32_t>(config.weapons.size());
   const engine::LifeRef<CharacterCustomization> self(this);
   // In a battle the second weapon completes the set-up, elsewhere the latch.

@@ -55,8 +55,10 @@ void AttackStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
     player->doubleAttack = false;
   }
   fightableCharacter->SetMovable(false);
-  context_.furyIncReqID = Battlefield::current->GenerateNextFuryIncReqID();
-  Battlefield::current->GenerateNextHitsIncReqID();
+  if (fightableCharacter->interactive()) {
+    context_.furyIncReqID = Battlefield::current->GenerateNextFuryIncReqID();
+    Battlefield::current->GenerateNextHitsIncReqID();
+  }
   const bool chooses = !fixDirOnLoop || (loopChangeState && stateLoopedTimes < 1);
   context_.dirMode = chooses ? PreAttackContext::DirMode::Auto : PreAttackContext::DirMode::Fixed;
   context_.firstLock = autoLockTarget ? &lockInfo : nullptr;

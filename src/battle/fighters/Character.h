@@ -120,8 +120,9 @@ class Character : public NetObject {
   // The simulated position as floats, for geometric tests. The rendered pose lags behind it.
   engine::Vector3 SimulatedPosition() const;
 
-  // Whether other objects can interact with the character. False for fighters outside a battle.
-  virtual bool interactive() const { return true; }
+  // Whether other objects can interact with the character. False for fighters outside a battle and for
+  // avatars on pages.
+  virtual bool interactive() const { return !IsOnlyShown(); }
   bool autoMovable() const { return true; }
   virtual engine::Vector3 fxScale() const { return fxScale_; }
   void fxScale(engine::Vector3 scale) { fxScale_ = scale; }
@@ -268,6 +269,7 @@ class Character : public NetObject {
 
  private:
   void CreateShadowAndRanges();
+  void ShowFaction();
   void UpdateGroundMarks();
   // Replaces the effect of the faction by another one. Does nothing if `name` is shown or loading already.
   void LoadFactionEffect(const std::string& name);

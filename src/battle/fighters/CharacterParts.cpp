@@ -140,6 +140,17 @@ void Character::PlayFX(const std::string& fxName) {
 }
 
 void Character::CreateFactionEffect() {
+  ShowFaction();
+  const auto* const player = engine::As<Player>(this);
+  if (!player || !player->isSelf()) return;
+  // The effects of the other players depend on this player's side, which may have changed.
+  for (const auto& fighter : std::vector(Battlefield::current->GetFightableCharacters())) {
+    auto* const other = engine::As<Player>(fighter.Get());
+    if (other && other != this) other->ShowFaction();
+  }
+}
+
+void Character::ShowFaction() {
   const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
   if (!settings || !VTPackSystem::ResourceManager::isValid()) return;
   const auto& effects = settings->characterOptions.factionEffects;
@@ -153,12 +164,6 @@ void Character::CreateFactionEffect() {
                             : FactionManager::IsSelfTeamFriend(*player) ? effects.friendFactionEffect
                                                                         : effects.oppoFactionEffect;
   LoadFactionEffect(name);
-  if (!player || !player->isSelf()) return;
-  // The effects of the other players depend on this player's side, which may have changed.
-  for (const auto& fighter : std::vector(Battlefield::current->GetFightableCharacters())) {
-    auto* const other = engine::As<Player>(fighter.Get());
-    if (other && other != this) other->CreateFactionEffect();
-  }
 }
 
 void Character::LoadFactionEffect(const std::string& name) {

@@ -30,7 +30,7 @@ Player* EyeSight::FindOtherPlayer(const engine::EngineCollider& collider) const 
   const engine::SceneObject& object = collider.GetSceneObject();
   if (!owner_ || (object.GetTag() != GameTag::Player && object.GetTag() != GameTag::Monster)) return nullptr;
   auto* const other = object.GetComponent<Player>();
-  return other == owner_ ? nullptr : other;
+  return other == owner_ || (other && other->IsOnlyShown()) ? nullptr : other;
 }
 
 void EyeSight::OnTriggerEnter(engine::EngineCollider& collider) {

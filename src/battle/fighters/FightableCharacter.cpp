@@ -91,7 +91,7 @@ void FightableCharacter::UpdatePauseFrame() {
 // ---- Tests
 
 bool FightableCharacter::interactive() const {
-  return Battlefield::current->IsInBattleRoom();
+  return !IsOnlyShown() && Battlefield::current->IsInBattleRoom();
 }
 
 bool FightableCharacter::isBuilding() const {

@@ -68,7 +68,8 @@ void Player::OnStarted() {
 }
 
 void Player::ShowOnMiniMap() {
-  if (!CharacterView::current || !IsValidPlayer() || !Battlefield::current->isMinimapEnabled()) return;
+  if (!CharacterView::current || !IsValidPlayer() || !interactive()) return;
+  if (!Battlefield::current->isMinimapEnabled()) return;
   CharacterView::current->AddMiniMapMark(*this);
 }
 
@@ -109,14 +110,17 @@ void Player::Initialize(const engine::ScriptTable& lt, const engine::ScriptTable
   lockedOpponent(nullptr);
   aiEnabled_ = false;
   Battlefield::current->AddCharacter(*this);
-  EnableAI(playerData.aiEnabled);
-  if (!playerData.aiEnabled) {
+  const bool isBot = playerData.aiEnabled && !IsOnlyShown();
+  EnableAI(isBot);
+  if (!isBot) {
     if (fsm()) fsm()->stateChangeHandler = {this, &Player::OnHandleStateChanged};
   } else if (!robotAI_) {
     SetupRobotAI(robotAIRes, {});
   }
   cooldown.Init(this);
   InitController();
+  // The match hears nothing of an avatar on a page: some listeners know players by their ids.
+  if (IsOnlyShown() && Battlefield::current->IsInBattleRoom()) return TakeLayer();
   stealth.AddEyesight();
   isFloatingCharInfoEnabled = true;
   InitUI();
@@ -178,7 +182,7 @@ void Player::InitSecretSkillData(const engine::ScriptTable& lt) {
   secretBuffLevel = GetInt(lt, "secretBuffLevel");
   useCount = GetInt(lt, "useCount");
   secretCd = GetInt(lt, "cd");
-  Battlefield::current->SetSecretData(*this);
+  if (!IsOnlyShown()) Battlefield::current->SetSecretData(*this);
 }
 
 void Player::SwitchTutorialPlayerInfo(const engine::ScriptTable& lt) {

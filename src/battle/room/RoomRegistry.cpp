@@ -23,7 +23,7 @@ bool IsSteered(const Player& player) {
 
 bool RoomRegistry::Register(Character& character) {
   const std::string& name = character.GetSceneObject().GetName();
-  if (name.empty() || HasCharacter(character)) return false;
+  if (name.empty() || character.IsOnlyShown() || HasCharacter(character)) return false;
   // Compares the names with which the others joined: a page may have renamed one of them on this device
   // alone.
   engine::Ref<Character>& known = characters_[name];

@@ -124,7 +124,7 @@ class RoomRegistry : public Battlefield, public Battle {
  protected:
   RoomRegistry() = default;
 
-  // False if the character is known, or its name is empty or taken.
+  // False if the character is known or only an avatar on a page, or its name is empty or taken.
   bool Register(Character& character);
   // Restarts the numbers in `NameSpawned` at 1. Called when loading ends.
   void ResetNames() { spawned_ = 0; }

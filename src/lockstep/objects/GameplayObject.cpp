@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "collision/VTPhysicsManager.h"
+#include "core/OnlyShown.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "lockstep/loop/Tick.h"
 
@@ -26,15 +27,16 @@ void EnableAll(const std::vector<engine::Ref<T>>& parts, bool enabled) {
 }  // namespace
 
 void GameplayObject::Describe(engine::TypeBuilder<GameplayObject>& type) {
-  engine::AddTypes<MarkScope, AIBehaviors, AttackController, Renderer, EngineCollider, VTTransform,
-                   VTColliderProxy>();
+  engine::AddTypes<core::OnlyShown, MarkScope, AIBehaviors, AttackController, Renderer, EngineCollider,
+                   VTTransform, VTColliderProxy>();
   type.Base<ResourceOwner>();
 }
 
 // ---- Start and end
 
 void GameplayObject::OnCreated() {
-  objID_ = battleValues.globalObjID++;
+  isOnlyShown_ = core::OnlyShown::Covers(*this);
+  if (!isOnlyShown_) objID_ = battleValues.globalObjID++;
   engine::SceneObject& object = GetSceneObject();
   Collect(object, renderers_);
   Collect(object, colliders_);

@@ -36,6 +36,8 @@ class GameplayObject : public ResourceOwner, public BattleObject {
   bool IsVisible() const;
   // Whether this device shows the object. Differs between devices.
   bool IsShownOnScreen() const { return isShown_; }
+  // Whether the object is only looked at, such as an avatar on a page. It takes no part in a match then.
+  bool IsOnlyShown() const { return isOnlyShown_; }
   // Null without that component; `transform3D` is never null.
   AIBehaviors* fsm() const { return fsm_.Get(); }
   AttackController* attackController() const { return attackController_.Get(); }
@@ -92,6 +94,7 @@ class GameplayObject : public ResourceOwner, public BattleObject {
   bool visible_ = true;
   bool isShown_ = true;
   bool isCarried_ = false;
+  bool isOnlyShown_ = false;
   engine::Ref<AIBehaviors> fsm_;
   engine::Ref<AttackController> attackController_;
   engine::Ref<VTTransform> transform3D_;

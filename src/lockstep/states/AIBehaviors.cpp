@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "core/OnlyShown.h"
+#include "core/UtilExRandom.h"
 #include "engine/base/Log.h"
 #include "engine/base/Scoped.h"
 #include "lockstep/loop/Battle.h"
@@ -41,6 +43,7 @@ void AIBehaviors::TransitionRule::Describe(engine::TypeBuilder<TransitionRule>& 
 void AIBehaviors::OnCreated() {
   isActive_ = true;
   InitStated = false;
+  isOnlyShown_ = core::OnlyShown::Covers(*this);
 }
 
 void AIBehaviors::Retire() {
@@ -127,6 +130,9 @@ bool AIBehaviors::ChangeActiveStateByName(std::string_view name, const InitParam
 
 bool AIBehaviors::ChangeActiveState(BaseState* wanted, const InitParam* param) {
   ++changeCount_;
+  // Triggers and states draw random numbers. Other clients don't draw them for an avatar on this one's page.
+  std::optional<engine::Scoped<uint64_t>> seed;
+  if (isOnlyShown_) seed.emplace(UtilEx::intSeed, UtilEx::intSeed);
   if (!IsAllowed(currentState_.Get(), wanted) || !wanted || !wanted->CanSwitchToState()) return false;
   BaseState* const newState = Redirect(*wanted);
   if (!newState) return false;

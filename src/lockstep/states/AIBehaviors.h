@@ -91,6 +91,7 @@ class AIBehaviors final : public AIComponent {
   bool LeaveFor(BaseState& newState);
 
   bool isActive_ = false;
+  bool isOnlyShown_ = false;  // see core/OnlyShown.h
   engine::Ref<BaseState> currentState_;
   engine::Ref<BaseState> previousState_;
   const BaseState* stepped_ = nullptr;  // the state whose step is running

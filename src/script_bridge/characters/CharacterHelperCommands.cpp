@@ -22,7 +22,7 @@ using battle::Room;
 namespace {
 
 void ChangeState(const SceneObject* character, const std::string& stateName) {
-  WarnOutsideTick("ChangeStateByName");
+  WarnOfFighter("ChangeStateByName", On<Character>(character));
   if (auto* const machine = On<AIBehaviors>(character)) machine->ChangeActiveStateByName(stateName, nullptr);
 }
 const SceneObject* ObjectOf(const Character* character) {
@@ -46,8 +46,8 @@ Action ListenForEnd(battle::GameObjectBaseState& state, Character& character, co
 }
 
 void ChangeStateAndWait(SceneObject* object, const std::string& stateName, const Action& finished) {
-  WarnOutsideTick("ChangeStateByName");
   auto* const character = object ? object->GetComponentInChildren<Character>() : nullptr;
+  WarnOfFighter("ChangeStateByName", character);
   const engine::Ref<AIBehaviors> machine = character ? character->fsm() : nullptr;
   const engine::Ref<battle::GameObjectBaseState> state =
       engine::As<battle::GameObjectBaseState>(machine ? machine->GetStateByName(stateName) : nullptr);

@@ -32,8 +32,8 @@ void SetSP(FightableCharacter* character, int32_t sp) {
 
 void Initialize(const char* member, Player* player, const Table& info, const Table& options) {
   if (!player) return;
-  // The player joins the match, unless it already takes part.
-  WarnOutsideTick(member);
+  // The player joins the match, unless it already takes part or is an avatar on a page.
+  if (!player->IsOnlyShown()) WarnOutsideTick(member);
   player->Initialize(info, options);
 }
 

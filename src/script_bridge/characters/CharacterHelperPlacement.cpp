@@ -8,6 +8,7 @@
 #include "battle/fighters/MoveAgentAI.h"
 #include "battle/room/Room.h"
 #include "collision/SimulatedPose.h"
+#include "core/OnlyShown.h"
 #include "core/SceneOperations.h"
 #include "core/ScriptTableAccess.h"
 #include "core/UtilExTools.h"
@@ -33,14 +34,14 @@ namespace {
 
 void Place(Character* character, const LVector3& position) {
   if (!character) return;
-  WarnOutsideTick("SetCharacterPosition");
+  WarnOfFighter("SetCharacterPosition", character);
   character->transform3D()->position(position);
   character->GetTransform().SetPosition(LMathExtension::ToVector3(position));
 }
 
 void Turn(Character* character, const LQuaternion& rotation) {
   if (!character) return;
-  WarnOutsideTick("SetCharacterRotation");
+  WarnOfFighter("SetCharacterRotation", character);
   character->transform3D()->rotation(rotation);
   character->GetTransform().SetRotation(LMathExtension::ToQuaternion(rotation));
 }
@@ -137,15 +138,22 @@ void DescribePlaces(engine::TypeBuilder<CharacterHelper>& type) {
 
 // ---- Creation
 
-SceneObject* Copy(const SceneObject* original, const std::string& name) {
-  if (original) return &engine::Instantiate(*original);
-  engine::Log::Error("No prefab is found of name [{0}]", name);
-  return nullptr;
+// Logs an error and returns null without a template.
+SceneObject* Copy(const SceneObject* original, const std::string& name, bool isOnlyShown) {
+  if (!original) {
+    engine::Log::Error("No prefab is found of name [{0}]", name);
+    return nullptr;
+  }
+  SceneObject& copy = engine::CopyTree(*original);
+  // Mark the copy before its components are created, as they ask for the mark then.
+  if (isOnlyShown) copy.AddComponent<core::OnlyShown>();
+  engine::Service<engine::World>().Place(copy);
+  return &copy;
 }
 
 void CreateCharacter(const std::string& prefabName, const Created& created) {
   const auto create = [=](SceneObject* original) {
-    SceneObject* const character = Copy(original, prefabName);
+    SceneObject* const character = Copy(original, prefabName, false);
     if (character) battle::Battlefield::current->AttachToScene(*character);
     if (created) created(character);
   };
@@ -157,9 +165,8 @@ void CreateCharacter(const std::string& prefabName, const Created& created) {
 
 // Prepares a character that is only looked at, for example in a panel.
 void PrepareAvatar(SceneObject& avatar) {
-  // Its place may be below an object of a match that is still loading.
-  for (auto* const collider : avatar.GetComponentsInChildren<battle::VTColliderProxy>(true))
-    collider->isOnlyShown = true;
+  // Otherwise the simulated poses would draw the avatar back to where it was created.
+  for (auto* const pose : avatar.GetComponentsInChildren<VTTransform>(true)) pose->canSetPostion = false;
   avatar.SetName(UtilEx::RemoveClonePostfix(avatar.GetName()));
   if (auto* const callback = On<battle::LegacyAnimationCallback>(&avatar)) callback->ignoreTransTime = true;
   if (auto* const animation = On<engine::LayeredAnimation>(&avatar)) {
@@ -176,14 +183,15 @@ void PrepareAvatar(SceneObject& avatar) {
   if (auto* const agent = On<battle::CharacterMoveAgent>(&avatar)) agent->SetEnabled(false);
 }
 
-// Creates a character that is only looked at, below `parent`.
+// Creates a character that is only looked at, below `parent`. It takes no part in a match, whatever data it
+// gets later.
 void CreateUIAvatar(engine::Transform* parent, const std::string& prefabName, int32_t scaleMode,
                     const Created& created) {
   ResourceManager::Instance->LoadCharacter(
       prefabName, [=, hasPlace = parent != nullptr,
                    place = engine::Ref<engine::Transform>(parent)](SceneObject* original) {
         if (hasPlace && !place) return;  // `parent` was destroyed while the character was loading
-        SceneObject* const avatar = Copy(original, prefabName);
+        SceneObject* const avatar = Copy(original, prefabName, true);
         if (avatar && place) {
           CommonExtern::AttachToParent(avatar->GetTransform(), *place,
                                        static_cast<core::AttachScaleMode>(scaleMode));

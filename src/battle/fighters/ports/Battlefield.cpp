@@ -16,7 +16,8 @@ const std::vector<engine::Ref<Player>>& Battlefield::GetRealPlayers() {
 }
 
 bool Battlefield::IsSelfPlayer(const Player* player) const {
-  return player && this != &current.Plain() && player->playerID() == battleValues.selfPlayerID;
+  return player && this != &current.Plain() && player->playerID() == battleValues.selfPlayerID &&
+         !player->IsOnlyShown();
 }
 
 }  // namespace battle

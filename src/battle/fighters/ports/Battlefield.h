@@ -74,6 +74,7 @@ class Battlefield {
 
   // This device's player. Nothing simulated may depend on it.
   Player* GetSelfPlayer() const { return GetPlayer(battleValues.selfPlayerID); }
+  // False for avatars on pages, whatever data they have.
   bool IsSelfPlayer(const Player* player) const;
   virtual bool IsInSelfTeamEyeSight(int32_t /*networkID*/) const { return false; }
 
