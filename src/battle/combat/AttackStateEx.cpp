@@ -399,23 +399,24 @@ void AttackStateEx::Dump(engine::JsonObject& json) {
 
 // ---- What to load ahead
 
-void AttackStateEx::CollectPreloadFXs(Character::FXNames& names) const {
-  CharacterRecoverAmmoState::CollectPreloadFXs(names);
-  std::vector<const engine::SceneObject*> launched;
-  CollectPreloadProjectiles(launched);
-  for (const engine::SceneObject* const projectile : launched)
-    Projectile::CollectPreloadFXInfos(projectile, names);
-  for (const AttackInfo& info : attackInfos) {
-    CharacterUtils::PreloadHitOnFXs(names, info.hitOnEffectProvider.Get());
+void AttackStateEx::PreloadProjectileInfo() const {
+  for (const ProjectileInfo& info : projectiles) Projectile::PreloadProjectilePrefab(info.projectile.Get());
+  for (const BatchProjectileInfo& info : batchProjectiles) {
+    Projectile::PreloadProjectilePrefab(info.projectile.Get());
   }
 }
 
-void AttackStateEx::CollectPreloadProjectiles(std::vector<const engine::SceneObject*>& found) const {
-  const size_t first = found.size();
-  for (const ProjectileInfo& info : projectiles) found.push_back(info.projectile.Get());
-  for (const BatchProjectileInfo& info : batchProjectiles) found.push_back(info.projectile.Get());
-  // Add the projectiles that the found ones launch in turn.
-  for (size_t i = first, count = found.size(); i < count; ++i) Projectile::CollectLaunched(found[i], found);
+void AttackStateEx::CollectPreloadFXs(Character::FXNames& names) const {
+  CharacterRecoverAmmoState::CollectPreloadFXs(names);
+  for (const ProjectileInfo& info : projectiles) {
+    Projectile::CollectPreloadFXInfos(info.projectile.Get(), names);
+  }
+  for (const BatchProjectileInfo& info : batchProjectiles) {
+    Projectile::CollectPreloadFXInfos(info.projectile.Get(), names);
+  }
+  for (const AttackInfo& info : attackInfos) {
+    CharacterUtils::PreloadHitOnFXs(names, info.hitOnEffectProvider.Get());
+  }
 }
 
 void AttackStateEx::CollectPreloadPuppets(std::set<int32_t>& puppetIDs) const {

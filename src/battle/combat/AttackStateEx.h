@@ -61,8 +61,8 @@ class AttackStateEx : public CharacterRecoverAmmoState {
   virtual LVector3 GetAttackTargetInitPos() const;
   static void ShowWeapon(AIBehaviors& fsm, bool active);
 
+  void PreloadProjectileInfo() const override;
   void CollectPreloadFXs(Character::FXNames& names) const override;
-  void CollectPreloadProjectiles(std::vector<const engine::SceneObject*>& found) const override;
   void CollectPreloadPuppets(std::set<int32_t>& puppetIDs) const override;
 
   void Init(AIBehaviors& fsm, const InitParam* param) override;

@@ -226,7 +226,6 @@ class Character : public NetObject {
 
   // Preload or collect what the character's states will need, while a battle loads.
   void PreloadProjectileInfos() const;
-  void PreloadProjectilePrefab(const engine::SceneObject* projectile) const;
   void CollectPreloadFXInfos(FXNames& names) const;
 
   virtual void OnCastSkill(const std::string& /*skillStateName*/, bool /*castManually*/) {}

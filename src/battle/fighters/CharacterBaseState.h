@@ -85,10 +85,11 @@ class CharacterBaseState : public CooldownBaseState {
   bool IsCharacterDead() const override { return fightableCharacter && fightableCharacter->isDead; }
   // Attack states only: whether the attack looks for a target by itself.
   virtual void SetAutoLockTarget(bool /*autoLock*/) {}
+  // Fills the pool with the projectiles that the state launches, and with those that they launch.
+  virtual void PreloadProjectileInfo() const {}
   // Add what the state will need to the argument, so that it can be loaded before the battle: names of visual
-  // effects, projectile templates, puppet ids.
+  // effects, puppet ids.
   virtual void CollectPreloadFXs(Character::FXNames& names) const;
-  virtual void CollectPreloadProjectiles(std::vector<const engine::SceneObject*>& /*projectiles*/) const {}
   virtual void CollectPreloadPuppets(std::set<int32_t>& /*puppetIDs*/) const {}
 
   virtual LFloat GetRealTimeSpeed() const;

@@ -17,7 +17,6 @@
 #include "engine/As.h"
 #include "engine/Instantiate.h"
 #include "engine/LifeRef.h"
-#include "engine/ObjectPool.h"
 #include "engine/World.h"
 #include "engine/scene/physics/EngineCollider.h"
 
@@ -244,18 +243,7 @@ void Character::CloseDialogue3D() {
 // ---- Preloading for states
 
 void Character::PreloadProjectileInfos() const {
-  std::vector<const engine::SceneObject*> projectiles;
-  for (const auto* const state : GetCharacterStates(GetSceneObject())) {
-    state->CollectPreloadProjectiles(projectiles);
-  }
-  for (const engine::SceneObject* const projectile : projectiles) PreloadProjectilePrefab(projectile);
-}
-
-void Character::PreloadProjectilePrefab(const engine::SceneObject* projectile) const {
-  engine::ObjectPool* const pool = engine::ObjectPool::Find(PoolKey::PROJECTILE);
-  if (!projectile || !pool || !GameGlobalSettings::Instance) return;
-  pool->Preload(projectile,
-                GameGlobalSettings::Instance->resourceOptions.maxAmountToPreloadPerProjectileType);
+  for (const auto* const state : GetCharacterStates(GetSceneObject())) state->PreloadProjectileInfo();
 }
 
 void Character::CollectPreloadFXInfos(FXNames& names) const {

@@ -4,7 +4,6 @@
 #include "battle/actors/loaders/ExternalAILoader.h"
 #include "battle/actors/loaders/PlayerAnimationLoader.h"
 #include "battle/actors/loaders/SubordinateLoader.h"
-#include "battle/combat/projectiles/Projectile.h"
 #include "battle/data/GameLayer.h"
 #include "battle/data/ItemDataManagers.h"
 #include "battle/data/MonsterDataManager.h"
@@ -216,21 +215,12 @@ void LoadRewards(const Completed& completed) {
 
 namespace {
 
-void PreloadProjectile(const SceneObject* original) {
-  if (!original) return;
-  FillPool(PoolKey::PROJECTILE, original, GetLimits().maxAmountToPreloadPerProjectileType);
-  if (auto* const projectile = original->GetComponent<Projectile>())
-    projectile->PreloadStateProjectilePrefab();
-}
-
 void PreloadStates(const SceneObject* ai, FXNames& fxNames) {
   if (!ai) return;
-  std::vector<const SceneObject*> projectiles;
   for (const CharacterBaseState* const own : GetCharacterStates(*ai)) {
-    own->CollectPreloadProjectiles(projectiles);
+    own->PreloadProjectileInfo();
     own->CollectPreloadFXs(fxNames);
   }
-  for (const SceneObject* const projectile : projectiles) PreloadProjectile(projectile);
 }
 
 template <class Data>

@@ -7,6 +7,7 @@
 #include "battle/fighters/Weapon.h"
 #include "core/UtilExTools.h"
 #include "engine/As.h"
+#include "engine/Instantiate.h"
 #include "engine/ObjectPool.h"
 #include "tests/battle/Arena.h"
 
@@ -357,6 +358,30 @@ TEST_F(Projectiles, EndAtOpponentsBladesAndShotsOnly) {
     EXPECT_EQ(isEnded(first), side == 2) << "shot";
     guard.transform3D()->position(V(0, 0, 5));
   }
+}
+
+// Each shot launches the next, and the last one its own kind and the first.
+TEST_F(Projectiles, AFighterPreloadsAllThatItsShotsLaunch) {
+  settings->resourceOptions.maxAmountToPreloadPerProjectileType = 2;
+  std::vector<engine::SceneObject*> shots{original.Get()};
+  for (const char* const name : {"Splinter", "Spark", "Ember"}) {
+    shots.push_back(&engine::CopyTree(*original));
+    shots.back()->SetName(name);
+  }
+  const auto launch = [](engine::SceneObject& by, engine::SceneObject& shot) {
+    by.GetComponent<ProjectileState>()->batchProjectiles.emplace_back().projectile = &shot;
+  };
+  for (size_t i = 1; i < shots.size(); ++i) launch(*shots[i - 1], *shots[i]);
+  launch(*shots.back(), *shots.back());
+  launch(*shots.back(), *shots.front());
+  AddState<AttackStateEx>(*owner, "Throw", 60).projectiles.emplace_back().projectile = original;
+  owner->PreloadProjectileInfos();
+  std::map<std::string, int> copies;
+  for (const engine::Transform* const copy : pool->GetTransform().GetChildren()) {
+    ++copies[copy->GetSceneObject().GetName()];
+  }
+  EXPECT_THAT(copies, ElementsAre(testing::Pair("Arrow(Clone)", 2), testing::Pair("Ember(Clone)", 2),
+                                  testing::Pair("Spark(Clone)", 2), testing::Pair("Splinter(Clone)", 2)));
 }
 
 TEST_F(Projectiles, ATargetOfItsOwnSaysWhereAShotFlies) {

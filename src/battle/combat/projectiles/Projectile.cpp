@@ -1,5 +1,7 @@
 #include "battle/combat/projectiles/Projectile.h"
 
+#include <algorithm>
+
 #include "battle/combat/projectiles/ProjectilePreload.h"
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/data/GameLayer.h"
@@ -25,6 +27,27 @@ void Collect(const engine::SceneObject* projectile, std::set<std::string>& names
   }
 }
 
+// Adds the templates that the flight states at the start of the machine launch, unless they are in `all`.
+void AddLaunched(const engine::SceneObject& projectile, std::vector<const engine::SceneObject*>& all) {
+  const auto* const machine = projectile.GetComponent<AIBehaviors>();
+  if (!machine || !projectile.GetComponent<Projectile>()) return;
+  for (const auto& state : machine->states) {
+    const ProjectilePreload* const preload = engine::As<ProjectilePreload>(state.Get());
+    if (!preload || !preload->IsFlight()) return;
+    std::vector<const engine::SceneObject*> launched;
+    preload->CollectProjectiles(launched);
+    for (const engine::SceneObject* const one : launched) {
+      if (!one) {
+        engine::Log::Error(
+            "{0} PreloadStateProjectilePrefab {1} state info.projectile null in batchProjectiles",
+            projectile.GetName(), state->name);
+      } else if (std::ranges::find(all, one) == all.end()) {
+        all.push_back(one);
+      }
+    }
+  }
+}
+
 }  // namespace
 
 void Projectile::Describe(engine::TypeBuilder<Projectile>& type) {
@@ -41,35 +64,14 @@ void Projectile::OnDespawned(engine::ObjectPool& pool) {
   GameplayObject::OnDespawned(pool);
 }
 
-void Projectile::PreloadStateProjectilePrefab() {
+void Projectile::PreloadProjectilePrefab(const engine::SceneObject* projectile) {
   engine::ObjectPool* const pool = engine::ObjectPool::Find(PoolKey::PROJECTILE);
-  if (!pool || !GameGlobalSettings::Instance) return;
-  std::vector<const engine::SceneObject*> launched;
-  CollectLaunched(&GetSceneObject(), launched);
-  for (const engine::SceneObject* const original : launched) {
-    pool->Preload(original,
-                  GameGlobalSettings::Instance->resourceOptions.maxAmountToPreloadPerProjectileType);
-  }
-}
-
-void Projectile::CollectLaunched(const engine::SceneObject* projectile,
-                                 std::vector<const engine::SceneObject*>& found) {
-  const auto* const machine = projectile ? projectile->GetComponent<AIBehaviors>() : nullptr;
-  if (!machine || !projectile->GetComponent<Projectile>()) return;
-  for (const auto& state : machine->states) {
-    const ProjectilePreload* const preload = engine::As<ProjectilePreload>(state.Get());
-    if (!preload || !preload->IsFlight()) return;
-    std::vector<const engine::SceneObject*> children;
-    preload->CollectProjectiles(children);
-    for (const engine::SceneObject* const child : children) {
-      if (child) {
-        found.push_back(child);
-      } else {
-        engine::Log::Error(
-            "{0} PreloadStateProjectilePrefab {1} state info.projectile null in batchProjectiles",
-            projectile->GetName(), state->name);
-      }
-    }
+  if (!projectile || !pool) return;
+  const auto& limits = GameGlobalSettings::GetPart(&GameGlobalSettings::resourceOptions);
+  std::vector<const engine::SceneObject*> all{projectile};
+  for (size_t i = 0; i < all.size(); ++i) {
+    pool->Preload(all[i], limits.maxAmountToPreloadPerProjectileType);
+    AddLaunched(*all[i], all);
   }
 }
 

@@ -11,11 +11,8 @@ class Projectile final : public GameplayObject {
  public:
   static void Describe(engine::TypeBuilder<Projectile>& type);
 
-  // Preloads the projectiles that this one launches.
-  void PreloadStateProjectilePrefab();
-  // Adds the templates that `projectile` launches in turn.
-  static void CollectLaunched(const engine::SceneObject* projectile,
-                              std::vector<const engine::SceneObject*>& found);
+  // Fills the pool with copies of the template and of all that it launches, directly or through others.
+  static void PreloadProjectilePrefab(const engine::SceneObject* projectile);
   void CollectPreloadFXInfos(std::set<std::string>& names) const;
   static void CollectPreloadFXInfos(const engine::SceneObject* projectile, std::set<std::string>& names);
 
