@@ -37,13 +37,17 @@ struct PlayerData {
   LFloat ammoRecoverySpeedBonus;  // a refresh without this value keeps it
   std::string aiPreafab;          // template of the bot's AI
   LFloat recoverHPRatio;
-  bool aiEnabled = false;  // the player is a bot
-  bool isDevils = false;   // the player picks nothing up
+  // The AI plays the player, and what is meant for people alone, such as the condition `RbcSelfPlayerHP`,
+  // leaves the player out. Bots need `isRobot`, too.
+  bool aiEnabled = false;
+  bool isDevils = false;  // the player picks nothing up
   bool charInfoDisabled = false;
   bool disableNameOfCharInfo = false;
   bool disableLevelOfCharInfo = false;
   bool isNPC = false;
   bool isMonster = false;
+  // The player doesn't count as a person. A match with fewer than two persons runs by itself; any other waits
+  // for a server's frames, also one of bots without `isRobot`. These ignore `strategyLevel`, too.
   bool isRobot = false;
   bool isLocalRobot = false;
   bool resourceCacheable = false;
