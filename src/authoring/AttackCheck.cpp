@@ -58,8 +58,13 @@ void CheckAttack(const AttackStateEx& state, const engine::AnimationClips* clips
 
 void CheckAttacks(const engine::SceneObject& root, packer::Content& content) {
   const auto clips = root.GetComponentsInChildren<engine::AnimationClips>(true);
-  for (const auto* const state : root.GetComponentsInChildren<AttackStateEx>(true))
+  for (const auto* const state : root.GetComponentsInChildren<AttackStateEx>(true)) {
     CheckAttack(*state, clips.empty() ? nullptr : clips.front(), content);
+    if (state->attackScopeType == battle::AttackScopeType::Parabola && !state->parabolaInfo.IsVaild())
+      content.Warn(*state,
+                   "aiming shows no curve without a moveRange and a totalMoveTime in its parabolaInfo",
+                   "attackScopeType");
+  }
 }
 
 }  // namespace authoring

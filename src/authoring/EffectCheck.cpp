@@ -1,8 +1,9 @@
 #include "authoring/EffectCheck.h"
 
 #include <algorithm>
+#include <set>
 
-#include "battle/combat/projectiles/ProjectileState.h"
+#include "battle/combat/projectiles/ProjectileCurveState.h"
 #include "battle/effects/AddOnLogics.h"
 #include "battle/effects/EnhancementLogics.h"
 #include "battle/effects/StatusEffect.h"
@@ -39,11 +40,35 @@ void CheckStatusEffects(const engine::SceneObject& root, packer::Content& conten
 
 void CheckProjectiles(const engine::SceneObject& root, packer::Content& content) {
   using Mode = battle::ProjectileState::HistoryTargetsFilterMode;
+  using Move = battle::ProjectileState::MoveMode;
+  using battle::LFloat;
   for (const auto* const state : root.GetComponentsInChildren<battle::ProjectileState>(true)) {
     if (state->overrideTarget && state->historyTargetsFilterMode == Mode::None)
       content.Warn(*state, "it finds no target of its own without a historyTargetsFilterMode",
                    "overrideTarget");
+    if (state->moveMode == Move::ParabolicMotion && !state->parabolaInfo.IsVaild())
+      content.Warn(*state, "it ends at once without a moveRange and a totalMoveTime in its parabolaInfo",
+                   "moveMode");
+    const bool isAttached = state->moveMode == Move::AttachToTarget || state->moveMode == Move::AttachToOwner;
+    const bool stands = state->speed == LFloat::zero && state->acceleration == LFloat::zero;
+    // A curve moves the projectile in any mode.
+    if (isAttached && stands && !engine::As<battle::ProjectileCurveState>(state))
+      content.Warn(*state, "it never follows without a speed", "moveMode");
   }
+}
+
+void CheckLogics(packer::Content& content) {
+  std::set<const battle::BaseSubLogic*> listed;
+  content.ForEachObject([&](const engine::SceneObject& root) {
+    for (const auto* const effect : root.GetComponentsInChildren<battle::StatusEffect>(true)) {
+      for (const auto& logic : effect->subLogics) listed.insert(logic.Get());
+    }
+  });
+  content.ForEachObject([&](const engine::SceneObject& root) {
+    for (const auto* const logic : root.GetComponentsInChildren<battle::BaseSubLogic>(true)) {
+      if (!listed.contains(logic)) content.Warn(*logic, "no status effect lists it in \"subLogics\"");
+    }
+  });
 }
 
 }  // namespace authoring

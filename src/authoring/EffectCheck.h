@@ -7,5 +7,7 @@ namespace authoring {
 
 void CheckStatusEffects(const engine::SceneObject& root, packer::Content& content);
 void CheckProjectiles(const engine::SceneObject& root, packer::Content& content);
+// Finds logics that belong to no status effect of the whole content.
+void CheckLogics(packer::Content& content);
 
 }  // namespace authoring

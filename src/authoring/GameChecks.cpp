@@ -230,6 +230,7 @@ packer::GameRules MakeRules() {
     CheckBattleTables(content);
     CheckScripts(content);
     CheckEffects(content);
+    CheckLogics(content);
     CheckNames(content);
     CheckAnimations(content);
     CheckTwins(content);

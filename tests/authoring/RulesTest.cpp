@@ -373,6 +373,9 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
     return R"({"name": "Shot", "components": [{"type": "ProjectileState", "fields": {"overrideTarget": true)" +
            fields + "}}]}";
   };
+  const auto flight = [](const std::string& mode) {
+    return R"({"type": "ProjectileState", "fields": {"moveMode": )" + mode + "}}";
+  };
   const Row rows[] = {
       {"config/battle/skillBasic.csv", "skillID,stateName\n1,Punch\n2,Punch\n",
        "monster.csv, line 3: skillIDs: hits of the state \"Bite\" do plain damage"},
@@ -389,8 +392,20 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
       {logics, Rage(longer + ", " + longer), "Effects/Rage: of several logics"},
       {logics, Rage(longer + ", " + strength), nullptr},
       {logics, Rage(onCrit + ", " + strength), "Effects/Rage: it never applies"},
+      {logics, Rage(change + ", " + strength + ", " + longer), "Effects/Rage: no status effect lists it"},
       {"common/Shot.json", shot(""), "Shot: it finds no target of its own"},
       {"common/Shot.json", shot(", \"historyTargetsFilterMode\": \"ExcludeAllHistoryTargets\""), nullptr},
+      {odd, with(flight("\"ParabolicMotion\"")), "Odd: it ends at once"},
+      {odd, with(flight(R"("ParabolicMotion", "parabolaInfo": {"moveRange": 50000})")),
+       "Odd: it ends at once"},
+      {odd, with(flight(R"("ParabolicMotion", "parabolaInfo": {"moveRange": 50000, "totalMoveTime": 9000})")),
+       nullptr},
+      {odd, with(R"({"type": "AIAnimationState"}, {"type": "AttackStateEx", "fields": {
+        "animationStates": ["."], "attackScopeType": "Parabola", "parabolaInfo": {"totalMoveTime": 9000}}})"),
+       "Odd: aiming shows no curve"},
+      {odd, with(flight("\"AttachToOwner\"")), "Odd: it never follows"},
+      {odd, with(flight("\"AttachToTarget\", \"acceleration\": 1")), nullptr},
+      {odd, with(flight("\"AttachToTargetOnce\"")), nullptr},
       {"navigation/FieldPaths.txt", oddMesh, "Room: \"FieldPaths\": triangle 1 is turned over"},
       {"config/locales/de-DE/loc.txt", "Win,Gewonnen", "there is no Resources/Loc/de-DE/launcher.txt"},
       {"config/locales/en/loc.txt", "Win,Won", nullptr},
@@ -419,8 +434,8 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
 
       {odd, with(R"({"type": "AddBuffAction", "fields": {"buffNames": ["Rage", "Fear"]}})"),
        "Odd.json, line 1: Odd: there is no status effect \"Fear\"; there is \"Rage\""},
-      {odd,
-       with(R"({"type": "StatusEffectNameSpace.AttackAddOnEffects", "fields": {"addOnEffects": ["Fear"]}})"),
+      {odd, with(R"({"type": "StatusEffectNameSpace.StatusEffectEx", "fields": {"subLogics": ["."]}},
+        {"type": "StatusEffectNameSpace.AttackAddOnEffects", "fields": {"addOnEffects": ["Fear"]}})"),
        "no status effect \"Fear\""},
       {odd, with(R"({"type": "ChangeAttrAction", "fields": {"specifiedBuffs": [{"buffName": "Fear"}]}})"),
        "no status effect \"Fear\""},
