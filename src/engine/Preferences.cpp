@@ -8,6 +8,17 @@
 
 namespace engine {
 
+void Preferences::Describe(TypeBuilder<Preferences>& type) {
+  using Key = const std::string&;
+  type.In("Engine");
+  type.StaticMethod("Has", [](Key key) { return Service<Preferences>().Has(key); });
+  type.StaticMethod("GetInt", [](Key key) { return Service<Preferences>().GetInt(key); });
+  type.StaticMethod("GetString", [](Key key) { return Service<Preferences>().GetString(key); });
+  type.StaticMethod("SetInt", [](Key key, int32_t value) { Service<Preferences>().SetInt(key, value); });
+  type.StaticMethod("SetString", [](Key key, Key value) { Service<Preferences>().SetString(key, value); });
+  type.StaticMethod("Delete", [](Key key) { Service<Preferences>().Delete(key); });
+}
+
 std::unique_ptr<Preferences> Preferences::Make() {
   return std::make_unique<Preferences>(Service<Folders>().preferences / "preferences.json");
 }

@@ -8,12 +8,16 @@
 #include <optional>
 #include <string>
 
+#include "engine/TypeBuilder.h"
 #include "engine/base/Json.h"
 
 namespace engine {
 
 class Preferences {
  public:
+  // For scripts, which keep the player's choices here, such as "AppLang".
+  static void Describe(TypeBuilder<Preferences>& type);
+
   // Opens the file in the preferences folder.
   static std::unique_ptr<Preferences> Make();
   explicit Preferences(std::filesystem::path file);

@@ -6,6 +6,7 @@
 #include "engine/Guard.h"
 #include "engine/Input.h"
 #include "engine/ObjectPool.h"
+#include "engine/Preferences.h"
 #include "engine/Service.h"
 #include "engine/TextAsset.h"
 
@@ -61,7 +62,7 @@ World::World() {
   standIn_.emplace(*this);
   AssertMainThread();
   RegisterGeometry();
-  AddTypes<Component, Transform, SceneObject, ObjectPool, TextAsset>();
+  AddTypes<Component, Transform, SceneObject, ObjectPool, Preferences, TextAsset>();
   scenes_.push_back(std::make_unique<Scene>("persistent"));
   activeScene_ = &CreateScene("");
 }

@@ -11,6 +11,8 @@
 #include "battle/effects/StatusEffect.h"
 #include "battle/stage/events/SceneEvents.h"
 #include "battle/stage/shop/WeaponStore.h"
+#include "engine/Preferences.h"
+#include "engine/Service.h"
 #include "engine/base/Files.h"
 #include "engine/lua/ScriptLooper.h"
 #include "engine/lua/ScriptRoutines.h"
@@ -115,6 +117,19 @@ TEST_F(ScriptMembers, OfResourcesNetworkAndStart) {
 
   world.DestroyNow(handler.GetSceneObject());
   Lua("game:OnEventExecute(handler)");
+}
+
+TEST_F(ScriptMembers, ChooseTheLanguageOfTheNextStart) {
+  const TestFolder folder;
+  engine::Preferences preferences(folder.path / "preferences.json");
+  const engine::ServiceStandIn<engine::Preferences> standIn(preferences);
+  Lua(R"(
+    local preferences = Engine.Preferences
+    preferences.SetString("AppLang", "de-DE")
+    preferences.SetInt("NeedToChangeAppLang", 1)
+    assert(preferences.GetString("AppLang") == "de-DE" and preferences.GetInt("NeedToChangeAppLang") == 1))");
+  EXPECT_EQ(preferences.GetString("AppLang"), "de-DE");
+  EXPECT_EQ(preferences.GetInt("NeedToChangeAppLang"), 1);
 }
 
 TEST_F(ScriptMembers, OfRequestsThatRoutinesAwait) {
