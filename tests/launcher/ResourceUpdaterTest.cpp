@@ -239,15 +239,19 @@ TEST_F(ResourceUpdaterTest, AHotfixContinuesBegunFilesThatItDoesNotChange) {
     files["android/changing.ab"] = std::string(100'000, 'y') + changing;
     Write(folder_.path / "server", files, {.TimeStamp = time});
   };
-  std::map<std::string, int> begun, ranges;
+  std::atomic<bool> breaks = true;
+  std::map<std::string, int> continued;
   lie = [&](const std::string& path, const std::string& request) -> std::string {
     if (path != "/android/same.ab" && path != "/android/changing.ab") return {};
+    const bool continues = request.find("Range: bytes=40000-") != request.npos;
+    if (breaks && continues) return HttpServer::Reply("503 Service Unavailable", "");
+    if (breaks) {
+      return "HTTP/1.1 200 OK\r\nContent-Length: 100000\r\n\r\n" +
+             std::string(40'000, path == "/android/same.ab" ? 'x' : 'y');
+    }
     const std::scoped_lock lock(mutex_);
-    if (request.find("Range: bytes=40000-") != request.npos) ++ranges[path];
-    // The first connection breaks in the middle.
-    if (begun[path]++ > 0) return {};
-    return "HTTP/1.1 200 OK\r\nContent-Length: 100000\r\n\r\n" +
-           std::string(40'000, path == "/android/same.ab" ? 'x' : 'y');
+    continued[path] += continues ? 1 : 0;
+    return {};
   };
   serve("v2", "200", "2");
   {
@@ -261,11 +265,12 @@ TEST_F(ResourceUpdaterTest, AHotfixContinuesBegunFilesThatItDoesNotChange) {
     while (!isHalf("same.ab") || !isHalf("changing.ab")) killed.Frame();
   }
   serve("v3", "300", "3");
+  breaks = false;
   Client client(server_.Url(""));
   EXPECT_EQ(client.Update(), launcher::UpdateState::Completed);
   ExpectVersion("v3");
-  EXPECT_EQ(ranges["/android/same.ab"], 1);
-  EXPECT_EQ(ranges["/android/changing.ab"], 0);
+  EXPECT_EQ(continued["/android/same.ab"], 1);
+  EXPECT_EQ(continued["/android/changing.ab"], 0);
   EXPECT_EQ(Read("changing.ab").back(), '3');
 }
 
@@ -486,7 +491,7 @@ TEST_F(ResourceUpdaterTest, ListedFilesThatTheApplicationLacksAreFetched) {
     std::filesystem::create_directories(folders_.persistentData);
     Write(folders_.shippedAssets, MakeVersion("v1"),
           {.TimeStamp = "100", .PackageMode = "2", .UpdateZipFolders = {"ui"}});
-    for (const char* deleted : {"ui", "scene/fight.ab"})
+    for (const char* deleted : {"ui", "scene"})
       std::filesystem::remove_all(folders_.shippedAssets / "android" / deleted);
     Files files = MakeVersion("v2");
     files["android/scene/fight.ab"] = "fightv1";
