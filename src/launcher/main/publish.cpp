@@ -18,8 +18,9 @@ Makes packed content ready to be shipped or served as an update.
   Lang=CODE          zh-CN
   PackageMode=N      1; 2 for an application that is shipped with little content. Folders on a server keep 1:
                        with 2 everybody loads the whole archive when it changes, also who has a whole application
-  Archive=FOLDERS    below "android", separated by commas, or empty for all folders; come in the archive of an
-                       application with little content, as all scenes do. May be repeated
+  Archive=FOLDERS    below "android", separated by commas, or empty for all folders. An application with little
+                       content can be shipped without them and the scenes, and gets them as one archive. May be
+                       repeated
 )";
 
 }  // namespace
