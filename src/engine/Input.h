@@ -10,6 +10,7 @@
 #include <memory>
 #include <span>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/base/Geometry.h"
@@ -57,6 +58,8 @@ class Input {
   Vector2 GetWheel() const { return shown_.wheel; }
   // Text typed since the last frame, in UTF-8.
   const std::string& GetText() const { return shown_.text; }
+  // Like `GetText`, but gives the text only once, so that a single text field gets it.
+  std::string TakeText() { return std::exchange(shown_.text, {}); }
   // Set while a text field has the focus, so that phones show their keyboard. The platform clears it when the
   // player hides the keyboard.
   bool wantsText = false;

@@ -193,7 +193,13 @@ void Painter::DrawFiltered(Camera& camera, const Output& output, std::span<Compo
       ReleaseTemporary(before);
     }
   }
-  DrawStage(camera, {source, GetWhole(source)}, replacement);
+  const Output stage{source, GetWhole(source)};
+  if (flags == Camera::ClearFlags::Nothing) {
+    // The temporary texture's depth is undefined, and would hide what the camera draws.
+    BindTarget(stage, true);
+    ClearTo({}, kDepthBits);
+  }
+  DrawStage(camera, stage, replacement);
   gpu_.textures.DropDepth(*source);
   for (size_t i = 0; i < filters.size(); ++i) {
     const bool isLast = i + 1 == filters.size();

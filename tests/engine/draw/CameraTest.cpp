@@ -207,6 +207,19 @@ vec4 Fragment() { return vec4(MainTex().r, _MainTex_texel.z / 640.0, 0.0, 1.0); 
   EXPECT_THAT(At(0.9f, 0.9f), Shows(Color{1, 0.5f, 0, 1})) << "320 wide, with what was there before";
 }
 
+TEST_F(CameraTest, AFilteredCameraThatClearsNothingDrawsOverThePictureBehind) {
+  AddCamera(kRed, -1).settings.cullingMask = {};
+  Camera& camera = AddCamera(kBlack);
+  camera.settings.clearFlags = Camera::ClearFlags::Nothing;
+  camera.GetSceneObject().AddComponent<Filter>();
+  AddBox({}, {2, 2, 2}, &MakeMaterial("Unlit/Color", kGreen));
+  for (int32_t frame = 0; frame < 2; ++frame) {
+    painter.DrawFrame();
+    EXPECT_THAT(At(0.5f, 0.5f), Shows(kGreen)) << frame;
+    EXPECT_THAT(At(0.1f, 0.1f), Shows(kRed)) << frame;
+  }
+}
+
 TEST_F(CameraTest, AFilterGetsWhatLiesBehindOnAScreenWithoutAlpha) {
   SurfacelessContext context({40, 40}, false);
   Painter own(context);

@@ -361,6 +361,31 @@ TEST_F(ControlsTest, AFieldWhoseKeyboardIsHiddenIsDeselected) {
   EXPECT_TRUE(field.IsSelected() && input.wantsText);
 }
 
+TEST_F(ControlsTest, AFieldKeepsWhatIsTypedInTheFrameThatEndsTheTyping) {
+  auto& field = Make<InputField>("field", {});
+  auto& other = Make<InputField>("other", {300, 0});
+  std::string sent;
+  field.onSubmit.Add([&] { sent = field.GetValue(); });
+  const std::pair<const char*, std::function<void()>> ends[] = {
+      {"the keyboard closes", [&] { input.wantsText = false; }},
+      {"the text is sent", [&] { input.ReportKey(Key::Enter, true); }},
+      {"another field is touched",
+       [&] {
+         input.ReportTouch(0, TouchPhase::Began, {940, 360});
+       }},
+  };
+  for (const auto& [name, end] : ends) {
+    field.SetValue("");
+    Tap({0, 0});
+    input.ReportText("a");
+    end();
+    Step();
+    EXPECT_EQ(field.GetValue(), "a") << name;
+    EXPECT_EQ(other.GetValue(), "") << name;
+  }
+  EXPECT_EQ(sent, "a");
+}
+
 TEST_F(ControlsTest, AFieldIsTypedInAgainAndShowsItsCaret) {
   auto& field = Make<InputField>("field", {});
   Label& label = world.CreateObject("text", &field.GetTransform()).AddComponent<Label>();

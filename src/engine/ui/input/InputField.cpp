@@ -63,6 +63,7 @@ void InputField::SetDefaultText(std::string text) {
 // ---- Typing
 
 void InputField::OnSelect(bool selected) {
+  if (!selected) TakeText();
   if (selected_ == selected || (selected && !IsActiveAndEnabled())) return;
   selected_ = selected;
   Service<Input>().wantsText = selected;
@@ -96,16 +97,21 @@ void InputField::Deselect() {
 }
 
 void InputField::OnFrame() {
+  TakeText();
   if (!selected_) return;
   const Input& input = Service<Input>();
   // The player has hidden the keyboard.
   if (!input.wantsText) return Deselect();
-  if (!input.GetText().empty()) {
-    const std::string before = value_;
-    Type(input.GetText());
-    if (value_ != before) Changed();
-  }
-  if (selected_) RepeatKey(input);
+  RepeatKey(input);
+}
+
+// Adds the text typed in this frame. Call it before anything that ends the typing: keyboards report the last
+// word together with their end.
+void InputField::TakeText() {
+  if (!selected_ || !IsActiveAndEnabled()) return;
+  const std::string text = Service<Input>().TakeText(), before = value_;
+  Type(text);
+  if (value_ != before) Changed();
 }
 
 void InputField::Type(std::string_view text) {
@@ -153,6 +159,7 @@ void InputField::Edit(Key key) {
 }
 
 void InputField::OnSubmit() {
+  TakeText();
   if (IsActiveAndEnabled()) onSubmit();
 }
 

@@ -36,6 +36,7 @@ class InputField final : public Component {
 
  private:
   void Deselect();
+  void TakeText();
   void Type(std::string_view text);
   void Edit(Key key);
   void RepeatKey(const Input& input);
