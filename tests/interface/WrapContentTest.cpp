@@ -249,6 +249,29 @@ TEST_F(WrapContentTest, RowsWithoutAnItemStayHidden) {
   }
 }
 
+TEST_F(WrapContentTest, AListWhoseItemsAllHaveRowsSpringsBack) {
+  for (const int32_t items : {0, 2, 3, 4}) {
+    auto [region, view, list] = Make(4, false);
+    list.GetTransform().GetChild(0).GetSceneObject().SetActive(false);
+    list.maxIndex = items - 1;
+    Step();
+    for (const float way : {60.0f, -60.0f}) {
+      view.ResetPosition();
+      view.MoveBy({0, way, 0});
+      EXPECT_TRUE(view.restrictWithinPanel) << items << " items, moved by " << way;
+    }
+    world.DestroyNow(region.GetSceneObject());
+  }
+}
+
+TEST_F(LongListTest, ScrollsFreelyWhenOpenedAtItsEnd) {
+  strip.list.SortBasedOnScrollMovement(97);
+  strip.view.ResetPosition();
+  strip.view.MoveBy({0, -60, 0});
+  EXPECT_FALSE(strip.view.restrictWithinPanel);
+  EXPECT_THAT(Shown(), testing::Contains(96));
+}
+
 TEST_F(WrapContentTest, TheOnlyShownRowComesBackFromFarAway) {
   auto [region, view, list] = Make(5, false);
   list.GetTransform().GetChild(0).GetSceneObject().SetActive(false);

@@ -2,11 +2,13 @@
 
 #include <map>
 
+#include "engine/As.h"
 #include "engine/SceneObject.h"
 #include "engine/scene/physics/EngineCollider.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/SpaceMap.h"
 #include "engine/ui/input/FlatBoxCollider.h"
+#include "engine/ui/layout/ScrollView.h"
 
 namespace engine::ui {
 namespace {
@@ -297,26 +299,60 @@ int32_t NextDepth(const SceneObject& root) {
 
 namespace {
 
-void AddCorners(const Transform& at, const Transform& relativeTo, bool includeInactive,
-                std::vector<Vector3>& points) {
-  for (const Widget* const widget : at.GetSceneObject().GetComponents<Widget>()) {
-    if (!includeInactive && !widget->IsEnabled()) continue;
+// Collects the corners of widgets in the space of one object.
+struct Measure {
+  const Transform& relativeTo;
+  bool includeInactive;
+  std::vector<Vector3> points{};
+
+  void Add(const Transform& at) {
+    for (const Component* const component : at.GetSceneObject().GetComponents()) {
+      const Widget* const widget = As<Widget>(component);
+      if (!widget || (!includeInactive && !widget->IsEnabled())) continue;
+      const Matrix map = MapSpace(at, relativeTo);
+      for (const Vector3 corner : widget->GetLocalCorners()) points.push_back(map.Point(corner));
+    }
+    for (const Transform* const child : at.GetChildren()) {
+      if (includeInactive || child->GetSceneObject().IsActiveSelf()) AddShown(*child);
+    }
+  }
+
+  // Like `Add`, but leaves out what a panel on the object cuts off.
+  void AddShown(const Transform& at) {
+    const Panel* const panel = at.GetSceneObject().GetComponent<Panel>();
+    if (!panel || !panel->IsEnabled() || !panel->IsClipping()) return Add(at);
+    Measure inside{at, includeInactive};
+    inside.Add(at);
+    if (inside.points.empty()) return;
+    const Bounds content = Bounds::Around(inside.points);
+    const auto* const view = panel->GetComponent<ScrollView>();
+    // A list that is held beyond its end counts as if it had sprung back.
+    const Vector3 back = view ? view->FindWayBack(content) : Vector3();
+    const Vector3 from = content.GetMin() + back, to = content.GetMax() + back;
+    const auto [windowFrom, windowTo] = panel->GetClipRectangle();
+    const Vector2 low{std::max(from.x, windowFrom.x), std::max(from.y, windowFrom.y)};
+    const Vector2 high{std::min(to.x, windowTo.x), std::min(to.y, windowTo.y)};
+    if (low.x > high.x || low.y > high.y) return;
     const Matrix map = MapSpace(at, relativeTo);
-    for (const Vector3 corner : widget->GetLocalCorners()) points.push_back(map.Point(corner));
+    for (const Vector3 corner :
+         {Vector3{low.x, low.y, 0}, {low.x, high.y, 0}, {high.x, high.y, 0}, {high.x, low.y, 0}})
+      points.push_back(map.Point(corner));
   }
-  for (const Transform* const child : at.GetChildren()) {
-    if (includeInactive || child->GetSceneObject().IsActiveSelf())
-      AddCorners(*child, relativeTo, includeInactive, points);
-  }
-}
+};
 
 }  // namespace
 
 Bounds BoundsOf(Transform& relativeTo, Transform& content, bool includeInactive) {
-  std::vector<Vector3> points;
+  Measure measure{relativeTo, includeInactive};
   if (includeInactive || &content == &relativeTo || content.GetSceneObject().IsActiveSelf())
-    AddCorners(content, relativeTo, includeInactive, points);
-  return Bounds::Around(points);
+    measure.Add(content);
+  return Bounds::Around(measure.points);
+}
+
+Bounds ShownBoundsOf(Transform& relativeTo, Transform& content) {
+  Measure measure{relativeTo, false};
+  if (content.GetSceneObject().IsActiveSelf()) measure.AddShown(content);
+  return Bounds::Around(measure.points);
 }
 
 }  // namespace engine::ui

@@ -190,7 +190,10 @@ void DescribeType(TypeBuilder<Widget::Pivot>& type);
 // The lowest depth above all active widgets on and below an object; 0 when there are none.
 int32_t NextDepth(const SceneObject& root);
 // The box around all active widgets on and below `content`, in the space of `relativeTo`. On a page that is
-// hidden as a whole, widgets count as if the page was shown, so that it can be laid out in advance.
+// hidden as a whole, widgets count as if the page was shown, so that it can be laid out in advance. Of
+// clipping panels below `content`, such as lists, only what they show counts.
 Bounds BoundsOf(Transform& relativeTo, Transform& content, bool includeInactive = false);
+// The same for `content` that may itself be such a list.
+Bounds ShownBoundsOf(Transform& relativeTo, Transform& content);
 
 }  // namespace engine::ui

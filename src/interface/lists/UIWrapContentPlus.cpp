@@ -175,7 +175,11 @@ void UIWrapContentPlus::MoveAndFillChildren() {
     if (child && mHorizontal_) SetScale(*child, ScaleAt(distance, extents));
   }
   // A list without limits ends where `onInitializeItem` hides children.
-  if (minIndex == maxIndex) isAtEnd = std::ranges::any_of(mChildren_, &Child::isHidden);
+  if (minIndex == maxIndex) {
+    isAtEnd = std::ranges::any_of(mChildren_, &Child::isHidden);
+  } else if (HasAllItems()) {
+    isAtEnd = true;
+  }
   for (size_t i = 0; cullContent && i < mChildren_.size(); ++i) Cull(Child(mChildren_[i]), view, isAtEnd);
   if (mScroll_) mScroll_->restrictWithinPanel = isAtEnd;
 }
@@ -196,6 +200,13 @@ void UIWrapContentPlus::Cull(const Child& child, const View& view, bool isAtEnd)
 bool UIWrapContentPlus::IsOnlyShown(const Child& child) const {
   const size_t hidden = static_cast<size_t>(std::ranges::count(mChildren_, true, &Child::isHidden));
   return minIndex == maxIndex && !child.isHidden && hidden > 0 && hidden + 1 == mChildren_.size();
+}
+
+// Whether the children have all items of a list with limits.
+bool UIWrapContentPlus::HasAllItems() const {
+  const auto count = std::ranges::count_if(
+      mChildren_, [&](const Child& child) { return child.transform && HasItem(*child.transform); });
+  return count > int64_t{maxIndex} - minIndex;
 }
 
 bool UIWrapContentPlus::IsInRange(int32_t realIndex) const {

@@ -58,6 +58,7 @@ class UIWrapContentPlus final : public engine::Component {
   void SetPlace(Transform& item, float place) const;
   void Cull(const Child& child, const View& view, bool isAtEnd) const;
   bool IsOnlyShown(const Child& child) const;
+  bool HasAllItems() const;
   bool IsInRange(int32_t realIndex) const;
   bool HasItem(const Transform& child) const {
     return itemSize == 0 || IsInRange(RealIndexAt(PlaceOf(child)));

@@ -97,6 +97,43 @@ TEST_F(LayoutTest, ATableMeasuresAnchoredWidgetsAtTheirNewSize) {
   }
 }
 
+TEST_F(LayoutTest, ATableCountsOfScrollingListsWhatTheirWindowsShow) {
+  auto& table = world.CreateObject("table", &panel.GetTransform()).AddComponent<Table>();
+  table.columns = 1;
+  const auto addList = [&](SceneObject& parent, int32_t length) -> ScrollView& {
+    Panel& window = MakePanel("list", parent);
+    window.SetClipping(true);
+    window.SetBaseClipRegion({0, 0, 100, 60});
+    // At first, the content begins at the window's top.
+    MakeArea("content", {0, 30 - 0.5f * static_cast<float>(length)}, {100, static_cast<float>(length)}, 0,
+             &window);
+    auto& view = window.GetSceneObject().AddComponent<ScrollView>();
+    view.movement = ScrollView::Movement::Vertical;
+    return view;
+  };
+  ScrollView& inRow = addList(world.CreateObject("row", &table.GetTransform()), 300);
+  ScrollView& isRow = addList(table.GetSceneObject(), 300);
+  addList(world.CreateObject("short", &table.GetTransform()), 20);
+  Transform& closed = world.CreateObject("closed", &table.GetTransform()).GetTransform();
+  addList(closed.GetSceneObject(), 300);
+  closed.SetLocalScale({});
+  MakeArea("last", {}, {10, 10}, 0, &table);
+  const auto expected = ElementsAre("row50,-30", "list50,-90", "short50,-150", "closed0,-140", "last5,-145");
+  table.Reposition();
+  EXPECT_THAT(Places(table), expected);
+
+  for (ScrollView* const list : {&inRow, &isRow}) list->MoveBy({0, 100, 0});
+  table.Reposition();
+  EXPECT_EQ(isRow.GetTransform().GetLocalPosition().y, 10) << "the row's own list stays scrolled";
+  isRow.MoveBy({0, -100, 0});
+  EXPECT_THAT(Places(table), expected);
+  // Beyond its end, from where it springs back.
+  for (ScrollView* const list : {&inRow, &isRow}) list->MoveBy({0, -150, 0});
+  table.Reposition();
+  isRow.MoveBy({0, 150, 0});
+  EXPECT_THAT(Places(table), expected);
+}
+
 TEST_F(LayoutTest, AFrameStaysClearOfTheNotch) {
   Area& frame = MakeArea("Frame", {}, {10, 10});
   frame.SetAnchor(&panel.GetTransform(), 10, 0, 0, 0);

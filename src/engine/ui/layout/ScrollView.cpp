@@ -117,15 +117,19 @@ void ScrollView::KeepInside(const Bounds& part) {
   MoveBy(WayBack(part));
 }
 
-// Returns how far the panel must move so that its content covers the clip region, or lies inside if it is
-// smaller.
-Vector3 ScrollView::WayBack(const Bounds& content) const {
+Vector3 ScrollView::FindWayBack(const Bounds& content) const {
   const Panel* const panel = GetComponent<Panel>();
   if (!panel) return {};
   const Vector3 low = content.GetMin(), high = content.GetMax();
   Vector3 back = panel->CalculateConstrainOffset({low.x, low.y}, {high.x, high.y});
   if (!CanMoveHorizontally()) back.x = 0;
   if (!CanMoveVertically()) back.y = 0;
+  return back;
+}
+
+// Returns the same way in the space of the panel's parent, in which the panel moves.
+Vector3 ScrollView::WayBack(const Bounds& content) const {
+  const Vector3 back = FindWayBack(content);
   if (back.SquaredLength() < 0.01f) return {};
   return GetTransform().GetLocalRotation() * back.Scale(GetTransform().GetLocalScale());
 }

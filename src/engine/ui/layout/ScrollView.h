@@ -42,6 +42,9 @@ class ScrollView final : public Component, public DraggedView {
   // Scrolls back content that went beyond its end, at once or gradually. Returns false when there was nothing
   // to do.
   bool RestrictWithinBounds(bool atOnce);
+  // How far `content`, in the panel's space, must move to cover the clip region, or to lie inside if it is
+  // smaller.
+  Vector3 FindWayBack(const Bounds& content) const;
   void UpdateScrollBars();
   // Scrolls gradually until the panel's object is at `localPosition`, then calls `arrived`.
   void GlideTo(Vector3 localPosition, Delegate<void()> arrived = {});

@@ -9,7 +9,7 @@ struct Extent {
 };
 
 Extent ExtentOf(Transform& table, Transform& child) {
-  const Bounds bounds = BoundsOf(table, child);
+  const Bounds bounds = ShownBoundsOf(table, child);
   // A child without any widget is a point.
   if (bounds.size == Vector3()) return {};
   const Vector3 low = bounds.GetMin() - child.GetLocalPosition();
