@@ -251,6 +251,60 @@ TEST_F(TutorialTest, OneTouchCountsForOneStep) {
   }
 }
 
+TEST_F(TutorialTest, AButtonThatClosesItsOwnPageWasClicked) {
+  using engine::ui::EventListener;
+  struct Case {
+    const char* name;
+    bool masked, closesOnRelease, triggerComesFirst;
+    Vector2 liftedAt;
+    std::vector<std::string> events;
+  };
+  const Case cases[] = {
+      {"by its click", false, false, false, {}, {"closed", "clicked"}},
+      {"by its click, which the trigger hears first", false, false, true, {}, {"clicked", "closed"}},
+      {"by its release", false, true, false, {}, {"closed", "clicked"}},
+      {"by its release, which the trigger hears first", false, true, true, {}, {"closed", "clicked"}},
+      {"by its release elsewhere", false, true, false, {300, 0}, {"closed"}},
+      {"by its click under the mask", true, false, false, {}, {"closed", "clicked"}},
+      {"by its release under the mask", true, true, false, {}, {"closed", "clicked"}},
+      {"by its release under the mask, elsewhere", true, true, false, {300, 0}, {"closed"}},
+  };
+  for (const Case& one : cases) {
+    engine::ui::Panel& page = MakePanel("page", top);
+    SceneObject& button = MakeTarget("button", {}, {80, 40}, 0, &page).GetSceneObject();
+    const auto arm = [&] {
+      if (!one.masked)
+        button.AddComponent<TutorialEventTrigger>().AddTrigger(TutorialEventTrigger::Condition::OnClick,
+                                                               "clicked");
+    };
+    if (one.triggerComesFirst) arm();
+    const auto close = [&] {
+      world.Destroy(page.GetSceneObject());
+      events.push_back("closed");
+    };
+    EventListener& listener = EventListener::Of(button);
+    if (one.closesOnRelease) {
+      listener.onPress = [&](SceneObject*, bool pressed) {
+        if (!pressed) close();
+      };
+    } else {
+      listener.onClick = [&](SceneObject*) { close(); };
+    }
+    if (!one.triggerComesFirst) arm();
+    UITutorial& tutorial = MakeTutorial();
+    if (one.masked)
+      tutorial.ShowMask(&button.GetTransform(), nullptr, "", "OnClick", "clicked", "", false, false, false,
+                        false, 0, nullptr);
+    Step();
+    Down({});
+    if (one.liftedAt != Vector2()) Move(one.liftedAt);
+    Up(one.liftedAt);
+    Step();
+    EXPECT_EQ(Events(), one.events) << one.name;
+    world.DestroyNow(tutorial.GetSceneObject());
+  }
+}
+
 TEST_F(TutorialTest, ATipIsThereAgainAfterAStepThatEndedUnderTheFinger) {
   SceneObject& target = MakeTarget("target", {}, {80, 40}).GetSceneObject();
   UITutorial& tutorial = MakeTutorial();

@@ -2,9 +2,14 @@
 
 #include "core/Messenger.h"
 #include "core/MessengerEvents.h"
+#include "engine/Service.h"
+#include "engine/ui/input/Pointers.h"
 
 namespace interface {
 
+using engine::Service;
+using engine::ui::Pointer;
+using engine::ui::Pointers;
 using Condition = TutorialEventTrigger::Condition;
 
 void TutorialEventTrigger::TriggerInfo::Describe(engine::TypeBuilder<TriggerInfo>& type) {
@@ -18,12 +23,9 @@ void TutorialEventTrigger::Describe(engine::TypeBuilder<TutorialEventTrigger>& t
   const auto tell = [&]<Condition condition>(const char* event) {
     type.Method(event, [](Self& self) { self.TriggerIf(condition); });
   };
-  tell.operator()<Condition::OnClick>("OnClick");
+  type.Methods<&Self::OnClick, &Self::OnPress>();
   tell.operator()<Condition::OnDragStart>("OnDragStart");
   tell.operator()<Condition::OnDragEnd>("OnDragEnd");
-  type.Method("OnPress", [](Self& self, bool pressed) {
-    self.TriggerIf(pressed ? Condition::OnPress : Condition::OnRelease);
-  });
 }
 
 Condition TutorialEventTrigger::ParseCondition(const std::string& name) {
@@ -41,6 +43,23 @@ void TutorialEventTrigger::Setup() {
 void TutorialEventTrigger::OnCreated() {
   Setup();
   TriggerIf(Condition::OnCreated);
+}
+
+void TutorialEventTrigger::OnPress(bool pressed) {
+  const Pointer* const pointer = Service<Pointers>().GetCurrent();
+  press_ = pointer && !pointer->cancelled ? pointer->press : 0;
+  TriggerIf(pressed ? Condition::OnPress : Condition::OnRelease);
+}
+
+void TutorialEventTrigger::OnClick() {
+  press_ = 0;
+  TriggerIf(Condition::OnClick);
+}
+
+void TutorialEventTrigger::OnDestroyed() {
+  // A button that closes its own page is destroyed before this component hears the click.
+  if (press_ != 0 && Service<Pointers>().HasClicked(press_)) OnClick();
+  TriggerIf(Condition::OnRemoved);
 }
 
 void TutorialEventTrigger::AddTrigger(Condition condition, const std::string& eventID) {

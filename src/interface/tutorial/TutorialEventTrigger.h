@@ -44,13 +44,16 @@ class TutorialEventTrigger final : public engine::Component {
   void OnEnabled() override { TriggerIf(Condition::OnShown); }
   void OnStarted() override { TriggerIf(Condition::OnStart); }
   void OnDisabled() override { TriggerIf(Condition::OnHidden); }
-  void OnDestroyed() override { TriggerIf(Condition::OnRemoved); }
+  void OnDestroyed() override;
+  void OnPress(bool pressed);
+  void OnClick();
 
  private:
   // Takes over the designers' triggers. Scripts may replace them before the object is first shown.
   void Setup();
 
   bool isReady_ = false;
+  int64_t press_ = 0;  // number of the press whose click this component awaits; 0 for none
   std::map<Condition, std::string> events_;
 };
 

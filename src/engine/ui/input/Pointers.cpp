@@ -63,6 +63,7 @@ void Pointers::Frame() {
   if (Service<Input>().IsHidden()) return;
   const int64_t frame = Service<World>().GetTime().frame;
   if (std::exchange(frame_, frame) == frame || !enabled_) return;
+  clicks_.clear();
   TakeTouches();
   // Ignore the mouse during touches, as touches often arrive as mouse events too.
   if (fingers_.empty()) TakeMouse();
@@ -169,6 +170,7 @@ void Pointers::Move(const PointerHandle& pointer, Vector2 position) {
 void Pointers::Press(const PointerHandle& pointer) {
   current_ = pointer;
   pointer->down = true;
+  pointer->press = ++lastPress_;
   pointer->dragging = pointer->cancelled = false;
   pointer->notifiesClick = true;
   pointer->dragsAtOnce = false;
@@ -209,6 +211,7 @@ void Pointers::Release(const PointerHandle& pointer, bool cancelled) {
   if (cancelled) pointer->over = nullptr;
   const Ref<SceneObject> over = pointer->over;
   const Ref<SceneObject> pressed = pointer->pressed;
+  if (!cancelled && pressed && pressed == over && pointer->notifiesClick) clicks_.push_back(pointer->press);
   if (std::exchange(pointer->dragging, false)) {
     if (pressed) Send(over, "OnDragOut");
     // OnDrop comes before OnDragEnd, which may destroy the dragged object.
@@ -304,6 +307,10 @@ Pointer* Pointers::Find(int32_t id) const {
 bool Pointers::IsDragging() const {
   return (mouse_ && mouse_->dragging) ||
          std::ranges::any_of(fingers_, [](const PointerHandle& finger) { return finger->dragging; });
+}
+
+bool Pointers::HasClicked(int64_t press) const {
+  return frame_ == Service<World>().GetTime().frame && std::ranges::find(clicks_, press) != clicks_.end();
 }
 
 bool Pointers::IsPressed(const SceneObject& object) const {

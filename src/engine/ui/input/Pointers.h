@@ -22,9 +22,10 @@ namespace engine::ui {
 struct Pointer {
   static constexpr int32_t kMouse = -1;
   int32_t id = 0;
-  Vector2 position;  // pixels from the bottom left
-  Vector2 delta;     // movement since the last frame
-  Vector2 start;     // position of the press
+  Vector2 position;   // pixels from the bottom left
+  Vector2 delta;      // movement since the last frame
+  Vector2 start;      // position of the press
+  int64_t press = 0;  // number of its last press, counted over all pointers
   bool down = false;
   bool dragging = false;
   bool cancelled = false;  // the touch ended without the finger letting go
@@ -59,6 +60,9 @@ class Pointers {
   Pointer* Find(int32_t id) const;
   bool IsDragging() const;
   bool IsPressed(const SceneObject& object) const;
+  // Whether the press with this number has ended in a click in this frame. Also true if the pressed object
+  // was destroyed before it could hear the click.
+  bool HasClicked(int64_t press) const;
   // Calls `tell` while `GetCurrent` gives the pointer `id` as one whose touch was cancelled. For objects that
   // pass a touch on to others and are hidden before it ends.
   void TellCancelled(int32_t id, const std::function<void()>& tell);
@@ -103,6 +107,8 @@ class Pointers {
   double restedSince_ = 0;  // when the mouse moved last
   Ref<SceneObject> clicked_;
   double clickedAt_ = 0;
+  int64_t lastPress_ = 0;
+  std::vector<int64_t> clicks_;  // numbers of the presses that ended in a click in `frame_`
 };
 
 }  // namespace engine::ui
