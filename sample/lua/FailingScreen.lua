@@ -10,7 +10,7 @@ local events = {
   OnAddTipText = 2, OnRemoveTipText = 1, OnShowTipText = 3, OnPlayCloak = 2, OnAddFloatingCharGoldTips = 2,
   OnRemoveFloatingCharGoldTips = 1, OnPlayerChangeWeaponTips = 2, OnPlayerCast = 3, OnCharacterMaxHpChanged = 2,
   OnPlayerAmmoRecoverProgress = 3, InitCharacterDialogue3D = 2, OnDestroyDialogue3D = 1, OnCharacterDamaged = 3,
-  OnPlayerCaptureCenter = 2,
+  OnPlayerCaptureCenter = 2, OnShowCharacter = 2,
 }
 
 function FailingScreen.Open()

@@ -169,6 +169,64 @@ TEST_F(BattleUITest, WhoFallsAndComesBackIsSeenAgain) {
   EXPECT_FALSE(InfoOf(1)->goExp->IsActiveSelf()) << "the player's own data hide the level";
 }
 
+TEST_F(BattleUITest, WhateverHidesAFighterHidesItsHead) {
+  Open();
+  Join("Ann", 1);
+  Player& bob = Join("Bob", 2);
+  const std::string seen = "Bob 100%", hidden = "nothing";
+  const struct {
+    const char* name;
+    std::function<void()> happen;
+    const std::string& shown;
+  } steps[] = {
+      {"a state hides him", [&] { bob.EnableRender(false); }, hidden},
+      {"an effect ends", [&] { bob.stealth.StartCloak(1); }, hidden},
+      {"the state ends", [&] { bob.EnableRender(true); }, seen},
+      {"an effect cloaks him",
+       [&] {
+         bob.cloaking = true;
+         bob.stealth.StartCloak(0);
+       },
+       hidden},
+      {"a state hides and shows him while he is cloaked",
+       [&] {
+         bob.EnableRender(false);
+         bob.EnableRender(true);
+       },
+       hidden},
+      {"the own team finds him", [&] { bob.stealth.OnCloakBeFound(); }, seen},
+      {"a state hides and shows him after that",
+       [&] {
+         bob.EnableRender(false);
+         EXPECT_EQ(Seen(bob), hidden);
+         bob.EnableRender(true);
+       },
+       seen},
+      {"he dies",
+       [&] {
+         bob.isDead = true;
+         Messenger::Broadcast(MessengerEvents::ON_ENABLE_FLOATING_CHAR_INFO, &bob, false);
+       },
+       hidden},
+      {"a state hides and shows his body",
+       [&] {
+         bob.EnableRender(false);
+         bob.EnableRender(true);
+       },
+       hidden},
+      {"he comes back",
+       [&] {
+         bob.isDead = bob.cloaking = false;
+         Messenger::Broadcast(MessengerEvents::ON_PLAYER_RELIVE, bob.playerID());
+       },
+       seen},
+  };
+  for (const auto& [name, happen, shown] : steps) {
+    happen();
+    EXPECT_EQ(Seen(bob), shown) << name;
+  }
+}
+
 TEST_F(BattleUITest, AnObjectThatWasReplacedTakesNothingAlong) {
   Open();
   Player &old = Join("Old", 1), &other = AddPlayer("New", {}, 1);
@@ -186,11 +244,12 @@ TEST_F(BattleUITest, AnObjectThatWasReplacedTakesNothingAlong) {
 }
 
 TEST_F(BattleUITest, WhoCameFirstIsSeenToo) {
-  Player &ann = Join("Ann", 1), &bob = Join("Bob", 2), &cat = Join("Cat", 2);
+  Player &ann = Join("Ann", 1), &bob = Join("Bob", 2), &cat = Join("Cat", 2), &dan = Join("Dan", 2);
   ann.playerData.maxHP = 250;
   ann.curHP(100);
   bob.isDead = true;
   cat.cloaking = true;
+  dan.EnableRender(false);
   SceneObject& box = world.CreateObject("box");
   world.CreateObject("HudTextPivot", &box.GetTransform());
   Open();
@@ -198,6 +257,9 @@ TEST_F(BattleUITest, WhoCameFirstIsSeenToo) {
   EXPECT_EQ(InfoOf(1)->goHP->GetTransform().GetLocalScale().x, 0.4f) << "two and a half cells";
   EXPECT_EQ(Seen(bob), "nothing");
   EXPECT_EQ(Seen(cat), "nothing") << "nobody finds her by her name";
+  EXPECT_EQ(Seen(dan), "nothing") << "a state hides him";
+  dan.EnableRender(true);
+  EXPECT_EQ(Seen(dan), "Dan 100%");
   Messenger::Broadcast(MessengerEvents::ON_SHOW_TIP_TEXT, &box, true, std::string("Open it"));
   const SceneObject* const tip = world.Find("Tip(Clone)");
   ASSERT_TRUE(tip);

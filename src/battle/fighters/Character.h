@@ -203,6 +203,8 @@ class Character : public NetObject {
   void EnableCharacterColliders(std::span<const engine::Ref<engine::SceneObject>> objects, bool enabled);
 
   void ShowOnScreen(bool shown) override;
+  using NetObject::IsCarried;
+  void IsCarried(bool carried) override;
   // Lets a state switch the blob shadow, which never shows below a hidden character.
   void EnableShadow(bool enabled);
   void SetShadowAvailable(bool available);

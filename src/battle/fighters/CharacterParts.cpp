@@ -91,7 +91,14 @@ void Character::EnableCharacterColliders(std::span<const std::string> names, boo
 // ---- Looks
 
 void Character::ShowOnScreen(bool shown) {
+  const bool changes = shown != IsShownOnScreen();
   NetObject::ShowOnScreen(shown);
+  UpdateGroundMarks();
+  if (changes) Messenger::Broadcast(MessengerEvents::ON_SHOW_CHARACTER, this, shown);
+}
+
+void Character::IsCarried(bool carried) {
+  NetObject::IsCarried(carried);
   UpdateGroundMarks();
 }
 
@@ -111,7 +118,7 @@ void Character::CloakGroundMarks(bool cloaked) {
 }
 
 void Character::UpdateGroundMarks() {
-  const bool shown = IsShownOnScreen() && !areGroundMarksCloaked_;
+  const bool shown = IsShownOnScreen() && !IsCarried() && !areGroundMarksCloaked_;
   if (shadow_) shadow_->GetSceneObject().SetActive(shown && isShadowEnabled_ && shadowAvaiable);
   if (factionEffect) factionEffect->SetActive(shown);
 }

@@ -57,6 +57,8 @@ inline constexpr Message<FightableCharacter*, float, float, float> OM_PLAYER_AMM
     "OnPlayerAmmoRecoverProgressPlus"};
 inline constexpr Message<Player*, int32_t> ON_ATTACK_MONSTER{"OnAttackMonster"};
 inline constexpr Message<FightableCharacter*, bool> ON_PLAY_CLOAK{"OnPlayCloak"};
+// Sent when this device begins or ceases to show a character; cloaks don't count.
+inline constexpr Message<Character*, bool> ON_SHOW_CHARACTER{"OnShowCharacter"};
 inline constexpr Message<Player*> ON_PLAYER_DEAD{"OnPlayerDead"};
 inline constexpr Message<FightableCharacter*> ON_CHARACTER_ATTACKING{"OnCharacterAttacking"};
 inline constexpr Message<FightableCharacter*, bool> ON_BATTLE_UI_MONSTER_ATTACKED{

@@ -97,6 +97,7 @@ void BattleUI::ListenToFighters() {
   ListenSafely(*this, MessengerEvents::ON_PLAYER_RELIVE, &BattleUI::OnPlayerRelive);
   ListenSafely(*this, MessengerEvents::ON_PLAYER_INIT, &BattleUI::OnPlayerInit);
   ListenSafely(*this, MessengerEvents::ON_PLAY_CLOAK, &BattleUI::OnPlayCloak);
+  ListenSafely(*this, MessengerEvents::ON_SHOW_CHARACTER, &BattleUI::OnShowCharacter);
   ListenSafely(*this, MessengerEvents::ON_SET_CHARACTER_FLOATING_NAMECOLOR,
                &BattleUI::OnSetCharacterFloatingNameColor);
   ListenSafely(*this, MessengerEvents::ON_PLAYER_CAST, &BattleUI::OnPlayerCast);
@@ -108,12 +109,11 @@ void BattleUI::ListenToFighters() {
 
 namespace {
 
-// True for a dead fighter, and for one in grass that this device's team can't look into.
-bool IsOutOfSight(const battle::FightableCharacter& fighter) {
+// False for a player whom grass or an effect hides from this device's team.
+bool IsFound(const battle::FightableCharacter& fighter) {
   const auto* const player = engine::As<Player>(&fighter);
-  return fighter.isDead ||
-         (player && player->IsInCloakGrass() && !battle::FactionManager::IsSelfTeamFriend(*player) &&
-          !battle::Battlefield::current->IsInSelfTeamEyeSight(player->networkID()));
+  return !player || !player->IsInCloakGrass() || battle::FactionManager::IsSelfTeamFriend(*player) ||
+         battle::Battlefield::current->IsInSelfTeamEyeSight(player->networkID());
 }
 
 }  // namespace
@@ -132,8 +132,11 @@ void BattleUI::AddWhoIsThere() {
     ShowFloatingDetail(*fighter);
     OnChangeShieldFloatingText(fighter.Get());
     OnCharacterMaxHpChanged(fighter.Get(), fighter->maxHP());
-    const FloatingCharInfo* const info = FindInfo(fighter.Get());
-    if (info && info->instance && IsOutOfSight(*fighter)) info->instance->SetActive(false);
+    FloatingCharInfo* const info = FindInfo(fighter.Get());
+    if (!info) continue;
+    info->isEnabled = !fighter->isDead;
+    info->isFound = IsFound(*fighter);
+    ShowIfSeen(*info);
   }
   if (!battle::Room::current) return;
   const engine::SceneObject& room = battle::Room::current->GetSceneObject();
@@ -236,6 +239,8 @@ void BattleUI::Init(FloatingCharInfo& info, FightableCharacter& character, Trans
   info.showName = false;
   if (auto* const player = engine::As<Player>(&character)) InitPlayer(info, *player);
   SetShown(info.goName, info.showName);
+  info.isEnabled = info.isFound = true;
+  ShowIfSeen(info);
 }
 
 void BattleUI::InitPlayer(FloatingCharInfo& info, Player& player) {
@@ -265,16 +270,22 @@ void BattleUI::OnRemoveCharInfo(Character character) {
 }
 
 void BattleUI::OnEnableFloatingCharInfo(Character character, bool enabled) {
-  const FloatingCharInfo* const info = FindInfo(character);
+  FloatingCharInfo* const info = FindInfo(character);
   if (!info) return;
   // Ignore a player object that was replaced by a new one with the same id: the widget now belongs to the new
   // one.
   const auto* const player = engine::As<Player>(character);
   if (player && battle::Battlefield::current->GetPlayer(player->networkID()) != player) return;
-  SetShown(info->instance, enabled);
+  info->isEnabled = enabled;
+  ShowIfSeen(*info);
 }
 
 // ---- Changes of a fighter
+
+void BattleUI::ShowIfSeen(const FloatingCharInfo& info) {
+  SetShown(info.instance,
+           info.isEnabled && info.isFound && info.character && info.character->IsShownOnScreen());
+}
 
 void BattleUI::ShowHealth(FloatingCharInfo& info, bool alive) {
   for (const Object& part : {info.goHP, info.goHP_Bg, info.goHPRoot}) SetShown(part, alive);
@@ -335,8 +346,12 @@ void BattleUI::OnPlayerExpChanged(int32_t playerID, int32_t curExp, int32_t maxE
 void BattleUI::OnPlayerRelive(int32_t playerID) {
   const auto found = infos_.find(playerID);
   if (found == infos_.end()) return;
-  SetShown(found->second.instance, true);
-  if (found->second.character) ShowFloatingDetail(*found->second.character);
+  FloatingCharInfo& info = found->second;
+  if (!info.character) return;
+  info.isEnabled = true;
+  info.isFound = IsFound(*info.character);
+  ShowIfSeen(info);
+  ShowFloatingDetail(*info.character);
 }
 
 // When this device's player is set up, colours all widgets again: only now it is known who is a friend.
@@ -350,7 +365,15 @@ void BattleUI::OnPlayerInit(Player* player) {
 }
 
 void BattleUI::OnPlayCloak(Character character, bool beFound) {
-  if (const FloatingCharInfo* const info = FindInfo(character)) SetShown(info->instance, beFound);
+  FloatingCharInfo* const info = FindInfo(character);
+  if (!info) return;
+  info->isFound = beFound;
+  ShowIfSeen(*info);
+}
+
+void BattleUI::OnShowCharacter(battle::Character* character, bool) {
+  if (const FloatingCharInfo* const info = FindInfo(engine::As<FightableCharacter>(character)))
+    ShowIfSeen(*info);
 }
 
 void BattleUI::OnSetCharacterFloatingNameColor(Character character, engine::Color color) {

@@ -13,6 +13,7 @@
 #include "interface/hud/combat/HPChangeUIConfig.h"
 
 namespace battle {
+class Character;
 class FightableCharacter;
 class Player;
 }  // namespace battle
@@ -36,6 +37,9 @@ class BattleUI final : public engine::Component {
     Object goName, goHP, goHPRoot, goAmmoRoot, goHP_Bg, goCast, goExp;
     engine::Ref<engine::ui::TweenAlpha> hpTweenAlpha;
     bool showName = false;
+    // The widget is shown while both are true and the fighter itself is shown.
+    bool isEnabled = true;
+    bool isFound = true;  // no cloak hides the fighter from this device's player
   };
   struct FloatingCharGoldTips {
     Object instance;
@@ -116,6 +120,7 @@ class BattleUI final : public engine::Component {
   void FindParts(FloatingCharInfo& info);
   void Init(FloatingCharInfo& info, FightableCharacter& character, engine::Transform& anchor);
   void InitPlayer(FloatingCharInfo& info, battle::Player& player);
+  static void ShowIfSeen(const FloatingCharInfo& info);
   void ShowHealth(FloatingCharInfo& info, bool alive);
   void Mark(int32_t playerID, Object& last);
 
@@ -134,6 +139,7 @@ class BattleUI final : public engine::Component {
   void OnPlayerRelive(int32_t playerID);
   void OnPlayerInit(battle::Player* player);
   void OnPlayCloak(Character character, bool beFound);
+  void OnShowCharacter(battle::Character* character, bool shown);
   void OnSetCharacterFloatingNameColor(Character character, engine::Color color);
   void OnPlayerCast(Character character, int32_t curFrame, int32_t startFrame);
   void OnCharacterMaxHpChanged(Character character, int32_t curMaxHP);

@@ -51,7 +51,7 @@ class GameplayObject : public ResourceOwner, public BattleObject {
   virtual void ShowOnScreen(bool shown);
   void EnableCollider(bool enabled);
   // While true, none of the object's colliders touches anything, enabled or not.
-  void IsCarried(bool carried);
+  virtual void IsCarried(bool carried);
   bool IsCarried() const { return isCarried_; }
   // Called before the object gets a new position.
   virtual void InitPos() {}

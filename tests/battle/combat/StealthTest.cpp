@@ -165,7 +165,11 @@ TEST_F(Stealth, ShadowAndRingShowOnlyWhileNothingHidesThePlayer) {
                {"is hidden by the grass alone", [&] { rogue.EnableRender(true); }, false, false},
                {"jumps in the grass", [&] { Enter(rogue, "Jump"); }, false, false},
                {"lands in the grass", [&] { Enter(rogue, "Idle"); }, false, false},
-               {"leaves the grass", [&] { near.RemovePlayerFromGrass(rogue); }, true, true}};
+               {"leaves the grass", [&] { near.RemovePlayerFromGrass(rogue); }, true, true},
+               {"rides", [&] { rogue.IsCarried(true); }, false, false},
+               {"jumps on the mount", [&] { Enter(rogue, "Jump"); }, false, false},
+               {"lands on the mount", [&] { Enter(rogue, "Idle"); }, false, false},
+               {"dismounts", [&] { rogue.IsCarried(false); }, true, true}};
   for (const auto& [name, happen, showsRing, showsShadow] : steps) {
     happen();
     EXPECT_EQ(rogue.factionEffect->IsActiveSelf(), showsRing) << name;
