@@ -57,8 +57,18 @@ void MoveReferences(const Json& json, const Json& indices, size_t first) {
   }
 }
 
+void PutOnLayer(const Json& parts, const Json& layer) {
+  for (const Json& part : parts.Elements()) {
+    part.Members().Set("layer", layer);
+    if (const Json& children = part["children"]; children.IsArray()) PutOnLayer(children, layer);
+  }
+}
+
 void PlaceModel(engine::JsonObject& object, const Json& parts, const Json& indices) {
   object.Remove("model");
+  // The cameras of pages draw only the layers of the interface.
+  const Json layer = object.Get("layer");
+  if (layer.IsString() && layer.String().starts_with("UI")) PutOnLayer(parts, layer);
   if (object.Get("children").IsNull()) object.Set("children", Json::Array());
   const Json children = object.Get("children");
   const size_t first = children.Elements().Size();
