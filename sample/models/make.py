@@ -628,8 +628,9 @@ def make_chest():
     mesh.box("Wood", (0, 0.2, 0), (0.8, 0.4, 0.52), "Box")
     mesh.box("Dark", (0, 0.4, 0), (0.7, 0.02, 0.42), "Box")
     for x in (-0.3, 0.3): mesh.box("Gold", (x, 0.2, 0), (0.08, 0.42, 0.55), "Box")
-    mesh.tube("Wood", [((-0.4, 0.4, 0), 0.27, "Lid"), ((0.4, 0.4, 0), 0.27, "Lid")], 10)
-    for x in (-0.3, 0.3): mesh.tube("Gold", [((x - 0.04, 0.4, 0), 0.29, "Lid"), ((x + 0.04, 0.4, 0), 0.29, "Lid")], 10)
+    # The lid is a little wider than the box. Where both had a face in the same place, it would flicker.
+    mesh.tube("Wood", [((-0.41, 0.4, 0), 0.27, "Lid"), ((0.41, 0.4, 0), 0.27, "Lid")], 10)
+    for x in (-0.3, 0.3): mesh.tube("Gold", [((x - 0.045, 0.4, 0), 0.29, "Lid"), ((x + 0.045, 0.4, 0), 0.29, "Lid")], 10)
     mesh.box("Gold", (0, 0.42, 0.28), (0.14, 0.18, 0.05), "Lid")
     model.node("Skin", mesh=model.mesh("Chest", mesh), skin=0)
     model.clip("Shut", 0.8, {"Lid": [(0, (0, 0, 0)), (1, (0, 0, 0))]})

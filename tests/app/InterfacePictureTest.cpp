@@ -5,6 +5,7 @@
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Types.h"
 #include "engine/ui/input/ProgressBar.h"
+#include "interface/hud/sprites/HpBar.h"
 #include "tests/app/SampleAssets.h"
 #include "tests/engine/draw/Studio.h"
 
@@ -130,6 +131,45 @@ TEST_F(InterfacePictureTest, BarsOfSlicedAndTiledPicturesInAllDirections) {
   Panel::RefreshAll();
   ASSERT_TRUE(painter.DrawFrame());
   ExpectPicture("Bars");
+}
+
+TEST_F(InterfacePictureTest, AHealthBarIsAsLongAsHealthAndShield) {
+  Registry::Add<interface::HpBar>();
+  Transform& page = AddPanel(*top_, {}, 0).GetTransform();
+  const auto white = PixelTexture::Make(1, 1, PixelTexture::Format::Rgba);
+  std::ranges::fill(white->ChangePixels(), 255);
+  const struct {
+    float health, shield;
+    std::string shown;  // at eight places from the left: health, shield or the bar's background
+  } cases[] = {
+      {0, 0, "________"}, {0.5f, 0, "hhhh____"}, {0.5f, 0.25f, "hhhhss__"}, {0.8f, 0.4f, "hhhhhsss"}};
+  float y = 90;
+  for (const auto& one : cases) {
+    Sprite& sprite = AddSprite(page, "Plain", {0, y, 0}, 400, 30, 0);
+    sprite.SetColor(draw::kBlue);
+    sprite.GetSceneObject().AddComponent(TypeOf<interface::HpBar>(), [&](Component& made) {
+      auto& bar = static_cast<interface::HpBar&>(made);
+      bar.shader = "Interface/HealthBar";
+      bar.hpTex = bar.sheildTex = white.get();
+      bar.hpCol = draw::kRed;
+      bar.sheildCol = draw::kGreen;
+      bar.hpRate = one.health;
+      bar.sheildRate = one.shield;
+    });
+    y -= 60;
+  }
+  Panel::RefreshAll();
+  ASSERT_TRUE(painter.DrawFrame());
+  y = 90;
+  for (const auto& one : cases) {
+    std::string shown;
+    for (int32_t i = 0; i < 8; ++i) {
+      const Color color = At((65 + 50 * static_cast<float>(i)) / 480, (135 + y) / 270);
+      shown += color.r > 0.5f ? 'h' : color.g > 0.5f ? 's' : '_';
+    }
+    EXPECT_EQ(shown, one.shown);
+    y -= 60;
+  }
 }
 
 }  // namespace

@@ -31,9 +31,11 @@ class SampleTest : public testing::Test {
     const std::string path = "sample/Resources/ProjectSettings.json";
     static_cast<ProjectSettings&>(*ReadRecord(ReadFile(path), path, assets_)).Apply();
   }
-  void Show(Vector2Int size) {
+  void Show(Vector2Int size) { Show(size, {0, 0, static_cast<float>(size.x), static_cast<float>(size.y)}); }
+  void Show(Vector2Int size, Rect safeArea) {
     screen_.width = size.x;
     screen_.height = size.y;
+    screen_.safeArea = safeArea;
     world_.Frame(0.02);
     ui::Panel::RefreshAll();
   }
@@ -58,6 +60,48 @@ TEST_F(SampleTest, SticksStayInTheCornersOfEveryScreen) {
     EXPECT_EQ(cornerOf("Move", 0), Vector2(20 * scale, std::round(5 * scale))) << size.x;
     EXPECT_EQ(cornerOf("Attack", 3), Vector2(static_cast<float>(size.x) - 20 * scale, std::round(5 * scale)))
         << size.x;
+  }
+}
+
+TEST_F(SampleTest, ABattlesDisplayStaysClearOfNotches) {
+  SceneObject& gui = assets_.Read("sample/Resources/GUI.json");
+  world_.Place(gui);
+  // The bars over heads and the like are empty templates.
+  struct final : Assets {
+    Object* Find(std::string_view name, const Type& wanted) override {
+      if (wanted.Is(TypeOf<SceneObject>())) return &Service<World>().CreateBlank(std::string(name));
+      return plain->Find(name, wanted);
+    }
+    Assets* plain;
+  } assets;
+  assets.plain = &assets_;
+  const std::string path = "sample/interface/BattleHUD.json";
+  world_.Place(ReadTemplate(ReadFile(path), path, assets), &gui.GetTransform());
+  const auto* const camera = gui.GetComponentInChildren<Camera>();
+  const std::pair<Vector2Int, Rect> screens[] = {{{1600, 720}, {90, 21, 1450, 699}},
+                                                 {{2340, 1080}, {0, 0, 2240, 1080}}};
+  for (const auto& [size, safe] : screens) {
+    Show(size, safe);
+    for (const char* const path : {"Controls/Move", "Controls/Attack", "Controls/Skill", "BattleHUD/Map",
+                                   "BattleHUD/Buttons", "BattleHUD/Target", "BattleHUD/Score"}) {
+      for (const Vector3 corner :
+           gui.GetTransform().Find(path)->GetComponent<ui::Widget>()->GetWorldCorners()) {
+        const Vector3 place = camera->WorldToScreenPoint(corner);
+        EXPECT_TRUE(place.x > safe.x && place.x < safe.x + safe.width && place.y > safe.y &&
+                    place.y < safe.y + safe.height)
+            << path << " on " << size.x << " x " << size.y;
+      }
+    }
+  }
+}
+
+// The help speaks of them by their colours.
+TEST_F(SampleTest, ThumbsOfSticksAreOpaque) {
+  SceneObject& gui = assets_.Read("sample/Resources/GUI.json");
+  world_.Place(gui);
+  for (const char* const stick : {"Move", "Attack", "Skill"}) {
+    const Transform& thumb = *gui.GetTransform().Find(Format("Controls/{0}/Pad/Thumb", stick));
+    EXPECT_EQ(thumb.GetComponent<ui::Widget>()->GetFinalAlpha(), 1) << stick;
   }
 }
 

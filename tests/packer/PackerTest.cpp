@@ -6,8 +6,10 @@
 #include "engine/Layers.h"
 #include "engine/scene/animation/LayeredAnimation.h"
 #include "engine/scene/physics/EngineCollider.h"
+#include "engine/scene/rendering/Mesh.h"
 #include "engine/scene/rendering/Renderer.h"
 #include "engine/scene/rendering/Shader.h"
+#include "packer/import/Imported.h"
 #include "tests/VTPackSystem/BundleFixture.h"
 #include "tests/engine/sound/Tones.h"
 
@@ -186,6 +188,50 @@ TEST_F(PackerTest, AModelBecomesAPlayableCharacter) {
   EXPECT_NEAR(spine.GetLocalEulerAngles().z, 270, 0.01);
   --engine::Animator::viewerCount;
   for (const auto& line : log.Lines()) EXPECT_NE(line.level, engine::LogLevel::Error) << line.text;
+}
+
+TEST_F(PackerTest, AModelInAPageIsOnThePagesLayer) {
+  Source("Resources/ProjectSettings.json",
+         R"({"type": "Engine.ProjectSettings", "fields": {"layers": ["Default", "AttackBox", "UIAvatar"]}})");
+  for (const char* name : {"Body.gltf", "Body.bin", "Skin.png"})
+    std::filesystem::copy(std::filesystem::path("tests/packer/hero") / name, source / "character");
+  Source("character/Page.json", R"({"name": "Page", "children": [
+           {"name": "Shown", "layer": "UIAvatar", "children": [{"name": "Hat"}], "model": "Body"},
+           {"name": "Range", "layer": "AttackBox", "model": "Body"}]})");
+  ASSERT_THAT(PackFolder(source, folders.shippedAssets).errors, ElementsAre());
+  engine::Layers::SetNames({"Default", "AttackBox", "UIAvatar"});
+  engine::Ref<engine::SceneObject> page;
+  manager->LoadCharacter("Page", [&](engine::SceneObject* object) { page = object; });
+  Frames(4);
+  ASSERT_TRUE(page);
+  const auto layerOf = [&](const char* part) {
+    return page->GetTransform().Find(part)->GetSceneObject().GetLayer();
+  };
+  for (const char* part : {"Shown/Hips", "Shown/Hips/Spine"}) EXPECT_EQ(layerOf(part), 2) << part;
+  for (const char* part : {"Shown/Hat", "Range/Hips", "Range/Hips/Spine"})
+    EXPECT_EQ(layerOf(part), 0) << part;
+}
+
+// Faces in the same place flicker.
+TEST_F(PackerTest, TheLidOfTheSamplesChestEndsBesideItsBox) {
+  const auto assets = Import("sample/models/ChestModel.glb", "ChestModel");
+  const auto found = std::ranges::find_if(assets, [](const ImportedAsset& asset) {
+    return asset.name == "ChestModel/Chest" && asset.kind == engine::ContentKind::Text;
+  });
+  ASSERT_NE(found, assets.end());
+  const engine::MeshData mesh = engine::ReadMesh(found->content);
+  std::map<int32_t, std::set<uint16_t>> bonesByPlace;  // of the faces that look aside, in millimetres
+  for (const auto& triangles : mesh.triangles) {
+    for (size_t i = 0; i < triangles.size(); i += 3) {
+      const auto placeOf = [&](size_t k) {
+        return static_cast<int32_t>(std::lround(mesh.vertices[triangles[i + k]].x * 1000));
+      };
+      if (placeOf(0) == placeOf(1) && placeOf(0) == placeOf(2))
+        bonesByPlace[placeOf(0)].insert(mesh.influences[triangles[i]].bones[0]);
+    }
+  }
+  EXPECT_GT(bonesByPlace.size(), 4u);
+  for (const auto& [place, bones] : bonesByPlace) EXPECT_EQ(bones.size(), 1u) << place;
 }
 
 TEST_F(PackerTest, DamagedFilesOfOtherToolsAreErrors) {
