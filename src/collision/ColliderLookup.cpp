@@ -1,7 +1,7 @@
 #include "collision/ColliderLookup.h"
 
+#include "collision/DesignedPose.h"
 #include "core/UtilExTools.h"
-#include "engine/scene/physics/EngineCollider.h"
 
 namespace UtilEx {
 
@@ -41,13 +41,16 @@ Lockstep::Math::LFloat GetVTColliderRadius(const engine::SceneObject& go) {
   return collider ? collider->radius() : Lockstep::Math::LFloat::zero;
 }
 
-float GetColliderRadius(const engine::SceneObject& go) {
-  const engine::EngineCollider* const collider = engine::FindCollider(go);
+float GetColliderRadius(const engine::EngineCollider* collider) {
   if (!collider) return 0;
   const auto* const pose = collider->GetComponent<Lockstep::Collision::VTTransform>();
   const bool isSimulated = pose && pose->HasPose();
   return collider->GetReach() *
          (isSimulated ? pose->scale().x.ToFloat() : collider->GetTransform().GetLocalScale().x);
+}
+
+float GetColliderRadius(const engine::SceneObject& go) {
+  return GetColliderRadius(engine::FindCollider(go, &Lockstep::Collision::DesignedPose::IsPlace));
 }
 
 }  // namespace CommonExtern

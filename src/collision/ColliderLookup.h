@@ -2,6 +2,7 @@
 #pragma once
 
 #include "collision/VTColliderProxy.h"
+#include "engine/scene/physics/EngineCollider.h"
 
 namespace UtilEx {
 
@@ -29,8 +30,11 @@ namespace CommonExtern {
 
 // 0 without a collider.
 Lockstep::Math::LFloat GetVTColliderRadius(const engine::SceneObject& go);
-// Reach of the object's first engine collider (EngineCollider::GetReach) times its x scale: the simulated
-// one, if any, as the rendered scale follows only in the next frame. 0 without a collider.
+// Reach of an engine collider (EngineCollider::GetReach) times its x scale: the simulated one, if any, as the
+// rendered scale follows only in the next frame. 0 for null.
+float GetColliderRadius(const engine::EngineCollider* collider);
+// That of the first collider on the object and its active children, without what pages have hung below an
+// object of the stage.
 float GetColliderRadius(const engine::SceneObject& go);
 
 }  // namespace CommonExtern

@@ -1,12 +1,18 @@
 #include "collision/DesignedPose.h"
 
 #include <algorithm>
+#include <cmath>
+
+#include "collision/SimulatedPose.h"
+#include "engine/ObjectPool.h"
 
 namespace Lockstep::Collision {
 
 void DesignedPose::Keep(engine::SceneObject& root) {
-  for (const engine::Transform* const object : root.GetComponentsInChildren<engine::Transform>(true)) {
-    object->GetSceneObject().GetOrAddComponent<DesignedPose>().Keep();
+  root.GetOrAddComponent<DesignedPose>().Keep();
+  if (root.GetComponent<engine::ObjectPool>()) return;
+  for (const engine::Transform* const child : root.GetTransform().GetChildren()) {
+    Keep(child->GetSceneObject());
   }
 }
 
@@ -19,16 +25,45 @@ void DesignedPose::Keep() {
   scale_ = object.GetLocalScale();
 }
 
+void DesignedPose::Follow(const engine::Transform& object, const engine::ScriptedPose& pose) {
+  if (Of(object)) object.GetComponent<DesignedPose>()->Take(pose);
+}
+
+void DesignedPose::Take(const engine::ScriptedPose& pose) {
+  if (pose.scale) scale_ = *pose.scale;
+  if (!parent_ || !pose.inWorld) {
+    position_ = pose.position.value_or(position_);
+    rotation_ = pose.rotation.value_or(rotation_);
+    return;
+  }
+  // Not as the engine has it, which knows only where the parent is drawn.
+  const SimulatedPose above(*parent_);
+  if (pose.rotation) rotation_ = above.GetFloatRotation().Inverse() * *pose.rotation;
+  if (!pose.position) return;
+  const engine::Vector3 local = above.GetLocalToWorld().Inverse().Point(*pose.position);
+  // A parent scaled to 0 has no inverse.
+  if (std::isfinite(local.x) && std::isfinite(local.y) && std::isfinite(local.z)) position_ = local;
+}
+
 const DesignedPose* DesignedPose::Of(const engine::Transform& object) {
   const auto* const pose = object.GetComponent<DesignedPose>();
   return pose && pose->isKept_ && pose->parent_ == object.GetParent() ? pose : nullptr;
 }
 
+bool DesignedPose::BelongsToStage(const engine::SceneObject& object) {
+  const auto* const pose = object.GetComponent<DesignedPose>();
+  return pose && pose->isKept_;
+}
+
 std::vector<engine::Transform*> DesignedPose::GetPlaces(const engine::Transform& parent) {
   const auto children = parent.GetChildren();
   std::vector<engine::Transform*> places(children.begin(), children.end());
-  if (Of(parent)) std::erase_if(places, [](const engine::Transform* child) { return !Of(*child); });
+  std::erase_if(places, [](const engine::Transform* child) { return !IsPlace(*child); });
   return places;
+}
+
+bool DesignedPose::IsPlace(const engine::Transform& child) {
+  return Of(child) || !child.GetParent() || !Of(*child.GetParent());
 }
 
 }  // namespace Lockstep::Collision

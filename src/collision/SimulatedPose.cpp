@@ -8,7 +8,6 @@ namespace Lockstep::Collision {
 using Math::LMathExtension;
 
 SimulatedPose::SimulatedPose(const engine::Transform& object) : own_(object.GetComponent<VTTransform>()) {
-  const DesignedPose* const designed = own_ ? nullptr : DesignedPose::Of(object);
   if (own_ && !own_->HasPose()) own_ = nullptr;
   if (own_) {
     rotation_ = LMathExtension::ToQuaternion(own_->rotation());
@@ -16,6 +15,7 @@ SimulatedPose::SimulatedPose(const engine::Transform& object) : own_(object.GetC
     toWorld_ = engine::Matrix::Pose(own_->FloatPosition(), rotation_, scale_);
     return;
   }
+  const DesignedPose* const designed = DesignedPose::Of(object);
   rotation_ = designed ? designed->GetLocalRotation() : object.GetLocalRotation();
   scale_ = designed ? designed->GetLocalScale() : object.GetLocalScale();
   toWorld_ = engine::Matrix::Pose(designed ? designed->GetLocalPosition() : object.GetLocalPosition(),

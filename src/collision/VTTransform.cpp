@@ -1,5 +1,6 @@
 #include "collision/VTTransform.h"
 
+#include "collision/DesignedPose.h"
 #include "collision/SimulatedPose.h"
 #include "collision/VTColliderProxy.h"
 #include "core/FixedPointFields.h"
@@ -103,12 +104,17 @@ void VTTransform::OnCreated() {
   Moved();
 }
 
-// Sets the simulated pose from the engine's transform.
+// Sets the simulated pose from the designed one. Objects that are newer than their stage have only the
+// engine's transform.
 void VTTransform::UpdateEditMode() {
   const engine::Transform& from = GetTransform();
-  localPosition_ = LMathExtension::ToLVector3(from.GetLocalPosition());
-  localRotation_ = LMathExtension::ToLQuaternion(from.GetLocalRotation());
-  scale_ = LMathExtension::ToLVector3(from.GetLocalScale());
+  const DesignedPose* const designed = DesignedPose::Of(from);
+  const auto takeFrom = [this](const auto& pose) {
+    localPosition_ = LMathExtension::ToLVector3(pose.GetLocalPosition());
+    localRotation_ = LMathExtension::ToLQuaternion(pose.GetLocalRotation());
+    scale_ = LMathExtension::ToLVector3(pose.GetLocalScale());
+  };
+  designed ? takeFrom(*designed) : takeFrom(from);
   // If an object further up is simulated, the rendered pose differs from the simulated one.
   const SimulatedPose inWorld(from);
   position_ = inWorld.GetPosition();

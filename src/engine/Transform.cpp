@@ -5,6 +5,7 @@
 #include "engine/MatrixType.h"
 #include "engine/PoseWatch.h"
 #include "engine/ScaleWithoutZeros.h"
+#include "engine/ScriptedPose.h"
 #include "engine/World.h"
 
 namespace engine {
@@ -56,12 +57,21 @@ void Transform::Describe(TypeBuilder<Transform>& type) {
   type.Property("parent", &Self::GetParent,
                 [](Transform& self, Transform* parent) { self.SetParent(parent); });
   type.Property("childCount", [](Transform& self) { return static_cast<int32_t>(self.GetChildCount()); });
-  type.Property("position", &Transform::GetPosition, &Transform::SetPosition);
-  type.Property("localPosition", &Transform::GetLocalPosition, &Transform::SetLocalPosition);
-  type.Property("rotation", &Transform::GetRotation, &Transform::SetRotation);
-  type.Property("localRotation", &Transform::GetLocalRotation, &Transform::SetLocalRotation);
-  type.Property("localScale", &Transform::GetLocalScale, &Transform::SetLocalScale);
-  type.Property("eulerAngles", &Transform::GetEulerAngles, &Transform::SetEulerAngles);
+  type.Property("position", &Transform::GetPosition, [](Transform& self, Vector3 position) {
+    PlaceByScript(self, {.inWorld = true, .position = position});
+  });
+  type.Property("localPosition", &Transform::GetLocalPosition,
+                [](Transform& self, Vector3 position) { PlaceByScript(self, {.position = position}); });
+  type.Property("rotation", &Transform::GetRotation, [](Transform& self, Quaternion rotation) {
+    PlaceByScript(self, {.inWorld = true, .rotation = rotation});
+  });
+  type.Property("localRotation", &Transform::GetLocalRotation,
+                [](Transform& self, Quaternion rotation) { PlaceByScript(self, {.rotation = rotation}); });
+  type.Property("localScale", &Transform::GetLocalScale,
+                [](Transform& self, Vector3 scale) { PlaceByScript(self, {.scale = scale}); });
+  type.Property("eulerAngles", &Transform::GetEulerAngles, [](Transform& self, Vector3 degrees) {
+    PlaceByScript(self, {.inWorld = true, .rotation = Quaternion::Euler(degrees)});
+  });
   type.Property("forward", &Transform::GetForward);
   Registry::Add<Matrix>();
   type.Property("localToWorldMatrix", &Transform::GetLocalToWorld);
@@ -71,7 +81,18 @@ void Transform::Describe(TypeBuilder<Transform>& type) {
   type.Methods<&Self::Find>();
   type.Method("SetParent", [](Transform& self, Transform* parent) { self.SetParent(parent); });
   type.Methods<&Self::SetParent>();
-  type.Method("LookAt", [](Transform& self, Vector3 target) { self.LookAt(target); });
+  type.Method("LookAt", [](Transform& self, Vector3 target) {
+    PlaceByScript(self, {.inWorld = true, .rotation = Quaternion::LookRotation(target - self.GetPosition())});
+  });
+}
+
+void PlaceByScript(Transform& object, const ScriptedPose& pose) {
+  if (pose.position)
+    pose.inWorld ? object.SetPosition(*pose.position) : object.SetLocalPosition(*pose.position);
+  if (pose.rotation)
+    pose.inWorld ? object.SetRotation(*pose.rotation) : object.SetLocalRotation(*pose.rotation);
+  if (pose.scale) object.SetLocalScale(*pose.scale);
+  if (onPlacedByScript) onPlacedByScript(object, pose);
 }
 
 void DescribeType(TypeBuilder<Matrix>& type) {

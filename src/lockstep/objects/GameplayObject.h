@@ -50,6 +50,11 @@ class GameplayObject : public ResourceOwner, public BattleObject {
   // Shows or hides the object on this device only; the simulation is unaffected.
   virtual void ShowOnScreen(bool shown);
   void EnableCollider(bool enabled);
+  // The first engine collider that the object was created with, not one that was hung below it since. May be
+  // null.
+  const EngineCollider* GetFirstCollider() const {
+    return colliders_.empty() ? nullptr : colliders_.front().Get();
+  }
   // While true, none of the object's colliders touches anything, enabled or not.
   virtual void IsCarried(bool carried);
   bool IsCarried() const { return isCarried_; }

@@ -13,6 +13,7 @@
 #include "core/ScriptTableAccess.h"
 #include "core/UtilExTools.h"
 #include "engine/Instantiate.h"
+#include "engine/ScriptedPose.h"
 #include "engine/base/Log.h"
 #include "engine/scene/rendering/Renderer.h"
 #include "lockstep/states/LegacyAnimationCallback.h"
@@ -95,17 +96,22 @@ void DescribePlaces(engine::TypeBuilder<CharacterHelper>& type) {
   type.StaticMethod("SetCharacterRotation", &Turn);
   type.StaticMethod("SetPosition", [](SceneObject* object, std::string name) {
     const auto marker = Marker(name);
-    if (object && marker) object->GetTransform().SetPosition(marker->GetFloatPosition());
+    if (object && marker) {
+      PlaceByScript(object->GetTransform(), {.inWorld = true, .position = marker->GetFloatPosition()});
+    }
   });
   type.StaticMethod("SetRotation", [](SceneObject* object, std::string name) {
     const auto marker = Marker(name);
-    if (object && marker) object->GetTransform().SetRotation(marker->GetFloatRotation());
+    if (object && marker) {
+      PlaceByScript(object->GetTransform(), {.inWorld = true, .rotation = marker->GetFloatRotation()});
+    }
   });
   type.StaticMethod("SetTransform", [](SceneObject* object, std::string name) {
     const auto marker = Marker(name);
     if (!object || !marker) return;
-    object->GetTransform().SetPosition(marker->GetFloatPosition());
-    object->GetTransform().SetRotation(marker->GetFloatRotation());
+    PlaceByScript(
+        object->GetTransform(),
+        {.inWorld = true, .position = marker->GetFloatPosition(), .rotation = marker->GetFloatRotation()});
     auto* const pose = On<VTTransform>(object);
     if (!pose) return;
     WarnOutsideTick("SetTransform");
@@ -113,13 +119,16 @@ void DescribePlaces(engine::TypeBuilder<CharacterHelper>& type) {
     pose->rotation(marker->GetRotation());
   });
   type.StaticMethod("ScaleCharacter", [](SceneObject* object, float scale) {
-    if (object) object->GetTransform().SetLocalScale(object->GetTransform().GetLocalScale() * scale);
+    if (!object) return;
+    PlaceByScript(object->GetTransform(), {.scale = object->GetTransform().GetLocalScale() * scale});
   });
   type.StaticMethod("SetCharacterScale", [](SceneObject* object, float scale) {
-    if (object) object->GetTransform().SetLocalScale({scale, scale, scale});
+    if (object) PlaceByScript(object->GetTransform(), {.scale = engine::Vector3::One() * scale});
   });
   type.StaticMethod("RotateAroundUp", [](SceneObject* object, float angle) {
-    if (object) object->GetTransform().Rotate({0, angle, 0});
+    if (!object) return;
+    const engine::Quaternion turn = engine::Quaternion::Euler({0, angle, 0});
+    PlaceByScript(object->GetTransform(), {.rotation = object->GetTransform().GetLocalRotation() * turn});
   });
   type.StaticMethod("TeleportCharacter", [](SceneObject* character, engine::Vector3 position) {
     if (auto* const agent = On<battle::MoveAgentAI>(character)) agent->TeleportAnyway(position);

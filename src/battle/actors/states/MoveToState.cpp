@@ -84,10 +84,15 @@ PlayerMoveToState* PlayerMoveToState::Of(const Character& player) {
   return engine::As<PlayerMoveToState>(player.GetStateByName("MoveTo"));
 }
 
+static float BodyRadiusOf(const engine::SceneObject& object) {
+  const auto* const simulated = object.GetComponent<GameplayObject>();
+  return simulated ? CommonExtern::GetColliderRadius(simulated->GetFirstCollider())
+                   : CommonExtern::GetColliderRadius(object);
+}
+
 void PlayerMoveToState::Setup(engine::Transform& self, engine::Transform& target,
                               std::function<void()> finishCallback) {
-  const float bodies = CommonExtern::GetColliderRadius(self.GetSceneObject()) +
-                       CommonExtern::GetColliderRadius(target.GetSceneObject());
+  const float bodies = BodyRadiusOf(self.GetSceneObject()) + BodyRadiusOf(target.GetSceneObject());
   MoveToState::Setup(&target, {}, false, distanceThreshold + bodies, nullptr);
   finishCallback_ = std::move(finishCallback);
 }

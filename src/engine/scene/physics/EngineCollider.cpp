@@ -43,11 +43,11 @@ void MeshCollider::Describe(TypeBuilder<MeshCollider>& type) {
 
 // Nothing in a template counts as active in the hierarchy, so each child is asked whether it is active
 // itself.
-const EngineCollider* FindCollider(const SceneObject& object) {
+const EngineCollider* FindCollider(const SceneObject& object, bool (*isOwn)(const Transform& child)) {
   if (const auto* const own = object.GetComponent<EngineCollider>()) return own;
   for (const Transform* const child : object.GetTransform().GetChildren()) {
-    if (!child->GetSceneObject().IsActiveSelf()) continue;
-    if (const EngineCollider* const found = FindCollider(child->GetSceneObject())) return found;
+    if (!child->GetSceneObject().IsActiveSelf() || (isOwn && !isOwn(*child))) continue;
+    if (const EngineCollider* const found = FindCollider(child->GetSceneObject(), isOwn)) return found;
   }
   return nullptr;
 }

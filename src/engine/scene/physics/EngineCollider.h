@@ -60,7 +60,9 @@ class MeshCollider final : public EngineCollider {
   bool convex = false;  // uses the mesh's convex hull; needed for a body that moves
 };
 
-// The first collider on an object and its active children; may be null. Searches templates too.
-const EngineCollider* FindCollider(const SceneObject& object);
+// The first collider on an object and its active children; may be null. Searches templates too. With `isOwn`,
+// children for which it is false are skipped.
+const EngineCollider* FindCollider(const SceneObject& object,
+                                   bool (*isOwn)(const Transform& child) = nullptr);
 
 }  // namespace engine

@@ -1,0 +1,24 @@
+// The pose that a script gives an object. The battle listens: its ticks read neither what is drawn nor where,
+// but they have to know where scripts place parts of a stage.
+#pragma once
+
+#include <optional>
+
+#include "engine/Transform.h"
+
+namespace engine {
+
+struct ScriptedPose {
+  bool inWorld = false;  // relative to the parent otherwise, as the scale always is
+  std::optional<Vector3> position;
+  std::optional<Quaternion> rotation;
+  std::optional<Vector3> scale;
+};
+
+// Called after each `Place`. Null while nothing listens.
+inline void (*onPlacedByScript)(const Transform& object, const ScriptedPose& pose) = nullptr;
+
+// Sets those parts of the pose that have a value.
+void PlaceByScript(Transform& object, const ScriptedPose& pose);
+
+}  // namespace engine
