@@ -514,6 +514,20 @@ TEST_F(CharacterHelpers, WhatOneDeviceHidesStaysInTheMatch) {
   EXPECT_TRUE(isDrawn(grass));
 }
 
+// Ticks don't ask whether the object of a camera is active.
+TEST_F(CharacterHelpers, ScriptsOfOneDeviceMayShowACameraAboveNodes) {
+  engine::Registry::Add<ScriptFramework::LuaHelper>();
+  engine::Registry::Add<battle::TransferPlatform>();
+  engine::SceneObject& camera = world.CreateBlank("Camera", &stage->GetTransform());
+  camera.AddComponent<battle::StageShow>();
+  camera.AddComponent<battle::TransferPlatform>();
+  AddLoop();
+  Open();
+  EXPECT_FALSE(camera.IsActiveSelf());
+  lua.DoString("ScriptFramework.LuaHelper.EnableSceneObject('Camera', true)", "test");
+  EXPECT_TRUE(camera.IsActiveSelf());
+}
+
 // Scripts set up scenes while they load, on all devices alike.
 TEST_F(CharacterHelpers, WhatScriptsHideWhileLoadingIsNotInTheMatch) {
   engine::Registry::Add<ScriptFramework::LuaHelper>();
@@ -539,6 +553,77 @@ TEST_F(CharacterHelpers, StagesShowWhatOneDeviceHides) {
   EXPECT_FALSE(look.IsEnabled()) << "it is hidden itself, too";
   battle::Room::EnableObjects({&grass}, true);
   EXPECT_TRUE(look.IsEnabled());
+}
+
+TEST_F(CharacterHelpers, HiddenPartsAppearWhereATickHasPutThem) {
+  engine::SceneObject& mark = world.CreateBlank("Mark", &stage->GetTransform());
+  mark.GetTransform().SetLocalPosition({5, 0, 0});
+  engine::SceneObject& lift = world.CreateBlank("Lift", &stage->GetTransform());
+  const auto add = [&](const char* name) -> engine::SceneObject& {
+    engine::SceneObject& chest = world.CreateBlank(name, &lift.GetTransform());
+    chest.GetTransform().SetLocalPosition({3, 0, 0});
+    chest.AddComponent<battle::VTTransform>();
+    chest.SetActive(false);
+    return chest;
+  };
+  engine::SceneObject& chest = add("Chest");
+  engine::SceneObject& moved = add("Moved");
+  battle::LockstepManager& loop = AddLoop();
+  Open();
+  // This device draws the lift elsewhere.
+  lift.GetTransform().SetLocalPosition({0, 0, 8});
+  const engine::Delegate<void(int32_t)> run = [&](int32_t) {
+    lua.DoString(
+        R"(RoomStatic.FindSceneObject('Chest', false, false).transform.position = Engine.Vector3(7, 0, 0)
+                    CharacterHelper.SetTransform(RoomStatic.FindSceneObject('Moved', false, false), 'Mark'))",
+        "test");
+  };
+  battle::LockstepManager::onTick.Add(run);
+  loop.ExecuteOneDefaultFrame();
+  battle::LockstepManager::onTick.Remove(run);
+  lua.DoString(
+      "RoomStatic.FindSceneObject('Chest', false, false).transform.localPosition = Engine.Vector3(9, 9, 9)",
+      "test");
+  battle::Room::EnableObjects({&chest, &moved}, true);
+  EXPECT_EQ(chest.GetComponent<battle::VTTransform>()->position(), battle::V(7, 0, 0));
+  EXPECT_EQ(moved.GetComponent<battle::VTTransform>()->position(), battle::V(5, 0, 0));
+}
+
+// Pages and effects are there on some devices only.
+TEST_F(CharacterHelpers, NamesFindTheStageBeforeFightersAndTheseBeforeWhatWasAdded) {
+  const auto add = [&](engine::Transform& below, const char* name) {
+    return &world.CreateObject(name, &below);
+  };
+  engine::SceneObject& off = world.CreateBlank("Off", stage->GetTransform().GetParent());
+  engine::SceneObject& inOff = world.CreateBlank("Far", &off.GetTransform());
+  engine::SceneObject& hill = world.CreateBlank("Hill", &stage->GetTransform());
+  hill.SetActive(false);
+  for (const char* const name : {"Hill", "Wolf"}) world.CreateBlank(name, &off.GetTransform());
+  Open();
+  engine::SceneObject& effect = *add(*root->GetTransform().Find("BattleConfigs"), "Effect");
+  for (const char* const name : {"Hill", "Wolf", "Far", "Effect"}) add(effect.GetTransform(), name);
+  auto& wolf = AddFighter("Wolf", battle::V(3, 0, 0), 2);
+  room->AddCharacter(wolf);
+  const std::pair<const char*, const engine::SceneObject*> cases[] = {
+      {"Hill", &hill}, {"Wolf", &wolf.GetSceneObject()}, {"Far", &inOff}, {"Effect", &effect}};
+  for (const auto& [name, expected] : cases) EXPECT_EQ(room->FindSceneObject(name), expected) << name;
+}
+
+// As a page's button above his head.
+TEST_F(CharacterHelpers, WhatAPageHangsBelowAGuideMakesHimNoWider) {
+  engine::Registry::Add<engine::SphereCollider>();
+  engine::SceneObject& guide = world.CreateBlank("Guide", &stage->GetTransform());
+  guide.GetTransform().SetPosition({9, 0, 0});
+  auto& scout = AddFighter("Scout", battle::V(9, 0, 0), 1);
+  AddState<battle::PlayerMoveToState>(ann, "MoveTo", 100, "Loop");
+  Open();
+  for (engine::SceneObject* const object : {&guide, &scout.GetSceneObject()}) {
+    world.CreateObject("Button", &object->GetTransform()).AddComponent<engine::SphereCollider>().radius = 50;
+    EXPECT_EQ(Run("local isThere = false CharacterHelper.MoveToNPC('Ann', '" + object->GetName() +
+                  "', function() isThere = true end) return isThere"),
+              "False")
+        << object->GetName();
+  }
 }
 
 TEST_F(CharacterHelpers, QueriesFindWhatIsBelow) {

@@ -164,7 +164,7 @@ void FindAIMoveTargetState::StateEnded(AIBehaviors& fsm) {
 }
 
 void AIMoveTarget::LookWhoIsThere() {
-  if (isFinished_ || !IsActiveAndEnabled()) return;
+  if (isFinished_ || !IsEnabledInMatch(*this)) return;
   const auto* const shape = GetComponent<engine::EngineCollider>();
   const LFloat radius = shape ? LFloat(shape->GetReach()) : LFloat::FromRaw(2000);
   const LVector3 place = SimulatedPose(GetTransform()).GetPosition();

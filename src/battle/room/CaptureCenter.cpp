@@ -110,6 +110,10 @@ void CaptureCenter::Describe(engine::TypeBuilder<CaptureCenter>& type) {
               &Self::finshCapturedFX, &Self::finshCapturedAudio, &Self::detectionRadius>();
 }
 
+void CaptureManager::OnEnabled() {
+  if (CanTakePart(GetSceneObject())) capture = GetComponent<CaptureCenter>();
+}
+
 void CaptureManager::OnDisabled() {
   if (capture != GetComponent<CaptureCenter>()) return;
   CaptureCenter* const other = Room::current ? Room::current->GetCaptureCenter() : nullptr;

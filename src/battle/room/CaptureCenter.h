@@ -57,7 +57,7 @@ class CaptureManager final : public engine::Component {
   static void Describe(engine::TypeBuilder<CaptureManager>& type);
   static inline engine::Ref<CaptureCenter> capture;
 
-  void OnEnabled() override { capture = GetComponent<CaptureCenter>(); }
+  void OnEnabled() override;
   // Makes another enabled capture point the current one, if there is one.
   void OnDisabled() override;
 };

@@ -34,6 +34,7 @@ namespace battle {
 
 using core::Messenger;
 using engine::Log;
+using Lockstep::Collision::DesignedPose;
 
 namespace {
 
@@ -47,6 +48,11 @@ void ForEachPart(const RefList<T>& parts, Step&& step) {
   }
 }
 
+// Online, only what scripts do in a tick happens on all devices alike.
+void OnPlacedByScript(const engine::Transform& object, const engine::ScriptedPose& pose) {
+  if (!Room::IsOnline() || LockstepManager::Instance->IsInTick()) DesignedPose::Follow(object, pose);
+}
+
 }  // namespace
 
 void CustomRoomMessage::Describe(engine::TypeBuilder<CustomRoomMessage>& type) {
@@ -55,7 +61,7 @@ void CustomRoomMessage::Describe(engine::TypeBuilder<CustomRoomMessage>& type) {
 }
 
 void Room::Describe(engine::TypeBuilder<Room>& type) {
-  engine::Registry::Add<Lockstep::Collision::DesignedPose>();
+  engine::Registry::Add<DesignedPose>();
   type.Base<BaseRoom>().Fields<&Room::battleConfigRoot, &Room::sceneWinCameraRoot, &Room::indicatorPrefab>();
 }
 
@@ -89,6 +95,7 @@ void Room::OnCreated() {
   // Log listeners' errors and go on: a failing display must not stop a fighter's set-up.
   Messenger::onError = &LogStepError;
   core::onScriptChange = &WarnOutsideTick;
+  engine::onPlacedByScript = &OnPlacedByScript;
   UtilEx::ResetSeed();
   const auto child = [&](const char* name) { return GetTransform().Find(name); };
   implementers_ = StageServices::current->AddImplementers(GetSceneObject());
@@ -98,9 +105,9 @@ void Room::OnCreated() {
   EnableConfiguration({});
   if (!sceneWinCameraRoot) sceneWinCameraRoot = child("WinCameraRoot");
   if (const engine::Transform* const global = child("GlobalBehaviors")) {
-    for (RoomNode* const node : global->GetSceneObject().GetComponentsInChildren<RoomNode>()) {
-      globalRoomBehaviors_.emplace_back(node);
-    }
+    StageShow::CreateHidden(global->GetSceneObject());
+    globalRoomBehaviors_ = Collect<RoomNode>(global->GetSceneObject());
+    std::erase_if(globalRoomBehaviors_, [](const auto& node) { return !IsActiveInMatch(node); });
   }
   CreatePools();
   ListenAll();
@@ -145,7 +152,7 @@ void Room::OnStarted() {
   for (engine::Transform* const root : std::vector(roots.begin(), roots.end())) {
     if (root != &GetTransform()) root->SetParent(&GetTransform());
   }
-  Lockstep::Collision::DesignedPose::Keep(GetSceneObject());
+  DesignedPose::Keep(GetSceneObject());
   LocalClient::current->EnableGUIAudioListener(false);
 }
 
@@ -193,12 +200,32 @@ void Room::InitRoom(const engine::ScriptTable& roomDataRaw) {
 void Room::EnableConfiguration(std::string_view name) {
   curStageCfg_ = nullptr;
   if (!battleConfigRoot) return;
+  RefList<engine::SceneObject> wanted;
   for (const engine::Transform* const child : battleConfigRoot->GetChildren()) {
     engine::SceneObject& configuration = child->GetSceneObject();
-    const bool wanted = !name.empty() && configuration.GetName() == name;
-    if (wanted) curStageCfg_ = &configuration;
-    configuration.SetActive(wanted);
+    if (!name.empty() && configuration.GetName() == name) {
+      wanted.emplace_back(&configuration);
+    } else {
+      configuration.SetActive(false);
+    }
   }
+  for (const auto& configuration : wanted) {
+    if (!configuration->IsActiveSelf()) SwitchOn(*configuration);
+  }
+  if (!wanted.empty()) curStageCfg_ = wanted.back();
+}
+
+// Keeps the designed poses only here: while a configuration is on, animations move it on each device
+// differently.
+void Room::SwitchOn(engine::SceneObject& configuration) {
+  // Before the parts start, which take their places from these poses: scripts may have changed the
+  // configuration since the scene was loaded.
+  DesignedPose::Keep(configuration);
+  configuration.SetActive(true);
+  // Let the components start before the room collects them: they may add more nodes, points or places.
+  engine::Service<engine::World>().Settle();
+  StageShow::CreateHidden(configuration);
+  DesignedPose::Keep(configuration);
 }
 
 void Room::BuildRoomData() {
@@ -212,14 +239,11 @@ void Room::BuildRoomData() {
     if (!roomData.battleConfig.empty()) Log::Error("Cannot find battle config [{0}]", roomData.battleConfig);
     return;
   }
-  // Let the configuration's components start before collecting them: they may add more nodes or points.
-  engine::Service<engine::World>().Settle();
-  // Scripts may have changed the configuration since the scene was loaded.
-  Lockstep::Collision::DesignedPose::Keep(*curStageCfg_);
+  FindCutscene();
   roomBehaviors_ = Collect<RoomNode>(*curStageCfg_);
   roomBehaviors_.insert(roomBehaviors_.end(), globalRoomBehaviors_.begin(), globalRoomBehaviors_.end());
   const auto placers = Collect<RoomPlayerPlacer>(*curStageCfg_);
-  if (std::ranges::none_of(placers, &IsOn<RoomPlayerPlacer>)) {
+  if (std::ranges::none_of(placers, &IsActiveInMatch<RoomPlayerPlacer>)) {
     Log::Error("Cannot find room player placer for battle config [{0}]", roomData.battleConfig);
   }
   players_.SetPlacers(placers);
@@ -228,9 +252,8 @@ void Room::BuildRoomData() {
   moveLines_ = Collect<navigation::MoveLine>(*curStageCfg_);
   for (collision::VTCreateCollider2D* const collider :
        GetSceneObject().GetComponentsInChildren<collision::VTCreateCollider2D>()) {
-    collider->DoInit();
+    if (CanTakePart(collider->GetSceneObject())) collider->DoInit();
   }
-  FindCutscene();
 }
 
 void Room::EnableObjects(const RefList<engine::SceneObject>& objects, bool enabled) {
@@ -238,6 +261,7 @@ void Room::EnableObjects(const RefList<engine::SceneObject>& objects, bool enabl
     if (!object) continue;
     ShowOnThisDevice(*object);
     object->SetActive(enabled);
+    if (enabled) StageShow::CreateBelowHidden(*object);
   }
   if (!current || current->phase_ == Phase::Loading) return;
   for (const auto& object : objects) {
@@ -259,19 +283,28 @@ void Room::AttachToScene(engine::SceneObject& object, std::string_view parentNam
 
 engine::SceneObject* Room::FindSceneObject(std::string_view name) const {
   if (name.empty()) return nullptr;
-  const auto find = [&](const auto& self, engine::Transform& at,
-                        const engine::Transform* activeOnlyBelow) -> engine::SceneObject* {
+  engine::SceneObject* inOffConfiguration = nullptr;
+  engine::SceneObject* other = nullptr;
+  // Returns the first object that belongs to the stage and to no configuration that is off.
+  const auto find = [&](const auto& self, engine::Transform& at, bool isOff) -> engine::SceneObject* {
     engine::SceneObject& object = at.GetSceneObject();
     // Returned fighters keep their names.
-    if (object.GetName() == name && !engine::ObjectPool::IsUnused(object)) return &object;
+    if (object.GetName() == name && !engine::ObjectPool::IsUnused(object)) {
+      const bool isOfStage = DesignedPose::BelongsToStage(object);
+      if (isOfStage && !isOff) return &object;
+      engine::SceneObject*& first = isOfStage ? inOffConfiguration : other;
+      if (!first) first = &object;
+    }
     for (engine::Transform* const child : at.GetChildren()) {
-      if (activeOnlyBelow == &at && !child->GetSceneObject().IsActiveSelf()) continue;
-      if (engine::SceneObject* const found = self(self, *child, activeOnlyBelow)) return found;
+      const bool isOffBelow = isOff || (battleConfigRoot == &at && !child->GetSceneObject().IsActiveSelf());
+      if (engine::SceneObject* const found = self(self, *child, isOffBelow)) return found;
     }
     return nullptr;
   };
-  engine::SceneObject* const found = find(find, GetTransform(), battleConfigRoot.Get());
-  return found ? found : find(find, GetTransform(), nullptr);
+  if (engine::SceneObject* const found = find(find, GetTransform(), false)) return found;
+  // By the names with which fighters joined: a page may have renamed one of them.
+  if (const Character* const fighter = GetCharacter(std::string(name))) return &fighter->GetSceneObject();
+  return inOffConfiguration ? inOffConfiguration : other;
 }
 
 void Room::FindSceneObjects(std::span<const std::string> objectNames,
@@ -294,12 +327,10 @@ void Room::InitSceneCamera() {
 }
 
 void Room::FindCutscene() {
-  // Show the cutscene root, which an earlier call has hidden: GetComponentInChildren skips inactive objects.
-  EnableCutsceneRoot(true);
-  const engine::Transform* const root = curStageCfg_->GetTransform().Find("CutsceneRoot");
-  const engine::SceneObject& place = root ? root->GetSceneObject() : *curStageCfg_;
-  cutscene_ = place.GetComponentInChildren<engine::CutscenePlayer>();
-  cutsceneRoot_ = root ? &root->GetSceneObject() : cutscene_ ? &cutscene_->GetSceneObject() : nullptr;
+  const auto* root = curStageCfg_->GetComponentInChildren<CutsceneRoot>(true);
+  if (!root) root = CutsceneRoot::Mark(*curStageCfg_);
+  cutsceneRoot_ = root ? &root->GetSceneObject() : nullptr;
+  cutscene_ = root ? root->cutscene : nullptr;
   EnableCutsceneRoot(false);
 }
 
@@ -351,7 +382,8 @@ void Room::Preload(Completed completed) {
 
 void Room::InitColliders() {
   collision::VTPhysicsManager::New().Init([this](const VTColliderProxy& collider) {
-    return collider.GetSceneObject().GetComponentInParent<Room>(true) == this;
+    const engine::SceneObject& object = collider.GetSceneObject();
+    return object.GetComponentInParent<Room>(true) == this && CanTakePart(object);
   });
 }
 
@@ -524,7 +556,7 @@ void Room::OnMonsterDead(MonsterSource*, FightableCharacter*, std::shared_ptr<co
 
 navigation::MoveLine* Room::GetMoveLine(int32_t lineID) const {
   for (const auto& line : moveLines_) {
-    if (IsOn(line) && line->moveLineID == lineID) return line.Get();
+    if (IsActiveInMatch(line) && line->moveLineID == lineID) return line.Get();
   }
   return nullptr;
 }
@@ -538,7 +570,7 @@ engine::Transform* Room::GetIndicationPoint() {
   const CommandPoint* nearest = nullptr;
   float least = 0;
   for (const auto& point : commands_.GetPoints()) {
-    if (!IsOn(point) || point->isFinished() || !point->canBeMapIndicated) continue;
+    if (!IsActiveInMatch(point) || point->isFinished() || !point->canBeMapIndicated) continue;
     const float distance =
         (point->GetTransform().GetPosition() - self->GetTransform().GetPosition()).SquaredLength();
     if (nearest && distance >= least) continue;
@@ -592,15 +624,6 @@ void Room::WaitCutscene(Completed completed) {
 
 void Room::EnableCutsceneRoot(bool enabled) {
   if (cutsceneRoot_) cutsceneRoot_->SetActive(enabled);
-}
-
-bool Room::IsEnabledInMatch(const engine::Component& part) const {
-  if (!part.IsEnabled()) return false;
-  for (const engine::Transform* at = &part.GetTransform(); at; at = at->GetParent()) {
-    const engine::SceneObject& object = at->GetSceneObject();
-    if (!object.IsActiveSelf() && cutsceneRoot_ != &object) return false;
-  }
-  return true;
 }
 
 // ---- Players

@@ -101,8 +101,9 @@ class Room final : public BaseRoom, public RoomSpawner {
   engine::Transform& GetSceneRoot() const { return GetTransform(); }
   engine::SceneObject& AddRoomObject(std::string name);
   void AttachToScene(engine::SceneObject& object, std::string_view parentName = {}) override;
-  // Returns the first object of that name, even if it is inactive. Several battle configurations may contain
-  // objects of the same name, so the active one is searched first.
+  // Returns the first object of that name, even if it is inactive. Searches first what belongs to the stage,
+  // then fighters, then configurations that are off, and only then what pages, effects and scripts have
+  // added: that may exist on this device alone.
   engine::SceneObject* FindSceneObject(std::string_view name) const;
   void FindSceneObjects(std::span<const std::string> objectNames, std::vector<engine::SceneObject*>& objects,
                         bool activeOnly) const override;
@@ -120,9 +121,6 @@ class Room final : public BaseRoom, public RoomSpawner {
   void PlayCutscene();
   void WaitCutscene(Completed completed);
   void EnableCutsceneRoot(bool enabled);
-  // Whether `part` is enabled, or only hidden together with the cutscene. Ticks must not depend on the
-  // latter, as each client shows the cutscene at another moment.
-  bool IsEnabledInMatch(const engine::Component& part) const;
 
   // ---- Players
   void PlacePlayer(Player& player) { players_.PlacePlayer(player); }
@@ -202,6 +200,7 @@ class Room final : public BaseRoom, public RoomSpawner {
   void PutInOrder();
   void HandleChanges();
   void EnableConfiguration(std::string_view name);
+  static void SwitchOn(engine::SceneObject& configuration);
   void BuildRoomData();
   void FindCutscene();
 

@@ -40,7 +40,9 @@ std::optional<RoomPlayerPlacer::BornPose> RoomPlayerPlacer::RandomBornPoint(int3
   std::vector<const VTTransform*> canBornPoints;
   for (const engine::Transform* const place : DesignedPose::GetPlaces(GetTransform())) {
     const auto* const pose = place->GetComponent<VTTransform>();
-    const auto* const collider = place->GetComponent<VTColliderProxy>();
+    auto* const collider = place->GetComponent<VTColliderProxy>();
+    // A place below a camera may never have started.
+    if (pose && collider) collider->DoInit();
     if (pose && !(collider && CheckCollisonPlayer(*collider, playerID))) canBornPoints.push_back(pose);
   }
   const int32_t index = UtilEx::RandomRange(0, static_cast<int32_t>(canBornPoints.size()) - 1);

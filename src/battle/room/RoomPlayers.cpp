@@ -10,7 +10,7 @@ namespace battle {
 void RoomPlayers::PlacePlayer(Player& player) {
   if (playersBorn_.contains(player.playerID())) return;
   for (const auto& placer : roomPlayerPlacers_) {
-    const auto born = IsOn(placer) ? placer->Execute(player) : std::nullopt;
+    const auto born = IsActiveInMatch(placer) ? placer->Execute(player) : std::nullopt;
     if (!born) continue;
     playersBorn_[player.playerID()] = *born;
     return;
@@ -45,7 +45,8 @@ void RoomPlayers::OnPlayerRelive(int32_t playerID) {
     MainCamera::current->SetFollowTarget(*player);
   }
   for (const auto& placer : roomPlayerPlacers_) {
-    if (!IsOn(placer) || !placer->randomBornPoint || (player && !placer->Serves(*player))) continue;
+    if (!IsActiveInMatch(placer) || !placer->randomBornPoint || (player && !placer->Serves(*player)))
+      continue;
     if (const auto born = placer->RandomBornPoint(playerID)) playersBorn_[playerID] = *born;
   }
   const auto born = playersBorn_.find(playerID);

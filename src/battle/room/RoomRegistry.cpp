@@ -336,6 +336,10 @@ size_t RoomRegistry::GetUnaskedLoad() const {
   return load;
 }
 
+void RoomRegistry::AddGrass(CloakGrass& grass) {
+  if (CanTakePart(grass.GetSceneObject())) grasses_.emplace_back(&grass);
+}
+
 std::vector<CloakGrass*> RoomRegistry::GetGrasses() const {
   std::vector<CloakGrass*> grasses;
   for (const auto& grass : grasses_) {
@@ -353,7 +357,7 @@ engine::Transform* RoomRegistry::GetGrassTarget(std::string_view name) const {
 
 void RoomRegistry::AddCaptureCenter(CaptureCenter& center) {
   std::erase(captureCenters_, &center);
-  captureCenters_.emplace_back(&center);
+  if (CanTakePart(center.GetSceneObject())) captureCenters_.emplace_back(&center);
 }
 
 CaptureCenter* RoomRegistry::GetCaptureCenter() const {
@@ -372,6 +376,7 @@ void RoomRegistry::StepStageObjects() {
 }
 
 void RoomRegistry::AddStageObject(BattleObjectRef object) {
+  if (!object.component || !CanTakePart(object.component->GetSceneObject())) return;
   const auto found = std::ranges::find(stageObjects_, object.object, &BattleObjectRef::object);
   if (found != stageObjects_.end()) {
     if (found->GoesOn()) return;
@@ -421,7 +426,10 @@ void RoomRegistry::Sort(std::vector<StageMachine*> machines) {
   std::ranges::stable_sort(fightableCharacters_, {}, networkID);
   std::erase_if(players_, gone);
   std::ranges::stable_sort(players_, {}, networkID);
-  std::erase_if(grasses_, gone);
+  // The cutscene is known only after its configuration has started.
+  const auto isOut = [](const auto& part) { return !part || !CanTakePart(part->GetSceneObject()); };
+  std::erase_if(captureCenters_, isOut);
+  std::erase_if(grasses_, isOut);
   std::ranges::stable_sort(
       grasses_, {}, [](const auto& grass) { return std::string_view(grass->GetSceneObject().GetName()); });
   SortFoods([](const Food& a, const Food& b) { return a.GetNetWorkID() < b.GetNetWorkID(); });

@@ -12,6 +12,7 @@
 #include "battle/pickups/DropWeapon.h"
 #include "battle/pickups/Food.h"
 #include "battle/room/CaptureCenter.h"
+#include "battle/room/InMatch.h"
 #include "battle/room/ports/StageParts.h"
 #include "core/ReadByTicks.h"
 #include "lockstep/loop/Battle.h"
@@ -32,12 +33,6 @@ template <std::derived_from<core::ReadByTicks> T>
 RefList<T> Collect(const engine::SceneObject& root) {
   const auto found = root.GetComponentsInChildren<T>(true);
   return {found.begin(), found.end()};
-}
-
-// Whether the component exists and its object is active.
-template <class T>
-bool IsOn(const engine::Ref<T>& part) {
-  return part && part->GetSceneObject().IsActiveInHierarchy();
 }
 
 class RoomRegistry : public Battlefield, public Battle {
@@ -107,15 +102,16 @@ class RoomRegistry : public Battlefield, public Battle {
   size_t GetUnaskedLoad() const;
 
   // ---- Objects of the scene
-  void AddGrass(CloakGrass& grass) override { grasses_.emplace_back(&grass); }
+  // These three leave out what can't take part in the match, see InMatch.h.
+  void AddGrass(CloakGrass& grass) override;
+  void AddCaptureCenter(CaptureCenter& center);
+  // Steps `object` in each tick from now on while it is active.
+  void AddStageObject(BattleObjectRef object);
   // Returns active grasses only.
   std::vector<CloakGrass*> GetGrasses() const;
   engine::Transform* GetGrassTarget(std::string_view name) const;
-  void AddCaptureCenter(CaptureCenter& center);
   // The newest active capture point.
   CaptureCenter* GetCaptureCenter() const;
-  // Steps `object` in each tick from now on while it is active.
-  void AddStageObject(BattleObjectRef object);
 
   // ---- All objects
   // Appends the objects in the order in which every client steps them.

@@ -27,7 +27,7 @@ void SwitchedColliders::Update(const engine::SceneObject& root) {
       continue;
     }
     const bool isThere = world.collisionSystem.GetCollider(collider->ID()) == collider.Get();
-    if (IsOn(collider)) {
+    if (TakesPart(object)) {
       if (std::erase(closedAreas_, collider) > 0) collider->SetEnabled(true);
       if (isThere) continue;
       engine::Guard(*collider, [&] { world.AddCollider(*collider); });

@@ -11,8 +11,12 @@ void BaseRoom::Describe(engine::TypeBuilder<BaseRoom>& type) {
   type.Base<Component>();
 }
 
-void WinCamera::Describe(engine::TypeBuilder<WinCamera>& type) {
+void StageShow::Describe(engine::TypeBuilder<StageShow>& type) {
   type.Base<Component>();
+}
+
+void WinCamera::Describe(engine::TypeBuilder<WinCamera>& type) {
+  type.Base<StageShow>();
 }
 
 void MapPointer::Describe(engine::TypeBuilder<MapPointer>& type) {
@@ -20,7 +24,7 @@ void MapPointer::Describe(engine::TypeBuilder<MapPointer>& type) {
 }
 
 void EntranceCamera::Describe(engine::TypeBuilder<EntranceCamera>& type) {
-  type.Base<Component>();
+  type.Base<StageShow>();
 }
 
 void RoomNode::Describe(engine::TypeBuilder<RoomNode>& type) {
@@ -46,7 +50,8 @@ void CommandImplementers::Describe(engine::TypeBuilder<CommandImplementers>& typ
 void RegisterRoomTypes() {
   using engine::Registry;
   // Base classes, which templates may refer to.
-  engine::AddTypes<RoomNode, CommandPoint, CommandImplementers, WinCamera, MapPointer>();
+  engine::AddTypes<RoomNode, CommandPoint, CommandImplementers, StageShow, CutsceneRoot, WinCamera,
+                   MapPointer>();
 
   engine::AddTypes<Room, RoomStatic, StatusData, RoomPlayerPlacer, CaptureCenter, CaptureManager,
                    CustomRoomMessage>();

@@ -57,7 +57,7 @@ class RoomCommandHandler final : public CommandPoint {
   // Drops the reference to a finished implementer, such as a monster spawner, as other handlers may reuse it.
   void Forget(const Implementer& ended);
 
-  bool IsAvaiable() const override { return GetSceneObject().IsActiveInHierarchy() && !isFinished(); }
+  bool IsAvaiable() const override { return IsActiveInMatch(GetSceneObject()) && !isFinished(); }
   bool isFinished() const override { return phase_ == Phase::Finished; }
   int32_t GetRequestCount() const override { return requestCount_; }
   void AskAgain() override { isAsked_ = false; }

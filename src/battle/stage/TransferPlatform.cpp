@@ -19,18 +19,11 @@ void TransferPlatform::Describe(engine::TypeBuilder<TransferPlatform>& type) {
 
 void TransferPlatform::OnCreated() {
   for (const auto& end : MessengerEvents::STAGE_ENDS) Listen(end, &TransferPlatform::OnStageOver);
-}
-
-void TransferPlatform::OnEnabled() {
   Listen(MessengerEvents::ON_RECEIVE_CUSTOM_ROOM_MESSAGE, &TransferPlatform::OnReceiveCustomRoomMessage);
 }
 
-void TransferPlatform::OnDisabled() {
-  StopListening(MessengerEvents::ON_RECEIVE_CUSTOM_ROOM_MESSAGE,
-                &TransferPlatform::OnReceiveCustomRoomMessage);
-}
-
 void TransferPlatform::OnReceiveCustomRoomMessage(const CustomRoomMessage& message) {
+  if (!IsEnabledInMatch(*this)) return;
   if (message.type == "TransferCommand" && message.message == GetSceneObject().GetName()) OnActive(true, {});
 }
 

@@ -25,8 +25,6 @@ class TransferPlatform final : public engine::Component, public core::ReadByTick
   static bool OnChange(ChangeID id, const engine::Json& values, int32_t sender);
 
   void OnCreated() override;
-  void OnEnabled() override;
-  void OnDisabled() override;
   void OnDestroyed() override;
 
  private:

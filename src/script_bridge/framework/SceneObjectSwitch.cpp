@@ -32,7 +32,7 @@ void EnableSceneObject(const std::string& objName, bool enabled) {
   const auto* const loop = battle::LockstepManager::Instance.Get();
   if (!battle::Room::IsOnline() || loop->IsInTick()) {
     battle::Room::EnableObjects({found}, enabled);
-  } else if (!IsReadByTicks(*found)) {
+  } else if (found->GetComponent<battle::StageShow>() || !IsReadByTicks(*found)) {
     found->SetActive(enabled);
   } else if (enabled) {
     battle::ShowOnThisDevice(*found);

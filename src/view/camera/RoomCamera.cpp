@@ -26,10 +26,6 @@ std::shared_ptr<void> HoldBattleUIs() {
 
 }  // namespace
 
-void RoomCamera::OnCreated() {
-  if (entrances_.empty()) GetSceneObject().SetActive(false);
-}
-
 int32_t RoomCamera::Play(const std::string& animation, std::function<void()> completed) {
   const int32_t number = ++requested_;
   entrances_.push_back({number, animation, std::move(completed)});

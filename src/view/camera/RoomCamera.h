@@ -29,11 +29,13 @@ class RoomCamera final : public EntranceCamera {
   void End(int32_t entrance) override;
   void EndAll() override;
 
-  void OnCreated() override;
   void OnFrame() override;
   void OnDisabled() override;
   // If the room ends during a monster's entrance, this brightens the screen, too.
   void OnDestroyed() override { EndAll(); }
+
+ protected:
+  bool IsPlaying() const override { return !entrances_.empty(); }
 
  private:
   struct Entrance {

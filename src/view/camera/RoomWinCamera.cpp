@@ -16,10 +16,6 @@ void RoomWinCamera::Describe(engine::TypeBuilder<RoomWinCamera>& type) {
   type.Base<WinCamera>().Fields<&RoomWinCamera::playerPos, &RoomWinCamera::playerState>();
 }
 
-void RoomWinCamera::OnCreated() {
-  if (!isPlaying_) GetSceneObject().SetActive(false);
-}
-
 void RoomWinCamera::Play(std::function<void()> completed) {
   isPlaying_ = true;
   Finish();

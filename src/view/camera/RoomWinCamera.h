@@ -19,9 +19,11 @@ class RoomWinCamera final : public WinCamera {
   // its state, and the shot lasts for `winCameraMaxTime`.
   void Play(std::function<void()> completed) override;
 
-  void OnCreated() override;
   void OnDisabled() override { Finish(); }
   void OnDestroyed() override;
+
+ protected:
+  bool IsPlaying() const override { return isPlaying_; }
 
  private:
   // Return false if the stage has no place, or the player has no such state.

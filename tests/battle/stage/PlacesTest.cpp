@@ -1,5 +1,6 @@
 // Places of a stage that have no simulated pose of their own: what one device moves or adds there must not
 // change the match.
+#include "battle/actors/loaders/SceneLoaders.h"
 #include "battle/room/RoomPlayerPlacer.h"
 #include "battle/stage/SpawnPoints.h"
 #include "battle/stage/TransferPlatform.h"
@@ -41,6 +42,54 @@ TEST_F(Places, StayWhereTheirConfigurationStarted) {
   area.GetTransform().SetLocalPosition({4, 0, 0});
   EXPECT_EQ(PlaceOf(area), V(3, 0, 0));
   EXPECT_TRUE(near.Evaluate());
+}
+
+// As after a lost connection. Animations play while the match loads.
+TEST_F(Places, StayWhenTheRoomIsSetUpAgain) {
+  engine::SceneObject& area = world.CreateBlank("Area", &stage->GetTransform());
+  area.GetTransform().SetLocalPosition({3, 0, 0});
+  Open([&] {
+    area.GetTransform().SetLocalPosition({20, 0, 0});
+    room->InitRoom(Table("{battleConfig = 'Stage'}"));
+  });
+  EXPECT_EQ(PlaceOf(area), V(3, 0, 0));
+}
+
+TEST_F(Places, StandWhereScriptsHavePutThemBeforeTheStageIsChosen) {
+  engine::SceneObject& loaded = world.CreateBlank("Loaded");
+  loaded.GetTransform().SetLocalPosition({2, 0, 0});
+  engine::SceneObject& group = world.CreateBlank("Group", &stage->GetTransform());
+  auto& loader = group.AddComponent<GameObjectDynamicLoader>();
+  loader.prefab = &loaded;
+  loader.scaleMode = core::AttachScaleMode::KeepSelfScale;
+  loader.alias = "Added";
+  engine::SceneObject& place = world.CreateBlank("Place", &group.GetTransform());
+  place.GetTransform().SetLocalPosition({1, 0, 0});
+  place.AddComponent<VTTransform>();
+  root->AddComponent<Room>();
+  world.Place(*root);
+  room = root->GetComponent<Room>();
+  world.Settle();
+  group.GetTransform().SetLocalPosition({20, 0, 0});
+  room->InitRoom(Table("{battleConfig = 'Stage'}"));
+  EXPECT_EQ(PlaceOf(place), V(21, 0, 0));
+  engine::SceneObject& added = group.GetTransform().Find("Added")->GetSceneObject();
+  added.GetTransform().SetLocalPosition({9, 0, 0});
+  EXPECT_EQ(PlaceOf(added), V(20, 0, 0));
+}
+
+// An animation or a page of this device may have moved it while it was hidden.
+TEST_F(Places, APartThatIsSwitchedOnLateStandsWhereItWasDesigned) {
+  engine::SceneObject& lift = world.CreateBlank("Lift", &stage->GetTransform());
+  engine::SceneObject& chest = world.CreateBlank("Chest", &lift.GetTransform());
+  chest.GetTransform().SetLocalPosition({3, 0, 0});
+  chest.AddComponent<VTTransform>();
+  chest.SetActive(false);
+  Open();
+  for (engine::SceneObject* const object : {&lift, &chest})
+    object->GetTransform().SetLocalPosition({20, 0, 0});
+  Room::EnableObjects({&chest}, true);
+  EXPECT_EQ(chest.GetComponent<VTTransform>()->position(), V(3, 0, 0));
 }
 
 TEST_F(Places, MoveWithTheSimulatedObjectAboveThem) {

@@ -1,16 +1,50 @@
-// Displays that a room starts: the victory camera, the entrance camera and the pointer on the map. None of
-// them is simulated.
+// Displays that a room starts: the cutscene, the victory camera, the entrance camera and the pointer on the
+// map. None of them is simulated.
 #pragma once
 
 #include <functional>
 
-#include "engine/Component.h"
+#include "engine/scene/animation/CutscenePlayer.h"
 
 namespace battle {
 
 class Player;
 
-class WinCamera : public engine::Component {
+// Marks an object that is active only while this device shows it: that of a camera, of the cutscene, or of an
+// actor of the cutscene. See battle/room/InMatch.h for what stands on or below such objects.
+class StageShow : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<StageShow>& type);
+  // Creates everything on and below the shows of `stage` that were saved inactive, so that it exists on all
+  // devices before one of them plays the show.
+  static void CreateHidden(const engine::SceneObject& stage);
+  // The same for an object that the stage has switched on while a show above hides it.
+  static void CreateBelowHidden(engine::SceneObject& object);
+
+  // Disabling the component has no meaning, and must not keep it from hiding the object.
+  void OnCreated() override { SetEnabled(true); }
+  // Hides the object when it is first enabled: all that stands on or below it was created by then. Scripts
+  // may show it later.
+  void OnEnabled() override;
+
+ protected:
+  virtual bool IsPlaying() const { return false; }
+
+ private:
+  bool wasHidden_ = false;
+};
+
+// Marks the object that the room shows while a configuration's cutscene plays.
+class CutsceneRoot final : public StageShow {
+ public:
+  static void Describe(engine::TypeBuilder<CutsceneRoot>& type) { type.Base<StageShow>(); }
+  // Marks and hides the child "CutsceneRoot" of the active configuration, or else the object of its first
+  // active cutscene. Null without either. Also marks and hides the actors of the cutscene.
+  static CutsceneRoot* Mark(engine::SceneObject& configuration);
+  engine::Ref<engine::CutscenePlayer> cutscene;
+};
+
+class WinCamera : public StageShow {
  public:
   static void Describe(engine::TypeBuilder<WinCamera>& type);
   virtual void Play(std::function<void()> completed) = 0;
@@ -29,7 +63,7 @@ class MapPointer : public engine::Component {
 };
 
 // A camera moved by an animation clip.
-class EntranceCamera : public engine::Component {
+class EntranceCamera : public StageShow {
  public:
   static void Describe(engine::TypeBuilder<EntranceCamera>& type);
   // Returns a number for `End`.

@@ -5,6 +5,7 @@
 
 #include <optional>
 
+#include "battle/room/InMatch.h"
 #include "core/ReadByTicks.h"
 #include "engine/Component.h"
 #include "engine/JsonValue.h"
@@ -48,7 +49,7 @@ class StageMachine : public engine::Component, public BattleObject {
 class AIMoveTargetBase : public engine::Component, public core::ReadByTicks {
  public:
   static void Describe(engine::TypeBuilder<AIMoveTargetBase>& type);
-  virtual bool IsAvaiable() const { return IsActiveAndEnabled(); }
+  virtual bool IsAvaiable() const { return IsEnabledInMatch(*this); }
   // Called in each tick, to notice characters who have arrived.
   virtual void LookWhoIsThere() {}
 

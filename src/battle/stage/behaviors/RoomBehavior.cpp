@@ -63,7 +63,7 @@ void RoomBehavior::OnFixedUpdate() {
 
 // A disabled node may be begun or begin again, but then waits.
 bool RoomBehavior::CanCheckConditions() const {
-  return !conditions_.empty() && Room::current && Room::current->IsEnabledInMatch(*this) &&
+  return !conditions_.empty() && Room::current && IsEnabledInMatch(*this) &&
          std::ranges::all_of(conditions_, [](const auto& one) { return !one || one->CanEvaluate(); });
 }
 

@@ -13,7 +13,7 @@ using Lockstep::Collision::SimulatedPose;
 // ---- Commands
 
 void RoomCommandBehavoir::OnActivatedInternal() {
-  handler_ = GetSceneObject().GetComponentInChildren<RoomCommandHandler>();
+  handler_ = FindInMatch<RoomCommandHandler>(GetSceneObject(), &IsActiveInMatch);
   if (!handler_) {
     End();
     return;
@@ -47,7 +47,7 @@ void RoomFinishBehavoir::Describe(engine::TypeBuilder<RoomFinishBehavoir>& type)
 // ---- Gates
 
 void RoomGateBehavoir::Act(bool open) const {
-  Gate* const gate = GetSceneObject().GetComponentInChildren<Gate>();
+  Gate* const gate = FindInMatch<Gate>(GetSceneObject(), &TakesPart);
   if (!gate) return;
   if (open) {
     gate->Open();
@@ -68,7 +68,7 @@ void RoomGateBehavoir::Describe(engine::TypeBuilder<RoomGateBehavoir>& type) {
 // ---- Transfers
 
 void RoomTransferBehaviour::OnActivatedInternal() {
-  auto* const platform = GetSceneObject().GetComponentInChildren<TransferPlatform>();
+  auto* const platform = FindInMatch<TransferPlatform>(GetSceneObject(), &IsActiveInMatch);
   if (!platform) return;
   platform->OnActive(triggerAll, [self = engine::Ref<RoomTransferBehaviour>(this), forRun = run()] {
     if (self && self->run() == forRun) self->End();

@@ -34,7 +34,7 @@ void EnableObjectAction::Describe(engine::TypeBuilder<EnableObjectAction>& type)
 
 void GateAction::Execute() {
   for (const auto& object : gates) {
-    Gate* const gate = object ? object->GetComponentInChildren<Gate>() : nullptr;
+    Gate* const gate = object ? FindInMatch<Gate>(*object, &TakesPart) : nullptr;
     if (!gate) continue;
     if (mode == Mode::Open) {
       gate->Open();

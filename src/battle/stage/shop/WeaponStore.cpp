@@ -4,6 +4,7 @@
 #include "battle/fighters/BodyLayer.h"
 #include "battle/fighters/Weapon.h"
 #include "battle/fighters/ports/Battlefield.h"
+#include "battle/room/InMatch.h"
 #include "core/MessengerEvents.h"
 #include "engine/base/Log.h"
 
@@ -82,7 +83,7 @@ template <class Fits>
 WeaponStoreNPC* FindLast(Fits&& fits) {
   const auto& stores = WeaponStoreNPCManager::weaponStoreNPCs;
   const auto found = std::find_if(stores.rbegin(), stores.rend(), [&](const auto& store) {
-    return store && store->IsActiveAndEnabled() && fits(*store);
+    return store && store->IsActiveAndEnabled() && fits(*store) && CanTakePart(store->GetSceneObject());
   });
   return found == stores.rend() ? nullptr : found->Get();
 }

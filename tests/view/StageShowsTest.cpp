@@ -1,0 +1,226 @@
+// Stages with parts on and below the objects of cameras and cutscenes. Each device shows these at another
+// moment, so the match must go on as if they were never shown.
+#include "battle/room/RoomPlayerPlacer.h"
+#include "battle/stage/Gate.h"
+#include "battle/stage/TransferPlatform.h"
+#include "battle/stage/behaviors/ShowNodes.h"
+#include "battle/stage/behaviors/StageNodes.h"
+#include "battle/stage/conditions/StageConditions.h"
+#include "battle/stage/shop/WeaponStore.h"
+#include "core/MessengerEvents.h"
+#include "engine/scene/SceneTypes.h"
+#include "engine/scene/animation/CutscenePlayer.h"
+#include "tests/battle/stage/StageArena.h"
+#include "view/Types.h"
+#include "view/camera/RoomCamera.h"
+#include "view/camera/RoomWinCamera.h"
+
+namespace battle {
+namespace {
+
+// Counts its simulation steps.
+class Chest final : public StageMachine {
+ public:
+  static void Describe(engine::TypeBuilder<Chest>& type) { type.Name("Test.Chest").Base<StageMachine>(); }
+  void OnFixedUpdate() override { ++steps; }
+  int32_t steps = 0;
+};
+
+enum class Kind { Entrance, Victory, Cutscene };
+
+class StageShows : public Stages {
+ protected:
+  StageShows() {
+    engine::RegisterSceneTypes();
+    RegisterViewTypes();
+    engine::AddTypes<Chest, engine::CutscenePlayer>();
+    script_slots::LuaFunctionHelper::OpenTaskAimUI = [this](std::string name, float) { acted += name; };
+  }
+  engine::SceneObject& AddShow(Kind kind, engine::SceneObject& below) {
+    engine::SceneObject& show = world.CreateBlank("Show", &below.GetTransform());
+    if (kind == Kind::Entrance) show.AddComponent<RoomCamera>();
+    if (kind == Kind::Victory) show.AddComponent<RoomWinCamera>();
+    if (kind == Kind::Cutscene) show.AddComponent<engine::CutscenePlayer>();
+    return show;
+  }
+  // A node that appends `name` to `acted` as soon as it can act.
+  RoomBehavior& AddNode(engine::SceneObject& on, const std::string& name) {
+    on.AddComponent<RbcBossValue>();
+    auto& node = on.AddComponent<RoomShowTaskAimBehavoir>();
+    node.locID = name;
+    return node;
+  }
+  engine::SceneObject& AddBelow(engine::SceneObject& parent, const char* name) {
+    engine::SceneObject& object = world.CreateBlank(name, &parent.GetTransform());
+    object.AddComponent<VTTransform>();
+    return object;
+  }
+  std::string acted;
+};
+
+class EachShow : public StageShows, public testing::WithParamInterface<std::tuple<Kind, bool>> {
+ protected:
+  EachShow() : show(AddShow(std::get<Kind>(GetParam()), *stage)) {
+    if (std::get<Kind>(GetParam()) == Kind::Cutscene) show.SetName("CutsceneRoot");
+    show.SetActive(std::get<bool>(GetParam()));
+  }
+  engine::SceneObject& show;
+};
+
+std::string NameOf(const testing::TestParamInfo<std::tuple<Kind, bool>>& info) {
+  constexpr const char* kNames[] = {"Entrance", "Victory", "Cutscene"};
+  const auto [kind, isActive] = info.param;
+  return std::string(kNames[static_cast<size_t>(kind)]) + (isActive ? "" : "SavedInactive");
+}
+
+const auto eachKind =
+    testing::Combine(testing::Values(Kind::Entrance, Kind::Victory, Kind::Cutscene), testing::Bool());
+INSTANTIATE_TEST_SUITE_P(StageShows, EachShow, eachKind, NameOf);
+
+}  // namespace
+
+TEST_P(EachShow, NodesAndPlacesCountWhileNothingIsShown) {
+  AddNode(show, "on ");
+  engine::SceneObject& below = AddBelow(show, "Below");
+  AddNode(below, "below ");
+  AddNode(AddBelow(show, "Off"), "disabled ").SetEnabled(false);
+  engine::SceneObject& hidden = AddBelow(show, "Hidden");
+  hidden.SetActive(false);
+  AddNode(hidden, "hidden ");
+  // A wave and a transfer, each with its place below the node.
+  AddBelow(below, "Wolves").AddComponent<RoomCommandHandler>();
+  below.AddComponent<RoomCommandBehavoir>();
+  engine::SceneObject& lift = AddBelow(below, "Lift");
+  lift.GetTransform().SetPosition({7, 0, 0});
+  lift.AddComponent<TransferPlatform>();
+  below.AddComponent<RoomTransferBehaviour>();
+  engine::SceneObject& birthplace = AddBelow(show, "Birthplace");
+  birthplace.GetTransform().SetPosition({3, 0, 0});
+  birthplace.AddComponent<RoomPlayerPlacer>();
+  const Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
+  Open([&] { EXPECT_EQ(At(ann), V(3, 0, 0)); });
+  EXPECT_FALSE(show.IsActiveSelf());
+  Tick(2);
+  EXPECT_EQ(acted, "on below ");
+  EXPECT_THAT(requests, testing::ElementsAre("Wolves"));
+  EXPECT_EQ(At(ann), V(7, 0, 0));
+}
+
+TEST_P(EachShow, WhatPlayersTouchTakesNoPartEvenWhileItIsShown) {
+  const auto fill = [&](engine::SceneObject& on) {
+    engine::SceneObject& object = AddBelow(on, "Thing");
+    object.AddComponent<Chest>();
+    object.AddComponent<CaptureCenter>();
+    object.AddComponent<CloakGrass>();
+    object.AddComponent<WeaponStoreNPC>();
+    object.AddComponent<VTColliderProxy>().allColliderInfos = {Lockstep::Collision::SphereInfo(LFloat::one)};
+    return engine::Ref(&object);
+  };
+  const auto outside = fill(*stage);
+  const auto inside = fill(show);
+  engine::SceneObject& gates = AddBelow(*stage, "Gates");
+  world.CreateObject("Stores").AddComponent<WeaponStoreNPCManager>();
+  Open([&] { show.SetActive(true); });
+  show.SetActive(true);
+  Room::EnableObjects({&gates}, true);
+  Tick(3);
+  ASSERT_TRUE(inside->IsActiveInHierarchy());
+  EXPECT_EQ(outside->GetComponent<Chest>()->steps, 3);
+  EXPECT_EQ(inside->GetComponent<Chest>()->steps, 0);
+  EXPECT_EQ(room->GetCaptureCenter(), outside->GetComponent<CaptureCenter>());
+  EXPECT_THAT(room->GetGrasses(), testing::ElementsAre(outside->GetComponent<CloakGrass>()));
+  EXPECT_EQ(WeaponStoreNPCManager::GetWeaponStoreNPC(0), outside->GetComponent<WeaponStoreNPC>());
+  const auto isSimulated = [](const engine::Ref<engine::SceneObject>& object) {
+    const auto* const collider = object->GetComponent<VTColliderProxy>();
+    return collision::VTPhysicsManager::New().collisionSystem.GetCollider(collider->ID()) == collider;
+  };
+  EXPECT_TRUE(isSimulated(outside));
+  EXPECT_FALSE(isSimulated(inside));
+  Room::EnableObjects({&show}, true);
+  EXPECT_FALSE(isSimulated(inside));
+}
+
+// The victory is shown only once the match has ended.
+TEST_F(StageShows, ANodeBelowTheVictoryCameraEndsTheMatch) {
+  engine::SceneObject& end = AddBelow(AddShow(Kind::Victory, *stage), "End");
+  end.AddComponent<RbcBossValue>();
+  end.AddComponent<RoomFinishBehavoir>().activeDelay = F(0.1);
+  Open();
+  Tick(2);
+  EXPECT_TRUE(room->IsOver());
+}
+
+TEST_F(StageShows, NodesOfAGroupWaitUntilTheStageSwitchesItOn) {
+  engine::SceneObject& group = AddBelow(*stage, "Group");
+  group.SetActive(false);
+  engine::SceneObject& saved = AddShow(Kind::Entrance, group);
+  saved.SetActive(false);
+  for (engine::SceneObject* const show : {&AddShow(Kind::Entrance, group), &saved}) {
+    AddNode(*show, "on ");
+    AddNode(AddBelow(*show, "Below"), "below ");
+  }
+  engine::SceneObject& lower = AddBelow(AddShow(Kind::Entrance, *stage), "Lower group");
+  lower.SetActive(false);
+  AddNode(lower, "in lower group ");
+  Open();
+  Tick();
+  EXPECT_EQ(acted, "");
+  Room::EnableObjects({&group}, true);
+  EXPECT_FALSE(saved.IsActiveSelf());
+  Tick();
+  EXPECT_EQ(acted, "on below on below ");
+  Room::EnableObjects({&lower}, true);
+  EXPECT_FALSE(lower.IsActiveInHierarchy());
+  Tick();
+  EXPECT_EQ(acted, "on below on below in lower group ");
+}
+
+TEST_F(StageShows, ACameraThatScriptsShowStaysWhenTheRoomIsSetUpAgain) {
+  for (const bool isActive : {true, false}) AddShow(Kind::Entrance, *stage).SetActive(isActive);
+  std::vector<bool> shown;
+  Open([&] {
+    for (auto* const camera : stage->GetComponentsInChildren<RoomCamera>(true)) {
+      camera->GetSceneObject().SetActive(true);
+    }
+    room->InitRoom(Table("{battleConfig = 'Stage'}"));
+    for (const auto* const camera : stage->GetComponentsInChildren<RoomCamera>(true)) {
+      shown.push_back(camera->GetSceneObject().IsActiveSelf());
+    }
+  });
+  EXPECT_THAT(shown, testing::ElementsAre(true, true));
+}
+
+TEST_F(StageShows, AStageThatIsChosenAgainIsWhole) {
+  engine::SceneObject& other = world.CreateBlank("Other", stage->GetTransform().GetParent());
+  AddNode(AddShow(Kind::Cutscene, other), "other ");
+  engine::SceneObject& root = AddShow(Kind::Cutscene, *stage);
+  AddNode(root, "cutscene ");
+  AddNode(AddShow(Kind::Entrance, *stage), "camera ");
+  Open([&] {
+    for (const char* const name : {"Other", "Stage"})
+      room->InitRoom(Table("{battleConfig = '" + std::string(name) + "'}"));
+  });
+  Tick();
+  EXPECT_EQ(acted, "cutscene camera ");
+  room->PlayCutscene();
+  EXPECT_TRUE(root.GetComponent<engine::CutscenePlayer>()->IsPlaying());
+}
+
+// An actor is active only while this device plays the cutscene.
+TEST_F(StageShows, ANodeOnAnActorOfTheCutsceneActsAtOnceAndOnlyOnce) {
+  engine::SceneObject& root = AddShow(Kind::Cutscene, *stage);
+  for (const bool isActive : {true, false}) {
+    engine::SceneObject& actor = AddBelow(root, "Actor");
+    actor.SetActive(isActive);
+    AddNode(actor, "actor ");
+    root.GetComponent<engine::CutscenePlayer>()->actors.emplace_back(&actor);
+  }
+  Open();
+  Tick();
+  EXPECT_EQ(acted, "actor actor ");
+  room->PlayCutscene();
+  for (const auto& actor : root.GetComponent<engine::CutscenePlayer>()->actors)
+    EXPECT_TRUE(actor->IsActiveInHierarchy());
+}
+
+}  // namespace battle
