@@ -53,6 +53,17 @@ TEST_F(PublishTest, TheArchiveContainsTheNamedFolders) {
   }
 }
 
+TEST_F(PublishTest, TheArchiveContainsFilesOfAnyName) {
+  engine::WriteFile(folder.path / "android/ui/heavy.metal.ab", "song");
+  launcher::Publish(folder.path, {.UpdateZipFolders = {"ui"}});
+  EXPECT_EQ(ZipHelper::Entry2Buffer(folder.path / "android/assets.zip", "ui/heavy.metal.ab"), "song");
+}
+
+TEST_F(PublishTest, AMissingFolderIsAnError) {
+  EXPECT_THROW(launcher::Publish(folder.path / "missing", {}), std::runtime_error);
+  EXPECT_FALSE(std::filesystem::exists(folder.path / "missing"));
+}
+
 TEST_F(PublishTest, EqualFilesMakeEqualArchives) {
   launcher::Publish(folder.path, {.UpdateZipFolders = {""}});
   const std::string before = Read("android/assets.zip");
@@ -84,6 +95,7 @@ TEST_F(PublishTest, ANewReleaseKeepsTheLastMainVersion) {
 }
 
 TEST_F(PublishTest, ValuesThatNoClientCanUseAreRefused) {
+  EXPECT_EQ(launcher::CheckRelease(folder.path, {.TimeStamp = "0"}).TimeStamp, "0");
   launcher::Publish(folder.path, {.TimeStamp = "100"});
   const launcher::Release refused[] = {
       {.MainVersion = "2"}, {.MainVersion = "2."}, {.TimeStamp = "2026-12-29"}, {.TimeStamp = "99"},

@@ -109,7 +109,6 @@ TEST(WebRequest, HandsOverPartsOfFilesWithTheirPlace) {
   EXPECT_EQ(Fetch(server.Url("/endless"), 0).error, "too much");
 }
 
-// The answer has come while nobody looked.
 TEST(WebRequest, AConnectionCutAmongTheHeadersIsAnError) {
   const std::string whole = HttpServer::Reply("200 OK", "", "X-More: 1\r\n");
   for (const size_t length :
@@ -121,6 +120,7 @@ TEST(WebRequest, AConnectionCutAmongTheHeadersIsAnError) {
   }
 }
 
+// The answer has come while nobody looked.
 TEST(WebRequest, APauseOfTheProgramIsNoTimeOut) {
   using std::chrono::milliseconds;
   HttpServer server([](const std::string&) {

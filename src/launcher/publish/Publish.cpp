@@ -63,7 +63,8 @@ void WriteArchive(const fs::path& android, const std::vector<std::string>& folde
                   const fs::path& unfinished) {
   const fs::path gathered = unfinished / "android", archive = unfinished / kArchive;
   fs::create_directories(gathered);
-  for (const std::string& folder : folders) FilePathUtil::CopyDirectory(android / folder, gathered / folder);
+  for (const std::string& folder : folders)
+    FilePathUtil::CopyDirectory(android / folder, gathered / folder, FilePathUtil::Texts(), true);
   ZipHelper::ZipDirectory(gathered, archive, false, {}, ZipHelper::EntryTimes::Same);
   Place(archive, android / kArchive);
 }
@@ -115,7 +116,7 @@ Release CheckRelease(const fs::path& packed, Release release) {
     throw std::runtime_error("MainVersion needs two parts, such as 1.0, and is \"" + info.MainVersion + '"');
   engine::ParseInt32(release.PackageMode);
   const int64_t lastTime = last.attribute("TimeStamp").as_llong();
-  if (!info.TimeStamp.empty() && info.GetTimeStamp() <= lastTime) {
+  if (last && !info.TimeStamp.empty() && info.GetTimeStamp() <= lastTime) {
     throw std::runtime_error(
         engine::Format("TimeStamp={0} would reach nobody, as the last one is {1}", info.TimeStamp, lastTime));
   }
@@ -123,6 +124,7 @@ Release CheckRelease(const fs::path& packed, Release release) {
 }
 
 void Publish(const fs::path& packed, const Release& release) {
+  if (!fs::is_directory(packed)) throw std::runtime_error("There is no folder " + packed.string());
   const fs::path root = fs::absolute(packed / "").parent_path();
   const fs::path android = root / "android";
   const fs::path scenes = android / "scene";

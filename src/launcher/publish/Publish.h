@@ -24,7 +24,7 @@ struct Release {
 Release CheckRelease(const std::filesystem::path& packed, Release release);
 
 // Writes version file and lists into the folder `packed`, each list also zipped. Equal files produce equal
-// lists and archives. Throws for files that no list can name.
+// lists and archives. Throws if the folder is missing, and for files that no list can name.
 void Publish(const std::filesystem::path& packed, const Release& release);
 
 // Makes a complete application in the folder `shipped` from the packed `content`. Its client contacts no
