@@ -135,30 +135,32 @@ TEST_F(LockstepTest, StampsInputsForAComingFrame) {
       inputs.Elements().Add(input["key"]);
     return connection->uploads[0]["frameID"].ToText() + inputs.Write();
   };
+  manager->ExecuteOneDefaultFrame();
   Press(BattleKeyType::Skill);
   Pass(60);
-  EXPECT_EQ(upload(), "3[2]");
+  EXPECT_EQ(upload(), "4[2]");
 
   // From inside two ticks of one batch.
-  battle.room = [&] { Press(manager->frameID == 0 ? BattleKeyType::Attack : BattleKeyType::Move); };
-  Push(0, 4);
+  battle.room = [&] { Press(manager->frameID == 1 ? BattleKeyType::Attack : BattleKeyType::Move); };
+  Push(1, 4);
   Pass(0);
   battle.room = nullptr;
   connection->uploads.clear();
-  Push(4, 1);
+  Push(5, 1);
   Pass(0);
-  EXPECT_EQ(upload(), "5[0,1]");
+  EXPECT_EQ(upload(), "6[0,1]");
 }
 
 TEST_F(LockstepTest, AReleaseIsNotLostBehindAPressThatWaits) {
   Start();
+  manager->ExecuteOneDefaultFrame();
   Press(BattleKeyType::Attack, 0, BattleKeyState::KeyUp);
   Pass(60);
   // In two ticks of one batch, between which nothing is sent.
   battle.room = [&] {
-    Press(BattleKeyType::Attack, 0, manager->frameID == 0 ? BattleKeyState::KeyDown : BattleKeyState::KeyUp);
+    Press(BattleKeyType::Attack, 0, manager->frameID == 1 ? BattleKeyState::KeyDown : BattleKeyState::KeyUp);
   };
-  Push(0, 2);
+  Push(1, 2);
   Pass(0);
   battle.room = nullptr;
   Pass(60);
@@ -168,6 +170,7 @@ TEST_F(LockstepTest, AReleaseIsNotLostBehindAPressThatWaits) {
 
 TEST_F(LockstepTest, SendsInputsOnceAndDirectionsWithTheServersFrames) {
   Start();
+  manager->ExecuteOneDefaultFrame();
   // The server's clock has not started: only the flush before a tick sends, and it keeps directions back.
   Press(BattleKeyType::ChangeDir);
   Press(BattleKeyType::Attack);
@@ -176,7 +179,7 @@ TEST_F(LockstepTest, SendsInputsOnceAndDirectionsWithTheServersFrames) {
   Pass(60);
   ASSERT_EQ(connection->uploads.size(), 1u);
   EXPECT_EQ(connection->uploads[0].Write(),
-            R"({"clientGuid":77,"playerID":1,"frameID":1,"inputs":[{"key":0,"state":1,"dirX":0,"dirZ":0,)"
+            R"({"clientGuid":77,"playerID":1,"frameID":2,"inputs":[{"key":0,"state":1,"dirX":0,"dirZ":0,)"
             R"("storageValue":0}]})");
 
   connection->push(Json::Parse(R"({"frameID":-1,"playerInputs":[]})"));
@@ -194,7 +197,7 @@ TEST_F(LockstepTest, SendsInputsOnceAndDirectionsWithTheServersFrames) {
   EXPECT_EQ(connection->uploads[0]["inputs"].Write(),
             R"([{"key":1,"state":1,"dirX":0,"dirZ":0,"storageValue":0}])");
   // The same press again is no news, an event always is.
-  Push(0, 1);
+  Push(1, 1);
   Pass(1);
   connection->uploads.clear();
   Press(BattleKeyType::Move);
@@ -217,7 +220,8 @@ class LostInputTest : public LockstepTest {
       for (const Json& upload : std::exchange(connection->uploads, {})) {
         for (const Json& input : upload["inputs"].Elements()) {
           inputs.Elements().Add(input);
-          got.push_back(input["key"].ToText() + ":" + input["state"].ToText());
+          if (input.Members().Contains("key"))
+            got.push_back(input["key"].ToText() + ":" + input["state"].ToText());
         }
       }
       frame["playerInputs"].Elements().Add(Json::Object({{"playerID", 1}, {"inputs", inputs}}));
@@ -595,6 +599,7 @@ TEST_F(ChangesTest, OfflineTheyComeInTheNextTick) {
 TEST_F(ChangesTest, OnlineTheFirstToArriveCountsForAll) {
   const engine::LogCapture log;
   Start();
+  manager->ExecuteOneDefaultFrame();
   const auto sent = [&] {
     Pass(60);
     return std::exchange(connection->uploads, {}).size();
@@ -619,11 +624,11 @@ TEST_F(ChangesTest, OnlineTheFirstToArriveCountsForAll) {
   // Of a player who has left; then the own one, and one that nobody can read.
   Json other = own.Clone();
   other[size_t{0}].Members().Set("value", R"({"gate":"b"})");
-  arrive(0, 9, other);
-  arrive(1, 1, own);
-  arrive(2, 1, Json::Parse(R"([{"name":"open:x","value":"{"},{"name":"dance:1","value":"{}"}])"));
-  EXPECT_THAT(applied, ElementsAre("0:9:b"));
-  EXPECT_EQ(manager->frameID, 3);
+  arrive(1, 9, other);
+  arrive(2, 1, own);
+  arrive(3, 1, Json::Parse(R"([{"name":"open:x","value":"{"},{"name":"dance:1","value":"{}"}])"));
+  EXPECT_THAT(applied, ElementsAre("1:9:b"));
+  EXPECT_EQ(manager->frameID, 4);
   clock.Advance(std::chrono::seconds(1));
   EXPECT_EQ(sent(), 0u);
   manager->changes.Send("open", "1", Open("a"));
@@ -704,6 +709,133 @@ TEST_F(ChangesTest, ManyGoOneEventAfterTheOther) {
   }
   for (int32_t i = 0; i < 30; ++i) Pass(50);
   EXPECT_EQ(applied.size(), 500u);
+}
+
+// The server sends frame 0 only when all players are there, with everything that was sent before.
+class WaitForPlayersTest : public LostInputTest {
+ protected:
+  WaitForPlayersTest() {
+    manager->changes.SetHandler("wave", [this](ChangeID id, const Json&, int32_t) {
+      got.push_back(
+          engine::Format("wave {0}{1}", id.GetName(), manager->frameID == 0 ? " at the start" : ""));
+      return true;
+    });
+  }
+  void SendWave(int32_t number) {
+    manager->changes.Send("wave", std::to_string(number), Json::Object({{"monsters", "3 wolves"}}));
+  }
+  // A thumb on the stick never lies quite still.
+  void HoldStick(int32_t seconds) {
+    for (int32_t i = 0; i < seconds * 20; ++i) {
+      const LVector3 direction(LFloat::FromRaw(9000 + i % 7), LFloat::zero, LFloat::zero);
+      manager->AddInput(BattleKeyType::ChangeDir, BattleKeyState::KeyNone, direction, LFloat::zero);
+      manager->AddInput(BattleKeyType::Attack, BattleKeyState::KeyDown, direction, LFloat::zero);
+      Pass(50);
+    }
+  }
+  // Size in bytes of what frame 0 contains.
+  size_t GetFirstFrameSize() const {
+    size_t size = 0;
+    for (const Json& upload : connection->uploads) size += upload["inputs"].Write().size();
+    return size;
+  }
+};
+
+TEST_F(WaitForPlayersTest, AMatchBeginsAtOnceHoweverLongTheWaitWas) {
+  Start();
+  SendWave(1);
+  HoldStick(20 * 60);
+  constexpr double kBytesPerSecond = 120'000 / 8;
+  EXPECT_LT(static_cast<double>(GetFirstFrameSize()) / kBytesPerSecond, 0.05);
+  Press(BattleKeyType::Attack, 0, BattleKeyState::KeyUp);
+  Confirm(5);
+  EXPECT_THAT(got, testing::UnorderedElementsAre("wave 1 at the start", "0:2", "3:0"));
+}
+
+TEST_F(WaitForPlayersTest, AnEventTakesThePressedKeyAlong) {
+  manager->RegisterInputNetEvent(10001, [this](const Json&, uint32_t) { got.push_back("charge"); });
+  Start();
+  Press(BattleKeyType::Attack);
+  Pass(300);
+  manager->AddInput(10001, Json::Object());
+  Pass(300);
+  Press(BattleKeyType::Attack, 0, BattleKeyState::KeyUp);
+  Pass(300);
+  Confirm(1);
+  EXPECT_THAT(std::exchange(got, {}), ElementsAre("0:1", "charge"));
+  Confirm(5);
+  EXPECT_THAT(got, ElementsAre("0:2"));
+}
+
+TEST_F(WaitForPlayersTest, ManyEventsDoNotDelayTheFirstFrame) {
+  int32_t heard = 0;
+  manager->RegisterInputNetEvent(10001, [&](const Json&, uint32_t) { ++heard; });
+  Start();
+  for (int32_t i = 0; i < 20 * 60; ++i) {
+    manager->AddInput(10001, Json::Object());
+    Pass(1000);
+  }
+  SendWave(1);
+  Pass(1000);
+  EXPECT_LT(GetFirstFrameSize(), 2000u);
+  Confirm(1);
+  const int32_t before = heard;
+  Confirm(5);
+  EXPECT_EQ(heard, before + 1);
+  EXPECT_THAT(got, ElementsAre("wave 1 at the start"));
+}
+
+// A scene's scripts begin the match again after each outage.
+TEST_F(WaitForPlayersTest, NothingIsLostWithTheConnection) {
+  for (const bool beginsAgain : {false, true}) {
+    Start();
+    next_ = 0;
+    SendWave(1);
+    Press(BattleKeyType::Move);
+    Pass(300);
+    manager->SetReplicator(nullptr);
+    SendWave(2);
+    Press(BattleKeyType::Skill);
+    Pass(300);
+    Reconnect();
+    battleValues.reConnectRoom = beginsAgain;
+    if (beginsAgain) Start();
+    for (int32_t i = 0; i < 100; ++i) Pass(50);
+    EXPECT_LE(connection->uploads.size(), 1u);
+    Confirm(5);
+    const std::string when = beginsAgain ? "" : " at the start";
+    EXPECT_THAT(std::exchange(got, {}), testing::IsSupersetOf({"wave 1" + when, "wave 2" + when,
+                                                               std::string("1:1"), std::string("2:1")}));
+    Complete();
+    manager->RegisterFrameReceiver();
+  }
+}
+
+TEST_F(WaitForPlayersTest, TheNextMatchOverTheSameConnectionWaitsLikewise) {
+  for (int32_t match = 0; match < 2; ++match) {
+    Start();
+    next_ = 0;
+    SendWave(1);
+    HoldStick(10);
+    EXPECT_EQ(connection->uploads.size(), 1u);
+    Confirm(5);
+    EXPECT_THAT(std::exchange(got, {}), testing::UnorderedElementsAre("wave 1 at the start", "0:1", "3:0"));
+    Complete();
+    manager->RegisterFrameReceiver();
+  }
+}
+
+// A frame holds a limited number of changes for each player.
+TEST_F(WaitForPlayersTest, ChangesBeyondTheFirstFramesLimitFollowLater) {
+  Start();
+  for (int32_t i = 0; i < 100; ++i) {
+    SendWave(i);
+    Pass(50);
+  }
+  Confirm(1);
+  EXPECT_EQ(std::ranges::count_if(got, [](const auto& text) { return text.ends_with("start"); }), 64);
+  Confirm(5);
+  EXPECT_EQ(std::ranges::count_if(got, [](const auto& text) { return text.starts_with("wave"); }), 100);
 }
 
 TEST_F(LockstepTest, AStageMayEndInsideATick) {

@@ -421,9 +421,9 @@ void Player::RelivePlayer(bool) {
   if (!isDead) return;
   GetSceneObject().SetActive(true);
   isDead = false;
-  // Keep the move key: a player who still holds the stick runs on.
-  inputManager_.SetBattleKey(BattleKeyType::Attack, BattleKeyState::KeyNone);
-  inputManager_.SetBattleKey(BattleKeyType::Skill, BattleKeyState::KeyNone);
+  for (const KeyRelease& release : kKeyReleases) {
+    if (release.isClearedOnRevival) inputManager_.SetBattleKey(release.key, BattleKeyState::KeyNone);
+  }
   ChangeHP(maxHP(), nullptr, ChangeStatus::None);
   ChangeSP(maxSP(), ChangeStatus::None);
   ChangeTP(maxTP(), ChangeStatus::None);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <span>
 
 #include "engine/base/Log.h"
 #include "lockstep/loop/Battle.h"
@@ -15,8 +16,9 @@ using engine::Json;
 namespace {
 
 constexpr int64_t kChangesAgainMs = 1000;
-// Most changes that one event may hold, so that the player's other inputs still fit into the frame. Also the
-// most that one sender may have applied in a tick, as each of them may search the whole stage.
+// Most changes that may be on their way, so that the player's other inputs still fit into a frame that holds
+// all of them. Also the most that one sender may have applied in a tick, as each of them may search the whole
+// stage.
 constexpr size_t kMostChanges = 64;
 // Enough for a key that contains the name of a scene object, and short enough for the log.
 constexpr size_t kLongestKey = 256;
@@ -41,29 +43,32 @@ void ChangeID::RequireEnd() const {
 
 void Changes::Send(const std::string& kind, const std::string& id, const Json& values) {
   std::string key = kind + ":" + id;
-  const auto isSame = [&](const auto& entry) { return entry.first == key; };
-  if (applied_.contains(key) || std::ranges::any_of(waiting_, isSame)) return;
+  if (applied_.contains(key) || std::ranges::find(waiting_, key, &Unconfirmed::key) != waiting_.end()) return;
   std::string text = values.Write();
   if (key.size() > kLongestKey || key.size() + text.size() > kMostText) {
     return engine::Log::Error("The change [{0}] is too long to be sent", key);
   }
-  waiting_.emplace_back(std::move(key), std::move(text));
-  SendAgain();
+  waiting_.push_back({std::move(key), std::move(text)});
 }
 
-Json Changes::TakeDue(int64_t nowMs) {
-  // std::abs: the device's clock may be set back.
-  if (waiting_.empty() || (sentAtMs_ != 0 && std::abs(nowMs - sentAtMs_) < kChangesAgainMs)) return {};
-  sentAtMs_ = nowMs;
-  Json changes = Json::Object();
+Json Changes::TakeDue(int64_t nowMs, bool once) {
+  Json due;
   size_t length = 0;
-  for (const auto& [key, values] : waiting_) {
-    length += key.size() + values.size();
-    more_ = length > kMostText || changes.Members().Size() == kMostChanges;
-    if (more_) break;
-    changes.Members().Add(key, values);
+  for (Unconfirmed& change : std::span(waiting_).first(std::min(waiting_.size(), kMostChanges))) {
+    length += change.key.size() + change.values.size();
+    if (length > kMostText) break;
+    // std::abs: the device's clock may be set back.
+    const bool isRecent = once || std::abs(nowMs - change.sentAtMs) < kChangesAgainMs;
+    if (change.sentAtMs != 0 && isRecent) continue;
+    change.sentAtMs = nowMs;
+    if (due.IsNull()) due = Json::Object();
+    due.Members().Add(change.key, change.values);
   }
-  return changes;
+  return due;
+}
+
+void Changes::SendAgain() {
+  for (Unconfirmed& change : waiting_) change.sentAtMs = 0;
 }
 
 void Changes::Apply(engine::JsonObject& changes, int32_t sender) {
@@ -78,7 +83,9 @@ void Changes::Apply(engine::JsonObject& changes, int32_t sender) {
       if (!taken) applied_.erase(key);
     }
     // Forget this client's own change even when rejected, or it would be sent for ever.
-    if (taken || sender == battleValues.selfPlayerID) ForgetOwn(key);
+    if (taken || sender == battleValues.selfPlayerID) {
+      std::erase_if(waiting_, [&](const Unconfirmed& change) { return change.key == key; });
+    }
   }
 }
 
@@ -95,15 +102,9 @@ bool Changes::Take(const std::string& key, const std::string& values, int32_t se
   return handler(id, Json::Parse(values, kMaxValues), sender);
 }
 
-void Changes::ForgetOwn(const std::string& key) {
-  if (std::erase_if(waiting_, [&](const auto& entry) { return entry.first == key; }) == 0) return;
-  if (std::exchange(more_, false)) SendAgain();
-}
-
 void Changes::Clear() {
   waiting_.clear();
   applied_.clear();
-  SendAgain();
 }
 
 }  // namespace battle

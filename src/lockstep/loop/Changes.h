@@ -52,11 +52,13 @@ class Changes {
   // same change: they must use the same `kind` and `id`, so build `id` from values that are equal on all.
   void Send(const std::string& kind, const std::string& id, const engine::Json& values);
 
-  // Returns this client's changes to send now, as many as fit into one event; null when none are due. A
-  // change is sent every second until a frame returns it, as messages may get lost. Values are sent as texts:
-  // servers pass on nothing else.
-  engine::Json TakeDue(int64_t nowMs);
-  void SendAgain() { sentAtMs_ = 0; }
+  // Returns this client's changes to send now; null when none are due. A change is sent every second until a
+  // frame returns it, as messages may get lost. With `once` a change that was sent isn't due again: the first
+  // frame holds all that was sent before it, and would grow with the time that others need to join. Values
+  // are sent as texts: servers pass on nothing else.
+  engine::Json TakeDue(int64_t nowMs, bool once = false);
+  // Makes all changes due. Call when messages may be lost.
+  void SendAgain();
   // Call at the start of each tick.
   void BeginTick() { tried_.clear(); }
   // Call in a tick only. Applies a limited number of changes for each sender and tick; honest clients send
@@ -66,15 +68,16 @@ class Changes {
   void Clear();
 
  private:
+  struct Unconfirmed {
+    std::string key, values;
+    int64_t sentAtMs = 0;  // time of the last sending in ms; 0 for none
+  };
   bool Take(const std::string& key, const std::string& values, int32_t sender);
-  void ForgetOwn(const std::string& key);
 
   std::map<std::string, Handler, std::less<>> handlers_;
-  std::vector<std::pair<std::string, std::string>> waiting_;  // unconfirmed own changes: key, values
+  std::vector<Unconfirmed> waiting_;  // own changes that no frame has returned yet
   std::unordered_set<std::string> applied_;
   std::map<int32_t, size_t> tried_;  // number of new changes in this tick, by sender
-  int64_t sentAtMs_ = 0;             // time of the last sending in ms; 0 sends at once
-  bool more_ = false;                // some of `waiting_` did not fit into the last event
 };
 
 }  // namespace battle

@@ -1,14 +1,19 @@
 #include "lockstep/loop/InputSender.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "lockstep/loop/Battle.h"
+#include "lockstep/loop/Changes.h"
 
 namespace battle {
 namespace {
 
 using engine::Json;
 
+// A player may press buttons for as long as others need to join. Later events wait for the first tick, as
+// keys do.
+constexpr int32_t kMostEarlyEvents = 30;
 constexpr const char* kUploadRoute = "replicator.replicationHandler.uploadCharState";
 
 }  // namespace
@@ -22,7 +27,7 @@ void InputSender::Clear() {
   curFrame_.OnEnterPool();
   oldFrame_.OnEnterPool();
   lost_.Clear();
-  nextFrame_ = 0;
+  nextFrame_ = earlyEvents_ = 0;
 }
 
 // ---- Collecting
@@ -51,16 +56,12 @@ bool InputSender::IsOnItsWay(BattleKeyType key) const {
 // ---- Lost connections
 
 void InputSender::ReleaseOldKeys() {
-  // Attack and skill are cancelled: their `KeyUp` would strike or cast.
-  constexpr std::pair<BattleKeyType, BattleKeyState> kReleases[] = {
-      {BattleKeyType::Attack, BattleKeyState::KeyNone},
-      {BattleKeyType::Skill, BattleKeyState::KeyNone},
-      {BattleKeyType::Move, BattleKeyState::KeyUp},
-      {BattleKeyType::ChangeDir, BattleKeyState::KeyNone}};
-  for (const auto& [key, state] : kReleases) {
+  for (const KeyRelease& release : kKeyReleases) {
+    const BattleKeyType key = release.key;
     const bool isNewer = LockstepFrame::HasKey(*oldFrame_.GetInputs(0), key) ||
                          LockstepFrame::HasKey(*curFrame_.GetInputs(0), key);
-    if (!isNewer && !lost_.Has(key)) lost_.Keep({key, state, LVector3::zero, LFloat::zero, 0, {}});
+    if (!release.onRestart || isNewer || lost_.Has(key)) continue;
+    lost_.Keep({key, *release.onRestart, LVector3::zero, LFloat::zero, 0, {}});
   }
 }
 
@@ -91,18 +92,31 @@ void InputSender::SendAtServerFrame(int32_t serverFrame, bool clockRestarted, in
   Send(connection);
 }
 
-void InputSender::Flush(ReplicatorConnection* connection) {
-  if (!curFrame_.bSend) return;
+void InputSender::Flush(ReplicatorConnection* connection, bool hasTicked) {
+  if (!curFrame_.bSend || (!connection && !hasTicked)) return;
   if (!connection) return Send(nullptr);
-  // Move directions are sent only by `SendAtServerFrame`, and stay pending until then.
   auto& inputs = *curFrame_.GetInputs(0);
-  const auto found = std::ranges::find(inputs, BattleKeyType::ChangeDir, &LockstepInput::key);
-  if (found == inputs.end()) return Send(connection);
-  const LockstepInput direction = *found;
-  inputs.erase(found);
+  const bool sendsAll = hasTicked || TakeEarlyEvent();
+  const auto waits = [&](const LockstepInput& input) {
+    return input.key == BattleKeyType::ChangeDir || (!sendsAll && input.eventID != Changes::kEventID);
+  };
+  std::vector<LockstepInput> waiting;
+  std::ranges::copy_if(inputs, std::back_inserter(waiting), waits);
+  std::erase_if(inputs, waits);
   if (!inputs.empty()) Send(connection);
-  inputs.push_back(direction);
-  curFrame_.bSend = true;
+  inputs.insert(inputs.end(), waiting.begin(), waiting.end());
+  curFrame_.bSend = !inputs.empty();
+}
+
+// Whether an event goes out before the first tick. It takes the keys along, as a charge needs its press.
+bool InputSender::TakeEarlyEvent() {
+  const auto isEvent = [](const LockstepInput& input) {
+    return input.eventID != 0 && input.eventID != Changes::kEventID;
+  };
+  if (earlyEvents_ == kMostEarlyEvents || std::ranges::none_of(*curFrame_.GetInputs(0), isEvent))
+    return false;
+  ++earlyEvents_;
+  return true;
 }
 
 void InputSender::FlushLocal(FrameInbox& inbox, int32_t frameID) {

@@ -41,13 +41,16 @@ class InputSender {
                          ReplicatorConnection* connection);
   // Sets the server's frame from which `SendAtServerFrame` may send.
   void SetSendFrame(int64_t serverFrame) { sendInputTime_ = serverFrame; }
-  // Sends pending inputs at once, except move directions, which wait for the server's next frame.
-  void Flush(ReplicatorConnection* connection);
+  // Sends pending inputs at once, except move directions, which wait for the server's next frame. Before the
+  // first tick all keys wait, in their newest state: the first frame holds all that was sent before it,
+  // and would grow with the time that others need to join.
+  void Flush(ReplicatorConnection* connection, bool hasTicked);
   // For a battle without a server: adds the pending inputs to the inbox, as frame `frameID` if there are
   // none.
   void FlushLocal(FrameInbox& inbox, int32_t frameID);
 
  private:
+  bool TakeEarlyEvent();
   void Send(ReplicatorConnection* connection);
   void NoteSent();
   void ClearPending();
@@ -57,6 +60,7 @@ class InputSender {
   LostKeys lost_;
   bool flowing_ = false;       // whether a frame of the present connection has run
   int32_t nextFrame_ = 0;      // the first frame of the present connection
+  int32_t earlyEvents_ = 0;    // number of sendings with events before the first tick
   int64_t sendInputTime_ = 0;  // the server's frame from which pending inputs may go out
   engine::Json sendMsg_ = engine::Json::Object();
 };

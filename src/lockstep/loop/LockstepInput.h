@@ -1,6 +1,9 @@
 // One input of a player: a key with its state, direction and charge, or an event with parameters.
 #pragma once
 
+#include <array>
+#include <optional>
+
 #include "engine/TypeBuilder.h"
 #include "engine/base/Json.h"
 #include "math/LVector3.h"
@@ -20,6 +23,31 @@ enum class BattleKeyType : int32_t {
   KeyCount
 };
 enum class BattleKeyState : int32_t { KeyNone, KeyDown, KeyUp };
+
+// What ends a key that a player held when its fighter died, or when its program ended in the middle of a
+// match.
+struct KeyRelease {
+  BattleKeyType key;
+  std::optional<BattleKeyState> onRestart;  // state to send after a new start of the program; empty for none
+  bool isClearedOnRevival;
+};
+// One entry for each key, in the order of `BattleKeyType`. Attack and skill are cancelled: their `KeyUp`
+// would strike or cast. A revived player who still holds the stick runs on.
+inline constexpr std::array<KeyRelease, static_cast<size_t>(BattleKeyType::KeyCount)> kKeyReleases{
+    {{BattleKeyType::Attack, BattleKeyState::KeyNone, true},
+     {BattleKeyType::Move, BattleKeyState::KeyUp, false},
+     {BattleKeyType::Skill, BattleKeyState::KeyNone, true},
+     {BattleKeyType::ChangeDir, BattleKeyState::KeyNone, false},
+     {BattleKeyType::SkillAxis, {}, false},
+     {BattleKeyType::None, {}, false}}};
+static_assert(
+    [] {
+      for (size_t i = 0; i < kKeyReleases.size(); ++i) {
+        if (kKeyReleases[i].key != static_cast<BattleKeyType>(i)) return false;
+      }
+      return true;
+    }(),
+    "a key lacks its entry");
 
 struct LockstepInput {
   BattleKeyType key = BattleKeyType::Attack;

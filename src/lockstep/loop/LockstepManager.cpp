@@ -205,6 +205,7 @@ void LockstepManager::SetReplicator(std::shared_ptr<ReplicatorConnection> replic
     inbox_->EndStage();
   }
   inputs_.OnConnectionReplaced(inbox_->GetNextFrameID());
+  changes.SendAgain();
   if (receiving_) Subscribe();
 }
 
@@ -271,7 +272,7 @@ void LockstepManager::AddInput(BattleKeyType key, BattleKeyState keyState, const
 }
 
 void LockstepManager::SendAtServerFrame() {
-  if (state_ == State::ReplayCatchingUp) return;
+  if (state_ == State::ReplayCatchingUp || !HasTicked()) return;
   struct Reading {
     bool running, restarted;
     int32_t frame;
@@ -291,7 +292,6 @@ void LockstepManager::OnFrame() {
     return;
   }
   inbox_->Record(saveInputsToLog);
-  SendChanges();
   const engine::FrameTime& time = engine::Service<engine::World>().GetTime();
   const float frameTime = time.delta;
   if (isLocalPlaying) {
@@ -318,10 +318,15 @@ void LockstepManager::OnFrame() {
   vtDelTime_ = 0;
 }
 
-void LockstepManager::SendChanges() {
-  if (FollowsFrames()) return;
-  Json due = changes.TakeDue(ServerClock::UtcNowMs());
+// Changes are added just before all inputs are sent: a second event with them would replace a pending one.
+void LockstepManager::SendInputs() {
+  Json due = changes.TakeDue(ServerClock::UtcNowMs(), !HasTicked());
   if (!due.IsNull()) AddInput(Changes::kEventID, std::move(due));
+  if (isLocalPlaying) {
+    inputs_.FlushLocal(*inbox_, frameID);
+  } else {
+    inputs_.Flush(replicator_.get(), HasTicked());
+  }
 }
 
 int32_t LockstepManager::GetServerFrameID() {
@@ -332,10 +337,8 @@ void LockstepManager::Tick() {
   if (state_ == State::NormalPlay) {
     if (isRecorded_) {
       if (inbox_->Count(FrameInbox::kLive) == 0) return EndReplay();
-    } else if (isLocalPlaying) {
-      inputs_.FlushLocal(*inbox_, frameID);
     } else {
-      inputs_.Flush(replicator_.get());
+      SendInputs();
     }
     const int32_t before = frameID;
     Run(FrameInbox::kLive, kLiveLimit, battleValues.mframeCount);

@@ -124,11 +124,11 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   // Clears collision world, random seed and object ids after a battle.
   static void ResetSimulation();
 
-  void SendChanges();
   void Subscribe();
   void Unsubscribe();
   void SendHeartbeat();
   void SendAtServerFrame();
+  void SendInputs();
 
   int32_t GetServerFrameID();
   // Whether a server sends the frames; it can then send lost ones again.
