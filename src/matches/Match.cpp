@@ -66,6 +66,14 @@ std::unique_ptr<MatchClient> StartClient(const MatchOptions& options, const Matc
                                        servers.GetApplication(), launch);
 }
 
+void Wait(const MatchClients& sides, std::chrono::milliseconds time) {
+  const auto end = std::chrono::steady_clock::now() + time;
+  const auto isOver = [](const auto& side) { return side->IsOver(); };
+  while (std::chrono::steady_clock::now() < end && std::ranges::none_of(sides, isOver)) {
+    for (const auto& side : sides) side->Follow(10);
+  }
+}
+
 MatchClients StartClients(const MatchOptions& options, MatchServers& servers) {
   MatchClients sides;
   std::string before;
@@ -75,8 +83,10 @@ MatchClients StartClients(const MatchOptions& options, MatchServers& servers) {
   while (!options.before.empty() && !first.IsReady() && !first.IsOver() && !first.HasStopped())
     first.Follow(100);
   if (options.hostile) servers.StartHostileClient();
-  for (int32_t i = 1; i < options.players; ++i)
+  for (int32_t i = 1; i < options.players; ++i) {
+    if (i == options.players - 1) Wait(sides, std::chrono::milliseconds(options.waitMs));
     sides.push_back(StartClient(options, servers, static_cast<size_t>(i)));
+  }
   return sides;
 }
 

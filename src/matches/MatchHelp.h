@@ -26,6 +26,7 @@ option it starts one client without any server; see ./play --alone --help.
                        result, where it lost its connection; or preview, a page of the lobby that was closed while
                        its fighter loaded
   --late MS            its bundles take up to so much longer to load, and come in another order
+  --wait MS            the last client starts so much later; the others use their sticks meanwhile
   --last-blow          the match ends while a fighter's state shows a camera of its own
   --story              the stage shows entrances, a dialogue and a cutscene, from the 5th to about the 23rd second. If
                        the first client is cut off or restarted, it checks that its player stands still on return and

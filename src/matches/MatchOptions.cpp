@@ -123,6 +123,7 @@ const std::vector<Option>& All() {
       Number("--restart", &Options::restartMs, 0, kHour),
       List("--before", &Options::before, kPlacesToLeave),
       Number("--late", &Options::lateMs, 0, 10'000),
+      Number("--wait", &Options::waitMs, 0, kHour),
       Switch("--last-blow", &Options::lastBlow),
       Switch("--story", &Options::story),
       Switch("--changes", &Options::changes),
@@ -224,6 +225,7 @@ void MatchOptions::Vary() {
   if (draw(0, 1) == 0) lateMs = draw(1, 100);
   plain = draw(0, 3) == 0 || plain;
   lastBlow = draw(0, 1) == 0 || lastBlow;
+  if (draw(0, 3) == 0) waitMs = draw(1000, 10'000);
 }
 
 }  // namespace matches

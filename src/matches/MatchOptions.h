@@ -35,6 +35,7 @@ struct MatchOptions {
   // leaves. At "result" it first loses and restores its connection. Only "preview" is no match: the client
   // closes a lobby page while the page's fighter is loading.
   std::vector<std::string> before;
+  int32_t waitMs = 0;    // the last client starts so much later, while the others wait for it
   int32_t lateMs = 0;    // asset bundles open late by up to this time, so that they load in random order
   bool hostile = false;  // adds a client that sends invalid messages
   bool plain = false;    // sends messages as JSON texts, without schemas
@@ -73,8 +74,10 @@ struct MatchOptions {
   // matches.
   bool HasCompany() const;
   int32_t CountPlayers() const { return players + (hostile ? 1 : 0); }
-  // How long the first client can't report ticks because its connection is lost.
-  std::chrono::milliseconds GetOutage() const { return std::chrono::milliseconds(cutMs > 0 ? awayMs : 0); }
+  // How long a client can't report ticks because it waits for the last one or has lost its connection.
+  std::chrono::milliseconds GetOutage() const {
+    return std::chrono::milliseconds(waitMs + (cutMs > 0 ? awayMs : 0));
+  }
 };
 
 }  // namespace matches
