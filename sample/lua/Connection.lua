@@ -20,7 +20,7 @@ local onlineBattle -- name of the battle that is played on the server
 local isAlone = false -- whether the chosen battle is played without the server
 local number = 1 -- counts this device's matches, for the program that compares the clients
 local guid = 0 -- this device's id in the match, from the server; 0 for none yet
-local match -- the callbacks given to `Join`, and the state of the connection; nil between matches
+local match -- the callbacks given to `Join`, and the state of the newest connection; nil between matches
 local cut = tonumber(Launch.Get("cut")) or 0 -- for tests: milliseconds after which the first connection breaks; 0 for never
 
 local function After(seconds, call)
@@ -113,6 +113,7 @@ local function Connect(own)
     manager:RegisterNetEvent(client, "disconnect", TryAgain)
     manager:Connect(client, function() Enter(own, client) end)
   end)
+  own.client = client
   After(secondsToEnter, function()
     if Connection.client == client or isOver then return end
     manager:Disconnect(client)
@@ -149,10 +150,13 @@ end
 function Connection.EndMatch(hasBegun)
   if hasBegun then print("match over") end
   if hasBegun and Connection.IsOnline() then number, guid = number + 1, 0 end
+  local left = match
   match = nil
   Util.SetString(runningKey, "")
   if Connection.client then manager:SetReplicatorClient(nil, 0) end
   Connection.client = nil
+  -- The newest connection may still be in the making. It would enter a match that nobody plays on this device.
+  if left then manager:Disconnect(left.client) end
 end
 
 function Connection.SetOnlineBattle(battle) onlineBattle = battle.name end

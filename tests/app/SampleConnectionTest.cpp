@@ -1,4 +1,6 @@
 // The sample's script Connection.lua, which joins matches and reports lost connections.
+#include <atomic>
+
 #include <gtest/gtest.h>
 
 #include "app/GameStart.h"
@@ -138,6 +140,29 @@ TEST_F(SampleConnectionTest, ANewPlayerNeverEntersAMatchThatHasBegun) {
   scripts.DoString("Join()", "=test");
   Awaits("joined ");
   EXPECT_LT(CountFrames(), kLater);
+}
+
+// Otherwise the next person would be sent into a match against nobody.
+TEST_F(SampleConnectionTest, WhoLeavesWhileConnectingEntersNoMatch) {
+  Awaits("joined ");
+  scripts.DoString("Connection.EndMatch(true)", "=test");
+  ASSERT_TRUE(player.Until([&] { return server->GetConnections().empty(); }));
+
+  std::atomic<int32_t> entered = 0;
+  server->Handle("replicator.replicationHandler.enter", [&](auto&, const engine::Json&) {
+    ++entered;
+    return engine::Json::Object({{"code", 500}});
+  });
+  game_server::LinkConditions slow;
+  slow.delayMs = 100;
+  server->SetLink(slow);
+  scripts.DoString("Join()", "=test");
+  const auto* const before = player.manager.pomeloClient.get();
+  ASSERT_TRUE(player.Until([&] { return player.manager.pomeloClient.get() != before; }));
+  scripts.DoString("Connection.EndMatch(false)", "=test");
+  EXPECT_TRUE(player.Until([&] { return server->GetConnections().empty(); }));
+  EXPECT_EQ(entered, 0);
+  EXPECT_EQ(Said(), "");
 }
 
 }  // namespace
