@@ -80,7 +80,7 @@ bool RoomCommands::AnswerCommand(ChangeID id, const engine::Json& values, int32_
 
 void RoomCommands::OnStageStart() {
   const LockstepManager* const loop = LockstepManager::Instance.Get();
-  if (loop && !loop->HasTicked()) connectionCount_ = loop->GetConnectionCount();
+  if (loop && !loop->HasStarted()) connectionCount_ = loop->GetConnectionCount();
 }
 
 void RoomCommands::OnFixedUpdate() {

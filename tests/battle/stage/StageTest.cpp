@@ -540,6 +540,18 @@ TEST_F(Stages, AnAnswerThatWasLostIsAskedForAgain) {
   EXPECT_EQ(answer(), 3);
 }
 
+// The scripts begin the room again after an outage, also while others are still joining.
+TEST_F(Stages, AnAnswerThatWasLostBeforeTheFirstTickIsAskedForAgain) {
+  AddPlace<RoomCommandHandler>("Point", V(0, 0, 0)).Reactivate();
+  LockstepManager& loop = AddLoop();
+  Open();
+  ASSERT_THAT(std::exchange(requests, {}), ElementsAre("Point"));
+  loop.SetReplicator(nullptr);
+  room->Begin();
+  Tick(3);
+  EXPECT_THAT(requests, ElementsAre("Point"));
+}
+
 // A hit takes it to its dead state once everybody knows of the death.
 TEST_F(Boars, WhatAMonsterEntersCountsUntilItIsGone) {
   auto& change = AddPlace<RbcMonsterStateChange>("Change", V(0, 0, 0));
