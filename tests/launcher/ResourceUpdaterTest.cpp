@@ -274,6 +274,37 @@ TEST_F(ResourceUpdaterTest, AHotfixContinuesBegunFilesThatItDoesNotChange) {
   EXPECT_EQ(Read("changing.ab").back(), '3');
 }
 
+// The first part of the file comes from a server whose folder still holds the version before.
+TEST_F(ResourceUpdaterTest, AFileOfTwoVersionsLeadsToAnotherCheckAndIsLoadedAgain) {
+  Ship("v1", "100");
+  const auto serve = [&](const char* version, const char* time) {
+    Files files = MakeVersion(version);
+    files["android/big.ab"] = std::string(100'000, 'n');
+    Write(folder_.path / "server", files, {.TimeStamp = time});
+  };
+  serve("v2", "200");
+  lie = [](const std::string& path, const std::string& request) -> std::string {
+    if (path != "/android/big.ab") return {};
+    if (request.find("Range: ") != request.npos) return HttpServer::Reply("503 Service Unavailable", "");
+    return "HTTP/1.1 200 OK\r\nContent-Length: 100000\r\n\r\n" + std::string(40'000, 'o');
+  };
+  {
+    Client killed(server_.Url(""));
+    ASSERT_EQ(killed.Check(), VersionCheckResult::HasNewPatch);
+    killed.Updater().StartUpdate();
+    std::error_code none;
+    while (std::filesystem::file_size(folders_.persistentData / "tmp/android/big.ab", none) != 40'000)
+      killed.Frame();
+  }
+  lie = nullptr;
+  serve("v3", "300");
+  Client client(server_.Url(""));
+  EXPECT_EQ(client.Update(), launcher::UpdateState::CheckVersionFailed);
+  EXPECT_EQ(client.Update(), launcher::UpdateState::Completed);
+  ExpectVersion("v3");
+  EXPECT_EQ(Read("big.ab"), std::string(100'000, 'n'));
+}
+
 // The pauses between two tries take no real time.
 struct BusyServerTest : UpdateFixture {
   void Update(Client& client) {

@@ -89,6 +89,7 @@ void Downloader::Send() {
   net::WebRequest::Options options = PatchServer::MakeOptions();
   connections_ = options.connections;
   options.offset = offsetRefused_ ? 0 : completedLen;
+  joined_ = options.offset > 0;
   options.receiver = [this](int64_t position, std::string_view piece) { Receive(position, piece); };
   httpRequest_ = std::make_unique<net::WebRequest>(url_, std::move(options));
 }
@@ -96,6 +97,7 @@ void Downloader::Send() {
 void Downloader::Receive(int64_t position, std::string_view piece) {
   if (position == 0 && completedLen > 0) {
     // The server ignored the requested offset and sends the whole file, so overwrite the partial one.
+    joined_ = false;
     Count(-completedLen);
     file_.close();
     file_.open(savePath, std::ios::binary | std::ios::trunc);

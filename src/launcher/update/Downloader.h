@@ -26,6 +26,9 @@ class Downloader {
   void Start();
   // Call once a frame; returns true while the download runs.
   bool Step(float seconds);
+  // Whether the complete file was joined from several responses. The server may have changed the file between
+  // them.
+  bool MayMixVersions() const { return joined_ && completedLen == assetLen; }
   std::string ToString() const;
 
   // Sum of `completedLen` of all downloads in this process, in bytes.
@@ -58,6 +61,7 @@ class Downloader {
   std::ofstream file_;
   Part part_ = Part::Over;
   bool offsetRefused_ = false;                     // the server only sends the whole file
+  bool joined_ = false;                            // the file continues what an earlier response brought
   bool endedEarly_ = false;                        // a response ended early, and none has brought more since
   int tries_ = 0;                                  // without progress
   int64_t furthest_ = 0;                           // greatest `completedLen` at the end of a try

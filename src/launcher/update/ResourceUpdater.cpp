@@ -316,9 +316,9 @@ void ResourceUpdater::StartUpdate() {
 
 engine::Routine ResourceUpdater::DownLoadFiles() {
   const auto start = Now();
-  bool installed = false, complete = true, changed = false;
+  bool installed = false, complete = true, joined = false, changed = false;
   try {
-    co_await Download(complete);
+    co_await Download(complete, joined);
     Log::Info("----- DownLoadFiles done cost time:{0}", engine::SecondsSince(start));
     if (complete) {
       engine::Seconds pause(0.5);
@@ -328,7 +328,10 @@ engine::Routine ResourceUpdater::DownLoadFiles() {
   } catch (const std::exception& error) {
     Log::Error("The update failed: {0}", error.what());
   }
-  if (!installed && complete && !IsDiskFull()) co_await CheckServerVersion(changed);
+  if (!installed && complete && !IsDiskFull()) {
+    co_await CheckServerVersion(changed);
+    changed |= joined;  // the check has deleted such a file, so the next update loads it whole
+  }
   updating_ = false;
   launcher::PatchServer::SetConnections(0);
   if (installed) Log::Info("----- DownLoadFiles all done cost time:{0}", engine::SecondsSince(start));
@@ -345,7 +348,7 @@ engine::Routine ResourceUpdater::CheckServerVersion(bool& changed) {
   changed = !present->exist || present->fileContent != remoteBuildVersion->fileContent;
 }
 
-engine::Routine ResourceUpdater::Download(bool& complete) {
+engine::Routine ResourceUpdater::Download(bool& complete, bool& joined) {
   const int32_t doubled = 2 * engine::Service<engine::Device>().GetProcessorCount();
   Log::Info("Environment.ProcessorCount:{0}", doubled);
   MaxDownloadCount = std::min(MaxDownloadCount, doubled);
@@ -377,6 +380,7 @@ engine::Routine ResourceUpdater::Download(bool& complete) {
     // The next batch starts when all files of this one are finished.
     while (StepAll(batch)) co_await engine::NextFrame();
     complete = std::ranges::none_of(batch, [](const auto& file) { return file->connectionLost; });
+    joined |= std::ranges::any_of(batch, [](const auto& file) { return file->MayMixVersions(); });
     if (!complete) co_return;
   }
 }

@@ -89,8 +89,9 @@ class ResourceUpdater final : public engine::Component {
   void FindUpdateZip(const BuildVersionInfo& remote);
 
   engine::Routine DownLoadFiles();
-  // Sets `complete` to false if the connection was lost.
-  engine::Routine Download(bool& complete);
+  // Sets `complete` to false if the connection was lost, and `joined` to true if the server may have changed
+  // a file while it was downloaded.
+  engine::Routine Download(bool& complete, bool& joined);
   engine::Routine DownLoadFinished(bool& installed);
   // Whether the server no longer offers the version that this update installs. The files then didn't fit
   // together, and a new check finds the present version.
