@@ -92,6 +92,10 @@ TEST_F(SampleTest, ABattlesDisplayStaysClearOfNotches) {
             << path << " on " << size.x << " x " << size.y;
       }
     }
+    const auto heightOf = [&](const char* path, size_t corner) {
+      return gui.GetTransform().Find(path)->GetComponent<ui::Widget>()->GetWorldCorners()[corner].y;
+    };
+    EXPECT_GT(heightOf("BattleHUD/Map", 0), heightOf("BattleHUD/Buttons/Shadow", 1)) << size.x;
   }
 }
 
