@@ -25,6 +25,16 @@ void DesignedPose::Keep() {
   scale_ = object.GetLocalScale();
 }
 
+void DesignedPose::Restore(const engine::SceneObject& root) {
+  engine::Transform& object = root.GetTransform();
+  if (const DesignedPose* const designed = Of(object)) {
+    object.SetLocalPosition(designed->position_);
+    object.SetLocalRotation(designed->rotation_);
+    object.SetLocalScale(designed->scale_);
+  }
+  for (const engine::Transform* const child : object.GetChildren()) Restore(child->GetSceneObject());
+}
+
 void DesignedPose::Follow(const engine::Transform& object, const engine::ScriptedPose& pose) {
   if (Of(object)) object.GetComponent<DesignedPose>()->Take(pose);
 }

@@ -14,6 +14,8 @@ class DesignedPose final : public engine::Component {
 
   // Keeps the present poses of `root` and everything below it, except for the copies in pools.
   static void Keep(engine::SceneObject& root);
+  // Draws `root` and everything below it again where `Keep` found them, as animations may have moved them.
+  static void Restore(const engine::SceneObject& root);
   // Call it when a script has placed an object on all devices alike. Objects that aren't kept stay so.
   static void Follow(const engine::Transform& object, const engine::ScriptedPose& pose);
   // Null for an object that is newer than its stage or has got another parent.

@@ -175,6 +175,18 @@ TEST_F(StageShows, NodesOfAGroupWaitUntilTheStageSwitchesItOn) {
   EXPECT_EQ(acted, "on below on below in lower group ");
 }
 
+TEST_F(StageShows, GlobalNodesOnCamerasActToo) {
+  engine::SceneObject& global = world.CreateBlank("GlobalBehaviors", &root->GetTransform());
+  for (const bool isActive : {true, false}) {
+    engine::SceneObject& show = AddShow(Kind::Entrance, global);
+    show.SetActive(isActive);
+    AddNode(AddBelow(show, "Below"), "global ");
+  }
+  Open();
+  Tick();
+  EXPECT_EQ(acted, "global global ");
+}
+
 TEST_F(StageShows, ACameraThatScriptsShowStaysWhenTheRoomIsSetUpAgain) {
   for (const bool isActive : {true, false}) AddShow(Kind::Entrance, *stage).SetActive(isActive);
   std::vector<bool> shown;

@@ -205,8 +205,10 @@ void Room::EnableConfiguration(std::string_view name) {
     engine::SceneObject& configuration = child->GetSceneObject();
     if (!name.empty() && configuration.GetName() == name) {
       wanted.emplace_back(&configuration);
-    } else {
+    } else if (configuration.IsActiveSelf()) {
       configuration.SetActive(false);
+      // It may be switched on again.
+      DesignedPose::Restore(configuration);
     }
   }
   for (const auto& configuration : wanted) {

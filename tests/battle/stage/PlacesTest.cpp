@@ -49,10 +49,12 @@ TEST_F(Places, StayWhenTheRoomIsSetUpAgain) {
   engine::SceneObject& area = world.CreateBlank("Area", &stage->GetTransform());
   area.GetTransform().SetLocalPosition({3, 0, 0});
   Open([&] {
-    area.GetTransform().SetLocalPosition({20, 0, 0});
-    room->InitRoom(Table("{battleConfig = 'Stage'}"));
+    for (const char* const name : {"Stage", "Other", "Stage"}) {
+      if (stage->IsActiveSelf()) area.GetTransform().SetLocalPosition({20, 0, 0});
+      room->InitRoom(Table("{battleConfig = '" + std::string(name) + "'}"));
+      EXPECT_EQ(PlaceOf(area), V(3, 0, 0)) << name;
+    }
   });
-  EXPECT_EQ(PlaceOf(area), V(3, 0, 0));
 }
 
 TEST_F(Places, StandWhereScriptsHavePutThemBeforeTheStageIsChosen) {
