@@ -184,6 +184,8 @@ class FightableCharacter : public Character {
                               const std::string& buffName, bool ignoreDeadState, int32_t minHP) {
     return ChangeHP(amount, maker, status, buffName, ignoreDeadState, minHP);
   }
+  // Pass `ignoreDeadState` = true in a state of the dead: the fighter stays in that state, and its status
+  // effects can't save it.
   void Kill(bool ignoreDeadState);
   void ChangeSP(int32_t amount, ChangeStatus status);
   void ChangeTP(int32_t amount, ChangeStatus status);
@@ -373,6 +375,7 @@ class FightableCharacter : public Character {
     int32_t attack = 1;
     int32_t defence = 0;
     CharacterGender gender{};
+    bool isDying = false;
     bool deathIsTold = false;
     bool deathIsPassedOn = false;
     engine::LifeRef<FightableCharacter> lockedOpp;

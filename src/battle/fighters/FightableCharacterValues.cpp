@@ -5,6 +5,7 @@
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/Battlefield.h"
 #include "engine/As.h"
+#include "engine/base/Scoped.h"
 
 namespace battle {
 
@@ -36,6 +37,7 @@ void FightableCharacter::maxHP(int32_t value) {
 int32_t FightableCharacter::ChangeHP(int32_t amount, FightableCharacter* maker, ChangeStatus status,
                                      const std::string& buffName, bool ignoreDeadState, int32_t minHP) {
   if (!interactive() || isDead || Battlefield::current->isBattleEnded()) return 0;
+  if (values_.isDying && amount > 0) return 0;
   if (amount == 0) {
     if (status == ChangeStatus::Parry)
       ShowText(HPChangeArgs::Make(Effect::Parry, HPChangeValueType::None, 0));
@@ -51,7 +53,12 @@ int32_t FightableCharacter::ChangeHP(int32_t amount, FightableCharacter* maker, 
   // ChangeHP then reports the death and sets them, which keeps this call from reporting it again.
   values_.deathIsTold = values_.deathIsPassedOn = false;
   curHP(newHP);
-  OnHPPreChanged(status, change);
+  {
+    // A fighter that a state of the dead kills can't be saved by status effects that heal it now.
+    const engine::Scoped dying(values_.isDying,
+                               ignoreDeadState && HasAny(status, ChangeStatus::KillSilently));
+    OnHPPreChanged(status, change);
+  }
   isDead = curHP() < 1;
   if (curHP() <= 0 && isMount) {
     isDead = false;

@@ -1,6 +1,8 @@
 #include "VTPackSystem/LuaManager.h"
 #include "VTPackSystem/Types.h"
 #include "battle/combat/states/AttackStateAI.h"
+#include "battle/combat/states/LifeStates.h"
+#include "battle/combat/states/PlainStates.h"
 #include "battle/data/LandedHit.h"
 #include "battle/data/StatusEffectDataManager.h"
 #include "battle/effects/BuffActions.h"
@@ -154,6 +156,68 @@ TEST_F(Effects, ATriggerRunsItsActionsWhenAnEventFits) {
   fighter.RemoveStatusEffect("Rage");
   fighter.ChangeHP(-10, nullptr, ChangeStatus::None);
   EXPECT_FALSE(fighter.ContainsStatusEffect("Rage"));
+}
+
+// As a bomber does, or a summon whose time is up.
+TEST_F(Effects, WhoEntersAStateOfTheDeadDiesAlsoIfAnEffectHeals) {
+  for (const auto& [name, attribute] : {std::pair("SecondWind", AttrName::HP), {"LastWill", AttrName::SP}}) {
+    auto& trigger = AddLogic<TriggerActionLogic>(Describe(name, 60));
+    trigger.triggerRatio = F(2);
+    auto& condition = AddPart<LogicBattleEventCondition>();
+    condition.eventType = BattleEventFlag::OnHPChanged;
+    auto& dying = AddPart<LogicAttrCondition>();
+    dying.compareType = CompareType::LessOrEqual;
+    dying.checkEvenDying = true;
+    condition.subConditions = {&dying};
+    trigger.conditions = {&condition};
+    auto& action = AddPart<ChangeAttrAction>();
+    action.attrName = attribute;
+    action.valueType = AttrValueType::Value;
+    action.value = F(7);
+    trigger.actions = {&action};
+  }
+  for (const char* const state : {"Dead", "Explode"}) {
+    ArenaFighter& fighter = AddBody(state);
+    AddState<ArenaIdle>(fighter, "Idle", 20, "Loop");
+    AddState<DeadStateEx>(fighter, "Dead", 20);
+    AddState<DeadAttackState>(fighter, "Explode", 20);
+    fighter.maxSP(100);
+    Tick();
+    for (const char* const effect : {"SecondWind", "LastWill"}) fighter.AddStatusEffect(effect, nullptr);
+    int32_t deaths = 0;
+    fighter.onDead.Add([&](FightableCharacter*, FightableCharacter&) { ++deaths; });
+    Enter(fighter, state);
+    Tick(5);
+    EXPECT_TRUE(fighter.isDead) << state;
+    EXPECT_EQ(deaths, 1) << state;
+    EXPECT_EQ(fighter.curSP(), 7) << state;
+    EXPECT_THAT(Running(fighter), ElementsAre());
+  }
+}
+
+TEST_F(Effects, AStunUponADeathDoesNotKeepTheDeadStanding) {
+  auto& stun = AddLogic<StunLogic>(Describe("Stun", 9));
+  stun.stunState = "Stunned";
+  stun.transitionRules = {{{"Stunned"}, {"Stunned"}}};
+  auto& trigger = AddLogic<TriggerActionLogic>(Describe("Frail", 60));
+  trigger.triggerRatio = F(2);
+  auto& condition = AddPart<LogicBattleEventCondition>();
+  condition.eventType = BattleEventFlag::OnHPChanged;
+  auto& action = AddPart<AddBuffAction>();
+  action.buffNames = {"Stun"};
+  action.loadDataFromConfig = false;
+  trigger.conditions = {&condition};
+  trigger.actions = {&action};
+  ArenaFighter& fighter = AddBody();
+  AddState<ArenaIdle>(fighter, "Idle", 20, "Loop");
+  AddState<GotHitStateEx>(fighter, "Stunned", 20, "Loop");
+  AddState<DeadStateEx>(fighter, "Dead", 20);
+  Tick();
+  fighter.AddStatusEffect("Frail", nullptr);
+  Enter(fighter, "Dead");
+  EXPECT_EQ(StateOf(fighter), "Dead");
+  Tick(25);
+  EXPECT_THAT(fighter.notes, ElementsAre("dead state", "dead state over"));
 }
 
 TEST_F(Effects, AConditionOnAnUnknownAttributeFails) {

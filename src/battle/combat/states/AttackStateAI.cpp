@@ -160,9 +160,7 @@ void DeadAttackState::Describe(engine::TypeBuilder<DeadAttackState>& type) {
 
 void DeadAttackState::Init(AIBehaviors& fsm, const InitParam* param) {
   AttackStateAI::Init(fsm, param);
-  if (!IsAttacking()) return;
-  fightableCharacter->Kill(true);
-  LayToRest(*fightableCharacter);
+  if (IsAttacking() && DieIn(*this, fsm, *fightableCharacter)) LayToRest(*fightableCharacter);
 }
 
 bool DeadAttackState::PreAction(AIBehaviors& fsm) {

@@ -21,6 +21,19 @@ void LayToRest(Character& character) {
   TakeBodyAway(character);
 }
 
+bool DieIn(BaseState& state, AIBehaviors& fsm, FightableCharacter& fighter) {
+  if (fighter.isDead) return true;
+  fighter.Kill(true);
+  if (!fighter.Lives()) return false;
+  const BaseState* const current = fsm.GetCurrentState();
+  if (current == &state || (fighter.isDead && current && current->IsFinal())) return true;
+  if (!fighter.isDead) return false;
+  // The status effects might forbid `state`.
+  fighter.RemoveAllStatusEffects();
+  fsm.ChangeActiveState(&state, nullptr);
+  return false;
+}
+
 // ---- Birth
 
 void BornState::Describe(engine::TypeBuilder<BornState>& type) {
@@ -53,7 +66,7 @@ void DeadStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
   CharacterRecoverAmmoState::Init(fsm, param);
   if (!character) return;
   if (fightableCharacter) {
-    fightableCharacter->Kill(true);
+    if (!DieIn(*this, fsm, *fightableCharacter)) return;
     fightableCharacter->OnDeadStateBegin();
   }
   LayToRest(*character);
