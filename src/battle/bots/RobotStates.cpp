@@ -162,8 +162,7 @@ void RobotFollowState::OnMoveToCompleted(bool reached) {
   isCompleted_ = true;
   // The pickup is still there: don't choose it again, unless the walk was only stopped by a lock or a
   // teleport.
-  const auto* const legs = engine::As<VTMoveAgentAI>(moveAgent());
-  if (pickup_ && robotAI_ && !(legs && legs->GetFollower().WasStopped())) robotAI_->GiveUp(*pickup_);
+  if (pickup_ && robotAI_ && !IsWalkStopped()) robotAI_->GiveUp(*pickup_);
 }
 
 void RobotFollowState::StateEnded(AIBehaviors& fsm) {

@@ -4,6 +4,7 @@
 #include "battle/fighters/CharacterCommonStates.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/Player.h"
+#include "battle/fighters/VTMoveAgentAI.h"
 #include "core/FixedPointFields.h"
 #include "engine/As.h"
 #include "engine/base/Log.h"
@@ -244,6 +245,11 @@ void CharacterBaseState::WalkTo(const LVector3& goal) {
   moveAgent()->MoveTo(goal, GetWalkSpeed(), rotationSpeed, [this, course = GetCourse()](bool reached) {
     if (course == GetCourse()) OnMoveToCompleted(reached);
   });
+}
+
+bool CharacterBaseState::IsWalkStopped() const {
+  const auto* const legs = engine::As<VTMoveAgentAI>(moveAgent());
+  return legs && legs->GetFollower().WasStopped();
 }
 
 void CharacterBaseState::StopWalk() {

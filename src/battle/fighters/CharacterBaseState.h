@@ -95,6 +95,8 @@ class CharacterBaseState : public CooldownBaseState {
   virtual LFloat GetRealTimeSpeed() const;
   // Whether the state moves the character from place to place. A locked character leaves it for "Idle".
   virtual bool IsWalk() const { return hasWalked_ || GetKind() == StateKind::Run; }
+  // Whether a script waits for the end of this state, which hasn't come yet.
+  virtual bool IsEndAwaited() const { return !isFinished && !onStateFinished.Empty(); }
   bool IsCurveValid() const { return curveMgr && !curveID.empty(); }
 
   void Init(AIBehaviors& fsm, const InitParam* param) override;
@@ -114,6 +116,8 @@ class CharacterBaseState : public CooldownBaseState {
   void WalkTo(const LVector3& goal);
   virtual LFloat GetWalkSpeed() const { return GetRealTimeSpeed(); }
   virtual void OnMoveToCompleted(bool /*reached*/) {}
+  // Only valid inside OnMoveToCompleted: whether a lock or a teleport has stopped the walk.
+  bool IsWalkStopped() const;
 
   VTCharacterMoveAgent* moveAgent() const { return character ? character->moveAgent() : nullptr; }
   StatusHolder* statusController() const { return character ? character->statusController() : nullptr; }

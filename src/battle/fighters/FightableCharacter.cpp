@@ -10,11 +10,32 @@
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/Battlefield.h"
 #include "engine/As.h"
+#include "lockstep/loop/StepGuard.h"
 #include "lockstep/states/AnimationBasedState.h"
 
 namespace battle {
 
 using core::Messenger;
+
+namespace {
+
+bool IsWalk(const BaseState* state) {
+  const auto* const own = engine::As<CharacterBaseState>(state);
+  return own && own->IsWalk();
+}
+
+// Weapons and bots have idle states of their own.
+bool IsIdle(const BaseState* state) {
+  return state && (KindOf(state) == StateKind::Idle || state->name.find("Idle") != std::string::npos);
+}
+
+bool IsAllowedOnLock(std::string_view state) {
+  const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
+  return settings && std::ranges::find(settings->characterOptions.allowedStatesOnLock, state) !=
+                         settings->characterOptions.allowedStatesOnLock.end();
+}
+
+}  // namespace
 
 void FightableCharacter::Describe(engine::TypeBuilder<FightableCharacter>& type) {
   type.Base<Character>();
@@ -60,6 +81,8 @@ void FightableCharacter::OnDestroyed() {
 
 void FightableCharacter::OnFixedUpdate() {
   if (aiBehaviorManager_ && Lives()) aiBehaviorManager_->PickStates();
+  // Before the state machine, whose triggers may lead an idle fighter elsewhere.
+  if (Lives()) FollowOrder();
   // Keep a fighter that was killed before its first tick in its dead state. Otherwise the state machine would
   // enter its initial state, and the fighter would never finish dying.
   if (isDead && fsm() && Lives()) fsm()->ChangeInitState(false);
@@ -172,8 +195,14 @@ void FightableCharacter::ChangeToIdleState(bool force) {
 
 // Locked fighters aren't moved, and would walk on the spot.
 void FightableCharacter::OnLocked() {
-  const auto* const state = engine::As<CharacterBaseState>(GetCurrentState());
-  if (!isDead && state && state->IsWalk()) ChangeToIdleState(false);
+  BaseState* const state = GetCurrentState();
+  if (isDead || !IsWalk(state)) return;
+  ChangeToIdleState(false);
+  if (GetCurrentState() != state) KeepWalk(state);
+}
+
+bool FightableCharacter::IsHeldFrom(const BaseState& state) const {
+  return IsHeldIdle() && !isDead && !IsAllowedOnLock(state.name);
 }
 
 std::optional<BaseState*> FightableCharacter::ChangeStateHandler(BaseState* curState, BaseState& newState) {
@@ -183,24 +212,58 @@ std::optional<BaseState*> FightableCharacter::ChangeStateHandler(BaseState* curS
     if (KindOf(curState) == StateKind::Dead || !damageCom_) return nullptr;
     return damageCom_->GetDefualtDeadState();
   }
-  const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
-  const auto isAllowed = [&](std::string_view state) {
-    return settings && std::ranges::find(settings->characterOptions.allowedStatesOnLock, state) !=
-                           settings->characterOptions.allowedStatesOnLock.end();
-  };
-  if (!IsHeldIdle() || isDead || isAllowed(newState.name)) return std::nullopt;
-  return !curState || !isAllowed(GetCurrentStateName()) ? GetIdleState() : nullptr;
+  if (!IsHeldFrom(newState)) return std::nullopt;
+  return !curState || !IsAllowedOnLock(GetCurrentStateName()) ? GetIdleState() : nullptr;
 }
 
 void FightableCharacter::OnStateChanged(BaseState* newState, BaseState* previousState) {
   Character::OnStateChanged(newState, previousState);
   attackingEnhancement.Reset();
   const StateKind kind = KindOf(newState);
+  if (kind == StateKind::GotHit) KeepWalk(previousState);
   const StateFlag flag = kind == StateKind::Attack ? StateFlag::AttackState
                          : kind == StateKind::Idle ? StateFlag::IdleState
                                                    : StateFlag::None;
   onNewState(GetCurrentStateName(), mainWeaponType(), flag,
              previousState ? previousState->name : std::string());
+}
+
+// ---- Orders of scripts
+
+void FightableCharacter::GiveOrder(BaseState& state, std::function<void()> begin) {
+  Order order{&state, std::move(begin)};
+  if (IsHeldFrom(state) && !IsIdle(&state)) {
+    order_ = std::move(order);
+    return;
+  }
+  // A gesture during a lock doesn't replace the walk that follows the lock.
+  const bool isGesture = IsHeldIdle() && !IsIdle(&state) && order_.state != &state;
+  if (!isGesture || !order_.isWalk) DropOrder();
+  Begin(order);
+}
+
+void FightableCharacter::Begin(const Order& order) {
+  if (order.begin) {
+    order.begin();
+  } else {
+    ChangeActiveState(order.state.Get());
+  }
+}
+
+void FightableCharacter::KeepWalk(BaseState* walk) {
+  const auto* const state = engine::As<CharacterBaseState>(walk);
+  if (!isDead && state && state->IsWalk() && state->IsEndAwaited()) order_ = {walk, {}, true};
+}
+
+void FightableCharacter::FollowOrder() {
+  if (!order_.state || !fsm() || !fsm()->InitStated || IsMatchOver()) return;
+  BaseState* const current = GetCurrentState();
+  // A fighter that has meanwhile walked elsewhere doesn't return to an interrupted walk.
+  if (order_.isWalk && !IsIdle(current) && IsWalk(current) && !IsHeldFrom(*current)) return DropOrder();
+  const bool isFree = order_.isWalk ? IsIdle(current) : KindOf(current) != StateKind::GotHit;
+  if (!isFree || IsHeldFrom(*order_.state)) return;
+  const Order order = std::exchange(order_, {});
+  GuardStep(*this, [&] { Begin(order); });
 }
 
 // Null or a dead fighter clears the lock. Status effects may lock onto their maker after it has died.

@@ -176,6 +176,14 @@ class FightableCharacter : public Character {
   BaseState* GetIdleState() const;
   void ChangeToIdleState(bool force);
 
+  // Enters `state` for a script, or calls `begin`, which does. If a lock forbids the state, this happens
+  // after the lock. Of several orders the last one counts.
+  void GiveOrder(BaseState& state, std::function<void()> begin = {});
+  // Forgets the order or walk that waits for the end of a lock.
+  void DropOrder() { order_ = {}; }
+  // Whether a lock forbids `state`.
+  bool IsHeldFrom(const BaseState& state) const;
+
   // Change a value within its limits; outside a battle and for dead fighters they do nothing. ChangeHP
   // returns the actual change. `maker` is the fighter that causes it, or null.
   int32_t ChangeHP(int32_t amount, FightableCharacter* maker, ChangeStatus status,
@@ -354,6 +362,17 @@ class FightableCharacter : public Character {
   void OnTPChanged(int32_t change, ChangeStatus status);
 
  private:
+  // What the fighter does once no lock forbids `state`.
+  struct Order {
+    engine::Ref<BaseState> state;
+    std::function<void()> begin;  // enters `state`; empty if nothing else is to be done
+    bool isWalk = false;  // a lock or hit has interrupted this walk, which goes on once the fighter is idle
+  };
+  void Begin(const Order& order);
+  void FollowOrder();
+  // Lets the fighter walk on later if `walk` is a walk whose end a script awaits.
+  void KeepWalk(BaseState* walk);
+
   void OnEnhancementUpdated();
   void UpdatePauseFrame();
   void CheckFallOut();
@@ -388,6 +407,7 @@ class FightableCharacter : public Character {
     core::OrderedMap<int32_t> extraImmnueBuffs;
   };
   Values values_;
+  Order order_;
   int32_t faction_ = 0;
 
   engine::Ref<DamageReceiver> damageCom_;

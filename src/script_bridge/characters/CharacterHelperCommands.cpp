@@ -23,7 +23,11 @@ namespace {
 
 void ChangeState(const SceneObject* character, const std::string& stateName) {
   WarnOfFighter("ChangeStateByName", On<Character>(character));
-  if (auto* const machine = On<AIBehaviors>(character)) machine->ChangeActiveStateByName(stateName, nullptr);
+  auto* const machine = On<AIBehaviors>(character);
+  auto* const fighter = On<FightableCharacter>(character);
+  battle::BaseState* const state = machine ? machine->GetStateByName(stateName) : nullptr;
+  if (fighter && state) return fighter->GiveOrder(*state);
+  if (machine) machine->ChangeActiveStateByName(stateName, nullptr);
 }
 const SceneObject* ObjectOf(const Character* character) {
   return character ? &character->GetSceneObject() : nullptr;
@@ -45,18 +49,25 @@ Action ListenForEnd(battle::GameObjectBaseState& state, Character& character, co
   return listener;
 }
 
-void ChangeStateAndWait(SceneObject* object, const std::string& stateName, const Action& finished) {
-  auto* const character = object ? object->GetComponentInChildren<Character>() : nullptr;
-  WarnOfFighter("ChangeStateByName", character);
-  const engine::Ref<AIBehaviors> machine = character ? character->fsm() : nullptr;
-  const engine::Ref<battle::GameObjectBaseState> state =
-      engine::As<battle::GameObjectBaseState>(machine ? machine->GetStateByName(stateName) : nullptr);
-  if (!state) return;
-  const Action listener = ListenForEnd(*state, *character, finished);
+void EnterAndWait(Character& character, const engine::Ref<battle::GameObjectBaseState>& state,
+                  const Action& finished) {
+  const engine::Ref<AIBehaviors> machine = character.fsm();
+  const Action listener = ListenForEnd(*state, character, finished);
   machine->ChangeActiveState(state.Get(), nullptr);
   // If the character hasn't changed to this state, remove the listener. It would otherwise call the script
   // when the character enters the state some other time.
   if (state && machine && machine->GetCurrentState() != state.Get()) state->onStateFinished.Remove(listener);
+}
+
+void ChangeStateAndWait(SceneObject* object, const std::string& stateName, const Action& finished) {
+  auto* const character = object ? object->GetComponentInChildren<Character>() : nullptr;
+  WarnOfFighter("ChangeStateByName", character);
+  const engine::Ref<battle::GameObjectBaseState> state =
+      engine::As<battle::GameObjectBaseState>(character ? character->GetStateByName(stateName) : nullptr);
+  if (!state) return;
+  const auto enter = [=] { EnterAndWait(*character, state, finished); };
+  auto* const fighter = engine::As<FightableCharacter>(character);
+  fighter ? fighter->GiveOrder(*state, enter) : enter();
 }
 
 void SetInitialState(const SceneObject* object, const std::string& stateName) {
@@ -69,12 +80,14 @@ void SetInitialState(const SceneObject* object, const std::string& stateName) {
 void MoveToNPC(const std::string& characterName, const std::string& npcName, const Action& arrived) {
   WarnOutsideTick("MoveToNPC");
   auto* const player = Named<Player>(characterName);
-  SceneObject* const npc = Room::current ? Room::current->FindSceneObject(npcName) : nullptr;
+  const engine::Ref<SceneObject> npc = Room::current ? Room::current->FindSceneObject(npcName) : nullptr;
   auto* const state = player ? battle::PlayerMoveToState::Of(*player) : nullptr;
-  if (!npc || !state) return Call(arrived);
-  state->Setup(player->GetTransform(), npc->GetTransform(), [arrived] { Call(arrived); });
-  if (state->IsTargetNear(*player)) return Call(arrived);
-  player->fsm()->ChangeActiveState(state, nullptr);
+  if (!npc || !state || state->IsBeside(*player, npc->GetTransform())) return Call(arrived);
+  player->GiveOrder(*state, [=] {
+    if (!npc) return Call(arrived);  // gone during a lock
+    state->Setup(player->GetTransform(), npc->GetTransform(), [arrived] { Call(arrived); });
+    player->ChangeActiveState(state);
+  });
 }
 
 // Loads additional behaviours for a character, one after the other, and adds them to its AI.
@@ -123,7 +136,10 @@ void DescribeStates(engine::TypeBuilder<CharacterHelper>& type) {
   });
   type.StaticMethod("ChangePlayerStateByID", [](int32_t id, std::string stateName) {
     WarnOutsideTick("ChangePlayerStateByID");
-    if (Player* const player = PlayerOf(id)) player->ChangeStateByName(stateName);
+    Player* const player = PlayerOf(id);
+    battle::BaseState* const state = player ? player->GetStateByName(stateName) : nullptr;
+    if (state) return player->GiveOrder(*state);
+    if (player) player->ChangeStateByName(stateName);
   });
   type.StaticMethod("SetInitialStateNameByCharacter", [](SceneObject* character, std::string stateName) {
     SetInitialState(character, stateName);
@@ -136,14 +152,18 @@ void DescribeStates(engine::TypeBuilder<CharacterHelper>& type) {
   });
   type.StaticMethod("RobotIdleState", [](int32_t id) {
     WarnOutsideTick("RobotIdleState");
-    const Player* const player = PlayerOf(id);
+    Player* const player = PlayerOf(id);
     auto* const bot = player && player->IsRobot() ? engine::As<battle::RobotAI>(player->robotAI()) : nullptr;
-    if (bot) bot->RobotIdleState();
+    if (!bot) return;
+    player->DropOrder();
+    bot->RobotIdleState();
   });
   type.StaticMethod("StopMove", [](std::string name) {
     WarnOutsideTick("StopMove");
     auto* const fighter = Named<FightableCharacter>(name);
-    if (fighter && !fighter->isDead) fighter->ChangeToIdleState(false);
+    if (!fighter || fighter->isDead) return;
+    fighter->DropOrder();
+    fighter->ChangeToIdleState(false);
   });
   type.StaticMethod("StopCurAttack", [](int32_t id) {
     WarnOutsideTick("StopCurAttack");

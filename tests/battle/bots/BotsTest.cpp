@@ -5,6 +5,7 @@
 #include "battle/bots/Types.h"
 #include "battle/combat/AttackStateEx.h"
 #include "battle/combat/states/LifeStates.h"
+#include "battle/combat/states/PlainStates.h"
 #include "battle/combat/triggers/StateTriggers.h"
 #include "battle/data/ItemDataManagers.h"
 #include "battle/fighters/AIBehaviorManager.h"
@@ -580,6 +581,21 @@ TEST_F(Bots, DoNotFleeWhileLocked) {
   Tick(5);
   EXPECT_EQ(At(rabbit), place);
   EXPECT_TRUE(flight.isFinished);
+}
+
+TEST_F(Bots, DoAfterALockWhatTheyWereToldMeanwhile) {
+  Player& ann = AddBot("Ann", V(0, 0, 0), 1);
+  AddState<GotHitStateEx>(ann, "Show", 20);
+  Open();
+  Enter(ann, "RobotIdle");
+  Tick();
+  room->LockAllCharactersAI();
+  ann.GiveOrder(*ann.GetStateByName("Show"));
+  Tick();
+  EXPECT_EQ(StateOf(ann), "RobotIdle");
+  room->UnlockAllCharactersAI();
+  Tick();
+  EXPECT_EQ(StateOf(ann), "Show");
 }
 
 TEST_F(Bots, WalkOnAfterTheyWereRootedWhenTheirWalkBegan) {

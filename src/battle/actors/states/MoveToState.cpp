@@ -53,18 +53,18 @@ bool MoveToState::PreAction(AIBehaviors& fsm) {
 void MoveToState::DoAction(AIBehaviors& fsm) {
   CharacterBaseState::DoAction(fsm);
   if (IsStepOver() || !targetTr) return;
+  // A locked fighter stands, even if it couldn't enter "Idle".
+  if (fightableCharacter && fightableCharacter->IsHeldFrom(*this)) return;
   const SimulatedPose target(*targetTr);
   const engine::Vector3 offset = relativeOffset ? target.GetFloatRotation() * offsetToTarget : offsetToTarget;
   WalkTo(LMathExtension::ToLVector3(target.GetFloatPosition() + offset));
-  if (IsTargetNear(*character)) OnMoveToCompleted(true);
-}
-
-bool MoveToState::IsTargetNear(const Character& walker) const {
-  const engine::Vector3 way = SimulatedPose(*targetTr).GetFloatPosition() - walker.SimulatedPosition();
-  return way.Length() <= adjustedDistanceThresholdToTarget;
+  const engine::Vector3 way = target.GetFloatPosition() - character->SimulatedPosition();
+  if (way.Length() <= adjustedDistanceThresholdToTarget) OnMoveToCompleted(true);
 }
 
 void MoveToState::OnMoveToCompleted(bool reached) {
+  // After a lock or a teleport the next step walks on.
+  if (!reached && IsWalkStopped()) return;
   if (!std::exchange(moveCompleted_, true)) OnArrived(reached);
 }
 
@@ -90,10 +90,18 @@ static float BodyRadiusOf(const engine::SceneObject& object) {
                    : CommonExtern::GetColliderRadius(object);
 }
 
+float PlayerMoveToState::GetGap(const engine::Transform& self, const engine::Transform& target) const {
+  return distanceThreshold + BodyRadiusOf(self.GetSceneObject()) + BodyRadiusOf(target.GetSceneObject());
+}
+
+bool PlayerMoveToState::IsBeside(const Character& player, const engine::Transform& target) const {
+  const engine::Vector3 way = SimulatedPose(target).GetFloatPosition() - player.SimulatedPosition();
+  return way.Length() <= GetGap(player.GetTransform(), target);
+}
+
 void PlayerMoveToState::Setup(engine::Transform& self, engine::Transform& target,
                               std::function<void()> finishCallback) {
-  const float bodies = BodyRadiusOf(self.GetSceneObject()) + BodyRadiusOf(target.GetSceneObject());
-  MoveToState::Setup(&target, {}, false, distanceThreshold + bodies, nullptr);
+  MoveToState::Setup(&target, {}, false, GetGap(self, target), nullptr);
   finishCallback_ = std::move(finishCallback);
 }
 

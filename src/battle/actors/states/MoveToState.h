@@ -16,10 +16,6 @@ class MoveToState : public CharacterBaseState {
 
   void Setup(engine::Transform* target, engine::Vector3 offset, bool relative, float distanceThreshold,
              BaseState* next);
-  // Whether the character is within `adjustedDistanceThresholdToTarget` of the target. `targetTr` must be
-  // set.
-  bool IsTargetNear(const Character& walker) const;
-
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   bool PreAction(AIBehaviors& fsm) override;
   void DoAction(AIBehaviors& fsm) override;
@@ -29,6 +25,7 @@ class MoveToState : public CharacterBaseState {
   void OnMoveToCompleted(bool reached) final;
   // Called once when the walk ends; `reached` is false if the character gave up.
   virtual void OnArrived(bool /*reached*/) {}
+  bool IsMoveCompleted() const { return moveCompleted_; }
 
  private:
   bool IsTargetThere() const;
@@ -46,11 +43,18 @@ class PlayerMoveToState final : public MoveToState {
 
   // Runs `finishCallback` on arrival.
   void Setup(engine::Transform& self, engine::Transform& target, std::function<void()> finishCallback);
+  // Whether a walk of `player` to `target` would end at once.
+  bool IsBeside(const Character& player, const engine::Transform& target) const;
+  bool IsEndAwaited() const override {
+    return MoveToState::IsEndAwaited() || (finishCallback_ && !isFinished && !IsMoveCompleted());
+  }
 
  protected:
   void OnArrived(bool reached) override;
 
  private:
+  float GetGap(const engine::Transform& self, const engine::Transform& target) const;
+
   std::function<void()> finishCallback_;
 };
 

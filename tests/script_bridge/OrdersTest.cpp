@@ -1,0 +1,205 @@
+// Orders of scripts to fighters whom a lock, a freeze or a hit stops.
+#include "battle/actors/states/MoveToState.h"
+#include "battle/actors/states/RunState.h"
+#include "battle/combat/states/PlainStates.h"
+#include "battle/combat/triggers/StateTriggers.h"
+#include "core/ScriptTypes.h"
+#include "navigation/NavMeshManager.h"
+#include "script_bridge/characters/CharacterHelper.h"
+#include "tests/battle/RoomArena.h"
+#include "tests/navigation/Meshes.h"
+
+namespace script_bridge {
+namespace {
+
+using battle::V;
+
+class Orders : public battle::RoomArena {
+ protected:
+  Orders() : guide(AddPlayer<battle::VTMoveAgentAI>("Guide", V(2, 0, 2), 1)) {
+    engine::Registry::Add<CharacterHelper>();
+    core::RegisterScriptTypes();
+    navigation::NavMeshManager::DoInit(navigation::MakeFloor({10, 10}).ToText());
+    settings->characterOptions.allowedStatesOnLock = {"Idle", "Talk", "Injury"};
+    AddState<battle::ArenaIdle>(guide, "Idle", 20, "Loop");
+    AddState<battle::PlayerMoveToState>(guide, "MoveTo", 20, "Loop");
+    AddState<battle::RunState>(guide, "Run", 20, "Loop");
+    AddDeed<battle::GotHitStateEx>("Injury");
+    for (const char* const name : {"Talk", "Show", "Eat"}) AddDeed<battle::BlankState>(name);
+    for (const auto& [name, x] : {std::pair("Gate", 8.0f), {"Well", 14.0f}}) {
+      world.CreateBlank(name, &stage->GetTransform()).GetTransform().SetPosition({x, 0, 2});
+    }
+    lua.DoString(R"(
+      story = ''
+      function Tell(what) return function() story = story .. what .. ' ' end end
+      function Go(place, arrived) CharacterHelper.MoveToNPC('Guide', place, arrived or Tell(place)) end
+      function Enter(state) CharacterHelper.ChangeStateByName('Guide', state) end
+      function EnterAndTell(state)
+        CharacterHelper.ChangeStateByNameByCharacter(CharacterHelper.GetPlayerObjByID(1), state, Tell(state))
+      end)",
+                 "test");
+    Open();
+    Tick();
+  }
+  ~Orders() override { navigation::NavMeshManager::DoInit("{}"); }
+
+  // A state that leads to "Idle" after half a second.
+  template <class State>
+  void AddDeed(const char* name) {
+    auto& end = guide.GetSceneObject().AddComponent<battle::StateEndTrigger>();
+    end.transitionState = guide.GetStateByName("Idle");
+    AddState<State>(guide, name, 10).triggers = {&end};
+  }
+  void Run(const std::string& script) { lua.DoString(script, "test"); }
+  std::string TakeStory() {
+    return lua.DoString("local told = story story = '' return told", "test").at(0).ToText();
+  }
+  void Lock() { room->LockAllCharactersAI(); }
+  void Unlock() { room->UnlockAllCharactersAI(); }
+  void Restart() {
+    guide.isDead = false;
+    guide.curHP(guide.maxHP());
+    Run("CharacterHelper.StopMove('Guide')");
+    guide.moveAgent()->TeleportSimple(V(2, 0, 2));
+    Tick();
+    ASSERT_EQ(StateOf(guide), "Idle");
+    TakeStory();
+  }
+
+  Player& guide;
+};
+
+}  // namespace
+
+TEST_F(Orders, AWalkWhoseEndAScriptAwaitsGoesOn) {
+  const struct {
+    const char* name;
+    std::function<void()> disturb;
+  } cases[] = {
+      {"a lock", [&] { Lock(), Tick(5), Unlock(); }},
+      {"a lock and a freeze",
+       [&] { Lock(), Tick(), guide.LockCharacter(true), Unlock(), Tick(5), guide.LockCharacter(false); }},
+      {"a freeze and a lock",
+       [&] { guide.LockCharacter(true), Lock(), Tick(5), guide.LockCharacter(false), Tick(), Unlock(); }},
+      {"a hit during the lock", [&] { Lock(), Tick(), Enter(guide, "Injury"), Tick(3), Unlock(); }},
+      {"a gesture during the lock", [&] { Lock(), Run("Enter('Talk')"), Tick(3), Unlock(); }},
+      {"a teleport during the lock",
+       [&] { Lock(), Tick(), guide.moveAgent()->TeleportSimple(V(3, 0, 3)), Tick(), Unlock(); }},
+      {"a hit", [&] { Enter(guide, "Injury"); }},
+  };
+  for (const auto& [name, disturb] : cases) {
+    for (const char* const order : {"Go('Gate')", "Go('Gate') Go('Gate')"}) {
+      Restart();
+      Run(order);
+      Tick(5);
+      disturb();
+      EXPECT_EQ(TakeStory(), "") << name;
+      Tick(60);
+      EXPECT_EQ(TakeStory(), "Gate ") << name;
+    }
+  }
+}
+
+TEST_F(Orders, ALockedFighterStandsAndObeysAfterwards) {
+  const struct {
+    const char* orders;
+    const char* during;
+    const char* afterwards;
+    const char* story;
+  } cases[] = {
+      {"Go('Gate')", "Idle", "MoveTo", "Gate "},
+      {"Enter('Show')", "Idle", "Show", ""},
+      {"EnterAndTell('Show')", "Idle", "Show", "Show "},
+      {"CharacterHelper.ChangePlayerStateByID(1, 'Show')", "Idle", "Show", ""},
+      // States that may begin during a lock.
+      {"EnterAndTell('Talk')", "Talk", "Talk", "Talk "},
+      // The last of several orders counts.
+      {"Go('Gate') EnterAndTell('Show')", "Idle", "Show", "Show "},
+      {"EnterAndTell('Show') Go('Gate')", "Idle", "MoveTo", "Gate "},
+      {"EnterAndTell('Show') EnterAndTell('Talk')", "Talk", "Talk", "Talk "},
+      {"Go('Gate') CharacterHelper.StopMove('Guide')", "Idle", "Idle", ""},
+      {"Go('Gate') Enter('Idle')", "Idle", "Idle", ""},
+  };
+  for (const bool wasWalking : {false, true}) {
+    // The state machine of a player whom a person controls refuses nothing.
+    if (wasWalking) guide.fsm()->stateChangeHandler = {};
+    for (const auto& [orders, during, afterwards, story] : cases) {
+      if (wasWalking && std::string_view(during) == "Talk") continue;  // the walk goes on, as tested above
+      Restart();
+      if (wasWalking) Run("Go('Well')");
+      Tick(5);
+      Lock();
+      const battle::LVector3 place = At(guide);
+      Run(orders);
+      Tick(5);
+      EXPECT_EQ(StateOf(guide), during) << orders;
+      EXPECT_EQ(At(guide), place) << orders;
+      Unlock();
+      Tick();
+      EXPECT_EQ(StateOf(guide), afterwards) << orders;
+      Tick(100);
+      EXPECT_EQ(TakeStory(), story) << orders;
+    }
+  }
+}
+
+TEST_F(Orders, AFighterThatActsWhenTheLockEndsObeysAtOnceUnlessItIsHit) {
+  for (const auto& [deed, next] : {std::pair("Eat", "Show"), {"Injury", "Injury"}}) {
+    Restart();
+    Enter(guide, deed);
+    Lock();
+    Run("EnterAndTell('Show')");
+    Tick(2);
+    EXPECT_EQ(StateOf(guide), deed);
+    Unlock();
+    Tick();
+    EXPECT_EQ(StateOf(guide), next);
+    Tick(30);
+    EXPECT_EQ(TakeStory(), "Show ");
+  }
+}
+
+// Whenever the lock comes, also between the legs.
+TEST_F(Orders, AnEscortInTwoLegsTellsEachEndOnce) {
+  for (int32_t start = 0; start < 70; start += 3) {
+    for (const bool isFreeze : {false, true}) {
+      Restart();
+      Run("Go('Gate', function() Tell('Gate')() Go('Well') end)");
+      Tick(start);
+      isFreeze ? guide.LockCharacter(true) : Lock();
+      Tick(2);
+      isFreeze ? guide.LockCharacter(false) : Unlock();
+      Tick(100);
+      EXPECT_EQ(TakeStory(), "Gate Well ") << start;
+    }
+  }
+}
+
+TEST_F(Orders, WhoeverDiesOrRunsElsewhereDoesNotComeBack) {
+  const std::function<void()> ends[] = {[&] { guide.Kill(true), Tick(), guide.isDead = false, Unlock(); },
+                                        [&] { Enter(guide, "Injury"), Unlock(), Enter(guide, "Run"); }};
+  for (const auto& end : ends) {
+    Restart();
+    Run("Go('Gate')");
+    Tick(5);
+    Lock();
+    end();
+    Tick();
+    Enter(guide, "Idle");
+    Tick(60);
+    EXPECT_EQ(StateOf(guide), "Idle");
+    EXPECT_EQ(TakeStory(), "");
+  }
+}
+
+TEST_F(Orders, OtherWalkersStayInIdleAfterALock) {
+  Enter(guide, "Run");
+  Tick();
+  Lock();
+  Tick();
+  Unlock();
+  Tick(5);
+  EXPECT_EQ(StateOf(guide), "Idle");
+}
+
+}  // namespace script_bridge
