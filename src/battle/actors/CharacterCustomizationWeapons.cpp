@@ -102,6 +102,7 @@ void CharacterCustomization::EquipWeapon(WeaponInfo& info, int32_t slot, int32_t
   weapon.slot = slot;
   weapon.player = player_;
   if (player_) {
+    player_->GetInputManager().OnChangeWeapon();
     weapon.playerID = player_->playerID();
     if (slot == 0) {
       player_->weapon = &weapon;
@@ -170,13 +171,12 @@ void CharacterCustomization::SwapWeapons() {
 // Changes the player's state, its attack key and the interface to what it holds now.
 void CharacterCustomization::OnHeldChanged() {
   ShowHeld();
-  const bool isCharging = KindOf(player_->GetCurrentState()) == StateKind::Storage;
   if (player_->equipObj) {
     EnterHeldState();
   } else {
     player_->ChangeToIdleState(false);
   }
-  player_->GetInputManager().OnChangeWeapon(isCharging);
+  player_->GetInputManager().OnChangeWeapon();
   TellHeld();
   if (player_->isSelf()) Messenger::Broadcast(MessengerEvents::ON_UPDATE_AMMO_FLOATING_INFO, player_.Get());
   LoadCharacterAIs();
@@ -343,6 +343,7 @@ void CharacterCustomization::EquipScroll(const std::string& resName, int32_t scr
                    scroll->scrollID = scrollID;
                    scroll->player = player_;
                    if (player_) {
+                     player_->GetInputManager().OnChangeWeapon();
                      player_->scroll = scroll;
                      player_->equipObj = scroll;
                    }
@@ -364,6 +365,7 @@ void CharacterCustomization::EquipScroll(const std::string& resName, int32_t scr
 void CharacterCustomization::CallMount() {
   if (!player_) return;
   data.scroll.Destroy();
+  player_->GetInputManager().OnChangeWeapon();
   player_->scroll = nullptr;
   player_->isMount = true;
   player_->lastWeaponInfos.clear();
@@ -375,6 +377,7 @@ void CharacterCustomization::CallMount() {
 
 void CharacterCustomization::MountDead() {
   if (!player_) return;
+  player_->GetInputManager().OnChangeWeapon();
   player_->isMount = false;
   // Scripts may put the rider itself back into the room.
   player_->IsCarried(false);

@@ -1,5 +1,5 @@
-// Which weapon a press of the attack key is for. A press may come shortly before a change of weapons, and its
-// release after it.
+// What the present or last touch of the attack button may still do. A touch does one thing: once it has begun
+// an attack or opened something, its release begins nothing more.
 #pragma once
 
 #include "lockstep/loop/LockstepInput.h"
@@ -8,32 +8,50 @@ namespace battle {
 
 class AttackPress {
  public:
-  // Call for each confirmed state of the attack key. Returns false if it belongs to a press that has ended.
+  // Call for each confirmed state of the attack key. Returns false if the touch is over, so that the key must
+  // not take that state.
   bool Apply(BattleKeyState state) {
     const bool isDown = state == BattleKeyState::KeyDown;
-    // A tap may consist of its release alone: a newer state of a key replaces one that isn't sent yet.
-    if (!isHeld_) answer_ = isDown ? Answer::Open : Answer::OpenOnRelease;
+    // A tap may consist of its release alone: a newer state of a key replaces one that isn't sent yet. A
+    // stick that is still held after a lock presses anew when it aims.
+    if (!isHeld_ || (isDown && deed_ == Deed::Locked)) *this = {};
     isHeld_ = isDown;
-    return answer_ != Answer::Ended;
+    return deed_ != Deed::Over && deed_ != Deed::Locked;
   }
   // Call when an attack begins.
   void OnAttack() {
-    if (answer_ != Answer::Ended) answer_ = Answer::Struck;
+    if (deed_ == Deed::None) deed_ = Deed::Attack;
+    hasCharged_ = false;
   }
-  // Call when the weapon changes. Returns whether the press ends. Otherwise it is for the new weapon.
-  bool OnChangeWeapon(bool isCharging) {
-    const bool ends = answer_ == Answer::Struck || answer_ == Answer::Ended || (isCharging && isHeld_);
-    answer_ = ends ? Answer::Ended : Answer::OpenOnRelease;
-    return ends;
+  // Call when the player begins to charge a shot, which may follow a first attack of the same touch.
+  void OnCharge() { hasCharged_ = true; }
+  // Call when the player opens something instead of attacking.
+  void OnOpen() { deed_ = Deed::Opening; }
+  // Call when the player holds another weapon or has another body. Returns whether that ends the touch.
+  // Otherwise the touch is for the new weapon.
+  bool OnChangeWeapon() {
+    if (deed_ == Deed::Locked) return true;
+    if (deed_ != Deed::None || (hasCharged_ && isHeld_)) deed_ = Deed::Over;
+    hasCharged_ = false;
+    return deed_ == Deed::Over;
   }
-  // Whether the weapon may attack upon the release, although it attacks when the key is pressed: it hasn't
-  // seen the press.
-  bool IsOpenOnRelease() const { return answer_ == Answer::OpenOnRelease; }
+  // Call when the keys are cleared because the players are locked.
+  void OnLock() {
+    if (isHeld_) deed_ = Deed::Locked;
+  }
+
+  // Whether the held key may begin attacks. One attack may follow the other while it is held.
+  bool AttacksWhileHeld() const { return deed_ != Deed::Opening; }
+  // Whether the release may begin an attack.
+  bool AttacksOnRelease() const { return deed_ == Deed::None; }
+  // Whether the release may begin a shot that can be charged.
+  bool ShootsOnRelease() const { return AttacksOnRelease() || hasCharged_; }
 
  private:
-  enum class Answer { Open, OpenOnRelease, Struck, Ended };
-  Answer answer_ = Answer::Open;
+  enum class Deed { None, Attack, Opening, Over, Locked };
+  Deed deed_ = Deed::None;
   bool isHeld_ = false;
+  bool hasCharged_ = false;
 };
 
 }  // namespace battle

@@ -21,7 +21,7 @@ std::string_view NameOf(BattleKeyState state) {
 }  // namespace
 
 InputManager::InputManager() {
-  ClearBattleKeys();
+  ReleaseKeys();
 }
 
 // ---- This device's controls
@@ -73,20 +73,39 @@ void InputManager::ApplyInputs(std::span<const LockstepInput> inputs, int32_t pl
 }
 
 void InputManager::ClearBattleKeys() {
+  keys_.attack.OnLock();
+  DropTaps();
+  ReleaseKeys();
+}
+
+// Keeps the keys that were released in this tick: a running character stops only when its state reads the
+// release of the move key.
+void InputManager::ReleaseKeys() {
   ++doClearKeyTimes_;
-  // A stick that is still held will send its key again, as all keys are cleared here. LockstepManager must
+  // A stick that is still held will send its key again, as all keys are released here. LockstepManager must
   // forget the keys it has sent, or it would skip this one as unchanged.
   if (LockstepManager::Instance) LockstepManager::Instance->ForgetSentKeys();
-  // Keep the release of the move key, if it came in this tick: a running character stops only when its state
-  // reads that release.
-  const bool hasStopped = IsBattleKeyUp(BattleKeyType::Move);
-  keys_.states.fill(BattleKeyState::KeyNone);
-  if (hasStopped) SetBattleKey(BattleKeyType::Move, BattleKeyState::KeyUp);
+  std::ranges::replace(keys_.states, BattleKeyState::KeyDown, BattleKeyState::KeyNone);
   onSelfMoveDir = {};
 }
 
-void InputManager::OnChangeWeapon(bool isCharging) {
-  if (keys_.attack.OnChangeWeapon(isCharging)) SetBattleKey(BattleKeyType::Attack, BattleKeyState::KeyNone);
+void InputManager::DropTaps() {
+  for (const BattleKeyType key : {BattleKeyType::Attack, BattleKeyType::Skill}) {
+    if (IsBattleKeyUp(key)) SetBattleKey(key, BattleKeyState::KeyNone);
+  }
+}
+
+void InputManager::OnChangeWeapon() {
+  if (keys_.attack.OnChangeWeapon()) SetBattleKey(BattleKeyType::Attack, BattleKeyState::KeyNone);
+}
+
+void InputManager::EndLeftTaps() {
+  const auto ended = leftTaps_ & ~awaitedTaps_;
+  for (size_t key = 0; ended.any() && key < ended.size(); ++key) {
+    if (ended[key] && keys_.states[key] == BattleKeyState::KeyUp) keys_.states[key] = BattleKeyState::KeyNone;
+  }
+  leftTaps_.reset();
+  awaitedTaps_.reset();
 }
 
 LVector3 InputManager::SkillDir() const {

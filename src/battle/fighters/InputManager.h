@@ -3,6 +3,7 @@
 #pragma once
 
 #include <array>
+#include <bitset>
 #include <span>
 
 #include "battle/fighters/AttackPress.h"
@@ -41,19 +42,36 @@ class InputManager {
   // Sets a key without sending an input, for instance to clear a press that was handled.
   void SetBattleKey(BattleKeyType key, BattleKeyState state) { keys_.states[Index(key)] = state; }
   void OnBattleKeyLocal(BattleKeyType key, BattleKeyState state) { SetBattleKey(key, state); }
+  // For a lock: releases all keys, and ends the touches of all buttons.
   void ClearBattleKeys();
-  // Call when an attack begins.
-  void OnAttack() { keys_.attack.OnAttack(); }
-  // Call when the weapon changes. Clears the attack key if its press was for the old weapon.
-  void OnChangeWeapon(bool isCharging);
+  // For a player with new data: releases all keys, but a touch that hasn't attacked yet still attacks when it
+  // ends.
+  void ReleaseKeys();
+  // Clears the attack and the skill that were released but haven't begun. Call it after a lock, too, or they
+  // would begin by themselves.
+  void DropTaps();
+  AttackPress& GetAttackPress() { return keys_.attack; }
+  const AttackPress& GetAttackPress() const { return keys_.attack; }
+  // Call when the player holds another weapon or has another body. Clears the attack key if that ends its
+  // touch.
+  void OnChangeWeapon();
+
+  // Triggers that share a released key: one whose conditions don't hold leaves the key to the others of this
+  // tick, and one whose frames haven't come yet lets the key wait for them.
+  void LeaveTap(BattleKeyType key) { leftTaps_.set(Index(key)); }
+  void AwaitTap(BattleKeyType key) { awaitedTaps_.set(Index(key)); }
+  // Call when all triggers were tested. Clears the keys that were left and that no trigger awaits.
+  void EndLeftTaps();
 
   bool IsBattkeKeyInState(BattleKeyType key, BattleKeyState state) const {
     return keys_.states[Index(key)] == state;
   }
   bool IsBattleKeyDown(BattleKeyType key) const { return IsBattkeKeyInState(key, BattleKeyState::KeyDown); }
   bool IsBattleKeyUp(BattleKeyType key) const { return IsBattkeKeyInState(key, BattleKeyState::KeyUp); }
-  // Whether the release of the attack key may begin an attack that otherwise begins with its press.
-  bool AttacksOnRelease() const { return keys_.attack.IsOpenOnRelease(); }
+  // Whether the attack key is held and may begin something.
+  bool IsAttackHeld() const {
+    return IsBattleKeyDown(BattleKeyType::Attack) && keys_.attack.AttacksWhileHeld();
+  }
   bool IsDirectionArrowDown() const { return IsBattleKeyDown(BattleKeyType::Move); }
   const LVector3& MoveDir() const { return moveDir_; }
   const LVector3& SkillAxis() const { return skillAxis_; }
@@ -77,6 +95,7 @@ class InputManager {
   LVector3 attackAxis_;
   LFloat storageValue_;
   KeyStates keys_;
+  std::bitset<static_cast<size_t>(BattleKeyType::KeyCount)> leftTaps_, awaitedTaps_;
   int32_t doClearKeyTimes_ = 0;
   // The last queued values, which a frame may not have confirmed yet.
   LVector3 queuedMoveDir_;

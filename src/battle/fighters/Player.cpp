@@ -106,7 +106,7 @@ void Player::OnPlayExitGrass(CloakGrass& grass) {
 void Player::Initialize(const engine::ScriptTable& lt, const engine::ScriptTable& options) {
   const bool joins = !Battlefield::current->HasCharacter(*this);
   InitPlayerData(lt, options);
-  inputManager_.ClearBattleKeys();
+  inputManager_.ReleaseKeys();
   lockedOpponent(nullptr);
   aiEnabled_ = false;
   Battlefield::current->AddCharacter(*this);
@@ -346,7 +346,11 @@ void Player::OnUnlocked() {
 
 void Player::LockCharacterAI(bool lock) {
   FightableCharacter::LockCharacterAI(lock);
-  if (lock) inputManager_.ClearBattleKeys();
+  if (lock) {
+    inputManager_.ClearBattleKeys();
+  } else {
+    inputManager_.DropTaps();
+  }
 }
 
 // ---- A tick
@@ -354,6 +358,7 @@ void Player::LockCharacterAI(bool lock) {
 void Player::OnFixedUpdate() {
   FightableCharacter::OnFixedUpdate();
   if (!Lives()) return;
+  inputManager_.EndLeftTaps();
   if (robotAI_ && aiEnabled_) robotAI_->OnStepped();
   if (customization_) customization_->DoUpdate();
   if (locked || isDead) return;

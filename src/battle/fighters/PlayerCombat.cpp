@@ -103,7 +103,7 @@ bool Player::OnFreeMove(LFloat moveSpeed, bool faceToMoveDir) {
 }
 
 void Player::OnCastSkill(const std::string& skillStateName, bool castManually) {
-  inputManager_.OnAttack();
+  if (!usesOwnSkill) inputManager_.GetAttackPress().OnAttack();
   if (isDead || isMount) return;
   FightableCharacter::OnCastSkill(skillStateName, castManually);
   int32_t ammoCost = 0;

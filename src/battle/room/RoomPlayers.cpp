@@ -73,8 +73,7 @@ void RoomPlayers::BeginCharge(int32_t playerID) const {
   const bool canCharge = weapon && player->equipObj == weapon && weapon->GetStorageAttackData();
   const StateKind now = KindOf(machine ? machine->GetCurrentState() : nullptr);
   const bool isFree = now == StateKind::Idle || now == StateKind::Run || now == StateKind::Attack;
-  if (!state || player->isDead || !canCharge || !isFree ||
-      !player->GetInputManager().IsBattleKeyDown(BattleKeyType::Attack)) {
+  if (!state || player->isDead || !canCharge || !isFree || !player->GetInputManager().IsAttackHeld()) {
     return;
   }
   machine->ChangeActiveState(state, nullptr);

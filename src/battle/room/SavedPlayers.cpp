@@ -42,6 +42,7 @@ void SavedPlayers::Restore(Player& player) const {
   // since. If that object is gone, take the saved key states.
   player.GetInputManager().SetBattleKeyStates(
       state.source ? state.source->GetInputManager().GetBattleKeyStates() : state.keys);
+  if (state.source.Get() != &player) player.GetInputManager().OnChangeWeapon();
   player.SetMovable(state.movable);
   player.GetInputManager().SetRawMoveDir(state.moveDir);
   player.transform3D()->position(state.position);

@@ -60,13 +60,13 @@ void BaseTrigger::HandleUninit(AIBehaviors& fsm) {
 bool BaseTrigger::CheckEvaluate(AIBehaviors& fsm) {
   if (!CheckTransitionState()) return false;
   const bool invert = CanInvertResult() && invertResult;
-  if (!IsEnabled() || Evaluate(fsm) == invert || !CheckSubTriggers(fsm)) return false;
+  if (!IsEnabled() || Evaluate(fsm) == invert) return false;
+  if (!subTriggers.empty() && !OnSubTriggersTested(CheckSubTriggers(fsm))) return false;
   trueIndex_ = triggerIndex_;
   return true;
 }
 
 bool BaseTrigger::CheckSubTriggers(AIBehaviors& fsm) {
-  if (subTriggers.empty()) return true;
   for (size_t i = 0; i < subTriggers.size(); ++i) {
     BaseTrigger* const trigger = subTriggers[i].Get();
     if (!trigger || !trigger->CheckEvaluate(fsm)) continue;

@@ -24,6 +24,9 @@ class BaseTrigger : public AIComponent {
   // Called when the trigger's state is left.
   virtual void Uninit(AIBehaviors& /*fsm*/) {}
   virtual bool Evaluate(AIBehaviors& fsm) = 0;
+  // Called for a trigger with sub-triggers when `Evaluate` holds: `passed` tells whether one of them does,
+  // too. Returns whether the trigger passes.
+  virtual bool OnSubTriggersTested(bool passed) { return passed; }
   virtual bool CanInvertResult() const { return true; }
   virtual bool CheckTransitionState() const;
   // Called when the trigger has passed. True if its state was entered, or if it has none.

@@ -564,7 +564,7 @@ TEST_F(CustomizationTest, WhoseWeaponsAreTakenAwayHoldsTheScroll) {
     press.state = BattleKeyState::KeyDown;
     InputManager& input = player->GetInputManager();
     input.ApplyInputs({&press, 1}, 7);
-    input.OnAttack();
+    input.GetAttackPress().OnAttack();
     WeaponManager::ClearPlayerWeapons(7);
     EXPECT_EQ(input.IsBattleKeyDown(BattleKeyType::Attack), !holdsWeapon)
         << "a blow of the weapon doesn't go on as a call of the mount";
@@ -583,7 +583,7 @@ TEST_F(CustomizationTest, TheStatesOfWeaponsEndWithThem) {
     if (!strikes) Enter(*player, "Idle");
     InputManager& input = player->GetInputManager();
     input.SetBattleKey(BattleKeyType::Attack, BattleKeyState::KeyDown);
-    if (strikes) input.OnAttack();
+    if (strikes) input.GetAttackPress().OnAttack();
     WeaponManager::ClearPlayerWeapons(7);
     EXPECT_EQ(StateOf(*player), "Idle");
     EXPECT_EQ(input.IsBattleKeyDown(BattleKeyType::Attack), !strikes)

@@ -9,6 +9,7 @@
 #include "battle/actors/PlayerResourceCache.h"
 #include "battle/actors/Puppet.h"
 #include "battle/actors/Types.h"
+#include "battle/actors/WeaponManager.h"
 #include "battle/combat/AttackStateEx.h"
 #include "battle/data/ItemDataManagers.h"
 #include "battle/data/MonsterDataManager.h"
@@ -17,6 +18,7 @@
 #include "digest/SampleContent.h"
 #include "engine/As.h"
 #include "engine/ObjectFile.h"
+#include "engine/base/Scoped.h"
 #include "engine/scene/SceneTypes.h"
 #include "engine/scene/animation/AnimationClip.h"
 #include "lockstep/states/LegacyAnimationCallback.h"
@@ -125,21 +127,19 @@ class FightTest : public Arena {
   }
 
   using Inputs = std::multimap<int, BattleKeyState>;
-  // The attacks that a player with these weapons begins by inputs in numbered ticks. In tick `kChange` he
-  // changes to the second weapon.
+  using Event = void (*)(Player& player);
+  static void ChangeWeapon(Player& player) { player.GetComponent<CharacterCustomization>()->ChangeWeapon(); }
+  // The attacks that a player with these weapons begins by inputs in numbered ticks. `event` happens in tick
+  // `kChange`.
   std::vector<std::string> Attacks(const std::vector<int32_t>& weapons, const Inputs& attackKey,
-                                   const Inputs& skillKey = {}, bool charges = false) {
+                                   const Inputs& skillKey = {}, Event event = {}, bool charges = false) {
     Player& player = Spawn<Player>(PoolKey::CREATURE, hero, V(0, 0, 0));
     players = {&player};
     player.Initialize(Run("return {playerID = 1, faction = 1, maxHP = 1500}").As<engine::ScriptTable>(), {});
     player.SetupComstomization({"", "", "", weapons, 0}, {});
-    auto& equipment = *player.GetComponent<CharacterCustomization>();
-    std::vector<Weapon*> held;
-    equipment.GetAllWeapon(held);
-    for (Weapon* const weapon : held) {
-      weapon->InitSkills();
-      weapon->weaponSkills.front()->ammoCost = ammoCost;
-    }
+    player.weaponCount =
+        static_cast<int32_t>(std::ranges::count_if(weapons, [](int32_t id) { return id > 0; }));
+    InitSkills(player);
     std::vector<std::string> attacks;
     player.onNewState.Add([&](const std::string& name, WeaponType, StateFlag flag, const std::string&) {
       if (flag == StateFlag::AttackState) attacks.push_back(name);
@@ -156,7 +156,7 @@ class FightTest : public Arena {
       apply(attackKey, BattleKeyType::Attack);
       apply(skillKey, BattleKeyType::Skill);
       if (charges && tick == attackKey.begin()->first) player.ChangeStateByName("StoragePre");
-      if (tick == kChange && weapons.size() > 1) equipment.ChangeWeapon();
+      if (tick == kChange && event) event(player);
       Tick();
       if (const auto* const attack = engine::As<AttackStateEx>(player.GetCurrentState()))
         lastFrames[attack->name] = attack->curAnimFrame;
@@ -164,8 +164,22 @@ class FightTest : public Arena {
     engine::ObjectPool::Find(PoolKey::CREATURE)->Despawn(player.GetSceneObject());
     return attacks;
   }
+  static void InitSkills(const Player& player) {
+    std::vector<Weapon*> held;
+    player.GetComponent<CharacterCustomization>()->GetAllWeapon(held);
+    for (Weapon* const weapon : held) {
+      weapon->InitSkills();
+      weapon->attackSkillData = weapon->weaponSkills[beginsWithLast ? weapon->weaponSkills.size() - 1 : 0];
+      weapon->attackSkillData->ammoCost = ammoCost;
+    }
+  }
+  template <int32_t kWeapon>
+  static void Pick(Player& player) {
+    WeaponManager::GetWeapon(1, kWeapon, 5000, [&] { InitSkills(player); });
+  }
   static constexpr int kChange = 10;
-  int32_t ammoCost = 1;  // of an attack
+  static inline int32_t ammoCost = 1;         // of an attack
+  static inline bool beginsWithLast = false;  // whether the last skill of a weapon is its attack
 
   std::map<std::string, int32_t> lastFrames;  // of each attack's animation
   digest::SampleContent content;
@@ -220,18 +234,49 @@ TEST_F(FightTest, ADeadPlayerWhoGetsNewDataWaitsForHisRevival) {
   EXPECT_EQ(StateOf(player), "Idle");
 }
 
-TEST_F(FightTest, ATapBesideAWeaponChangeIsOneAttack) {
-  const std::pair<int32_t, std::vector<int32_t>> cases[] = {
-      {0, {1, 2}}, {0, {2, 1}}, {1, {1, 2}}, {1, {2, 1}}};
-  for (const auto& [cost, weapons] : cases) {
+TEST_F(FightTest, ATapIsOneAttackWhateverHappensBesideIt) {
+  auto& scroll = world.CreateBlank("BoarScroll").AddComponent<Scroll>();
+  CustomizationData kept;
+  kept.head = {"", "BoarScroll", &scroll.GetSceneObject(), nullptr};
+  kept.body = {"", "BoarStates", &content.Template("BoarStates"), nullptr};
+  PlayerResourceCache::RegisterCache(98, kept);
+  const struct {
+    const char* name;
+    std::vector<int32_t> weapons;
+    Event event;
+  } cases[] = {{"a change to the bow", {1, 2}, ChangeWeapon},
+               {"a change to the sword", {2, 1}, ChangeWeapon},
+               {"a blow on a swordsman", {1}, [](Player& player) { player.ChangeStateByName("Injury"); }},
+               {"a blow on an archer", {2}, [](Player& player) { player.ChangeStateByName("Injury"); }},
+               {"a blow on a boxer", {}, [](Player& player) { player.ChangeStateByName("Injury"); }},
+               {"the first weapon", {}, Pick<1>},
+               {"the first weapon, a bow", {}, Pick<2>},
+               {"a second weapon", {1}, Pick<2>},
+               {"a bow for the sword", {1, 1}, Pick<2>},
+               {"a sword for the bow", {2, 2}, Pick<1>},
+               {"a scroll",
+                {1},
+                [](Player&) { ScrollManager::BuyMount(1, 1, [] { ScrollManager::InitScrollSkills(1); }); }},
+               {"new data", {1}, [](Player& player) {
+                  player.Initialize(
+                      Run("return {playerID = 1, faction = 2, maxHP = 1500}").As<engine::ScriptTable>(), {});
+                }}};
+  for (const int32_t cost : {0, 1}) {
     ammoCost = cost;
-    for (int press = kChange - 6; press <= kChange + 2; ++press) {
-      for (int release = press; release <= press + 6; ++release) {
-        Inputs tap = {{press, BattleKeyState::KeyDown}, {release, BattleKeyState::KeyUp}};
-        // Of two states that leave in the same frame only the newer one is sent.
-        if (press == release) tap.erase(tap.begin());
-        EXPECT_THAT(Attacks(weapons, tap), testing::SizeIs(1))
-            << weapons[0] << " with cost " << cost << ", pressed in " << press << ", released in " << release;
+    for (const auto& one : cases) {
+      // A fighter without a weapon whirls.
+      SkillDataManager::ResetPlayerSkillCache(
+          1, Run(one.weapons.empty() ? "return {attackIDs = {{skillID = 201, level = 1, isAttack = 1}}}"
+                                     : "return {attackIDs = {{skillID = 101, level = 1, isAttack = 1}}}")
+                 .As<engine::ScriptTable>());
+      for (int press = kChange - 6; press <= kChange + 2; ++press) {
+        for (int release = press; release <= press + 6; ++release) {
+          Inputs tap = {{press, BattleKeyState::KeyDown}, {release, BattleKeyState::KeyUp}};
+          // Of two states that leave in the same frame only the newer one is sent.
+          if (press == release) tap.erase(tap.begin());
+          EXPECT_THAT(Attacks(one.weapons, tap, {}, one.event), testing::SizeIs(1))
+              << one.name << " with cost " << cost << ", pressed in " << press << ", released in " << release;
+        }
       }
     }
   }
@@ -241,9 +286,17 @@ TEST_F(FightTest, AChargeThatIsHeldBreaksOffWhenTheWeaponChanges) {
   const auto down = BattleKeyState::KeyDown, up = BattleKeyState::KeyUp;
   // A finger that aims sends its press again.
   Inputs keys = {{5, down}, {kChange + 1, down}, {kChange + 3, up}};
-  EXPECT_THAT(Attacks({2, 1}, keys, {}, true), testing::IsEmpty());
+  EXPECT_THAT(Attacks({2, 1}, keys, {}, ChangeWeapon, true), testing::IsEmpty());
   keys.insert({{kChange + 5, down}, {kChange + 6, up}});
-  EXPECT_THAT(Attacks({2, 1}, keys, {}, true), testing::ElementsAre("Attack1"));
+  EXPECT_THAT(Attacks({2, 1}, keys, {}, ChangeWeapon, true), testing::ElementsAre("Attack1"));
+}
+
+TEST_F(FightTest, AChargeThatBeginsAfterAStrikeOfTheSameTouchEndsWithItsShot) {
+  const auto charge = [](Player& player) { player.ChangeStateByName("StoragePre"); };
+  const engine::Scoped strikesFirst(beginsWithLast, true);
+  EXPECT_THAT(Attacks({2, 1}, {{kChange - 5, BattleKeyState::KeyDown}, {kChange + 8, BattleKeyState::KeyUp}},
+                      {}, charge),
+              testing::ElementsAre("Attack1", "BowShot"));
 }
 
 TEST_F(FightTest, ASkillReleasedDuringAnAttackFollowsItsLastBlow) {

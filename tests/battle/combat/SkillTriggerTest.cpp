@@ -34,13 +34,24 @@ class ArenaRoll final : public CharacterBaseState {
   }
 };
 
+class ArenaChest final : public engine::Component, public Interactive {
+ public:
+  static void Describe(engine::TypeBuilder<ArenaChest>& type) {
+    type.Name("Test.ArenaChest").Base<Component>();
+  }
+  bool available() const override { return true; }
+  bool IsReadyToInteract(Player&) const override { return true; }
+  void Interact(Player&, std::function<void()>) override {}
+  std::string ClassName() const override { return "Chest"; }
+};
+
 // A player with an attack, a skill with a cooldown of two seconds, and triggers in each state that start
 // them.
 class Skills : public Arena {
  protected:
   Skills() {
     VTPackSystem::RegisterTypes();
-    engine::AddTypes<ArenaRun, ArenaRoll>();
+    engine::AddTypes<ArenaRun, ArenaRoll, ArenaChest>();
     world.CreateObject("Scripts").AddComponent<VTPackSystem::LuaManager>();
     SkillDataManager::InitBasicData(
         Table("{{skillID = 1, stateName = 'Attack01'}, {skillID = 2, stateName = 'Skill01'},"
@@ -75,6 +86,25 @@ class Skills : public Arena {
     scope.minFrame = minFrame;
     scope.maxFrame = maxFrame;
     return scope;
+  }
+  // Applies a confirmed state of a key, as the simulation gets it from the player's device.
+  void Send(BattleKeyState state, Key key = Key::Attack) {
+    const LockstepInput input{key, state, {}, {}, 0, {}};
+    player->GetInputManager().ApplyInputs({&input, 1}, 1);
+  }
+  // Its attack costs no ammunition, so that a release may begin it, too.
+  void HoldSword() {
+    auto& sword = world.CreateObject("Sword").AddComponent<Weapon>();
+    sword.attackSkillData = std::make_shared<SkillInitiativeData>();
+    sword.attackSkillData->stateName = "Attack01";
+    player->weapon = &sword;
+    player->equipObj = &sword;
+  }
+  // A condition of `trigger` that holds while the player runs.
+  void AddCondition(SkillTrigger& trigger) {
+    auto& condition = trigger.GetSceneObject().AddComponent<BattleKeyStateTrigger>();
+    condition.battleKeyType = Key::Move;
+    trigger.subTriggers.emplace_back(&condition);
   }
   void Press(Key key) { player->GetInputManager().SetBattleKey(key, BattleKeyState::KeyDown); }
   void Let(Key key) { player->GetInputManager().SetBattleKey(key, BattleKeyState::KeyUp); }
@@ -162,6 +192,7 @@ TEST_F(Skills, AReleasedSkillKeyIsUsedUp) {
   Let(Key::Skill);
   EXPECT_EQ(After(), "Skill02");
 
+  player->GetInputManager().GetAttackPress().OnAttack();
   for (const auto& [keys, state] : {std::pair(std::vector<Key>(), "Idle"),
                                     {{static_cast<Key>(1 << 28)}, "Idle"},
                                     {{Key::Attack}, "Skill02"}}) {
@@ -193,18 +224,85 @@ TEST_F(Skills, ASkillReleasedDuringAnAttackGoesWhereItWasAimed) {
 // The attack of a mount goes on when the weapon changes.
 TEST_F(Skills, ATapOnAMountBesideAWeaponChangeIsOneAttack) {
   player->isMount = true;
-  InputManager& input = player->GetInputManager();
-  const auto send = [&](BattleKeyState state) {
-    const LockstepInput attackKey{Key::Attack, state, {}, {}, 0, {}};
-    input.ApplyInputs({&attackKey, 1}, 1);
-  };
-  send(BattleKeyState::KeyDown);
+  Send(BattleKeyState::KeyDown);
   ASSERT_EQ(After(), "Attack01");
-  input.OnChangeWeapon(false);
+  player->GetInputManager().OnChangeWeapon();
   Enter(*player, "Idle");
   EXPECT_EQ(After(), "Idle");
-  send(BattleKeyState::KeyUp);
+  Send(BattleKeyState::KeyUp);
   EXPECT_EQ(After(), "Idle");
+}
+
+TEST_F(Skills, ALockEndsATouchUntilTheStickSendsAnotherPress) {
+  HoldSword();
+  for (const bool strikes : {false, true}) {
+    for (const bool aims : {false, true}) {
+      Send(BattleKeyState::KeyDown);
+      if (strikes) ASSERT_EQ(After(), "Attack01");
+      player->LockCharacterAI(true);
+      Tick();
+      player->LockCharacterAI(false);
+      Enter(*player, "Idle");
+      EXPECT_EQ(After(), "Idle") << strikes << aims;
+      if (aims) {
+        Send(BattleKeyState::KeyDown);
+        EXPECT_EQ(After(), "Attack01") << strikes;
+        Enter(*player, "Idle");
+      }
+      Send(BattleKeyState::KeyUp);
+      EXPECT_EQ(After(), "Idle") << strikes << aims;
+    }
+  }
+}
+
+// An entrance may lock the players while a tap is on its way.
+TEST_F(Skills, ATapDuringALockDoesNothingAfterIt) {
+  for (const Key key : {Key::Attack, Key::Skill}) {
+    player->LockCharacterAI(true);
+    Send(BattleKeyState::KeyDown, key);
+    Tick();
+    Send(BattleKeyState::KeyUp, key);
+    Tick();
+    player->LockCharacterAI(false);
+    EXPECT_EQ(After(), "Idle");
+  }
+}
+
+TEST_F(Skills, AnAttackPressedBesideASkillFollowsIt) {
+  AddState<AttackStateEx>(*player, "Shot", 10);
+  SkillDataManager::ResetPlayerSkillCache(
+      1,
+      Table("{skillIDs = {{skillID = 4, level = 1}}, attackIDs = {{skillID = 1, level = 1, isAttack = 1}}}"));
+  Send(BattleKeyState::KeyDown);
+  Send(BattleKeyState::KeyUp, Key::Skill);
+  ASSERT_EQ(After(), "Shot");
+  Send(BattleKeyState::KeyUp);
+  Tick();
+  Enter(*player, "Idle");
+  EXPECT_EQ(After(), "Attack01");
+}
+
+TEST_F(Skills, ATouchThatOpensSomethingDoesNotAttack) {
+  auto& chest = world.CreateObject("Chest").AddComponent<ArenaChest>();
+  settings->characterOptions.interactStateInfos = {{"Chest", "Roll"}};
+  AddState<ArenaRoll>(*player, "Roll", 10);
+  BaseState& start = *player->fsm()->GetStateByName("Idle");
+  start.triggers.insert(start.triggers.begin(),
+                        &player->GetSceneObject().AddComponent<PlayerInteractTrigger>());
+  HoldSword();
+  for (const bool isHeld : {false, true}) {
+    Enter(*player, "Idle");
+    player->RegisterInteractiveObject(PartRef<Interactive>(chest));
+    Send(BattleKeyState::KeyDown);
+    ASSERT_EQ(After(), "Roll");
+    if (!isHeld) {
+      player->UnregisterInteractiveObject(PartRef<Interactive>(chest));
+      Send(BattleKeyState::KeyUp);
+    }
+    Enter(*player, "Idle");
+    EXPECT_EQ(After(), "Idle") << isHeld;
+    Send(BattleKeyState::KeyUp);
+  }
 }
 
 TEST_F(Skills, ATriggerLeavesASkillThatItDoesNotAllowToTheNextOne) {
@@ -213,6 +311,80 @@ TEST_F(Skills, ATriggerLeavesASkillThatItDoesNotAllowToTheNextOne) {
   Enter(*player, "Idle");
   Let(Key::Skill);
   EXPECT_EQ(After(), "Skill01");
+}
+
+// As for a stance that replaces the skill.
+TEST_F(Skills, ATapForASkillIsForTheTriggerWhoseConditionsHold) {
+  AddCondition(*idle);
+  idle->transitionMask = Mask::Skill;
+  idle->skillTransfroms = {{2, 3}};
+  SkillTrigger& other = AddTrigger(*player->fsm()->GetStateByName("Idle"));
+  other.transitionMask = Mask::Skill;
+  player->cooldown.SetupSkillCoolDownData({3, 1, LFloat(2), false});
+  const auto tap = [&](bool holds) {
+    player->GetInputManager().ClearBattleKeys();
+    Enter(*player, "Idle");
+    if (holds) Press(Key::Move);
+    Let(Key::Skill);
+    return After();
+  };
+  EXPECT_EQ(tap(false), "Skill01");
+  EXPECT_EQ(tap(true), "Skill02");
+  player->cooldown.OnCastSkill(3);
+  EXPECT_EQ(tap(true), "Idle") << "the other stance's skill stays ready";
+  EXPECT_EQ(After(60), "Idle");
+  EXPECT_EQ(tap(false), "Skill01");
+
+  AddCondition(other);
+  EXPECT_EQ(tap(false), "Idle");
+  Press(Key::Move);
+  EXPECT_EQ(After(), "Idle") << "no skill begins later by itself";
+}
+
+TEST_F(Skills, AReleasedShotIsForTheTriggerWhoseConditionsHold) {
+  auto& bow = world.CreateObject("Bow").AddComponent<Weapon>();
+  bow.attackSkillData = std::make_shared<SkillInitiativeData>();
+  bow.attackSkillData->stateName = "Attack01";
+  bow.attackSkillData->storagePowerType = StoragePowerType::Always;
+  bow.attackSkillData->ammoCost = 1;
+  bow.ammo = 1;
+  player->weapon = &bow;
+  player->equipObj = &bow;
+  AddCondition(*idle);
+  AddTrigger(*player->fsm()->GetStateByName("Idle"));
+  Enter(*player, "Idle");
+  Let(Key::Attack);
+  EXPECT_EQ(After(), "Attack01");
+}
+
+TEST_F(Skills, ASkillReleasedDuringAnAttackWaitsForTheTriggerWhoseConditionsHold) {
+  onAttack->transitionMask = Mask::Skill;
+  AddCondition(*onAttack);
+  SkillTrigger& other = AddTrigger(*attack);
+  other.transitionMask = Mask::Skill;
+  other.skillFrames = {Scope(5, 0)};
+  Enter(*player, "Attack01");
+  Tick();
+  Let(Key::Skill);
+  EXPECT_EQ(After(2), "Attack01");
+  EXPECT_EQ(After(4), "Skill01");
+}
+
+TEST_F(Skills, ATriggerThatIsAConditionUsesItsTapOnce) {
+  auto& parent = player->GetSceneObject().AddComponent<BattleKeyStateTrigger>();
+  parent.battleKeyType = Key::Move;
+  parent.transitionState = player->fsm()->GetStateByName("Skill02");
+  parent.subTriggers.emplace_back(idle);
+  idle->transitionMask = Mask::Skill;
+  AddCondition(*idle);
+  player->fsm()->GetStateByName("Idle")->triggers = {&parent};
+  Enter(*player, "Idle");
+  Press(Key::Move);
+  EXPECT_EQ(After(), "Idle");
+  Let(Key::Skill);
+  EXPECT_EQ(After(), "Skill02");
+  Enter(*player, "Idle");
+  EXPECT_EQ(After(), "Idle");
 }
 
 TEST_F(Skills, AnAttackThatCoolsDownStopsNobodyElse) {
@@ -249,6 +421,7 @@ TEST_F(Skills, ARefusedChoiceIsForgotten) {
     } else {
       player->fsm()->transitionRules = {{{"*"}, {"Idle", "Run"}}};
       Let(Key::Attack);
+      Tick();
     }
     Press(Key::Move);
     EXPECT_EQ(After(), "Run") << coolsDown;

@@ -34,6 +34,26 @@ class SavedPlayersTest : public RoomArena {
   }
 };
 
+// For instance the mount that the touch has called.
+TEST_F(SavedPlayersTest, ATouchThatHasStruckDoesNotStrikeWithANewBody) {
+  Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
+  Open();
+  const auto send = [](Player& player, BattleKeyState state) {
+    const LockstepInput input{BattleKeyType::Attack, state, {}, {}, 0, {}};
+    player.GetInputManager().ApplyInputs({&input, 1}, player.playerID());
+  };
+  send(ann, BattleKeyState::KeyDown);
+  ann.OnCastSkill("Attack", false);
+  Player& boar = Become(ann);
+  const InputManager& keys = boar.GetInputManager();
+  EXPECT_FALSE(keys.IsBattleKeyDown(BattleKeyType::Attack));
+  send(boar, BattleKeyState::KeyUp);
+  EXPECT_FALSE(keys.IsBattleKeyUp(BattleKeyType::Attack));
+  send(boar, BattleKeyState::KeyDown);
+  Become(boar, ann);
+  EXPECT_TRUE(ann.GetInputManager().IsBattleKeyDown(BattleKeyType::Attack)) << "this touch hasn't struck yet";
+}
+
 // Not every effect has a row in the table.
 TEST_F(SavedPlayersTest, PowerUpsOutlastAChangeOfBody) {
   MakeGlow();

@@ -12,6 +12,11 @@ void StorageState::Describe(engine::TypeBuilder<StorageState>& type) {
   type.Base<CharacterBaseState>().Fields<&StorageState::enableFreeMove, &StorageState::freeMove>();
 }
 
+void StorageState::Init(AIBehaviors& fsm, const InitParam* param) {
+  CharacterBaseState::Init(fsm, param);
+  if (player) player->GetInputManager().GetAttackPress().OnCharge();
+}
+
 // Returns false, which ends the state, once the attack key is no longer held. After a release the state's
 // triggers start the attack. The player returns to its idle state instead if the release breaks the charge
 // off, or if its keys were cleared without a release, as a lock of all players does.

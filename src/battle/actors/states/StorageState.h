@@ -13,6 +13,7 @@ class StorageState final : public CharacterBaseState {
   FreeMove freeMove;
 
   StateKind GetKind() const override { return StateKind::Storage; }
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
   bool PreAction(AIBehaviors& fsm) override;
   void DoAction(AIBehaviors& fsm) override;
   void BeforeSwitchState(AIBehaviors& fsm, BaseState& newState) override;

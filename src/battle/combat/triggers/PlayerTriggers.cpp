@@ -66,8 +66,8 @@ void PlayerInteractTrigger::Init(AIBehaviors& fsm) {
 
 bool PlayerInteractTrigger::Evaluate(AIBehaviors&) {
   Interactive* const object = player_ ? player_->GetCurrentInteractiveObject().Get() : nullptr;
-  if (!object || !object->IsReadyToInteract(*player_) ||
-      !player_->GetInputManager().IsBattleKeyDown(BattleKeyType::Attack) || !GameGlobalSettings::Instance) {
+  if (!object || !object->IsReadyToInteract(*player_) || !player_->GetInputManager().IsAttackHeld() ||
+      !GameGlobalSettings::Instance) {
     return false;
   }
   using Info = GameGlobalSettings::CharacterOptions::InteractStateInfo;

@@ -55,6 +55,7 @@ class PlayerInteractTrigger final : public BaseTrigger {
   void Init(AIBehaviors& fsm) override;
   bool Evaluate(AIBehaviors& fsm) override;
   bool ChangeToTransitionState(AIBehaviors& fsm) override;
+  void OnTaken() override { player_->GetInputManager().GetAttackPress().OnOpen(); }
 
  private:
   engine::Ref<Player> player_;

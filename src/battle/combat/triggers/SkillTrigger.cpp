@@ -73,11 +73,26 @@ void SkillTrigger::Init(AIBehaviors& fsm) {
 
 bool SkillTrigger::Evaluate(AIBehaviors& fsm) {
   firstState_ = nullptr;
+  endedTap_.reset();
   if (!PlayerBaseTrigger::Evaluate(fsm) || !Battlefield::current->IsInBattleRoom() ||
       !player->IsValidPlayer() || player->locked || player->isDead) {
     return false;
   }
-  return TryGetChangeToSkill(fsm) == Choice::Chosen && IsSkillCastable(changeToSkill_);
+  hasChosen_ = TryGetChangeToSkill(fsm) == Choice::Chosen && IsSkillCastable(changeToSkill_);
+  return hasChosen_ || endedTap_;
+}
+
+bool SkillTrigger::OnSubTriggersTested(bool passed) {
+  if (!passed) return false;
+  if (endedTap_) player->GetInputManager().OnBattleKeyLocal(*endedTap_, BattleKeyState::KeyNone);
+  return hasChosen_;
+}
+
+void SkillTrigger::EndTap(BattleKeyType key) {
+  InputManager& input = player->GetInputManager();
+  if (subTriggers.empty()) return input.OnBattleKeyLocal(key, BattleKeyState::KeyNone);
+  endedTap_ = key;
+  input.LeaveTap(key);
 }
 
 SkillTrigger::Choice SkillTrigger::TryGetChangeToSkill(AIBehaviors& fsm) {
@@ -102,8 +117,11 @@ SkillTrigger::Choice SkillTrigger::TrySkill(int32_t frame) {
                      TransfromSkill(changeToSkill_);
   // Leave the key to another trigger of the state, or to the next state.
   if (known && !IsInMask(changeToSkill_)) return Choice::Next;
-  if (known && !changeToSkill_.forceCast && !CheckFrames(skillFrames, frame)) return Choice::Ended;
-  ClearKey(key);
+  if (known && !changeToSkill_.forceCast && !CheckFrames(skillFrames, frame)) {
+    player->GetInputManager().AwaitTap(key);
+    return Choice::Ended;
+  }
+  EndTap(key);
   return known ? Choice::Chosen : Choice::Ended;
 }
 
@@ -117,7 +135,7 @@ SkillTrigger::Choice SkillTrigger::TryRunAttack(const AIBehaviors& fsm, int32_t 
   checkStep_ = 4;
   TriggerAttackFrames(runAttackFrames, frame);
   const bool open = CheckFrames(runAttackFrames, frame);
-  if (keyUp) ClearKey(BattleKeyType::Attack);
+  if (keyUp) EndTap(BattleKeyType::Attack);
   if (!open || IsCoolingDown(fsm, runAttackSkillData)) return Choice::Next;
   checkStep_ = 5;
   changeToSkill_.CopyFrom(runAttackSkillData);
@@ -135,7 +153,7 @@ SkillTrigger::Choice SkillTrigger::TryAttack(AIBehaviors& fsm, int32_t frame) {
   checkStep_ = 7;
   TriggerAttackFrames(attackFrames, frame);
   const bool open = CheckFrames(attackFrames, frame);
-  if (keyUp) ClearKey(BattleKeyType::Attack);
+  if (keyUp) EndTap(BattleKeyType::Attack);
   // A looping attack may continue whatever its cooldown.
   auto* const attack = engine::As<AnimationBasedState>(fsm.GetStateByName(attackSkillData.stateName));
   const bool goesOn = attack && attack == current && attack->allowLoop && !attack->loopChangeState;
@@ -185,51 +203,48 @@ void SkillTrigger::Choose(const std::string& stateName) {
   changeToSkill_.stateName = stateName;
 }
 
-void SkillTrigger::ClearKey(BattleKeyType key) {
-  player->GetInputManager().OnBattleKeyLocal(key, BattleKeyState::KeyNone);
-}
-
 // ---- The attack key
 
 bool SkillTrigger::CheckCanAttack(bool& keyUp) {
   const InputManager& input = player->GetInputManager();
-  const bool down = input.IsBattleKeyDown(BattleKeyType::Attack);
-  keyUp = input.IsBattleKeyUp(BattleKeyType::Attack);
+  const bool down = input.IsAttackHeld();
+  keyUp = input.IsBattleKeyUp(BattleKeyType::Attack) && endedTap_ != BattleKeyType::Attack;
   if (!down && !keyUp) return false;
   CheckWeaponSkills(false);
-  const Weapon* const weapon = player->weapon.Get();
-  const int32_t charge = attackSkillData.storagePowerType;
-  bool allowed = false;
-  bool warns = true;
-  if (down) {
-    // An attack that charges begins when the key is released.
-    checkCanAttackStep_ = charge == StoragePowerType::None ? 2 : 1;
-    allowed = charge == StoragePowerType::None;
-  } else if (charge == StoragePowerType::None) {
-    checkCanAttackStep_ = 3;
-    allowed = input.AttacksOnRelease();
-    warns = false;  // the warning was already shown when the key was pressed
-  } else {
-    checkCanAttackStep_ = 4;
-    const bool hasOther = weapon && weapon->weaponData && weapon->weaponData->attackIDs.size() > 1;
-    allowed = charge == StoragePowerType::Always || (hasOther && input.StorageValue() == LFloat::zero);
-    if (!allowed) {
-      ClearKey(BattleKeyType::Attack);
-      return false;
-    }
+  const bool isPlain = attackSkillData.storagePowerType == StoragePowerType::None;
+  checkCanAttackStep_ = down ? (isPlain ? 2 : 1) : (isPlain ? 3 : 4);
+  if (keyUp && !CanAttackOnRelease()) {
+    EndTap(BattleKeyType::Attack);
+    return false;
   }
+  const Weapon* const weapon = player->weapon.Get();
+  // An attack that charges begins when the key is released.
+  bool allowed = keyUp || isPlain;
   if (weapon && attackSkillData.ammoCost == 0) {
     allowed = true;
   } else if (weapon) {
     const bool hasAmmo = weapon->HasAmmo();
-    if (!hasAmmo && warns && player->isSelf() && LocalControls::current &&
+    // The release of a plain attack doesn't warn: its press has.
+    if (!hasAmmo && (down || !isPlain) && player->isSelf() && LocalControls::current &&
         KindOf(player->GetCurrentState()) != StateKind::Attack) {
       LocalControls::current->AmmoShark();
     }
     allowed = allowed && hasAmmo;
   }
-  if (keyUp && !allowed) ClearKey(BattleKeyType::Attack);
+  if (keyUp && !allowed) EndTap(BattleKeyType::Attack);
   return allowed;
+}
+
+// Usually the press has begun the attack. The release does if the press has come during a blow or the like,
+// or if the weapon's attack can be charged.
+bool SkillTrigger::CanAttackOnRelease() const {
+  const InputManager& input = player->GetInputManager();
+  const int32_t charge = attackSkillData.storagePowerType;
+  if (charge == StoragePowerType::None) return input.GetAttackPress().AttacksOnRelease();
+  const Weapon* const weapon = player->weapon.Get();
+  const bool hasOther = weapon && weapon->weaponData && weapon->weaponData->attackIDs.size() > 1;
+  return input.GetAttackPress().ShootsOnRelease() &&
+         (charge == StoragePowerType::Always || (hasOther && input.StorageValue() == LFloat::zero));
 }
 
 void SkillTrigger::CheckWeaponSkills(bool isInit) {

@@ -64,7 +64,9 @@ class SkillTrigger final : public PlayerBaseTrigger {
   std::string idleStateName = "Idle";
 
   void Init(AIBehaviors& fsm) override;
+  // With sub-triggers also true if only a key was released: they decide whether its tap is for this trigger.
   bool Evaluate(AIBehaviors& fsm) override;
+  bool OnSubTriggersTested(bool passed) override;
   bool ChangeToTransitionState(AIBehaviors& fsm) override {
     return ChangeToTransitionState(fsm, changeToSkill_);
   }
@@ -94,19 +96,23 @@ class SkillTrigger final : public PlayerBaseTrigger {
   // Whether `limitedSkillMask` allows the skill.
   bool IsInMask(const SkillInitiativeData& data) const;
   bool CheckCanAttack(bool& keyUp);
+  bool CanAttackOnRelease() const;
   void CheckWeaponSkills(bool isInit);
   bool ReadOwnAttack();
   // `equipment` is null for a player whose hands are empty or who is a mount.
   void ResetAttackSkillData(const EquipObj* equipment);
   BaseState* GetAttackTransitionState() const;
-  void ClearKey(BattleKeyType key);
+  // Ends the tap of a released key. With sub-triggers only if one of them holds.
+  void EndTap(BattleKeyType key);
   void Choose(const std::string& stateName);
   static bool CheckFrames(const Frames& frames, int32_t frame);
   static void TriggerAttackFrames(Frames& frames, int32_t frame);
   static void ResetFrames(Frames& frames, bool triggered);
 
   SkillInitiativeData changeToSkill_;
-  engine::Ref<BaseState> firstState_;  // entered in place of the state of `changeToSkill_`; may be null
+  bool hasChosen_ = false;                 // whether the last evaluation has chosen an action that can begin
+  std::optional<BattleKeyType> endedTap_;  // the key whose tap ends if a sub-trigger holds
+  engine::Ref<BaseState> firstState_;      // entered in place of the state of `changeToSkill_`; may be null
   // For desync dumps: how far the last evaluation came.
   int32_t checkStep_ = 0;
   int32_t checkCanAttackStep_ = 0;
