@@ -3,6 +3,7 @@
 -- person plays, it does nothing.
 local Inputs = require "Inputs"
 local StickInput = require "StickInput"
+local Trouble = require "Trouble"
 local Weapons = require "Weapons"
 
 local AutoPlayer = {}
@@ -120,6 +121,7 @@ local strikeAndChange = {effect = "both", touch = function()
   coroutine.yield(1)
 end}
 local onlyChanges = Launch.Get("changes") ~= ""
+local choices = Trouble.IsWanted() and 2 or #actions -- the first two are strikes
 
 -- Waits a little until the fighter can do what the next tap is for, and returns whether the tap is counted.
 local function BeginTap(effect)
@@ -133,7 +135,7 @@ end
 local function Act(own)
   return function(self)
     local holdsTwo = Weapons.HoldsTwo(CharacterHelper.GetCharacterNetWorkID(self))
-    local action = onlyChanges and holdsTwo and strikeAndChange or actions[math.random(#actions)]
+    local action = onlyChanges and holdsTwo and strikeAndChange or actions[math.random(choices)]
     if action.needsTwoWeapons and not holdsTwo then return coroutine.yield(0) end
     local isCounted = action.effect and BeginTap(action.effect)
     if turn ~= own then return end

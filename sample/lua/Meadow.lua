@@ -7,6 +7,7 @@ local Inputs = require "Inputs"
 local LastBlow = require "LastBlow"
 local Shadows = require "Shadows"
 local Treasure = require "Treasure"
+local Trouble = require "Trouble"
 local Weapons = require "Weapons"
 
 local Meadow = {}
@@ -134,12 +135,14 @@ function Meadow.Begin(players, seconds)
   OpenBoxes()
   Treasure.Begin(After)
   Shadows.Begin(players, After)
+  Trouble.Begin(players, After)
 end
 
 -- Resets everything for the next match, and returns the result of this one.
 function Meadow.End()
   MessengerLuaHelper.RemoveListenersByReceiver(Meadow)
   Inputs.End()
+  Trouble.End()
   for _, timer in ipairs(timers) do TimeInfoManager.StopLTimer(timer) end
   LastBlow.End(result)
   timers = {}

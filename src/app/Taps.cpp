@@ -3,11 +3,13 @@
 #include <cstdio>
 #include <optional>
 
+#include "battle/actors/states/PlayerStates.h"
 #include "battle/data/SkillDataManager.h"
 #include "battle/fighters/CharacterBaseState.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/Weapon.h"
 #include "battle/fighters/ports/Battlefield.h"
+#include "engine/As.h"
 #include "engine/Service.h"
 #include "engine/World.h"
 #include "interface/controls/PlayerController.h"
@@ -24,20 +26,22 @@ using battle::StateKind;
 // After the last effect, as another one may follow. Not in ticks: a late client runs many of them in a frame.
 constexpr double kQuietSeconds = 0.2;
 constexpr int32_t kPatienceTicks = 80;  // until a tap without an effect counts as lost
-// Length of a strike. A key that is held for longer starts another one.
+constexpr int32_t kHinderedTicks = 20;  // the same when something has happened to the fighter
+// A key that is held for longer than a strike, or than a flinch that has broken it off, starts another one.
 constexpr int32_t kStrikeTicks = 14;
+constexpr int32_t kFlinchTicks = 6;
 
 struct Tap {
   std::string name;
   engine::Ref<Player> player;
   engine::Ref<battle::Weapon> weapon;
-  int32_t weaponCount = 0;
   uint32_t connection = 0;
   int32_t ticks = 0;
   int32_t heldTicks = 0;
-  int32_t attacks = 0;
+  int32_t attacks = 0;  // and objects opened in place of an attack
   int32_t changes = 0;  // of the weapon
-  // Something else happened to the fighter, or a lost message held up the release.
+  std::string event{};  // what else happened to the fighter; empty for nothing
+  // Can't be counted: the fighter did something else, or a lost message held up the release.
   bool isDisturbed = false;
 
   bool Attacks() const { return name != "weapon"; }
@@ -56,9 +60,13 @@ bool IsFree(const Player& player) {
   return !player.isDead && !player.locked && (state == StateKind::Idle || state == StateKind::Run);
 }
 
+bool IsOpening(const Player& player) {
+  return engine::As<battle::PlayerInteractState>(player.GetCurrentState()) != nullptr;
+}
+
 bool IsActing(const Player& player) {
   const StateKind state = KindOf(player.GetCurrentState());
-  return state == StateKind::Attack || state == StateKind::Storage;
+  return state == StateKind::Attack || state == StateKind::Storage || IsOpening(player);
 }
 
 bool IsQuiet() {
@@ -75,11 +83,38 @@ bool IsQuiet() {
 }
 
 void OnNewState(const std::string& name, battle::WeaponType, battle::StateFlag flag, const std::string&) {
-  if (!tap || flag != battle::StateFlag::AttackState) return;
+  if (!tap) return;
+  const Player* const player = tap->player.Get();
+  if (flag != battle::StateFlag::AttackState && !(player && IsOpening(*player))) return;
   if (!tap->Attacks() || name == "LastBlow") {
     tap->isDisturbed = true;
   } else {
     ++tap->attacks;
+  }
+}
+
+void OnGetWeapon() {
+  if (!tap || !tap->player) return;
+  tap->event = "pickup";
+  tap->weapon = tap->player->weapon;
+}
+
+void NoteEvents(const Player& player) {
+  if (interface::PlayerController::IsLocked() || player.locked) {
+    tap->event = "lock";
+  } else if (player.isDead) {
+    tap->event = "death";
+  } else if (!IsFree(player) && !IsActing(player)) {
+    tap->event = "blow";
+  } else if (IsOpening(player)) {
+    tap->event = "box";
+  }
+  if (player.weapon == tap->weapon) return;
+  tap->weapon = player.weapon;
+  if (tap->Changes()) {
+    ++tap->changes;
+  } else {
+    tap->isDisturbed = true;
   }
 }
 
@@ -88,22 +123,17 @@ void OnTick(int32_t) {
   if (!tap) return;
   ++tap->ticks;
   const Player* const player = GetPlayer();
-  if (!player || player != tap->player.Get() || interface::PlayerController::IsLocked() ||
-      (!IsFree(*player) && !IsActing(*player)) || player->weaponCount != tap->weaponCount ||
-      LockstepManager::IsCatchingUp() || tap->connection != LockstepManager::Instance->GetConnectionCount()) {
+  if (!player || player != tap->player.Get() || LockstepManager::IsCatchingUp() ||
+      tap->connection != LockstepManager::Instance->GetConnectionCount()) {
     tap->isDisturbed = true;
     return;
   }
+  NoteEvents(*player);
   if (player->GetInputManager().IsBattleKeyDown(BattleKeyType::Attack)) ++tap->heldTicks;
-  if ((tap->name == "strike" || tap->name == "both") && tap->heldTicks > kStrikeTicks)
+  // A shot is held until it is charged. Another weapon may strike all the time.
+  const bool mayHold = tap->name == "shot" && tap->event != "pickup";
+  if (!mayHold && tap->heldTicks > (tap->event.empty() ? kStrikeTicks : kFlinchTicks))
     tap->isDisturbed = true;
-  if (player->weapon == tap->weapon) return;
-  tap->weapon = player->weapon;
-  if (tap->Changes()) {
-    ++tap->changes;
-  } else {
-    tap->isDisturbed = true;
-  }
 }
 
 bool CanDo(const std::string& name, const Player& player) {
@@ -135,11 +165,13 @@ bool Taps::Begin(const std::string& name) {
   // Once for each: fighters and the loop may be new in each match.
   player->onNewState.Remove(&OnNewState);
   player->onNewState.Add(&OnNewState);
+  player->onGetWeapon.Remove(&OnGetWeapon);
+  player->onGetWeapon.Add(&OnGetWeapon);
   LockstepManager::onTick.Remove(&OnTick);
   LockstepManager::onTick.Add(&OnTick);
   tap.reset();
   if (!IsQuiet() || !CanDo(name, *player)) return false;
-  tap = {name, player, player->weapon, player->weaponCount, LockstepManager::Instance->GetConnectionCount()};
+  tap = {name, player, player->weapon, LockstepManager::Instance->GetConnectionCount()};
   return true;
 }
 
@@ -148,11 +180,16 @@ bool Taps::IsOver() {
     tap.reset();
     return true;
   }
-  if (!IsQuiet() || (!tap->HasEffect() && tap->ticks < kPatienceTicks)) return false;
+  const int32_t patience = tap->event.empty() ? kPatienceTicks : kHinderedTicks;
+  if (!IsQuiet() || (!tap->HasEffect() && tap->ticks < patience)) return false;
+  const auto print = [](const std::string& name, int32_t effects) {
+    std::printf("tap %s %d %s\n", name.c_str(), effects, tap->event.c_str());
+  };
   if (tap->name == "both") {
-    std::printf("tap strike-by-change %d\ntap change-by-strike %d\n", tap->attacks, tap->changes);
+    print("strike-by-change", tap->attacks);
+    print("change-by-strike", tap->changes);
   } else {
-    std::printf("tap %s %d\n", tap->name.c_str(), tap->Attacks() ? tap->attacks : tap->changes);
+    print(tap->name, tap->Attacks() ? tap->attacks : tap->changes);
   }
   tap.reset();
   return true;

@@ -1,5 +1,6 @@
-// Counts what a tap of the simulated player does in the simulation: how many attacks begin, or how often the
-// weapon changes. Prints lines "tap NAME COUNT" for the calling program.
+// Counts what a tap of the simulated player does in the simulation: how many attacks begin or boxes open, or
+// how often the weapon changes. Prints lines "tap NAME COUNT EVENT" for the calling program. EVENT tells what
+// happened to the fighter meanwhile: "blow", "pickup" (of a weapon), "lock", "box", "death" or nothing.
 #pragma once
 
 #include <string>

@@ -27,6 +27,7 @@ std::vector<std::string> GetBattle(const MatchOptions& options) {
   if (options.addedBots >= 0) settings.push_back(engine::Format("bots={0}", options.addedBots));
   // "lastblow" tests that the interface returns after a scripted camera; cameras run only with the view.
   if (options.lastBlow) settings.insert(settings.end(), {"lastblow=1", "view=1"});
+  if (options.trouble) settings.push_back("trouble=1");
   if (options.story) settings.insert(settings.end(), {"story=1", "view=1"});
   return settings;
 }

@@ -62,9 +62,13 @@ bool MatchClient::Read(const std::string& line) {
     if (words >> milliseconds) waits_.emplace_back(word, milliseconds);
   } else if (word == "tap" && words >> word) {
     int32_t effects = 0;
-    words >> effects;
+    std::string event;
+    words >> effects >> event;
+    if (!event.empty()) word += " beside a " + event;
     ++taps_[word];
-    if (effects != 1) wrongTaps_.push_back(engine::Format("{0} with {1} effects", word, effects));
+    // A tap that is hindered may do nothing, but never two things.
+    if (effects > 1 || (effects == 0 && event.empty()))
+      wrongTaps_.push_back(engine::Format("{0} with {1} effects", word, effects));
   } else if (word == "returned" && words >> word) {
     returned_ = engine::ParseInt32(word);
   } else if (word == "ready") {

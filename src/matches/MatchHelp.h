@@ -32,6 +32,8 @@ option it starts one client without any server; see ./play --alone --help.
                        the first client is cut off or restarted, it checks that its player stands still on return and
                        can move at once
   --changes            the players only attack and change weapons, less than 0.3 seconds apart. Each tap must do one thing
+  --trouble            the players are hit, given other weapons, led to the treasure box and locked while they tap. Each
+                       tap must do one thing at most
   --hostile            one more takes part, who sends what no client would
   --plain              messages travel as JSON texts, without schemas; with --hostile also those that can't be read
   --client1 PROGRAM    another build of the client for that side

@@ -127,6 +127,7 @@ const std::vector<Option>& All() {
       Switch("--last-blow", &Options::lastBlow),
       Switch("--story", &Options::story),
       Switch("--changes", &Options::changes),
+      Switch("--trouble", &Options::trouble),
       Switch("--hostile", &Options::hostile),
       Switch("--plain", &Options::plain),
       File("--client1", [](Options& options) -> std::filesystem::path& { return options.clients[0]; }),

@@ -47,6 +47,7 @@ struct MatchOptions {
   // can move on return, if it is cut off or restarted.
   bool story = false;
   bool changes = false;  // simulated players only tap for strikes and weapon changes, close together
+  bool trouble = false;  // blows, new weapons, a box and locks come between a press and its release
   // Display modes, assigned to the clients in turn: "whole" for everything, "poor" with parts missing,
   // "failing" with scripts that throw on every message, "none" for nothing. The match must be the same for
   // all.
