@@ -1,0 +1,563 @@
+// Random stages, played in the same frames by a device that draws and by one that doesn't. The first one also
+// shows entrances, cutscenes, effects and pages, animates the stage and loads it twice. Both must simulate
+// the same. With STAGES=5000 in the environment the test plays that many, with STAGES=13-13 only the 13th.
+#include <gmock/gmock.h>
+
+#include <random>
+
+#include "battle/actors/states/MoveToState.h"
+#include "battle/bots/AIStates.h"
+#include "battle/data/MonsterDataManager.h"
+#include "battle/stage/Gate.h"
+#include "battle/stage/RoomCommandHandler.h"
+#include "battle/stage/TransferPlatform.h"
+#include "battle/stage/Types.h"
+#include "battle/stage/behaviors/ShowNodes.h"
+#include "battle/stage/behaviors/StageNodes.h"
+#include "battle/stage/conditions/MonsterConditions.h"
+#include "battle/stage/conditions/RadiusConditions.h"
+#include "battle/stage/conditions/StageConditions.h"
+#include "battle/stage/events/EventTrigger.h"
+#include "battle/stage/loot/TreasureBox.h"
+#include "collision/SimulatedPose.h"
+#include "core/MessengerEvents.h"
+#include "core/ScriptTypes.h"
+#include "engine/scene/SceneTypes.h"
+#include "engine/scene/animation/LegacyAnimation.h"
+#include "script_bridge/characters/CharacterHelper.h"
+#include "script_bridge/framework/SceneObjectSwitch.h"
+#include "script_slots/LuaFunctionHelper.h"
+#include "tests/VTPackSystem/BundleFixture.h"
+#include "tests/battle/RoomArena.h"
+#include "tests/lockstep/TestBattle.h"
+#include "view/BattleView.h"
+#include "view/Types.h"
+#include "view/camera/RoomCamera.h"
+#include "view/camera/RoomWinCamera.h"
+
+namespace battle {
+namespace {
+
+using engine::Format;
+using engine::SceneObject;
+using engine::Transform;
+using script_slots::LuaFunctionHelper;
+using VTPackSystem::ResourceType;
+
+constexpr int32_t kTicks = 200;
+constexpr int32_t kParts = 24;
+constexpr int32_t kNames = kParts + 4;  // of parts, also of those in another configuration
+constexpr int32_t kLag = 2;             // ticks until the server's frames hold a change
+
+class Chance {
+ public:
+  explicit Chance(uint32_t seed) : random_(seed) {}
+  int32_t Pick(int32_t count) { return static_cast<int32_t>(random_() % static_cast<uint32_t>(count)); }
+  template <class T>
+  auto& Of(std::vector<T>& list) {
+    return list[static_cast<size_t>(Pick(static_cast<int32_t>(list.size())))];
+  }
+  engine::Vector3 Place() { return {static_cast<float>(Pick(13) - 6), 0, static_cast<float>(Pick(13) - 6)}; }
+
+ private:
+  std::mt19937 random_;
+};
+
+// What the server sends: one text a tick.
+using Frames = std::vector<std::string>;
+
+class Device final : public RoomArena {
+ public:
+  Device(uint32_t seed, bool draws)
+      : draws_(draws),
+        design_(seed),
+        events_(seed),
+        own_(seed + 1),
+        clock_(1'700'000'000'000),
+        replace_(clock_) {
+    engine::RegisterSceneTypes();
+    RegisterStageTypes();
+    RegisterViewTypes();
+    core::RegisterScriptTypes();
+    engine::AddTypes<PatrolPointStateEx, FindAIMoveTargetState, AIMoveTarget,
+                     script_bridge::CharacterHelper>();
+    if (draws_) BattleView::Install();
+    AddContent();
+    AddSlots();
+    loop_ = &AddLoop();
+    loop_->SetReplicator(connection_);
+    DesignStage();
+  }
+  ~Device() override {
+    core::Messenger::Broadcast(MessengerEvents::ON_EXIT_STAGE);
+    if (room) world.DestroyNow(room->GetSceneObject());
+    if (draws_) BattleView::Uninstall();
+    LuaFunctionHelper::Clear();
+    MonsterDataManager::Clear();
+    if (loop_) world.DestroyNow(loop_->GetSceneObject());
+  }
+  void TestBody() override {}
+
+  // Plays the frames, or makes them if there are none yet. Returns the state after each tick.
+  std::vector<std::string> Play(Frames& frames) {
+    std::vector<std::string> course;
+    const engine::Delegate<void(int32_t)> onTick = [&](int32_t) {
+      if (!room->IsOver()) Meddle();
+      course.push_back(Describe());
+    };
+    Load();
+    LockstepManager::onTick.Add(onTick);
+    const bool isFirst = frames.empty();
+    for (int32_t tick = 0; tick < kTicks && !room->IsOver(); ++tick) {
+      if (isFirst) frames.push_back(MakeFrame(tick).Write());
+      if (static_cast<size_t>(tick) == frames.size()) break;
+      connection_->push(engine::Json::Parse(frames[static_cast<size_t>(tick)]));
+      Show(0.05f);
+    }
+    LockstepManager::onTick.Remove(onTick);
+    return course;
+  }
+
+ private:
+  // ---- Content
+
+  void AddContent() {
+    const std::string body = R"({"type": "Lockstep.Collision.VTTransform"},
+      {"type": "Lockstep.Collision.VTColliderProxy", "fields": {"allColliderInfos": [{"colType": "Sphere"}]}},
+      {"type": "SCharacterController"}, {"type": "VTCharacterMoveAgent"}, {"type": "Test.ArenaClips"},
+      {"type": "Test.ArenaReceiver"}, {"type": "AIBehaviors", "fields": {"states": ["."]}},
+      {"type": "Test.ArenaIdle", "fields": {"name": "Dead"}})";
+    bundles_.Add(ResourceType::Character, "Boar",
+                 R"({"name": "Boar", "components": [)" + body + R"(, {"type": "Monster"}]})");
+    bundles_.Add(ResourceType::Character, "Twin",
+                 R"({"name": "Twin", "components": [)" + body + R"(, {"type": "Player"}]})");
+    // An effect has parts that are named like those of the stage.
+    std::string parts;
+    for (int32_t i = 0; i < kNames; ++i) {
+      parts += Format(R"({0}{{"name": "Part{1}", "position": [{1}, 0, 1]}})", i == 0 ? "" : ", ", i);
+    }
+    bundles_.Add(ResourceType::Effect, "Sparks", R"({"name": "Sparks", "children": [)" + parts + "]}");
+    MonsterDataManager::InitMonsterData(Table("{{monsterID = 7, tag = 'A', prefab = 'Boar'}}"));
+    MonsterDataManager::InitMonsterDataHP(Table("{{tag = 'A', level1 = 100}}"));
+    roar_.name = "Roar";
+    roar_.length = 1;
+  }
+
+  // What the scripts do. Without a picture the screen needn't turn dark.
+  void AddSlots() {
+    LuaFunctionHelper::StrictlyMonitorNetRequest = [this](std::string, std::string handlerID, int32_t) {
+      const std::string boar = "{monsterID = 7, level = 1},";
+      room->OnReceiveRoomCommand(
+          Table(Format("{{handlerID = '{0}', commandType = 1, monsterData = {{monsterInfos = {{{1}{1}}}}}}}",
+                       handlerID, boar)));
+    };
+    if (draws_) {
+      LuaFunctionHelper::FadeInBlackScreen = [](const LuaFunctionHelper::Action& dark) { dark(); };
+      LuaFunctionHelper::FadeOutBlackScreen = [](const LuaFunctionHelper::Action&) {};
+      core::Messenger::AddListener(MessengerEvents::ON_STAGE_FAIL,
+                                   core::Callback<>([this] { room->PlayWinCamera({}); }));
+    }
+    core::Messenger::AddListener(
+        MessengerEvents::TUTORIAL_EVENT,
+        core::Callback<std::string>([this](const std::string&) { room->PlayCutscene(); }));
+    const auto note = [this](const char* what) {
+      return [this, what](auto value, auto&&...) { told_ += Format("{0} {1}, ", what, value); };
+    };
+    core::Messenger::AddListener(MessengerEvents::ON_TRIGGER_ENTER, core::Callback<int32_t>(note("enters")));
+    core::Messenger::AddListener(MessengerEvents::ON_TRIGGER_EXIT, core::Callback<int32_t>(note("leaves")));
+    core::Messenger::AddListener(MessengerEvents::ON_PLAYER_CAPTURE_CENTER,
+                                 core::Callback<int32_t, bool>(note("holds")));
+  }
+
+  // ---- The stage. It is the same on both devices.
+
+  SceneObject& AddHome(const std::string& name, Transform& parent) {
+    SceneObject& home = world.CreateBlank(name, &parent);
+    home.GetTransform().SetLocalPosition(design_.Place());
+    homes_.push_back(&home.GetTransform());
+    return home;
+  }
+
+  void DesignStage() {
+    Transform& top = stage->GetTransform();
+    homes_.push_back(&top);
+    for (const char* const name : {"Yard", "Hall"}) AddHome(name, top);
+    if (design_.Pick(2) == 0) homes_.back()->GetSceneObject().SetActive(false);
+    for (const char* const name : {"Entrance", "Door"}) {
+      SceneObject& entrance = AddHome(name, *design_.Of(homes_));
+      auto& animation = entrance.AddComponent<engine::LegacyAnimation>();
+      animation.playAutomatically = false;
+      animation.clips = {&roar_};
+      cameras_.push_back(&entrance.AddComponent<RoomCamera>());
+    }
+    AddHome("Victory", top).AddComponent<RoomWinCamera>();
+    AddHome("CutsceneRoot", top).AddComponent<engine::CutscenePlayer>().clip = &roar_;
+    SceneObject& places = world.CreateBlank("Places", &top);
+    places.AddComponent<RoomPlayerPlacer>();
+    for (int32_t i = 0; i < 2; ++i) {
+      SceneObject& place = world.CreateBlank("Place", &places.GetTransform());
+      place.GetTransform().SetPosition(design_.Place());
+      place.AddComponent<VTTransform>();
+    }
+    for (int32_t i = 0; i < kParts; ++i) AddPart(i);
+    // A configuration that isn't played has parts of the same names, and more.
+    SceneObject& other = world.CreateBlank("Other", top.GetParent());
+    for (int32_t i = 0; i < kNames; ++i) {
+      world.CreateBlank(NameOf(i), &other.GetTransform()).GetTransform().SetPosition(design_.Place());
+    }
+    for (RoomBehavior* const node : nodes_) {
+      if (design_.Pick(2) == 0) {
+        (design_.Pick(2) == 0 ? node->actionsOnActivated : node->actionsOnFinished)
+            .push_back({RoomBehavior::Action::Type::Activate, {design_.Of(nodes_)}});
+      }
+    }
+  }
+
+  static std::string NameOf(int32_t part) { return "Part" + std::to_string(part); }
+
+  void AddPart(int32_t number) {
+    Transform& home = *design_.Of(homes_);
+    // Some parts are on the object of a camera or group itself.
+    const bool isOnHome = &home != &stage->GetTransform() && design_.Pick(4) == 0;
+    SceneObject& object = isOnHome ? home.GetSceneObject() : world.CreateBlank(NameOf(number), &home);
+    if (!isOnHome) {
+      object.GetTransform().SetPosition(design_.Place());
+      if (design_.Pick(8) == 0) object.SetActive(false);
+    }
+    objects_.push_back(&object);
+    const int32_t kind = design_.Pick(8);
+    if (kind == 0) return void(object.AddComponent<AIMoveTarget>());
+    if (kind < 3) return AddBody(object);
+    AddNode(object);
+  }
+
+  // Things that players see or touch.
+  void AddBody(SceneObject& object) {
+    object.GetOrAddComponent<VTTransform>();
+    if (object.GetComponent<VTColliderProxy>()) return;
+    const int32_t kind = design_.Pick(6);
+    auto& collider = object.AddComponent<VTColliderProxy>();
+    collider.allColliderInfos = {Lockstep::Collision::SphereInfo(LFloat::two)};
+    collider.IsTrigger = kind != 0;
+    collider.IsStatic(kind == 0);
+    if (kind == 0) object.SetLayer(GameLayer::ID::Wall());
+    if (kind == 1) object.AddComponent<CloakGrass>();
+    if (kind == 2) object.AddComponent<CaptureCenter>().detectionRadius = LFloat::three;
+    if (kind == 3) {
+      object.AddComponent<engine::SphereCollider>().radius = 2;
+      object.AddComponent<EventTrigger>().triggerID = ++triggers_;
+    }
+    if (kind >= 4) AddMachine(object, kind == 4);
+  }
+  void AddMachine(SceneObject& object, bool isGate) {
+    auto& machine = object.AddComponent<AIBehaviors>();
+    object.AddComponent<ArenaClips>();
+    machine.animationCallbackComponent = &object.AddComponent<ArenaReceiver>();
+    for (const char* const name : {"Closed", "Opening", "Opened", "Closing", "Open"}) {
+      auto& state = object.AddComponent<ArenaIdle>();
+      state.name = name;
+      machine.states.emplace_back(&state);
+    }
+    machine.initialState = machine.states.front();
+    machines_.push_back(&machine);
+    if (isGate) {
+      object.AddComponent<Gate>();
+    } else {
+      object.AddComponent<TreasureBox>().activeRadius = 3;
+    }
+  }
+
+  template <class Node>
+  Node& Add(SceneObject& object) {
+    auto& node = object.AddComponent<Node>();
+    nodes_.push_back(&node);
+    return node;
+  }
+  void AddNode(SceneObject& object) {
+    switch (design_.Pick(9)) {
+      case 0:
+      case 1: {
+        Add<RoomCommandBehavoir>(object).maxExecutionTimes = 1 + design_.Pick(2);
+        auto& point = object.GetOrAddComponent<RoomCommandHandler>();
+        point.handlerID = "Point" + std::to_string(points_.size());
+        world.CreateBlank("Spawn", &object.GetTransform()).GetTransform().SetLocalPosition(design_.Place());
+        points_.push_back(&point);
+        break;
+      }
+      case 2: {
+        Add<RoomTransferBehaviour>(object);
+        SceneObject& platform = world.CreateBlank("Platform", &object.GetTransform());
+        platform.AddComponent<TransferPlatform>();
+        for (int32_t i = 0; i < 2; ++i) {
+          world.CreateBlank("Place", &platform.GetTransform())
+              .GetTransform()
+              .SetLocalPosition(design_.Place());
+        }
+        break;
+      }
+      case 3: {
+        auto& node = Add<RoomEnableObjectBehavior>(object);
+        node.mode = design_.Pick(3) == 0 ? RoomEnableObjectBehavior::Mode::Disable
+                                         : RoomEnableObjectBehavior::Mode::Enable;
+        node.objects = {design_.Of(objects_)};
+        break;
+      }
+      case 4: {
+        auto& node = Add<RoomPlayMonsterEnterCameraBehavoir>(object);
+        node.cameraAnimName = "Roar";
+        node.roomCamera = design_.Of(cameras_);
+        break;
+      }
+      case 5:
+        Add<RoomTutorialEventBehavior>(object).eventID = "Story";
+        break;
+      case 6:
+        Add<RoomGateBehavoir>(object);
+        break;
+      case 7:
+        Add<RoomFinishBehavoir>(object).finishType =
+            design_.Pick(4) == 0 ? RoomFinishBehavoir::Type::Success : RoomFinishBehavoir::Type::Fail;
+        break;
+      default:
+        Add<RoomMoveCameraBehavior>(object).target = &design_.Of(objects_)->GetTransform();
+    }
+    AddCondition(object);
+  }
+  void AddCondition(SceneObject& object) {
+    switch (design_.Pick(4)) {
+      case 0:
+        return;  // waits for another node
+      case 1:
+        if (!points_.empty()) {
+          auto& death = object.AddComponent<RbcMonsterDeath>();
+          death.checkMode = RbcMonsterDeath::CheckMode::AllDead;
+          death.handlers = {design_.Of(points_)};
+          return;
+        }
+        [[fallthrough]];
+      default:
+        object.AddComponent<RbcRadius>().activeRadius = static_cast<float>(2 + design_.Pick(4));
+    }
+  }
+
+  // ---- The match
+
+  void Load() {
+    for (const char* const name : {"Ann", "Ben"}) {
+      Player& player = AddPlayer<VTMoveAgentAI>(name, V(0, 0, 0), static_cast<int32_t>(players.size()) + 1);
+      player.statusEffectOnRelive.clear();
+      AddState<ArenaIdle>(player, "Idle", 20);
+      AddState<PatrolPointStateEx>(player, "Walk", 20, "Loop", LFloat::two);
+      AddState<FindAIMoveTargetState>(player, "Find", 20, "Loop", LFloat::two);
+      AddState<PlayerMoveToState>(player, "MoveTo", 20, "Loop", LFloat::two);
+    }
+    battleValues.selfPlayerID = draws_ ? 1 : 2;
+    Open([this] {
+      if (!draws_) return;
+      // The connection breaks while the device loads.
+      for (int32_t i = own_.Pick(4); i > 0; --i) Decorate();
+      Show(0.3f);
+      room->InitRoom(Table("{battleConfig = 'Stage'}"));
+      Show(0.1f);
+    });
+  }
+
+  // The lead device's changes come back after some ticks.
+  engine::Json MakeFrame(int32_t tick) {
+    sent_.emplace_back();
+    for (const engine::Json& upload : std::exchange(connection_->uploads, {})) {
+      for (const engine::Json& input : upload["inputs"].Elements()) sent_.back().push_back(input.Clone());
+    }
+    engine::Json inputs = engine::Json::Array();
+    if (sent_.size() > kLag) {
+      for (engine::Json& input : sent_[sent_.size() - 1 - kLag]) inputs.Elements().Add(std::move(input));
+    }
+    const engine::Json player =
+        engine::Json::Object({{"playerID", battleValues.selfPlayerID}, {"inputs", std::move(inputs)}});
+    return engine::Json::Object({{"frameID", tick}, {"playerInputs", engine::Json::Array({player})}});
+  }
+
+  // Runs frames for so many seconds.
+  void Show(float seconds) {
+    const int32_t count = draws_ ? 1 + own_.Pick(4) : 1;
+    for (int32_t i = 0; i < count; ++i) {
+      clock_.Advance(std::chrono::milliseconds(static_cast<int32_t>(seconds * 1000) / count));
+      world.Frame(seconds / static_cast<float>(count));
+      if (!draws_) continue;
+      BattleView::UpdateEffects();
+      BattleView::UpdateCamera(false);
+      if (own_.Pick(6) == 0) Decorate();
+    }
+  }
+
+  // What scripts, fights and the server do in a tick, on all devices alike.
+  void Meddle() {
+    Player& player = *events_.Of(players);
+    const std::string part = NameOf(events_.Pick(kNames));
+    const engine::Vector3 place = events_.Place();
+    switch (events_.Pick(16)) {
+      case 0:
+        static_cast<PatrolPointStateEx&>(*player.GetStateByName("Walk")).targetName = part;
+        Enter(player, "Idle");
+        return Enter(player, "Walk");
+      case 1:
+        return Enter(player, "Find");
+      case 2:
+        return Run("CharacterHelper.SetTransform(CharacterHelper.GetPlayerObjByID({0}), '{1}')", player,
+                   part);
+      case 3:
+        return Run("CharacterHelper.MoveToNPC(CharacterHelper.GetPlayerObjNameByID({0}), '{1}', nil)", player,
+                   part);
+      case 4:
+        return script_bridge::EnableSceneObject(part, events_.Pick(3) != 0);
+      case 5:
+        return player.PlayFX("Sparks");
+      case 6:
+      case 7:
+      case 8:
+        return KillOne();
+      case 9:
+      case 10:
+      case 11:
+      case 12:
+        return player.moveAgent()->TeleportAnyway(Lockstep::Math::LMathExtension::ToLVector3(place));
+      default:
+        return;
+    }
+  }
+  void Run(const char* script, const Player& player, const std::string& part) {
+    lua.DoString(Format(script, player.playerID(), part), "stages");
+  }
+  void KillOne() {
+    const auto fighters = room->GetFightableCharacters();
+    const auto found = std::ranges::find_if(
+        fighters, [](const auto& fighter) { return fighter && fighter->isMonster() && !fighter->isDead; });
+    if (found != fighters.end()) (*found)->Kill(false);
+  }
+
+  // What one device alone shows.
+  void Decorate() {
+    SceneObject& object = *own_.Of(objects_);
+    const std::string part = NameOf(own_.Pick(kNames));
+    switch (own_.Pick(6)) {
+      case 0: {  // an animation
+        if (object.GetComponent<VTTransform>()) return;
+        object.GetTransform().SetLocalPosition(own_.Place());
+        return;
+      }
+      case 1: {
+        SceneObject& sign = world.CreateBlank(part);
+        sign.GetTransform().SetPosition(own_.Place());
+        world.Place(sign, &object.GetTransform());
+        return;
+      }
+      case 2: {
+        SceneObject& lamp = world.CreateBlank(part);
+        lamp.AddComponent<engine::SphereCollider>().radius = 3;
+        world.Place(lamp, &own_.Of(players)->GetTransform());
+        return;
+      }
+      case 3:  // before the match, scripts switch objects of the stage on all devices
+        if (loop_->HasStarted()) script_bridge::EnableSceneObject(part, own_.Pick(2) == 0);
+        return;
+      default:
+        ShowAvatar(object.GetTransform());
+    }
+  }
+  void ShowAvatar(Transform& place) {
+    const engine::Value arguments[] = {engine::Value::Of(&place),
+                                       engine::Value::Of(static_cast<double>(1 + own_.Pick(2)))};
+    lua.DoString(R"(return function(place, id)
+        CharacterHelper.CreateUIAvatar(place, 'Twin', 0, function(avatar)
+          CharacterHelper.SetPlayerInfoByCharacter(avatar, {playerID = id, maxHP = 50, faction = 2}, {})
+          CharacterHelper.ChangeStateByNameByCharacter(avatar, 'Dead')
+        end)
+      end)",
+                 "stages")
+        .at(0)
+        .To<engine::ScriptFunction>()
+        .CallOne(arguments);
+  }
+
+  std::string Describe() {
+    std::string text = "told: " + told_ + '\n';
+    for (const auto& player : players) {
+      const Interactive* const near = player->GetCurrentInteractiveObject().Get();
+      text += Format("in {0} grasses, near {1}\n", player->GetInGrassCount(), near ? near->ClassName() : "");
+    }
+    for (const SceneObject* const object : objects_) {
+      const LVector3 at = Lockstep::Collision::SimulatedPose(object->GetTransform()).GetPosition();
+      text += Format("{0} at {1}, {2}\n", object->GetName(), at.x.RawValue(), at.z.RawValue());
+    }
+    for (const RoomBehavior* const node : nodes_) {
+      text += Format("{0} of {1}: {2}{3}\n", node->GetType().GetShortName(), node->GetSceneObject().GetName(),
+                     node->IsRunning() ? "runs " : "", node->IsActivated() ? "acts" : "");
+    }
+    for (const RoomCommandHandler* const point : points_) {
+      text += Format("{0}: {1} {2}\n", point->handlerID, point->GetRequestCount(),
+                     point->isFinished() ? "finished" : "");
+    }
+    for (const AIBehaviors* const machine : machines_) {
+      const BaseState* const state = machine->GetCurrentState();
+      text += Format("{0}: {1}\n", machine->GetSceneObject().GetName(), state ? state->name : "");
+    }
+    return text + loop_->GetBattleText();
+  }
+
+  const bool draws_;
+  Chance design_;  // of the stage
+  Chance events_;  // in ticks
+  Chance own_;     // on this device alone
+  engine::SteppedClock clock_;
+  const engine::ServiceStandIn<engine::Clock> replace_;
+  VTPackSystem::BattleBundles bundles_{world};
+  engine::AnimationClip roar_;
+  std::shared_ptr<TestConnection> connection_ = std::make_shared<TestConnection>();
+  engine::Ref<LockstepManager> loop_;
+  // Inputs of the lead device, by the tick before which it sent them.
+  std::vector<std::vector<engine::Json>> sent_;
+  std::string told_;  // what the stage has told scripts
+
+  std::vector<Transform*> homes_;
+  std::vector<SceneObject*> objects_;
+  std::vector<RoomCamera*> cameras_;
+  std::vector<RoomBehavior*> nodes_;
+  std::vector<RoomCommandHandler*> points_;
+  std::vector<AIBehaviors*> machines_;
+  int32_t triggers_ = 0;
+};
+
+// Returns the first lines that differ, or nothing.
+std::string Compare(const std::vector<std::string>& one, const std::vector<std::string>& other) {
+  for (size_t tick = 0; tick < std::min(one.size(), other.size()); ++tick) {
+    if (one[tick] == other[tick]) continue;
+    std::istringstream left(one[tick]), right(other[tick]);
+    std::string here, there;
+    while (std::getline(left, here) && std::getline(right, there) && here == there) continue;
+    return Format("in tick {0}:\n{1}\n{2}", tick, here, there);
+  }
+  return one.size() == other.size() ? "" : Format("after {0} and {1} ticks", one.size(), other.size());
+}
+
+}  // namespace
+
+TEST(RandomStages, PlayAlikeWithAndWithoutAPicture) {
+  int32_t first = 1;
+  int32_t last = 20;
+  if (const char* const wanted = std::getenv("STAGES")) {
+    if (std::sscanf(wanted, "%d-%d", &first, &last) == 1) last = std::exchange(first, 1);
+  }
+  for (int32_t seed = first; seed <= last; ++seed) {
+    engine::LogCapture log;
+    Frames frames;
+    const auto play = [&](bool draws) {
+      return std::make_unique<Device>(static_cast<uint32_t>(seed), draws)->Play(frames);
+    };
+    // Either device may be the one whose changes arrive first.
+    const bool leads = seed % 2 == 0;
+    const std::vector<std::string> course = play(leads);
+    EXPECT_EQ(Compare(course, play(!leads)), "") << "stage " << seed;
+  }
+}
+
+}  // namespace battle
