@@ -140,6 +140,20 @@ TEST_P(EachShow, WhatPlayersTouchTakesNoPartEvenWhileItIsShown) {
   EXPECT_FALSE(isSimulated(inside));
 }
 
+// A clip may bring them in.
+TEST_P(EachShow, FightersBelowAreOnlyLookedAt) {
+  engine::SceneObject& wolf = AddBelow(show, "Wolf");
+  wolf.SetActive(false);
+  wolf.AddComponent<ArenaFighter>();
+  Open();
+  const int32_t nextID = battleValues.globalObjID;
+  show.SetActive(true);
+  wolf.SetActive(true);
+  room->AddCharacter(*wolf.GetComponent<ArenaFighter>());
+  EXPECT_EQ(battleValues.globalObjID, nextID);
+  EXPECT_TRUE(room->GetFightableCharacters().empty());
+}
+
 // The victory is shown only once the match has ended.
 TEST_F(StageShows, ANodeBelowTheVictoryCameraEndsTheMatch) {
   engine::SceneObject& end = AddBelow(AddShow(Kind::Victory, *stage), "End");

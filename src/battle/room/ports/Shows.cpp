@@ -3,6 +3,7 @@
 #include <ranges>
 
 #include "battle/room/InMatch.h"
+#include "core/OnlyShown.h"
 
 namespace battle {
 
@@ -28,6 +29,12 @@ void StageShow::CreateBelowHidden(engine::SceneObject& object) {
   for (const auto& show : hidden) {
     if (show) show->SetActive(false);
   }
+}
+
+void StageShow::OnCreated() {
+  GetSceneObject().GetOrAddComponent<core::OnlyShown>();
+  // A component that was saved disabled would never hide its object.
+  SetEnabled(true);
 }
 
 void StageShow::OnEnabled() {

@@ -21,8 +21,8 @@ class StageShow : public engine::Component {
   // The same for an object that the stage has switched on while a show above hides it.
   static void CreateBelowHidden(engine::SceneObject& object);
 
-  // Disabling the component has no meaning, and must not keep it from hiding the object.
-  void OnCreated() override { SetEnabled(true); }
+  // Fighters below the object are only looked at.
+  void OnCreated() override;
   // Hides the object when it is first enabled: all that stands on or below it was created by then. Scripts
   // may show it later.
   void OnEnabled() override;
