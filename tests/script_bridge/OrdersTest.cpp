@@ -22,6 +22,7 @@ class Orders : public battle::RoomArena {
     navigation::NavMeshManager::DoInit(navigation::MakeFloor({10, 10}).ToText());
     settings->characterOptions.allowedStatesOnLock = {"Idle", "Talk", "Injury"};
     AddState<battle::ArenaIdle>(guide, "Idle", 20, "Loop");
+    AddState<battle::ArenaIdle>(guide, "RideIdle", 20, "Loop");
     AddState<battle::PlayerMoveToState>(guide, "MoveTo", 20, "Loop");
     AddState<battle::RunState>(guide, "Run", 20, "Loop");
     AddDeed<battle::GotHitStateEx>("Injury");
@@ -83,6 +84,14 @@ TEST_F(Orders, AWalkWhoseEndAScriptAwaitsGoesOn) {
        [&] { guide.LockCharacter(true), Lock(), Tick(5), guide.LockCharacter(false), Tick(), Unlock(); }},
       {"a hit during the lock", [&] { Lock(), Tick(), Enter(guide, "Injury"), Tick(3), Unlock(); }},
       {"a gesture during the lock", [&] { Lock(), Run("Enter('Talk')"), Tick(3), Unlock(); }},
+      {"a lock and an effect that roots",
+       [&] {
+         Lock();
+         guide.fsm()->transitionRules = {{{"*"}, {"Idle"}}};
+         Unlock();
+         Tick(5);
+         guide.fsm()->transitionRules.clear();
+       }},
       {"a teleport during the lock",
        [&] { Lock(), Tick(), guide.moveAgent()->TeleportSimple(V(3, 0, 3)), Tick(), Unlock(); }},
       {"a hit", [&] { Enter(guide, "Injury"); }},
@@ -111,6 +120,7 @@ TEST_F(Orders, ALockedFighterStandsAndObeysAfterwards) {
       {"Enter('Show')", "Idle", "Show", ""},
       {"EnterAndTell('Show')", "Idle", "Show", "Show "},
       {"CharacterHelper.ChangePlayerStateByID(1, 'Show')", "Idle", "Show", ""},
+      {"Enter('RideIdle')", "Idle", "RideIdle", ""},
       // States that may begin during a lock.
       {"EnterAndTell('Talk')", "Talk", "Talk", "Talk "},
       // The last of several orders counts.

@@ -232,12 +232,13 @@ void FightableCharacter::OnStateChanged(BaseState* newState, BaseState* previous
 
 void FightableCharacter::GiveOrder(BaseState& state, std::function<void()> begin) {
   Order order{&state, std::move(begin)};
-  if (IsHeldFrom(state) && !IsIdle(&state)) {
+  const bool isStop = &state == GetIdleState();
+  if (IsHeldFrom(state) && !isStop) {
     order_ = std::move(order);
     return;
   }
   // A gesture during a lock doesn't replace the walk that follows the lock.
-  const bool isGesture = IsHeldIdle() && !IsIdle(&state) && order_.state != &state;
+  const bool isGesture = IsHeldIdle() && !isStop && order_.state != &state;
   if (!isGesture || !order_.isWalk) DropOrder();
   Begin(order);
 }
@@ -264,6 +265,8 @@ void FightableCharacter::FollowOrder() {
   if (!isFree || IsHeldFrom(*order_.state)) return;
   const Order order = std::exchange(order_, {});
   GuardStep(*this, [&] { Begin(order); });
+  // Try again later if a status effect still forbids the walk.
+  if (order.isWalk && GetCurrentState() == current && !order_.state) order_ = order;
 }
 
 // Null or a dead fighter clears the lock. Status effects may lock onto their maker after it has died.
