@@ -1,6 +1,7 @@
 #include "collision/ColliderLookup.h"
 
 #include "collision/DesignedPose.h"
+#include "core/OnlyShown.h"
 #include "core/UtilExTools.h"
 
 namespace UtilEx {
@@ -50,7 +51,9 @@ float GetColliderRadius(const engine::EngineCollider* collider) {
 }
 
 float GetColliderRadius(const engine::SceneObject& go) {
-  return GetColliderRadius(engine::FindCollider(go, &Lockstep::Collision::DesignedPose::IsPlace));
+  return GetColliderRadius(engine::FindCollider(go, [](const engine::Transform& child) {
+    return Lockstep::Collision::DesignedPose::IsPlace(child) && !child.GetComponent<core::OnlyShown>();
+  }));
 }
 
 }  // namespace CommonExtern

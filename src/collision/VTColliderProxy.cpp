@@ -19,6 +19,13 @@ LFloat RadiusOf(const ColliderInfo& info) {
   return info.colType == EColType::AABB ? info.size.x * LFloat::half : info.radius;
 }
 
+// A collider knows its transform only from its creation on. Objects above it are created earlier and may ask
+// for its size.
+LVector3 ScaleOf(const VTColliderProxy& collider) {
+  const VTTransform* const transform = collider.VTTransform();
+  return transform ? transform->globalScale() : LVector3::one;
+}
+
 }  // namespace
 
 void VTColliderProxy::Describe(engine::TypeBuilder<VTColliderProxy>& type) {
@@ -46,11 +53,11 @@ const BaseShape* VTColliderProxy::Collider() const {
 }
 
 LFloat VTColliderProxy::Height() const {
-  return HeightOf(ColliderInfo()) * transform_->globalScale().y;
+  return HeightOf(ColliderInfo()) * ScaleOf(*this).y;
 }
 
 LFloat VTColliderProxy::radius() const {
-  return RadiusOf(ColliderInfo()) * transform_->globalScale().x;
+  return RadiusOf(ColliderInfo()) * ScaleOf(*this).x;
 }
 
 void VTColliderProxy::Height(LFloat value) {

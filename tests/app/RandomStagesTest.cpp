@@ -125,12 +125,15 @@ class Device final : public RoomArena {
     const std::string body = R"({"type": "Lockstep.Collision.VTTransform"},
       {"type": "Lockstep.Collision.VTColliderProxy", "fields": {"allColliderInfos": [{"colType": "Sphere"}]}},
       {"type": "SCharacterController"}, {"type": "VTCharacterMoveAgent"}, {"type": "Test.ArenaClips"},
-      {"type": "Test.ArenaReceiver"}, {"type": "AIBehaviors", "fields": {"states": ["."]}},
-      {"type": "Test.ArenaIdle", "fields": {"name": "Dead"}})";
-    bundles_.Add(ResourceType::Character, "Boar",
-                 R"({"name": "Boar", "components": [)" + body + R"(, {"type": "Monster"}]})");
-    bundles_.Add(ResourceType::Character, "Twin",
-                 R"({"name": "Twin", "components": [)" + body + R"(, {"type": "Player"}]})");
+      {"type": "Test.ArenaReceiver"}, {"type": "AIBehaviors", "fields": {"states": ["."]}})";
+    const auto add = [&](const char* name, const char* state, const char* type) {
+      const std::string own =
+          Format(R"({{"type": "{0}", "fields": {{"name": "Dead"}}}}, {{"type": "{1}"}})", state, type);
+      bundles_.Add(ResourceType::Character, name,
+                   Format(R"({{"name": "{0}", "components": [{1}, {2}]}})", name, body, own));
+    };
+    add("Boar", "Test.ArenaIdle", "Monster");
+    add("Twin", "DeadStateEx", "Player");
     // An effect has parts that are named like those of the stage.
     std::string parts;
     for (int32_t i = 0; i < kNames; ++i) {
@@ -340,6 +343,13 @@ class Device final : public RoomArena {
     }
   }
 
+  // Returns the name of a part, or sometimes that of a camera or group.
+  std::string PickName(Chance& chance) const {
+    const int32_t home = 1 + chance.Pick(4 * static_cast<int32_t>(homes_.size()));
+    return home < std::ssize(homes_) ? homes_[static_cast<size_t>(home)]->GetSceneObject().GetName()
+                                     : NameOf(chance.Pick(kNames));
+  }
+
   // ---- The match
 
   void Load() {
@@ -393,7 +403,7 @@ class Device final : public RoomArena {
   // What scripts, fights and the server do in a tick, on all devices alike.
   void Meddle() {
     Player& player = *events_.Of(players);
-    const std::string part = NameOf(events_.Pick(kNames));
+    const std::string part = PickName(events_);
     const engine::Vector3 place = events_.Place();
     switch (events_.Pick(16)) {
       case 0:
@@ -438,7 +448,7 @@ class Device final : public RoomArena {
   // What one device alone shows.
   void Decorate() {
     SceneObject& object = *own_.Of(objects_);
-    const std::string part = NameOf(own_.Pick(kNames));
+    const std::string part = PickName(own_);
     switch (own_.Pick(6)) {
       case 0: {  // an animation
         if (object.GetComponent<VTTransform>()) return;

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "core/OnlyShown.h"
 #include "engine/scene/physics/EngineCollider.h"
 #include "tests/collision/Colliders.h"
 #include "tests/collision/Values.h"
@@ -39,6 +40,27 @@ TEST_F(ColliderLookupTest, TheRenderedScaleDoesNotChangeTheRadius) {
   hero.AddComponent<VTTransform>();
   hero.GetTransform().SetLocalScale({5, 5, 5});
   EXPECT_EQ(CommonExtern::GetColliderRadius(hero), 10);
+}
+
+// A device may show it while others don't.
+TEST_F(ColliderLookupTest, TheObjectOfACameraMakesNothingWider) {
+  engine::AddTypes<core::OnlyShown, engine::BoxCollider>();
+  engine::SceneObject& hall = world.CreateObject("hall");
+  engine::SceneObject& camera = world.CreateObject("camera", &hall.GetTransform());
+  camera.AddComponent<engine::BoxCollider>().size = {3, 0, 4};
+  EXPECT_EQ(CommonExtern::GetColliderRadius(hall), 5);
+  camera.AddComponent<core::OnlyShown>();
+  EXPECT_EQ(CommonExtern::GetColliderRadius(hall), 0);
+}
+
+// As for a chest, which is created before what stands below it.
+TEST_F(ColliderLookupTest, PivotsStandAboveAColliderThatIsCreatedLater) {
+  engine::SceneObject& chest = world.CreateBlank("chest");
+  engine::SceneObject& lid = world.CreateBlank("lid", &chest.GetTransform());
+  lid.AddComponent<VTTransform>();
+  lid.AddComponent<VTColliderProxy>().allColliderInfos = {CapsuleInfo(F(0.5), F(2))};
+  const engine::Transform& pivot = UtilEx::GetFloatingPivot(chest.GetTransform(), "HudTextPivot", 1);
+  EXPECT_EQ(pivot.GetLocalPosition(), engine::Vector3(0, 3, 0));
 }
 
 TEST_F(ColliderLookupTest, PivotsStandAboveTheCollider) {

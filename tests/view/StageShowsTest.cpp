@@ -179,6 +179,7 @@ TEST_F(StageShows, NodesOfAGroupWaitUntilTheStageSwitchesItOn) {
   Open();
   Tick();
   EXPECT_EQ(acted, "");
+  saved.SetActive(false);  // by scripts on this device alone
   Room::EnableObjects({&group}, true);
   EXPECT_FALSE(saved.IsActiveSelf());
   Tick();
