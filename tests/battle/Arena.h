@@ -113,6 +113,7 @@ class Arena : public testing::Test, public Battlefield {
     SkillDataManager::Clear();
     core::Messenger::Cleanup();
     engine::Layers::SetNames({});
+    battleValues = {};
   }
 
   // ---- Who is there
