@@ -7,6 +7,7 @@
 #include "battle/stage/behaviors/StageNodes.h"
 #include "battle/stage/conditions/StageConditions.h"
 #include "battle/stage/shop/WeaponStore.h"
+#include "collision/ColliderLookup.h"
 #include "core/MessengerEvents.h"
 #include "engine/scene/SceneTypes.h"
 #include "engine/scene/animation/CutscenePlayer.h"
@@ -173,12 +174,14 @@ TEST_F(StageShows, NodesOfAGroupWaitUntilTheStageSwitchesItOn) {
     AddNode(*show, "on ");
     AddNode(AddBelow(*show, "Below"), "below ");
   }
+  saved.AddComponent<engine::SphereCollider>();
   engine::SceneObject& lower = AddBelow(AddShow(Kind::Entrance, *stage), "Lower group");
   lower.SetActive(false);
   AddNode(lower, "in lower group ");
   Open();
   Tick();
   EXPECT_EQ(acted, "");
+  EXPECT_EQ(CommonExtern::GetColliderRadius(group), 0) << "cameras make it no wider, even before they exist";
   saved.SetActive(false);  // by scripts on this device alone
   Room::EnableObjects({&group}, true);
   EXPECT_FALSE(saved.IsActiveSelf());

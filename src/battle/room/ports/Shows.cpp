@@ -12,7 +12,10 @@ void StageShow::CreateHidden(const engine::SceneObject& stage) {
   for (StageShow* const show : stage.GetComponentsInChildren<StageShow>(true)) shows.emplace_back(show);
   // Lower ones first, so that each is created together with the show above it.
   for (const auto& show : shows | std::views::reverse) {
-    if (show && !show->wasHidden_) show->GetSceneObject().SetActive(true);
+    if (!show || show->wasHidden_) continue;
+    // In a group that is off, `OnCreated` comes only later.
+    show->GetSceneObject().GetOrAddComponent<core::OnlyShown>();
+    show->GetSceneObject().SetActive(true);
   }
 }
 
