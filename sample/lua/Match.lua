@@ -16,6 +16,7 @@ local Notice = require "Notice"
 local Sounds = require "Sounds"
 local Stage = require "Stage"
 local Story = require "Story"
+local Trouble = require "Trouble"
 local Weapons = require "Weapons"
 
 local Match = {}
@@ -73,7 +74,8 @@ local function Begin(players, length)
   Meadow.Begin(players, length / 20)
   Bots.DropWeapons()
   Looks.Begin()
-  if Story.IsPlayed() then Story.Play() else AutoPlayer.Play(Setting("seed", 1)) end
+  if Story.IsPlayed() then Story.Play() end
+  if not Story.IsPlayed() or Trouble.IsWanted() then AutoPlayer.Play(Setting("seed", 1)) end
   Sounds.Begin()
 end
 

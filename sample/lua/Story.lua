@@ -1,6 +1,6 @@
 -- For tests, with the setting story=1: the battle configuration "Story" shows four entrances, a dialogue and a
 -- cutscene, while the players keep their fingers on the sticks. A player who was away and comes back must stand still
--- and be able to move at once. Otherwise this script fails.
+-- and be able to move at once. Otherwise this script fails. With the setting trouble=1, the players tap instead.
 local DirectInput = require "DirectInput"
 
 local Story = {}
@@ -64,7 +64,7 @@ function Story.Play()
   LuaFunctionHelper.FadeInBlackScreen = function(dark) TimeInfoManager.StartTimer(secondsToFade * 1000, 0, dark) end
   LuaFunctionHelper.FadeOutBlackScreen = function() end
   MessengerLuaHelper.AddListener("TutorialEvent", 1, function() RoomStatic.PlayCutscene() end, Story)
-  Engine.Routine.Start(function() Hold(own) end)
+  if Launch.Get("trouble") == "" then Engine.Routine.Start(function() Hold(own) end) end
 end
 
 function Story.End()

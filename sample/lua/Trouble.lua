@@ -1,5 +1,7 @@
 -- For tests, with the setting trouble=1: as soon as a player's attack has begun, something else happens to the player,
 -- often before the finger is lifted. One player also meets the treasure box. `Taps` counts what each tap does then.
+-- With the setting story=1 as well, the stage has a cutscene for this.
+local Story = require "Story"
 local Weapons = require "Weapons"
 local LFloat, LVector3 = Lockstep.Math.LFloat, Lockstep.Math.LVector3
 
@@ -28,7 +30,8 @@ function Trouble.Begin(players, after)
       after(ToTimerUnits(ticksLocked), 0, function() CharacterHelper.UnlockAllCharactersAI() end)
     end,
     function(id) Weapons.Give(id, Weapons.sword) end,
-    function(id)
+    function()
+      if Story.IsPlayed() then return RoomStatic.PlayCutscene() end
       RoomStatic.Pause() -- as a cutscene does
       after(ToTimerUnits(ticksLocked), 0, function() RoomStatic.Resume() end)
     end,

@@ -33,7 +33,7 @@ option it starts one client without any server; see ./play --alone --help.
                        can move at once
   --changes            the players only attack and change weapons, less than 0.3 seconds apart. Each tap must do one thing
   --trouble            the players are hit, given other weapons, led to the treasure box and locked while they tap. Each
-                       tap must do one thing at most
+                       tap must do one thing at most. With --story there are cutscenes, too
   --hostile            one more takes part, who sends what no client would
   --plain              messages travel as JSON texts, without schemas; with --hostile also those that can't be read
   --client1 PROGRAM    another build of the client for that side
