@@ -170,10 +170,13 @@ TEST_F(StageShows, NodesOfAGroupWaitUntilTheStageSwitchesItOn) {
   group.SetActive(false);
   engine::SceneObject& saved = AddShow(Kind::Entrance, group);
   saved.SetActive(false);
-  for (engine::SceneObject* const show : {&AddShow(Kind::Entrance, group), &saved}) {
+  engine::SceneObject& entrance = AddShow(Kind::Entrance, group);
+  for (engine::SceneObject* const show : {&entrance, &saved}) {
     AddNode(*show, "on ");
     AddNode(AddBelow(*show, "Below"), "below ");
   }
+  engine::SceneObject& lowest = AddShow(Kind::Entrance, entrance);
+  AddNode(lowest, "lowest ");
   saved.AddComponent<engine::SphereCollider>();
   engine::SceneObject& lower = AddBelow(AddShow(Kind::Entrance, *stage), "Lower group");
   lower.SetActive(false);
@@ -182,15 +185,17 @@ TEST_F(StageShows, NodesOfAGroupWaitUntilTheStageSwitchesItOn) {
   Tick();
   EXPECT_EQ(acted, "");
   EXPECT_EQ(CommonExtern::GetColliderRadius(group), 0) << "cameras make it no wider, even before they exist";
-  saved.SetActive(false);  // by scripts on this device alone
+  // By scripts on this device alone.
+  saved.SetActive(false);
+  lowest.SetActive(false);
   Room::EnableObjects({&group}, true);
   EXPECT_FALSE(saved.IsActiveSelf());
   Tick();
-  EXPECT_EQ(acted, "on below on below ");
+  EXPECT_EQ(acted, "on below on below lowest ");
   Room::EnableObjects({&lower}, true);
   EXPECT_FALSE(lower.IsActiveInHierarchy());
   Tick();
-  EXPECT_EQ(acted, "on below on below in lower group ");
+  EXPECT_EQ(acted, "on below on below lowest in lower group ");
 }
 
 TEST_F(StageShows, GlobalNodesOnCamerasActToo) {

@@ -262,11 +262,10 @@ void Room::EnableObjects(const RefList<engine::SceneObject>& objects, bool enabl
   for (const auto& object : objects) {
     if (!object) continue;
     ShowOnThisDevice(*object);
-    object->SetActive(enabled);
-    if (!enabled) continue;
     // This device's scripts may have switched cameras below the object off before these were ever created.
-    StageShow::CreateHidden(*object);
-    StageShow::CreateBelowHidden(*object);
+    if (enabled) StageShow::CreateHidden(*object);
+    object->SetActive(enabled);
+    if (enabled) StageShow::CreateBelowHidden(*object);
   }
   if (!current || current->phase_ == Phase::Loading) return;
   for (const auto& object : objects) {
