@@ -194,6 +194,14 @@ TEST_F(BattleUITest, WhateverHidesAFighterHidesItsHead) {
          bob.EnableRender(true);
        },
        hidden},
+      // This also ends `cloaking`, but not the effect.
+      {"he gets new data while he is cloaked",
+       [&] {
+         bob.InitController();
+         Announce(bob);
+         bob.cloaking = true;
+       },
+       hidden},
       {"the own team finds him", [&] { bob.stealth.OnCloakBeFound(); }, seen},
       {"a state hides and shows him after that",
        [&] {
@@ -214,6 +222,7 @@ TEST_F(BattleUITest, WhateverHidesAFighterHidesItsHead) {
          bob.EnableRender(true);
        },
        hidden},
+      {"he gets new data, which don't revive him", [&] { Announce(bob); }, hidden},
       {"he comes back",
        [&] {
          bob.isDead = bob.cloaking = false;
@@ -249,6 +258,7 @@ TEST_F(BattleUITest, WhoCameFirstIsSeenToo) {
   ann.curHP(100);
   bob.isDead = true;
   cat.cloaking = true;
+  cat.stealth.StartCloak(0);
   dan.EnableRender(false);
   SceneObject& box = world.CreateObject("box");
   world.CreateObject("HudTextPivot", &box.GetTransform());

@@ -112,9 +112,9 @@ void PlayerStealth::StartCloak(float targetAlpha) {
   curCloakAlpha_ = targetAlpha;
   if (CharacterView::current) CharacterView::current->CastShadows(player_.GetSceneObject(), targetAlpha >= 1);
   occOp_.reset();
-  player_.CloakGroundMarks(targetAlpha == 0 && !player_.isSelf());
+  player_.CloakGroundMarks(IsInvisible());
   if (!player_.isSelf()) {
-    core::Messenger::Broadcast(MessengerEvents::ON_PLAY_CLOAK, &player_, targetAlpha != 0 && !player_.isDead);
+    core::Messenger::Broadcast(MessengerEvents::ON_PLAY_CLOAK, &player_, !IsInvisible() && !player_.isDead);
   }
   if (targetAlpha == 1) return;
   const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
@@ -142,6 +142,10 @@ bool PlayerStealth::IsHiddenOnScreen() const {
   if (IgnoresCloaks() || FactionManager::IsFriendlyFaction(&player_, Battlefield::current->GetSelfPlayer()))
     return false;
   return player_.cloaking || curCloakAlpha_ == 0;
+}
+
+bool PlayerStealth::IsInvisible() const {
+  return curCloakAlpha_ == 0 && !player_.isSelf();
 }
 
 void PlayerStealth::OnCloakBeFound() {

@@ -43,6 +43,9 @@ class PlayerStealth {
   void EndCloak();
   // Whether this device hides the player from its own player.
   bool IsHiddenOnScreen() const;
+  // Whether this device doesn't draw the player at all. False for a hidden player whom the own team has
+  // found.
+  bool IsInvisible() const;
   // Call when a weapon was added or shown. Hides it as well while the player is hidden by grass or an effect.
   void OnChangeWeapon();
 

@@ -2,7 +2,6 @@
 #include "interface/hud/BattleUI.h"
 
 #include "battle/actors/loaders/GuideBoardLoader.h"
-#include "battle/fighters/FactionManager.h"
 #include "battle/fighters/FighterEvents.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/Scroll.h"
@@ -112,8 +111,7 @@ namespace {
 // False for a player whom grass or an effect hides from this device's team.
 bool IsFound(const battle::FightableCharacter& fighter) {
   const auto* const player = engine::As<Player>(&fighter);
-  return !player || !player->IsInCloakGrass() || battle::FactionManager::IsSelfTeamFriend(*player) ||
-         battle::Battlefield::current->IsInSelfTeamEyeSight(player->networkID());
+  return !player || !player->stealth.IsInvisible();
 }
 
 }  // namespace
@@ -132,11 +130,6 @@ void BattleUI::AddWhoIsThere() {
     ShowFloatingDetail(*fighter);
     OnChangeShieldFloatingText(fighter.Get());
     OnCharacterMaxHpChanged(fighter.Get(), fighter->maxHP());
-    FloatingCharInfo* const info = FindInfo(fighter.Get());
-    if (!info) continue;
-    info->isEnabled = !fighter->isDead;
-    info->isFound = IsFound(*fighter);
-    ShowIfSeen(*info);
   }
   if (!battle::Room::current) return;
   const engine::SceneObject& room = battle::Room::current->GetSceneObject();
@@ -239,7 +232,9 @@ void BattleUI::Init(FloatingCharInfo& info, FightableCharacter& character, Trans
   info.showName = false;
   if (auto* const player = engine::As<Player>(&character)) InitPlayer(info, *player);
   SetShown(info.goName, info.showName);
-  info.isEnabled = info.isFound = true;
+  // New data of a player in the match neither revive nor reveal anybody.
+  info.isEnabled = !character.isDead;
+  info.isFound = IsFound(character);
   ShowIfSeen(info);
 }
 
