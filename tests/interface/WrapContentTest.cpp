@@ -249,6 +249,26 @@ TEST_F(WrapContentTest, RowsWithoutAnItemStayHidden) {
   }
 }
 
+TEST_F(WrapContentTest, JumpsToRowsThatCutOffTheirOwnContent) {
+  auto [region, view, list] = Make(5, false);
+  for (engine::Transform* const row : list.GetTransform().GetChildren()) {
+    auto& window = row->GetSceneObject().AddComponent<Panel>();
+    window.SetClipping(true);
+    window.SetBaseClipRegion({0, 0, 100, 100});
+    MakeArea("scrolled", {0, 50}, {100, 300}, 0, &window);
+  }
+  list.maxIndex = 499;
+  int32_t index = 0;
+  list.onInitializeItem = [&](engine::SceneObject* item, int32_t, int32_t real) {
+    if (item->GetName() == "i0") index = real;
+  };
+  Step();
+  list.FocusByRealIndex(250);
+  ASSERT_EQ(index, 250);
+  const engine::Vector3 place = list.GetTransform().Find("i0")->GetPosition();
+  EXPECT_EQ(region.GetTransform().GetWorldToLocal().Point(place).y - region.GetClipRectangle()[1].y, -50);
+}
+
 TEST_F(WrapContentTest, AListWhoseItemsAllHaveRowsSpringsBack) {
   for (const int32_t items : {0, 2, 3, 4}) {
     auto [region, view, list] = Make(4, false);

@@ -273,7 +273,7 @@ engine::Bounds UIWrapContentPlus::ChildBounds() const {
   std::vector<Vector3> corners;
   for (const auto& [child, isHidden] : mChildren_) {
     if (!child) continue;
-    const engine::Bounds bounds = engine::ui::BoundsOf(mScroll_->GetTransform(), *child);
+    const engine::Bounds bounds = engine::ui::ShownBoundsOf(mScroll_->GetTransform(), *child);
     corners.insert(corners.end(), {bounds.GetMin(), bounds.GetMax()});
   }
   return engine::Bounds::Around(corners);
