@@ -177,6 +177,9 @@ TEST_F(StageShows, NodesOfAGroupWaitUntilTheStageSwitchesItOn) {
   }
   engine::SceneObject& lowest = AddShow(Kind::Entrance, entrance);
   AddNode(lowest, "lowest ");
+  engine::SceneObject& late = AddBelow(entrance, "Late");
+  late.SetActive(false);
+  AddNode(late, "late ");
   saved.AddComponent<engine::SphereCollider>();
   engine::SceneObject& lower = AddBelow(AddShow(Kind::Entrance, *stage), "Lower group");
   lower.SetActive(false);
@@ -196,6 +199,11 @@ TEST_F(StageShows, NodesOfAGroupWaitUntilTheStageSwitchesItOn) {
   EXPECT_FALSE(lower.IsActiveInHierarchy());
   Tick();
   EXPECT_EQ(acted, "on below on below lowest in lower group ");
+  Room::EnableObjects({&group}, false);
+  Room::EnableObjects({&late}, true);
+  Room::EnableObjects({&group}, true);
+  Tick();
+  EXPECT_EQ(acted, "on below on below lowest in lower group late ");
 }
 
 TEST_F(StageShows, GlobalNodesOnCamerasActToo) {

@@ -20,10 +20,14 @@ void StageShow::CreateHidden(const engine::SceneObject& stage) {
 }
 
 void StageShow::CreateBelowHidden(engine::SceneObject& object) {
-  if (object.IsActiveInHierarchy() || !IsActiveInMatch(object)) return;
+  if (!IsActiveInMatch(object)) return;
   std::vector<engine::Ref<engine::SceneObject>> hidden;
   for (const engine::Transform* at = &object.GetTransform(); at; at = at->GetParent()) {
     if (!at->GetSceneObject().IsActiveSelf()) hidden.emplace_back(&at->GetSceneObject());
+  }
+  // Parts below these may have been switched on while the object was off.
+  for (const StageShow* const show : object.GetComponentsInChildren<StageShow>(true)) {
+    if (!show->GetSceneObject().IsActiveSelf()) hidden.emplace_back(&show->GetSceneObject());
   }
   // Only objects that are active are created. No frame is drawn before they are hidden again.
   for (const auto& show : hidden) {

@@ -18,7 +18,7 @@ class StageShow : public engine::Component {
   // Creates everything on and below the shows of `stage` that were saved inactive, so that it exists on all
   // devices before one of them plays the show.
   static void CreateHidden(const engine::SceneObject& stage);
-  // The same for an object that the stage has switched on while a show above hides it.
+  // The same when the stage switches an object on: for what shows above and below it hide.
   static void CreateBelowHidden(engine::SceneObject& object);
 
   // Fighters below the object are only looked at.
