@@ -195,6 +195,8 @@ class FightableCharacter : public Character {
   // Pass `ignoreDeadState` = true in a state of the dead: the fighter stays in that state, and its status
   // effects can't save it.
   void Kill(bool ignoreDeadState);
+  // Whether the fighter is dead, or a state of the dead is killing it.
+  bool IsDying() const { return isDead || values_.isDying; }
   void ChangeSP(int32_t amount, ChangeStatus status);
   void ChangeTP(int32_t amount, ChangeStatus status);
   void ChangeShield(int32_t change);

@@ -195,7 +195,7 @@ TEST_F(Effects, WhoEntersAStateOfTheDeadDiesAlsoIfAnEffectHeals) {
   }
 }
 
-TEST_F(Effects, AStunUponADeathDoesNotKeepTheDeadStanding) {
+TEST_F(Effects, AStunUponADeathDoesNotEndTheStateOfTheDead) {
   auto& stun = AddLogic<StunLogic>(Describe("Stun", 9));
   stun.stunState = "Stunned";
   stun.transitionRules = {{{"Stunned"}, {"Stunned"}}};
@@ -208,16 +208,20 @@ TEST_F(Effects, AStunUponADeathDoesNotKeepTheDeadStanding) {
   action.loadDataFromConfig = false;
   trigger.conditions = {&condition};
   trigger.actions = {&action};
-  ArenaFighter& fighter = AddBody();
-  AddState<ArenaIdle>(fighter, "Idle", 20, "Loop");
-  AddState<GotHitStateEx>(fighter, "Stunned", 20, "Loop");
-  AddState<DeadStateEx>(fighter, "Dead", 20);
-  Tick();
-  fighter.AddStatusEffect("Frail", nullptr);
-  Enter(fighter, "Dead");
-  EXPECT_EQ(StateOf(fighter), "Dead");
-  Tick(25);
-  EXPECT_THAT(fighter.notes, ElementsAre("dead state", "dead state over"));
+  for (const char* const state : {"Dead", "Explode"}) {
+    ArenaFighter& fighter = AddBody(state);
+    AddState<ArenaIdle>(fighter, "Idle", 20, "Loop");
+    AddState<GotHitStateEx>(fighter, "Stunned", 20, "Loop");
+    AddState<DeadStateEx>(fighter, "Dead", 20);
+    AddState<DeadAttackState>(fighter, "Explode", 20);
+    Tick();
+    fighter.AddStatusEffect("Frail", nullptr);
+    Enter(fighter, state);
+    EXPECT_EQ(StateOf(fighter), state);
+    Tick(25);
+    EXPECT_EQ(fighter.notes.back(), "dead state over");
+    EXPECT_THAT(Running(fighter), ElementsAre());
+  }
 }
 
 TEST_F(Effects, AConditionOnAnUnknownAttributeFails) {

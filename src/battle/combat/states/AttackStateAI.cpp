@@ -160,7 +160,7 @@ void DeadAttackState::Describe(engine::TypeBuilder<DeadAttackState>& type) {
 
 void DeadAttackState::Init(AIBehaviors& fsm, const InitParam* param) {
   AttackStateAI::Init(fsm, param);
-  if (IsAttacking() && DieIn(*this, fsm, *fightableCharacter)) LayToRest(*fightableCharacter);
+  if (IsAttacking() && DieIn(fsm, *fightableCharacter)) LayToRest(*fightableCharacter);
 }
 
 bool DeadAttackState::PreAction(AIBehaviors& fsm) {

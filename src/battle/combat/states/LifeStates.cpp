@@ -21,17 +21,10 @@ void LayToRest(Character& character) {
   TakeBodyAway(character);
 }
 
-bool DieIn(BaseState& state, AIBehaviors& fsm, FightableCharacter& fighter) {
-  if (fighter.isDead) return true;
+bool DieIn(const AIBehaviors& fsm, FightableCharacter& fighter) {
   fighter.Kill(true);
-  if (!fighter.Lives()) return false;
   const BaseState* const current = fsm.GetCurrentState();
-  if (current == &state || (fighter.isDead && current && current->IsFinal())) return true;
-  if (!fighter.isDead) return false;
-  // The status effects might forbid `state`.
-  fighter.RemoveAllStatusEffects();
-  fsm.ChangeActiveState(&state, nullptr);
-  return false;
+  return fighter.Lives() && current && current->IsFinal();
 }
 
 // ---- Birth
@@ -66,7 +59,7 @@ void DeadStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
   CharacterRecoverAmmoState::Init(fsm, param);
   if (!character) return;
   if (fightableCharacter) {
-    if (!DieIn(*this, fsm, *fightableCharacter)) return;
+    if (!DieIn(fsm, *fightableCharacter)) return;
     fightableCharacter->OnDeadStateBegin();
   }
   LayToRest(*character);

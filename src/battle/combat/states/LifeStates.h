@@ -52,9 +52,8 @@ class DestroySimpleState : public GameObjectBaseState {
 // Ends the status effects of a dead character, stops it and disables its collider.
 void LayToRest(Character& character);
 
-// Kills a fighter that enters `state`, a state of the dead, alive. Returns false if there is nothing left to
-// do: a listener has revived or released the fighter, or the fighter has entered `state` again, because a
-// status effect had put it into another state.
-bool DieIn(BaseState& state, AIBehaviors& fsm, FightableCharacter& fighter);
+// Kills a fighter that has entered a state of the dead alive. Returns false if a listener has revived or
+// released the fighter.
+bool DieIn(const AIBehaviors& fsm, FightableCharacter& fighter);
 
 }  // namespace battle
