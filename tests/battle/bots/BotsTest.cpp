@@ -598,6 +598,23 @@ TEST_F(Bots, DoAfterALockWhatTheyWereToldMeanwhile) {
   EXPECT_EQ(StateOf(ann), "Show");
 }
 
+TEST_F(Bots, EnterAllowedStatesDuringALock) {
+  settings->characterOptions.allowedStatesOnLock = {"Idle", "Show"};
+  Player& ann = AddBot("Ann", V(0, 0, 0), 1);
+  AddState<GotHitStateEx>(ann, "Show", 20);
+  Open();
+  Tick();
+  room->LockAllCharactersAI();
+  for (const auto& [wanted, entered] : {std::pair("Idle", "Idle"),
+                                        {"Walk", "Idle"},
+                                        {"Show", "Show"},
+                                        {"Walk", "Show"},
+                                        {"RobotIdle", "Idle"}}) {
+    Enter(ann, wanted);
+    EXPECT_EQ(StateOf(ann), entered);
+  }
+}
+
 TEST_F(Bots, WalkOnAfterTheyWereRootedWhenTheirWalkBegan) {
   AddPlace<AIMoveTarget>("There", V(0, 0, 8));
   ArenaFighter& guard = AddFighter<VTMoveAgentAI>("Guard", V(0, 0, 0), 1);
