@@ -3,6 +3,8 @@
 #include "battle/actors/states/RunState.h"
 #include "battle/combat/states/PlainStates.h"
 #include "battle/combat/triggers/StateTriggers.h"
+#include "battle/stage/TransferPlatform.h"
+#include "battle/stage/Types.h"
 #include "core/ScriptTypes.h"
 #include "navigation/NavMeshManager.h"
 #include "script_bridge/characters/CharacterHelper.h"
@@ -16,7 +18,10 @@ using battle::V;
 
 class Orders : public battle::RoomArena {
  protected:
-  Orders() : guide(AddPlayer<battle::VTMoveAgentAI>("Guide", V(2, 0, 2), 1)) {
+  Orders()
+      : guide(AddPlayer<battle::VTMoveAgentAI>("Guide", V(2, 0, 2), 1)),
+        platform(
+            (battle::RegisterStageTypes(), AddPlace<battle::TransferPlatform>("Platform", V(14, 0, 14)))) {
     engine::Registry::Add<CharacterHelper>();
     core::RegisterScriptTypes();
     navigation::NavMeshManager::DoInit(navigation::MakeFloor({10, 10}).ToText());
@@ -27,7 +32,7 @@ class Orders : public battle::RoomArena {
     AddState<battle::RunState>(guide, "Run", 20, "Loop");
     AddDeed<battle::GotHitStateEx>("Injury");
     for (const char* const name : {"Talk", "Show", "Eat"}) AddDeed<battle::BlankState>(name);
-    for (const auto& [name, x] : {std::pair("Gate", 8.0f), {"Well", 14.0f}}) {
+    for (const auto& [name, x] : {std::pair("Start", 2.0f), {"Gate", 8.0f}, {"Well", 14.0f}}) {
       world.CreateBlank(name, &stage->GetTransform()).GetTransform().SetPosition({x, 0, 2});
     }
     lua.DoString(R"(
@@ -68,6 +73,7 @@ class Orders : public battle::RoomArena {
   }
 
   Player& guide;
+  battle::TransferPlatform& platform;
 };
 
 }  // namespace
@@ -210,6 +216,55 @@ TEST_F(Orders, OtherWalkersStayInIdleAfterALock) {
   Unlock();
   Tick(5);
   EXPECT_EQ(StateOf(guide), "Idle");
+}
+
+TEST_F(Orders, AnOrderWaitsForTheEndOfARootToo) {
+  for (const char* const order : {"EnterAndTell('Show')", "Go('Gate', Tell('Show'))"}) {
+    Restart();
+    Lock();
+    Run(order);
+    guide.fsm()->transitionRules = {{{"*"}, {"Idle"}}};
+    Unlock();
+    Tick(5);
+    guide.fsm()->transitionRules.clear();
+    EXPECT_EQ(StateOf(guide), "Idle");
+    Tick(60);
+    EXPECT_EQ(TakeStory(), "Show ");
+  }
+}
+
+TEST_F(Orders, AWalkToAnObjectBesideTheFighterEndsEarlierWalks) {
+  for (const bool isLocked : {false, true}) {
+    Restart();
+    if (isLocked) Lock();
+    Run("Go('Gate')");
+    Tick(5);
+    Run("Go('Start')");
+    EXPECT_EQ(TakeStory(), "Start ");
+    if (isLocked) Unlock();
+    Tick(60);
+    EXPECT_EQ(TakeStory(), "");
+    EXPECT_LT(At(guide).x, battle::F(4));
+  }
+}
+
+// The walk may have led to the platform.
+TEST_F(Orders, NobodyWalksBackAfterATransfer) {
+  for (const bool isLocked : {false, true}) {
+    Restart();
+    Run("Go('Gate')");
+    Tick(5);
+    if (isLocked) Lock();
+    platform.OnActive(true, {});
+    if (isLocked) Unlock();
+    Tick(60);
+    EXPECT_EQ(At(guide), V(14, 0, 14));
+    // What scripts say during the transfer counts.
+    Restart();
+    platform.OnActive(true, [&] { Run("Go('Gate')"); });
+    Tick(100);
+    EXPECT_EQ(TakeStory(), "Gate ");
+  }
 }
 
 }  // namespace script_bridge

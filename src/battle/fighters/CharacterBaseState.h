@@ -12,7 +12,7 @@ namespace battle {
 class Player;
 
 // Kinds of states that other battle code asks for.
-enum class StateKind : int32_t { Other, Attack, GotHit, Idle, Run, Dead, Patrol, Storage };
+enum class StateKind : int32_t { Other, Attack, GotHit, Thrown, Idle, Run, Dead, Patrol, Storage };
 
 class CharacterBaseState : public CooldownBaseState {
  public:

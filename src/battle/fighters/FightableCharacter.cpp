@@ -24,6 +24,14 @@ bool IsWalk(const BaseState* state) {
   return own && own->IsWalk();
 }
 
+bool IsAwaitedWalk(const BaseState* state) {
+  return IsWalk(state) && engine::As<CharacterBaseState>(state)->IsEndAwaited();
+}
+
+bool IsHit(const BaseState* state) {
+  return KindOf(state) == StateKind::GotHit || KindOf(state) == StateKind::Thrown;
+}
+
 // Weapons and bots have idle states of their own.
 bool IsIdle(const BaseState* state) {
   return state && (KindOf(state) == StateKind::Idle || state->name.find("Idle") != std::string::npos);
@@ -220,7 +228,7 @@ void FightableCharacter::OnStateChanged(BaseState* newState, BaseState* previous
   Character::OnStateChanged(newState, previousState);
   attackingEnhancement.Reset();
   const StateKind kind = KindOf(newState);
-  if (kind == StateKind::GotHit) KeepWalk(previousState);
+  if (IsHit(newState)) KeepWalk(previousState);
   const StateFlag flag = kind == StateKind::Attack ? StateFlag::AttackState
                          : kind == StateKind::Idle ? StateFlag::IdleState
                                                    : StateFlag::None;
@@ -252,21 +260,26 @@ void FightableCharacter::Begin(const Order& order) {
 }
 
 void FightableCharacter::KeepWalk(BaseState* walk) {
-  const auto* const state = engine::As<CharacterBaseState>(walk);
-  if (!isDead && state && state->IsWalk() && state->IsEndAwaited()) order_ = {walk, {}, true};
+  if (!isDead && IsAwaitedWalk(walk)) order_ = {walk, {}, true};
+}
+
+void FightableCharacter::GiveUpWalk() {
+  if (order_.isWalk) DropOrder();
+  if (IsAwaitedWalk(GetCurrentState())) ChangeToIdleState(false);
 }
 
 void FightableCharacter::FollowOrder() {
-  if (!order_.state || !fsm() || !fsm()->InitStated || IsMatchOver()) return;
+  if (!order_.state || !fsm() || !fsm()->InitStated) return;
+  if (IsMatchOver()) return DropOrder();
   BaseState* const current = GetCurrentState();
   // A fighter that has meanwhile walked elsewhere doesn't return to an interrupted walk.
   if (order_.isWalk && !IsIdle(current) && IsWalk(current) && !IsHeldFrom(*current)) return DropOrder();
-  const bool isFree = order_.isWalk ? IsIdle(current) : KindOf(current) != StateKind::GotHit;
-  if (!isFree || IsHeldFrom(*order_.state)) return;
+  const bool isFree = order_.isWalk ? IsIdle(current) : !IsHit(current);
+  // A status effect may still forbid the state.
+  const bool isAllowed = fsm()->CheckTransitionRules(current, order_.state.Get());
+  if (!isFree || !isAllowed || IsHeldFrom(*order_.state)) return;
   const Order order = std::exchange(order_, {});
   GuardStep(*this, [&] { Begin(order); });
-  // Try again later if a status effect still forbids the walk.
-  if (order.isWalk && GetCurrentState() == current && !order_.state) order_ = order;
 }
 
 // Null or a dead fighter clears the lock. Status effects may lock onto their maker after it has died.

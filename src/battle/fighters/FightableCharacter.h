@@ -181,6 +181,8 @@ class FightableCharacter : public Character {
   void GiveOrder(BaseState& state, std::function<void()> begin = {});
   // Forgets the order or walk that waits for the end of a lock.
   void DropOrder() { order_ = {}; }
+  // Ends a walk whose end a script awaits, also one that a lock or a hit has interrupted.
+  void GiveUpWalk();
   // Whether a lock forbids `state`.
   bool IsHeldFrom(const BaseState& state) const;
 

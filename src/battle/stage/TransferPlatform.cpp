@@ -88,6 +88,7 @@ void TransferPlatform::TransferToDest(Player& player, size_t index) const {
   const auto places = Lockstep::Collision::DesignedPose::GetPlaces(GetTransform());
   const SimulatedPose place(places.empty() ? GetTransform() : *places[std::min(index, places.size() - 1)]);
   if (!player.moveAgent()) return;
+  player.GiveUpWalk();  // would lead back, as to this platform
   player.moveAgent()->Teleport(place.GetPosition());
   player.moveAgent()->LookTo(place.GetForward());
 }

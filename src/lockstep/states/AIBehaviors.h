@@ -71,6 +71,8 @@ class AIBehaviors final : public AIComponent {
   // False while the state of `trigger` can't be entered. Such triggers aren't tested: they would keep the
   // current state from acting, and from testing its other triggers.
   bool IsOpen(const BaseTrigger& trigger) const;
+  // Whether `transitionRules` allow this change.
+  bool CheckTransitionRules(const BaseState* from, const BaseState* to) const;
 
   void PlayAnimation(const AIAnimationState* animation);
   void PlayAnimation(std::span<const engine::Ref<AIAnimationState>> animations);
@@ -83,7 +85,6 @@ class AIBehaviors final : public AIComponent {
  private:
   bool IsAllowed(const BaseState* from, const BaseState* to) const;
   bool KeepsTheDead(const BaseState& state) const;
-  bool CheckTransitionRules(const BaseState* from, const BaseState* to) const;
   BaseState* Redirect(BaseState& newState);
   void InitGlobalTriggers();
   void TestGlobalTriggers();

@@ -82,7 +82,13 @@ void MoveToNPC(const std::string& characterName, const std::string& npcName, con
   auto* const player = Named<Player>(characterName);
   const engine::Ref<SceneObject> npc = Room::current ? Room::current->FindSceneObject(npcName) : nullptr;
   auto* const state = player ? battle::PlayerMoveToState::Of(*player) : nullptr;
-  if (!npc || !state || state->IsBeside(*player, npc->GetTransform())) return Call(arrived);
+  if (!npc || !state) return Call(arrived);
+  if (state->IsBeside(*player, npc->GetTransform())) {
+    // An earlier walk to another object ends here, too.
+    player->DropOrder();
+    state->Setup(player->GetTransform(), npc->GetTransform(), {});
+    return Call(arrived);
+  }
   player->GiveOrder(*state, [=] {
     if (!npc) return Call(arrived);  // gone during a lock
     state->Setup(player->GetTransform(), npc->GetTransform(), [arrived] { Call(arrived); });

@@ -4,6 +4,8 @@
 #include "battle/actors/PlayerResourceCache.h"
 #include "battle/actors/Types.h"
 #include "battle/actors/WeaponManager.h"
+#include "battle/combat/states/HitBaseState.h"
+#include "battle/combat/states/PlainStates.h"
 #include "battle/combat/triggers/PlayerTriggers.h"
 #include "battle/combat/triggers/StateTriggers.h"
 #include "battle/data/ItemDataManagers.h"
@@ -371,6 +373,20 @@ TEST_F(CustomizationTest, AWeaponWithoutAnIntervalGetsNoSingleShots) {
     player->weapon->AddAmmo(-5);
     Tick(200);
     EXPECT_EQ(player->weapon->ammo, ammo) << way;
+  }
+}
+
+TEST_F(CustomizationTest, AWeaponGetsShotsWhileItsPlayerIsThrownButNotDuringOtherHits) {
+  WeaponDataManager::InitWeaponAmmoDataMap(
+      Table("{{weaponID = 2, ammo = 9, recoverAmmoType = 1, ammoRecoverInterval = 10000}}"));
+  WeaponManager::GetWeapon(7, 2, -1, {});
+  AddState<HitBaseState>(*player, "Thrown", 90);
+  AddState<GotHitStateEx>(*player, "Hit", 90);
+  for (const auto& [state, ammo] : {std::pair("Thrown", 2), {"Hit", 1}}) {
+    Enter(*player, state);
+    player->weapon->ammo = 1;
+    for (int32_t i = 0; i < 30; ++i) player->weapon->DoUpdate();
+    EXPECT_EQ(player->weapon->ammo, ammo) << state;
   }
 }
 

@@ -14,7 +14,7 @@ class HitBaseState : public CharacterBaseState {
   int32_t hitIntensity = 0;
   bool isOnGround = false;
 
-  StateKind GetKind() const override { return StateKind::GotHit; }
+  StateKind GetKind() const override { return StateKind::Thrown; }
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   bool PreAction(AIBehaviors& fsm) override;
   void DoAction(AIBehaviors& fsm) override;
