@@ -204,6 +204,10 @@ TEST_F(LooksTest, TheMarkOfAHiddenFighterStaysHidden) {
   EXPECT_EQ(AlphaOf(mark), 0);
   cloak.reset();
   EXPECT_EQ(mark.GetSharedMaterial()->GetColor("_Color"), settings->miniMapOptions.opponentColor);
+  for (const bool shown : {false, true}) {
+    other.EnableRender(shown);
+    EXPECT_EQ(mark.IsEnabled(), shown) << "a state hides the fighter";
+  }
 }
 
 TEST_F(LooksTest, AFaceStepsThroughItsCells) {

@@ -70,6 +70,7 @@ void BattleLooks::AddMiniMapMark(FightableCharacter& character) {
       engine::SceneObject& mark = engine::Instantiate(*options.characterMark);
       CommonExtern::AttachToParent(mark.GetTransform(), character.GetTransform(),
                                    core::AttachScaleMode::Identify);
+      character.AddRenderers(mark);  // What hides the character hides its mark, too.
       mapMarks_.push_back({&character, mark.GetComponentInChildren<engine::MeshRenderer>(true)});
     }
     // Colour all marks again. Their colours depend on this device's player, who may have been added after
