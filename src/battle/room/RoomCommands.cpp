@@ -80,7 +80,10 @@ bool RoomCommands::AnswerCommand(ChangeID id, const engine::Json& values, int32_
 
 void RoomCommands::OnStageStart() {
   const LockstepManager* const loop = LockstepManager::Instance.Get();
-  if (loop && !loop->HasStarted()) connectionCount_ = loop->GetConnectionCount();
+  if (!loop) return;
+  if (!loop->HasStarted()) connectionCount_ = loop->GetConnectionCount();
+  // Answers that arrive while others are still joining take effect in the first tick.
+  if (!loop->HasTicked()) RepeatLostRequests();
 }
 
 void RoomCommands::OnFixedUpdate() {

@@ -26,8 +26,8 @@ class RoomCommands {
   void OnReceiveRoomCommand(const engine::ScriptTable& data);
   // Passes the server's answer to the place that asked what to spawn, in the same tick on all clients.
   bool AnswerCommand(ChangeID id, const engine::Json& values, int32_t sender);
-  // Remembers the number of the current connection. Once the client has reconnected, OnFixedUpdate sends the
-  // unanswered requests again.
+  // Remembers the number of the current connection. After a reconnect, this function and OnFixedUpdate send
+  // the unanswered requests again.
   void OnStageStart();
   void OnFixedUpdate();
 

@@ -108,6 +108,11 @@ void RoomCommandHandler::Ask() {
   if (!asked && request == requestCount_) isAsked_ = false;
 }
 
+void RoomCommandHandler::AskAgain() {
+  isAsked_ = false;
+  if (phase_ == Phase::Asking) Ask();
+}
+
 void RoomCommandHandler::Finish() {
   phase_ = Phase::Finished;
   implementer_ = {};

@@ -60,7 +60,7 @@ class RoomCommandHandler final : public CommandPoint {
   bool IsAvaiable() const override { return IsActiveInMatch(GetSceneObject()) && !isFinished(); }
   bool isFinished() const override { return phase_ == Phase::Finished; }
   int32_t GetRequestCount() const override { return requestCount_; }
-  void AskAgain() override { isAsked_ = false; }
+  void AskAgain() override;
   void OnFixedUpdate() override;
   bool OnReceiveRoomCommandData(const engine::ScriptTable& data, std::optional<int32_t> unaskedBy) override;
 

@@ -541,13 +541,14 @@ TEST_F(Stages, AnAnswerThatWasLostIsAskedForAgain) {
 }
 
 // The scripts begin the room again after an outage, also while others are still joining.
-TEST_F(Stages, AnAnswerThatWasLostBeforeTheFirstTickIsAskedForAgain) {
+TEST_F(Stages, AnAnswerThatWasLostBeforeTheFirstTickIsAskedForAgainAtOnce) {
   AddPlace<RoomCommandHandler>("Point", V(0, 0, 0)).Reactivate();
   LockstepManager& loop = AddLoop();
   Open();
   ASSERT_THAT(std::exchange(requests, {}), ElementsAre("Point"));
   loop.SetReplicator(nullptr);
   room->Begin();
+  EXPECT_THAT(requests, ElementsAre("Point"));
   Tick(3);
   EXPECT_THAT(requests, ElementsAre("Point"));
 }
