@@ -787,7 +787,9 @@ TEST_F(WaitForPlayersTest, ManyEventsDoNotDelayTheFirstFrame) {
 
 // A scene's scripts begin the match again after each outage.
 TEST_F(WaitForPlayersTest, NothingIsLostWithTheConnection) {
+  manager->RegisterInputNetEvent(10001, [this](const Json&, uint32_t) { got.push_back("event"); });
   for (const bool beginsAgain : {false, true}) {
+    SCOPED_TRACE(beginsAgain);
     Start();
     next_ = 0;
     SendWave(1);
@@ -800,15 +802,64 @@ TEST_F(WaitForPlayersTest, NothingIsLostWithTheConnection) {
     Reconnect();
     battleValues.reConnectRoom = beginsAgain;
     if (beginsAgain) Start();
-    for (int32_t i = 0; i < 100; ++i) Pass(50);
-    EXPECT_LE(connection->uploads.size(), 1u);
+    for (int32_t i = 0; i < 100; ++i) {
+      Pass(50);
+      // The server has no frames yet.
+      for (const auto& [body, answer] : std::exchange(connection->fetches, {})) answer(Json::Object());
+    }
+    EXPECT_EQ(connection->uploads.size(), 1u);
+    manager->AddInput(10001, Json::Object());
+    Pass(100);
+    Confirm(1);
+    EXPECT_THAT(std::exchange(got, {}),
+                testing::IsSupersetOf({"wave 1 at the start", "wave 2 at the start", "event", "1:1", "2:1"}));
     Confirm(5);
-    const std::string when = beginsAgain ? "" : " at the start";
-    EXPECT_THAT(std::exchange(got, {}), testing::IsSupersetOf({"wave 1" + when, "wave 2" + when,
-                                                               std::string("1:1"), std::string("2:1")}));
+    EXPECT_THAT(std::exchange(got, {}), testing::IsEmpty());
     Complete();
     manager->RegisterFrameReceiver();
   }
+}
+
+// The server keeps what a player has sent who then leaves, or whose program ends, and joins again.
+TEST_F(WaitForPlayersTest, AKeyPressedBeforeJoiningAgainIsReleased) {
+  manager->RegisterInputNetEvent(10001, [](const Json&, uint32_t) {});
+  for (const bool isUsedAgain : {false, true}) {
+    Start();
+    next_ = 0;
+    Press(BattleKeyType::Attack);
+    manager->AddInput(10001, Json::Object());
+    Pass(60);
+    Press(BattleKeyType::Attack, 0, BattleKeyState::KeyUp);
+    Pass(60);
+    Complete();
+    manager->RegisterFrameReceiver();
+    Start();
+    if (isUsedAgain) Press(BattleKeyType::Attack, 1);
+    Confirm(1);
+    EXPECT_THAT(std::exchange(got, {}), ElementsAre("0:1"));
+    Confirm(5);
+    EXPECT_THAT(std::exchange(got, {}), testing::Contains(isUsedAgain ? "0:1" : "0:0"));
+    Complete();
+    manager->RegisterFrameReceiver();
+  }
+}
+
+// As a player does who taps for long and then buys two things.
+TEST_F(WaitForPlayersTest, ManyEventsOfOneKindDoNotReplaceOthers) {
+  manager->RegisterInputNetEvent(10001, [](const Json&, uint32_t) {});
+  manager->RegisterInputNetEvent(
+      7, [this](const Json& params, uint32_t) { got.push_back(params["what"].ToText()); });
+  Start();
+  for (int32_t i = 0; i < 100; ++i) {
+    manager->AddInput(10001, Json::Object());
+    Pass(60);
+  }
+  for (const char* const what : {"sword", "bow"}) {
+    manager->AddInput(7, Json::Object({{"what", what}}));
+    Pass(60);
+  }
+  Confirm(5);
+  EXPECT_THAT(got, ElementsAre("sword", "bow"));
 }
 
 TEST_F(WaitForPlayersTest, TheNextMatchOverTheSameConnectionWaitsLikewise) {
@@ -938,9 +989,12 @@ TEST_F(LockstepTest, WhoGetsNoAnswerAsksForLess) {
   EXPECT_EQ(connection->fetches.back().first.Write(), R"({"clientGuid":77,"frameID":10,"length":24})");
 }
 
-TEST_F(LockstepTest, MissedFramesOfAMatchThatHasNotBegunAreRequestedOnceAHeartbeat) {
+TEST_F(LockstepTest, FramesThatTheServerDoesNotHaveYetAreRequestedOnceAHeartbeat) {
   battleValues.reConnectRoom = true;
   Start();
+  Pass(60);
+  connection->fetches.at(0).second(Json::Object({{"frames", Json::Array({EmptyFrame(0)})}}));
+  connection->fetches.clear();
   const auto pass = [&] {
     for (int32_t i = 0; i < 10; ++i) {
       Pass(90);
@@ -952,7 +1006,7 @@ TEST_F(LockstepTest, MissedFramesOfAMatchThatHasNotBegunAreRequestedOnceAHeartbe
   Pass(200);
   connection->heartbeats.back().second(Json::Object({{"sendTime", 0}}), 5);
   EXPECT_EQ(pass(), 2u);
-  Push(0, 1);
+  Push(1, 1);
   Pass(60);
   EXPECT_EQ(manager->GetState(), LockstepManager::State::NormalPlay);
 }

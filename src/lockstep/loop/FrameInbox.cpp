@@ -192,6 +192,11 @@ std::optional<FrameInbox::Fetch> FrameInbox::BeginFetch(int32_t frameID) {
   return Fetch{++lastFetch_, nextMissing_, std::min(missing, fetchLength_), stop};
 }
 
+bool FrameInbox::HasNothingNew() const {
+  const std::lock_guard lock(mutex_);
+  return hasNothingNew_;
+}
+
 void FrameInbox::EndCatchUp() {
   const std::lock_guard lock(mutex_);
   missinFrames_.Clear();

@@ -55,6 +55,8 @@ class FrameInbox {
   // Returns the next frames to request, if any. An answer that comes late is still used if it holds missing
   // frames.
   std::optional<Fetch> BeginFetch(int32_t frameID);
+  // Whether the server has answered that there are no further frames, and has sent nothing since.
+  bool HasNothingNew() const;
   void EndCatchUp();
 
   // With `isLocal` the client makes its own frames, and the server's are dropped.

@@ -11,8 +11,8 @@ namespace {
 
 using engine::Json;
 
-// A player may press buttons for as long as others need to join. Later events wait for the first tick, as
-// keys do.
+// How often each event may be sent before the first tick, as a player may press buttons for as long as others
+// need to join. Later ones wait for that tick, as keys do.
 constexpr int32_t kMostEarlyEvents = 30;
 constexpr const char* kUploadRoute = "replicator.replicationHandler.uploadCharState";
 
@@ -27,7 +27,8 @@ void InputSender::Clear() {
   curFrame_.OnEnterPool();
   oldFrame_.OnEnterPool();
   lost_.Clear();
-  nextFrame_ = earlyEvents_ = 0;
+  earlyEvents_.clear();
+  nextFrame_ = 0;
 }
 
 // ---- Collecting
@@ -110,13 +111,12 @@ void InputSender::Flush(ReplicatorConnection* connection, bool hasTicked) {
 
 // Whether an event goes out before the first tick. It takes the keys along, as a charge needs its press.
 bool InputSender::TakeEarlyEvent() {
-  const auto isEvent = [](const LockstepInput& input) {
-    return input.eventID != 0 && input.eventID != Changes::kEventID;
-  };
-  if (earlyEvents_ == kMostEarlyEvents || std::ranges::none_of(*curFrame_.GetInputs(0), isEvent))
-    return false;
-  ++earlyEvents_;
-  return true;
+  bool isDue = false;
+  for (const LockstepInput& input : *curFrame_.GetInputs(0)) {
+    const bool isEvent = input.eventID != 0 && input.eventID != Changes::kEventID;
+    if (isEvent && ++earlyEvents_[input.eventID] <= kMostEarlyEvents) isDue = true;
+  }
+  return isDue;
 }
 
 void InputSender::FlushLocal(FrameInbox& inbox, int32_t frameID) {

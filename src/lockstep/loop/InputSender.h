@@ -2,6 +2,8 @@
 // sends those again that the server may not have received.
 #pragma once
 
+#include <map>
+
 #include "lockstep/loop/FrameInbox.h"
 #include "lockstep/loop/LockstepFrame.h"
 #include "lockstep/loop/LostKeys.h"
@@ -24,17 +26,18 @@ class InputSender {
   // Call when the simulation has released the keys, so that their old state may be sent again.
   void ForgetSentKeys() { oldFrame_.ClearInputs(0); }
 
-  // For a client that was started anew in the middle of a match: its player held keys before, which the
-  // missed frames press again. Releases them after the last missed frame, except those that the player has
-  // used since the new start.
+  // For a client that was started anew or has joined its match again: its player held keys before, which the
+  // match's earlier frames press again. Releases them after these frames, except those that the player has
+  // used since.
   void ReleaseOldKeys();
   // `nextFrame` is the first frame that the new connection has to bring.
   void OnConnectionReplaced(int32_t nextFrame);
   // Call after frames before `frameID` have run. Once one came over the present connection, the own inputs in
   // it and in missed frames have told what the server received over the last one.
   void OnFramesRun(int32_t frameID) { flowing_ = flowing_ || frameID > nextFrame_; }
-  // Call for the own player's inputs in each frame that runs.
-  void OnReturned(std::span<const LockstepInput> inputs) { lost_.OnSeen(inputs); }
+  // Call for the own player's inputs in each frame that runs. Returns whether all its keys were sent since
+  // the stage began.
+  bool OnReturned(std::span<const LockstepInput> inputs) { return lost_.OnSeen(inputs); }
 
   // Sends pending inputs once in each frame of the server. `tick` is the next tick's number, for the log.
   void SendAtServerFrame(int32_t serverFrame, bool clockRestarted, int32_t tick,
@@ -58,10 +61,10 @@ class InputSender {
   LockstepFrame curFrame_;  // pending inputs; one entry, for the local player
   LockstepFrame oldFrame_;  // the inputs sent last
   LostKeys lost_;
-  bool flowing_ = false;       // whether a frame of the present connection has run
-  int32_t nextFrame_ = 0;      // the first frame of the present connection
-  int32_t earlyEvents_ = 0;    // number of sendings with events before the first tick
-  int64_t sendInputTime_ = 0;  // the server's frame from which pending inputs may go out
+  bool flowing_ = false;                    // whether a frame of the present connection has run
+  int32_t nextFrame_ = 0;                   // the first frame of the present connection
+  int64_t sendInputTime_ = 0;               // the server's frame from which pending inputs may go out
+  std::map<int32_t, int32_t> earlyEvents_;  // how often each event was sent before the first tick
   engine::Json sendMsg_ = engine::Json::Object();
 };
 

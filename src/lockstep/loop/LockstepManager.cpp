@@ -363,11 +363,15 @@ void LockstepManager::EndReplay() {
 void LockstepManager::CatchUp() {
   const uint32_t stage = stage_;
   const int32_t before = frameID;
-  if (frameID == 0) inputs_.ReleaseOldKeys();
   FetchMissing();
+  if (frameID == 0 && inbox_->Count(FrameInbox::kMissing) > 0) inputs_.ReleaseOldKeys();
   Run(FrameInbox::kMissing, kCatchUpLimit, 0);
   if (frameID > before) engine::Service<engine::Application>().Hurry();
-  if (stage != stage_ || inbox_->FindLive(frameID) != frameID) return;
+  if (stage != stage_) return;
+  const std::optional<int32_t> next = inbox_->FindLive(frameID);
+  // Without any frame the others are still joining: what this client sends now belongs to frame 0.
+  const bool waitsForPlayers = frameID == 0 && !next && inbox_->HasNothingNew();
+  if (next != frameID && !waitsForPlayers) return;
   inbox_->EndCatchUp();
   state_ = State::NormalPlay;
   changes.SendAgain();
@@ -488,7 +492,11 @@ void LockstepManager::ApplyInputs(const LockstepFrame& frame) {
     if (!known && !inputs.empty()) {
       Log::Warning("Frame {0}: inputs of the unknown player {1}", frameID, playerID);
     }
-    if (playerID == battleValues.selfPlayerID) inputs_.OnReturned(inputs);
+    if (playerID == battleValues.selfPlayerID) {
+      const bool hasSentAll = inputs_.OnReturned(inputs);
+      // Frame 0 may press keys that this player held before leaving the waiting match and joining it again.
+      if (!hasSentAll && frameID == 0 && IsServed()) inputs_.ReleaseOldKeys();
+    }
     // Events count even after their player has left.
     for (const LockstepInput& input : inputs) {
       InvokeInputNetEvent(input.eventID, input.eventParams, static_cast<uint32_t>(playerID));

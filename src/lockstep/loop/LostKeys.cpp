@@ -21,14 +21,19 @@ void LostKeys::OnSent(std::span<const LockstepInput> inputs) {
 
 // Equal states of a key may be under way together, as after two quick taps. They return in their order, also
 // those that were sent over a lost connection.
-void LostKeys::OnSeen(std::span<const LockstepInput> inputs) {
+bool LostKeys::OnSeen(std::span<const LockstepInput> inputs) {
+  bool wereAwaited = true;
   for (const LockstepInput& input : inputs) {
     const auto found =
         std::ranges::find_if(underWay_, [&](const Sent& entry) { return entry.input.IsEquals(input); });
-    if (found == underWay_.end()) continue;
+    if (found == underWay_.end()) {
+      wereAwaited = wereAwaited && input.eventID != 0;
+      continue;
+    }
     const auto isOlder = [&](const Sent& entry) { return entry.input.key == input.key; };
     underWay_.erase(std::remove_if(underWay_.begin(), found + 1, isOlder), found + 1);
   }
+  return wereAwaited;
 }
 
 void LostKeys::OnConnectionLost(std::vector<LockstepInput>& sent) {

@@ -15,7 +15,8 @@ class LostKeys {
   void Keep(const LockstepInput& input);
   // Keeps sent keys until a frame returns them, as they may get lost.
   void OnSent(std::span<const LockstepInput> inputs);
-  void OnSeen(std::span<const LockstepInput> inputs);
+  // Call for the keys that a frame returns. Returns whether all of them were awaited.
+  bool OnSeen(std::span<const LockstepInput> inputs);
   // Removes the unconfirmed keys from `sent`, and marks them for sending again. Frames that are received
   // later may still confirm them: the server may have got them.
   void OnConnectionLost(std::vector<LockstepInput>& sent);
