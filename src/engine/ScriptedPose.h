@@ -10,9 +10,9 @@ namespace engine {
 
 struct ScriptedPose {
   bool inWorld = false;  // relative to the parent otherwise, as the scale always is
-  std::optional<Vector3> position;
-  std::optional<Quaternion> rotation;
-  std::optional<Vector3> scale;
+  std::optional<Vector3> position = {};
+  std::optional<Quaternion> rotation = {};
+  std::optional<Vector3> scale = {};
 };
 
 // Called after each `Place`. Null while nothing listens.
