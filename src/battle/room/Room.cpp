@@ -377,7 +377,7 @@ void Room::EndShows() {
 // True once the match has begun or ended. After a reconnect, scripts set up and load the room again; `Room`
 // ignores these calls then.
 bool Room::IsPastLoading() const {
-  return phase_ == Phase::Over || (LockstepManager::Instance && LockstepManager::Instance->HasTicked());
+  return phase_ != Phase::Loading || (LockstepManager::Instance && LockstepManager::Instance->HasTicked());
 }
 
 void Room::Preload(Completed completed) {

@@ -44,6 +44,15 @@ class Bell final : public StageMachine {
   int32_t steps = 0;
 };
 
+// A node of the stage, which counts its simulation steps.
+class Pacer final : public RoomNode {
+ public:
+  static void Describe(engine::TypeBuilder<Pacer>& type) { type.Name("Pacer").Base<RoomNode>(); }
+  void BeginRaw() override {}
+  void OnFixedUpdate() override { ++steps; }
+  int32_t steps = 0;
+};
+
 class Rooms : public RoomArena {
  protected:
   Rooms() { engine::Registry::Add<engine::CutscenePlayer>(); }
@@ -516,6 +525,23 @@ TEST_F(Rooms, WhoComesBackKeepsWhatTheFramesHaveTold) {
   EXPECT_TRUE(room->status.isBattleEnded);
   EXPECT_FALSE(room->status.isFullMapBattle);
   EXPECT_TRUE(room->status.isMinimapEnabled);
+}
+
+// Its scripts set everything up again, while other clients go on waiting.
+TEST_F(Rooms, WhoReconnectsBeforeTheFirstTickBeginsLikeTheOthers) {
+  engine::AddTypes<Pacer>();
+  const auto& node = AddPlace<Pacer>("Pacer", V(0, 0, 0));
+  AddLoop();
+  Open();
+  // Scripts may draw once the match has begun.
+  UtilEx::RandomValue();
+  const auto seed = UtilEx::intSeed;
+  room->InitRoom(Table("{battleConfig = 'Stage'}"));
+  room->FirstLoadBegin({});
+  battleValues.reConnectRoom = true;
+  room->Begin();
+  EXPECT_EQ(node.steps, 1);
+  EXPECT_EQ(UtilEx::intSeed, seed);
 }
 
 TEST_F(Rooms, MissedStatusEffectsKeepNoVisualEffects) {
