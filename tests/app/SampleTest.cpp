@@ -96,6 +96,10 @@ TEST_F(SampleTest, ABattlesDisplayStaysClearOfNotches) {
       return gui.GetTransform().Find(path)->GetComponent<ui::Widget>()->GetWorldCorners()[corner].y;
     };
     EXPECT_GT(heightOf("BattleHUD/Map", 0), heightOf("BattleHUD/Buttons/Shadow", 1)) << size.x;
+    constexpr const char* kArrow = "BattleHUD/Prompt/Frame/Right";
+    gui.GetTransform().Find(kArrow)->GetSceneObject().SetActive(true);
+    ui::Panel::RefreshAll();
+    EXPECT_GT(heightOf("BattleHUD/Buttons/ChangeWeapon", 0), heightOf(kArrow, 1)) << size.x;
   }
 }
 
