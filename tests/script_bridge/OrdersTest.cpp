@@ -233,6 +233,20 @@ TEST_F(Orders, AnOrderWaitsForTheEndOfARootToo) {
   }
 }
 
+TEST_F(Orders, AHitDoesNotBringBackAWalkThatALaterOrderReplaces) {
+  Restart();
+  Run("Go('Gate')");
+  Tick(5);
+  guide.fsm()->transitionRules = {{{"*"}, {"Injury", "Show"}}};  // the guide can't enter "Idle"
+  Lock();
+  Run("EnterAndTell('Show')");
+  Enter(guide, "Injury");
+  guide.fsm()->transitionRules.clear();
+  Unlock();
+  Tick(100);
+  EXPECT_EQ(TakeStory(), "Show ");
+}
+
 TEST_F(Orders, AWalkToAnObjectBesideTheFighterEndsEarlierWalks) {
   for (const bool isLocked : {false, true}) {
     Restart();

@@ -260,7 +260,8 @@ void FightableCharacter::Begin(const Order& order) {
 }
 
 void FightableCharacter::KeepWalk(BaseState* walk) {
-  if (!isDead && IsAwaitedWalk(walk)) order_ = {walk, {}, true};
+  const bool isReplaced = order_.state && !order_.isWalk;  // by a later order
+  if (!isDead && !isReplaced && IsAwaitedWalk(walk)) order_ = {walk, {}, true};
 }
 
 void FightableCharacter::GiveUpWalk() {
