@@ -40,19 +40,30 @@ void DesignedPose::Follow(const engine::Transform& object, const engine::Scripte
 }
 
 void DesignedPose::Take(const engine::ScriptedPose& pose) {
-  if (pose.scale) scale_ = *pose.scale;
-  if (!parent_ || !pose.inWorld) {
-    position_ = pose.position.value_or(position_);
-    rotation_ = pose.rotation.value_or(rotation_);
-    return;
+  scale_ = pose.scale.value_or(scale_) * pose.growth.value_or(1);
+  if (pose.turn) rotation_ = rotation_ * *pose.turn;
+  if (pose.inWorld || pose.target) return TakeInWorld(pose);
+  position_ = pose.position.value_or(position_);
+  rotation_ = pose.rotation.value_or(rotation_);
+}
+
+// Not as the engine has it, which knows only where the parent is drawn.
+void DesignedPose::TakeInWorld(const engine::ScriptedPose& pose) {
+  engine::Matrix above;
+  engine::Quaternion turnAbove;
+  if (parent_) {
+    const SimulatedPose parent(*parent_);
+    above = parent.GetLocalToWorld();
+    turnAbove = parent.GetFloatRotation();
   }
-  // Not as the engine has it, which knows only where the parent is drawn.
-  const SimulatedPose above(*parent_);
-  if (pose.rotation) rotation_ = above.GetFloatRotation().Inverse() * *pose.rotation;
-  if (!pose.position) return;
-  const engine::Vector3 local = above.GetLocalToWorld().Inverse().Point(*pose.position);
-  // A parent scaled to 0 has no inverse.
-  if (std::isfinite(local.x) && std::isfinite(local.y) && std::isfinite(local.z)) position_ = local;
+  if (pose.position) {
+    const engine::Vector3 local = above.Inverse().Point(*pose.position);
+    // A parent scaled to 0 has no inverse.
+    if (std::isfinite(local.x) && std::isfinite(local.y) && std::isfinite(local.z)) position_ = local;
+  }
+  std::optional<engine::Quaternion> rotation = pose.rotation;
+  if (pose.target) rotation = engine::Quaternion::LookRotation(*pose.target - above.Point(position_));
+  if (rotation) rotation_ = turnAbove.Inverse() * *rotation;
 }
 
 const DesignedPose* DesignedPose::Of(const engine::Transform& object) {

@@ -35,6 +35,7 @@ class DesignedPose final : public engine::Component {
  private:
   void Keep();
   void Take(const engine::ScriptedPose& pose);
+  void TakeInWorld(const engine::ScriptedPose& pose);
 
   bool isKept_ = false;  // false in copies of the object
   engine::Ref<engine::Transform> parent_;

@@ -1,4 +1,5 @@
 #include "digest/Groups.h"
+#include "math/LMathExtension.h"
 
 namespace digest {
 namespace {
@@ -23,6 +24,9 @@ void Mixing(Digest& digest, const LQuaternion& p, const LQuaternion& q, LFloat t
 void Directions(Digest& digest, const LVector3& a, const LVector3& b, LFloat angle) {
   digest.Add(LQuaternion::AngleAxis(angle, a), LQuaternion::Euler(a), LQuaternion::LookRotation(a));
   digest.Add(LQuaternion::LookRotation(a, b), LQuaternion::LookAt(a, b));
+  // Scripts turn parts of a stage by it.
+  const engine::Quaternion turn = engine::Quaternion::Euler(LMathExtension::ToVector3(a));
+  digest.Add(turn.x, turn.y, turn.z, turn.w);
 }
 
 void Matrices(Digest& digest, const LQuaternion& p, const LVector3& a, const LVector3& b, const LVector3& c) {

@@ -13,9 +13,14 @@ struct ScriptedPose {
   std::optional<Vector3> position = {};
   std::optional<Quaternion> rotation = {};
   std::optional<Vector3> scale = {};
+
+  // Relative to the present pose, which ticks know as another one than is drawn.
+  std::optional<Quaternion> turn = {};  // about the object's own axes
+  std::optional<float> growth = {};     // factor of the scale
+  std::optional<Vector3> target = {};   // a point in the world to look at
 };
 
-// Called after each `Place`. Null while nothing listens.
+// Called after each `PlaceByScript`. Null while nothing listens.
 inline void (*onPlacedByScript)(const Transform& object, const ScriptedPose& pose) = nullptr;
 
 // Sets those parts of the pose that have a value.

@@ -81,9 +81,7 @@ void Transform::Describe(TypeBuilder<Transform>& type) {
   type.Methods<&Self::Find>();
   type.Method("SetParent", [](Transform& self, Transform* parent) { self.SetParent(parent); });
   type.Methods<&Self::SetParent>();
-  type.Method("LookAt", [](Transform& self, Vector3 target) {
-    PlaceByScript(self, {.inWorld = true, .rotation = Quaternion::LookRotation(target - self.GetPosition())});
-  });
+  type.Method("LookAt", [](Transform& self, Vector3 target) { PlaceByScript(self, {.target = target}); });
 }
 
 void PlaceByScript(Transform& object, const ScriptedPose& pose) {
@@ -92,6 +90,9 @@ void PlaceByScript(Transform& object, const ScriptedPose& pose) {
   if (pose.rotation)
     pose.inWorld ? object.SetRotation(*pose.rotation) : object.SetLocalRotation(*pose.rotation);
   if (pose.scale) object.SetLocalScale(*pose.scale);
+  if (pose.turn) object.SetLocalRotation(object.GetLocalRotation() * *pose.turn);
+  if (pose.growth) object.SetLocalScale(object.GetLocalScale() * *pose.growth);
+  if (pose.target) object.LookAt(*pose.target);
   if (onPlacedByScript) onPlacedByScript(object, pose);
 }
 

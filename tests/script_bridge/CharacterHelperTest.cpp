@@ -7,6 +7,7 @@
 #include "battle/stage/TransferPlatform.h"
 #include "battle/stage/events/EventTrigger.h"
 #include "battle/stage/events/SceneEvents.h"
+#include "collision/SimulatedPose.h"
 #include "core/ScriptTypes.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "lockstep/states/TimerTriggers.h"
@@ -587,6 +588,39 @@ TEST_F(CharacterHelpers, HiddenPartsAppearWhereATickHasPutThem) {
   battle::Room::EnableObjects({&chest, &moved}, true);
   EXPECT_EQ(chest.GetComponent<battle::VTTransform>()->position(), battle::V(7, 0, 0));
   EXPECT_EQ(moved.GetComponent<battle::VTTransform>()->position(), battle::V(5, 0, 0));
+}
+
+// Each device draws a part with an animation in another pose.
+TEST_F(CharacterHelpers, WhatATickTurnsOrScalesDoesNotDependOnHowItIsDrawn) {
+  engine::SceneObject& lift = world.CreateBlank("Lift", &stage->GetTransform());
+  lift.GetTransform().SetLocalPosition({0, 0, 1});
+  engine::SceneObject& place = world.CreateBlank("Place", &lift.GetTransform());
+  place.GetTransform().SetLocalPosition({0, 0, 1});
+  battle::LockstepManager& loop = AddLoop();
+  Open();
+  const auto poseOf = [](const engine::SceneObject& object) {
+    return Lockstep::Collision::SimulatedPose(object.GetTransform());
+  };
+  const auto tick = [&](const std::string& script) {
+    lift.GetTransform().SetLocalPosition({8, 0, 0});
+    lift.GetTransform().SetLocalEulerAngles({0, 30, 0});
+    lift.GetTransform().SetLocalScale({3, 3, 3});
+    const engine::Delegate<void(int32_t)> run = [&](int32_t) {
+      lua.DoString("local lift = RoomStatic.FindSceneObject('Lift', false, false) " + script, "test");
+    };
+    battle::LockstepManager::onTick.Add(run);
+    loop.ExecuteOneDefaultFrame();
+    battle::LockstepManager::onTick.Remove(run);
+  };
+  const auto expect = [&](engine::Vector3 expected) {
+    EXPECT_LT(engine::Distance(poseOf(place).GetFloatPosition(), expected), 0.001f);
+  };
+  tick("CharacterHelper.RotateAroundUp(lift, 90)");
+  expect({1, 0, 1});
+  tick("CharacterHelper.ScaleCharacter(lift, 2)");
+  expect({2, 0, 1});
+  tick("lift.transform:LookAt(Engine.Vector3(0, 0, 9))");
+  expect({0, 0, 3});
 }
 
 // Pages and effects are there on some devices only.

@@ -6,6 +6,8 @@
 #include "battle/stage/behaviors/ShowNodes.h"
 #include "battle/stage/behaviors/StageNodes.h"
 #include "battle/stage/conditions/StageConditions.h"
+#include "battle/stage/events/SceneActions.h"
+#include "battle/stage/events/SceneConditions.h"
 #include "battle/stage/shop/WeaponStore.h"
 #include "collision/ColliderLookup.h"
 #include "core/MessengerEvents.h"
@@ -15,6 +17,7 @@
 #include "view/Types.h"
 #include "view/camera/RoomCamera.h"
 #include "view/camera/RoomWinCamera.h"
+#include "view/scene/SkyBoxSetting.h"
 
 namespace battle {
 namespace {
@@ -141,6 +144,29 @@ TEST_P(EachShow, WhatPlayersTouchTakesNoPartEvenWhileItIsShown) {
   EXPECT_FALSE(isSimulated(inside));
 }
 
+TEST_P(EachShow, SceneEventsHappenOnceForEachOccasionWhetherItIsShownOrNot) {
+  engine::SceneObject& events = AddBelow(show, "Events");
+  auto& handler = events.AddComponent<EventHandlerHandlerEx>();
+  handler.repeatTimes = 2;
+  handler.condtions = {engine::Ref<BaseCondition>(&events.AddComponent<TriggerCondition>())};
+  handler.actions = {engine::Ref<BaseAction>(&events.AddComponent<ShowTaskAimAction>()),
+                     engine::Ref<BaseAction>(&events.AddComponent<EnableObjectAction>())};
+  events.GetComponent<ShowTaskAimAction>()->locID = "event ";
+  events.AddComponent<EventHandlerManager>().eventHandlers = {engine::Ref<EventHandlerHandler>(&handler)};
+  Open();
+  // Another device was faster.
+  const engine::Json passes = engine::Json::Object({{"condition", 0}, {"occasions", 0}, {"passes", true}});
+  EXPECT_TRUE(EventHandlerHandlerEx::OnChange(ChangeID("0,1,"), passes, 1));
+  EXPECT_EQ(acted, "event ");
+  for (const bool isShown : {false, true}) {
+    show.SetActive(isShown);
+    world.Frame(0.02);
+    core::Messenger::Broadcast(MessengerEvents::ON_TRIGGER_ENTER, 0);
+    world.Frame(0.02);
+    EXPECT_EQ(acted, "event event ") << isShown;
+  }
+}
+
 // A clip may bring them in.
 TEST_P(EachShow, FightersBelowAreOnlyLookedAt) {
   engine::SceneObject& wolf = AddBelow(show, "Wolf");
@@ -204,6 +230,19 @@ TEST_F(StageShows, NodesOfAGroupWaitUntilTheStageSwitchesItOn) {
   Room::EnableObjects({&group}, true);
   Tick();
   EXPECT_EQ(acted, "on below on below lowest in lower group late ");
+}
+
+TEST_F(StageShows, TheSkyOfAVictoryWaitsForTheVictory) {
+  const auto day = engine::Material::Make(nullptr);
+  const auto night = engine::Material::Make(nullptr);
+  AddBelow(*stage, "Sky").AddComponent<SkyBoxSetting>().material = day.get();
+  engine::SceneObject& show = AddShow(Kind::Victory, *stage);
+  AddBelow(show, "Sky").AddComponent<SkyBoxSetting>().material = night.get();
+  Open();
+  const auto& sky = engine::Service<engine::RenderSettings>().skybox;
+  EXPECT_EQ(sky, day.get());
+  show.SetActive(true);
+  EXPECT_EQ(sky, night.get());
 }
 
 TEST_F(StageShows, GlobalNodesOnCamerasActToo) {

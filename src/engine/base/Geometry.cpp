@@ -1,5 +1,7 @@
 #include "engine/base/Geometry.h"
 
+#include <numbers>
+
 #include "engine/base/Format.h"
 
 namespace engine {
@@ -22,6 +24,17 @@ Quaternion FromAxes(Vector3 x, Vector3 y, Vector3 z) {
   }
   const float s = std::sqrt(1 + z.z - x.x - y.y) * 2;
   return {(z.x + x.z) / s, (z.y + y.z) / s, s / 4, (x.y - y.x) / s};
+}
+
+// Its own series, as the sines of two processors' libraries may differ in the last bit: ticks read how
+// scripts have turned parts of a stage.
+double Sine(double degrees) {
+  double rest = std::remainder(degrees, 360.0);
+  if (std::abs(rest) > 90) rest = std::copysign(180.0, rest) - rest;
+  const double angle = rest * (std::numbers::pi / 180);
+  double series = 1;
+  for (int n = 16; n > 0; n -= 2) series = 1 - angle * angle / (n * (n + 1)) * series;
+  return angle * series;
 }
 
 float Positive(float degrees) {
@@ -51,9 +64,10 @@ Vector3 Quaternion::EulerAngles() const {
 
 Quaternion Quaternion::AngleAxis(float degrees, Vector3 axis) {
   const Vector3 unit = axis.Normalized();
-  const float half = degrees * kDegreesToRadians * 0.5f;
-  const Vector3 part = unit * std::sin(half);
-  return unit.SquaredLength() == 0 ? Quaternion{} : Quaternion{part.x, part.y, part.z, std::cos(half)};
+  if (unit.SquaredLength() == 0) return {};
+  const double half = degrees * 0.5;
+  const Vector3 part = unit * static_cast<float>(Sine(half));
+  return {part.x, part.y, part.z, static_cast<float>(Sine(90 - half))};
 }
 
 Quaternion Quaternion::Euler(Vector3 degrees) {

@@ -119,16 +119,13 @@ void DescribePlaces(engine::TypeBuilder<CharacterHelper>& type) {
     pose->rotation(marker->GetRotation());
   });
   type.StaticMethod("ScaleCharacter", [](SceneObject* object, float scale) {
-    if (!object) return;
-    PlaceByScript(object->GetTransform(), {.scale = object->GetTransform().GetLocalScale() * scale});
+    if (object) PlaceByScript(object->GetTransform(), {.growth = scale});
   });
   type.StaticMethod("SetCharacterScale", [](SceneObject* object, float scale) {
     if (object) PlaceByScript(object->GetTransform(), {.scale = engine::Vector3::One() * scale});
   });
   type.StaticMethod("RotateAroundUp", [](SceneObject* object, float angle) {
-    if (!object) return;
-    const engine::Quaternion turn = engine::Quaternion::Euler({0, angle, 0});
-    PlaceByScript(object->GetTransform(), {.rotation = object->GetTransform().GetLocalRotation() * turn});
+    if (object) PlaceByScript(object->GetTransform(), {.turn = engine::Quaternion::Euler({0, angle, 0})});
   });
   type.StaticMethod("TeleportCharacter", [](SceneObject* character, engine::Vector3 position) {
     if (auto* const agent = On<battle::MoveAgentAI>(character)) agent->TeleportAnyway(position);

@@ -1,6 +1,7 @@
 // The sky of a scene. The main camera shows it, and other cameras with the component `SkyBoxSettingApply`.
 #pragma once
 
+#include "battle/room/InMatch.h"
 #include "engine/scene/rendering/RenderSettings.h"
 #include "engine/scene/rendering/Skybox.h"
 #include "view/camera/GameMainCamera.h"
@@ -20,9 +21,11 @@ class SkyBoxSetting final : public engine::Component {
   engine::Ref<engine::Material> material;
 
   void OnCreated() override {
-    current = this;
-    engine::Service<engine::RenderSettings>().skybox = material;
-    Listen(GameMainCamera::Instance->onGameMainCameraChanged, &SkyBoxSetting::OnCameraChanged);
+    // The sky of a victory or an entrance is created with the stage, but waits until it is shown.
+    if (CanTakePart(GetSceneObject())) Begin();
+  }
+  void OnEnabled() override {
+    if (!hasBegun_) Begin();
   }
   void OnDestroyed() override {
     if (current != this) return;
@@ -31,11 +34,18 @@ class SkyBoxSetting final : public engine::Component {
   }
 
  private:
+  void Begin() {
+    hasBegun_ = true;
+    current = this;
+    engine::Service<engine::RenderSettings>().skybox = material;
+    Listen(GameMainCamera::Instance->onGameMainCameraChanged, &SkyBoxSetting::OnCameraChanged);
+  }
   void OnCameraChanged(engine::Camera* camera) {
     auto* const sky = camera ? camera->GetComponent<engine::Skybox>() : nullptr;
     if (sky) sky->material = material;
   }
 
+  bool hasBegun_ = false;
   static inline engine::Ref<SkyBoxSetting> current;
 };
 

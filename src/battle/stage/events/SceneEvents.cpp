@@ -92,11 +92,6 @@ void EventHandlerHandlerEx::OnTick(int32_t) {
   });
 }
 
-void EventHandlerHandlerEx::InitEventHandler() {
-  EventHandlerHandler::InitEventHandler();
-  isFinished_ = false;
-}
-
 bool EventHandlerHandlerEx::HandleUpdate() {
   if ((waiting_ || !delayed_.empty()) && !NeedsTick()) GoOnWithoutTicks();
   if (!isEnabled) return false;
@@ -236,13 +231,16 @@ void EventHandlerHandlerEx::Describe(engine::TypeBuilder<EventHandlerHandlerEx>&
 
 // ---- Manager
 
-void EventHandlerManager::OnStarted() {
+void EventHandlerManager::OnCreated() {
   for (size_t i = eventHandlers.size(); i-- > 0;) {
     if (eventHandlers[i]) eventHandlers[i]->InitEventHandler();
   }
+  // `OnFrame` wouldn't be called while a camera above is hidden.
+  CallRepeatedly([this] { Update(); }, 0, 0);
 }
 
-void EventHandlerManager::OnFrame() {
+void EventHandlerManager::Update() {
+  if (!IsEnabledInMatch(*this)) return;
   for (size_t i = eventHandlers.size(); i-- > 0;) {
     if (i < eventHandlers.size() && eventHandlers[i]) eventHandlers[i]->HandleUpdate();
   }

@@ -74,7 +74,7 @@ class EventHandlerHandler : public engine::Component, public core::ReadByTicks {
   std::vector<engine::Ref<BaseCondition>> condtions;
   std::vector<engine::Ref<BaseAction>> actions;
 
-  virtual void InitEventHandler();
+  void InitEventHandler();
   // Returns whether a condition held.
   virtual bool HandleUpdate() { return false; }
 
@@ -93,7 +93,6 @@ class EventHandlerHandlerEx final : public EventHandlerHandler {
   float actionDelay = 0;    // seconds
 
   void OnCreated() override;
-  void InitEventHandler() override;
   bool HandleUpdate() override;
   // Called in the same tick on all clients when a device has reported that a condition holds.
   static bool OnChange(ChangeID id, const engine::Json& values, int32_t sender);
@@ -123,14 +122,16 @@ class EventHandlerHandlerEx final : public EventHandlerHandler {
   int32_t firingCount_ = 0;
 };
 
-// Lists a scene's events and steps them.
+// Lists a scene's events and evaluates them in each frame.
 class EventHandlerManager final : public engine::Component, public core::ReadByTicks {
  public:
   static void Describe(engine::TypeBuilder<EventHandlerManager>& type);
   std::vector<engine::Ref<EventHandlerHandler>> eventHandlers;
 
-  void OnStarted() override;
-  void OnFrame() override;
+  void OnCreated() override;
+
+ private:
+  void Update();
 };
 
 }  // namespace battle
