@@ -84,6 +84,13 @@ TEST_F(Orders, AWalkWhoseEndAScriptAwaitsGoesOn) {
     std::function<void()> disturb;
   } cases[] = {
       {"a lock", [&] { Lock(), Tick(5), Unlock(); }},
+      {"two locks in a row", [&] { Lock(), Tick(), Unlock(), Lock(), Tick(5), Unlock(); }},
+      {"a lock that allows no state",
+       [&] {
+         const auto allowed = std::exchange(settings->characterOptions.allowedStatesOnLock, {});
+         Lock(), Tick(5), Unlock();
+         settings->characterOptions.allowedStatesOnLock = allowed;
+       }},
       {"a lock and a freeze",
        [&] { Lock(), Tick(), guide.LockCharacter(true), Unlock(), Tick(5), guide.LockCharacter(false); }},
       {"a freeze and a lock",

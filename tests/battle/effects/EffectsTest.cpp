@@ -186,6 +186,9 @@ TEST_F(Effects, WhoEntersAStateOfTheDeadDiesAlsoIfAnEffectHeals) {
     for (const char* const effect : {"SecondWind", "LastWill"}) fighter.AddStatusEffect(effect, nullptr);
     int32_t deaths = 0;
     fighter.onDead.Add([&](FightableCharacter*, FightableCharacter&) { ++deaths; });
+    fighter.ChangeHP(-100, nullptr, ChangeStatus::None);
+    EXPECT_EQ(fighter.curHP(), 7) << "effects still save from deadly hits";
+    fighter.curSP(0);
     Enter(fighter, state);
     Tick(5);
     EXPECT_TRUE(fighter.isDead) << state;
