@@ -1,5 +1,6 @@
 #include "script_bridge/characters/CharacterHelper.h"
 
+#include "battle/actors/CharacterCustomization.h"
 #include "battle/actors/WeaponManager.h"
 #include "battle/actors/states/MoveToState.h"
 #include "battle/fighters/FighterEvents.h"
@@ -435,6 +436,79 @@ TEST_F(CharacterHelpers, AvatarsWithThePlayersOwnDataTakeNoPartInTheMatch) {
   avatar.Initialize(battle::Table("{playerID = 1}"), {});
   EXPECT_EQ(At(ann), place);
   EXPECT_THAT(heard, testing::IsEmpty());
+}
+
+class Avatars : public CharacterHelpers {
+ protected:
+  Avatars() {
+    engine::Registry::Add<battle::TimerTrigger>();
+    bundles.Add(VTPackSystem::ResourceType::Character, "Twin", R"({"name": "Twin", "components": [
+      {"type": "Lockstep.Collision.VTTransform"}, {"type": "Test.ArenaClips"}, {"type": "Test.ArenaReceiver"},
+      {"type": "TimerTrigger", "fields": {"plusOrMinusDuration": 2}},
+      {"type": "AIBehaviors", "fields": {"states": [".", "Film", "Cheer"], "triggers": ["."]}},
+      {"type": "Test.ArenaIdle", "fields": {"name": "Pose"}},
+      {"type": "CharacterCustomization", "fields": {"faceRoot": "."}}, {"type": "Player"}],
+      "children": [
+        {"name": "Film", "components": [
+          {"type": "CustomizeCameraState", "fields": {"name": "Film", "customizedCamera": "Camera"}}]},
+        {"name": "Cheer", "components": [
+          {"type": "SendEventState", "fields": {"name": "Cheer", "eventName": "OnCheer", "sendOnInit": true}}]},
+        {"name": "Camera"}]})");
+  }
+  battle::Player& Show() {
+    engine::SceneObject& page = world.CreateObject("Page");
+    lua.DoString("return CharacterHelper.CreateUIAvatar", "test")
+        .at(0)
+        .To<engine::ScriptFunction>()
+        .CallOne(std::array{engine::Value::Of(&page.GetTransform()), engine::Value::Of(std::string("Twin")),
+                            engine::Value::Of(0)});
+    for (int32_t i = 0; i < 5; ++i) world.Frame(0.02);
+    return *page.GetComponentInChildren<battle::Player>();
+  }
+  static void Enter(battle::Player& avatar, const char* state) {
+    avatar.ChangeStateByName(state);
+    EXPECT_EQ(avatar.GetCurrentStateName(), state);
+  }
+
+  VTPackSystem::BattleBundles bundles{world};
+};
+
+TEST_F(Avatars, StatesOfAvatarsLeaveARunningMatchAlone) {
+  Open();
+  int32_t heard = 0;
+  core::Messenger::AddListener(core::Message<>{"OnCheer"}, core::Callback<>([&] { ++heard; }));
+  battle::Player& avatar = Show();
+  const std::pair random(UtilEx::intSeed, UtilEx::rndCalls);
+  for (const char* const state : {"Pose", "Film", "Cheer"}) {
+    Enter(avatar, state);
+    EXPECT_EQ(std::pair(UtilEx::intSeed, UtilEx::rndCalls), random) << state;
+    EXPECT_FALSE(ann.locked) << state;
+  }
+  EXPECT_EQ(heard, 0);
+  // The page with the result shows them as the lobby does.
+  room->Finish();
+  Enter(avatar, "Pose");
+  Enter(avatar, "Cheer");
+  EXPECT_EQ(heard, 1);
+}
+
+// With the same numbers each time all avatars would wait equally long between two gestures.
+TEST_F(Avatars, OutsideMatchesAvatarsDrawNewNumbers) {
+  battle::Player& avatar = Show();
+  const uint64_t seed = UtilEx::intSeed;
+  Enter(avatar, "Pose");
+  EXPECT_NE(UtilEx::intSeed, seed);
+}
+
+TEST_F(Avatars, NewClothesOfAvatarsStopNoMatch) {
+  bundles.Add(VTPackSystem::ResourceType::Equipment, "Mask", R"({"name": "Mask"})");
+  Open();
+  auto& model = *Show().GetComponent<battle::CharacterCustomization>();
+  const engine::LogCapture log;
+  model.ChangeFace("Mask", {});
+  for (int32_t i = 0; i < 5; ++i) world.Frame(0.02);
+  EXPECT_TRUE(model.data.face.resObj);
+  EXPECT_FALSE(log.Contains("was not preloaded"));
 }
 
 TEST_F(CharacterHelpers, GroupsHiddenByScriptsInATickLoseTheirWalls) {

@@ -2,6 +2,7 @@
 
 #include "battle/actors/PlayerResourceCache.h"
 #include "battle/actors/loaders/EquipmentFXLoader.h"
+#include "battle/actors/loaders/PartLoading.h"
 #include "battle/data/ItemDataManagers.h"
 #include "battle/fighters/ports/Battlefield.h"
 #include "core/Latches.h"
@@ -114,15 +115,14 @@ void CharacterCustomization::LoadResource(const std::string& resName, ResourceTy
                                           LoadCallback loaded) {
   engine::SceneObject* const cached = PlayerResourceCache::GetResourcePrefab(resName);
   if (resName.empty() || !VTPackSystem::ResourceManager::isValid()) return loaded(cached);
-  auto& resources = *VTPackSystem::ResourceManager::Instance;
   // Queue the request even for a cached template, so that all clients create their objects in the same order.
-  if (cached) resources.Keep(resName, type, *cached);
-  resources.LoadForBattle(resName, type,
-                          [self = engine::LifeRef<CharacterCustomization>(this), resName,
-                           loaded = std::move(loaded)](engine::SceneObject* prefab) {
-                            if (!prefab) engine::Log::Error("Cannot find resource: [{0}]", resName);
-                            if (self) loaded(prefab);
-                          });
+  if (cached) VTPackSystem::ResourceManager::Instance->Keep(resName, type, *cached);
+  LoadPart(*this, resName, type,
+           [self = engine::LifeRef<CharacterCustomization>(this), resName,
+            loaded = std::move(loaded)](engine::SceneObject* prefab) {
+             if (!prefab) engine::Log::Error("Cannot find resource: [{0}]", resName);
+             if (self) loaded(prefab);
+           });
 }
 
 // ---- Head, body and face

@@ -2,11 +2,10 @@
 
 #include <algorithm>
 
-#include "core/OnlyShown.h"
 #include "core/UtilExRandom.h"
 #include "engine/base/Log.h"
 #include "engine/base/Scoped.h"
-#include "lockstep/loop/Battle.h"
+#include "lockstep/loop/BesideMatch.h"
 #include "lockstep/states/PlayerTraits.h"
 
 // Loops in this file go by index, as every virtual call may replace the list.
@@ -15,6 +14,12 @@ namespace {
 
 // Leaving a state may enter another one, which must be left too. One change leaves at most this many states.
 constexpr int kMostExits = 8;
+
+// Random numbers drawn while this object exists don't count for the battle.
+struct OwnDraws {
+  engine::Scoped<uint64_t> seed{UtilEx::intSeed, UtilEx::intSeed};
+  engine::Scoped<int32_t> calls{UtilEx::rndCalls, UtilEx::rndCalls};
+};
 
 bool ContainsName(const std::vector<std::string>& names, const std::string& name) {
   return std::ranges::any_of(names, [&](const std::string& entry) { return entry == name || entry == "*"; });
@@ -131,8 +136,8 @@ bool AIBehaviors::ChangeActiveStateByName(std::string_view name, const InitParam
 bool AIBehaviors::ChangeActiveState(BaseState* wanted, const InitParam* param) {
   ++changeCount_;
   // Triggers and states draw random numbers. Other clients don't draw them for an avatar on this one's page.
-  std::optional<engine::Scoped<uint64_t>> seed;
-  if (isOnlyShown_) seed.emplace(UtilEx::intSeed, UtilEx::intSeed);
+  std::optional<OwnDraws> draws;
+  if (isOnlyShown_ && IsBesideMatch(*this)) draws.emplace();
   if (!IsAllowed(currentState_.Get(), wanted) || !wanted || !wanted->CanSwitchToState()) return false;
   BaseState* const newState = Redirect(*wanted);
   if (!newState) return false;

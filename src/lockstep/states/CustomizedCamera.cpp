@@ -5,7 +5,7 @@
 #include "core/TimeInfoManager.h"
 #include "engine/Instantiate.h"
 #include "engine/World.h"
-#include "lockstep/loop/Battle.h"
+#include "lockstep/loop/BesideMatch.h"
 #include "lockstep/loop/Tick.h"
 
 namespace battle {
@@ -49,7 +49,7 @@ struct CustomizedCamera::Lock {
 };
 
 void CustomizedCamera::Play(const engine::SceneObject& camera, engine::Component& owner) {
-  if (lock_ || IsMatchOver()) return;
+  if (lock_ || IsMatchOver() || IsBesideMatch(owner)) return;
   if (Battle::current) Battle::current->LockAllCharactersAI();
   lock_ = std::make_shared<Lock>();
   lock_->owner = &owner;

@@ -123,8 +123,8 @@ void LoadExternalAI(SceneObject* object, const Table& coopAIs, const Action& don
 }
 
 void AddBuff(SceneObject* object, const std::string& name, int32_t level, bool fromConfig) {
-  WarnOutsideTick("AddBuffToCharacter");
   auto* const character = On<Character>(object);
+  WarnOfFighter("AddBuffToCharacter", character);
   if (!character) return;
   if (fromConfig) {
     character->AddBuff(name, level, LFloat::zero, BuffType::PlayerSkillBuff, object, {}, false);
@@ -222,8 +222,8 @@ void DescribeAI(engine::TypeBuilder<CharacterHelper>& type) {
 void DescribeBuffs(engine::TypeBuilder<CharacterHelper>& type) {
   type.StaticMethod("AddBuffToCharacter", [](SceneObject* object, std::string name, BuffType buffType,
                                              int32_t level, std::string triggerBuffName, bool loosely) {
-    WarnOutsideTick("AddBuffToCharacter");
     auto* const character = On<Character>(object);
+    WarnOfFighter("AddBuffToCharacter", character);
     if (character) character->AddBuff(name, level, LFloat::zero, buffType, object, triggerBuffName, loosely);
   });
   type.StaticMethod("AddBuffToCharacter", [](SceneObject* object, std::string name, int32_t level,

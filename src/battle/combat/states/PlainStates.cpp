@@ -3,6 +3,7 @@
 #include "battle/fighters/Player.h"
 #include "battle/fighters/Weapon.h"
 #include "core/Messenger.h"
+#include "lockstep/loop/BesideMatch.h"
 
 namespace battle {
 
@@ -23,7 +24,8 @@ void SendEventState::Describe(engine::TypeBuilder<SendEventState>& type) {
 
 void SendEventState::Init(AIBehaviors& fsm, const InitParam* param) {
   AnimationBasedState::Init(fsm, param);
-  if (sendOnInit) core::Messenger::Broadcast(core::Message<>{eventName});
+  // Fighters and nodes of the match may wait for the event.
+  if (sendOnInit && !IsBesideMatch(fsm)) core::Messenger::Broadcast(core::Message<>{eventName});
 }
 
 void SendEventState::OnStateFinished(AIBehaviors& fsm) {
