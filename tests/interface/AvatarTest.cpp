@@ -3,6 +3,7 @@
 #include "interface/Types.h"
 #include "interface/lobby/UIAvatarTransform.h"
 #include "tests/battle/Arena.h"
+#include "tests/lockstep/TestBattle.h"
 
 namespace interface {
 namespace {
@@ -18,6 +19,10 @@ class AvatarTest : public battle::Arena {
   bool isEnded = false;
 };
 
+class FinishedMatch final : public battle::TestBattle {
+  bool IsOver() const override { return true; }
+};
+
 // Steps beside those of the ticks would part this client from the others.
 TEST_F(AvatarTest, CharactersLiveOnlyOutsideBattles) {
   battle::ArenaFighter& fighter = AddFighter("fighter", {}, 1);
@@ -31,6 +36,13 @@ TEST_F(AvatarTest, CharactersLiveOnlyOutsideBattles) {
   EXPECT_EQ(stepsIn(0.2), 0);
   isEnded = true;
   EXPECT_NEAR(static_cast<double>(stepsIn(1)), 20, 1);
+  isEnded = false;
+  {
+    // Scripts may show the result without calling OnStageEnded.
+    const FinishedMatch match;
+    EXPECT_NEAR(static_cast<double>(stepsIn(1)), 20, 1);
+  }
+  isEnded = true;
   battle::battleValues.onBattleReady = 1;
   EXPECT_EQ(stepsIn(0.2), 0);
 }

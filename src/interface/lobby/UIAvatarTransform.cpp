@@ -16,7 +16,8 @@ constexpr float kTickSeconds = 0.05f;
 // battle's ticks, as the clients would get different results.
 bool IsBattleAhead() {
   const battle::Battlefield& world = *battle::Battlefield::current;
-  return battle::battleValues.onBattleReady == 1 || (world.IsInBattleRoom() && !world.isBattleEnded());
+  const bool isOver = world.isBattleEnded() || battle::IsMatchOver();
+  return battle::battleValues.onBattleReady == 1 || (world.IsInBattleRoom() && !isOver);
 }
 
 }  // namespace
