@@ -238,7 +238,9 @@ TEST_F(Skills, ALockEndsATouchUntilTheStickSendsAnotherPress) {
   for (const bool strikes : {false, true}) {
     for (const bool aims : {false, true}) {
       Send(BattleKeyState::KeyDown);
-      if (strikes) ASSERT_EQ(After(), "Attack01");
+      if (strikes) {
+        ASSERT_EQ(After(), "Attack01");
+      }
       player->LockCharacterAI(true);
       Tick();
       player->LockCharacterAI(false);
