@@ -102,7 +102,7 @@ void CharacterCustomization::EquipWeapon(WeaponInfo& info, int32_t slot, int32_t
   weapon.slot = slot;
   weapon.player = player_;
   if (player_) {
-    player_->GetInputManager().OnChangeWeapon();
+    player_->GetInputManager().OnNewWeapon();
     weapon.playerID = player_->playerID();
     if (slot == 0) {
       player_->weapon = &weapon;

@@ -35,6 +35,14 @@ class AttackPress {
     hasCharged_ = false;
     return deed_ == Deed::Over;
   }
+  // Call when the player receives a weapon. As `OnChangeWeapon`, but a player who holds the button to attack
+  // again and again goes on.
+  bool OnNewWeapon() {
+    constexpr int32_t kLongestTap = 10;  // ticks
+    const bool goesOn = isHeld_ && deed_ == Deed::Attack && !hasCharged_ && heldTicks_ > kLongestTap;
+    return !goesOn && OnChangeWeapon();
+  }
+  void OnTick() { ++heldTicks_; }
   // Call when the keys are cleared because the players are locked.
   void OnLock() {
     if (isHeld_) deed_ = Deed::Locked;
@@ -52,6 +60,7 @@ class AttackPress {
   Deed deed_ = Deed::None;
   bool isHeld_ = false;
   bool hasCharged_ = false;
+  int32_t heldTicks_ = 0;  // ticks since the touch began
 };
 
 }  // namespace battle

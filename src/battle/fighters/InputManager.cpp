@@ -99,7 +99,12 @@ void InputManager::OnChangeWeapon() {
   if (keys_.attack.OnChangeWeapon()) SetBattleKey(BattleKeyType::Attack, BattleKeyState::KeyNone);
 }
 
-void InputManager::EndLeftTaps() {
+void InputManager::OnNewWeapon() {
+  if (keys_.attack.OnNewWeapon()) SetBattleKey(BattleKeyType::Attack, BattleKeyState::KeyNone);
+}
+
+void InputManager::EndTick() {
+  keys_.attack.OnTick();
   const auto ended = leftTaps_ & ~awaitedTaps_;
   for (size_t key = 0; ended.any() && key < ended.size(); ++key) {
     if (ended[key] && keys_.states[key] == BattleKeyState::KeyUp) keys_.states[key] = BattleKeyState::KeyNone;

@@ -42,7 +42,7 @@ class InputManager {
   // Sets a key without sending an input, for instance to clear a press that was handled.
   void SetBattleKey(BattleKeyType key, BattleKeyState state) { keys_.states[Index(key)] = state; }
   void OnBattleKeyLocal(BattleKeyType key, BattleKeyState state) { SetBattleKey(key, state); }
-  // For a lock: releases all keys, and ends the touches of all buttons.
+  // For a lock: releases all keys, and ends the present touch of the attack button.
   void ClearBattleKeys();
   // For a player with new data: releases all keys, but a touch that hasn't attacked yet still attacks when it
   // ends.
@@ -55,13 +55,16 @@ class InputManager {
   // Call when the player holds another weapon or has another body. Clears the attack key if that ends its
   // touch.
   void OnChangeWeapon();
+  // Call when the player receives a weapon, for either hand.
+  void OnNewWeapon();
 
   // Triggers that share a released key: one whose conditions don't hold leaves the key to the others of this
   // tick, and one whose frames haven't come yet lets the key wait for them.
   void LeaveTap(BattleKeyType key) { leftTaps_.set(Index(key)); }
   void AwaitTap(BattleKeyType key) { awaitedTaps_.set(Index(key)); }
-  // Call when all triggers were tested. Clears the keys that were left and that no trigger awaits.
-  void EndLeftTaps();
+  // Call in each tick when all triggers were tested. Clears the keys that were left and that no trigger
+  // awaits.
+  void EndTick();
 
   bool IsBattkeKeyInState(BattleKeyType key, BattleKeyState state) const {
     return keys_.states[Index(key)] == state;

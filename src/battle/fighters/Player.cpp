@@ -358,7 +358,7 @@ void Player::LockCharacterAI(bool lock) {
 void Player::OnFixedUpdate() {
   FightableCharacter::OnFixedUpdate();
   if (!Lives()) return;
-  inputManager_.EndLeftTaps();
+  inputManager_.EndTick();
   if (robotAI_ && aiEnabled_) robotAI_->OnStepped();
   if (customization_) customization_->DoUpdate();
   if (locked || isDead) return;

@@ -130,7 +130,7 @@ class FightTest : public Arena {
   using Event = void (*)(Player& player);
   static void ChangeWeapon(Player& player) { player.GetComponent<CharacterCustomization>()->ChangeWeapon(); }
   // The attacks that a player with these weapons begins by inputs in numbered ticks. `event` happens in tick
-  // `kChange`.
+  // `eventTick`.
   std::vector<std::string> Attacks(const std::vector<int32_t>& weapons, const Inputs& attackKey,
                                    const Inputs& skillKey = {}, Event event = {}, bool charges = false) {
     Player& player = Spawn<Player>(PoolKey::CREATURE, hero, V(0, 0, 0));
@@ -156,7 +156,7 @@ class FightTest : public Arena {
       apply(attackKey, BattleKeyType::Attack);
       apply(skillKey, BattleKeyType::Skill);
       if (charges && tick == attackKey.begin()->first) player.ChangeStateByName("StoragePre");
-      if (tick == kChange && event) event(player);
+      if (tick == eventTick && event) event(player);
       Tick();
       if (const auto* const attack = engine::As<AttackStateEx>(player.GetCurrentState()))
         lastFrames[attack->name] = attack->curAnimFrame;
@@ -178,6 +178,7 @@ class FightTest : public Arena {
     WeaponManager::GetWeapon(1, kWeapon, 5000, [&] { InitSkills(player); });
   }
   static constexpr int kChange = 10;
+  static inline int eventTick = kChange;
   static inline int32_t ammoCost = 1;         // of an attack
   static inline bool beginsWithLast = false;  // whether the last skill of a weapon is its attack
 
@@ -280,6 +281,16 @@ TEST_F(FightTest, ATapIsOneAttackWhateverHappensBesideIt) {
       }
     }
   }
+}
+
+TEST_F(FightTest, AHeldStickAttacksOnWithAWeaponThatArrives) {
+  const Inputs held = {{0, BattleKeyState::KeyDown}, {60, BattleKeyState::KeyUp}};
+  const size_t strikes = Attacks({1}, held).size();
+  EXPECT_GT(strikes, 2u);
+  const engine::Scoped late(eventTick, 25);
+  EXPECT_GE(Attacks({1}, held, {}, Pick<2>).size(), strikes) << "a second weapon";
+  EXPECT_GE(Attacks({2, 2}, held, {}, Pick<1>).size(), 2u) << "a sword for the bow";
+  EXPECT_LT(Attacks({1, 1}, held, {}, ChangeWeapon).size(), strikes) << "a change needs another press";
 }
 
 TEST_F(FightTest, AChargeThatIsHeldBreaksOffWhenTheWeaponChanges) {

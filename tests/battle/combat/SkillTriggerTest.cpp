@@ -284,6 +284,61 @@ TEST_F(Skills, AnAttackPressedBesideASkillFollowsIt) {
   EXPECT_EQ(After(), "Attack01");
 }
 
+// An attack may have any state: one that is named like a skill, or one that is no strike, as a leap.
+TEST_F(Skills, ATouchIsOneAttackWhateverItsState) {
+  HoldSword();
+  AddState<ArenaRoll>(*player, "Roll", 10);
+  for (const int32_t cost : {0, 1}) {
+    player->weapon->attackSkillData->ammoCost = cost;
+    player->weapon->ammo = player->weapon->maxAmmo = 9;
+    for (const char* const state : {"Attack01", "Skill02", "Roll"}) {
+      player->weapon->attackSkillData->stateName = state;
+      Send(BattleKeyState::KeyDown);
+      ASSERT_EQ(After(), state);
+      Send(BattleKeyState::KeyUp);
+      Tick();
+      Enter(*player, "Idle");
+      EXPECT_EQ(After(), "Idle") << state << " " << cost;
+      Enter(*player, "Idle");
+    }
+  }
+}
+
+TEST_F(Skills, AnAttackThatFollowsASkillByItsKeyIsTheDeedOfItsTouch) {
+  auto& follows = player->GetSceneObject().AddComponent<BattleKeyStateTrigger>();
+  follows.transitionState = attack;
+  attack->triggers.clear();
+  player->fsm()->GetStateByName("Skill01")->triggers = {&follows};
+  Send(BattleKeyState::KeyUp, Key::Skill);
+  ASSERT_EQ(After(), "Skill01");
+  Send(BattleKeyState::KeyDown);
+  ASSERT_EQ(After(), "Attack01");
+  Send(BattleKeyState::KeyUp);
+  Tick();
+  Enter(*player, "Idle");
+  EXPECT_EQ(After(), "Idle");
+}
+
+TEST_F(Skills, AWeaponMayAimAsItsKeyIsPressedAndShootAsItIsReleased) {
+  HoldSword();
+  player->weapon->attackSkillData->storagePowerType = StoragePowerType::Always;
+  player->weapon->attackSkillData->ammoCost = 1;
+  player->weapon->ammo = player->weapon->maxAmmo = 9;
+  auto& aims = player->GetSceneObject().AddComponent<BattleKeyStateTrigger>();
+  aims.transitionState = &AddState<ArenaRoll>(*player, "Roll", 40);
+  AddTrigger(*player->fsm()->GetStateByName("Roll"));
+  BaseState& start = *player->fsm()->GetStateByName("Idle");
+  start.triggers.insert(start.triggers.begin(), &aims);
+  attack->triggers.clear();
+  Enter(*player, "Idle");
+  Send(BattleKeyState::KeyDown);
+  ASSERT_EQ(After(5), "Roll");
+  Send(BattleKeyState::KeyUp);
+  EXPECT_EQ(After(), "Attack01");
+  Enter(*player, "Idle");
+  EXPECT_EQ(After(), "Idle");
+}
+
 TEST_F(Skills, ATouchThatOpensSomethingDoesNotAttack) {
   auto& chest = world.CreateObject("Chest").AddComponent<ArenaChest>();
   settings->characterOptions.interactStateInfos = {{"Chest", "Roll"}};
@@ -477,11 +532,11 @@ TEST_F(Skills, AWeaponBringsItsStatesAndItsAmmunition) {
   weapon.attackSkillData->storagePowerType = 1;
   Enter(*player, "Idle");
   EXPECT_EQ(After(), "Idle");
-  Let(Key::Attack);
+  Send(BattleKeyState::KeyUp);
   EXPECT_EQ(After(), "Idle");
   weapon.attackSkillData->storagePowerType = 9;
   weapon.ammo = 1;
-  Let(Key::Attack);
+  Send(BattleKeyState::KeyUp);
   EXPECT_EQ(After(), "Skill02");
 
   player->GetInputManager().ClearBattleKeys();

@@ -2,6 +2,7 @@
 
 #include "battle/combat/triggers/CompareMode.h"
 #include "battle/data/GameGlobalSettings.h"
+#include "battle/fighters/CharacterBaseState.h"
 #include "battle/fighters/Weapon.h"
 #include "battle/fighters/ports/Battlefield.h"
 #include "core/FixedPointFields.h"
@@ -57,6 +58,13 @@ void BattleKeyStateTrigger::Init(AIBehaviors& fsm) {
 bool BattleKeyStateTrigger::Evaluate(AIBehaviors&) {
   return player_ && player_->GetSceneObject().IsActiveInHierarchy() &&
          player_->GetInputManager().IsBattkeKeyInState(battleKeyType, battleKeyState);
+}
+
+// `OnCastSkill` takes an attack that follows the player's own skill for a part of that skill.
+void BattleKeyStateTrigger::OnTaken() {
+  const bool isPressed = battleKeyType == BattleKeyType::Attack && battleKeyState != BattleKeyState::KeyNone;
+  if (isPressed && KindOf(player_->GetCurrentState()) == StateKind::Attack)
+    player_->GetInputManager().GetAttackPress().OnAttack();
 }
 
 void PlayerInteractTrigger::Init(AIBehaviors& fsm) {

@@ -42,6 +42,7 @@ class BattleKeyStateTrigger final : public BaseTrigger {
   BattleKeyState battleKeyState = BattleKeyState::KeyDown;
   void Init(AIBehaviors& fsm) override;
   bool Evaluate(AIBehaviors& fsm) override;
+  void OnTaken() override;
 
  private:
   engine::Ref<Player> player_;

@@ -73,6 +73,7 @@ void SkillTrigger::Init(AIBehaviors& fsm) {
 
 bool SkillTrigger::Evaluate(AIBehaviors& fsm) {
   firstState_ = nullptr;
+  attacks_ = false;
   endedTap_.reset();
   if (!PlayerBaseTrigger::Evaluate(fsm) || !Battlefield::current->IsInBattleRoom() ||
       !player->IsValidPlayer() || player->locked || player->isDead) {
@@ -86,6 +87,13 @@ bool SkillTrigger::OnSubTriggersTested(bool passed) {
   if (!passed) return false;
   if (endedTap_) player->GetInputManager().OnBattleKeyLocal(*endedTap_, BattleKeyState::KeyNone);
   return hasChosen_;
+}
+
+// `AttackStateEx` doesn't report each attack: its state may be named like a skill, or be of another class. A
+// charge isn't the attack yet.
+void SkillTrigger::OnTaken() {
+  if (attacks_ && KindOf(player->GetCurrentState()) != StateKind::Storage)
+    player->GetInputManager().GetAttackPress().OnAttack();
 }
 
 void SkillTrigger::EndTap(BattleKeyType key) {
@@ -140,6 +148,7 @@ SkillTrigger::Choice SkillTrigger::TryRunAttack(const AIBehaviors& fsm, int32_t 
   checkStep_ = 5;
   changeToSkill_.CopyFrom(runAttackSkillData);
   firstState_ = GetAttackTransitionState();
+  attacks_ = true;
   return Choice::Chosen;
 }
 
@@ -161,6 +170,7 @@ SkillTrigger::Choice SkillTrigger::TryAttack(AIBehaviors& fsm, int32_t frame) {
   checkStep_ = 8;
   changeToSkill_.CopyFrom(attackSkillData);
   firstState_ = GetAttackTransitionState();
+  attacks_ = true;
   if (!goesOn) return Choice::Chosen;
   attack->loopState = true;
   attack->DoLoop(fsm);

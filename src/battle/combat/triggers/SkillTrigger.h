@@ -67,6 +67,7 @@ class SkillTrigger final : public PlayerBaseTrigger {
   // With sub-triggers also true if only a key was released: they decide whether its tap is for this trigger.
   bool Evaluate(AIBehaviors& fsm) override;
   bool OnSubTriggersTested(bool passed) override;
+  void OnTaken() override;
   bool ChangeToTransitionState(AIBehaviors& fsm) override {
     return ChangeToTransitionState(fsm, changeToSkill_);
   }
@@ -111,6 +112,7 @@ class SkillTrigger final : public PlayerBaseTrigger {
 
   SkillInitiativeData changeToSkill_;
   bool hasChosen_ = false;                 // whether the last evaluation has chosen an action that can begin
+  bool attacks_ = false;                   // whether that action is an attack
   std::optional<BattleKeyType> endedTap_;  // the key whose tap ends if a sub-trigger holds
   engine::Ref<BaseState> firstState_;      // entered in place of the state of `changeToSkill_`; may be null
   // For desync dumps: how far the last evaluation came.
