@@ -360,6 +360,11 @@ TEST_F(Skills, ATouchThatOpensSomethingDoesNotAttack) {
     EXPECT_EQ(After(), "Idle") << isHeld;
     Send(BattleKeyState::KeyUp);
   }
+  player->RegisterInteractiveObject(PartRef<Interactive>(chest));
+  Send(BattleKeyState::KeyUp);
+  EXPECT_EQ(After(), "Roll") << "a tap during a blow opens it afterwards";
+  Enter(*player, "Idle");
+  EXPECT_EQ(After(), "Idle");
 }
 
 TEST_F(Skills, ATriggerLeavesASkillThatItDoesNotAllowToTheNextOne) {

@@ -74,10 +74,12 @@ void PlayerInteractTrigger::Init(AIBehaviors& fsm) {
 
 bool PlayerInteractTrigger::Evaluate(AIBehaviors&) {
   Interactive* const object = player_ ? player_->GetCurrentInteractiveObject().Get() : nullptr;
-  if (!object || !object->IsReadyToInteract(*player_) || !player_->GetInputManager().IsAttackHeld() ||
-      !GameGlobalSettings::Instance) {
-    return false;
-  }
+  if (!object || !object->IsReadyToInteract(*player_) || !GameGlobalSettings::Instance) return false;
+  const InputManager& input = player_->GetInputManager();
+  // A tap during a blow is already released when the player can act.
+  const bool wasTapped =
+      input.IsBattleKeyUp(BattleKeyType::Attack) && input.GetAttackPress().AttacksOnRelease();
+  if (!wasTapped && !input.IsAttackHeld()) return false;
   using Info = GameGlobalSettings::CharacterOptions::InteractStateInfo;
   const auto& infos = GameGlobalSettings::Instance->characterOptions.interactStateInfos;
   const auto found = std::ranges::find(infos, object->ClassName(), &Info::objectTypeName);
