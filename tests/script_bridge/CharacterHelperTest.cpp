@@ -444,7 +444,7 @@ class Avatars : public CharacterHelpers {
     engine::Registry::Add<battle::TimerTrigger>();
     bundles.Add(VTPackSystem::ResourceType::Character, "Twin", R"({"name": "Twin", "components": [
       {"type": "Lockstep.Collision.VTTransform"}, {"type": "Test.ArenaClips"}, {"type": "Test.ArenaReceiver"},
-      {"type": "TimerTrigger", "fields": {"plusOrMinusDuration": 2}},
+      {"type": "TimerTrigger", "fields": {"transitionState": "Cheer", "plusOrMinusDuration": 2}},
       {"type": "AIBehaviors", "fields": {"states": [".", "Film", "Cheer"], "triggers": ["."]}},
       {"type": "Test.ArenaIdle", "fields": {"name": "Pose"}},
       {"type": "CharacterCustomization", "fields": {"faceRoot": "."}}, {"type": "Player"}],
@@ -488,8 +488,12 @@ TEST_F(Avatars, StatesOfAvatarsLeaveARunningMatchAlone) {
   // The page with the result shows them as the lobby does.
   room->Finish();
   Enter(avatar, "Pose");
-  Enter(avatar, "Cheer");
-  EXPECT_EQ(heard, 1);
+  for (int32_t i = 0; i < 80 && heard == 0; ++i) {
+    battle::BattleTime::Tick();
+    avatar.OnFixedUpdate();
+  }
+  EXPECT_EQ(avatar.GetCurrentStateName(), "Cheer");
+  EXPECT_GT(heard, 0);
 }
 
 // With the same numbers each time all avatars would wait equally long between two gestures.

@@ -97,8 +97,8 @@ void AIBehaviors::OnFixedUpdate() {
 
 void AIBehaviors::TestGlobalTriggers() {
   // Fighters still finish the tick in which the match ends. The dead may pose from then on, but a trigger
-  // must not bring them back.
-  if (IsMatchOver()) return;
+  // must not bring them back. Avatars on the page with the result go on.
+  if (IsMatchOver() && !isOnlyShown_) return;
   // A trigger may return the object to its pool, which clears `isActive_`.
   for (size_t i = 0; i < triggers.size() && isActive_; ++i) {
     BaseTrigger* const trigger = triggers[i].Get();
