@@ -24,6 +24,7 @@
 #include "core/ScriptTypes.h"
 #include "engine/scene/SceneTypes.h"
 #include "engine/scene/animation/LegacyAnimation.h"
+#include "lockstep/states/TimerTriggers.h"
 #include "script_bridge/characters/CharacterHelper.h"
 #include "script_bridge/framework/SceneObjectSwitch.h"
 #include "script_slots/LuaFunctionHelper.h"
@@ -79,7 +80,7 @@ class Device final : public RoomArena {
     RegisterStageTypes();
     RegisterViewTypes();
     core::RegisterScriptTypes();
-    engine::AddTypes<PatrolPointStateEx, FindAIMoveTargetState, AIMoveTarget,
+    engine::AddTypes<PatrolPointStateEx, FindAIMoveTargetState, AIMoveTarget, TimerTrigger,
                      script_bridge::CharacterHelper>();
     if (draws_) BattleView::Install();
     AddContent();
@@ -125,7 +126,8 @@ class Device final : public RoomArena {
     const std::string body = R"({"type": "Lockstep.Collision.VTTransform"},
       {"type": "Lockstep.Collision.VTColliderProxy", "fields": {"allColliderInfos": [{"colType": "Sphere"}]}},
       {"type": "SCharacterController"}, {"type": "VTCharacterMoveAgent"}, {"type": "Test.ArenaClips"},
-      {"type": "Test.ArenaReceiver"}, {"type": "AIBehaviors", "fields": {"states": ["."]}})";
+      {"type": "Test.ArenaReceiver"}, {"type": "TimerTrigger"},
+      {"type": "AIBehaviors", "fields": {"states": ["."], "triggers": ["."]}})";
     const auto add = [&](const char* name, const char* state, const char* type) {
       const std::string own =
           Format(R"({{"type": "{0}", "fields": {{"name": "Dead"}}}}, {{"type": "{1}"}})", state, type);
