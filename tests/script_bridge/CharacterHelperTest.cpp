@@ -3,6 +3,7 @@
 #include "battle/actors/CharacterCustomization.h"
 #include "battle/actors/WeaponManager.h"
 #include "battle/actors/states/MoveToState.h"
+#include "battle/combat/projectiles/ProjectileLauncher.h"
 #include "battle/fighters/FighterEvents.h"
 #include "battle/room/RoomStatic.h"
 #include "battle/stage/TransferPlatform.h"
@@ -502,6 +503,14 @@ TEST_F(Avatars, OutsideMatchesAvatarsDrawNewNumbers) {
   const uint64_t seed = UtilEx::intSeed;
   Enter(avatar, "Pose");
   EXPECT_NE(UtilEx::intSeed, seed);
+}
+
+// Nothing would move them.
+TEST_F(Avatars, AvatarsLaunchNoProjectiles) {
+  battle::Player& avatar = Show();
+  const engine::SceneObject& arrow = world.CreateBlank("Arrow");
+  const battle::VTTransform& hand = *avatar.transform3D();
+  EXPECT_FALSE(battle::ProjectileLauncher::Generate(&arrow, hand, {&avatar, nullptr, {}, "", 0}));
 }
 
 TEST_F(Avatars, NewClothesOfAvatarsStopNoMatch) {

@@ -28,7 +28,8 @@ void PutOnGround(LVector3& place) {
 engine::SceneObject* ProjectileLauncher::Generate(const engine::SceneObject* original,
                                                   const VTTransform& launchPoint,
                                                   const ProjectileController::Launch& launch) {
-  if (!original) return nullptr;
+  // Nothing would move what an avatar on a page launches.
+  if (!original || (launch.owner && launch.owner->IsOnlyShown())) return nullptr;
   const LVector3 position = launchPoint.position();
   const LQuaternion rotation = launchPoint.rotation();
   const engine::Vector3 shownAt = LMathExtension::ToVector3(position);

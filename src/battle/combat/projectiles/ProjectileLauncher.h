@@ -9,7 +9,7 @@ namespace battle {
 
 class ProjectileLauncher {
  public:
-  // Null without a template.
+  // Null without a template, and for avatars on pages.
   static engine::SceneObject* Generate(const engine::SceneObject* original, const VTTransform& launchPoint,
                                        const ProjectileController::Launch& launch);
 
