@@ -4,7 +4,9 @@
 #include "battle/actors/WeaponManager.h"
 #include "battle/actors/states/MoveToState.h"
 #include "battle/combat/projectiles/ProjectileLauncher.h"
+#include "battle/data/SkillDataManager.h"
 #include "battle/fighters/FighterEvents.h"
+#include "battle/fighters/Weapon.h"
 #include "battle/room/RoomStatic.h"
 #include "battle/stage/TransferPlatform.h"
 #include "battle/stage/events/EventTrigger.h"
@@ -511,6 +513,22 @@ TEST_F(Avatars, AvatarsLaunchNoProjectiles) {
   const engine::SceneObject& arrow = world.CreateBlank("Arrow");
   const battle::VTTransform& hand = *avatar.transform3D();
   EXPECT_FALSE(battle::ProjectileLauncher::Generate(&arrow, hand, {&avatar, nullptr, {}, "", 0}));
+}
+
+// During a match nothing reloads them, and empty weapons may be hidden.
+TEST_F(Avatars, WeaponsOfAvatarsDontRunEmpty) {
+  Open();
+  battle::Player& avatar = Show();
+  auto& bow = world.CreateObject("Bow").AddComponent<battle::Weapon>();
+  bow.ammo = bow.maxAmmo = 1;
+  bow.player = &avatar;
+  avatar.weapon = &bow;
+  avatar.equipObj = &bow;
+  battle::SkillDataManager::InitBasicData(battle::Table("{{skillID = 4, stateName = 'Shot'}}"));
+  battle::SkillDataManager::InitInitiativeData(battle::Table("{{skillID = 4, level = 1, ammoCost = 1}}"));
+  battle::SkillDataManager::InitPlayerSkillCache(0, battle::Table("{skillIDs = {{skillID = 4, level = 1}}}"));
+  avatar.OnCastSkill("Shot", false);
+  EXPECT_EQ(bow.ammo, 1);
 }
 
 TEST_F(Avatars, NewClothesOfAvatarsStopNoMatch) {

@@ -104,7 +104,8 @@ bool Player::OnFreeMove(LFloat moveSpeed, bool faceToMoveDir) {
 
 void Player::OnCastSkill(const std::string& skillStateName, bool castManually) {
   if (!usesOwnSkill) inputManager_.GetAttackPress().OnAttack();
-  if (isDead || isMount) return;
+  // During a match nothing reloads the weapons of avatars on pages.
+  if (isDead || isMount || IsOnlyShown()) return;
   FightableCharacter::OnCastSkill(skillStateName, castManually);
   int32_t ammoCost = 0;
   if (SkillDataManager::GetSkillInitiativeData(skillStateName, playerData, skills_->castSkillData)) {
