@@ -35,6 +35,15 @@ void SceneObject::SetActive(bool active) {
   RefreshActive();
 }
 
+void SceneObject::CreateHidden() {
+  std::vector<Ref<Component>> hidden;
+  const bool wasActive = std::exchange(activeSelf_, true);
+  TakeActive(true, hidden);
+  Service<World>().Create(hidden);
+  activeSelf_ = activeSelf_ && wasActive;
+  RefreshActive();
+}
+
 void SceneObject::TakeActive(bool parentActive, std::vector<Ref<Component>>& changed) {
   const bool active = activeSelf_ && parentActive;
   if (active == active_) return;

@@ -32,6 +32,8 @@ class SceneObject final : public Object {
   bool IsActiveInHierarchy() const { return active_; }
   // Before this returns, enabled or disabled callbacks run on this object and all below whose state changes.
   void SetActive(bool active);
+  // Runs OnCreated, but not OnEnabled, as if this object and its parents were active.
+  void CreateHidden();
 
   // If the object is active, the component's created and enabled callbacks run before this returns. `prepare`
   // can set fields before them.

@@ -138,16 +138,20 @@ void World::Run(std::span<const Ref<Component>> components, bool active) {
     }
     return;
   }
-  // All components get OnCreated before the first gets OnEnabled. Each callback may destroy or deactivate the
-  // next ones.
+  // All components get OnCreated before the first gets OnEnabled.
+  Create(components);
+  for (const auto& component : components) {
+    if (component && component->ready_ && component->IsActiveAndEnabled()) Start(*component);
+  }
+}
+
+// Each callback may destroy or deactivate the next components.
+void World::Create(std::span<const Ref<Component>> components) {
   for (const auto& component : components) {
     if (!component || component->created_ || !component->object_->active_) continue;
     component->created_ = true;
     Guard(*component, [&, it = component.Get()] { it->OnCreated(); });
     if (component) component->ready_ = true;
-  }
-  for (const auto& component : components) {
-    if (component && component->ready_ && component->IsActiveAndEnabled()) Start(*component);
   }
 }
 

@@ -128,6 +128,7 @@ class World {
   void Enlist(Component& component);
   void Stop(Component& component);
   void Run(std::span<const Ref<Component>> components, bool active);
+  void Create(std::span<const Ref<Component>> components);
   void RunStarts();
   void RunEnds();
   void RunList(List list, void (Component::*callback)());

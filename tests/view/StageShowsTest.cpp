@@ -30,6 +30,14 @@ class Chest final : public StageMachine {
   int32_t steps = 0;
 };
 
+// Counts how often it is shown.
+class Chime final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<Chime>& type) { type.Name("Test.Chime").Base<Component>(); }
+  void OnEnabled() override { ++rings; }
+  int32_t rings = 0;
+};
+
 enum class Kind { Entrance, Victory, Cutscene };
 
 class StageShows : public Stages {
@@ -37,7 +45,7 @@ class StageShows : public Stages {
   StageShows() {
     engine::RegisterSceneTypes();
     RegisterViewTypes();
-    engine::AddTypes<Chest, engine::CutscenePlayer>();
+    engine::AddTypes<Chest, Chime, engine::CutscenePlayer>();
     script_slots::LuaFunctionHelper::OpenTaskAimUI = [this](std::string name, float) { acted += name; };
   }
   engine::SceneObject& AddShow(Kind kind, engine::SceneObject& below) {
@@ -167,6 +175,19 @@ TEST_P(EachShow, SceneEventsHappenOnceForEachOccasionWhetherItIsShownOrNot) {
   }
 }
 
+TEST_P(EachShow, NothingSavedInactiveIsShownBeforeItPlays) {
+  engine::SceneObject& actor = AddBelow(*stage, "Actor");
+  show.GetOrAddComponent<engine::CutscenePlayer>().actors = {engine::Ref<engine::SceneObject>(&actor)};
+  actor.SetActive(false);
+  show.SetActive(false);
+  const auto& below = AddBelow(show, "Below").AddComponent<Chime>();
+  const auto& belowActor = AddBelow(actor, "Below").AddComponent<Chime>();
+  Open();
+  Tick();
+  EXPECT_EQ(below.rings, 0);
+  EXPECT_EQ(belowActor.rings, 0);
+}
+
 // A clip may bring them in.
 TEST_P(EachShow, FightersBelowAreOnlyLookedAt) {
   engine::SceneObject& wolf = AddBelow(show, "Wolf");
@@ -230,6 +251,19 @@ TEST_F(StageShows, NodesOfAGroupWaitUntilTheStageSwitchesItOn) {
   Room::EnableObjects({&group}, true);
   Tick();
   EXPECT_EQ(acted, "on below on below lowest in lower group late ");
+}
+
+TEST_F(StageShows, AGroupSwitchedOnBelowAHiddenCameraShowsNothingBesideIt) {
+  engine::SceneObject& show = AddShow(Kind::Entrance, *stage);
+  const auto& chime = AddBelow(show, "Chime").AddComponent<Chime>();
+  engine::SceneObject& group = AddBelow(show, "Group");
+  group.SetActive(false);
+  AddNode(group, "node ");
+  Open();
+  Room::EnableObjects({&group}, true);
+  Tick();
+  EXPECT_EQ(acted, "node ");
+  EXPECT_EQ(chime.rings, 0);
 }
 
 TEST_F(StageShows, TheSkyOfAVictoryWaitsForTheVictory) {

@@ -262,10 +262,8 @@ void Room::EnableObjects(const RefList<engine::SceneObject>& objects, bool enabl
   for (const auto& object : objects) {
     if (!object) continue;
     ShowOnThisDevice(*object);
-    // This device's scripts may have switched cameras below the object off before these were ever created.
-    if (enabled) StageShow::CreateHidden(*object);
     object->SetActive(enabled);
-    if (enabled) StageShow::CreateBelowHidden(*object);
+    if (enabled) StageShow::CreateHidden(*object);
   }
   if (!current || current->phase_ == Phase::Loading) return;
   for (const auto& object : objects) {

@@ -1,40 +1,29 @@
 #include "battle/room/ports/Shows.h"
 
-#include <ranges>
-
 #include "battle/room/InMatch.h"
 #include "core/OnlyShown.h"
 
 namespace battle {
 
-void StageShow::CreateHidden(const engine::SceneObject& stage) {
+void StageShow::CreateHidden(engine::SceneObject& stage) {
   std::vector<engine::Ref<StageShow>> shows;
   for (StageShow* const show : stage.GetComponentsInChildren<StageShow>(true)) shows.emplace_back(show);
-  // Lower ones first, so that each is created together with the show above it.
-  for (const auto& show : shows | std::views::reverse) {
-    if (!show || show->wasHidden_) continue;
-    // In a group that is off, `OnCreated` comes only later.
-    show->GetSceneObject().GetOrAddComponent<core::OnlyShown>();
-    show->GetSceneObject().SetActive(true);
+  if (IsActiveInMatch(stage)) stage.CreateHidden();
+  for (const auto& show : shows) {
+    if (show) show->Create();
   }
 }
 
-void StageShow::CreateBelowHidden(engine::SceneObject& object) {
-  if (!IsActiveInMatch(object)) return;
-  std::vector<engine::Ref<engine::SceneObject>> hidden;
-  for (const engine::Transform* at = &object.GetTransform(); at; at = at->GetParent()) {
-    if (!at->GetSceneObject().IsActiveSelf()) hidden.emplace_back(&at->GetSceneObject());
-  }
-  // Parts below these may have been switched on while the object was off.
-  for (const StageShow* const show : object.GetComponentsInChildren<StageShow>(true)) {
-    if (!show->GetSceneObject().IsActiveSelf()) hidden.emplace_back(&show->GetSceneObject());
-  }
-  // Only objects that are active are created. No frame is drawn before they are hidden again.
-  for (const auto& show : hidden) {
-    if (show) show->SetActive(true);
-  }
-  for (const auto& show : hidden) {
-    if (show) show->SetActive(false);
+void StageShow::Create() {
+  engine::SceneObject& object = GetSceneObject();
+  // In a group that is off, `OnCreated` comes only later.
+  object.GetOrAddComponent<core::OnlyShown>();
+  if (IsActiveInMatch(object)) {
+    // One that was saved inactive is first enabled when it plays.
+    wasHidden_ = wasHidden_ || !object.IsActiveSelf();
+    object.CreateHidden();
+  } else if (!wasHidden_) {
+    object.SetActive(true);
   }
 }
 
@@ -50,21 +39,17 @@ void StageShow::OnEnabled() {
 
 CutsceneRoot* CutsceneRoot::Mark(engine::SceneObject& configuration) {
   const engine::Transform* const named = configuration.GetTransform().Find("CutsceneRoot");
-  // It may have been saved inactive, as cameras are.
-  if (named) named->GetSceneObject().SetActive(true);
-  const engine::SceneObject& place = named ? named->GetSceneObject() : configuration;
-  auto* const cutscene = place.GetComponentInChildren<engine::CutscenePlayer>();
-  if (!named && !cutscene) return nullptr;
-  if (cutscene) {
-    for (const auto& actor : cutscene->actors) {
-      if (!actor || actor->GetComponent<StageShow>()) continue;
-      actor->SetActive(true);
-      actor->AddComponent<StageShow>();
-    }
-  }
-  engine::SceneObject& object = named ? named->GetSceneObject() : cutscene->GetSceneObject();
+  auto* const first = named ? nullptr : configuration.GetComponentInChildren<engine::CutscenePlayer>();
+  if (!named && !first) return nullptr;
+  engine::SceneObject& object = named ? named->GetSceneObject() : first->GetSceneObject();
   auto& root = object.AddComponent<CutsceneRoot>();
-  root.cutscene = cutscene;
+  // It may have been saved inactive, as cameras are.
+  root.Create();
+  root.cutscene = FindInMatch<engine::CutscenePlayer>(object, &IsActiveInMatch);
+  if (!root.cutscene) return &root;
+  for (const auto& actor : root.cutscene->actors) {
+    if (actor && !actor->GetComponent<StageShow>()) actor->AddComponent<StageShow>().Create();
+  }
   return &root;
 }
 

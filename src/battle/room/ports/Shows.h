@@ -15,11 +15,9 @@ class Player;
 class StageShow : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<StageShow>& type);
-  // Creates everything on and below the shows of `stage` that were saved inactive, so that it exists on all
-  // devices before one of them plays the show.
-  static void CreateHidden(const engine::SceneObject& stage);
-  // The same when the stage switches an object on: for what shows above and below it hide.
-  static void CreateBelowHidden(engine::SceneObject& object);
+  // Creates everything on and below `stage` that only shows hide, so that it exists on all devices before one
+  // of them plays a show. Shows nothing of it.
+  static void CreateHidden(engine::SceneObject& stage);
 
   // Fighters below the object are only looked at.
   void OnCreated() override;
@@ -31,6 +29,8 @@ class StageShow : public engine::Component {
   virtual bool IsPlaying() const { return false; }
 
  private:
+  friend class CutsceneRoot;
+  void Create();
   bool wasHidden_ = false;
 };
 
