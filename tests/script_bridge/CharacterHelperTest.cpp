@@ -450,6 +450,7 @@ class Avatars : public CharacterHelpers {
       {"type": "TimerTrigger", "fields": {"transitionState": "Cheer", "plusOrMinusDuration": 2}},
       {"type": "AIBehaviors", "fields": {"states": [".", "Film", "Cheer"], "triggers": ["."]}},
       {"type": "Test.ArenaIdle", "fields": {"name": "Pose"}},
+      {"type": "AIBehaviorManager"}, {"type": "ExternalAILoader"},
       {"type": "CharacterCustomization", "fields": {"faceRoot": "."}}, {"type": "Player"}],
       "children": [
         {"name": "Film", "components": [
@@ -531,14 +532,22 @@ TEST_F(Avatars, WeaponsOfAvatarsDontRunEmpty) {
   EXPECT_EQ(bow.ammo, 1);
 }
 
-TEST_F(Avatars, NewClothesOfAvatarsStopNoMatch) {
+TEST_F(Avatars, NewPartsOfAvatarsStopNoMatch) {
   bundles.Add(VTPackSystem::ResourceType::Equipment, "Mask", R"({"name": "Mask"})");
+  bundles.Add(VTPackSystem::ResourceType::WeaponAI, "Gestures", R"({"name": "Gestures"})");
   Open();
-  auto& model = *Show().GetComponent<battle::CharacterCustomization>();
+  battle::Player& avatar = Show();
+  auto& model = *avatar.GetComponent<battle::CharacterCustomization>();
   const engine::LogCapture log;
   model.ChangeFace("Mask", {});
+  lua.DoString("return function(avatar) CharacterHelper.LoadExternalAI(avatar, {'Gestures'}, nil) end",
+               "test")
+      .at(0)
+      .To<engine::ScriptFunction>()
+      .CallOne(std::array{engine::Value::Of(&avatar.GetSceneObject())});
   for (int32_t i = 0; i < 5; ++i) world.Frame(0.02);
   EXPECT_TRUE(model.data.face.resObj);
+  EXPECT_TRUE(avatar.GetTransform().Find("Gestures(Clone)"));
   EXPECT_FALSE(log.Contains("was not preloaded"));
 }
 

@@ -1,7 +1,7 @@
 // Script functions that give orders to characters, and functions that pass the server's answers to the battle
 // room.
-#include "VTPackSystem/ResourceManager.h"
 #include "battle/actors/loaders/ExternalAILoader.h"
+#include "battle/actors/loaders/PartLoading.h"
 #include "battle/actors/states/MoveToState.h"
 #include "battle/bots/RobotAI.h"
 #include "battle/room/Room.h"
@@ -106,14 +106,14 @@ void LoadExternalAI(SceneObject* object, const Table& coopAIs, const Action& don
   auto providers = std::make_shared<std::vector<ExternalAILoader::Template>>(loader->cooperatedAIProviders);
   core::Async::Waterfall(
       names,
-      [providers](const std::string& name, core::Async::Callback next) {
+      [providers, loader](const std::string& name, core::Async::Callback next) {
+        if (!loader) return next(nullptr);
         const auto loaded = [=](SceneObject* ai) {
           if (ai) providers->emplace_back(ai);
           next(nullptr);
         };
-        using VTPackSystem::ResourceManager;
-        ResourceManager::Instance->LoadForBattle(name, VTPackSystem::ResourceType::WeaponAI,
-                                                 ResourceManager::InThisRoom(loaded));
+        battle::LoadPart(*loader, name, VTPackSystem::ResourceType::WeaponAI,
+                         VTPackSystem::ResourceManager::InThisRoom(loaded));
       },
       [=](core::Async::Error) {
         if (!loader) return Call(done);
