@@ -33,8 +33,8 @@ Lockstep::Math::LFloat GetVTColliderRadius(const engine::SceneObject& go);
 // Reach of an engine collider (EngineCollider::GetReach) times its x scale: the simulated one, if any, as the
 // rendered scale follows only in the next frame. 0 for null.
 float GetColliderRadius(const engine::EngineCollider* collider);
-// That of the first collider on the object and its active children, without what cameras show and what pages
-// have hung below an object of the stage.
+// The same for the first collider on the object and its active children, without what cameras show and what
+// pages have hung below an object of the stage.
 float GetColliderRadius(const engine::SceneObject& go);
 
 }  // namespace CommonExtern

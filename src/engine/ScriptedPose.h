@@ -1,5 +1,5 @@
-// The pose that a script gives an object. The battle listens: its ticks read neither what is drawn nor where,
-// but they have to know where scripts place parts of a stage.
+// The pose that a script gives an object. Whoever simulates the object listens, as the simulation doesn't
+// read where objects are drawn.
 #pragma once
 
 #include <optional>

@@ -24,8 +24,9 @@ constexpr int32_t kTickMs = 1000 / kTicksPerSecond;
 //   ready                 AbandonedMatches.lua: all matches of `MatchOptions::before` are left
 //   returned FRAME        Story.lua: the player was away, and can move again
 //   wait PAGE MS          Waits.cpp: how long a page took, or the picture after a "touch"
-//   tap PURPOSE EFFECTS [EVENT]   Taps.cpp: what a simulated player's tap has done; 1 is right, and after an
-//   event 0 closed                Display.cpp: the user has closed the window
+//   tap PURPOSE EFFECTS [EVENT]    Taps.cpp: what a simulated player's tap has done; 1 is right, and 0
+//                         with an event
+//   closed                Display.cpp: the user has closed the window
 
 // Values of a "tick" line: the state of a client after one tick.
 struct Tick {

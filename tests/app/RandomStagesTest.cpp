@@ -64,7 +64,7 @@ class Chance {
   std::mt19937 random_;
 };
 
-// What the server sends: one text a tick.
+// The frames that the server sends: one text a tick.
 using Frames = std::vector<std::string>;
 
 class Device final : public RoomArena {
@@ -148,7 +148,7 @@ class Device final : public RoomArena {
     roar_.length = 1;
   }
 
-  // What the scripts do. Without a picture the screen needn't turn dark.
+  // Fills the slots that scripts fill in the game. Without a picture the screen needn't turn dark.
   void AddSlots() {
     LuaFunctionHelper::StrictlyMonitorNetRequest = [this](std::string, std::string handlerID, int32_t) {
       const std::string boar = "{monsterID = 7, level = 1},";
@@ -402,7 +402,7 @@ class Device final : public RoomArena {
     }
   }
 
-  // What scripts, fights and the server do in a tick, on all devices alike.
+  // Does what scripts, fights and the server do in a tick, on all devices alike.
   void Meddle() {
     Player& player = *events_.Of(players);
     const std::string part = PickName(events_);
@@ -447,7 +447,7 @@ class Device final : public RoomArena {
     if (found != fighters.end()) (*found)->Kill(false);
   }
 
-  // What one device alone shows.
+  // Shows things on this device alone.
   void Decorate() {
     SceneObject& object = *own_.Of(objects_);
     const std::string part = PickName(own_);

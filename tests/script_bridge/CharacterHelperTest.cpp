@@ -508,7 +508,7 @@ TEST_F(Avatars, OutsideMatchesAvatarsDrawNewNumbers) {
   EXPECT_NE(UtilEx::intSeed, seed);
 }
 
-// Nothing would move them.
+// No tick would move the projectiles.
 TEST_F(Avatars, AvatarsLaunchNoProjectiles) {
   battle::Player& avatar = Show();
   const engine::SceneObject& arrow = world.CreateBlank("Arrow");

@@ -280,7 +280,7 @@ TEST_F(Orders, NobodyWalksBackAfterATransfer) {
     if (isLocked) Unlock();
     Tick(60);
     EXPECT_EQ(At(guide), V(14, 0, 14));
-    // What scripts say during the transfer counts.
+    // Orders given during the transfer count.
     Restart();
     platform.OnActive(true, [&] { Run("Go('Gate')"); });
     Tick(100);

@@ -366,7 +366,7 @@ class FightableCharacter : public Character {
   void OnTPChanged(int32_t change, ChangeStatus status);
 
  private:
-  // What the fighter does once no lock forbids `state`.
+  // An order of a script, or an interrupted walk, that waits until no lock forbids `state`.
   struct Order {
     engine::Ref<BaseState> state;
     std::function<void()> begin;  // enters `state`; empty if nothing else is to be done

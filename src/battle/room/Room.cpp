@@ -207,7 +207,7 @@ void Room::EnableConfiguration(std::string_view name) {
       wanted.emplace_back(&configuration);
     } else if (configuration.IsActiveSelf()) {
       configuration.SetActive(false);
-      // It may be switched on again.
+      // The configuration may be switched on again.
       DesignedPose::Restore(configuration);
     }
   }

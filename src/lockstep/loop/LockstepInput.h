@@ -24,7 +24,7 @@ enum class BattleKeyType : int32_t {
 };
 enum class BattleKeyState : int32_t { KeyNone, KeyDown, KeyUp };
 
-// What ends a key that a player held when its fighter died, or when its program ended in the middle of a
+// How a key ends that a player held when its fighter died, or when its program ended in the middle of a
 // match.
 struct KeyRelease {
   BattleKeyType key;

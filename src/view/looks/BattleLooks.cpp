@@ -70,7 +70,7 @@ void BattleLooks::AddMiniMapMark(FightableCharacter& character) {
       engine::SceneObject& mark = engine::Instantiate(*options.characterMark);
       CommonExtern::AttachToParent(mark.GetTransform(), character.GetTransform(),
                                    core::AttachScaleMode::Identify);
-      character.AddRenderers(mark);  // What hides the character hides its mark, too.
+      character.AddRenderers(mark);  // so that the mark is hidden together with the character
       mapMarks_.push_back({&character, mark.GetComponentInChildren<engine::MeshRenderer>(true)});
     }
     // Colour all marks again. Their colours depend on this device's player, who may have been added after

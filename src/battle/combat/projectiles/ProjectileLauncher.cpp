@@ -28,7 +28,7 @@ void PutOnGround(LVector3& place) {
 engine::SceneObject* ProjectileLauncher::Generate(const engine::SceneObject* original,
                                                   const VTTransform& launchPoint,
                                                   const ProjectileController::Launch& launch) {
-  // Nothing would move what an avatar on a page launches.
+  // Avatars on pages launch nothing, as no tick would move it.
   if (!original || (launch.owner && launch.owner->IsOnlyShown())) return nullptr;
   const LVector3 position = launchPoint.position();
   const LQuaternion rotation = launchPoint.rotation();

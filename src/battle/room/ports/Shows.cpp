@@ -19,7 +19,7 @@ void StageShow::Create() {
   // In a group that is off, `OnCreated` comes only later.
   object.GetOrAddComponent<core::OnlyShown>();
   if (IsActiveInMatch(object)) {
-    // One that was saved inactive is first enabled when it plays.
+    // A show that was saved inactive is first enabled when it plays.
     wasHidden_ = wasHidden_ || !object.IsActiveSelf();
     object.CreateHidden();
   } else if (!wasHidden_) {
@@ -43,7 +43,7 @@ CutsceneRoot* CutsceneRoot::Mark(engine::SceneObject& configuration) {
   if (!named && !first) return nullptr;
   engine::SceneObject& object = named ? named->GetSceneObject() : first->GetSceneObject();
   auto& root = object.AddComponent<CutsceneRoot>();
-  // It may have been saved inactive, as cameras are.
+  // The root may have been saved inactive, as cameras are.
   root.Create();
   root.cutscene = FindInMatch<engine::CutscenePlayer>(object, &IsActiveInMatch);
   if (!root.cutscene) return &root;
