@@ -1,5 +1,5 @@
-// What the present or last touch of the attack button may still do. A touch does one thing: once it has begun
-// an attack or opened something, its release begins nothing more.
+// Remembers what the present or last touch of the attack button has done. A touch does one thing: once it has
+// begun an attack or opened something, its release begins nothing more.
 #pragma once
 
 #include "lockstep/loop/LockstepInput.h"

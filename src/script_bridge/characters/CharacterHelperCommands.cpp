@@ -21,13 +21,17 @@ using battle::Room;
 
 namespace {
 
+// Returns false without a fighter, or if it has no such state.
+bool OrderState(FightableCharacter* fighter, const std::string& stateName) {
+  battle::BaseState* const state = fighter ? fighter->GetStateByName(stateName) : nullptr;
+  if (state) fighter->GiveOrder(*state);
+  return state != nullptr;
+}
+
 void ChangeState(const SceneObject* character, const std::string& stateName) {
   WarnOfFighter("ChangeStateByName", On<Character>(character));
-  auto* const machine = On<AIBehaviors>(character);
-  auto* const fighter = On<FightableCharacter>(character);
-  battle::BaseState* const state = machine ? machine->GetStateByName(stateName) : nullptr;
-  if (fighter && state) return fighter->GiveOrder(*state);
-  if (machine) machine->ChangeActiveStateByName(stateName, nullptr);
+  if (OrderState(On<FightableCharacter>(character), stateName)) return;
+  if (auto* const machine = On<AIBehaviors>(character)) machine->ChangeActiveStateByName(stateName, nullptr);
 }
 const SceneObject* ObjectOf(const Character* character) {
   return character ? &character->GetSceneObject() : nullptr;
@@ -143,9 +147,7 @@ void DescribeStates(engine::TypeBuilder<CharacterHelper>& type) {
   type.StaticMethod("ChangePlayerStateByID", [](int32_t id, std::string stateName) {
     WarnOutsideTick("ChangePlayerStateByID");
     Player* const player = PlayerOf(id);
-    battle::BaseState* const state = player ? player->GetStateByName(stateName) : nullptr;
-    if (state) return player->GiveOrder(*state);
-    if (player) player->ChangeStateByName(stateName);
+    if (player && !OrderState(player, stateName)) player->ChangeStateByName(stateName);
   });
   type.StaticMethod("SetInitialStateNameByCharacter", [](SceneObject* character, std::string stateName) {
     SetInitialState(character, stateName);
