@@ -80,16 +80,17 @@ void RobotAI::OnBrainDespawned() {
 // ---- States
 
 std::optional<BaseState*> RobotAI::OnStateChanged(BaseState* state, BaseState& newState) {
-  const auto isIdle = [](const BaseState& one) { return one.name.find("Idle") != std::string::npos; };
   if (owner_ && owner_->IsHeldIdle() && !owner_->isDead) {
-    const auto isAllowed = [&](const BaseState& one) { return !isIdle(one) && !owner_->IsHeldFrom(one); };
+    const auto isAllowed = [&](const BaseState& one) {
+      return !one.IsNamedIdle() && !owner_->IsHeldFrom(one);
+    };
     if (isAllowed(newState)) return std::nullopt;
     // Triggers of the bot's AI don't end a state that is allowed during locks.
-    return state && isAllowed(*state) && !isIdle(newState) ? nullptr : owner_->GetStateByName("Idle");
+    return state && isAllowed(*state) && !newState.IsNamedIdle() ? nullptr : owner_->GetStateByName("Idle");
   }
   Weapon* const weapon = owner_ ? owner_->weapon.Get() : nullptr;
   if (weapon && !weapon->HasAmmo()) weapon->Show(KindOf(&newState) != StateKind::Attack);
-  if (!isStart_ || !owner_ || !isIdle(newState)) return std::nullopt;
+  if (!isStart_ || !owner_ || !newState.IsNamedIdle()) return std::nullopt;
   // On a mount the states for riding count.
   if (owner_->IsCarried()) return std::nullopt;
   // While the AI only plays in place of a person, the player keeps its own idle state.

@@ -32,9 +32,8 @@ bool IsHit(const BaseState* state) {
   return KindOf(state) == StateKind::GotHit || KindOf(state) == StateKind::Thrown;
 }
 
-// Weapons and bots have idle states of their own.
 bool IsIdle(const BaseState* state) {
-  return state && (KindOf(state) == StateKind::Idle || state->name.find("Idle") != std::string::npos);
+  return state && (KindOf(state) == StateKind::Idle || state->IsNamedIdle());
 }
 
 bool IsAllowedOnLock(std::string_view state) {

@@ -152,8 +152,7 @@ bool AIBehaviors::ChangeActiveState(BaseState* wanted, const InitParam* param) {
   if (!currentState_) return false;
   newState->InitState(*this, param);
   if (goesOn()) onStateChanged(newState, previous.Get());
-  // Weapons and bots replace idle states by their own ones.
-  return goesOn() && (newState == wanted || wanted->name.find("Idle") != std::string::npos);
+  return goesOn() && (newState == wanted || wanted->IsNamedIdle());
 }
 
 bool AIBehaviors::IsAllowed(const BaseState* from, const BaseState* to) const {

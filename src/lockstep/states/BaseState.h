@@ -22,6 +22,9 @@ class BaseState : public AIComponent {
 
   static void Describe(engine::TypeBuilder<BaseState>& type);
 
+  // Weapons and bots have idle states of their own, such as "RobotIdle", which replace the state "Idle".
+  bool IsNamedIdle() const { return name.find("Idle") != std::string::npos; }
+
   std::string name;
   std::vector<engine::Ref<BaseTrigger>> triggers;  // the first trigger that passes changes the state
   LFloat movementSpeed = LFloat::one;
