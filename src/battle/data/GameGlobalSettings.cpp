@@ -6,12 +6,18 @@
 namespace battle {
 
 void GameGlobalSettings::OnCreated() {
+  all_.emplace_back(this);
   Instance = this;
   for (WeaponHitOptions::WeaponOption& weapon : weaponHitOptions.hitOptions) {
     WeaponHitOptions::HitOption& option = weapon.option;
     CharacterUtils::SetupHitOnInfo(option.hitOnInfo, option.hitOnEffectProvider.Get());
     CharacterUtils::SetupHitOnInfo(option.hitOnInfoOnParried, option.hitOnEffectOnParriedProvider.Get());
   }
+}
+
+void GameGlobalSettings::OnDestroyed() {
+  std::erase(all_, engine::Ref(this));
+  Instance = all_.empty() ? nullptr : all_.back();
 }
 
 GameGlobalSettings::WeaponHitOptions::HitOption* GameGlobalSettings::FindHitOption(WeaponType weaponType) {

@@ -391,7 +391,8 @@ class GameGlobalSettings final : public engine::Component {
 
   WeaponAIOptions weaponAIOptions;
   RageValueOptions rageValueOptions;
-  // Null before the start-up scene.
+  // The newest settings that still exist: those of a scene replace all others until the scene ends. Null
+  // before the start-up scene.
   static inline engine::Ref<GameGlobalSettings> Instance;
   // One part of the settings, or its defaults when `Instance` is null. Don't keep the reference beyond the
   // current call.
@@ -423,6 +424,7 @@ class GameGlobalSettings final : public engine::Component {
   CloakLogicSetting cloakLogicSetting;
 
   void OnCreated() override;
+  void OnDestroyed() override;
   // Null without an option for that weapon.
   HitOnInfo* GetHitOnInfo(WeaponType weaponType);
   HitOnInfo* GetHitOnInfoOnParried(WeaponType weaponType);
@@ -436,6 +438,8 @@ class GameGlobalSettings final : public engine::Component {
 
  private:
   WeaponHitOptions::HitOption* FindHitOption(WeaponType weaponType);
+
+  static inline std::vector<engine::Ref<GameGlobalSettings>> all_;  // in the order of their creation
 };
 
 }  // namespace battle

@@ -61,5 +61,25 @@ TEST(GameGlobalSettings, TheSceneOverridesTheDefaults) {
   EXPECT_FALSE(AttackInfo().hitOnInfo());
 }
 
+TEST(GameGlobalSettings, SettingsThatEndWithTheirSceneGiveWayToTheNewestThatRemain) {
+  RegisterDataTypes();
+  engine::World world;
+  const auto load = [&](const char* name) -> engine::Scene& {
+    engine::Scene& scene = world.CreateScene(name);
+    world.SetActiveScene(scene);
+    world.CreateObject(name).AddComponent<GameGlobalSettings>();
+    return scene;
+  };
+  const auto used = [] { return GameGlobalSettings::Instance->GetSceneObject().GetName(); };
+  load("Start");
+  engine::Scene& meadow = load("Meadow");
+  engine::Scene& cave = load("Cave");
+  EXPECT_EQ(used(), "Cave");
+  world.UnloadScene(meadow);
+  EXPECT_EQ(used(), "Cave");
+  world.UnloadScene(cave);
+  EXPECT_EQ(used(), "Start");
+}
+
 }  // namespace
 }  // namespace battle
