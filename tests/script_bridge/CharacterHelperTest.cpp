@@ -148,6 +148,7 @@ TEST_F(CharacterHelpers, AStatesEndIsToldOnceAndOnlyOfTheRunThatWasAskedFor) {
   AddState<battle::ArenaIdle>(ann, "Idle", 100, "Loop");
   battle::ArenaIdle& show = AddState<battle::ArenaIdle>(ann, "Show", 100, "Loop");
   Open();
+  Tick();
   const std::string ask = R"(
     told = told or 0
     CharacterHelper.ChangeStateByNameByCharacter(CharacterHelper.GetPlayerObjByID(1), 'Show',
@@ -190,6 +191,7 @@ TEST_F(CharacterHelpers, AFailingScriptLeavesAStateItsOwnEnd) {
   AddState<battle::ArenaIdle>(ann, "Idle", 100, "Loop");
   battle::ArenaIdle& show = AddState<battle::ArenaIdle>(ann, "Show", 100, "Loop");
   Open();
+  Tick();
   const engine::LogCapture log;
   Run(R"(CharacterHelper.ChangeStateByNameByCharacter(CharacterHelper.GetPlayerObjByID(1), 'Show',
                                                       function() error('broken') end)

@@ -1,4 +1,4 @@
-// Orders of scripts to fighters whom a lock, a freeze or a hit stops.
+// Orders of scripts to fighters who are stopped, or haven't taken their first step.
 #include "battle/actors/states/MoveToState.h"
 #include "battle/actors/states/RunState.h"
 #include "battle/combat/states/PlainStates.h"
@@ -31,7 +31,7 @@ class Orders : public battle::RoomArena {
     AddState<battle::PlayerMoveToState>(guide, "MoveTo", 20, "Loop");
     AddState<battle::RunState>(guide, "Run", 20, "Loop");
     AddDeed<battle::GotHitStateEx>("Injury");
-    for (const char* const name : {"Talk", "Show", "Eat"}) AddDeed<battle::BlankState>(name);
+    for (const char* const name : {"Talk", "Show", "Eat", "Stunned"}) AddDeed<battle::BlankState>(name);
     for (const auto& [name, x] : {std::pair("Start", 2.0f), {"Gate", 8.0f}, {"Well", 14.0f}}) {
       world.CreateBlank(name, &stage->GetTransform()).GetTransform().SetPosition({x, 0, 2});
     }
@@ -60,6 +60,9 @@ class Orders : public battle::RoomArena {
   std::string TakeStory() {
     return lua.DoString("local told = story story = '' return told", "test").at(0).ToText();
   }
+  // Status effects allow no change but one to `state`.
+  void Bind(const char* state) { guide.fsm()->transitionRules = {{{"*"}, {state}}}; }
+  void Free() { guide.fsm()->transitionRules.clear(); }
   void Lock() { room->LockAllCharactersAI(); }
   void Unlock() { room->UnlockAllCharactersAI(); }
   void Restart() {
@@ -72,8 +75,16 @@ class Orders : public battle::RoomArena {
     TakeStory();
   }
 
+  void PutWall() {
+    wall = &Lockstep::Collision::MakeCollider("Wall", V(5, 0, 2), Lockstep::Collision::BoxInfo(V(1, 9, 30)));
+    wall->GetSceneObject().SetLayer(battle::GameLayer::ID::Wall());
+    collision::VTPhysicsManager::instance->AddCollider(*wall);
+  }
+  void TakeWall() { world.DestroyNow(wall->GetSceneObject()); }
+
   Player& guide;
   battle::TransferPlatform& platform;
+  engine::Ref<battle::VTColliderProxy> wall;
 };
 
 }  // namespace
@@ -100,26 +111,103 @@ TEST_F(Orders, AWalkWhoseEndAScriptAwaitsGoesOn) {
       {"a lock and an effect that roots",
        [&] {
          Lock();
-         guide.fsm()->transitionRules = {{{"*"}, {"Idle"}}};
+         Bind("Idle");
          Unlock();
          Tick(5);
-         guide.fsm()->transitionRules.clear();
+         Free();
        }},
       {"a teleport during the lock",
        [&] { Lock(), Tick(), guide.moveAgent()->TeleportSimple(V(3, 0, 3)), Tick(), Unlock(); }},
       {"a hit", [&] { Enter(guide, "Injury"); }},
+      {"a stun", [&] { Enter(guide, "Stunned"), Bind("Dead"), Tick(20), Free(); }},
+      {"a root", [&] { Enter(guide, "Idle"), Bind("Idle"), Tick(20), Free(); }},
+      {"a loss of balance",
+       [&] { guide.resilience = 1, guide.GetComponent<battle::Damage>()->OnResilienceDamage(2, nullptr); }},
+      {"the states of a new weapon", [&] { Enter(guide, "Eat"); }},
+      {"a ride", [&] { guide.IsCarried(true), Enter(guide, "RideIdle"), Tick(20), guide.IsCarried(false); }},
+      {"a bot that takes over", [&] { guide.EnableAI(true), Tick(), guide.EnableAI(false); }},
+      {"a wall", [&] { PutWall(), Tick(60), TakeWall(); }},
   };
   for (const auto& [name, disturb] : cases) {
     for (const char* const order : {"Go('Gate')", "Go('Gate') Go('Gate')"}) {
-      Restart();
-      Run(order);
-      Tick(5);
-      disturb();
-      EXPECT_EQ(TakeStory(), "") << name;
-      Tick(60);
-      EXPECT_EQ(TakeStory(), "Gate ") << name;
+      for (const int32_t delay : {0, 5}) {
+        Restart();
+        Run(order);
+        Tick(delay);
+        disturb();
+        EXPECT_EQ(TakeStory(), "") << name << delay;
+        Tick(60);
+        EXPECT_EQ(TakeStory(), "Gate ") << name << delay;
+      }
     }
   }
+}
+
+// As the script would wait for ever.
+TEST_F(Orders, AWalkEndsWithItsTarget) {
+  for (const bool isHit : {false, true}) {
+    Restart();
+    engine::SceneObject& coin = world.CreateBlank("Coin", &stage->GetTransform());
+    coin.GetTransform().SetPosition({14, 0, 2});
+    Run("Go('Coin')");
+    Tick(5);
+    if (isHit) Enter(guide, "Injury");
+    world.DestroyNow(coin);
+    Tick(20);
+    EXPECT_EQ(TakeStory(), "Coin ") << isHit;
+    EXPECT_LT(At(guide).x, battle::F(4));
+  }
+}
+
+TEST_F(Orders, OrdersWaitForTheFirstStep) {
+  const std::tuple<const char*, const char*, const char*> cases[] = {
+      {"Enter('Show')", "Show", ""},
+      {"EnterAndTell('Show')", "Show", "Show "},
+      {"Go('Gate')", "MoveTo", "Gate "}};
+  for (const auto& [order, state, story] : cases) {
+    Restart();
+    Enter(guide, "Eat");
+    guide.fsm()->InitStated = false;
+    Run(order);
+    EXPECT_EQ(StateOf(guide), "Eat") << "timers of a state entered while loading draw random numbers";
+    Tick(2);
+    EXPECT_EQ(StateOf(guide), state);
+    Tick(60);
+    EXPECT_EQ(TakeStory(), story);
+  }
+}
+
+TEST_F(Orders, OnlyAwaitedOrdersWaitForTheEndOfAStun) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"Enter('Show')", ""}, {"EnterAndTell('Show')", "Show "}, {"Go('Gate')", "Gate "}};
+  for (const auto& [order, story] : cases) {
+    Restart();
+    Bind("Idle");
+    Run(order);
+    Tick(5);
+    EXPECT_EQ(StateOf(guide), "Idle");
+    Free();
+    Tick(2);
+    EXPECT_EQ(StateOf(guide) == "Idle", story[0] == 0) << order;
+    Tick(60);
+    EXPECT_EQ(TakeStory(), story);
+  }
+}
+
+// A fighter who is hit each second would do nothing else.
+TEST_F(Orders, ADeedThatAHitBreaksOffIsOver) {
+  Restart();
+  Run("EnterAndTell('Show')");
+  Tick(3);
+  Enter(guide, "Injury");
+  Tick(20);
+  EXPECT_EQ(StateOf(guide), "Idle");
+  Enter(guide, "Show");
+  Tick(20);
+  EXPECT_EQ(TakeStory(), "");
+  Run("EnterAndTell('Show') EnterAndTell('Show')");
+  Tick(20);
+  EXPECT_EQ(TakeStory(), "Show Show ") << "several scripts may await the same deed";
 }
 
 TEST_F(Orders, ALockedFighterStandsAndObeysAfterwards) {
@@ -230,10 +318,10 @@ TEST_F(Orders, AnOrderWaitsForTheEndOfARootToo) {
     Restart();
     Lock();
     Run(order);
-    guide.fsm()->transitionRules = {{{"*"}, {"Idle"}}};
+    Bind("Idle");
     Unlock();
     Tick(5);
-    guide.fsm()->transitionRules.clear();
+    Free();
     EXPECT_EQ(StateOf(guide), "Idle");
     Tick(60);
     EXPECT_EQ(TakeStory(), "Show ");
@@ -248,7 +336,7 @@ TEST_F(Orders, AHitDoesNotBringBackAWalkThatALaterOrderReplaces) {
   Lock();
   Run("EnterAndTell('Show')");
   Enter(guide, "Injury");
-  guide.fsm()->transitionRules.clear();
+  Free();
   Unlock();
   Tick(100);
   EXPECT_EQ(TakeStory(), "Show ");

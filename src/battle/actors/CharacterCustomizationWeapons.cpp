@@ -139,7 +139,9 @@ void CharacterCustomization::OnWeaponLoaded(int32_t slot) {
 void CharacterCustomization::EnterHeldState() {
   if (!player_ || player_->isMount || player_->isDead || !player_->equipObj) return;
   const auto detail = player_->equipObj->aiDetail;
-  if (detail && detail->isValid()) player_->ChangeStateByName(detail->initialStateName);
+  if (!detail || !detail->isValid()) return;
+  player_->orders.Repeat();
+  player_->ChangeStateByName(detail->initialStateName);
 }
 
 void CharacterCustomization::ChangeWeapon() {
@@ -174,6 +176,7 @@ void CharacterCustomization::OnHeldChanged() {
   if (player_->equipObj) {
     EnterHeldState();
   } else {
+    player_->orders.Repeat();
     player_->ChangeToIdleState(false);
   }
   player_->GetInputManager().OnChangeWeapon();

@@ -31,6 +31,7 @@ class FleeStateEx final : public CharacterBaseState {
   MoveToInfo moveToInfo;
 
   bool IsWalk() const override { return true; }
+  bool HasGoal() const override { return moveMode == MoveMode::MoveTo; }
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   void StateEnded(AIBehaviors& fsm) override;
   bool PreAction(AIBehaviors& fsm) override;
@@ -52,6 +53,7 @@ class FollowStateEx final : public CharacterBaseState {
   static void Describe(engine::TypeBuilder<FollowStateEx>& type);
   TargetType targetType = TargetType::Opponent;
 
+  bool HasGoal() const override { return true; }
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   void StateEnded(AIBehaviors& fsm) override;
   bool PreAction(AIBehaviors& fsm) override;
@@ -74,6 +76,7 @@ class PatrolPointStateEx final : public CharacterBaseState {
   std::string targetName;
 
   StateKind GetKind() const override { return StateKind::Patrol; }
+  bool HasGoal() const override { return true; }
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   bool PreAction(AIBehaviors& fsm) override;
 
@@ -88,6 +91,7 @@ class PatrolPointStateEx final : public CharacterBaseState {
 class FindAIMoveTargetState final : public CharacterBaseState {
  public:
   static void Describe(engine::TypeBuilder<FindAIMoveTargetState>& type) { type.Base<CharacterBaseState>(); }
+  bool HasGoal() const override { return true; }
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   void StateEnded(AIBehaviors& fsm) override;
   bool PreAction(AIBehaviors& fsm) override;

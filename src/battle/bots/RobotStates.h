@@ -50,6 +50,7 @@ class RobotFollowState : public CharacterBaseState {
   LVector3 specialPoint;
   LFloat randomRadius;
 
+  bool HasGoal() const override { return true; }
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   void StateEnded(AIBehaviors& fsm) override;
   bool PreAction(AIBehaviors& fsm) override;

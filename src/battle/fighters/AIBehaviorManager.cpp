@@ -324,6 +324,7 @@ void AIBehaviorManager::EnterAfterMerge(BaseState* target) {
   if (!ai_->InitStated) {
     ai_->initialState = wanted;
   } else if (!fightableCharacter_ || !fightableCharacter_->isDead) {
+    if (fightableCharacter_) fightableCharacter_->orders.Repeat();
     ai_->ChangeActiveState(wanted, nullptr);
   }
 }

@@ -88,6 +88,7 @@ void Character::OnSpawned(engine::ObjectPool& pool) {
 
 void Character::OnDespawned(engine::ObjectPool& pool) {
   UnintUI();
+  orders.Drop();
   // Remove status effects first: when they end, they may still change the character's state.
   if (statusController_) statusController_->RemoveAllStatuses();
   NetObject::OnDespawned(pool);

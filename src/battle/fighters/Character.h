@@ -7,6 +7,7 @@
 #include <set>
 
 #include "battle/data/CharacterTypes.h"
+#include "battle/fighters/Orders.h"
 #include "battle/fighters/VTCharacterMoveAgent.h"
 #include "battle/fighters/ports/CharacterView.h"
 #include "battle/fighters/ports/StatusHolder.h"
@@ -107,6 +108,7 @@ class Character : public NetObject {
   LFloat rotationSpeed;
   bool simulateMove = false;  // moves forward in each tick at `movementSpeed`
   BloackboardMemoryNoGC sharedData;
+  Orders orders{*this};
 
   // Components of the character. Null if its object lacks them.
   VTCharacterMoveAgent* moveAgent() const { return moveAgent_.Get(); }
@@ -137,6 +139,10 @@ class Character : public NetObject {
   void SimulateMove();
   // Whether `locked` forbids other states: after the match, whoever was locked at its end may pose.
   bool IsHeldIdle() const;
+  // Whether an order to enter `state` waits for the character's first step or the end of a lock.
+  virtual bool MustWaitFor(const BaseState& /*state*/) const { return false; }
+  // Called by a state that has done what a script awaits.
+  void FinishOrder() { orders.Finish(); }
   // Lets a status effect lock or unlock the character; a locked character stands idle. Locks are counted:
   // each effect unlocks once.
   void LockCharacter(bool lock);

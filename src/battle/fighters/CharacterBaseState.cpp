@@ -127,7 +127,6 @@ void CharacterBaseState::Init(AIBehaviors& fsm, const InitParam* param) {
   character->movementSpeed = movementSpeed;
   character->rotationSpeed = rotationSpeed;
   lastCurveDir = {};
-  hasWalked_ = false;
   TryTriggerStateTextDialogue();
   if (faceAnimation.enabled && character->faceController()) {
     character->faceController()->Play(faceAnimation.animationIndex, false);
@@ -241,7 +240,7 @@ void CharacterBaseState::SendCharacterCommmands() {
 
 void CharacterBaseState::WalkTo(const LVector3& goal) {
   if (!moveAgent()) return;
-  walking_ = hasWalked_ = true;
+  walking_ = true;
   moveAgent()->MoveTo(goal, GetWalkSpeed(), rotationSpeed, [this, course = GetCourse()](bool reached) {
     if (course == GetCourse()) OnMoveToCompleted(reached);
   });

@@ -94,9 +94,9 @@ class CharacterBaseState : public CooldownBaseState {
 
   virtual LFloat GetRealTimeSpeed() const;
   // Whether the state moves the character from place to place. A locked character leaves it for "Idle".
-  virtual bool IsWalk() const { return hasWalked_ || GetKind() == StateKind::Run; }
-  // Whether a script waits for the end of this state, which hasn't come yet.
-  virtual bool IsEndAwaited() const { return !isFinished && !onStateFinished.Empty(); }
+  virtual bool IsWalk() const { return HasGoal() || GetKind() == StateKind::Run; }
+  // Whether the state walks to a place and ends there.
+  virtual bool HasGoal() const { return false; }
   bool IsCurveValid() const { return curveMgr && !curveID.empty(); }
 
   void Init(AIBehaviors& fsm, const InitParam* param) override;
@@ -151,7 +151,6 @@ class CharacterBaseState : public CooldownBaseState {
 
   std::vector<engine::Ref<engine::SceneObject>> characterColliderObjs_;
   bool walking_ = false;
-  bool hasWalked_ = false;  // since the state's entry
 };
 
 // `Other` for null and for states of objects that are no characters.

@@ -19,23 +19,6 @@ using core::Messenger;
 
 namespace {
 
-bool IsWalk(const BaseState* state) {
-  const auto* const own = engine::As<CharacterBaseState>(state);
-  return own && own->IsWalk();
-}
-
-bool IsAwaitedWalk(const BaseState* state) {
-  return IsWalk(state) && engine::As<CharacterBaseState>(state)->IsEndAwaited();
-}
-
-bool IsHit(const BaseState* state) {
-  return KindOf(state) == StateKind::GotHit || KindOf(state) == StateKind::Thrown;
-}
-
-bool IsIdle(const BaseState* state) {
-  return state && (KindOf(state) == StateKind::Idle || state->IsNamedIdle());
-}
-
 bool IsAllowedOnLock(std::string_view state) {
   const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
   return settings && std::ranges::find(settings->characterOptions.allowedStatesOnLock, state) !=
@@ -88,8 +71,7 @@ void FightableCharacter::OnDestroyed() {
 
 void FightableCharacter::OnFixedUpdate() {
   if (aiBehaviorManager_ && Lives()) aiBehaviorManager_->PickStates();
-  // Before the state machine, whose triggers may lead an idle fighter elsewhere.
-  if (Lives()) FollowOrder();
+  if (Lives()) isDead ? orders.DropWaiting() : orders.Step();
   // Keep a fighter that was killed before its first tick in its dead state. Otherwise the state machine would
   // enter its initial state, and the fighter would never finish dying.
   if (isDead && fsm() && Lives()) fsm()->ChangeInitState(false);
@@ -202,14 +184,22 @@ void FightableCharacter::ChangeToIdleState(bool force) {
 
 // Locked fighters aren't moved, and would walk on the spot.
 void FightableCharacter::OnLocked() {
-  BaseState* const state = GetCurrentState();
-  if (isDead || !IsWalk(state)) return;
-  ChangeToIdleState(false);
-  if (GetCurrentState() != state) KeepWalk(state);
+  const auto* const state = engine::As<CharacterBaseState>(GetCurrentState());
+  if (!isDead && state && state->IsWalk()) ChangeToIdleState(false);
 }
 
 bool FightableCharacter::IsHeldFrom(const BaseState& state) const {
   return IsHeldIdle() && !isDead && !IsAllowedOnLock(state.name);
+}
+
+bool FightableCharacter::MustWaitFor(const BaseState& state) const {
+  // The first step would replace the state by the initial one.
+  const bool isNew = interactive() && fsm() && !fsm()->InitStated;
+  return isNew || (IsHeldFrom(state) && &state != GetIdleState());
+}
+
+void FightableCharacter::GiveUpWalk() {
+  if (orders.DropWalk()) ChangeToIdleState(false);
 }
 
 std::optional<BaseState*> FightableCharacter::ChangeStateHandler(BaseState* curState, BaseState& newState) {
@@ -227,59 +217,11 @@ void FightableCharacter::OnStateChanged(BaseState* newState, BaseState* previous
   Character::OnStateChanged(newState, previousState);
   attackingEnhancement.Reset();
   const StateKind kind = KindOf(newState);
-  if (IsHit(newState)) KeepWalk(previousState);
   const StateFlag flag = kind == StateKind::Attack ? StateFlag::AttackState
                          : kind == StateKind::Idle ? StateFlag::IdleState
                                                    : StateFlag::None;
   onNewState(GetCurrentStateName(), mainWeaponType(), flag,
              previousState ? previousState->name : std::string());
-}
-
-// ---- Orders of scripts
-
-void FightableCharacter::GiveOrder(BaseState& state, std::function<void()> begin) {
-  Order order{&state, std::move(begin)};
-  const bool isStop = &state == GetIdleState();
-  if (IsHeldFrom(state) && !isStop) {
-    order_ = std::move(order);
-    return;
-  }
-  // A gesture during a lock doesn't replace the walk that follows the lock.
-  const bool isGesture = IsHeldIdle() && !isStop && order_.state != &state;
-  if (!isGesture || !order_.isWalk) DropOrder();
-  Begin(order);
-}
-
-void FightableCharacter::Begin(const Order& order) {
-  if (order.begin) {
-    order.begin();
-  } else {
-    ChangeActiveState(order.state.Get());
-  }
-}
-
-void FightableCharacter::KeepWalk(BaseState* walk) {
-  const bool isReplaced = order_.state && !order_.isWalk;  // by a later order
-  if (!isDead && !isReplaced && IsAwaitedWalk(walk)) order_ = {walk, {}, true};
-}
-
-void FightableCharacter::GiveUpWalk() {
-  if (order_.isWalk) DropOrder();
-  if (IsAwaitedWalk(GetCurrentState())) ChangeToIdleState(false);
-}
-
-void FightableCharacter::FollowOrder() {
-  if (!order_.state || !fsm() || !fsm()->InitStated) return;
-  if (IsMatchOver()) return DropOrder();
-  BaseState* const current = GetCurrentState();
-  // A fighter that has meanwhile walked elsewhere doesn't return to an interrupted walk.
-  if (order_.isWalk && !IsIdle(current) && IsWalk(current) && !IsHeldFrom(*current)) return DropOrder();
-  const bool isFree = order_.isWalk ? IsIdle(current) : !IsHit(current);
-  // A status effect may still forbid the state.
-  const bool isAllowed = fsm()->CheckTransitionRules(current, order_.state.Get());
-  if (!isFree || !isAllowed || IsHeldFrom(*order_.state)) return;
-  const Order order = std::exchange(order_, {});
-  GuardStep(*this, [&] { Begin(order); });
 }
 
 // Null or a dead fighter clears the lock. Status effects may lock onto their maker after it has died.

@@ -176,15 +176,11 @@ class FightableCharacter : public Character {
   BaseState* GetIdleState() const;
   void ChangeToIdleState(bool force);
 
-  // Enters `state` for a script, or calls `begin`, which does. If a lock forbids the state, this happens
-  // after the lock. Of several orders the last one counts.
-  void GiveOrder(BaseState& state, std::function<void()> begin = {});
-  // Forgets the order or walk that waits for the end of a lock.
-  void DropOrder() { order_ = {}; }
-  // Ends a walk whose end a script awaits, also one that a lock or a hit has interrupted.
+  // Ends a walk whose end a script awaits, also an interrupted one.
   void GiveUpWalk();
   // Whether a lock forbids `state`.
   bool IsHeldFrom(const BaseState& state) const;
+  bool MustWaitFor(const BaseState& state) const override;
 
   // Change a value within its limits; outside a battle and for dead fighters they do nothing. ChangeHP
   // returns the actual change. `maker` is the fighter that causes it, or null.
@@ -366,17 +362,6 @@ class FightableCharacter : public Character {
   void OnTPChanged(int32_t change, ChangeStatus status);
 
  private:
-  // An order of a script, or an interrupted walk, that waits until no lock forbids `state`.
-  struct Order {
-    engine::Ref<BaseState> state;
-    std::function<void()> begin;  // enters `state`; empty if nothing else is to be done
-    bool isWalk = false;  // a lock or hit has interrupted this walk, which goes on once the fighter is idle
-  };
-  void Begin(const Order& order);
-  void FollowOrder();
-  // Lets the fighter walk on later if `walk` is a walk whose end a script awaits.
-  void KeepWalk(BaseState* walk);
-
   void OnEnhancementUpdated();
   void UpdatePauseFrame();
   void CheckFallOut();
@@ -411,7 +396,6 @@ class FightableCharacter : public Character {
     core::OrderedMap<int32_t> extraImmnueBuffs;
   };
   Values values_;
-  Order order_;
   int32_t faction_ = 0;
 
   engine::Ref<DamageReceiver> damageCom_;

@@ -87,7 +87,8 @@ void FightableCharacter::OnDamaged(FightableCharacter* attacker, int32_t value, 
     return;
   }
   if (std::exchange(values_.deathIsTold, true)) return;
-  DropOrder();
+  orders.DropWalk();
+  orders.DropWaiting();
   // Release the locks on the dead fighter, or attackers would turn to wherever it is revived.
   for (const auto& fighter : Battlefield::current->GetFightableCharacters()) {
     if (fighter && fighter->lockedOpponent() == this) fighter->lockedOpponent(nullptr);

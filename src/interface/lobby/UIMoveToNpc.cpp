@@ -28,7 +28,7 @@ void UIMoveToNpc::RunImmediately() {
   battle::Player* const self = battle::Battlefield::current->GetSelfPlayer();
   if (self && !self->isDead) {
     battle::Room::WarnOutsideTick("UIMoveToNpc", "Run");
-    self->DropOrder();
+    self->orders.Drop();
     self->ChangeToIdleState(false);
   }
   core::Messenger::Broadcast(MessengerEvents::ON_MOVE_TO_NPC, enableUIName, npcName);

@@ -21,57 +21,28 @@ using battle::Room;
 
 namespace {
 
-// Returns false without a fighter, or if it has no such state.
-bool OrderState(FightableCharacter* fighter, const std::string& stateName) {
-  battle::BaseState* const state = fighter ? fighter->GetStateByName(stateName) : nullptr;
-  if (state) fighter->GiveOrder(*state);
-  return state != nullptr;
+// Returns false without a character, or if it has no such state.
+bool OrderState(Character* character, const std::string& stateName) {
+  if (!character || !character->GetStateByName(stateName)) return false;
+  character->orders.Give({.state = stateName});
+  return true;
 }
 
-void ChangeState(const SceneObject* character, const std::string& stateName) {
-  WarnOfFighter("ChangeStateByName", On<Character>(character));
-  if (OrderState(On<FightableCharacter>(character), stateName)) return;
-  if (auto* const machine = On<AIBehaviors>(character)) machine->ChangeActiveStateByName(stateName, nullptr);
+void ChangeState(const SceneObject* object, const std::string& stateName) {
+  auto* const character = On<Character>(object);
+  WarnOfFighter("ChangeStateByName", character);
+  if (OrderState(character, stateName)) return;
+  if (auto* const machine = On<AIBehaviors>(object)) machine->ChangeActiveStateByName(stateName, nullptr);
 }
 const SceneObject* ObjectOf(const Character* character) {
   return character ? &character->GetSceneObject() : nullptr;
 }
 
-// Calls `finished` once, when the state ends. Doesn't call it if the character has returned to its pool
-// before. Returns the listener that was added to the state.
-Action ListenForEnd(battle::GameObjectBaseState& state, Character& character, const Action& finished) {
-  const auto own = std::make_shared<std::weak_ptr<const Action::Target>>();
-  const Action listener = [=, state = engine::Ref(&state),
-                           character = engine::LifeRef<Character>(&character)] {
-    // Remove the listener before calling the script: the script may enter the same state again.
-    state->onStateFinished.Remove(Action(own->lock()));
-    // The state's own end follows, even if the script fails.
-    if (character) battle::GuardStep(*character, [&] { Call(finished); });
-  };
-  *own = listener.GetTarget();
-  state.onStateFinished.Add(listener);
-  return listener;
-}
-
-void EnterAndWait(Character& character, const engine::Ref<battle::GameObjectBaseState>& state,
-                  const Action& finished) {
-  const engine::Ref<AIBehaviors> machine = character.fsm();
-  const Action listener = ListenForEnd(*state, character, finished);
-  machine->ChangeActiveState(state.Get(), nullptr);
-  // If the character hasn't changed to this state, remove the listener. It would otherwise call the script
-  // when the character enters the state some other time.
-  if (state && machine && machine->GetCurrentState() != state.Get()) state->onStateFinished.Remove(listener);
-}
-
 void ChangeStateAndWait(SceneObject* object, const std::string& stateName, const Action& finished) {
   auto* const character = object ? object->GetComponentInChildren<Character>() : nullptr;
   WarnOfFighter("ChangeStateByName", character);
-  const engine::Ref<battle::GameObjectBaseState> state =
-      engine::As<battle::GameObjectBaseState>(character ? character->GetStateByName(stateName) : nullptr);
-  if (!state) return;
-  const auto enter = [=] { EnterAndWait(*character, state, finished); };
-  auto* const fighter = engine::As<FightableCharacter>(character);
-  fighter ? fighter->GiveOrder(*state, enter) : enter();
+  if (!character || !engine::As<battle::GameObjectBaseState>(character->GetStateByName(stateName))) return;
+  character->orders.Give({.state = stateName, .done = [finished] { Call(finished); }});
 }
 
 void SetInitialState(const SceneObject* object, const std::string& stateName) {
@@ -84,20 +55,24 @@ void SetInitialState(const SceneObject* object, const std::string& stateName) {
 void MoveToNPC(const std::string& characterName, const std::string& npcName, const Action& arrived) {
   WarnOutsideTick("MoveToNPC");
   auto* const player = Named<Player>(characterName);
-  const engine::Ref<SceneObject> npc = Room::current ? Room::current->FindSceneObject(npcName) : nullptr;
+  const engine::LifeRef<SceneObject> npc = Room::current ? Room::current->FindSceneObject(npcName) : nullptr;
   auto* const state = player ? battle::PlayerMoveToState::Of(*player) : nullptr;
   if (!npc || !state) return Call(arrived);
   if (state->IsBeside(*player, npc->GetTransform())) {
     // An earlier walk to another object ends here, too.
-    player->DropOrder();
+    player->orders.Drop();
     state->Setup(player->GetTransform(), npc->GetTransform(), {});
     return Call(arrived);
   }
-  player->GiveOrder(*state, [=] {
-    if (!npc) return Call(arrived);  // gone during a lock
-    state->Setup(player->GetTransform(), npc->GetTransform(), [arrived] { Call(arrived); });
-    player->ChangeActiveState(state);
-  });
+  const auto setUp = [npc](Character& walker) {
+    auto* const walk = battle::PlayerMoveToState::Of(walker);
+    if (!npc || !walk) return false;
+    walk->Setup(walker.GetTransform(), npc->GetTransform(), [self = engine::LifeRef<Character>(&walker)] {
+      if (self) self->FinishOrder();
+    });
+    return true;
+  };
+  player->orders.Give({.state = state->name, .done = [arrived] { Call(arrived); }, .prepare = setUp});
 }
 
 // Loads additional behaviours for a character, one after the other, and adds them to its AI.
@@ -163,14 +138,14 @@ void DescribeStates(engine::TypeBuilder<CharacterHelper>& type) {
     Player* const player = PlayerOf(id);
     auto* const bot = player && player->IsRobot() ? engine::As<battle::RobotAI>(player->robotAI()) : nullptr;
     if (!bot) return;
-    player->DropOrder();
+    player->orders.Drop();
     bot->RobotIdleState();
   });
   type.StaticMethod("StopMove", [](std::string name) {
     WarnOutsideTick("StopMove");
     auto* const fighter = Named<FightableCharacter>(name);
     if (!fighter || fighter->isDead) return;
-    fighter->DropOrder();
+    fighter->orders.Drop();
     fighter->ChangeToIdleState(false);
   });
   type.StaticMethod("StopCurAttack", [](int32_t id) {

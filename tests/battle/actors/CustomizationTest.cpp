@@ -522,6 +522,29 @@ TEST_F(CustomizationTest, TriggersLeadToTheVariantThatWasDrawn) {
   }
 }
 
+// The weapon arrives while the deed is under way.
+TEST_F(CustomizationTest, AnAwaitedDeedBeginsAgainWithANewWeapon) {
+  AddState<ArenaIdle>(*player, "Show", 20, "Loop");
+  int32_t ends = 0;
+  player->orders.Give({.state = "Show", .done = [&] { ++ends; }});
+  WeaponManager::GetWeapon(7, 1, -1, {});
+  EXPECT_EQ(StateOf(*player), "SwordIdle");
+  Tick(2);
+  EXPECT_EQ(StateOf(*player), "Show");
+  static_cast<GameObjectBaseState*>(player->GetCurrentState())->onStateFinished();
+  EXPECT_EQ(ends, 1);
+}
+
+TEST_F(CustomizationTest, AFighterWithARandomFirstStateObeys) {
+  Spawn(false);
+  engine::SceneObject& object = *MakeAI("Odd");
+  for (const char* const name : {"Sit", "Stand"}) object.AddComponent<ArenaIdle>().name = name;
+  player->GetComponent<AIBehaviorManager>()->AddCooperatedAi(&object, true, 0, {});
+  player->orders.Give({.state = "Dead"});
+  Tick(2);
+  EXPECT_EQ(StateOf(*player), "Dead");
+}
+
 // Otherwise the weapons would change in each tick while another condition doesn't hold.
 TEST_F(CustomizationTest, ATriggerOnAmmunitionChangesWeaponsOnlyIfAllItsConditionsHold) {
   player->SetupComstomization({"", "", "", {1, 2}, 0}, {});

@@ -590,7 +590,7 @@ TEST_F(Bots, DoAfterALockWhatTheyWereToldMeanwhile) {
   Enter(ann, "RobotIdle");
   Tick();
   room->LockAllCharactersAI();
-  ann.GiveOrder(*ann.GetStateByName("Show"));
+  ann.orders.Give({.state = "Show"});
   Tick();
   EXPECT_EQ(StateOf(ann), "RobotIdle");
   room->UnlockAllCharactersAI();

@@ -64,7 +64,7 @@ void MoveToState::DoAction(AIBehaviors& fsm) {
 
 void MoveToState::OnMoveToCompleted(bool reached) {
   // After a lock or a teleport the next step walks on.
-  if (!reached && IsWalkStopped()) return;
+  if (!reached && (IsWalkStopped() || IsPersistent())) return;
   if (!std::exchange(moveCompleted_, true)) OnArrived(reached);
 }
 
@@ -103,6 +103,12 @@ void PlayerMoveToState::Setup(engine::Transform& self, engine::Transform& target
                               std::function<void()> finishCallback) {
   MoveToState::Setup(&target, {}, false, GetGap(self, target), nullptr);
   finishCallback_ = std::move(finishCallback);
+}
+
+void PlayerMoveToState::OnStateFinished(AIBehaviors& fsm) {
+  // Only the target's end can have ended this walk. Scripts would wait for the arrival in vain.
+  if (!IsMoveCompleted()) OnArrived(true);
+  MoveToState::OnStateFinished(fsm);
 }
 
 void PlayerMoveToState::OnArrived(bool reached) {

@@ -14,6 +14,7 @@ class MoveToState : public CharacterBaseState {
   bool relativeOffset = false;  // `offsetToTarget` is in the target's local coordinates
   float adjustedDistanceThresholdToTarget = 0;
 
+  bool HasGoal() const override { return true; }
   void Setup(engine::Transform* target, engine::Vector3 offset, bool relative, float distanceThreshold,
              BaseState* next);
   void Init(AIBehaviors& fsm, const InitParam* param) override;
@@ -25,6 +26,8 @@ class MoveToState : public CharacterBaseState {
   void OnMoveToCompleted(bool reached) final;
   // Called once when the walk ends; `reached` is false if the character gave up.
   virtual void OnArrived(bool /*reached*/) {}
+  // Whether a walk that fails is tried again.
+  virtual bool IsPersistent() const { return false; }
   bool IsMoveCompleted() const { return moveCompleted_; }
 
  private:
@@ -41,16 +44,15 @@ class PlayerMoveToState final : public MoveToState {
 
   float distanceThreshold = 1.5f;  // gap left between the player's body and the target's
 
-  // Runs `finishCallback` on arrival.
+  // Runs `finishCallback` on arrival, or once the target is gone. With a callback the player doesn't give up.
   void Setup(engine::Transform& self, engine::Transform& target, std::function<void()> finishCallback);
   // Whether a walk of `player` to `target` would end at once.
   bool IsBeside(const Character& player, const engine::Transform& target) const;
-  bool IsEndAwaited() const override {
-    return MoveToState::IsEndAwaited() || (finishCallback_ && !isFinished && !IsMoveCompleted());
-  }
+  void OnStateFinished(AIBehaviors& fsm) override;
 
  protected:
   void OnArrived(bool reached) override;
+  bool IsPersistent() const override { return finishCallback_ != nullptr; }
 
  private:
   float GetGap(const engine::Transform& self, const engine::Transform& target) const;

@@ -20,6 +20,7 @@ class PatrolStateEx : public CharacterBaseState {
   LFloat patrolAngleMax{180};
 
   StateKind GetKind() const override { return StateKind::Patrol; }
+  bool HasGoal() const override { return true; }
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   bool PreAction(AIBehaviors& fsm) override;
 
