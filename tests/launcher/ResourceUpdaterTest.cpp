@@ -373,6 +373,24 @@ TEST_F(ResourceUpdaterTest, ListsOfAnotherVersionAreRefused) {
   }
 }
 
+// A client that can't read the server's version file stops at each start.
+TEST_F(ResourceUpdaterTest, AFirstReleaseGetsOnlyATimeStampThatClientsRead) {
+  Ship("v1", "100");
+  const auto isAccepted = [&](const launcher::Release& release) {
+    try {
+      launcher::CheckRelease(folder_.path / "new", release);
+      return true;
+    } catch (const std::runtime_error&) {
+      return false;
+    }
+  };
+  for (const char* const time : {"200", " 200", "", "2026-12-29", "2e9", "99999999999999999999"}) {
+    Serve("v2", time);
+    Client client(server_.Url(""));
+    EXPECT_EQ(client.Check() == VersionCheckResult::HasNewPatch, isAccepted({.TimeStamp = time})) << time;
+  }
+}
+
 TEST_F(ResourceUpdaterTest, PublishedFilesCanBeReadByAWebServer) {
   Serve("v1", "100");
   for (const auto& entry : std::filesystem::recursive_directory_iterator(folder_.path / "server")) {

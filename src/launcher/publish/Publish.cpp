@@ -115,8 +115,8 @@ Release CheckRelease(const fs::path& packed, Release release) {
   if (first.empty() || second.empty())
     throw std::runtime_error("MainVersion needs two parts, such as 1.0, and is \"" + info.MainVersion + '"');
   engine::ParseInt32(release.PackageMode);
-  const int64_t lastTime = last.attribute("TimeStamp").as_llong();
-  if (last && !info.TimeStamp.empty() && info.GetTimeStamp() <= lastTime) {
+  const int64_t time = info.GetTimeStamp(), lastTime = last.attribute("TimeStamp").as_llong();
+  if (last && !info.TimeStamp.empty() && time <= lastTime) {
     throw std::runtime_error(
         engine::Format("TimeStamp={0} would reach nobody, as the last one is {1}", info.TimeStamp, lastTime));
   }
