@@ -4,6 +4,7 @@
 #include <set>
 
 #include "battle/combat/projectiles/ProjectileCurveState.h"
+#include "battle/combat/projectiles/ProjectileStatusEffectState.h"
 #include "battle/effects/AddOnLogics.h"
 #include "battle/effects/EnhancementLogics.h"
 #include "battle/effects/StatusEffect.h"
@@ -54,6 +55,16 @@ void CheckProjectiles(const engine::SceneObject& root, packer::Content& content)
     // A curve moves the projectile in any mode.
     if (isAttached && stands && !engine::As<battle::ProjectileCurveState>(state))
       content.Warn(*state, "it never follows without a speed", "moveMode");
+  }
+  for (const auto* const area : root.GetComponentsInChildren<battle::ProjectileStatusEffectState>(true)) {
+    const bool mayTakeFromHits = (area->removeOnEnd || area->removeOnAway) && !area->attackInfos.empty();
+    if (!area->getEffectFromOwner && !mayTakeFromHits)
+      content.Warn(
+          *area,
+          "it never gives its effectName, at most it takes that away: set getEffectFromOwner, and for "
+          "the monster's state that launches it write the effect into statusEffects of the table "
+          "monsterSkill, as -1~1~Slow. Projectiles of players give effects by their hits alone",
+          "effectName");
   }
 }
 

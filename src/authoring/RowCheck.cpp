@@ -4,10 +4,12 @@
 #include <map>
 #include <set>
 
+#include "authoring/NameCheck.h"
 #include "battle/actors/Monster.h"
 #include "battle/combat/AttackStateEx.h"
 #include "battle/combat/projectiles/ProjectileState.h"
 #include "battle/data/SkillInitiativeData.h"
+#include "battle/data/StatusEffectDataManager.h"
 #include "battle/effects/AddOnLogics.h"
 #include "battle/effects/BuffActions.h"
 #include "battle/effects/ShotLogics.h"
@@ -86,6 +88,24 @@ void CheckTriggers(packer::Content& content, const TableReader& tables) {
     if (std::ranges::count(triggered, row.Get("name")) > 0 && row.Lacks("triggerRatio"))
       row.Warn(content, Format("\"{0}\" never triggers without a triggerRatio", row.Get("name")));
   }
+}
+
+// Leaves out names that no status effect has, of which `CheckNames` warns.
+void CheckTimers(packer::Content& content) {
+  const std::vector<std::string> effects = NamesOfAll<battle::StatusEffect>(content);
+  content.ForEachObject([&](const engine::SceneObject& root) {
+    for (const auto* const timer : root.GetComponentsInChildren<battle::BuffTimerLogic>(true)) {
+      const std::string& name = timer->effectName;
+      if (std::ranges::count(effects, name) == 0 ||
+          battle::StatusEffectDataManager::GetStatusEffectData(name, timer->effectLevel))
+        continue;
+      content.Warn(*timer,
+                   Format("it never gives \"{0}\" without a row for it in the table statusEffect, with the "
+                          "level {1}",
+                          name, timer->effectLevel),
+                   "effectName");
+    }
+  });
 }
 
 // Returns which of the states that a charge takes a player with this weapon can't have; empty if none. Only
@@ -243,6 +263,7 @@ void CheckAttackSkills(packer::Content& content, const TableReader& tables) {
 void CheckRows(packer::Content& content, const TableReader& tables) {
   CheckChances(content, tables);
   CheckTriggers(content, tables);
+  CheckTimers(content);
   CheckCharges(content, tables);
   CheckEmptyCells(content, tables);
   CheckAttackSkills(content, tables);

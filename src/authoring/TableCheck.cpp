@@ -196,7 +196,7 @@ void CheckWeaponBox(packer::Content& content, const TableReader& tables) {
 
 void CheckBattleTables(packer::Content& content) {
   TableReader tables(content);
-  tables.Read();
+  if (!tables.Read()) return;
   CheckWeaponBox(content, tables);
   CheckRows(content, tables);
   const Names names(content, tables);

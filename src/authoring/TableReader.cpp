@@ -75,9 +75,9 @@ const TableReader::Table* TableReader::Find(const std::string& name) const {
   return found == tables_.end() ? nullptr : &found->second;
 }
 
-void TableReader::Read() {
+bool TableReader::Read() {
   const auto script = std::ranges::find(scripts_, kScript, &File::name);
-  if (script == scripts_.end()) return;
+  if (script == scripts_.end()) return false;
   const Host host(content_.GetLua(), scripts_);
   std::vector<std::string> wanted;
   const auto load = [&](std::string name, engine::ScriptFunction take) {
@@ -95,9 +95,10 @@ void TableReader::Read() {
     content_.Warn(
         script->path, 0,
         Format("the tables of the battle are not checked, as it doesn't run by itself: {0}", error.what()));
-    return;
+    return false;
   }
   CheckFiles(wanted);
+  return true;
 }
 
 void TableReader::HandOver(const File& file, const engine::ScriptFunction& take) {

@@ -26,8 +26,9 @@ class TableReader {
   explicit TableReader(packer::Content& content);
   ~TableReader();
 
-  // Reports unreadable values, and files and columns that nothing reads.
-  void Read();
+  // Reports unreadable values, and files and columns that nothing reads. Returns false if the tables can't be
+  // checked. Otherwise the program's own look-ups find their rows while this object exists.
+  bool Read();
   // Finds a table by the name that the program uses for it in the log, such as "skill basic". Null if the
   // game has no such table.
   const Table* Find(const std::string& name) const;

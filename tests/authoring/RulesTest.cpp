@@ -376,6 +376,14 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
   const auto flight = [](const std::string& mode) {
     return R"({"type": "ProjectileState", "fields": {"moveMode": )" + mode + "}}";
   };
+  const auto area = [](const std::string& fields) {
+    return R"({"type": "ProjectileStatusEffectState", "fields": {"effectName": "Rage")" + fields + "}}";
+  };
+  const auto again = [](int32_t level) {
+    return R"({"type": "StatusEffectNameSpace.BuffTimerLogic", "fields": {"effectName": "Rage", "time": 10000,
+      "effectLevel": )" +
+           std::to_string(level) + "}}";
+  };
   const Row rows[] = {
       {"config/battle/skillBasic.csv", "skillID,stateName\n1,Punch\n2,Punch\n",
        "monster.csv, line 3: skillIDs: hits of the state \"Bite\" do plain damage"},
@@ -406,6 +414,12 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
       {odd, with(flight("\"AttachToOwner\"")), "Odd: it never follows"},
       {odd, with(flight("\"AttachToTarget\", \"acceleration\": 1")), nullptr},
       {odd, with(flight("\"AttachToTargetOnce\"")), nullptr},
+      {odd, with(area("")), "Odd: it never gives its effectName"},
+      {odd, with(area(", \"removeOnAway\": true")), "Odd: it never gives"},
+      {odd, with(area(", \"removeOnAway\": true, \"attackInfos\": [{}]")), nullptr},  // its hits may give it
+      {odd, with(area(", \"getEffectFromOwner\": true")), nullptr},
+      {logics, Rage(again(1) + ", " + strength), nullptr},
+      {logics, Rage(again(2) + ", " + strength), "Effects/Rage: it never gives \"Rage\" without a row"},
       {"navigation/FieldPaths.txt", oddMesh, "Room: \"FieldPaths\": triangle 1 is turned over"},
       {"config/locales/de-DE/loc.txt", "Win,Gewonnen", "there is no Resources/Loc/de-DE/launcher.txt"},
       {"config/locales/en/loc.txt", "Win,Won", nullptr},
@@ -502,6 +516,10 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
     }
     isNew ? static_cast<void>(fs::remove(source / row.file)) : Write(row.file, before);
   }
+  fs::remove(source / effects);
+  Write(logics, Rage(again(1) + ", " + strength));
+  EXPECT_THAT(Find().warnings, ElementsAre(HasSubstr("it never gives \"Rage\"")));
+  Write(logics, Rage(change + ", " + strength));
   // A hit without a level finds the row without one. So does what a status effect without a level adds.
   Write(effects, "name,level,time\nRage,,20000\nFury,,20000\n");
   Write(hits, "effectID,statusEffectName,statusEffectProbability\n1,Rage,5000\n");
