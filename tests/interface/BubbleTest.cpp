@@ -1,5 +1,8 @@
 // Speech bubbles over the fighters of a small battle, and texts that appear letter by letter.
+#include <gmock/gmock.h>
+
 #include "battle/fighters/FighterEvents.h"
+#include "engine/base/Log.h"
 #include "engine/scene/SceneTypes.h"
 #include "engine/scene/rendering/Camera.h"
 #include "engine/ui/Types.h"
@@ -102,6 +105,22 @@ TEST_F(BubbleTest, WhoIsOutOfViewShowsNoTextUntilHeIsBack) {
     world.Frame(0.1);
     EXPECT_EQ(Shown(1), "b");
   }
+}
+
+TEST_F(BubbleTest, RichTextThatABubbleCannotShowIsLogged) {
+  const auto say = [&] {
+    const engine::LogCapture log;
+    other.OpenDialogue3DWithText("<b>a</b>", true);
+    std::string text;
+    for (const auto& line : log.Lines()) text += line.text;
+    return text;
+  };
+  EXPECT_THAT(say(), testing::HasSubstr("richTextRoot"));
+  SceneObject& rich = world.CreateObject("Rich", Bubbles()[1]);
+  Bubbles()[1]->GetComponent<Dialogue3DHandler>()->richTextRoot = &rich;
+  EXPECT_THAT(say(), testing::HasSubstr("richTextRoot")) << "its label is missing, too";
+  rich.AddComponent<UIHTMLLabel>();
+  EXPECT_EQ(say(), "");
 }
 
 TEST_F(BubbleTest, WhoeverRepeatsHimselfIsHeardAgain) {

@@ -3,6 +3,7 @@
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/Battlefield.h"
 #include "engine/World.h"
+#include "engine/base/Log.h"
 
 namespace interface {
 
@@ -21,6 +22,9 @@ void Dialogue3DHandler::FindLabels() {
 void Dialogue3DHandler::Begin(std::vector<std::string> texts, bool isRichText, engine::Transform* newOwner) {
   if (texts.empty()) return;
   FindLabels();
+  if (isRichText && !richText_)
+    engine::Log::Warning("The speech bubble [{0}] can't show rich text without a richTextRoot and a {1}",
+                         GetSceneObject().GetName(), engine::TypeOf<UIHTMLLabel>().GetName());
   texts_ = std::move(texts);
   isRichText_ = isRichText;
   if (newOwner) owner = newOwner;
