@@ -10,7 +10,7 @@ local secondsBetweenWeapons = 20
 
 local first, count = 1, 0 -- the first bot's id, and the number of all fighters
 local stores = 0 -- number of places in the stage where weapons appear
-local dropTimer = 0 -- the timer that drops weapons
+local dropTimer, endTimer = 0, 0 -- the timers that drop weapons and end the battle
 
 -- Fighters with odd ids belong to side 1, the others to side 2.
 function Bots.Side(id) return (id - 1) % 2 + 1 end
@@ -65,6 +65,7 @@ end
 
 function Bots.End()
   TimeInfoManager.StopLTimer(dropTimer)
+  TimeInfoManager.StopLTimer(endTimer)
   MessengerLuaHelper.RemoveListenersByReceiver(Bots)
 end
 
@@ -83,7 +84,7 @@ function Bots.Begin(seed, seconds)
     if alive[1] == 0 or alive[2] == 0 then End() end
   end, Bots)
   MessengerLuaHelper.AddListener("OnAutoPickWeapon", 3, function(_, ...) Weapons.Pick(...) end, Bots)
-  TimeInfoManager.StartLTimer(seconds * 10000, 0, End)
+  endTimer = TimeInfoManager.StartLTimer(seconds * 10000, 0, End)
   Bots.DropWeapons()
 end
 

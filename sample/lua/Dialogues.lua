@@ -27,18 +27,28 @@ local function Label(object, path)
   return ScriptFramework.LuaHelper.GetComponent(object.transform:Find(path).gameObject, "Engine.UI.Label")
 end
 
+-- Tells the stage, whose conditions may wait for it, that a dialogue is over. This also ends one pause in the program,
+-- so the pause of the dialogue that is still shown is begun once more.
+local function TellEnd(name)
+  if current and pausing[current.name] then MessengerLuaHelper.Broadcast("OnStartDialogue", current.name) end
+  MessengerLuaHelper.Broadcast("OnFinishDialogue", name)
+end
+
 -- Closes the dialogue with this name; without a name, all of them.
 function Dialogues.Close(name)
   local dropped = {}
   for i = #waiting, 1, -1 do
     if not name or waiting[i].name == name then table.insert(dropped, table.remove(waiting, i)) end
   end
-  for _, one in ipairs(dropped) do one.closed() end
+  for _, one in ipairs(dropped) do
+    TellEnd(one.name)
+    one.closed()
+  end
   local last = current
   if not last or (name and last.name ~= name) then return end
   current = nil
   if last.screen then VTPackSystem.ResourceManager.Instance:Unload(last.screen, true) end
-  if pausing[last.name] then MessengerLuaHelper.Broadcast("OnFinishDialogue", last.name) end
+  TellEnd(last.name)
   local next = table.remove(waiting, 1)
   if next then ShowLines(next.name, next.closed) end
 end
@@ -49,7 +59,7 @@ function ShowLines(name, closed)
     table.insert(waiting, {name = name, closed = closed})
     return
   end
-  Dialogues.Close()
+  if current then Dialogues.Close() end
   local own = {name = name}
   current = own
   if pausing[name] then MessengerLuaHelper.Broadcast("OnStartDialogue", name) end

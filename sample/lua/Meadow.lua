@@ -20,7 +20,9 @@ local timers = {}
 local result -- the winning side, and for how many seconds each side has held the hill; nil until the match is over
 
 local function After(delay, period, call)
-  timers[#timers + 1] = TimeInfoManager.StartLTimer(delay, period, call)
+  -- Without a delay, `call` runs at once, and may start further timers.
+  local timer = TimeInfoManager.StartLTimer(delay, period, call)
+  timers[#timers + 1] = timer
 end
 
 -- Timers of the simulation count in 1/10000 seconds.
