@@ -2,12 +2,12 @@
 -- same tick. Only its handler may change the match, so that the match stays the same on all clients.
 local Inputs = {openBox = 101, changeWeapon = 102, openTreasure = 103, callShadow = 104}
 
-local registered = {}
+local registered = {} -- the input events and the registrations of all handlers in this match
 
--- Sets the handler of an input event. It gets the event's message and the id of the player who sent it. The message
+-- Adds a handler of an input event. It gets the event's message and the id of the player who sent it. The message
 -- is a list of members in online matches and an object in others; its members are read by name in both cases.
 function Inputs.On(input, call)
-  registered[input] = LockstepManager.Instance:RegisterInputNetEvent(input, call)
+  registered[#registered + 1] = {input, LockstepManager.Instance:RegisterInputNetEvent(input, call)}
 end
 
 function Inputs.Send(input, message)
@@ -15,7 +15,7 @@ function Inputs.Send(input, message)
 end
 
 function Inputs.End()
-  for input, registration in pairs(registered) do LockstepManager.Instance:UnregisterInputNetEvent(input, registration) end
+  for _, one in ipairs(registered) do LockstepManager.Instance:UnregisterInputNetEvent(one[1], one[2]) end
   registered = {}
 end
 

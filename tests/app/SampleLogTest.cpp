@@ -58,7 +58,7 @@ TEST(SampleLogTest, AHintThatIsClosedUnseenEndsNoPause) {
       ElementsAre("first", "locked", "story", "free"));
 }
 
-TEST(SampleLogTest, TimersEndWithTheirMatch) {
+TEST(SampleLogTest, TimersAndHandlersEndWithTheirMatch) {
   for (const std::string battle : {"duel", "bots"}) {
     const SampleProgram sample;
     sample.Change("lua/Match.lua", R"(Setting("length", 400))", "200");
@@ -67,17 +67,23 @@ TEST(SampleLogTest, TimersEndWithTheirMatch) {
       After(0, 0, function() After(10000, 10000, function() end) end))");
     sample.Change("lua/GameMain.lua", "require \"Json\"\n", R"(require "Json"
       local timers, match = TimeInfoManager, 0
-      TimeInfoManager = setmetatable({StartLTimer = function(delay, period, call)
+      local function Watch(what, call)
         local own = match
-        return timers.StartLTimer(delay, period, function()
-          if own ~= match then print("test: a timer of match " .. own .. " runs in match " .. match) end
-          call()
-        end)
+        return function(...)
+          if own ~= match then print("test: match " .. match .. " runs a " .. what .. " of match " .. own) end
+          call(...)
+        end
+      end
+      TimeInfoManager = setmetatable({StartLTimer = function(delay, period, call)
+        return timers.StartLTimer(delay, period, Watch("timer", call))
       end}, {__index = timers})
       -- Leaves the first match early.
       function BeginMatch()
         match = match + 1
         print("test: match " .. match)
+        local Inputs = require "Inputs"
+        for _ = 1, 2 do Inputs.On(110, Watch("handler", function() end)) end
+        timers.StartLTimer(20000, 0, function() Inputs.Send(110) end)
         if match == 1 then timers.StartLTimer(50000, 0, function() require("Match").Leave() end) end
       end
     )");
