@@ -410,6 +410,26 @@ TEST_F(LostInputTest, ALostDirectionDoesNotReplaceANewerOne) {
   EXPECT_THAT(charges, ElementsAre(2));
 }
 
+// The stick was pushed before the missed frames came, and its press waited for the first tick.
+TEST_F(LostInputTest, AReleaseWhileJoiningAgainOutlivesAnotherBreak) {
+  Start();
+  Press(BattleKeyType::Move);
+  next_ = 3;
+  Confirm(1);
+  ASSERT_EQ(manager->GetState(), LockstepManager::State::ReplayCatchingUp);
+  Press(BattleKeyType::Move, 0, BattleKeyState::KeyUp);
+  Pass(10);
+  connection->fetches.at(0).second(
+      Json::Object({{"frames", Json::Array({EmptyFrame(0), EmptyFrame(1), EmptyFrame(2)})}}));
+  Pass(60);
+  ASSERT_EQ(manager->GetState(), LockstepManager::State::NormalPlay);
+  manager->SetReplicator(nullptr);
+  Pass(60);
+  Reconnect();
+  Confirm(5);
+  EXPECT_THAT(got, testing::UnorderedElementsAre("0:0", "1:2", "2:0", "3:0"));
+}
+
 // Its player held them when the program ended.
 TEST_F(LostInputTest, ANewStartReleasesTheKeysThatMissedFramesPress) {
   for (const bool isTold : {true, false}) {

@@ -47,11 +47,21 @@ void InputSender::Add(const LockstepInput& input, int32_t frameID) {
   curFrame_.bSend = true;
 }
 
-bool InputSender::IsOnItsWay(BattleKeyType key) const {
+// Drops the pending state of the key, which is older and would otherwise be sent after this one.
+void InputSender::AddForLater(const LockstepInput& input) {
+  if (input.eventID != 0) return;
+  auto& pending = *curFrame_.GetInputs(0);
+  std::erase_if(pending,
+                [&](const LockstepInput& entry) { return entry.eventID == 0 && entry.key == input.key; });
+  curFrame_.bSend = !pending.empty();
+  lost_.Keep(input);
+}
+
+bool InputSender::IsWaiting(BattleKeyType key) const {
   const bool isPending = std::ranges::any_of(curFrame_.playerInputs, [key](const auto& player) {
     return LockstepFrame::HasKey(player.inputs, key);
   });
-  return isPending || lost_.Has(key);
+  return isPending || lost_.IsKept(key);
 }
 
 // ---- Lost connections
@@ -107,6 +117,10 @@ void InputSender::Flush(ReplicatorConnection* connection, bool hasTicked) {
   if (!inputs.empty()) Send(connection);
   inputs.insert(inputs.end(), waiting.begin(), waiting.end());
   curFrame_.bSend = !inputs.empty();
+}
+
+void InputSender::FlushAll(ReplicatorConnection& connection) {
+  if (curFrame_.bSend) Send(&connection);
 }
 
 // Whether an event goes out before the first tick. It takes the keys along, as a charge needs its press.

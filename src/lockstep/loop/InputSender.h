@@ -20,9 +20,11 @@ class InputSender {
   // Queues an input that is meant for frame `frameID`; skips a key that was already sent in that state.
   void Add(const LockstepInput& input, int32_t frameID);
   // Keeps an input until sending goes on: its key is then sent in its newest state.
-  void AddForLater(const LockstepInput& input) { lost_.Keep(input); }
+  void AddForLater(const LockstepInput& input);
+  // Whether the newest state of the key is still on this device.
+  bool IsWaiting(BattleKeyType key) const;
   // Whether the newest state of the key hasn't returned in a frame yet.
-  bool IsOnItsWay(BattleKeyType key) const;
+  bool IsOnItsWay(BattleKeyType key) const { return IsWaiting(key) || lost_.Has(key); }
   // Call when the simulation has released the keys, so that their old state may be sent again.
   void ForgetSentKeys() { oldFrame_.ClearInputs(0); }
 
@@ -48,6 +50,8 @@ class InputSender {
   // first tick all keys wait, in their newest state: the first frame holds all that was sent before it,
   // and would grow with the time that others need to join.
   void Flush(ReplicatorConnection* connection, bool hasTicked);
+  // Sends all pending inputs at once, also before the first tick.
+  void FlushAll(ReplicatorConnection& connection);
   // For a battle without a server: adds the pending inputs to the inbox, as frame `frameID` if there are
   // none.
   void FlushLocal(FrameInbox& inbox, int32_t frameID);

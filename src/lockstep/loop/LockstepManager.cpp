@@ -269,6 +269,13 @@ void LockstepManager::AddInput(BattleKeyType key, BattleKeyState keyState, const
   if (eventID != 0) input.eventParams = eventParams.Clone();
   if (state_ == State::ReplayCatchingUp) return inputs_.AddForLater(input);
   inputs_.Add(input, frameID + (isLocalPlaying ? 0 : battleValues.mframeCount + 1) + (curRunning_ ? 1 : 0));
+  // Send a release now: on a slow phone the next frame comes 0.3 s later, and the key would act until then.
+  const bool isRelease = eventID == 0 && keyState == BattleKeyState::KeyUp;
+  if (isRelease && !isLocalPlaying && HasTicked()) inputs_.Flush(replicator_.get(), true);
+}
+
+void LockstepManager::SendNow() {
+  if (IsServed() && replicator_) inputs_.FlushAll(*replicator_);
 }
 
 void LockstepManager::SendAtServerFrame() {

@@ -70,6 +70,11 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
                 int32_t eventID = 0, engine::Json eventParams = {});
   void AddInput(int32_t eventID, engine::Json msg);
 
+  // Sends the local player's pending inputs at once, for example because no frame follows soon.
+  void SendNow();
+
+  // Whether the newest state of the local player's key is still on this device.
+  bool IsWaiting(BattleKeyType key) const { return inputs_.IsWaiting(key); }
   // Whether the newest state of the key that the local player sent hasn't returned in a frame yet.
   bool IsOnItsWay(BattleKeyType key) const { return inputs_.IsOnItsWay(key); }
 

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <iterator>
 
-#include "lockstep/loop/LockstepFrame.h"
-
 namespace battle {
 
 void LostKeys::Keep(const LockstepInput& input) {
@@ -49,10 +47,6 @@ void LostKeys::Forget(BattleKeyType key) {
 
 bool LostKeys::IsUnderWay(BattleKeyType key) const {
   return std::ranges::any_of(underWay_, [key](const Sent& entry) { return entry.input.key == key; });
-}
-
-bool LostKeys::Has(BattleKeyType key) const {
-  return LockstepFrame::HasKey(kept_, key) || IsUnderWay(key);
 }
 
 std::vector<LockstepInput> LostKeys::Take(std::span<const LockstepInput> sent,

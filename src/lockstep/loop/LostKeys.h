@@ -5,7 +5,7 @@
 #include <span>
 #include <vector>
 
-#include "lockstep/loop/LockstepInput.h"
+#include "lockstep/loop/LockstepFrame.h"
 
 namespace battle {
 
@@ -22,8 +22,10 @@ class LostKeys {
   void OnConnectionLost(std::vector<LockstepInput>& sent);
   // Drops the kept state of a key. Call when a newer one is about to be sent.
   void Forget(BattleKeyType key);
+  // Whether the key was kept and waits to be sent.
+  bool IsKept(BattleKeyType key) const { return LockstepFrame::HasKey(kept_, key); }
   // Whether the key waits to be sent again, or was sent and not confirmed yet.
-  bool Has(BattleKeyType key) const;
+  bool Has(BattleKeyType key) const { return IsKept(key) || IsUnderWay(key); }
   // Removes and returns the keys to send now, each in its newest state, without those whose state equals that
   // in `sent` or of which `pending` holds a newer one.
   std::vector<LockstepInput> Take(std::span<const LockstepInput> sent,
