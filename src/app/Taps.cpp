@@ -18,6 +18,7 @@
 namespace app {
 namespace {
 
+using battle::BattleKeyState;
 using battle::BattleKeyType;
 using battle::LockstepManager;
 using battle::Player;
@@ -74,7 +75,9 @@ bool IsQuiet() {
   LockstepManager& loop = *LockstepManager::Instance;
   const double now = engine::Service<engine::World>().GetTime().realNow;
   const auto isInUse = [&](BattleKeyType key) {
-    return player->GetInputManager().IsBattleKeyDown(key) || loop.IsOnItsWay(key);
+    // A released key may still begin something.
+    return !player->GetInputManager().IsBattkeKeyInState(key, BattleKeyState::KeyNone) ||
+           loop.IsOnItsWay(key);
   };
   if (!player || interface::PlayerController::IsLocked() || !IsFree(*player) ||
       isInUse(BattleKeyType::Attack) || isInUse(BattleKeyType::Skill))
