@@ -101,6 +101,11 @@ TEST_F(BattleButtonsTest, HiddenUnderAFingerItLetsGo) {
   Keys();
   panel.SetActive(false);
   EXPECT_THAT(Keys(), ElementsAre("up"));
+  panel.SetActive(true);
+  Press(true);
+  Keys();
+  world.Pause(true);
+  EXPECT_THAT(Keys(), ElementsAre("up"));
 }
 
 TEST_F(BattleButtonsTest, WaitsForTheCooldownThatItShows) {

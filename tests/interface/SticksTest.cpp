@@ -55,9 +55,12 @@ class SticksTest : public battle::LockstepTest {
       player->GetInputManager().ApplyInputs(inputs, 1);
       return true;
     }
-    void OnFixedUpdate() override {}
+    void OnFixedUpdate() override {
+      if (player->GetInputManager().IsBattleKeyDown(BattleKeyType::Attack)) ++ticksAttacking;
+    }
     Player* player = nullptr;
     std::vector<std::string> heard;
+    int32_t ticksAttacking = 0;  // ticks with the attack key down
   };
 
   SticksTest() {
@@ -374,8 +377,7 @@ TEST_F(SticksTest, AReleaseDoesNotWaitForAKeyThatWasCleared) {
   EXPECT_THAT(Heard(2), ElementsAre(testing::StartsWith("attack-")));
 }
 
-// The key is still down because of the first tap, whose release is late. That must not count for the second
-// press.
+// The next press must not replace the release, which waits until time goes on.
 TEST_F(SticksTest, ALateReleaseDoesNotSwallowTheNextTap) {
   Make<UIJoystickAttack>();
   controller.OnSelfPlayerInitialize(player, false);
@@ -387,7 +389,140 @@ TEST_F(SticksTest, ALateReleaseDoesNotSwallowTheNextTap) {
   Up();
   Heard(12);
   world.GetTime().scale = 1;
-  EXPECT_THAT(Heard(), ElementsAre("attack+", testing::StartsWith("attack-")));
+  const auto released = testing::StartsWith("attack-");
+  EXPECT_THAT(Heard(), ElementsAre(released, "attack+", released));
+}
+
+// A match on a server whose messages take their time.
+class SlowLinkTest : public SticksTest {
+ protected:
+  using Json = engine::Json;
+  SlowLinkTest() {
+    Complete();
+    one.players = 2;
+    manager->RegisterFrameReceiver();
+    Start();
+  }
+  // Lets the client show frames for some time. The server makes one of its own every 50 ms.
+  void Play(int32_t ms) {
+    for (const int64_t end = now_ + ms; now_ < end;) {
+      now_ += frameMs;
+      while (static_cast<int64_t>(frames_.size()) * 50 <= now_) frames_.push_back(MakeFrame());
+      for (; pushed_ < frames_.size() && static_cast<int64_t>(pushed_) * 50 + kDelayMs <= now_; ++pushed_) {
+        if (connection->push) connection->push(frames_[pushed_]);
+      }
+      Frame(frameMs);
+      TakeUploads();
+      AnswerFetches();
+    }
+  }
+  void Tap() {
+    for (const auto phase : {engine::TouchPhase::Began, engine::TouchPhase::Ended}) {
+      input.ReportTouch(0, phase, {640, 360});
+      Play(frameMs);
+    }
+  }
+  int32_t frameMs = 10;  // how long the client needs for a frame
+
+ private:
+  static constexpr int32_t kDelayMs = 200;
+  void TakeUploads() {
+    for (const Json& upload : std::exchange(connection->uploads, {}))
+      underWay_.emplace_back(now_ + kDelayMs, upload["inputs"]);
+  }
+  void AnswerFetches() {
+    for (const auto& [request, answer] : std::exchange(connection->fetches, {})) {
+      Json missed = Json::Array();
+      for (auto i = static_cast<size_t>(request["frameID"].ToInt32()); i < pushed_; ++i)
+        missed.Elements().Add(frames_[i]);
+      answer(Json::Object({{"frames", missed}}));
+    }
+  }
+  Json MakeFrame() {
+    Json inputs = Json::Array();
+    const auto start = static_cast<int64_t>(frames_.size()) * 50;
+    for (; !underWay_.empty() && underWay_.front().first <= start; underWay_.pop_front()) {
+      for (const Json& sent : underWay_.front().second.Elements().Items()) inputs.Elements().Add(sent);
+    }
+    Json frame = battle::EmptyFrame(static_cast<int32_t>(frames_.size()));
+    frame["playerInputs"].Elements().Add(Json::Object({{"playerID", 1}, {"inputs", inputs}}));
+    return frame;
+  }
+
+  int64_t now_ = 0;
+  std::vector<Json> frames_;
+  size_t pushed_ = 0;
+  std::deque<std::pair<int64_t, Json>> underWay_;  // inputs, with the time at which the server gets them
+};
+
+// Otherwise a quick weapon strikes twice.
+TEST_F(SlowLinkTest, ATapHoldsTheKeyForTwoTicksAtMost) {
+  Make<UIJoystickAttack>();
+  controller.OnSelfPlayerInitialize(player, false);
+  for (const int32_t ms : {10, 50, 100, 300}) {
+    SCOPED_TRACE(ms);
+    frameMs = ms;
+    Play(1000);
+    one.heard.clear();
+    one.ticksAttacking = 0;
+    Tap();
+    Play(3000);
+    EXPECT_THAT(one.heard, ElementsAre("attack+", testing::StartsWith("attack-")));
+    EXPECT_LE(one.ticksAttacking, 2);
+  }
+}
+
+TEST_F(SlowLinkTest, QuickTapsArriveOneAfterTheOther) {
+  Make<UIJoystickAttack>();
+  controller.OnSelfPlayerInitialize(player, false);
+  Play(1000);
+  for (int32_t i = 0; i < 2; ++i) Tap();
+  Play(3000);
+  const auto released = testing::StartsWith("attack-");
+  EXPECT_THAT(one.heard, ElementsAre("attack+", released, "attack+", released));
+  EXPECT_GE(one.ticksAttacking, 2) << "each press reaches a tick before its release";
+}
+
+// The release alone would count as sent, as it equals that of the last tap.
+TEST_F(SlowLinkTest, ATapDuringAnOutageArrivesAfterwards) {
+  Make<UIJoystickAttack>();
+  controller.OnSelfPlayerInitialize(player, false);
+  Play(1000);
+  Tap();
+  Play(3000);
+  one.heard.clear();
+  manager->SetReplicator(nullptr);
+  Tap();
+  Play(2000);
+  manager->SetReplicator(connection);
+  Play(3000);
+  EXPECT_THAT(one.heard, ElementsAre("attack+", testing::StartsWith("attack-")));
+}
+
+// As when a call comes. No frame follows before the program goes on.
+TEST_F(SlowLinkTest, APauseOfTheProgramReleasesTheSticksBefore) {
+  Make<UIJoystickMove>(UIJoystick::Mode::Pinned, -1, 1.5f);
+  Make<UIJoystickAttack>(UIJoystick::Mode::Pinned, 1, 1.5f);
+  MakeSkill(0.2f);
+  Play(1000);
+  Down({0, 0}, 1);
+  Down({-1, 0}, 2);
+  Drag({-0.5f, 0}, 2);
+  Down({1, 0}, 3);
+  Play(1000);
+  const battle::InputManager& keys = player.GetInputManager();
+  EXPECT_TRUE(keys.IsDirectionArrowDown() && keys.IsBattleKeyDown(BattleKeyType::Attack));
+  world.Pause(true);
+  std::vector<std::string> sent;
+  for (const Json& upload : connection->uploads) {
+    for (const Json& one : upload["inputs"].Elements().Items())
+      sent.push_back(one["key"].ToText() + ":" + one["state"].ToText());
+  }
+  EXPECT_THAT(sent, testing::UnorderedElementsAre("0:2", "1:2", "2:0", "3:0"));
+  world.Pause(false);
+  Play(1000);
+  EXPECT_EQ(keys.MoveDir(), LVector3()) << "the old touches are over";
+  EXPECT_FALSE(keys.IsDirectionArrowDown() || keys.IsBattleKeyDown(BattleKeyType::Attack));
 }
 
 TEST_F(SticksTest, SticksThatLoadAfterTheirPlayerControlHim) {

@@ -30,6 +30,10 @@ class BattleButtons final : public engine::Component {
 
   void OnCreated() override;
   void OnFrame() override;
+  // The match goes on while the program is paused, so held keys are released before.
+  void OnPaused(bool paused) override {
+    if (paused) OnDisabled();
+  }
   void OnDisabled() override;
   void OnDestroyed() override;
 

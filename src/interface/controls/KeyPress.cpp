@@ -8,32 +8,31 @@ using battle::BattleKeyState;
 
 namespace {
 
-// Seconds to wait for a sent press or release to reach the simulation.
+// Seconds from a press to its release, if the finger was lifted before.
+constexpr double kLongestTap = 0.1;
+// Seconds to wait for a release to reach the simulation.
 constexpr double kTimeoutSeconds = 0.5;
 constexpr size_t kMostWaiting = 3;  // presses and releases not sent yet: enough for a release and a whole tap
-
-double PressTime() {
-  return engine::Service<engine::World>().GetTime().realNow;
-}
 
 }  // namespace
 
 void KeyPress::Send(const Change& change) {
   sent_ = change.state;
-  arrivesBy_ = PressTime() + kTimeoutSeconds;
-  holdsOlder_ = player && player->GetInputManager().IsBattleKeyDown(key_);
+  leftAt_.reset();
   if (player) player->GetInputManager().OnBattleKey(key_, change.state, change.dir, change.storage);
 }
 
-bool KeyPress::HasArrived() {
-  if (sent_ == BattleKeyState::KeyNone || !player || PressTime() >= arrivesBy_) return true;
-  const bool isDown = player->GetInputManager().IsBattleKeyDown(key_);
-  holdsOlder_ = holdsOlder_ && isDown;
-  // A stick that aims sends its press again and again: the first one counts.
-  if (sent_ == BattleKeyState::KeyDown && isDown && !holdsOlder_) return true;
-  // The simulation may have cleared a key that it got, as it does when the weapon changes.
+bool KeyPress::IsFree() const {
   const auto& lockstep = battle::LockstepManager::Instance;
-  return !lockstep || !lockstep->IsOnItsWay(key_);
+  if (sent_ == BattleKeyState::KeyNone || !player || !lockstep) return true;
+  // A change that hasn't left yet would be replaced by the next one, for example while missed frames run.
+  if (!leftAt_) return false;
+  const engine::FrameTime& time = engine::Service<engine::World>().GetTime();
+  const double passed = time.realNow - *leftAt_;
+  // Don't wait for the next frame if that comes too late.
+  const bool isLate =
+      sent_ == BattleKeyState::KeyDown ? passed + time.realDelta > kLongestTap : passed >= kTimeoutSeconds;
+  return isLate || !lockstep->IsOnItsWay(key_);
 }
 
 void KeyPress::Add(const Change& change) {
@@ -42,7 +41,10 @@ void KeyPress::Add(const Change& change) {
 }
 
 void KeyPress::Update() {
-  while (!waiting_.empty() && HasArrived()) {
+  const auto& lockstep = battle::LockstepManager::Instance;
+  if (!leftAt_ && lockstep && !lockstep->IsWaiting(key_))
+    leftAt_ = engine::Service<engine::World>().GetTime().realNow;
+  while (!waiting_.empty() && IsFree()) {
     Send(waiting_.front());
     waiting_.pop_front();
   }

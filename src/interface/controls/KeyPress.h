@@ -2,13 +2,14 @@
 #pragma once
 
 #include <deque>
+#include <optional>
 
 #include "battle/fighters/Player.h"
 
 namespace interface {
 
-// If the press and the release of a short tap reached the simulation in the same frame, the tap would do
-// nothing. So each of them is sent only when the one before has arrived, or after half a second.
+// Sends each press and release when the simulation has got the one before. On a slow link a release follows
+// its press earlier, as quick weapons strike again while the key is held.
 class KeyPress {
  public:
   explicit KeyPress(battle::BattleKeyType key) : key_(key) {}
@@ -38,15 +39,14 @@ class KeyPress {
   };
   void Add(const Change& change);
   void Send(const Change& change);
-  bool HasArrived();
+  // Whether the next change may be sent.
+  bool IsFree() const;
 
   const battle::BattleKeyType key_;
   bool held_ = false;
   std::deque<Change> waiting_;
   battle::BattleKeyState sent_ = battle::BattleKeyState::KeyNone;
-  double arrivesBy_ = 0;
-  // Whether the simulation still holds the key because of an earlier press, whose release is late.
-  bool holdsOlder_ = false;
+  std::optional<double> leftAt_;  // when `sent_` left this device, in seconds of real time
 };
 
 }  // namespace interface

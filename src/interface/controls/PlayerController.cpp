@@ -7,6 +7,7 @@
 #include "interface/hud/BattleUI.h"
 #include "launcher/GameManager.h"
 #include "launcher/identity/GameSettings.h"
+#include "lockstep/loop/LockstepManager.h"
 #include "view/camera/GameMainCamera.h"
 
 namespace interface {
@@ -51,6 +52,13 @@ void PlayerController::OnCreated() {
   Listen(MessengerEvents::ON_BATTLE_START, &PlayerController::OnBattleStart);
   Listen(MessengerEvents::ON_APPLY_JOYSTICK_MODE, &PlayerController::SetJoystickMode);
   for (const auto& end : MessengerEvents::STAGE_ENDS) Listen(end, &PlayerController::OnStageOver);
+}
+
+// The match goes on while the program is paused.
+void PlayerController::OnPaused(bool paused) {
+  if (!paused) return;
+  Stop();
+  if (battle::LockstepManager::Instance) battle::LockstepManager::Instance->SendNow();
 }
 
 void PlayerController::OnDestroyed() {

@@ -39,6 +39,7 @@ class PlayerController final : public engine::Component, public battle::LocalCon
   void SetChangeWeaponEnable(bool enabled) override;
 
   void OnCreated() override;
+  void OnPaused(bool paused) override;
   void OnDestroyed() override;
 
  private:
