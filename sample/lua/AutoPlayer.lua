@@ -139,7 +139,7 @@ local function Act(own)
     if action.needsTwoWeapons and not holdsTwo then return coroutine.yield(0) end
     local isCounted = action.effect and BeginTap(action.effect)
     if turn ~= own then return end
-    action.touch(self)
+    action.touch(RoomStatic.GetSelfPlayer()) -- the player may have got another body meanwhile
     while isCounted and turn == own and not Taps.IsOver() do coroutine.yield(0.05) end
     coroutine.yield(0.4 * math.random())
   end

@@ -43,6 +43,10 @@ void SavedPlayers::Restore(Player& player) const {
   player.GetInputManager().SetBattleKeyStates(
       state.source ? state.source->GetInputManager().GetBattleKeyStates() : state.keys);
   if (state.source.Get() != &player) player.GetInputManager().OnChangeWeapon();
+  // A mount may have no skills. Its rider would cast the one that was tapped meanwhile.
+  const bool endsRide = !state.isMount && state.lastPlayer.WasSet();
+  if (endsRide && player.GetInputManager().IsBattleKeyUp(BattleKeyType::Skill))
+    player.GetInputManager().SetBattleKey(BattleKeyType::Skill, BattleKeyState::KeyNone);
   player.SetMovable(state.movable);
   player.GetInputManager().SetRawMoveDir(state.moveDir);
   player.transform3D()->position(state.position);

@@ -54,6 +54,24 @@ TEST_F(SavedPlayersTest, ATouchThatHasStruckDoesNotStrikeWithANewBody) {
   EXPECT_TRUE(ann.GetInputManager().IsBattleKeyDown(BattleKeyType::Attack)) << "this touch hasn't struck yet";
 }
 
+// The mount has no skill, and the rider would cast it when the ride is over.
+TEST_F(SavedPlayersTest, ASkillTappedDuringARideIsNotCastAfterwards) {
+  Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
+  Open();
+  const auto tap = [](Player& player) {
+    player.GetInputManager().SetBattleKey(BattleKeyType::Skill, BattleKeyState::KeyUp);
+  };
+  ann.lastPlayer = &ann;  // as `CallMount` does
+  ann.isMount = true;
+  Player& boar = Become(ann);
+  tap(boar);
+  boar.isMount = false;  // as `MountDead` does
+  Become(boar, ann);
+  EXPECT_FALSE(ann.GetInputManager().IsBattleKeyUp(BattleKeyType::Skill));
+  tap(ann);
+  EXPECT_TRUE(Become(ann, boar).GetInputManager().IsBattleKeyUp(BattleKeyType::Skill)) << "a change of looks";
+}
+
 // Not every effect has a row in the table.
 TEST_F(SavedPlayersTest, PowerUpsOutlastAChangeOfBody) {
   MakeGlow();
