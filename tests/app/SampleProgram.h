@@ -37,7 +37,7 @@ class SampleProgram {
     const packer::Findings found = packer::PackFolder(GetSource(), folder.path / "packed");
     if (!found.errors.empty()) throw std::runtime_error(found.errors.front());
     launcher::ShipWhole(folder.path / "packed", folder.path / "shipped");
-    settings.insert(settings.end(), {"fps=20", "length=40", "data=" + (folder.path / "data").string()});
+    settings.insert(settings.begin(), {"fps=20", "length=40", "data=" + (folder.path / "data").string()});
     const TestSettings launch(settings);
     engine::SteppedClock clock;
     const engine::ServiceStandIn<engine::Clock> fast(clock);
@@ -64,11 +64,11 @@ class SampleProgram {
     return std::ranges::any_of(labels, [&](const auto* label) { return label->GetText() == text; });
   }
 
+  // The copy of the sample that is played.
+  std::filesystem::path GetSource() const { return folder.path / "source"; }
+
   TestFolder folder;
   mutable engine::Preferences preferences{folder.path / "preferences"};
-
- private:
-  std::filesystem::path GetSource() const { return folder.path / "source"; }
 };
 
 }  // namespace app
