@@ -410,6 +410,33 @@ TEST_F(LostInputTest, ALostDirectionDoesNotReplaceANewerOne) {
   EXPECT_THAT(charges, ElementsAre(2));
 }
 
+// The key is then as it was before, but a release alone strikes.
+TEST_F(LostInputTest, ATapDuringAnOutageArrivesAfterwards) {
+  Start();
+  Confirm(2);
+  for (const bool isCutOff : {true, false}) {
+    SCOPED_TRACE(isCutOff);
+    Press(BattleKeyType::Attack, 0, BattleKeyState::KeyUp);
+    Confirm(2);
+    got.clear();
+    if (isCutOff) manager->SetReplicator(nullptr);
+    if (!isCutOff) {
+      ++next_;
+      Confirm(1);
+      ASSERT_EQ(manager->GetState(), LockstepManager::State::ReplayCatchingUp);
+    }
+    Press(BattleKeyType::Attack);
+    Pass(100);
+    Press(BattleKeyType::Attack, 0, BattleKeyState::KeyUp);
+    Pass(100);
+    if (isCutOff) Reconnect();
+    if (!isCutOff)
+      connection->fetches.at(0).second(Json::Object({{"frames", Json::Array({EmptyFrame(next_ - 2)})}}));
+    Confirm(5);
+    EXPECT_THAT(got, ElementsAre("0:2"));
+  }
+}
+
 // The stick was pushed before the missed frames came, and its press waited for the first tick.
 TEST_F(LostInputTest, AReleaseWhileJoiningAgainOutlivesAnotherBreak) {
   Start();

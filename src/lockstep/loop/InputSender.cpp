@@ -16,6 +16,16 @@ using engine::Json;
 constexpr int32_t kMostEarlyEvents = 30;
 constexpr const char* kUploadRoute = "replicator.replicationHandler.uploadCharState";
 
+void EraseKey(std::vector<LockstepInput>& inputs, BattleKeyType key) {
+  std::erase_if(inputs, [key](const LockstepInput& input) { return input.eventID == 0 && input.key == key; });
+}
+
+// Call before `input` is queued. The release of a press that still waits is a whole tap: it is sent even if
+// it equals the last one in `sent`.
+void AllowTap(std::vector<LockstepInput>& sent, const LockstepInput& input, bool isWaiting) {
+  if (isWaiting && input.state == BattleKeyState::KeyUp) EraseKey(sent, input.key);
+}
+
 }  // namespace
 
 void InputSender::Begin(int32_t playerID) {
@@ -35,6 +45,7 @@ void InputSender::Clear() {
 
 void InputSender::Add(const LockstepInput& input, int32_t frameID) {
   if (input.eventID == 0) {
+    AllowTap(*oldFrame_.GetInputs(0), input, IsWaiting(input.key));
     lost_.Forget(input.key);
     // Skip a key that was sent in this state already, unless a newer state of the key is still pending.
     const auto* const sent = oldFrame_.GetSelfPlayer();
@@ -50,9 +61,9 @@ void InputSender::Add(const LockstepInput& input, int32_t frameID) {
 // Drops the pending state of the key, which is older and would otherwise be sent after this one.
 void InputSender::AddForLater(const LockstepInput& input) {
   if (input.eventID != 0) return;
+  AllowTap(*oldFrame_.GetInputs(0), input, IsWaiting(input.key));
   auto& pending = *curFrame_.GetInputs(0);
-  std::erase_if(pending,
-                [&](const LockstepInput& entry) { return entry.eventID == 0 && entry.key == input.key; });
+  EraseKey(pending, input.key);
   curFrame_.bSend = !pending.empty();
   lost_.Keep(input);
 }
