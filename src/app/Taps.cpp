@@ -70,6 +70,11 @@ bool IsActing(const Player& player) {
   return state == StateKind::Attack || state == StateKind::Storage || IsOpening(player);
 }
 
+// Mounts, and the scrolls that call them, have strikes and cooldowns of their own.
+bool FightsOnFoot(const Player& player) {
+  return !player.isMount && player.equipObj.Get() == player.weapon.Get();
+}
+
 bool IsQuiet() {
   const Player* const player = GetPlayer();
   LockstepManager& loop = *LockstepManager::Instance;
@@ -126,7 +131,7 @@ void OnTick(int32_t) {
   if (!tap) return;
   ++tap->ticks;
   const Player* const player = GetPlayer();
-  if (!player || player != tap->player.Get() || LockstepManager::IsCatchingUp() ||
+  if (!player || player != tap->player.Get() || !FightsOnFoot(*player) || LockstepManager::IsCatchingUp() ||
       tap->connection != LockstepManager::Instance->GetConnectionCount()) {
     tap->isDisturbed = true;
     return;
@@ -173,7 +178,7 @@ bool Taps::Begin(const std::string& name) {
   LockstepManager::onTick.Remove(&OnTick);
   LockstepManager::onTick.Add(&OnTick);
   tap.reset();
-  if (!IsQuiet() || !CanDo(name, *player)) return false;
+  if (!IsQuiet() || !FightsOnFoot(*player) || !CanDo(name, *player)) return false;
   tap = {name, player, player->weapon, LockstepManager::Instance->GetConnectionCount()};
   return true;
 }

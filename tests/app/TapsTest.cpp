@@ -46,8 +46,8 @@ class TapsTest : public battle::LockstepTest {
   OnePlayer one{player};
 };
 
-// Its strike would count for the next tap.
-TEST_F(TapsTest, CountsNoTapWhileTheLastOneWaitsToStrike) {
+// Its strike would count for the next tap. Mounts strike on as long as the key is held.
+TEST_F(TapsTest, CountsNoTapWhileTheLastOneWaitsToStrikeOrThePlayerRides) {
   engine::SceneObject& object = player.GetSceneObject();
   auto& machine = object.AddComponent<battle::AIBehaviors>();
   machine.initialState = &object.AddComponent<Standing>();
@@ -56,6 +56,8 @@ TEST_F(TapsTest, CountsNoTapWhileTheLastOneWaitsToStrike) {
   machine.ChangeActiveState(machine.initialState.Get(), nullptr);
   EXPECT_FALSE(CanCount(BattleKeyState::KeyUp));
   EXPECT_TRUE(CanCount(BattleKeyState::KeyNone));
+  player.isMount = true;
+  EXPECT_FALSE(CanCount(BattleKeyState::KeyNone));
 }
 
 }  // namespace
