@@ -410,30 +410,36 @@ TEST_F(LostInputTest, ALostDirectionDoesNotReplaceANewerOne) {
   EXPECT_THAT(charges, ElementsAre(2));
 }
 
-// The key is then as it was before, but a release alone strikes.
+// The key is then as it was before, but a release alone strikes. Releases without a press do nothing.
 TEST_F(LostInputTest, ATapDuringAnOutageArrivesAfterwards) {
   Start();
   Confirm(2);
+  Press(BattleKeyType::Attack, 0, BattleKeyState::KeyUp);
+  Confirm(2);
   for (const bool isCutOff : {true, false}) {
-    SCOPED_TRACE(isCutOff);
-    Press(BattleKeyType::Attack, 0, BattleKeyState::KeyUp);
-    Confirm(2);
-    got.clear();
-    if (isCutOff) manager->SetReplicator(nullptr);
-    if (!isCutOff) {
-      ++next_;
-      Confirm(1);
-      ASSERT_EQ(manager->GetState(), LockstepManager::State::ReplayCatchingUp);
+    for (const auto first : {BattleKeyState::KeyDown, BattleKeyState::KeyUp}) {
+      SCOPED_TRACE(engine::Format("{0} {1}", isCutOff, static_cast<int32_t>(first)));
+      got.clear();
+      if (isCutOff) {
+        manager->SetReplicator(nullptr);
+      } else {
+        ++next_;
+        Confirm(1);
+        ASSERT_EQ(manager->GetState(), LockstepManager::State::ReplayCatchingUp);
+      }
+      for (const auto state : {first, BattleKeyState::KeyUp}) {
+        Press(BattleKeyType::Attack, 0, state);
+        Pass(100);
+      }
+      if (isCutOff) {
+        Reconnect();
+      } else {
+        const Json missed = Json::Array({EmptyFrame(next_ - 2)});
+        connection->fetches.back().second(Json::Object({{"frames", missed}}));
+      }
+      Confirm(5);
+      EXPECT_EQ(got.size(), first == BattleKeyState::KeyDown ? 1 : 0);
     }
-    Press(BattleKeyType::Attack);
-    Pass(100);
-    Press(BattleKeyType::Attack, 0, BattleKeyState::KeyUp);
-    Pass(100);
-    if (isCutOff) Reconnect();
-    if (!isCutOff)
-      connection->fetches.at(0).second(Json::Object({{"frames", Json::Array({EmptyFrame(next_ - 2)})}}));
-    Confirm(5);
-    EXPECT_THAT(got, ElementsAre("0:2"));
   }
 }
 

@@ -61,7 +61,11 @@ void InputSender::Add(const LockstepInput& input, int32_t frameID) {
 // Drops the pending state of the key, which is older and would otherwise be sent after this one.
 void InputSender::AddForLater(const LockstepInput& input) {
   if (input.eventID != 0) return;
-  AllowTap(*oldFrame_.GetInputs(0), input, IsWaiting(input.key));
+  auto& sent = *oldFrame_.GetInputs(0);
+  const bool isWaiting = IsWaiting(input.key);
+  // Skip a release without a press: the next one would take it for a press that waits.
+  if (!isWaiting && input.state == BattleKeyState::KeyUp && LockstepFrame::IsEquals(sent, input)) return;
+  AllowTap(sent, input, isWaiting);
   auto& pending = *curFrame_.GetInputs(0);
   EraseKey(pending, input.key);
   curFrame_.bSend = !pending.empty();
