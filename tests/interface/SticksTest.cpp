@@ -455,7 +455,7 @@ class SlowLinkTest : public SticksTest {
   std::deque<std::pair<int64_t, Json>> underWay_;  // inputs, with the time at which the server gets them
 };
 
-// Otherwise a quick weapon strikes twice.
+// A quick weapon strikes again while its key is held.
 TEST_F(SlowLinkTest, ATapHoldsTheKeyForTwoTicksAtMost) {
   Make<UIJoystickAttack>();
   controller.OnSelfPlayerInitialize(player, false);
@@ -483,7 +483,7 @@ TEST_F(SlowLinkTest, QuickTapsArriveOneAfterTheOther) {
   EXPECT_GE(one.ticksAttacking, 2) << "each press reaches a tick before its release";
 }
 
-// The release alone would count as sent, as it equals that of the last tap.
+// The press waits for the new connection, and the release for the press.
 TEST_F(SlowLinkTest, ATapDuringAnOutageArrivesAfterwards) {
   Make<UIJoystickAttack>();
   controller.OnSelfPlayerInitialize(player, false);
@@ -499,7 +499,7 @@ TEST_F(SlowLinkTest, ATapDuringAnOutageArrivesAfterwards) {
   EXPECT_THAT(one.heard, ElementsAre("attack+", testing::StartsWith("attack-")));
 }
 
-// As when a call comes. No frame follows before the program goes on.
+// A call pauses the program, for example. No frame follows in which the releases could be sent.
 TEST_F(SlowLinkTest, APauseOfTheProgramReleasesTheSticksBefore) {
   Make<UIJoystickMove>(UIJoystick::Mode::Pinned, -1, 1.5f);
   Make<UIJoystickAttack>(UIJoystick::Mode::Pinned, 1, 1.5f);
@@ -515,8 +515,8 @@ TEST_F(SlowLinkTest, APauseOfTheProgramReleasesTheSticksBefore) {
   world.Pause(true);
   std::vector<std::string> sent;
   for (const Json& upload : connection->uploads) {
-    for (const Json& one : upload["inputs"].Elements().Items())
-      sent.push_back(one["key"].ToText() + ":" + one["state"].ToText());
+    for (const Json& key : upload["inputs"].Elements().Items())
+      sent.push_back(key["key"].ToText() + ":" + key["state"].ToText());
   }
   EXPECT_THAT(sent, testing::UnorderedElementsAre("0:2", "1:2", "2:0", "3:0"));
   world.Pause(false);
