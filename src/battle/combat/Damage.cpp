@@ -46,6 +46,14 @@ bool IsAffectedByBuff(const StatusEffectShowData* data, ChangeStatus status) {
          (data->damageStatus == Kind::Back && HasAny(status, ChangeStatus::BackAttack));
 }
 
+// Returns the least cosine of a direction inside the sector. No direction reaches that of 0 degrees, and all
+// reach that of 360, however cosines are rounded.
+LFloat GetCosOfSector(LFloat degrees) {
+  if (degrees <= LFloat::zero) return LFloat::two;
+  if (degrees >= LFloat(360)) return -LFloat::two;
+  return Lockstep::Math::MathHelper::CosDegree(degrees * LFloat::half);
+}
+
 void Play(FightableCharacter& on, std::span<const BaseFX> fxs, std::span<const BaseAudioInfo> sounds) {
   StateComponent::PlayFXOnce(on.GetSceneObject(), fxs);
   std::vector<BaseAudioInfo> copies(sounds.begin(), sounds.end());
@@ -72,8 +80,8 @@ void Damage::OnCreated() {
   character_ = GetComponent<FightableCharacter>();
   const auto* const provider = damageEffectProvider ? damageEffectProvider->GetComponent<HitOnFX>() : nullptr;
   if (provider) damageFXs_ = provider->FXs;
-  cosBackAttAngle_ = Lockstep::Math::MathHelper::CosDegree(backAttackAngle * LFloat::half);
-  cosParryAngle_ = Lockstep::Math::MathHelper::CosDegree(parry.parryAngle * LFloat::half);
+  cosBackAttAngle_ = GetCosOfSector(backAttackAngle);
+  cosParryAngle_ = GetCosOfSector(parry.parryAngle);
 }
 
 // ---- One hit

@@ -93,6 +93,28 @@ TEST_F(Hits, BalanceThatBreaksWithoutAnInjuryComesBackAtOnce) {
   EXPECT_EQ(attacker->resilience, -2);
 }
 
+TEST_F(Hits, AFighterParriesWithinItsAngleOnly) {
+  int32_t parried = 0;
+  victim->onParried.Add([&](const FightContext&) { ++parried; });
+  const LVector3 toAttacker = LVector3::back, away = LVector3::forward;
+  const struct {
+    int32_t angle;
+    LVector3 facing;
+    bool parries;
+  } cases[] = {{0, toAttacker, false},  {1, toAttacker, true}, {180, toAttacker, true}, {180, away, false},
+               {180, V(1, 0, 0), true}, {359, away, false},    {360, away, true}};
+  for (const auto& [angle, facing, parries] : cases) {
+    Receiver().parry.parryAngle = LFloat(angle);
+    Receiver().OnCreated();
+    victim->transform3D()->LookRotation(facing);
+    victim->curHP(100);
+    parried = 0;
+    Strike();
+    EXPECT_EQ(parried, parries) << angle << " degrees, facing " << facing.x.ToInt() << " "
+                                << facing.z.ToInt();
+  }
+}
+
 TEST_F(Hits, ListenersLearnOfTheirHitAfterAnotherOneInsideIt) {
   victim->transform3D()->LookRotation(LVector3::back);  // so that it parries
   std::vector<int32_t> heard;
