@@ -7,11 +7,14 @@
 #include "engine/base/Scoped.h"
 #include "engine/lua/LuaState.h"
 #include "engine/scene/rendering/Light.h"
+#include "engine/scene/rendering/ParticleSystem.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Root.h"
 #include "engine/ui/Types.h"
 #include "interface/Types.h"
+#include "interface/hud/sprites/UIParticle.h"
+#include "interface/materials/UISpecialEffect.h"
 #include "interface/widgets/TextureBlur.h"
 #include "launcher/identity/GameSettings.h"
 #include "script_bridge/characters/CharacterHelper.h"
@@ -88,6 +91,17 @@ class LooksPictureTest : public draw::Studio {
         pixels[static_cast<size_t>(i) * 4 + k] = static_cast<uint8_t>(std::lround(Clamp01(parts[k]) * 255));
     }
     return made;
+  }
+
+  // A page of the interface, measured in pixels.
+  ui::Panel& AddPage(Color background) {
+    Camera& camera = AddCamera(background);
+    camera.settings.orthographic = true;
+    camera.settings.orthographicSize = 1;
+    auto& root = world.CreateObject("GUI").AddComponent<ui::Root>();
+    root.manualHeight = 180;
+    root.UpdateScale();
+    return world.CreateObject("Page", &root.GetTransform()).AddComponent<ui::Panel>();
   }
 
   // A frame of the game.
@@ -283,14 +297,7 @@ TEST_F(LooksPictureTest, CamerasHaveFilters) {
 }
 
 TEST_F(LooksPictureTest, WidgetsHaveFilters) {
-  Camera& camera = AddCamera({0.15f, 0.2f, 0.3f, 1});
-  camera.settings.orthographic = true;
-  camera.settings.orthographicSize = 1;
-  auto& root = world.CreateObject("GUI").AddComponent<ui::Root>();
-  root.manualHeight = 180;
-  root.UpdateScale();
-  SceneObject& page = world.CreateObject("Page", &root.GetTransform());
-  page.AddComponent<ui::Panel>();
+  SceneObject& page = AddPage({0.15f, 0.2f, 0.3f, 1}).GetSceneObject();
   Texture& picture = MakeTexture(32, [](float x, float y) {
     const bool dark = (static_cast<int32_t>(x * 4) + static_cast<int32_t>(y * 4)) % 2 == 0;
     return dark ? Color{0.9f, 0.3f, 0.2f, 1} : Color{x, y, 0.6f, 1};
@@ -341,6 +348,41 @@ TEST_F(LooksPictureTest, WidgetsHaveFilters) {
     painter.DrawFrame();
   }
   ExpectPicture("WidgetFilters");
+}
+
+TEST_F(LooksPictureTest, ParticlesDrawnBesideAWidgetEndAtTheEdgesOfItsList) {
+  ui::Panel& list = AddPage(draw::kBlack);
+  list.SetClipping(true);
+  auto& row = world.CreateObject("Row", &list.GetTransform()).AddComponent<ui::Picture>();
+  row.SetSize(10, 10);
+  row.SetMainTexture(&MakeTexture(4, [](float, float) { return kWhite; }));
+  Material& red = MakeMaterial("Particles/Bright");
+  red.SetTexture("_MainTex", &MakeTexture(4, [](float, float) { return draw::kRed; }));
+  for (const bool isPlacedFirst : {false, true}) {
+    // One particle that is larger than the list.
+    SceneObject& object = world.CreateObject("Spark", &list.GetTransform());
+    auto& spark = object.AddComponent<ParticleSystem>();
+    spark.shape = ParticleSystem::Shape::Point;
+    spark.rateOverTime = spark.startSpeed = 0;
+    spark.burst = 1;
+    spark.startSize = 150;
+    spark.SetMaterial(&red);
+    if (!isPlacedFirst) object.AddComponent<interface::UIParticle>();
+    object.AddComponent<interface::UISpecialEffect>().refUI = &row;
+    if (isPlacedFirst) object.AddComponent<interface::UIParticle>();
+    for (const float height : {90.0f, 45.0f}) {
+      list.SetBaseClipRegion({0, 0, 90, height});
+      for (int32_t i = 0; i < 3; ++i) {
+        world.Frame(0.05);
+        ui::Panel::RefreshAll();
+        painter.DrawFrame();
+      }
+      const float edge = 0.5f + height / 2 / 180;
+      EXPECT_THAT(At(0.5f, edge - 0.03f), draw::Shows(draw::kRed)) << isPlacedFirst << height;
+      EXPECT_THAT(At(0.5f, edge + 0.03f), draw::Shows(draw::kBlack)) << isPlacedFirst << height;
+    }
+    world.DestroyNow(object);
+  }
 }
 
 TEST_F(LooksPictureTest, SceneryIsSeenThroughBurnsAndBends) {

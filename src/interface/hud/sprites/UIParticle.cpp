@@ -35,15 +35,12 @@ void UIParticle::Replace(engine::Renderer& renderer, const engine::Shader& addit
   Material* const before = renderer.GetSharedMaterial();
   engine::Texture* const texture = before ? before->GetTexture("_MainTex") : nullptr;
   if (!texture) return;
-  std::unique_ptr<Material> material;
-  if (before->GetShaderName().find(kOutline) != std::string::npos) {
-    material = before->Copy();
-  } else {
-    material = Material::Make(&additive);
-    material->SetTexture("_MainTex", texture);
-  }
+  drawn_.push_back({&renderer, before});
+  if (before->GetShaderName().find(kOutline) != std::string::npos) return;
+  const auto material = Material::Make(&additive);
+  material->SetTexture("_MainTex", texture);
   renderer.SetMaterial(material.get());
-  drawn_.push_back({&renderer, before, std::move(material)});
+  renderer.GetMaterial();  // makes the renderer's own copy, as `material` ends here
 }
 
 void UIParticle::OnDestroyed() {
@@ -78,9 +75,12 @@ void UIParticle::Refresh() {
   if (!panel_ || drawn_.empty() || !panel_->IsClipping()) return;
   clip_.Take(*panel_);
   for (const Drawn& drawn : drawn_) {
-    drawn.material->SetVector("_ClipRange0", clip_.range);
-    drawn.material->SetVector("_ClipArgs0", {clip_.sharpness.x, clip_.sharpness.y, 0, 1});
-    drawn.material->SetFloat("_BrightPow", brightPow);
+    // Change what is drawn: other components may have replaced the material since.
+    Material* const material = drawn.renderer ? drawn.renderer->GetMaterial() : nullptr;
+    if (!material) continue;
+    material->SetVector("_ClipRange0", clip_.range);
+    material->SetVector("_ClipArgs0", {clip_.sharpness.x, clip_.sharpness.y, 0, 1});
+    material->SetFloat("_BrightPow", brightPow);
   }
 }
 

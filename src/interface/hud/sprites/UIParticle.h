@@ -32,7 +32,6 @@ class UIParticle final : public engine::Component, public engine::RenderWatcher 
   struct Drawn {
     engine::Ref<engine::Renderer> renderer;
     engine::Ref<engine::Material> before;
-    std::unique_ptr<engine::Material> material;
   };
   void Replace(engine::Renderer& renderer, const engine::Shader& additive);
 
