@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/MatrixType.h"
+#include "engine/ParentChange.h"
 #include "engine/PoseWatch.h"
 #include "engine/ScaleWithoutZeros.h"
 #include "engine/ScriptedPose.h"
@@ -138,6 +139,7 @@ void Transform::SetParent(Transform* parent, bool keepWorldPose) {
   const Vector3 position = WorldPosition(*this);
   const Quaternion rotation = WorldRotation(*this);
   const Vector3 scale = GetScaleBelow(parent, *this);
+  const auto change = onParentChange ? onParentChange(GetSceneObject()) : nullptr;
 
   LeaveSiblings();
   parent_ = parent;

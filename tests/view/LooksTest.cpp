@@ -1,3 +1,6 @@
+#include "battle/actors/CharacterCustomization.h"
+#include "battle/actors/Types.h"
+#include "battle/fighters/CloakGrass.h"
 #include "engine/ObjectPool.h"
 #include "engine/scene/SceneTypes.h"
 #include "tests/battle/Arena.h"
@@ -170,6 +173,88 @@ TEST_F(LooksTest, ChangedMaterialsStayWhateverCoversThem) {
   look.reset();
   for (const auto* part : object.GetComponentsInChildren<MeshRenderer>()) EXPECT_EQ(AlphaOf(*part), 1);
   EXPECT_EQ(body.GetSharedMaterial()->GetFloat("_Brightness"), 2);
+}
+
+class RidersTest : public LooksTest {
+ protected:
+  RidersTest() {
+    CharacterView::current = &looks;
+    battleValues.selfPlayerID = AddPlayer("Self", V(9, 0, 0), 1).networkID();
+    mount.isMount = true;
+    mount.GetComponent<CharacterCustomization>()->playerOfMountRoot =
+        &world.CreateObject("Saddle", &mount.GetTransform()).GetTransform();
+  }
+  ~RidersTest() override { CharacterView::current = nullptr; }
+  void Prepare(engine::SceneObject& fighter) override {
+    RegisterActorTypes();
+    fighter.AddComponent<CharacterCustomization>();
+  }
+  void GetOn() { mount.GetComponent<CharacterCustomization>()->SetPlayerPosInMount(rider.GetSceneObject()); }
+  // Scripts may do this in any order.
+  void GetOff(bool isFreeFirst) {
+    auto& model = *rider.GetComponent<CharacterCustomization>();
+    if (isFreeFirst) model.MountDead();
+    rider.GetTransform().SetParent(nullptr);
+    if (!isFreeFirst) model.MountDead();
+  }
+  static void HideByEffect(Player& player, bool hidden) {
+    player.cloaking = hidden;
+    player.stealth.StartCloak(hidden ? 0 : 1);
+  }
+
+  BattleLooks looks;
+  Player& rider = AddPlayer("Rider", V(0, 0, 0), 2);
+  Player& mount = AddPlayer("Mount", V(0, 0, 0), 2);
+  MeshRenderer& body = AddPart("Body", &rider.GetSceneObject());
+  CloakGrass& grass = world.CreateObject("Grass").AddComponent<CloakGrass>();
+};
+
+TEST_F(RidersTest, ARiderIsHiddenWithItsMountAlone) {
+  const Material* const own = body.GetSharedMaterial();
+  const struct {
+    const char* name;
+    std::function<void()> happen;
+    bool isShown;
+  } steps[] = {{"an effect hides the rider", [&] { HideByEffect(rider, true); }, false},
+               {"gets on", [&] { GetOn(); }, true},
+               {"is found by an opponent", [&] { rider.stealth.OnCloakBeFound(); }, true},
+               {"the mount enters grass", [&] { grass.AddPlayerToGrass(mount); }, false},
+               {"the rider's effect ends", [&] { HideByEffect(rider, false); }, false},
+               {"another effect begins", [&] { HideByEffect(rider, true); }, false},
+               {"the mount leaves the grass", [&] { grass.RemovePlayerFromGrass(mount); }, true},
+               {"gets off during its effect", [&] { GetOff(false); }, false},
+               {"the effect ends", [&] { HideByEffect(rider, false); }, true},
+               {"an effect hides the mount", [&] { HideByEffect(mount, true); }, true},
+               {"gets on the hidden mount", [&] { GetOn(); }, false},
+               {"gets off the hidden mount", [&] { GetOff(false); }, true},
+               {"gets on again", [&] { GetOn(); }, false},
+               {"the mount's effect ends", [&] { HideByEffect(mount, false); }, true}};
+  for (const auto& [name, happen, isShown] : steps) {
+    happen();
+    EXPECT_EQ(AlphaOf(body), isShown) << name;
+    EXPECT_EQ(body.castShadows, isShown) << name;
+    EXPECT_EQ(rider.stealth.IsHiddenOnScreen(), !isShown) << name;
+  }
+  EXPECT_EQ(body.GetSharedMaterial(), own);
+}
+
+TEST_F(RidersTest, ARiderWhoGetsOffInGrassIsShownOutsideIt) {
+  const Material* const own = body.GetSharedMaterial();
+  for (const bool isFreeFirst : {false, true}) {
+    for (const bool mountGoesFirst : {false, true}) {
+      GetOn();
+      grass.AddPlayerToGrass(mount);
+      GetOff(isFreeFirst);
+      if (mountGoesFirst) grass.RemovePlayerFromGrass(mount);
+      grass.AddPlayerToGrass(rider);
+      EXPECT_EQ(AlphaOf(body), 0);
+      grass.RemovePlayerFromGrass(mount);
+      EXPECT_EQ(AlphaOf(body), 0);
+      grass.RemovePlayerFromGrass(rider);
+      EXPECT_EQ(body.GetSharedMaterial(), own) << isFreeFirst << mountGoesFirst;
+      body.SetMaterial(materials[0].get());
+    }
+  }
 }
 
 TEST_F(LooksTest, AMarkOnTheMapFollowsItsFightersSide) {

@@ -439,6 +439,7 @@ engine::SceneObject* CharacterCustomization::SetPlayerPosInMount(engine::SceneOb
   transform.SetParent(playerOfMountRoot.Get());
   transform.SetLocalPosition({});
   transform.SetLocalRotation({});
+  player_->stealth.OnChangeWeapon();
   return seated;
 }
 

@@ -106,11 +106,7 @@ void InvisibilityLogic::OnFinish() {
   auto* const player = engine::As<Player>(character.Get());
   if (!player) return;
   player->cloaking = FindOther<InvisibilityLogic>() != nullptr;
-  if (player->IsInCloakGrass()) {
-    player->stealth.StartCloak();
-  } else {
-    player->stealth.StartCloak(1);
-  }
+  player->stealth.Refresh();
 }
 
 // ---- Protection

@@ -90,6 +90,11 @@ void Player::OnDestroyed() {
   FightableCharacter::OnDestroyed();
 }
 
+void Player::IsCarried(bool carried) {
+  FightableCharacter::IsCarried(carried);
+  carried ? stealth.EndCloak() : stealth.Refresh();
+}
+
 void Player::OnEnterGrass(CloakGrass& grass) {
   FightableCharacter::OnEnterGrass(grass);
   stealth.OnEnterGrass(grass);

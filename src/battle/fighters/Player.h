@@ -199,6 +199,8 @@ class Player final : public FightableCharacter, public PlayerTraits {
   // Reports a hit by the player's puppet like one by the player: status effects that react to the player's
   // hits react to it, too.
   void OnPuppetAttacking(const FightContext& context) override { onAttacking(context); }
+  using FightableCharacter::IsCarried;
+  void IsCarried(bool carried) override;
   void OnDeadStateBegin() override;
   void OnDeadStateEnd() override;
   void EnableBaseFXs(bool enabled) override;

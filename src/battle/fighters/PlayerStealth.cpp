@@ -102,7 +102,13 @@ void PlayerStealth::StartCloak() {
   StartCloak(GetHiddenAlpha(player_));
 }
 
+void PlayerStealth::Refresh() {
+  player_.IsInCloakGrass() ? StartCloak() : StartCloak(1);
+}
+
 void PlayerStealth::StartCloak(float targetAlpha) {
+  // Only the cloak from before the ride still has to end.
+  if (player_.IsCarried() && curCloakAlpha_ == 1) return;
   if (IgnoresCloaks()) {
     targetAlpha = 1;
   } else if (targetAlpha == 1 && player_.cloaking) {
@@ -135,17 +141,25 @@ void PlayerStealth::IgnoreCloaks(bool ignored) {
 
 // Cloaks end with the match, though ticks may still run and change them.
 bool PlayerStealth::IgnoresCloaks() const {
-  return ignoresCloaks_ || IsMatchOver();
+  return ignoresCloaks_ || player_.IsCarried() || IsMatchOver();
+}
+
+const PlayerStealth& PlayerStealth::GetShown() const {
+  const engine::Transform* const seat = player_.IsCarried() ? player_.GetTransform().GetParent() : nullptr;
+  const auto* const mount = seat ? seat->GetSceneObject().GetComponentInParent<Player>(true) : nullptr;
+  return mount ? mount->stealth : *this;
 }
 
 bool PlayerStealth::IsHiddenOnScreen() const {
-  if (IgnoresCloaks() || FactionManager::IsFriendlyFaction(&player_, Battlefield::current->GetSelfPlayer()))
+  const PlayerStealth& shown = GetShown();
+  if (shown.IgnoresCloaks() ||
+      FactionManager::IsFriendlyFaction(&player_, Battlefield::current->GetSelfPlayer()))
     return false;
-  return player_.cloaking || curCloakAlpha_ == 0;
+  return shown.player_.cloaking || shown.curCloakAlpha_ == 0;
 }
 
 bool PlayerStealth::IsInvisible() const {
-  return curCloakAlpha_ == 0 && !player_.isSelf();
+  return GetShown().curCloakAlpha_ == 0 && !player_.isSelf();
 }
 
 void PlayerStealth::OnCloakBeFound() {

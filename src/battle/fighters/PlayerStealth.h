@@ -1,4 +1,5 @@
 // A player in stealth grass: which grasses it stands in, whom it sees there, and how it looks while it hides.
+// Grass and effects hide a player from the other side. A rider is hidden with its mount alone.
 #pragma once
 
 #include <memory>
@@ -35,6 +36,8 @@ class PlayerStealth {
   static float CloakAlpha();  // opacity with which players on the same side see a hidden player
   void StartCloak();
   void StartCloak(float targetAlpha);
+  // Shows the player as grass and effects have it now.
+  void Refresh();
   void OnCloakBeFound();
   void OnReCloak();
   // While `ignored` is true, cloaks don't change how the player looks.
@@ -46,11 +49,14 @@ class PlayerStealth {
   // Whether this device doesn't draw the player at all. False for a hidden player whom the own team has
   // found.
   bool IsInvisible() const;
-  // Call when a weapon was added or shown. Hides it as well while the player is hidden by grass or an effect.
+  // Call when a weapon was added or shown, or a rider got on. Hides them as well while the player is hidden
+  // by grass or an effect.
   void OnChangeWeapon();
 
  private:
   bool IgnoresCloaks() const;
+  // That of the mount while the player rides.
+  const PlayerStealth& GetShown() const;
 
   Player& player_;
   std::vector<engine::Ref<CloakGrass>> enterGrasses_;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/Guard.h"
+#include "engine/ParentChange.h"
 #include "engine/SceneObject.h"
 
 namespace battle {
@@ -48,6 +49,8 @@ std::shared_ptr<RendererHolder::RendererOperator> RendererHolder::BuildOperator(
   holder.curOpPriority_ = priority;
   static uint32_t count = 0;
   holder.coveredAs_ = ++count;
+  holder.Join(holder);
+  engine::onParentChange = &OnParentChange;
   holder.Cover();
   return op;
 }
@@ -106,6 +109,13 @@ std::shared_ptr<void> RendererHolder::Uncover(engine::SceneObject& object) {
           }};
 }
 
+std::shared_ptr<void> RendererHolder::OnParentChange(engine::SceneObject& object) {
+  const auto isAbove = [&](const RendererHolder* holder) {
+    return &holder->GetSceneObject() != &object && object.GetTransform().IsChildOf(holder->GetTransform());
+  };
+  return std::ranges::any_of(Get(), isAbove) ? Uncover(object) : nullptr;
+}
+
 bool RendererHolder::IsRange(const engine::Renderer& renderer) {
   const engine::Transform* const parent = renderer.GetTransform().GetParent();
   if (!parent) return false;
@@ -150,6 +160,7 @@ void RendererHolder::Release(const RendererOperator& op) {
   if (curOp_ != &op) return;
   curOp_ = nullptr;
   curOpPriority_ = 0;
+  Leave();
   Reset();
 }
 

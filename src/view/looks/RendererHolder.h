@@ -4,11 +4,12 @@
 
 #include <optional>
 
+#include "engine/scene/rendering/ActiveList.h"
 #include "engine/scene/rendering/Renderer.h"
 
 namespace battle {
 
-class RendererHolder final : public engine::Component {
+class RendererHolder final : public engine::Component, public engine::ActiveList<RendererHolder> {
  public:
   struct Look {
     std::string shader;          // shader to draw with; if it doesn't exist, each material keeps its own
@@ -55,6 +56,8 @@ class RendererHolder final : public engine::Component {
     std::vector<engine::Ref<engine::Material>> originMaterials;
     std::vector<engine::Ref<engine::Material>> copies;  // drawn in their place; empty if left unchanged
   };
+  // An object that leaves a covered one leaves its look behind.
+  static std::shared_ptr<void> OnParentChange(engine::SceneObject& object);
   void Cover();
   void Snapshot();
   void Reset();
