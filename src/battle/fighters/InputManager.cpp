@@ -60,9 +60,11 @@ void InputManager::ApplyInputs(std::span<const LockstepInput> inputs, int32_t pl
       moveDir_ = input.dir;
       continue;
     }
-    if (input.key == BattleKeyType::Attack && !keys_.attack.Apply(input.state)) continue;
-    SetBattleKey(input.key, input.state);
-    if (input.key != BattleKeyType::Attack) continue;
+    const bool isAttack = input.key == BattleKeyType::Attack;
+    const bool isTaken = !isAttack || keys_.attack.Apply(input.state);
+    if (isTaken) SetBattleKey(input.key, input.state);
+    // A press that waits after a lock already aims.
+    if (!isAttack || (!isTaken && !keys_.attack.IsWaiting())) continue;
     attackAxis_ = input.dir;
     if (input.state == BattleKeyState::KeyUp) storageValue_ = input.storageValue;
     // An aimed or charged attack lets go of the locked opponent.
@@ -104,7 +106,7 @@ void InputManager::OnNewWeapon() {
 }
 
 void InputManager::EndTick() {
-  keys_.attack.OnTick();
+  if (keys_.attack.OnTick()) SetBattleKey(BattleKeyType::Attack, BattleKeyState::KeyDown);
   const auto ended = leftTaps_ & ~awaitedTaps_;
   for (size_t key = 0; ended.any() && key < ended.size(); ++key) {
     if (ended[key] && keys_.states[key] == BattleKeyState::KeyUp) keys_.states[key] = BattleKeyState::KeyNone;

@@ -18,6 +18,8 @@ namespace {
 using Key = BattleKeyType;
 using Mask = SkillTrigger::TransitionMask;
 
+constexpr int32_t kLongestWay = 12;  // ticks until the release of a tap has arrived over a slow link
+
 class ArenaRun final : public CharacterBaseState {
  public:
   static void Describe(engine::TypeBuilder<ArenaRun>& type) {
@@ -88,8 +90,8 @@ class Skills : public Arena {
     return scope;
   }
   // Applies a confirmed state of a key, as the simulation gets it from the player's device.
-  void Send(BattleKeyState state, Key key = Key::Attack) {
-    const LockstepInput input{key, state, {}, {}, 0, {}};
+  void Send(BattleKeyState state, Key key = Key::Attack, const LVector3& aim = {}) {
+    const LockstepInput input{key, state, aim, {}, 0, {}};
     player->GetInputManager().ApplyInputs({&input, 1}, 1);
   }
   // Its attack costs no ammunition, so that a release may begin it, too.
@@ -99,6 +101,16 @@ class Skills : public Arena {
     sword.attackSkillData->stateName = "Attack01";
     player->weapon = &sword;
     player->equipObj = &sword;
+  }
+  // Opens in the state "Roll" when the player presses the attack key beside it.
+  ArenaChest& AddChest() {
+    settings->characterOptions.interactStateInfos = {{"Chest", "Roll"}};
+    AddState<ArenaRoll>(*player, "Roll", 10);
+    BaseState& start = *player->fsm()->GetStateByName("Idle");
+    start.triggers.insert(start.triggers.begin(),
+                          &player->GetSceneObject().AddComponent<PlayerInteractTrigger>());
+    Enter(*player, "Idle");
+    return world.CreateObject("Chest").AddComponent<ArenaChest>();
   }
   // A condition of `trigger` that holds while the player runs.
   void AddCondition(SkillTrigger& trigger) {
@@ -248,12 +260,94 @@ TEST_F(Skills, ALockEndsATouchUntilTheStickSendsAnotherPress) {
       EXPECT_EQ(After(), "Idle") << strikes << aims;
       if (aims) {
         Send(BattleKeyState::KeyDown);
-        EXPECT_EQ(After(), "Attack01") << strikes;
+        EXPECT_EQ(After(strikes ? kLongestWay : 1), "Attack01") << strikes;
         Enter(*player, "Idle");
       }
       Send(BattleKeyState::KeyUp);
       EXPECT_EQ(After(), "Idle") << strikes << aims;
     }
+  }
+}
+
+// The last press and the release may still be on their way when the lock begins, or when it ends.
+TEST_F(Skills, AnAimedTapBesideALockHasOneEffect) {
+  HoldSword();
+  auto& chest = AddChest();
+  for (const bool opens : {false, true}) {
+    for (const int32_t ticksLocked : {1, 4, 8}) {
+      if (opens) player->RegisterInteractiveObject(PartRef<Interactive>(chest));
+      Send(BattleKeyState::KeyDown);
+      ASSERT_EQ(After(), opens ? "Roll" : "Attack01");
+      player->UnregisterInteractiveObject(PartRef<Interactive>(chest));
+      for (int32_t tick = 0; tick < kLongestWay; ++tick) {
+        if (tick == 0) player->LockCharacterAI(true);
+        if (tick == 2) Send(BattleKeyState::KeyDown);
+        if (tick == ticksLocked) {
+          player->LockCharacterAI(false);
+          Enter(*player, "Idle");
+        }
+        Tick();
+      }
+      Send(BattleKeyState::KeyUp);
+      EXPECT_EQ(After(2), "Idle") << opens << " " << ticksLocked;
+    }
+  }
+}
+
+TEST_F(Skills, AStickThatIsHeldThroughALockAttacksOnWhereItAims) {
+  HoldSword();
+  for (const bool getsWeapon : {false, true}) {
+    Send(BattleKeyState::KeyDown);
+    ASSERT_EQ(After(), "Attack01");
+    player->LockCharacterAI(true);
+    Tick(3);
+    Send(BattleKeyState::KeyDown, Key::Attack, V(1, 0, 0));
+    if (getsWeapon) player->GetInputManager().OnNewWeapon();
+    Tick(kLongestWay);
+    player->LockCharacterAI(false);
+    Enter(*player, "Idle");
+    EXPECT_EQ(After(), "Attack01") << getsWeapon;
+    EXPECT_EQ(player->GetInputManager().AttackAxis(), V(1, 0, 0));
+    Send(BattleKeyState::KeyUp);
+    Enter(*player, "Idle");
+    EXPECT_EQ(After(), "Idle");
+  }
+}
+
+TEST_F(Skills, ANewTouchAfterALockStrikesAtOnce) {
+  HoldSword();
+  Send(BattleKeyState::KeyDown);
+  ASSERT_EQ(After(), "Attack01");
+  player->LockCharacterAI(true);
+  Send(BattleKeyState::KeyUp);
+  player->LockCharacterAI(false);
+  Enter(*player, "Idle");
+  Send(BattleKeyState::KeyDown);
+  EXPECT_EQ(After(), "Attack01");
+}
+
+// A hammer strikes as its key is pressed, and once more when a charge is released.
+TEST_F(Skills, AChargeThatIsAimedAfterALockShoots) {
+  HoldSword();
+  SkillInitiativeData& skill = *player->weapon->attackSkillData;
+  player->weapon->ammo = player->weapon->maxAmmo = 9;
+  for (const bool strikes : {false, true}) {
+    skill.ammoCost = 1;
+    skill.storagePowerType = strikes ? StoragePowerType::None : StoragePowerType::Always;
+    Send(BattleKeyState::KeyDown);
+    ASSERT_EQ(After(), strikes ? "Attack01" : "Idle");
+    skill.storagePowerType = StoragePowerType::Always;
+    player->GetInputManager().GetAttackPress().OnCharge();
+    player->LockCharacterAI(true);
+    Tick();
+    player->LockCharacterAI(false);
+    Enter(*player, "Idle");
+    Send(BattleKeyState::KeyDown);
+    EXPECT_EQ(After(), "Idle");
+    Send(BattleKeyState::KeyUp);
+    EXPECT_EQ(After(), "Attack01") << strikes;
+    Enter(*player, "Idle");
+    EXPECT_EQ(After(), "Idle");
   }
 }
 
@@ -340,12 +434,7 @@ TEST_F(Skills, AWeaponMayAimAsItsKeyIsPressedAndShootAsItIsReleased) {
 }
 
 TEST_F(Skills, ATouchThatOpensSomethingDoesNotAttack) {
-  auto& chest = world.CreateObject("Chest").AddComponent<ArenaChest>();
-  settings->characterOptions.interactStateInfos = {{"Chest", "Roll"}};
-  AddState<ArenaRoll>(*player, "Roll", 10);
-  BaseState& start = *player->fsm()->GetStateByName("Idle");
-  start.triggers.insert(start.triggers.begin(),
-                        &player->GetSceneObject().AddComponent<PlayerInteractTrigger>());
+  auto& chest = AddChest();
   HoldSword();
   for (const bool isHeld : {false, true}) {
     Enter(*player, "Idle");
