@@ -56,7 +56,9 @@ void UIJoystickSkill::UpdateSkillData() {
       !skill.IsValid())
     return;
   skillCDData_.skillData = {.skillID = skill.skillID, .skillLevel = skill.level, .cdTime = skill.cdTime};
-  skillCDData_.ResetSkillCdTime(LFloat::zero);
+  // A rider who is back from a mount still has his cooldowns.
+  const auto* const cooldown = ownerPlayer_->cooldown.GetSkillCooldownDataBySkillID(skill.skillID);
+  skillCDData_.ResetSkillCdTime(cooldown ? cooldown->cdTime : LFloat::zero);
   const auto* const machine = ownerPlayer_->fsm();
   const auto* const state =
       engine::As<battle::AttackStateEx>(machine ? machine->GetStateByName(skill.stateName) : nullptr);
@@ -90,12 +92,7 @@ void UIJoystickSkill::OnPressed(bool pressed) {
   if (pressed) isTakenBack_ = PlayerController::IsLocked();
   if (isTakenBack_) return;
   if (IsCoolingDown()) return Cancel();
-  if (enableChooseSkillDir()) {
-    released_ = !pressed;
-    UIJoystick::OnPressed(pressed);
-    released_ = false;
-    return;
-  }
+  if (enableChooseSkillDir()) return pressed ? BeginAim() : EndAim();
   keyDown_ = pressed;
   Send(battle::InputManager::GetBattleKeyState(pressed));
 }
@@ -112,6 +109,27 @@ void UIJoystickSkill::Cancel() {
   if (ownerPlayer_) Send(BattleKeyState::KeyNone);
 }
 
+void UIJoystickSkill::BeginAim() {
+  timer_ = curJoystickDis_ = {};
+  isStartShowSkill_ = wasPushedOut_ = false;
+  UIJoystick::OnPressed(true);
+}
+
+// Casts the skill, unless the finger has pushed the stick out and is lifted in the middle.
+void UIJoystickSkill::EndAim() {
+  if (!isStarted()) return;
+  const bool isKeyDown = std::exchange(isStartShowSkill_, false);
+  Stop();
+  const bool aimed = timer_ > doSkillInterval;
+  const bool isBack = !isKeyDown || (aimed && curJoystickDis_ < cancleSkillDis);
+  if (wasPushedOut_ && isBack) return Send(BattleKeyState::KeyNone);
+  // The release alone would be skipped as unchanged after the last cast.
+  if (!isKeyDown) Send(BattleKeyState::KeyDown);
+  const Vector3 direction = aimed && curJoystickDis_ > cancleSkillDis ? aim_ : Vector3();
+  ownerPlayer_->GetInputManager().SkillAxis(Lockstep::Math::LMathExtension::ToLVector3(direction));
+  Send(BattleKeyState::KeyUp);
+}
+
 void UIJoystickSkill::OnMoveStart() {
   if (!CanAim() || IsCoolingDown()) return;
   timer_ = curJoystickDis_ = {};
@@ -122,24 +140,19 @@ void UIJoystickSkill::OnMoveStart() {
 void UIJoystickSkill::OnMove(engine::Vector2 axis) {
   if (!CanAim() || !isStartShowSkill_) return;
   timer_ += LFloat(engine::Service<engine::World>().GetTime().delta);
+  const LFloat distance(axis.Length());
+  wasPushedOut_ = wasPushedOut_ || distance >= cancleSkillDis;
   if (timer_ <= doSkillInterval) return DrawMeshManager::Instance->EndDraw();
-  curJoystickDis_ = LFloat(axis.Length());
+  curJoystickDis_ = distance;
+  aim_ = {axis.x, 0, axis.y};
   if (curJoystickDis_ < cancleSkillDis) return DrawMeshManager::Instance->EndDraw();
-  DrawSkill(Vector3{axis.x, 0, axis.y}.Normalized());
+  DrawSkill(aim_.Normalized());
 }
 
-void UIJoystickSkill::OnMoveEnd(engine::Vector2 axis) {
+// Lets go of the key: the finger is back in the very middle, or the stick was stopped.
+void UIJoystickSkill::OnMoveEnd(engine::Vector2) {
   DrawMeshManager::Instance->EndDraw();
-  if (!CanAim() || !isStartShowSkill_) return;
-  const bool aimed = timer_ > doSkillInterval;
-  timer_ = {};
-  // Only a lifted finger casts; any other stop of the stick cancels the skill.
-  if (!released_ || (aimed && curJoystickDis_ < cancleSkillDis)) return Send(BattleKeyState::KeyNone);
-  const bool hasDirection = aimed && curJoystickDis_ > cancleSkillDis;
-  const Vector3 direction = hasDirection ? Vector3{axis.x, 0, axis.y} : Vector3();
-  ownerPlayer_->GetInputManager().SkillAxis(Lockstep::Math::LMathExtension::ToLVector3(direction));
-  Send(BattleKeyState::KeyUp);
-  isStartShowSkill_ = false;
+  if (std::exchange(isStartShowSkill_, false) && CanAim()) Send(BattleKeyState::KeyNone);
 }
 
 // ---- The target area on the ground

@@ -1,6 +1,6 @@
 // The button of the player's skill. If the settings allow aiming, the button is a stick: a drag shows the
-// target area, and lifting the finger casts the skill. Moving the finger back to the middle first cancels the
-// skill.
+// target area, and lifting the finger casts the skill. Pushing the stick out and back to the middle first
+// cancels the skill.
 #pragma once
 
 #include "battle/combat/AttackStateEx.h"
@@ -15,7 +15,8 @@ class UIJoystickSkill final : public UIJoystick {
   using LFloat = battle::LFloat;
   static void Describe(engine::TypeBuilder<UIJoystickSkill>& type);
 
-  // Fraction of the stick's radius; a finger lifted closer to the middle cancels an aimed skill.
+  // Fraction of the stick's radius; a finger that was pushed out this far cancels the skill if it is lifted
+  // closer to the middle.
   LFloat cancleSkillDis = LFloat::FromRaw(1000);
   LFloat doSkillInterval = LFloat::FromRaw(2000);  // seconds; a shorter press casts the skill without an aim
 
@@ -40,6 +41,8 @@ class UIJoystickSkill final : public UIJoystick {
 
  private:
   static bool enableChooseSkillDir();
+  void BeginAim();
+  void EndAim();
   bool CanAim() const { return enableChooseSkillDir() && ownerPlayer_ && IsSkillVaild(); }
   void Send(battle::BattleKeyState state);
   void UpdateSkillData();
@@ -49,11 +52,12 @@ class UIJoystickSkill final : public UIJoystick {
 
   engine::Ref<battle::Player> ownerPlayer_;
   battle::SkillCD skillCDData_;
-  LFloat timer_;           // seconds since the finger began to aim
-  LFloat curJoystickDis_;  // distance of the thumb from the stick's middle, from 0 to 1
-  bool isStartShowSkill_ = false;
-  bool released_ = false;  // the finger was lifted
-  bool keyDown_ = false;   // a skill that can't be aimed has its key pressed
+  LFloat timer_;                   // seconds since the finger began to aim
+  LFloat curJoystickDis_;          // distance of the thumb from the stick's middle, from 0 to 1
+  engine::Vector3 aim_;            // direction of the thumb from there
+  bool isStartShowSkill_ = false;  // the key of an aimed skill is pressed
+  bool wasPushedOut_ = false;      // this finger has pushed the stick out by `cancleSkillDis`
+  bool keyDown_ = false;           // a skill that can't be aimed has its key pressed
   // Ignore the finger until its next press; set if the skill is cancelled or the sticks are locked.
   bool isTakenBack_ = false;
 
