@@ -1,6 +1,8 @@
 // The sticks that control a player. The inputs that they send return as the inputs of a confirmed frame.
 #include "VTPackSystem/LuaManager.h"
 #include "VTPackSystem/Types.h"
+#include "battle/data/DataTypes.h"
+#include "battle/data/GameGlobalSettings.h"
 #include "battle/data/SkillDataManager.h"
 #include "battle/fighters/CharacterBaseState.h"
 #include "battle/fighters/Scroll.h"
@@ -45,7 +47,7 @@ class SticksTest : public battle::LockstepTest {
     Player* GetPlayer(int32_t playerID) const override { return playerID == 1 ? player : nullptr; }
     bool ApplyInputs(int32_t, std::span<const battle::LockstepInput> inputs) override {
       for (const auto& input : inputs) {
-        const char* const keys[] = {"attack", "move", "skill", "turn"};
+        const char* const keys[] = {"attack", "move", "skill", "turn", "aim"};
         std::string text = input.eventID != 0 ? "event" : keys[static_cast<size_t>(input.key)];
         if (input.state == BattleKeyState::KeyDown) text += "+";
         if (input.state == BattleKeyState::KeyUp) text += "-";
@@ -75,6 +77,7 @@ class SticksTest : public battle::LockstepTest {
     one.players = 1;
     Start();
   }
+  ~SticksTest() override { battle::SkillDataManager::Clear(); }
 
   // Takes touches on a square around its place.
   template <class Stick>
@@ -100,11 +103,10 @@ class SticksTest : public battle::LockstepTest {
     using battle::Table;
     world.CreateObject("scripts").AddComponent<VTPackSystem::LuaManager>();
     SkillDataManager::InitBasicData(Table("{{skillID = 3, stateName = 'Roll'}}"));
-    SkillDataManager::InitInitiativeData(Table("{{skillID = 3, level = 1}}"));
+    SkillDataManager::InitInitiativeData(Table("{{skillID = 3, level = 1, cdTime = 50000}}"));
     SkillDataManager::InitPlayerSkillCache(1, Table("{skillIDs = {{skillID = 3, level = 1}}}"));
     Make<UIJoystickSkill>(UIJoystick::Mode::Pinned, 0, size);
     controller.OnSelfPlayerInitialize(player, false);
-    SkillDataManager::Clear();
   }
   void Frame(int32_t ms) {
     input.BeginFrame();
@@ -126,6 +128,7 @@ class SticksTest : public battle::LockstepTest {
     WithTypes() {
       engine::RegisterSceneTypes();
       VTPackSystem::RegisterTypes();
+      battle::RegisterDataTypes();
       battle::RegisterFighterTypes();
       engine::ui::RegisterTypes();
       RegisterTypes();
@@ -734,6 +737,170 @@ TEST_F(SticksTest, ASkillThatWasTakenBackIsNotCast) {
   controller.Lock(false);
   Up();
   EXPECT_THAT(Heard(), IsEmpty()) << "a press that nobody took";
+}
+
+class AimedSkillTest : public SticksTest {
+ protected:
+  AimedSkillTest() {
+    MakeSkill();
+    auto& settings = world.CreateObject("settings").AddComponent<battle::GameGlobalSettings>();
+    settings.playerControllerSetting.enableChooseSkillDir = true;
+    battle::GameGlobalSettings::Instance = &settings;
+  }
+  // The last state of the skill key that the simulation got.
+  std::string Lift(Vector2 place) {
+    Up(place);
+    std::string last;
+    for (const std::string& input : Heard()) {
+      if (input.starts_with("skill")) last = input;
+    }
+    return last;
+  }
+  UIJoystickSkill& stick() { return *PlayerController::curSkillJoystick; }
+};
+
+const Vector2 kMiddle, kNearMiddle{0.006f, 0}, kOutside{0.05f, 0};
+
+TEST_F(AimedSkillTest, ATapInTheMiddleCastsHoweverLongItLasts) {
+  for (const auto mode : {UIJoystick::Mode::Fixed, UIJoystick::Mode::Pinned, UIJoystick::Mode::Follow}) {
+    stick().SetMode(mode);
+    for (const Vector2 end : {kMiddle, kNearMiddle}) {
+      for (const int32_t ms : {20, 400}) {
+        Down();
+        if (end != kMiddle) Drag(end);
+        Frame(ms / 2);
+        Frame(ms / 2);
+        EXPECT_EQ(Lift(end), "skill-") << static_cast<int32_t>(mode) << " " << end.x << " " << ms;
+      }
+    }
+    // A finger that trembles, and comes back to the very middle.
+    Down();
+    Drag(kNearMiddle);
+    Frame(300);
+    Drag(kMiddle);
+    Frame(50);
+    EXPECT_EQ(Lift(kMiddle), "skill-");
+  }
+}
+
+TEST_F(AimedSkillTest, OnlyWhoHasPushedTheStickOutTakesTheSkillBackInTheMiddle) {
+  for (const auto mode : {UIJoystick::Mode::Fixed, UIJoystick::Mode::Pinned}) {
+    stick().SetMode(mode);
+    for (const Vector2 end : {kMiddle, kNearMiddle}) {
+      for (const int32_t ms : {100, 400}) {
+        Down();
+        Drag(kOutside);
+        Frame(ms);
+        Drag(end);
+        Frame(300);
+        EXPECT_EQ(Lift(end), "skill") << static_cast<int32_t>(mode) << " " << end.x << " " << ms;
+      }
+    }
+  }
+  Down();
+  Drag(kOutside);
+  Frame(400);
+  EXPECT_EQ(Lift(kOutside), "skill-");
+  EXPECT_GT(player.GetInputManager().SkillAxis().x, battle::LFloat::zero);
+  Down();
+  EXPECT_EQ(Lift(kMiddle), "skill-");
+  EXPECT_EQ(player.GetInputManager().SkillAxis(), LVector3()) << "the last aim is forgotten";
+}
+
+TEST_F(AimedSkillTest, ATapDuringWhichTheSticksAreLockedCastsNothing) {
+  Down();
+  controller.Lock(true);
+  controller.Lock(false);
+  EXPECT_EQ(Lift(kMiddle), "");
+}
+
+class RideTest : public SticksTest {
+ protected:
+  RideTest() {
+    MakeSkill(0.5f);
+    Make<UIJoystickAttack>(UIJoystick::Mode::Pinned, 1, 0.5f);
+    controller.OnSelfPlayerInitialize(player, false);
+  }
+  // The room knows the mount alone, by its rider's id.
+  void Mount() {
+    mount = &world.CreateBlank("mount").AddComponent<Player>();
+    mount->playerData.playerID = 1;
+    mount->isMount = true;
+    one.player = mount.Get();
+    controller.OnSelfPlayerInitialize(*mount, false);
+    Heard();
+  }
+  // Scripts put the rider's own body back.
+  void Dismount() {
+    one.player = &player;
+    world.DestroyNow(mount->GetSceneObject());
+    Heard();
+  }
+  // Taps each stick. Returns what the simulation gets.
+  std::string Tap() {
+    for (const Vector2 place : {Vector2{1, 0}, Vector2{}}) {
+      Down(place);
+      Frame(50);
+      Up(place);
+      Frame(50);
+    }
+    std::string all;
+    for (const std::string& input : Heard()) all += input.substr(0, input.find('(')) + " ";
+    return all;
+  }
+  static void SetShown(bool shown) {
+    PlayerController::curAttackJoystick->GetSceneObject().SetActive(shown);
+    PlayerController::curSkillJoystick->GetSceneObject().SetActive(shown);
+  }
+  engine::Ref<Player> mount;
+};
+
+TEST_F(RideTest, TheSticksObeyTheRiderWhoIsBack) {
+  const std::string both = Tap();
+  ASSERT_THAT(both, testing::AllOf(testing::HasSubstr("attack+"), testing::HasSubstr("skill-")));
+  for (const bool mountFalls : {false, true}) {
+    Mount();
+    EXPECT_EQ(Tap(), both);
+    if (mountFalls) mount->onDead(nullptr, *mount);
+    Dismount();
+    EXPECT_EQ(Tap(), both) << mountFalls;
+  }
+}
+
+TEST_F(RideTest, ASkillThatCooledDownBeforeARideStillDoesAfterwards) {
+  player.cooldown.SetupSkillCoolDownData({3, 1, battle::LFloat(5), false});
+  player.cooldown.OnCastSkill(3);
+  Mount();
+  EXPECT_FALSE(PlayerController::curSkillJoystick->IsCoolingDown());
+  Dismount();
+  EXPECT_TRUE(PlayerController::curSkillJoystick->IsCoolingDown());
+}
+
+TEST_F(RideTest, ARiderWhoHasDiedHasNoSticksUntilTheRevival) {
+  Mount();
+  player.isDead = true;
+  player.onDead(nullptr, player);
+  EXPECT_NE(Tap(), "") << "the mount still has them";
+  Dismount();
+  EXPECT_EQ(Tap(), "");
+  player.isDead = false;
+  core::Messenger::Broadcast(MessengerEvents::ON_PLAYER_RELIVE, 1);
+  EXPECT_NE(Tap(), "");
+}
+
+// A tutorial shows each stick when it explains it.
+TEST_F(RideTest, SticksThatScriptsHideStayHiddenAfterARide) {
+  player.isInTutorial = true;
+  controller.OnSelfPlayerInitialize(player, true);
+  SetShown(false);
+  Mount();
+  Dismount();
+  EXPECT_EQ(Tap(), "");
+  SetShown(true);
+  battle::SkillDataManager::Clear();  // the mount has no skill
+  Mount();
+  Dismount();
+  EXPECT_TRUE(PlayerController::curSkillJoystick->GetSceneObject().IsActiveSelf());
 }
 
 TEST_F(SticksTest, AHiddenForwarderCancelsTheSkill) {

@@ -28,6 +28,15 @@ LocalControls* ControlsOf(const engine::Ref<Player>& player) {
   return player && player->isSelf() ? LocalControls::current : nullptr;
 }
 
+void LeaveSeat(Player& rider) {
+  rider.IsCarried(false);
+  rider.transform3D()->canSetPostion = true;
+  // The rider still has the keys from before the ride. Sticks that are held press them again.
+  rider.GetInputManager().ReleaseKeys();
+  // Only states of a weapon would lead out of the state "RideIdle".
+  if (!rider.isDead) rider.ChangeToIdleState(false);
+}
+
 }  // namespace
 
 void EquipObjInfo::Destroy() {
@@ -383,8 +392,7 @@ void CharacterCustomization::MountDead() {
   player_->GetInputManager().OnChangeWeapon();
   player_->isMount = false;
   // Scripts may put the rider itself back into the room.
-  player_->IsCarried(false);
-  player_->transform3D()->canSetPostion = true;
+  if (player_->IsCarried()) LeaveSeat(*player_);
   SaveLastWeaponData();
   // Load the weapons' AI states: the state machine still has those of the scroll that called the mount, and
   // a weapon received during the ride has loaded none.

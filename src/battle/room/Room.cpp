@@ -1,5 +1,6 @@
 #include "battle/room/Room.h"
 
+#include "battle/actors/CharacterCustomization.h"
 #include "battle/actors/PlayerResourceCache.h"
 #include "battle/actors/ports/MonsterSource.h"
 #include "battle/combat/AttackBoxPool.h"
@@ -643,6 +644,9 @@ void Room::AddCharacter(Character& character) {
   CacheCharacterToPreload(character);
   auto* const player = engine::As<Player>(&character);
   if (player && !player->playerData.isMonster && !player->playerData.isLocalRobot) PlacePlayer(*player);
+  // A rider is back. Scripts may have called `MountDead` before, when it reached the mount alone.
+  auto* const model = character.IsCarried() ? character.GetComponent<CharacterCustomization>() : nullptr;
+  if (model) model->MountDead();
 }
 
 void Room::OnPlayerDead(Player* player) {

@@ -43,8 +43,10 @@ void SavedPlayers::Restore(Player& player) const {
   player.GetInputManager().SetBattleKeyStates(
       state.source ? state.source->GetInputManager().GetBattleKeyStates() : state.keys);
   if (state.source.Get() != &player) player.GetInputManager().OnChangeWeapon();
+  // The rider's own body is no mount, even if scripts save the state before they end the ride.
+  const bool isMount = state.isMount && state.lastPlayer.Get() != &player;
   // A mount may have no skills. Its rider would cast the one that was tapped meanwhile.
-  const bool endsRide = !state.isMount && state.lastPlayer.WasSet();
+  const bool endsRide = !isMount && state.lastPlayer.WasSet();
   if (endsRide && player.GetInputManager().IsBattleKeyUp(BattleKeyType::Skill))
     player.GetInputManager().SetBattleKey(BattleKeyType::Skill, BattleKeyState::KeyNone);
   player.SetMovable(state.movable);
@@ -55,8 +57,8 @@ void SavedPlayers::Restore(Player& player) const {
   // it.
   player.GetTransform().SetPosition(LMathExtension::ToVector3(state.position));
   player.GetTransform().SetRotation(LMathExtension::ToQuaternion(state.rotation));
-  player.isMount = state.isMount;
-  player.lastPlayer = state.isMount ? state.lastPlayer : nullptr;
+  player.isMount = isMount;
+  player.lastPlayer = isMount ? state.lastPlayer : nullptr;
   player.lastWeaponInfos = state.lastWeaponInfos;
   player.InitController();
   // A rider's own body still has the power-ups from before the ride.

@@ -61,6 +61,13 @@ void PlayerController::OnPaused(bool paused) {
   if (battle::LockstepManager::Instance) battle::LockstepManager::Instance->SendNow();
 }
 
+// Scripts may give this device's player another body without new data, as after a ride.
+void PlayerController::OnLateFrame() {
+  const battle::Battlefield& world = *battle::Battlefield::current;
+  Player* const self = world.IsInBattleRoom() ? world.GetSelfPlayer() : nullptr;
+  if (self && self != player_) OnSelfPlayerInitialize(*self, self->isInTutorial);
+}
+
 void PlayerController::OnDestroyed() {
   // Enable touches again: they are still off if the player left after loading, before the battle began.
   touchesOff_.reset();
@@ -111,38 +118,43 @@ void PlayerController::OnBattleStart() {
   // Keep the sticks hidden for a player who joins late and is already dead. Show the attack stick otherwise,
   // as a death in the last match has hidden it.
   const bool isDead = self && self->isDead;
-  Tell(curSkillJoystick, [=](auto& stick) {
-    stick.ResetJoystick();
-    if (isDead) stick.GetSceneObject().SetActive(false);
-  });
-  Tell(curAttackJoystick, [=](auto& stick) { stick.GetSceneObject().SetActive(!isDead); });
+  Tell(curSkillJoystick, [](auto& stick) { stick.ResetJoystick(); });
+  ShowSticks(isDead);
   touchesOff_.reset();
 }
 
+void PlayerController::ShowSticks(bool isDead) {
+  isDead_ = isDead;
+  Tell(curSkillJoystick,
+       [=](auto& stick) { stick.GetSceneObject().SetActive(!isDead && stick.IsSkillVaild()); });
+  Tell(curAttackJoystick, [=](auto& stick) { stick.GetSceneObject().SetActive(!isDead); });
+}
+
 void PlayerController::OnSelfPlayerInitialize(Player& player, bool isInTutorial) {
+  player_ = &player;
+  // A mount serves its rider's tutorial.
+  if (!player.isMount) isInTutorial_ = isInTutorial;
   Listen(player.onDead, &PlayerController::OnPlayerDead);
   Tell(curSkillJoystick, [&](auto& stick) {
     const bool shown = stick.GetSceneObject().IsActiveSelf();
     stick.ResetPlayerSkill(&player);
-    if (isInTutorial) stick.GetSceneObject().SetActive(shown);
+    if (isInTutorial_) stick.GetSceneObject().SetActive(shown);
   });
   Tell(curAttackJoystick, [&](auto& stick) { stick.ResetPlayerSkill(&player); });
+  // The last body may have died, or this one while it wasn't in the match.
+  if (player.isDead != isDead_) ShowSticks(player.isDead);
 }
 
 void PlayerController::OnPlayerDead(battle::FightableCharacter*, battle::FightableCharacter& victim) {
   if (&victim != battle::Battlefield::current->GetSelfPlayer()) return;
-  Tell(curSkillJoystick, [](auto& stick) {
-    stick.ResetJoystick();
-    stick.GetSceneObject().SetActive(false);
-  });
-  Tell(curAttackJoystick, [](auto& stick) { stick.GetSceneObject().SetActive(false); });
+  Tell(curSkillJoystick, [](auto& stick) { stick.ResetJoystick(); });
+  ShowSticks(true);
 }
 
 void PlayerController::OnPlayerRelive(int32_t playerID) {
   Player* const player = battle::Battlefield::current->GetPlayer(playerID);
   if (!player || !player->isSelf()) return;
-  Tell(curSkillJoystick, [](auto& stick) { stick.GetSceneObject().SetActive(stick.IsSkillVaild()); });
-  Tell(curAttackJoystick, [](auto& stick) { stick.GetSceneObject().SetActive(true); });
+  ShowSticks(false);
   core::Messenger::Broadcast(MessengerEvents::ON_UPDATE_AMMO_FLOATING_INFO, player);
   ShowStorageTip();
 }

@@ -39,18 +39,23 @@ class PlayerController final : public engine::Component, public battle::LocalCon
   void SetChangeWeaponEnable(bool enabled) override;
 
   void OnCreated() override;
+  void OnLateFrame() override;
   void OnPaused(bool paused) override;
   void OnDestroyed() override;
 
  private:
+  void ShowSticks(bool isDead);
   void OnLoadingCompleted();
   void OnBattleStart();
   void OnStageOver();
   void OnPlayerRelive(int32_t playerID);
   void OnPlayerDead(battle::FightableCharacter* attacker, battle::FightableCharacter& victim);
 
-  engine::Ref<UIRotator> rotator_;    // turns the camera
-  bool locked_ = false;               // whether the battle or a script has locked the sticks
+  engine::Ref<battle::Player> player_;  // whom the attack and skill sticks obey
+  bool isInTutorial_ = false;           // whether scripts decide if the skill stick is shown
+  bool isDead_ = false;                 // whether the sticks are hidden because of a death
+  engine::Ref<UIRotator> rotator_;      // turns the camera
+  bool locked_ = false;                 // whether the battle or a script has locked the sticks
   std::shared_ptr<void> touchesOff_;  // keeps touches off from the end of loading to the start of the battle
 };
 

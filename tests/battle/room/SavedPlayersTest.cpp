@@ -1,3 +1,4 @@
+#include "battle/actors/CharacterCustomization.h"
 #include "battle/effects/StatusController.h"
 #include "battle/effects/StatusEffectEx.h"
 #include "battle/effects/StatusEffects.h"
@@ -128,6 +129,54 @@ TEST_F(SavedPlayersTest, APowerUpThatOutlastsAChangeOfBodyGetsNoLongerAndTheNext
   EXPECT_TRUE(boar.ContainsStatusEffect("Glow"));
   Tick(10);
   EXPECT_FALSE(boar.ContainsStatusEffect("Glow"));
+}
+
+class RideTest : public SavedPlayersTest {
+ protected:
+  void Prepare(engine::SceneObject& fighter) override {
+    SavedPlayersTest::Prepare(fighter);
+    fighter.AddComponent<CharacterCustomization>();
+  }
+  // As `CharacterHelper.MountDead` does for whoever has the player's id now.
+  void EndRide() { room->GetPlayer(1)->GetComponent<CharacterCustomization>()->MountDead(); }
+};
+
+// Scripts may put the rider's own body back before they end the ride, or afterwards.
+TEST_F(RideTest, ARiderWithoutAWeaponIsFreeAgainInWhateverOrderScriptsEndTheRide) {
+  Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
+  AddState<ArenaIdle>(ann, "Idle", 40, "Loop");
+  AddState<ArenaIdle>(ann, "RideIdle", 40, "Loop");
+  Open();
+  for (const bool isBackFirst : {false, true}) {
+    ann.GetInputManager().SetBattleKey(BattleKeyType::Move, BattleKeyState::KeyDown);
+    ann.GetComponent<CharacterCustomization>()->CallMount();
+    Player& boar = Become(ann);
+    auto& model = *boar.GetComponent<CharacterCustomization>();
+    model.playerOfMountRoot = &world.CreateObject("Saddle", &boar.GetTransform()).GetTransform();
+    ASSERT_TRUE(model.SetPlayerPosInMount(ann.GetSceneObject()));
+    // As `LoadRidePlayerAI` does.
+    ann.isMount = false;
+    ann.ChangeStateByName("RideIdle");
+    boar.GetInputManager().SetBattleKey(BattleKeyType::Move, BattleKeyState::KeyUp);
+    if (isBackFirst) {
+      room->SavePlayerState(1);
+    } else {
+      EndRide();
+    }
+    ann.GetTransform().SetParent(&root->GetTransform());
+    room->RemoveCharacter(boar);
+    room->AddCharacter(ann);
+    if (isBackFirst) {
+      EndRide();
+      room->ResetPlayerState(1);
+    }
+    Tick();
+    EXPECT_FALSE(ann.IsCarried() || ann.isMount) << isBackFirst;
+    EXPECT_TRUE(ann.transform3D()->canSetPostion) << isBackFirst;
+    EXPECT_FALSE(ann.GetInputManager().IsDirectionArrowDown()) << isBackFirst;
+    EXPECT_EQ(StateOf(ann), "Idle") << isBackFirst;
+    world.DestroyNow(boar.GetSceneObject());
+  }
 }
 
 // The new body may be moved away before any grass knows of it.
