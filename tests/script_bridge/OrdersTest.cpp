@@ -358,7 +358,7 @@ TEST_F(Orders, AWalkToAnObjectBesideTheFighterEndsEarlierWalks) {
 }
 
 // The walk may have led to the platform.
-TEST_F(Orders, NobodyWalksBackAfterATransfer) {
+TEST_F(Orders, ATransferEndsAWalk) {
   for (const bool isLocked : {false, true}) {
     Restart();
     Run("Go('Gate')");
@@ -368,6 +368,14 @@ TEST_F(Orders, NobodyWalksBackAfterATransfer) {
     if (isLocked) Unlock();
     Tick(60);
     EXPECT_EQ(At(guide), V(14, 0, 14));
+    EXPECT_EQ(TakeStory(), "Gate ");
+    // What the script orders then counts.
+    Restart();
+    Run("Go('Gate', function() Go('Well') end)");
+    Tick(5);
+    platform.OnActive(true, {});
+    Tick(100);
+    EXPECT_EQ(TakeStory(), "Well ");
     // Orders given during the transfer count.
     Restart();
     platform.OnActive(true, [&] { Run("Go('Gate')"); });

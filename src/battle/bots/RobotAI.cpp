@@ -3,7 +3,6 @@
 #include "battle/bots/RobotStates.h"
 #include "battle/data/SkillDataManager.h"
 #include "battle/fighters/CharacterBaseState.h"
-#include "battle/fighters/VTMoveAgentAI.h"
 #include "battle/fighters/Weapon.h"
 #include "battle/pickups/DropWeapon.h"
 #include "engine/As.h"
@@ -22,7 +21,6 @@ void RobotAI::InitRobotSkillData() {
   if (!owner_) return;
   owner_->robotAI(*this);
   if (owner_->fsm()) owner_->fsm()->stateChangeHandler = {this, &RobotAI::OnStateChanged};
-  if (auto* const legs = engine::As<VTMoveAgentAI>(owner_->moveAgent())) legs->GetFollower().givesWay = true;
   ReadAttackData();
   SkillDataManager::GetEquippedSkillData(0, owner_->playerData, skillAttackData, false);
   isStart_ = true;

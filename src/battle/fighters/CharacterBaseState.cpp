@@ -127,6 +127,7 @@ void CharacterBaseState::Init(AIBehaviors& fsm, const InitParam* param) {
   character->movementSpeed = movementSpeed;
   character->rotationSpeed = rotationSpeed;
   lastCurveDir = {};
+  mustWalkOn_ = false;
   TryTriggerStateTextDialogue();
   if (faceAnimation.enabled && character->faceController()) {
     character->faceController()->Play(faceAnimation.animationIndex, false);
@@ -162,8 +163,7 @@ void CharacterBaseState::DoAction(AIBehaviors& fsm) {
     UpdateIgnoreAttackDetectionInfos();
   }
   MoveByCurve();
-  // A status effect may have slowed or rooted the character when the walk began.
-  if (walking_ && moveAgent()) moveAgent()->ResetMoveSpeed(GetWalkSpeed());
+  WalkOn();
   ShowDialogue3D();
   SendCharacterCommmands();
   if (IsStepOver()) return;
@@ -241,9 +241,31 @@ void CharacterBaseState::SendCharacterCommmands() {
 void CharacterBaseState::WalkTo(const LVector3& goal) {
   if (!moveAgent()) return;
   walking_ = true;
+  mustWalkOn_ = false;
+  walkGoal_ = goal;
   moveAgent()->MoveTo(goal, GetWalkSpeed(), rotationSpeed, [this, course = GetCourse()](bool reached) {
-    if (course == GetCourse()) OnMoveToCompleted(reached);
+    if (course != GetCourse()) return;
+    const bool isAwaited = character->orders.IsWalking();
+    mustWalkOn_ = isAwaited && !reached && (IsWalkStopped() || !IsNearGoal());
+    if (!mustWalkOn_) OnMoveToCompleted(reached || isAwaited);
   });
+}
+
+void CharacterBaseState::WalkOn() {
+  if (!walking_ || !moveAgent()) return;
+  if (mustWalkOn_ && !character->MustWaitFor(*this)) WalkTo(walkGoal_);
+  // A status effect may have slowed or rooted the character when the walk began.
+  moveAgent()->ResetMoveSpeed(GetWalkSpeed());
+  if (auto* const legs = engine::As<VTMoveAgentAI>(moveAgent())) {
+    const bool isBot = player && player->robotAI();
+    legs->GetFollower().givesWay = isBot || (character->orders.IsWalking() && !IsNearGoal());
+  }
+}
+
+// Whether the character has arrived if it can't get closer, as others stand around the goal.
+bool CharacterBaseState::IsNearGoal() const {
+  constexpr LFloat kReach(3);
+  return (character->transform3D()->position() - walkGoal_).magnitude() <= kReach;
 }
 
 bool CharacterBaseState::IsWalkStopped() const {

@@ -112,7 +112,7 @@ class CharacterBaseState : public CooldownBaseState {
   bool logOnMissAnim() const override { return !character; }
 
   // Walks to `goal` until the state ends; call again when the goal moves. Arriving or giving up calls
-  // OnMoveToCompleted.
+  // OnMoveToCompleted. Characters don't give up a walk that a script awaits.
   void WalkTo(const LVector3& goal);
   virtual LFloat GetWalkSpeed() const { return GetRealTimeSpeed(); }
   virtual void OnMoveToCompleted(bool /*reached*/) {}
@@ -147,10 +147,14 @@ class CharacterBaseState : public CooldownBaseState {
   void TryTriggerStateTextDialogue();
   void ShowDialogue3D();
   void SendCharacterCommmands();
+  void WalkOn();
+  bool IsNearGoal() const;
   void StopWalk();
 
   std::vector<engine::Ref<engine::SceneObject>> characterColliderObjs_;
   bool walking_ = false;
+  bool mustWalkOn_ = false;  // to `walkGoal_`
+  LVector3 walkGoal_;
 };
 
 // `Other` for null and for states of objects that are no characters.

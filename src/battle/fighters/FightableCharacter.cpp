@@ -198,8 +198,11 @@ bool FightableCharacter::MustWaitFor(const BaseState& state) const {
   return isNew || (IsHeldFrom(state) && &state != GetIdleState());
 }
 
-void FightableCharacter::GiveUpWalk() {
-  if (orders.DropWalk()) ChangeToIdleState(false);
+std::function<void()> FightableCharacter::GiveUpWalk() {
+  const bool isWalking = orders.IsWalking();
+  auto done = orders.DropWalk();
+  if (isWalking) ChangeToIdleState(false);
+  return done;
 }
 
 std::optional<BaseState*> FightableCharacter::ChangeStateHandler(BaseState* curState, BaseState& newState) {

@@ -176,8 +176,9 @@ class FightableCharacter : public Character {
   BaseState* GetIdleState() const;
   void ChangeToIdleState(bool force);
 
-  // Ends a walk whose end a script awaits, also an interrupted one.
-  void GiveUpWalk();
+  // Ends a walk whose end a script awaits, also an interrupted one. Returns the function that tells the
+  // script; empty if there is no such walk.
+  std::function<void()> GiveUpWalk();
   // Whether a lock forbids `state`.
   bool IsHeldFrom(const BaseState& state) const;
   bool MustWaitFor(const BaseState& state) const override;

@@ -20,13 +20,16 @@ bool IsIdle(const BaseState* state) {
 }  // namespace
 
 void Orders::Give(Order order) {
-  const BaseState* const state = character_.GetStateByName(order.state);
+  BaseState* const state = character_.GetStateByName(order.state);
   if (!state) return;
+  const bool isStop = state->name == "Idle";
+  if (isStop) Drop();
+  const bool waits = character_.MustWaitFor(*state);
   const auto* const own = engine::As<CharacterBaseState>(state);
   const bool isWalk = order.done && own && own->HasGoal();
   // A gesture during a lock doesn't replace the walk that follows the lock.
-  const bool isGesture = character_.IsHeldIdle() && !isWalk && state->name != "Idle";
-  if (!isGesture || character_.MustWaitFor(*state) || !walk_.isBegun) Clear(walk_);
+  const bool isGesture = character_.IsHeldIdle() && !isWalk && !waits;
+  if (!order.done && !waits) return EnterAtOnce(*state, isGesture);
   // Several scripts may await the same deed.
   if (order.done && order.state == deed_.state && IsUnderWay(deed_)) {
     order.done = [this, first = std::move(deed_.done), second = std::move(order.done)] {
@@ -34,10 +37,23 @@ void Orders::Give(Order order) {
       second();
     };
   }
-  Clear(deed_);
+  Replace(isGesture);
   Task& task = isWalk ? walk_ : deed_;
   task = {std::move(order), ++count_};
   if (CanBegin(task)) Begin(task);
+}
+
+void Orders::EnterAtOnce(BaseState& state, bool isGesture) {
+  const uint32_t count = count_;
+  const bool isEntered = character_.fsm()->ChangeActiveState(&state, nullptr);
+  // Earlier orders go on if status effects refuse the state. Scripts that hear of the new state may have
+  // given the next order.
+  if (isEntered && count_ == count) Replace(isGesture);
+}
+
+void Orders::Replace(bool isGesture) {
+  Clear(deed_);
+  if (!isGesture || !walk_.isBegun) Clear(walk_);
 }
 
 void Orders::Drop() {
@@ -50,10 +66,11 @@ void Orders::DropWaiting() {
   if (!IsUnderWay(deed_)) Clear(deed_);
 }
 
-bool Orders::DropWalk() {
-  const bool wasUnderWay = IsUnderWay(walk_);
-  if (walk_.isBegun) Clear(walk_);
-  return wasUnderWay;
+std::function<void()> Orders::DropWalk() {
+  if (!walk_.isBegun) return {};
+  auto done = std::move(walk_.done);
+  Clear(walk_);
+  return done;
 }
 
 void Orders::Step() {

@@ -8,6 +8,7 @@
 
 namespace battle {
 
+class BaseState;
 class Character;
 
 struct Order {
@@ -24,16 +25,18 @@ class Orders {
   explicit Orders(Character& character) : character_(character) {}
 
   // Enters the state now or, while `Character::MustWaitFor` forbids it, later. Awaited orders also wait until
-  // status effects allow the state. Replaces earlier orders.
+  // status effects allow the state. Replaces earlier orders, unless it is refused.
   void Give(Order order);
   // Forgets all orders; their `done` isn't called.
   void Drop();
   // Forgets all orders but the one that the character is following.
   void DropWaiting();
-  // Forgets an awaited walk that has begun. Returns whether the character was on its way.
-  bool DropWalk();
+  // Forgets an awaited walk that has begun, and returns its `done`. Empty if there is none.
+  std::function<void()> DropWalk();
   // Call it in each tick before the state machine, whose triggers may lead an idle character elsewhere.
   void Step();
+  // Whether the character is on the awaited walk at this moment.
+  bool IsWalking() const { return IsUnderWay(walk_); }
   // Ends the order that the character is following.
   void Finish();
   // Lets an awaited deed begin again. Call it before a change of weapons breaks the deed off.
@@ -44,6 +47,8 @@ class Orders {
     uint32_t number = 0;  // 0 for none
     bool isBegun = false;
   };
+  void EnterAtOnce(BaseState& state, bool isGesture);
+  void Replace(bool isGesture);
   bool IsUnderWay(const Task& task) const;
   bool CanBegin(const Task& task) const;
   void Begin(Task& task);

@@ -64,33 +64,42 @@ bool TransferPlatform::OnChange(ChangeID id, const engine::Json&, int32_t sender
   TransferPlatform& platform = **found;
   // A transfer of all players happens once; when players are transferred one by one, each may still follow.
   if (platform.takesAll_ && !platform.isRunning_) return false;
+  WalkEnds walks;
   if (platform.takesAll_) {
-    platform.TransferAllPlayer();
+    walks = platform.TransferAllPlayer();
   } else if (Player* const player = Battlefield::current->GetPlayer(who)) {
-    platform.TransferToDest(*player, static_cast<size_t>(Room::current->GetPlayerIndex(player->playerID())));
+    const auto index = static_cast<size_t>(Room::current->GetPlayerIndex(player->playerID()));
+    walks.push_back(platform.TransferToDest(*player, index));
   }
   // When players are transferred one by one, only the sender's screen is dark now.
   if (platform.takesAll_ || who == battleValues.selfPlayerID) platform.ShowEnd();
   // The first client's report ends the transfer; later ones only move their own player.
   if (platform.isRunning_) platform.Complete();
+  // Last, as scripts may start the next transfer.
+  for (const auto& end : walks) {
+    if (end) GuardStep("a script that awaited a walk", end);
+  }
   return true;
 }
 
-void TransferPlatform::TransferAllPlayer() const {
+TransferPlatform::WalkEnds TransferPlatform::TransferAllPlayer() const {
   RefList<Player> players = Battlefield::current->GetRealPlayers();
   std::ranges::stable_sort(players, {}, [](const auto& one) { return one->playerID(); });
+  WalkEnds walks;
   for (size_t i = 0; i < players.size(); ++i) {
-    if (players[i]) TransferToDest(*players[i], i);
+    if (players[i]) walks.push_back(TransferToDest(*players[i], i));
   }
+  return walks;
 }
 
-void TransferPlatform::TransferToDest(Player& player, size_t index) const {
+std::function<void()> TransferPlatform::TransferToDest(Player& player, size_t index) const {
   const auto places = Lockstep::Collision::DesignedPose::GetPlaces(GetTransform());
   const SimulatedPose place(places.empty() ? GetTransform() : *places[std::min(index, places.size() - 1)]);
-  if (!player.moveAgent()) return;
-  player.GiveUpWalk();  // would lead back, as to this platform
+  if (!player.moveAgent()) return {};
+  auto walk = player.GiveUpWalk();  // would lead back, as to this platform
   player.moveAgent()->Teleport(place.GetPosition());
   player.moveAgent()->LookTo(place.GetForward());
+  return walk;
 }
 
 void TransferPlatform::ShowEnd() {

@@ -30,8 +30,10 @@ class TransferPlatform final : public engine::Component, public core::ReadByTick
  private:
   // Called on every client for a message from one client's scripts.
   void OnReceiveCustomRoomMessage(const CustomRoomMessage& message);
-  void TransferAllPlayer() const;
-  void TransferToDest(Player& player, size_t index) const;
+  // Both return the functions of scripts that await a walk which the transfer ends. Some may be empty.
+  using WalkEnds = std::vector<std::function<void()>>;
+  WalkEnds TransferAllPlayer() const;
+  std::function<void()> TransferToDest(Player& player, size_t index) const;
   // Brightens this device's screen again, with the destination's lightmaps and the camera reset.
   void ShowEnd();
   void Complete();

@@ -64,7 +64,7 @@ void MoveToState::DoAction(AIBehaviors& fsm) {
 
 void MoveToState::OnMoveToCompleted(bool reached) {
   // After a lock or a teleport the next step walks on.
-  if (!reached && (IsWalkStopped() || IsPersistent())) return;
+  if (!reached && IsWalkStopped()) return;
   if (!std::exchange(moveCompleted_, true)) OnArrived(reached);
 }
 

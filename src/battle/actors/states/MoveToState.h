@@ -26,8 +26,6 @@ class MoveToState : public CharacterBaseState {
   void OnMoveToCompleted(bool reached) final;
   // Called once when the walk ends; `reached` is false if the character gave up.
   virtual void OnArrived(bool /*reached*/) {}
-  // Whether a walk that fails is tried again.
-  virtual bool IsPersistent() const { return false; }
   bool IsMoveCompleted() const { return moveCompleted_; }
 
  private:
@@ -44,7 +42,7 @@ class PlayerMoveToState final : public MoveToState {
 
   float distanceThreshold = 1.5f;  // gap left between the player's body and the target's
 
-  // Runs `finishCallback` on arrival, or once the target is gone. With a callback the player doesn't give up.
+  // Runs `finishCallback` on arrival, or once the target is gone.
   void Setup(engine::Transform& self, engine::Transform& target, std::function<void()> finishCallback);
   // Whether a walk of `player` to `target` would end at once.
   bool IsBeside(const Character& player, const engine::Transform& target) const;
@@ -52,7 +50,6 @@ class PlayerMoveToState final : public MoveToState {
 
  protected:
   void OnArrived(bool reached) override;
-  bool IsPersistent() const override { return finishCallback_ != nullptr; }
 
  private:
   float GetGap(const engine::Transform& self, const engine::Transform& target) const;
