@@ -1,4 +1,4 @@
-// Announces that an object changes its parent, for those who treat an object and all below it alike.
+// Tells higher layers that an object changes its parent. Looks of a parent, for example, cover all below it.
 #pragma once
 
 #include <memory>

@@ -107,7 +107,7 @@ void PlayerStealth::Refresh() {
 }
 
 void PlayerStealth::StartCloak(float targetAlpha) {
-  // Only the cloak from before the ride still has to end.
+  // The mount's cloak hides its rider. Only the rider's own cloak from before the ride has to end.
   if (player_.IsCarried() && curCloakAlpha_ == 1) return;
   if (IgnoresCloaks()) {
     targetAlpha = 1;

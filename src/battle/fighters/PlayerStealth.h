@@ -55,7 +55,7 @@ class PlayerStealth {
 
  private:
   bool IgnoresCloaks() const;
-  // That of the mount while the player rides.
+  // Returns the mount's stealth while the player rides, else this.
   const PlayerStealth& GetShown() const;
 
   Player& player_;
