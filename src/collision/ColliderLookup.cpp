@@ -29,7 +29,7 @@ void ResetFloatingPivot(engine::Transform& pivot, engine::Vector3 posOffset) {
   const engine::Transform& parent = *pivot.GetParent();
   const VTColliderProxy* const collider = GetVTCollider(parent.GetSceneObject());
   if (collider) posOffset.y += collider->Height().ToFloat();
-  const engine::Vector3 scale = parent.GetLossyScale();
+  const engine::Vector3 scale = engine::GetPoseForScripts(parent).scale;
   pivot.SetLocalPosition({posOffset.x / scale.x, posOffset.y / scale.y, posOffset.z / scale.z});
 }
 
@@ -47,7 +47,8 @@ float GetColliderRadius(const engine::EngineCollider* collider) {
   const auto* const pose = collider->GetComponent<Lockstep::Collision::VTTransform>();
   const bool isSimulated = pose && pose->HasPose();
   return collider->GetReach() *
-         (isSimulated ? pose->scale().x.ToFloat() : collider->GetTransform().GetLocalScale().x);
+         (isSimulated ? pose->scale().x.ToFloat()
+                      : Lockstep::Collision::DesignedPose::GetLocal(collider->GetTransform()).scale.x);
 }
 
 float GetColliderRadius(const engine::SceneObject& go) {

@@ -1,79 +1,73 @@
 #include "collision/DesignedPose.h"
 
 #include <algorithm>
-#include <cmath>
 
-#include "collision/SimulatedPose.h"
 #include "engine/ObjectPool.h"
 
 namespace Lockstep::Collision {
 
 void DesignedPose::Keep(engine::SceneObject& root) {
-  root.GetOrAddComponent<DesignedPose>().Keep();
+  auto& pose = root.GetOrAddComponent<DesignedPose>();
+  pose.Keep();
+  pose.isOfStage_ = true;
   if (root.GetComponent<engine::ObjectPool>()) return;
   for (const engine::Transform* const child : root.GetTransform().GetChildren()) {
     Keep(child->GetSceneObject());
   }
 }
 
+void DesignedPose::KeepUnmoved(engine::SceneObject& object) {
+  auto& pose = object.GetOrAddComponent<DesignedPose>();
+  if (!pose.isKept_) pose.Keep();
+}
+
 void DesignedPose::Keep() {
   const engine::Transform& object = GetTransform();
   isKept_ = true;
-  parent_ = object.GetParent();
-  position_ = object.GetLocalPosition();
-  rotation_ = object.GetLocalRotation();
-  scale_ = object.GetLocalScale();
+  home_ = parent_ = object.GetParent();
+  pose_ = {object.GetLocalPosition(), object.GetLocalRotation(), object.GetLocalScale()};
 }
 
 void DesignedPose::Restore(const engine::SceneObject& root) {
   engine::Transform& object = root.GetTransform();
   if (const DesignedPose* const designed = Of(object)) {
-    object.SetLocalPosition(designed->position_);
-    object.SetLocalRotation(designed->rotation_);
-    object.SetLocalScale(designed->scale_);
+    object.SetLocalPosition(designed->pose_.position);
+    object.SetLocalRotation(designed->pose_.rotation);
+    object.SetLocalScale(designed->pose_.scale);
   }
   for (const engine::Transform* const child : object.GetChildren()) Restore(child->GetSceneObject());
 }
 
-void DesignedPose::Follow(const engine::Transform& object, const engine::ScriptedPose& pose) {
-  if (Of(object)) object.GetComponent<DesignedPose>()->Take(pose);
+engine::LocalPose DesignedPose::GetLocal(const engine::Transform& object) {
+  if (const DesignedPose* const designed = Of(object)) return designed->pose_;
+  return {object.GetLocalPosition(), object.GetLocalRotation(), object.GetLocalScale()};
 }
 
-void DesignedPose::Take(const engine::ScriptedPose& pose) {
-  scale_ = pose.scale.value_or(scale_) * pose.growth.value_or(1);
-  if (pose.turn) rotation_ = rotation_ * *pose.turn;
-  if (pose.inWorld || pose.target) return TakeInWorld(pose);
-  position_ = pose.position.value_or(position_);
-  rotation_ = pose.rotation.value_or(rotation_);
+void DesignedPose::Set(const engine::Transform& object, const engine::LocalPose& pose) {
+  if (DesignedPose* const designed = Of(object)) designed->pose_ = pose;
 }
 
-// Not as the engine has it, which knows only where the parent is drawn.
-void DesignedPose::TakeInWorld(const engine::ScriptedPose& pose) {
-  engine::Matrix above;
-  engine::Quaternion turnAbove;
-  if (parent_) {
-    const SimulatedPose parent(*parent_);
-    above = parent.GetLocalToWorld();
-    turnAbove = parent.GetFloatRotation();
-  }
-  if (pose.position) {
-    const engine::Vector3 local = above.Inverse().Point(*pose.position);
-    // A parent scaled to 0 has no inverse.
-    if (std::isfinite(local.x) && std::isfinite(local.y) && std::isfinite(local.z)) position_ = local;
-  }
-  std::optional<engine::Quaternion> rotation = pose.rotation;
-  if (pose.target) rotation = engine::Quaternion::LookRotation(*pose.target - above.Point(position_));
-  if (rotation) rotation_ = turnAbove.Inverse() * *rotation;
+void DesignedPose::Set(const engine::Transform& object, engine::Transform* parent,
+                       const engine::LocalPose& pose) {
+  auto* const designed = object.GetComponent<DesignedPose>();
+  if (!designed || !designed->isKept_) return;
+  designed->parent_ = parent;
+  designed->pose_ = pose;
 }
 
-const DesignedPose* DesignedPose::Of(const engine::Transform& object) {
-  const auto* const pose = object.GetComponent<DesignedPose>();
+DesignedPose* DesignedPose::Of(const engine::Transform& object) {
+  auto* const pose = object.GetComponent<DesignedPose>();
   return pose && pose->isKept_ && pose->parent_ == object.GetParent() ? pose : nullptr;
+}
+
+bool DesignedPose::IsAtHome(const engine::Transform& object) {
+  const auto* const pose = object.GetComponent<DesignedPose>();
+  return pose && pose->isOfStage_ && pose->home_ == object.GetParent();
 }
 
 bool DesignedPose::BelongsToStage(const engine::SceneObject& object) {
   const auto* const pose = object.GetComponent<DesignedPose>();
-  return pose && pose->isKept_;
+  return pose && pose->isOfStage_;
 }
 
 std::vector<engine::Transform*> DesignedPose::GetPlaces(const engine::Transform& parent) {
@@ -84,7 +78,7 @@ std::vector<engine::Transform*> DesignedPose::GetPlaces(const engine::Transform&
 }
 
 bool DesignedPose::IsPlace(const engine::Transform& child) {
-  return Of(child) || !child.GetParent() || !Of(*child.GetParent());
+  return IsAtHome(child) || !child.GetParent() || !IsAtHome(*child.GetParent());
 }
 
 }  // namespace Lockstep::Collision

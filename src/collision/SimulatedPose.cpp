@@ -7,19 +7,33 @@ namespace Lockstep::Collision {
 
 using Math::LMathExtension;
 
-SimulatedPose::SimulatedPose(const engine::Transform& object) : own_(object.GetComponent<VTTransform>()) {
-  if (own_ && !own_->HasPose()) own_ = nullptr;
+namespace {
+
+// The pose that the simulation moves; null for an object without one. That of a rider is the mount's, as
+// animations move the seat.
+const VTTransform* FindOwn(const engine::Transform& object) {
+  const auto* const own = object.GetComponent<VTTransform>();
+  if (!own || !own->HasPose()) return nullptr;
+  for (const engine::Transform* at = own->isSeated ? object.GetParent() : nullptr; at; at = at->GetParent()) {
+    const auto* const mount = at->GetComponent<VTTransform>();
+    if (mount && mount->HasPose() && !mount->isSeated) return mount;
+  }
+  return own;
+}
+
+}  // namespace
+
+SimulatedPose::SimulatedPose(const engine::Transform& object) : own_(FindOwn(object)) {
   if (own_) {
     rotation_ = LMathExtension::ToQuaternion(own_->rotation());
     scale_ = LMathExtension::ToVector3(own_->globalScale());
     toWorld_ = engine::Matrix::Pose(own_->FloatPosition(), rotation_, scale_);
     return;
   }
-  const DesignedPose* const designed = DesignedPose::Of(object);
-  rotation_ = designed ? designed->GetLocalRotation() : object.GetLocalRotation();
-  scale_ = designed ? designed->GetLocalScale() : object.GetLocalScale();
-  toWorld_ = engine::Matrix::Pose(designed ? designed->GetLocalPosition() : object.GetLocalPosition(),
-                                  rotation_, scale_);
+  const engine::LocalPose local = DesignedPose::GetLocal(object);
+  rotation_ = local.rotation;
+  scale_ = local.scale;
+  toWorld_ = engine::Matrix::Pose(local.position, rotation_, scale_);
   if (const engine::Transform* const parent = object.GetParent()) {
     const SimulatedPose above(*parent);
     rotation_ = above.rotation_ * rotation_;

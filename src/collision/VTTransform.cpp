@@ -108,13 +108,10 @@ void VTTransform::OnCreated() {
 // engine's transform.
 void VTTransform::UpdateEditMode() {
   const engine::Transform& from = GetTransform();
-  const DesignedPose* const designed = DesignedPose::Of(from);
-  const auto takeFrom = [this](const auto& pose) {
-    localPosition_ = LMathExtension::ToLVector3(pose.GetLocalPosition());
-    localRotation_ = LMathExtension::ToLQuaternion(pose.GetLocalRotation());
-    scale_ = LMathExtension::ToLVector3(pose.GetLocalScale());
-  };
-  designed ? takeFrom(*designed) : takeFrom(from);
+  const engine::LocalPose local = DesignedPose::GetLocal(from);
+  localPosition_ = LMathExtension::ToLVector3(local.position);
+  localRotation_ = LMathExtension::ToLQuaternion(local.rotation);
+  scale_ = LMathExtension::ToLVector3(local.scale);
   // If an object further up is simulated, the rendered pose differs from the simulated one.
   const SimulatedPose inWorld(from);
   position_ = inWorld.GetPosition();

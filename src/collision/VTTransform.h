@@ -23,6 +23,8 @@ class VTTransform final : public engine::Component {
   bool IsInterpolate = true;
   // False while other code positions the rendered object.
   bool canSetPostion = true;
+  // True while the object sits on another one: then `SimulatedPose` is that of the mount.
+  bool isSeated = false;
 
   // False until the object is first active, unless its pose is stored.
   bool HasPose() const { return serialized_; }

@@ -5,14 +5,18 @@
 namespace CommonExtern {
 
 void AttachToParent(Transform& self, Transform& parent, core::AttachScaleMode mode) {
-  engine::Vector3 scale = self.GetLocalScale();
-  if (mode == core::AttachScaleMode::Identify) scale = engine::Vector3::One();
-  if (mode == core::AttachScaleMode::KeepSelfSize) scale = engine::GetScaleBelow(&parent, self);
+  const engine::Vector3 scale = GetAttachedScale(self, parent, mode);
   // Set the local pose first: components that are activated below the parent read it only once.
   self.SetLocalPosition(engine::Vector3::Zero());
   self.SetLocalRotation(engine::Quaternion::Identity());
   self.SetLocalScale(scale);
   self.SetParent(&parent, false);
+}
+
+engine::Vector3 GetAttachedScale(const Transform& self, const Transform& parent, core::AttachScaleMode mode) {
+  if (mode == core::AttachScaleMode::Identify) return engine::Vector3::One();
+  return mode == core::AttachScaleMode::KeepSelfSize ? engine::GetScaleBelow(&parent, self)
+                                                     : self.GetLocalScale();
 }
 
 void CopyFrom(Transform& self, const Transform& other, bool ignoreScale) {

@@ -17,6 +17,8 @@ using engine::Transform;
 // Makes `self` a child of `parent`, at the parent's pose. The mode sets the size: Identify resets the local
 // scale to 1, KeepSelfSize keeps the size in the world, KeepSelfScale the local scale.
 void AttachToParent(Transform& self, Transform& parent, core::AttachScaleMode mode);
+// The local scale that `AttachToParent` gives.
+engine::Vector3 GetAttachedScale(const Transform& self, const Transform& parent, core::AttachScaleMode mode);
 void CopyFrom(Transform& self, const Transform& other, bool ignoreScale = false);
 // The vector from the world's origin to the object, in the object's own axes and scale.
 engine::Vector3 GetLocalPositionByWorld(const Transform& self);

@@ -56,45 +56,46 @@ void Transform::Describe(TypeBuilder<Transform>& type) {
   type.In("Engine").Base<Component>();
   type.Fields<&Self::position_, &Self::rotation_, &Self::scale_>();
   type.Property("parent", &Self::GetParent,
-                [](Transform& self, Transform* parent) { self.SetParent(parent); });
+                [](Transform& self, Transform* parent) { SetParentByScript(self, parent); });
   type.Property("childCount", [](Transform& self) { return static_cast<int32_t>(self.GetChildCount()); });
-  type.Property("position", &Transform::GetPosition, [](Transform& self, Vector3 position) {
-    PlaceByScript(self, {.inWorld = true, .position = position});
-  });
-  type.Property("localPosition", &Transform::GetLocalPosition,
-                [](Transform& self, Vector3 position) { PlaceByScript(self, {.position = position}); });
-  type.Property("rotation", &Transform::GetRotation, [](Transform& self, Quaternion rotation) {
-    PlaceByScript(self, {.inWorld = true, .rotation = rotation});
-  });
-  type.Property("localRotation", &Transform::GetLocalRotation,
-                [](Transform& self, Quaternion rotation) { PlaceByScript(self, {.rotation = rotation}); });
-  type.Property("localScale", &Transform::GetLocalScale,
-                [](Transform& self, Vector3 scale) { PlaceByScript(self, {.scale = scale}); });
-  type.Property("eulerAngles", &Transform::GetEulerAngles, [](Transform& self, Vector3 degrees) {
-    PlaceByScript(self, {.inWorld = true, .rotation = Quaternion::Euler(degrees)});
-  });
-  type.Property("forward", &Transform::GetForward);
+  type.Property(
+      "position", [](Transform& self) { return GetPoseForScripts(self).toWorld.t; },
+      [](Transform& self, Vector3 position) {
+        PlaceByScript(self, {.inWorld = true, .position = position});
+      });
+  type.Property(
+      "localPosition", [](Transform& self) { return GetLocalPoseForScripts(self).position; },
+      [](Transform& self, Vector3 position) { PlaceByScript(self, {.position = position}); });
+  type.Property(
+      "rotation", [](Transform& self) { return GetPoseForScripts(self).rotation; },
+      [](Transform& self, Quaternion rotation) {
+        PlaceByScript(self, {.inWorld = true, .rotation = rotation});
+      });
+  type.Property(
+      "localRotation", [](Transform& self) { return GetLocalPoseForScripts(self).rotation; },
+      [](Transform& self, Quaternion rotation) { PlaceByScript(self, {.rotation = rotation}); });
+  type.Property(
+      "localScale", [](Transform& self) { return GetLocalPoseForScripts(self).scale; },
+      [](Transform& self, Vector3 scale) { PlaceByScript(self, {.scale = scale}); });
+  type.Property(
+      "eulerAngles", [](Transform& self) { return GetPoseForScripts(self).rotation.EulerAngles(); },
+      [](Transform& self, Vector3 degrees) {
+        PlaceByScript(self, {.inWorld = true, .rotation = Quaternion::Euler(degrees)});
+      });
+  type.Property("forward",
+                [](Transform& self) { return GetPoseForScripts(self).rotation * Vector3::Forward(); });
   Registry::Add<Matrix>();
-  type.Property("localToWorldMatrix", &Transform::GetLocalToWorld);
-  type.Property("worldToLocalMatrix", &Transform::GetWorldToLocal);
+  type.Property("localToWorldMatrix", [](Transform& self) { return GetPoseForScripts(self).toWorld; });
+  type.Property("worldToLocalMatrix",
+                [](Transform& self) { return GetPoseForScripts(self).toWorld.Inverse(); });
   type.Method("GetChild",
               [](Transform& self, int32_t index) { return &self.GetChild(static_cast<size_t>(index)); });
   type.Methods<&Self::Find>();
-  type.Method("SetParent", [](Transform& self, Transform* parent) { self.SetParent(parent); });
-  type.Methods<&Self::SetParent>();
+  type.Method("SetParent", [](Transform& self, Transform* parent) { SetParentByScript(self, parent); });
+  type.Method("SetParent", [](Transform& self, Transform* parent, bool keepWorldPose) {
+    SetParentByScript(self, parent, keepWorldPose);
+  });
   type.Method("LookAt", [](Transform& self, Vector3 target) { PlaceByScript(self, {.target = target}); });
-}
-
-void PlaceByScript(Transform& object, const ScriptedPose& pose) {
-  if (pose.position)
-    pose.inWorld ? object.SetPosition(*pose.position) : object.SetLocalPosition(*pose.position);
-  if (pose.rotation)
-    pose.inWorld ? object.SetRotation(*pose.rotation) : object.SetLocalRotation(*pose.rotation);
-  if (pose.scale) object.SetLocalScale(*pose.scale);
-  if (pose.turn) object.SetLocalRotation(object.GetLocalRotation() * *pose.turn);
-  if (pose.growth) object.SetLocalScale(object.GetLocalScale() * *pose.growth);
-  if (pose.target) object.LookAt(*pose.target);
-  if (onPlacedByScript) onPlacedByScript(object, pose);
 }
 
 void DescribeType(TypeBuilder<Matrix>& type) {

@@ -11,6 +11,7 @@
 #include "engine/As.h"
 #include "engine/Instantiate.h"
 #include "engine/Results.h"
+#include "engine/ScriptedPose.h"
 #include "engine/scene/physics/Bodies.h"
 #include "lockstep/states/BaseState.h"
 
@@ -27,9 +28,10 @@ using Type = engine::TypeBuilder<UtilExForScripts>;
 // Returns the cosine of the angle between the direction in which `target` looks and the direction from there
 // to `self`. If both are at the same place, returns NaN: all comparisons with it are false.
 float Facing(const Transform& self, const Transform& target) {
-  const Vector3 way = self.GetPosition() - target.GetPosition();
+  const engine::WorldPose looking = GetPoseForScripts(target);
+  const Vector3 way = GetPoseForScripts(self).toWorld.t - looking.toWorld.t;
   if (way == Vector3()) return std::numeric_limits<float>::quiet_NaN();
-  return way.Normalized().Dot(target.GetForward());
+  return way.Normalized().Dot(looking.rotation * Vector3::Forward());
 }
 
 void DescribeObjects(Type& type) {

@@ -407,7 +407,7 @@ class Device final : public RoomArena {
     Player& player = *events_.Of(players);
     const std::string part = PickName(events_);
     const engine::Vector3 place = events_.Place();
-    switch (events_.Pick(16)) {
+    switch (events_.Pick(20)) {
       case 0:
         static_cast<PatrolPointStateEx&>(*player.GetStateByName("Walk")).targetName = part;
         Enter(player, "Idle");
@@ -433,9 +433,43 @@ class Device final : public RoomArena {
       case 11:
       case 12:
         return player.moveAgent()->TeleportAnyway(Lockstep::Math::LMathExtension::ToLVector3(place));
+      case 13:
+      case 14:
+      case 15:
+      case 16:
+        return AskForPlaces(player.GetTransform(), events_.Of(objects_)->GetTransform(), place);
       default:
         return;
     }
+  }
+  // Has a script put the part somewhere, or the hero there, and ask where it is now.
+  void AskForPlaces(Transform& hero, Transform& part, engine::Vector3 place) {
+    const engine::Value arguments[] = {engine::Value::Of(&hero), engine::Value::Of(&part),
+                                       engine::Value::Of(&stage->GetTransform()), engine::Value::Of(place),
+                                       engine::Value::Of(static_cast<double>(1 + events_.Pick(9)))};
+    told_ += lua.DoString(R"(
+      local function Text(v) return (' %.9g %.9g %.9g'):format(v.x, v.y, v.z) end
+      local deeds = {
+        function(hero, part) part.position = hero.position end,
+        function(hero, part, _, place) part.localPosition = place end,
+        function(hero, part) part.eulerAngles = hero.eulerAngles end,
+        function(hero, part) part:LookAt(hero.position) end,
+        function(hero, part) part:SetParent(hero) end,
+        function(hero, part) part:SetParent(hero, false) end,
+        function(hero, part, stage) part.parent = stage end,
+        function(hero, part) RoomStatic.AttachToScene(part.gameObject, '') end,
+        function(hero, part) hero.position = part.position end,
+      }
+      return function(hero, part, stage, place, deed)
+        deeds[deed](hero, part, stage, place)
+        return part.gameObject.name .. Text(part.position) .. Text(part.eulerAngles) .. Text(part.forward) ..
+          Text(part.localPosition) .. Text(hero.position) .. ', '
+      end)",
+                          "stages")
+                 .at(0)
+                 .To<engine::ScriptFunction>()
+                 .CallOne(arguments)
+                 .ToText();
   }
   void Run(const char* script, const Player& player, const std::string& part) {
     lua.DoString(Format(script, player.playerID(), part), "stages");

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "collision/DesignedPose.h"
 #include "core/OnlyShown.h"
 #include "engine/scene/physics/EngineCollider.h"
 #include "tests/collision/Colliders.h"
@@ -40,6 +41,15 @@ TEST_F(ColliderLookupTest, TheRenderedScaleDoesNotChangeTheRadius) {
   hero.AddComponent<VTTransform>();
   hero.GetTransform().SetLocalScale({5, 5, 5});
   EXPECT_EQ(CommonExtern::GetColliderRadius(hero), 10);
+}
+
+TEST_F(ColliderLookupTest, AnAnimatedSizeDoesNotChangeTheRadius) {
+  engine::AddTypes<DesignedPose, engine::BoxCollider>();
+  engine::SceneObject& portal = world.CreateObject("portal");
+  portal.AddComponent<engine::BoxCollider>().size = {3, 0, 4};
+  DesignedPose::Keep(portal);
+  portal.GetTransform().SetLocalScale({3, 3, 3});
+  EXPECT_EQ(CommonExtern::GetColliderRadius(portal), 5);
 }
 
 // A device may show it while others don't.

@@ -16,6 +16,7 @@
 #include "battle/room/ports/LocalClient.h"
 #include "collision/2d/VTCreateCollider2D.h"
 #include "collision/DesignedPose.h"
+#include "collision/TickPoses.h"
 #include "collision/VTPhysicsManager.h"
 #include "core/SceneOperations.h"
 #include "core/ScriptChanges.h"
@@ -25,6 +26,7 @@
 #include "engine/ObjectPool.h"
 #include "engine/World.h"
 #include "engine/base/Log.h"
+#include "engine/scene/animation/PoseBlend.h"
 #include "engine/scene/rendering/Graphics.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "lockstep/loop/StepGuard.h"
@@ -51,7 +53,14 @@ void ForEachPart(const RefList<T>& parts, Step&& step) {
 
 // Online, only what scripts do in a tick happens on all devices alike.
 void OnPlacedByScript(const engine::Transform& object, const engine::ScriptedPose& pose) {
-  if (!Room::IsOnline() || LockstepManager::Instance->IsInTick()) DesignedPose::Follow(object, pose);
+  if (!Room::IsOnline() || LockstepManager::Instance->IsInTick())
+    Lockstep::Collision::TickPoses::Follow(object, pose);
+}
+
+// Ticks must not read where animations move the parts of fighters and effects.
+void OnFirstAnimated(const engine::Transform& object) {
+  if (Room::current && object.IsChildOf(Room::current->GetTransform()))
+    DesignedPose::KeepUnmoved(object.GetSceneObject());
 }
 
 }  // namespace
@@ -97,6 +106,7 @@ void Room::OnCreated() {
   Messenger::onError = &LogStepError;
   core::onScriptChange = &WarnOutsideTick;
   engine::onPlacedByScript = &OnPlacedByScript;
+  engine::onFirstAnimated = &OnFirstAnimated;
   UtilEx::ResetSeed();
   const auto child = [&](const char* name) { return GetTransform().Find(name); };
   implementers_ = StageServices::current->AddImplementers(GetSceneObject());
@@ -278,10 +288,13 @@ engine::SceneObject& Room::AddRoomObject(std::string name) {
   return engine::Service<engine::World>().CreateObject(std::move(name), &GetTransform());
 }
 
+engine::Transform& Room::GetSceneParent(std::string_view name) {
+  engine::SceneObject* const parent = name.empty() ? &GetSceneObject() : FindSceneObject(name);
+  return (parent ? *parent : AddRoomObject(std::string(name))).GetTransform();
+}
+
 void Room::AttachToScene(engine::SceneObject& object, std::string_view parentName) {
-  engine::SceneObject* parent = parentName.empty() ? &GetSceneObject() : FindSceneObject(parentName);
-  if (!parent) parent = &AddRoomObject(std::string(parentName));
-  object.GetTransform().SetParent(&parent->GetTransform());
+  object.GetTransform().SetParent(&GetSceneParent(parentName));
 }
 
 engine::SceneObject* Room::FindSceneObject(std::string_view name) const {

@@ -100,6 +100,8 @@ class Room final : public BaseRoom, public RoomSpawner {
   void InitColliders();
   engine::Transform& GetSceneRoot() const { return GetTransform(); }
   engine::SceneObject& AddRoomObject(std::string name);
+  // The room itself without a name. Adds an object if none has that name.
+  engine::Transform& GetSceneParent(std::string_view name);
   void AttachToScene(engine::SceneObject& object, std::string_view parentName = {}) override;
   // Returns the first object of that name, even if it is inactive. Searches first what belongs to the stage,
   // then fighters, then configurations that are off, and only then what pages, effects and scripts have

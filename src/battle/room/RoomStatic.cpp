@@ -3,6 +3,7 @@
 #include "battle/actors/Monster.h"
 #include "battle/data/PuppetInfo.h"
 #include "engine/As.h"
+#include "engine/ScriptedPose.h"
 #include "engine/base/Log.h"
 #include "lockstep/loop/LockstepManager.h"
 
@@ -222,7 +223,8 @@ void RoomStatic::DescribeRegistry(engine::TypeBuilder<RoomStatic>& type) {
     if (character) Change("RemoveCharacter", [&](Room& room) { room.RemoveCharacter(*character); });
   });
   type.StaticMethod("AttachToScene", [](engine::SceneObject* object, std::string parentName) {
-    if (object) Battlefield::current->AttachToScene(*object, parentName);
+    if (object && Room::current)
+      SetParentByScript(object->GetTransform(), &Room::current->GetSceneParent(parentName));
   });
   type.StaticMethod("LockAllCharactersAI",
                     [] { Change("LockAllCharactersAI", [](Room& room) { room.LockAllCharactersAI(); }); });

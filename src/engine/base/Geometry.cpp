@@ -1,5 +1,6 @@
 #include "engine/base/Geometry.h"
 
+#include <algorithm>
 #include <numbers>
 
 #include "engine/base/Format.h"
@@ -37,8 +38,26 @@ double Sine(double degrees) {
   return angle * series;
 }
 
-float Positive(float degrees) {
-  return degrees < 0 ? degrees + 360 : degrees;
+// The angle of the direction (x, y) in degrees, as std::atan2 has it. Its own series, too: scripts read
+// angles in ticks.
+double Arctangent(double y, double x) {
+  const double along = std::abs(x);
+  const double across = std::abs(y);
+  if (along + across == 0) return 0;
+  double slope = std::min(along, across) / std::max(along, across);
+  const bool isSteep = slope > 0.4142135623730951;  // 22.5 degrees
+  if (isSteep) slope = (slope - 1) / (slope + 1);
+  double series = 0;
+  for (int n = 27; n > 0; n -= 2) series = 1.0 / n - slope * slope * series;
+  double angle = slope * series * (180 / std::numbers::pi) + (isSteep ? 45 : 0);
+  if (across > along) angle = 90 - angle;
+  if (x < 0) angle = 180 - angle;
+  return std::copysign(angle, y);
+}
+
+float Positive(double degrees) {
+  const auto rounded = static_cast<float>(degrees);
+  return rounded < 0 ? rounded + 360 : rounded;
 }
 
 }  // namespace
@@ -53,13 +72,12 @@ Vector3 Quaternion::EulerAngles() const {
   const float sine = 2 * (w * x - y * z);
   // Looking straight up or down leaves the roll open; use 0.
   if (std::abs(sine) > 0.99999f) {
-    const float yaw = 2 * std::atan2(y, w) * kRadiansToDegrees;
-    return {sine > 0 ? 90.0f : 270.0f, Positive(std::remainder(yaw, 360.0f)), 0};
+    return {sine > 0 ? 90.0f : 270.0f, Positive(std::remainder(2 * Arctangent(y, w), 360.0)), 0};
   }
   // Subtract squares from each other, not from 1, so that a quarter turn reads back as exactly 90.
-  return {Positive(std::asin(sine) * kRadiansToDegrees),
-          Positive(std::atan2(2 * (w * y + x * z), w * w - y * y + z * z - x * x) * kRadiansToDegrees),
-          Positive(std::atan2(2 * (w * z + x * y), w * w - z * z + y * y - x * x) * kRadiansToDegrees)};
+  return {Positive(Arctangent(sine, std::sqrt(1 - static_cast<double>(sine) * sine))),
+          Positive(Arctangent(2 * (w * y + x * z), w * w - y * y + z * z - x * x)),
+          Positive(Arctangent(2 * (w * z + x * y), w * w - z * z + y * y - x * x))};
 }
 
 Quaternion Quaternion::AngleAxis(float degrees, Vector3 axis) {

@@ -1,5 +1,6 @@
 // Script functions for transforms, cameras and textures.
 #include "core/SceneOperations.h"
+#include "engine/ScriptedPose.h"
 #include "engine/Service.h"
 #include "engine/scene/rendering/Graphics.h"
 #include "engine/ui/input/Pointers.h"
@@ -17,8 +18,13 @@ using scripts::On;
 namespace {
 
 void AttachToParent(Transform* self, Transform* parent, int32_t scaleMode) {
-  if (self && parent)
-    CommonExtern::AttachToParent(*self, *parent, static_cast<core::AttachScaleMode>(scaleMode));
+  if (!self || !parent) return;
+  const auto mode = static_cast<core::AttachScaleMode>(scaleMode);
+  // Place the object first, as `CommonExtern::AttachToParent` does.
+  PlaceByScript(*self, {.position = Vector3(),
+                        .rotation = engine::Quaternion(),
+                        .scale = CommonExtern::GetAttachedScale(*self, *parent, mode)});
+  SetParentByScript(*self, parent, false);
 }
 
 void AddFollower(Transform* self, Transform* target, Vector3 uiOffset) {
@@ -48,7 +54,12 @@ void UILuaHelper::DescribeTransforms(Builder& type) {
   type.StaticMethod("MatrixMultiplyVector",
                     [](engine::Matrix mat, Vector3 vec) { return mat.Direction(vec); });
   type.StaticMethod("SyncTransform", [](Transform* src, Transform* dest) {
-    if (src && dest) CommonExtern::CopyFrom(*dest, *src);
+    if (!src || !dest) return;
+    const engine::WorldPose pose = GetPoseForScripts(*src);
+    PlaceByScript(*dest, {.inWorld = true,
+                          .position = pose.toWorld.t,
+                          .rotation = pose.rotation,
+                          .scale = GetLocalPoseForScripts(*src).scale});
   });
   type.StaticMethod("SyncLayer", [](Transform* src, Transform* dest) {
     if (src && dest)

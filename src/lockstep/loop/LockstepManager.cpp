@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "collision/TickPoses.h"
 #include "collision/VTPhysicsManager.h"
 #include "core/MessengerEvents.h"
 #include "core/SimulationClock.h"
@@ -10,6 +11,7 @@
 #include "engine/Application.h"
 #include "engine/Service.h"
 #include "engine/World.h"
+#include "engine/base/Scoped.h"
 #include "lockstep/loop/StepGuard.h"
 
 namespace battle {
@@ -464,6 +466,8 @@ void LockstepManager::ExecuteOneFrame(const LockstepFrame& frame) {
     }
     bool& inTick;
   } scope(inTick_);
+  const engine::Scoped<const engine::SimulatedPoses*> poses(engine::simulatedPoses,
+                                                            &Lockstep::Collision::TickPoses::instance);
   // Starts and removes objects created or destroyed since the last tick, before any object steps.
   engine::Service<engine::World>().Settle();
   changes.BeginTick();

@@ -106,7 +106,7 @@ void GameplayObject::EnableCollider(bool enabled) {
 }
 
 void GameplayObject::IsCarried(bool carried) {
-  isCarried_ = carried;
+  isCarried_ = transform3D_->isSeated = carried;
   for (const auto& collider : vtColliders_) {
     if (collider) collider->isCarried = carried;
   }

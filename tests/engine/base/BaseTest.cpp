@@ -106,5 +106,13 @@ TEST(Geometry, RotationsFollowTheAxes) {
   EXPECT_EQ(pose.Inverse().Point(pose.Point({5, 6, 7})), (Vector3{5, 6, 7}));
 }
 
+// Ticks read them. The last bit of std::atan2 and std::asin isn't the same on ARM.
+TEST(Geometry, AnglesHaveTheSameBitsOnAllProcessors) {
+  const Vector3 angles = Quaternion{0.9f, -0.5f, 0.6f, 0.2f}.Normalized().EulerAngles();
+  EXPECT_EQ(angles.x, 0x1.48e594p+5f);
+  EXPECT_EQ(angles.y, 0x1.fb7ac6p+6f);
+  EXPECT_EQ(angles.z, 0x1.b1bd64p+7f);
+}
+
 }  // namespace
 }  // namespace engine

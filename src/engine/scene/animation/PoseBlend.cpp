@@ -50,6 +50,7 @@ size_t PoseBlend::FindBone(const std::string& path) {
   Bone& bone = bones_.emplace_back();
   bone.path = path;
   bone.transform = FindTransform(*root_, path);
+  if (bone.transform && onFirstAnimated) onFirstAnimated(*bone.transform);
   return bones_.size() - 1;
 }
 

@@ -17,6 +17,9 @@ struct ClipSample {
   float weight;
 };
 
+// Called before animations first move an object. Null while nothing listens.
+inline void (*onFirstAnimated)(const Transform& object) = nullptr;
+
 class PoseBlend {
  public:
   explicit PoseBlend(Transform& root) : root_(&root) {}
