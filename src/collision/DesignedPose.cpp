@@ -78,7 +78,7 @@ std::vector<engine::Transform*> DesignedPose::GetPlaces(const engine::Transform&
 }
 
 bool DesignedPose::IsPlace(const engine::Transform& child) {
-  return IsAtHome(child) || !child.GetParent() || !IsAtHome(*child.GetParent());
+  return IsAtHome(child) || !child.GetParent() || !BelongsToStage(child.GetParent()->GetSceneObject());
 }
 
 }  // namespace Lockstep::Collision

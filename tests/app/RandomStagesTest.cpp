@@ -8,6 +8,7 @@
 #include "battle/actors/states/MoveToState.h"
 #include "battle/bots/AIStates.h"
 #include "battle/data/MonsterDataManager.h"
+#include "battle/room/InMatch.h"
 #include "battle/stage/Gate.h"
 #include "battle/stage/RoomCommandHandler.h"
 #include "battle/stage/TransferPlatform.h"
@@ -444,9 +445,11 @@ class Device final : public RoomArena {
   }
   // Has a script put the part somewhere, or the hero there, and ask where it is now.
   void AskForPlaces(Transform& hero, Transform& part, engine::Vector3 place) {
+    // The last four change the parent. What stands below a camera's object never begins to take part.
+    const int32_t deed = events_.Pick(CanTakePart(part.GetSceneObject()) ? 9 : 5);
     const engine::Value arguments[] = {engine::Value::Of(&hero), engine::Value::Of(&part),
                                        engine::Value::Of(&stage->GetTransform()), engine::Value::Of(place),
-                                       engine::Value::Of(static_cast<double>(1 + events_.Pick(9)))};
+                                       engine::Value::Of(static_cast<double>(1 + deed))};
     told_ += lua.DoString(R"(
       local function Text(v) return (' %.9g %.9g %.9g'):format(v.x, v.y, v.z) end
       local deeds = {
@@ -454,11 +457,11 @@ class Device final : public RoomArena {
         function(hero, part, _, place) part.localPosition = place end,
         function(hero, part) part.eulerAngles = hero.eulerAngles end,
         function(hero, part) part:LookAt(hero.position) end,
+        function(hero, part) hero.position = part.position end,
         function(hero, part) part:SetParent(hero) end,
         function(hero, part) part:SetParent(hero, false) end,
         function(hero, part, stage) part.parent = stage end,
         function(hero, part) RoomStatic.AttachToScene(part.gameObject, '') end,
-        function(hero, part) hero.position = part.position end,
       }
       return function(hero, part, stage, place, deed)
         deeds[deed](hero, part, stage, place)

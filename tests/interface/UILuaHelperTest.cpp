@@ -3,10 +3,13 @@
 #include <gtest/gtest.h>
 
 #include "battle/fighters/Types.h"
+#include "collision/TickPoses.h"
+#include "collision/VTTransform.h"
 #include "engine/Folders.h"
 #include "engine/ScriptTypes.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
+#include "engine/base/Scoped.h"
 #include "engine/lua/LuaState.h"
 #include "engine/scene/animation/Animator.h"
 #include "engine/scene/rendering/Graphics.h"
@@ -275,6 +278,22 @@ class Notes final : public engine::Graphics {
   engine::RenderTexture target;
   int taken = 0;
 };
+
+// The hero runs: it is simulated at (5, 0, 0) and still drawn elsewhere.
+TEST_F(UILuaHelperTest, InTicksScriptsPutEffectsWhereAHeroIsSimulated) {
+  SceneObject& hero = world.CreateObject("Hero");
+  hero.AddComponent<Lockstep::Collision::VTTransform>().position({5, 0, 0});
+  SceneObject& effect = world.CreateObject("Effect");
+  Give("hero", hero.GetTransform());
+  Give("effect", effect.GetTransform());
+  const engine::Scoped<const engine::SimulatedPoses*> tick(engine::simulatedPoses,
+                                                           &Lockstep::Collision::TickPoses::instance);
+  Run("UI.SyncTransform(hero, effect)");
+  EXPECT_EQ(effect.GetTransform().GetPosition(), engine::Vector3(5, 0, 0));
+  Run("UI.AttachToParent(effect, hero, 0)  UI.SyncTransform(hero, effect)");
+  EXPECT_EQ(effect.GetTransform().GetParent(), &hero.GetTransform());
+  EXPECT_EQ(effect.GetTransform().GetLocalPosition(), engine::Vector3());
+}
 
 TEST_F(UILuaHelperTest, AScreenshotIsAsHighAsItsCamera) {
   TestFolder folder;
