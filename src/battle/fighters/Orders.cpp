@@ -73,6 +73,11 @@ std::function<void()> Orders::DropWalk() {
   return done;
 }
 
+void Orders::TakeOver(Order walk) {
+  Clear(walk_);
+  if (walk.done) walk_ = {std::move(walk), ++count_, true};
+}
+
 void Orders::Step() {
   if (IsMatchOver()) return DropWaiting();
   if (deed_.number != 0) StepDeed();

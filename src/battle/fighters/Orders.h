@@ -33,6 +33,10 @@ class Orders {
   void DropWaiting();
   // Forgets an awaited walk that has begun, and returns its `done`. Empty if there is none.
   std::function<void()> DropWalk();
+  // The awaited walk; its `done` is empty if there is none.
+  const Order& GetWalk() const { return walk_; }
+  // Replaces the awaited walk by that of the player's earlier body. It goes on once this one is idle.
+  void TakeOver(Order walk);
   // Call it in each tick before the state machine, whose triggers may lead an idle character elsewhere.
   void Step();
   // Whether the character is on the awaited walk at this moment.

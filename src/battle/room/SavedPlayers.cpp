@@ -11,6 +11,8 @@ void SavedPlayers::Save(Player& player) {
   State& state = states_[player.playerID()];
   // For a mount, save the rider's HP and SP (spent on skills). Keep the old values if the rider is gone.
   const Player* const own = player.lastPlayer.WasSet() ? player.lastPlayer.Get() : &player;
+  // A walk that was ordered during the ride replaces the rider's.
+  const Player* const walker = player.orders.GetWalk().done ? &player : own;
   state = {.source = &player,
            .position = player.transform3D()->position(),
            .rotation = player.transform3D()->rotation(),
@@ -23,7 +25,8 @@ void SavedPlayers::Save(Player& player) {
            .foodBuffs = {},
            .isMount = player.isMount,
            .lastPlayer = player.lastPlayer,
-           .lastWeaponInfos = player.lastWeaponInfos};
+           .lastWeaponInfos = player.lastWeaponInfos,
+           .walk = walker ? walker->orders.GetWalk() : state.walk};
   const auto* const controller = engine::As<StatusController>(player.statusController());
   if (!controller) return;
   for (const auto& effect : controller->GetStatusEffects()) {
@@ -60,6 +63,8 @@ void SavedPlayers::Restore(Player& player) const {
   player.isMount = isMount;
   player.lastPlayer = isMount ? state.lastPlayer : nullptr;
   player.lastWeaponInfos = state.lastWeaponInfos;
+  // Riders walk on after the ride.
+  if (state.source.Get() != &player && !isMount) player.orders.TakeOver(state.walk);
   player.InitController();
   // A rider's own body still has the power-ups from before the ride.
   if (state.source.Get() != &player && player.statusController()) {

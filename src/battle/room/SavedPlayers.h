@@ -38,6 +38,7 @@ class SavedPlayers {
     bool isMount;
     engine::LifeRef<Player> lastPlayer;
     std::vector<SaveWeapon> lastWeaponInfos;
+    Order walk;  // whose end a script awaits
   };
   std::map<int32_t, State> states_;
 };

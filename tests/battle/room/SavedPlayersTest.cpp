@@ -1,4 +1,5 @@
 #include "battle/actors/CharacterCustomization.h"
+#include "battle/actors/states/PatrolStateEx.h"
 #include "battle/effects/StatusController.h"
 #include "battle/effects/StatusEffectEx.h"
 #include "battle/effects/StatusEffects.h"
@@ -53,6 +54,26 @@ TEST_F(SavedPlayersTest, ATouchThatHasStruckDoesNotStrikeWithANewBody) {
   send(boar, BattleKeyState::KeyDown);
   Become(boar, ann);
   EXPECT_TRUE(ann.GetInputManager().IsBattleKeyDown(BattleKeyType::Attack)) << "this touch hasn't struck yet";
+}
+
+TEST_F(SavedPlayersTest, AnAwaitedWalkGoesOnWithTheNextBody) {
+  Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
+  Player& frog = AddPlayer("Frog", V(9, 0, 0), 1);
+  for (Player* const body : {&ann, &frog}) {
+    AddState<ArenaIdle>(*body, "Idle", 20, "Loop");
+    AddState<PatrolStateEx>(*body, "Walk", 20, "Loop");
+  }
+  Open();
+  Tick();
+  int32_t ends = 0;
+  ann.orders.Give({.state = "Walk", .done = [&] { ++ends; }});
+  Become(ann, frog);
+  Tick(2);
+  EXPECT_EQ(StateOf(frog), "Walk");
+  frog.FinishOrder();
+  Become(frog, ann);
+  ann.FinishOrder();
+  EXPECT_EQ(ends, 1);
 }
 
 // The mount has no skill, and the rider would cast it when the ride is over.
