@@ -32,12 +32,11 @@ end
 local function GetOff(id)
   local rider = rides[id].rider
   rides[id] = nil
-  CharacterHelper.MountDead(id) -- for the boar
+  CharacterHelper.MountDead(id)
   RoomStatic.SavePlayerState(id)
   RoomStatic.AttachToScene(rider.gameObject, "") -- or he would end with the boar
   CharacterHelper.DestroyCharacter("boar" .. id)
   CharacterHelper.SetPlayerInfoByCharacter(rider.gameObject, CharacterHelper.GetPlayerLuaInfo(rider), {isMount = false})
-  CharacterHelper.MountDead(id) -- for the rider, who takes his weapon in hand
   RoomStatic.ResetPlayerState(id, nil) -- gives back his health and power
 end
 
