@@ -327,6 +327,7 @@ TEST_F(Effects, AFrozenMonsterStandsInsteadOfWalkingButItsAttackGoesOn) {
     static void Describe(engine::TypeBuilder<Walk>& type) {
       type.Name("Test.Walk").Base<CharacterBaseState>();
     }
+    bool HasGoal() const override { return true; }
     void DoAction(AIBehaviors& machine) override {
       CharacterBaseState::DoAction(machine);
       WalkTo(V(9, 0, 0));
