@@ -127,7 +127,8 @@ engine::ScriptTable Brawl::Table(const std::string& expression) {
 
 // ---- A fight
 
-void Brawl::Begin(uint32_t seed, int32_t players, int32_t monsters) {
+void Brawl::Begin(uint32_t seed, int32_t players, int32_t monsters,
+                  const std::function<void(engine::Transform&)>& furnish) {
   random_.seed(seed);
   monsters_ = monsters;
   nextID_ = 1000;
@@ -136,7 +137,9 @@ void Brawl::Begin(uint32_t seed, int32_t players, int32_t monsters) {
       engine::ReadScene("fight", ReadRoom(content_.PathOf("fight")), "fight.json", content_);
   world_.SetActiveScene(scene);
   room_ = Room::current;
-  MakeArena(*room_->GetTransform().Find("BattleConfigs"), players);
+  engine::Transform& configs = *room_->GetTransform().Find("BattleConfigs");
+  MakeArena(configs, players);
+  if (furnish) furnish(*configs.Find("Brawl"));
   world_.Settle();
   room_->InitRoom(Table("{battleConfig = 'Brawl'}"));
   for (int32_t id = 1; id <= players; ++id) AddPlayer(id);

@@ -19,7 +19,12 @@ class Brawl {
   Brawl();
   ~Brawl();
 
-  void Begin(uint32_t seed, int32_t players, int32_t monsters);
+  // The templates of the fighters. Change them before a fight.
+  SampleContent& GetContent() { return content_; }
+
+  // `furnish` gets the fight's configuration before the room reads it.
+  void Begin(uint32_t seed, int32_t players, int32_t monsters,
+             const std::function<void(engine::Transform&)>& furnish = {});
   void Tick();
   // The state that must be equal on all clients.
   std::string Dump() const;

@@ -3,8 +3,6 @@
 // the same. With STAGES=5000 in the environment the test plays that many, with STAGES=13-13 only the 13th.
 #include <gmock/gmock.h>
 
-#include <random>
-
 #include "battle/actors/states/MoveToState.h"
 #include "battle/bots/AIStates.h"
 #include "battle/data/MonsterDataManager.h"
@@ -30,8 +28,9 @@
 #include "script_bridge/framework/SceneObjectSwitch.h"
 #include "script_slots/LuaFunctionHelper.h"
 #include "tests/VTPackSystem/BundleFixture.h"
+#include "tests/app/TwoDevices.h"
 #include "tests/battle/RoomArena.h"
-#include "tests/lockstep/TestBattle.h"
+#include "tests/support/Seeds.h"
 #include "view/BattleView.h"
 #include "view/Types.h"
 #include "view/camera/RoomCamera.h"
@@ -49,24 +48,6 @@ using VTPackSystem::ResourceType;
 constexpr int32_t kTicks = 200;
 constexpr int32_t kParts = 24;
 constexpr int32_t kNames = kParts + 4;  // of parts, also of those in another configuration
-constexpr int32_t kLag = 2;             // ticks until the server's frames hold a change
-
-class Chance {
- public:
-  explicit Chance(uint32_t seed) : random_(seed) {}
-  int32_t Pick(int32_t count) { return static_cast<int32_t>(random_() % static_cast<uint32_t>(count)); }
-  template <class T>
-  auto& Of(std::vector<T>& list) {
-    return list[static_cast<size_t>(Pick(static_cast<int32_t>(list.size())))];
-  }
-  engine::Vector3 Place() { return {static_cast<float>(Pick(13) - 6), 0, static_cast<float>(Pick(13) - 6)}; }
-
- private:
-  std::mt19937 random_;
-};
-
-// The frames that the server sends: one text a tick.
-using Frames = std::vector<std::string>;
 
 class Device final : public RoomArena {
  public:
@@ -100,8 +81,8 @@ class Device final : public RoomArena {
   }
   void TestBody() override {}
 
-  // Plays the frames, or makes them if there are none yet. Returns the state after each tick.
-  std::vector<std::string> Play(Frames& frames) {
+  // Returns the state after each tick.
+  std::vector<std::string> Play(SharedFrames& frames) {
     std::vector<std::string> course;
     const engine::Delegate<void(int32_t)> onTick = [&](int32_t) {
       if (!room->IsOver()) Meddle();
@@ -109,11 +90,8 @@ class Device final : public RoomArena {
     };
     Load();
     LockstepManager::onTick.Add(onTick);
-    const bool isFirst = frames.empty();
     for (int32_t tick = 0; tick < kTicks && !room->IsOver(); ++tick) {
-      if (isFirst) frames.push_back(MakeFrame(tick).Write());
-      if (static_cast<size_t>(tick) == frames.size()) break;
-      connection_->push(engine::Json::Parse(frames[static_cast<size_t>(tick)]));
+      frames.Send(*connection_, tick);
       Show(0.05f);
     }
     LockstepManager::onTick.Remove(onTick);
@@ -375,21 +353,6 @@ class Device final : public RoomArena {
     });
   }
 
-  // The lead device's changes come back after some ticks.
-  engine::Json MakeFrame(int32_t tick) {
-    sent_.emplace_back();
-    for (const engine::Json& upload : std::exchange(connection_->uploads, {})) {
-      for (const engine::Json& input : upload["inputs"].Elements()) sent_.back().push_back(input.Clone());
-    }
-    engine::Json inputs = engine::Json::Array();
-    if (sent_.size() > kLag) {
-      for (engine::Json& input : sent_[sent_.size() - 1 - kLag]) inputs.Elements().Add(std::move(input));
-    }
-    const engine::Json player =
-        engine::Json::Object({{"playerID", battleValues.selfPlayerID}, {"inputs", std::move(inputs)}});
-    return engine::Json::Object({{"frameID", tick}, {"playerInputs", engine::Json::Array({player})}});
-  }
-
   // Runs frames for so many seconds.
   void Show(float seconds) {
     const int32_t count = draws_ ? 1 + own_.Pick(4) : 1;
@@ -563,8 +526,6 @@ class Device final : public RoomArena {
   engine::AnimationClip roar_;
   std::shared_ptr<TestConnection> connection_ = std::make_shared<TestConnection>();
   engine::Ref<LockstepManager> loop_;
-  // Inputs of the lead device, by the tick before which it sent them.
-  std::vector<std::vector<engine::Json>> sent_;
   std::string told_;  // what the stage has told scripts
 
   std::vector<Transform*> homes_;
@@ -576,29 +537,12 @@ class Device final : public RoomArena {
   int32_t triggers_ = 0;
 };
 
-// Returns the first lines that differ, or nothing.
-std::string Compare(const std::vector<std::string>& one, const std::vector<std::string>& other) {
-  for (size_t tick = 0; tick < std::min(one.size(), other.size()); ++tick) {
-    if (one[tick] == other[tick]) continue;
-    std::istringstream left(one[tick]), right(other[tick]);
-    std::string here, there;
-    while (std::getline(left, here) && std::getline(right, there) && here == there) continue;
-    return Format("in tick {0}:\n{1}\n{2}", tick, here, there);
-  }
-  return one.size() == other.size() ? "" : Format("after {0} and {1} ticks", one.size(), other.size());
-}
-
 }  // namespace
 
 TEST(RandomStages, PlayAlikeWithAndWithoutAPicture) {
-  int32_t first = 1;
-  int32_t last = 20;
-  if (const char* const wanted = std::getenv("STAGES")) {
-    if (std::sscanf(wanted, "%d-%d", &first, &last) == 1) last = std::exchange(first, 1);
-  }
-  for (int32_t seed = first; seed <= last; ++seed) {
+  ForEachSeed("STAGES", 20, [](int32_t seed) {
     engine::LogCapture log;
-    Frames frames;
+    SharedFrames frames;
     const auto play = [&](bool draws) {
       return std::make_unique<Device>(static_cast<uint32_t>(seed), draws)->Play(frames);
     };
@@ -606,7 +550,7 @@ TEST(RandomStages, PlayAlikeWithAndWithoutAPicture) {
     const bool leads = seed % 2 == 0;
     const std::vector<std::string> course = play(leads);
     EXPECT_EQ(Compare(course, play(!leads)), "") << "stage " << seed;
-  }
+  });
 }
 
 }  // namespace battle

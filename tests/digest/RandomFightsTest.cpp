@@ -18,6 +18,8 @@
 #include "engine/ObjectPool.h"
 #include "engine/lua/LuaState.h"
 #include "tests/digest/MoreEffects.h"
+#include "tests/digest/Ride.h"
+#include "tests/support/Seeds.h"
 
 namespace digest {
 namespace {
@@ -83,28 +85,11 @@ class RandomFights : public testing::Test {
     fighter.moveAgent()->LookTo(direction);
   }
 
-  // Seats one player on the other. As in matches, the room doesn't know of the rider meanwhile.
   void Mount() {
-    mount_ = &GetPlayer(1 + Pick(kPlayers));
-    rider_ = &GetPlayer(kPlayers + 1 - mount_->playerID());
-    if (mount_->isDead || rider_->isDead) return void(rider_ = nullptr);
-    auto& model = *mount_->GetComponent<CharacterCustomization>();
-    if (!model.playerOfMountRoot) {
-      model.playerOfMountRoot =
-          &engine::Service<engine::World>().CreateObject("Saddle", &mount_->GetTransform()).GetTransform();
-    }
-    rider_->GetComponent<CharacterCustomization>()->CallMount();
-    mount_->isMount = true;
-    Room::current->RemoveCharacter(*rider_);
-    model.SetPlayerPosInMount(rider_->GetSceneObject());
-  }
-  void Dismount() {
-    const engine::Ref<Player> rider = std::exchange(rider_, nullptr);
-    rider->GetTransform().SetParent(mount_->GetTransform().GetParent());
-    Room::current->AddCharacter(*rider);
-    for (const auto& player : {rider, mount_}) player->GetComponent<CharacterCustomization>()->MountDead();
-    rider->moveAgent()->TeleportAnyway(mount_->transform3D()->position());
-    Heal(*mount_);
+    const int32_t id = 1 + Pick(kPlayers);
+    Player& mount = GetPlayer(id);
+    Player& rider = GetPlayer(kPlayers + 1 - id);
+    if (!mount.isDead && !rider.isDead) ride_ = Ride(mount, rider);
   }
 
   static void InitWeapons(int32_t id) {
@@ -113,7 +98,7 @@ class RandomFights : public testing::Test {
 
   // Gives the player a new body, as scripts do for a change of looks.
   void ChangeBody(int32_t id) {
-    if (rider_) return;  // the room doesn't know both
+    if (ride_) return;  // the room doesn't know both
     const engine::Ref<Player> old = &GetPlayer(id);
     if (old->isDead) return;
     const int32_t faction = old->faction();
@@ -160,7 +145,7 @@ class RandomFights : public testing::Test {
         victim->GetComponent<Damage>()->OnResilienceDamage(static_cast<float>(Pick(20)), nullptr);
         return;
       case 8:
-        return rider_ ? Dismount() : Mount();
+        return ride_ ? ride_.End() : Mount();
       case 9:
         return WeaponManager::ClearPlayerWeapons(id);
       case 10:
@@ -172,7 +157,7 @@ class RandomFights : public testing::Test {
         return ChangeBody(id);
       default:
         // A script, or a late answer of the server. A mount that is killed by it would not return.
-        if (rider_ && mount_.Get() == victim.Get()) return;
+        if (ride_ && ride_.mount.Get() == victim.Get()) return;
         const auto& states = victim->fsm()->states;
         victim->ChangeActiveState(
             states[static_cast<size_t>(Pick(static_cast<int32_t>(states.size())))].Get());
@@ -185,9 +170,9 @@ class RandomFights : public testing::Test {
     for (int32_t tick = 0; tick < kTroubleTicks; ++tick) {
       brawl_.Tick();
       if (Pick(4) == 0) Trouble();
-      if (rider_ && mount_->curHP() <= 0) Dismount();
+      if (ride_ && ride_.mount->curHP() <= 0) ride_.End();
     }
-    if (rider_) Dismount();
+    if (ride_) ride_.End();
     if (std::exchange(isPaused_, false)) Room::current->Resume();
     for (int32_t id = 1; id <= kPlayers; ++id) {
       if (GetPlayer(id).isDead) Room::current->RelivePlayer(id);
@@ -267,18 +252,13 @@ class RandomFights : public testing::Test {
   std::mt19937 random_;
   bool isPaused_ = false;
   int32_t bites_ = 0;
-  engine::Ref<Player> rider_, mount_;
+  Ride ride_;
 };
 
 }  // namespace
 
 TEST_F(RandomFights, LeaveNoTraceOnTheLivingAndNoneOfTheDead) {
-  int32_t first = 1;
-  int32_t last = 20;
-  if (const char* const wanted = std::getenv("FIGHTS")) {
-    if (std::sscanf(wanted, "%d-%d", &first, &last) == 1) last = std::exchange(first, 1);
-  }
-  for (int32_t seed = first; seed <= last; ++seed) {
+  ForEachSeed("FIGHTS", 20, [this](int32_t seed) {
     Fight(static_cast<uint32_t>(seed));
     const auto expectWell = [&](FightableCharacter& fighter, const std::string& fault) {
       if (fault.empty()) return;
@@ -326,7 +306,7 @@ TEST_F(RandomFights, LeaveNoTraceOnTheLivingAndNoneOfTheDead) {
       expectWell(player, fault.empty() ? ExaminePlayer(player, GetPlayer(kPlayers + 1 - id)) : fault);
     }
     EXPECT_THAT(brawl_.End(), testing::IsEmpty()) << "after fight " << seed;
-  }
+  });
 }
 
 }  // namespace digest
