@@ -6,9 +6,10 @@
 namespace engine {
 
 class SceneObject;
+class Transform;
 
-// Called before an object leaves its parent. The result is released when the object has its new parent. Null
-// while nothing listens.
-inline std::shared_ptr<void> (*onParentChange)(SceneObject& object) = nullptr;
+// Called before an object leaves its parent for `parent`, which may be null. The result is released when the
+// object is there. Null while nothing listens.
+inline std::shared_ptr<void> (*onParentChange)(SceneObject& object, const Transform* parent) = nullptr;
 
 }  // namespace engine

@@ -140,7 +140,7 @@ void Transform::SetParent(Transform* parent, bool keepWorldPose) {
   const Vector3 position = WorldPosition(*this);
   const Quaternion rotation = WorldRotation(*this);
   const Vector3 scale = GetScaleBelow(parent, *this);
-  const auto change = onParentChange ? onParentChange(GetSceneObject()) : nullptr;
+  const auto change = onParentChange ? onParentChange(GetSceneObject(), parent) : nullptr;
 
   LeaveSiblings();
   parent_ = parent;

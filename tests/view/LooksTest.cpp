@@ -96,6 +96,28 @@ TEST_F(LooksTest, AFighterIsHitWhileItFades) {
   EXPECT_EQ(glow(), 0);
 }
 
+// As a flag does that scripts hand from one fighter to the next.
+TEST_F(LooksTest, AnObjectHasTheLookOfItsCarrierAlone) {
+  MeshRenderer& flag = AddPart("Flag");
+  const Material* const own = flag.GetSharedMaterial();
+  engine::Transform& object = flag.GetTransform();
+  engine::SceneObject& hidden = AddPart("Hidden").GetSceneObject();
+  engine::SceneObject& found = AddPart("Found").GetSceneObject();
+  const auto cloak = RendererHolder::BuildOperator(hidden, 15, {"", 0, true});
+  const auto fade = RendererHolder::BuildOperator(found, 15, {"", 0.5f, true});
+  for (int32_t time = 0; time < 2; ++time) {
+    object.SetParent(&world.CreateObject("Hand", &hidden.GetTransform()).GetTransform());
+    EXPECT_EQ(AlphaOf(flag), 0);
+    object.SetParent(&found.GetTransform());
+    EXPECT_EQ(AlphaOf(flag), 0.5f);
+    fade->SetAlpha(0.25f);
+    EXPECT_EQ(AlphaOf(flag), 0.25f);
+    fade->SetAlpha(0.5f);
+    object.SetParent(nullptr);
+    EXPECT_EQ(flag.GetSharedMaterial(), own);
+  }
+}
+
 TEST_F(LooksTest, AWeaponPutAwayInGrassCastsAShadowOutside) {
   MeshRenderer& body = AddPart("Body");
   MeshRenderer& bow = AddPart("Bow", &body.GetSceneObject());

@@ -88,11 +88,15 @@ void RendererHolder::Cover() {
   op.ApplyAlpha();
 }
 
-std::shared_ptr<void> RendererHolder::Uncover(engine::SceneObject& object) {
+std::shared_ptr<void> RendererHolder::Uncover(engine::SceneObject& object,
+                                              const engine::Transform* newParent) {
   // Holders on the object, above it and below it may all have changed some of its renderers.
   std::vector<engine::Ref<RendererHolder>> holders;
-  for (const engine::Transform* at = object.GetTransform().GetParent(); at; at = at->GetParent()) {
-    if (auto* const above = at->GetComponent<RendererHolder>()) holders.emplace_back(above);
+  const engine::Transform* const parent = object.GetTransform().GetParent();
+  for (const engine::Transform* at : {parent, newParent}) {
+    for (; at; at = at->GetParent()) {
+      if (auto* const above = at->GetComponent<RendererHolder>()) holders.emplace_back(above);
+    }
   }
   for (RendererHolder* const below : object.GetComponentsInChildren<RendererHolder>(true))
     holders.emplace_back(below);
@@ -109,11 +113,15 @@ std::shared_ptr<void> RendererHolder::Uncover(engine::SceneObject& object) {
           }};
 }
 
-std::shared_ptr<void> RendererHolder::OnParentChange(engine::SceneObject& object) {
-  const auto isAbove = [&](const RendererHolder* holder) {
-    return &holder->GetSceneObject() != &object && object.GetTransform().IsChildOf(holder->GetTransform());
+std::shared_ptr<void> RendererHolder::OnParentChange(engine::SceneObject& object,
+                                                     const engine::Transform* newParent) {
+  const auto isCovered = [](const engine::Transform* parent) {
+    return parent && std::ranges::any_of(Get(), [&](const RendererHolder* holder) {
+             return parent->IsChildOf(holder->GetTransform());
+           });
   };
-  return std::ranges::any_of(Get(), isAbove) ? Uncover(object) : nullptr;
+  if (!isCovered(object.GetTransform().GetParent()) && !isCovered(newParent)) return nullptr;
+  return object.GetComponentInChildren<engine::Renderer>(true) ? Uncover(object, newParent) : nullptr;
 }
 
 bool RendererHolder::IsRange(const engine::Renderer& renderer) {

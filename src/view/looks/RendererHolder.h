@@ -47,7 +47,9 @@ class RendererHolder final : public engine::Component, public engine::ActiveList
   // Shows the own materials of `object` and all below it until the result is released; then all looks change
   // them again. Hold the result while materials are changed or parts are added: a change of the copies would
   // end with the look, and a look leaves out new materials.
-  static std::shared_ptr<void> Uncover(engine::SceneObject& object);
+  // With `newParent`, also looks that will change them there.
+  static std::shared_ptr<void> Uncover(engine::SceneObject& object,
+                                       const engine::Transform* newParent = nullptr);
   static bool IsRange(const engine::Renderer& renderer);
 
  private:
@@ -56,8 +58,9 @@ class RendererHolder final : public engine::Component, public engine::ActiveList
     std::vector<engine::Ref<engine::Material>> originMaterials;
     std::vector<engine::Ref<engine::Material>> copies;  // drawn in their place; empty if left unchanged
   };
-  // An object that leaves a covered one leaves its look behind.
-  static std::shared_ptr<void> OnParentChange(engine::SceneObject& object);
+  // An object has the looks of its new parent, not of its old one.
+  static std::shared_ptr<void> OnParentChange(engine::SceneObject& object,
+                                              const engine::Transform* newParent);
   void Cover();
   void Snapshot();
   void Reset();
