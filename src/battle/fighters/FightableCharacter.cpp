@@ -165,7 +165,6 @@ int32_t FightableCharacter::GetExecuteSkillID() const {
 // ---- States
 
 void FightableCharacter::InitController() {
-  cloaking = false;
   InitPos();
   if (moveAgent()) moveAgent()->DoInit();
 }

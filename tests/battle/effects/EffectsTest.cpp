@@ -517,6 +517,17 @@ TEST_F(Effects, InvisibilityEndsWhereNoGrassHides) {
   }
 }
 
+// For instance by the end of a ride.
+TEST_F(Effects, InvisibilityOutlastsNewDataOfThePlayer) {
+  AddLogic<InvisibilityLogic>(Describe("Hidden", 60));
+  Player& player = AddPlayer("Player", V(0, 0, 0), 1);
+  player.AddStatusEffect("Hidden", nullptr);
+  player.InitController();
+  EXPECT_TRUE(player.cloaking);
+  player.RemoveStatusEffect("Hidden");
+  EXPECT_FALSE(player.cloaking);
+}
+
 TEST_F(Effects, OnlyTheLastOfTwoInvisibilityEffectsRevealsThePlayer) {
   for (const char* const name : {"Hidden", "Veiled"}) AddLogic<InvisibilityLogic>(Describe(name, 60));
   Player& player = AddPlayer("Player", V(0, 0, 0), 1);
