@@ -11,7 +11,7 @@ constexpr const char* kUsage = R"(usage: publish PACKED-CONTENT [NAME=VALUE...]
 
 Makes packed content ready to be shipped or served as an update.
 
-  TimeStamp=N        later content has a greater one; the present time, or 1 more than the folder's last one
+  TimeStamp=N        later content has a greater one; the seconds since 1970, or 1 more than the folder's last one
   MainVersion=TEXT   the folder's last one, or 1.0.0 for its first release. Clients of another first number need
                        a new application
   FullVersion=TEXT   1.0.0
