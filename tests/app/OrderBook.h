@@ -92,11 +92,11 @@ class OrderBook {
       if (++order.begun > order.mayBegin) Blame(order, "begins again");
       return;
     }
-    const auto isLate = [&](const GivenOrder& one) {
+    // The order may have been replaced while the fighter was entering its state.
+    const auto late = std::find_if(orders_.rbegin(), orders_.rend(), [&](const GivenOrder& one) {
       return one.who == &fighter && !one.command.isWalk && one.command.Is(state) && !state->IsNamedIdle();
-    };
-    const auto late = std::ranges::find_if(orders_, isLate);
-    if (late != orders_.end()) Blame(*late, "begins after its end");
+    });
+    if (late != orders_.rend() && late->replacedIn != tick) Blame(*late, "begins after its end");
   }
 
   // Something has happened to the fighter, or to all of them.

@@ -41,8 +41,8 @@ using engine::Transform;
 constexpr int32_t kPlayers = 3;
 constexpr int32_t kWolves = 2;
 constexpr int32_t kTroubleTicks = 200;
-constexpr int32_t kQuietTicks = 400;  // enough for every way
-constexpr int64_t kTickUnits = 500;   // of timers
+constexpr int32_t kQuietTicks = 1000;  // enough for every way, also around others who stand in it
+constexpr int64_t kTickUnits = 500;    // of timers
 constexpr const char* kPlaces[] = {"Well", "Gate", "Mill", "Oak"};
 constexpr const char* kEffects[] = {"Stun", "Root", "Silence", "Freeze", "Ice"};
 
