@@ -411,7 +411,7 @@ class SlowLinkTest : public SticksTest {
     for (const int64_t end = now_ + ms; now_ < end;) {
       now_ += frameMs;
       while (static_cast<int64_t>(frames_.size()) * 50 <= now_) frames_.push_back(MakeFrame());
-      for (; pushed_ < frames_.size() && static_cast<int64_t>(pushed_) * 50 + kDelayMs <= now_; ++pushed_) {
+      for (; pushed_ < frames_.size() && static_cast<int64_t>(pushed_) * 50 + delayMs <= now_; ++pushed_) {
         if (connection->push) connection->push(frames_[pushed_]);
       }
       Frame(frameMs);
@@ -425,13 +425,13 @@ class SlowLinkTest : public SticksTest {
       Play(frameMs);
     }
   }
-  int32_t frameMs = 10;  // how long the client needs for a frame
+  int32_t frameMs = 10;   // how long the client needs for a frame
+  int32_t delayMs = 200;  // how long a message travels
 
  private:
-  static constexpr int32_t kDelayMs = 200;
   void TakeUploads() {
     for (const Json& upload : std::exchange(connection->uploads, {}))
-      underWay_.emplace_back(now_ + kDelayMs, upload["inputs"]);
+      underWay_.emplace_back(now_ + delayMs, upload["inputs"]);
   }
   void AnswerFetches() {
     for (const auto& [request, answer] : std::exchange(connection->fetches, {})) {
@@ -472,6 +472,21 @@ TEST_F(SlowLinkTest, ATapHoldsTheKeyForTwoTicksAtMost) {
     Play(3000);
     EXPECT_THAT(one.heard, ElementsAre("attack+", testing::StartsWith("attack-")));
     EXPECT_LE(one.ticksAttacking, 2);
+  }
+}
+
+// Some weapons take the next tap only in the last frames of their attack.
+TEST_F(SlowLinkTest, ATapHoldsTheKeyForTwoTicksOnAQuickLink) {
+  delayMs = 20;
+  Make<UIJoystickAttack>();
+  controller.OnSelfPlayerInitialize(player, false);
+  for (int32_t phase = 0; phase < 50; phase += 10) {
+    SCOPED_TRACE(phase);
+    Play(1000 + phase);
+    one.ticksAttacking = 0;
+    Tap();
+    Play(1000 - 2 * frameMs);
+    EXPECT_EQ(one.ticksAttacking, 2);
   }
 }
 

@@ -463,6 +463,25 @@ TEST_F(LostInputTest, AReleaseWhileJoiningAgainOutlivesAnotherBreak) {
   EXPECT_THAT(got, testing::UnorderedElementsAre("0:0", "1:2", "2:0", "3:0"));
 }
 
+// Nothing is sent during the pause, which may be long.
+TEST_F(LostInputTest, AReleaseBeforeAPauseIsSentAlsoWhileMissedFramesRun) {
+  Start();
+  Confirm(2);
+  Press(BattleKeyType::Move);
+  Confirm(2);
+  got.clear();
+  ++next_;
+  Confirm(1);
+  ASSERT_EQ(manager->GetState(), LockstepManager::State::ReplayCatchingUp);
+  Press(BattleKeyType::Move, 0, BattleKeyState::KeyUp);
+  manager->SendNow();
+  EXPECT_EQ(connection->uploads.size(), 1u);
+  Confirm(1);
+  connection->fetches.at(0).second(Json::Object({{"frames", Json::Array({EmptyFrame(next_ - 3)})}}));
+  Confirm(5);
+  EXPECT_THAT(got, ElementsAre("1:2"));
+}
+
 // Its player held them when the program ended.
 TEST_F(LostInputTest, ANewStartReleasesTheKeysThatMissedFramesPress) {
   for (const bool isTold : {true, false}) {

@@ -9,7 +9,7 @@ using battle::BattleKeyState;
 namespace {
 
 // Seconds from a press to its release, if the finger was lifted before.
-constexpr double kLongestTap = 0.1;
+constexpr double kTapSeconds = 0.1;
 // Seconds to wait for a release to reach the simulation.
 constexpr double kTimeoutSeconds = 0.5;
 constexpr size_t kMostWaiting = 3;  // presses and releases not sent yet: enough for a release and a whole tap
@@ -30,9 +30,8 @@ bool KeyPress::IsFree() const {
   const engine::FrameTime& time = engine::Service<engine::World>().GetTime();
   const double passed = time.realNow - *leftAt_;
   // Don't wait for the next frame if that comes too late.
-  const bool isLate =
-      sent_ == BattleKeyState::KeyDown ? passed + time.realDelta > kLongestTap : passed >= kTimeoutSeconds;
-  return isLate || !lockstep->IsOnItsWay(key_);
+  if (sent_ == BattleKeyState::KeyDown && lockstep->IsOnline()) return passed + time.realDelta > kTapSeconds;
+  return passed >= kTimeoutSeconds || !lockstep->IsOnItsWay(key_);
 }
 
 void KeyPress::Add(const Change& change) {

@@ -8,8 +8,9 @@
 
 namespace interface {
 
-// Sends each press and release when the simulation has got the one before. On a slow link a release follows
-// its press earlier, as quick weapons strike again while the key is held.
+// Sends each press and release when the simulation has got the one before. On a server a tap holds the key
+// for 0.1 s instead: a shorter one may miss the frames in which an attack takes the next tap, and during a
+// longer one quick weapons strike twice.
 class KeyPress {
  public:
   explicit KeyPress(battle::BattleKeyType key) : key_(key) {}

@@ -135,6 +135,7 @@ void InputSender::Flush(ReplicatorConnection* connection, bool hasTicked) {
 }
 
 void InputSender::FlushAll(ReplicatorConnection& connection) {
+  for (const LockstepInput& input : lost_.TakeKept()) Add(input, curFrame_.frameID);
   if (curFrame_.bSend) Send(&connection);
 }
 

@@ -50,7 +50,7 @@ class InputSender {
   // first tick all keys wait, in their newest state: the first frame holds all that was sent before it,
   // and would grow with the time that others need to join.
   void Flush(ReplicatorConnection* connection, bool hasTicked);
-  // Sends all pending inputs at once, also before the first tick.
+  // Sends all pending inputs at once, also before the first tick and those that were kept for later.
   void FlushAll(ReplicatorConnection& connection);
   // For a battle without a server: adds the pending inputs to the inbox, as frame `frameID` if there are
   // none.

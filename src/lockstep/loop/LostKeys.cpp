@@ -56,7 +56,7 @@ std::vector<LockstepInput> LostKeys::Take(std::span<const LockstepInput> sent,
     if (entry.isLost) LockstepFrame::UpdateInputs(lost, entry.input);
   }
   std::erase_if(underWay_, [](const Sent& entry) { return entry.isLost; });
-  std::vector<LockstepInput> taken = std::exchange(kept_, {});
+  std::vector<LockstepInput> taken = TakeKept();
   for (const LockstepInput& input : lost) {
     const bool isOld = LockstepFrame::HasKey(taken, input.key) || LockstepFrame::HasKey(pending, input.key) ||
                        IsUnderWay(input.key);

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <span>
+#include <utility>
 #include <vector>
 
 #include "lockstep/loop/LockstepFrame.h"
@@ -26,6 +27,8 @@ class LostKeys {
   bool IsKept(BattleKeyType key) const { return LockstepFrame::HasKey(kept_, key); }
   // Whether the key waits to be sent again, or was sent and not confirmed yet.
   bool Has(BattleKeyType key) const { return IsKept(key) || IsUnderWay(key); }
+  // Removes and returns the keys that were never sent.
+  std::vector<LockstepInput> TakeKept() { return std::exchange(kept_, {}); }
   // Removes and returns the keys to send now, each in its newest state, without those whose state equals that
   // in `sent` or of which `pending` holds a newer one.
   std::vector<LockstepInput> Take(std::span<const LockstepInput> sent,
