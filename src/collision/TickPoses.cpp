@@ -162,8 +162,10 @@ bool TickPoses::SetParent(Transform& object, Transform* parent, bool keepWorldPo
 }
 
 void TickPoses::Follow(const Transform& object, const ScriptedPose& change) {
-  if (DesignedPose::IsKept(object))
-    DesignedPose::Set(object, Change(DesignedPose::GetLocal(object), PoseOf(object.GetParent()), change));
+  // Below a new parent this is the drawn pose, which is changed already.
+  LocalPose pose = DesignedPose::GetLocal(object);
+  if (DesignedPose::IsKept(object)) pose = Change(pose, PoseOf(object.GetParent()), change);
+  DesignedPose::Set(object, object.GetParent(), pose);
 }
 
 }  // namespace Lockstep::Collision

@@ -28,8 +28,13 @@ void PlaceByScript(Transform& object, const ScriptedPose& pose) {
 }
 
 void SetParentByScript(Transform& object, Transform* parent, bool keepWorldPose) {
-  if (!simulatedPoses || !simulatedPoses->SetParent(object, parent, keepWorldPose))
-    object.SetParent(parent, keepWorldPose);
+  if (simulatedPoses && simulatedPoses->SetParent(object, parent, keepWorldPose)) return;
+  const Transform* const before = object.GetParent();
+  object.SetParent(parent, keepWorldPose);
+  if (!onPlacedByScript || object.GetParent() == before) return;
+  onPlacedByScript(object, {.position = object.GetLocalPosition(),
+                            .rotation = object.GetLocalRotation(),
+                            .scale = object.GetLocalScale()});
 }
 
 }  // namespace engine

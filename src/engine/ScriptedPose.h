@@ -55,7 +55,8 @@ class SimulatedPoses {
 // Null unless a tick runs.
 inline const SimulatedPoses* simulatedPoses = nullptr;
 
-// Called after scripts have placed an object where it is drawn. Null while nothing listens.
+// Called after scripts have placed an object where it is drawn, or changed its parent. Null while nothing
+// listens.
 inline void (*onPlacedByScript)(const Transform& object, const ScriptedPose& pose) = nullptr;
 
 }  // namespace engine

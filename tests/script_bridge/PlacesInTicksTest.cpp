@@ -177,4 +177,17 @@ TEST_F(PlacesInTicks, OfARiderIsThatOfItsMountWhereverItsSeatMoves) {
   EXPECT_EQ(rider.transform3D()->position(), V(5, 0, 2));
 }
 
+// While a match loads, and with a player who is alone, scripts change the stage outside of ticks, too.
+TEST_F(PlacesInTicks, FollowChangesOfTheParentOutsideOfTicks) {
+  loop->isLocalPlaying = true;
+  for (Transform* const parent : {&stage->GetTransform(), &world.CreateObject("Hill").GetTransform()}) {
+    Run("flag:SetParent(hero, false) flag.localPosition = Engine.Vector3(0, 0, 0)", false);
+    hero.GetTransform().SetPosition({9, 0, 2});
+    Run("flag:SetParent(other)", false, parent);
+    // An animation that this device alone shows.
+    flag.GetTransform().SetLocalPosition({0, 4, 0});
+    EXPECT_EQ(Run("return Text(flag.position)", true), "9.0 0.0 2.0");
+  }
+}
+
 }  // namespace script_bridge
