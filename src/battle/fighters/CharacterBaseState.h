@@ -82,7 +82,6 @@ class CharacterBaseState : public CooldownBaseState {
   std::string overridedRidingStateName;
 
   virtual StateKind GetKind() const { return StateKind::Other; }
-  bool IsCharacterDead() const override { return fightableCharacter && fightableCharacter->IsDying(); }
   // Attack states only: whether the attack looks for a target by itself.
   virtual void SetAutoLockTarget(bool /*autoLock*/) {}
   // Fills the pool with the projectiles that the state launches, and with those that they launch.

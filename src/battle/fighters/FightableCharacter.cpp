@@ -43,6 +43,7 @@ void FightableCharacter::OnCreated() {
   damageCom_ = GetComponent<DamageReceiver>();
   aiBehaviorManager_ = GetComponent<AIBehaviorManager>();
   invincibleStatusMask = globalInvicibleStatus;
+  if (fsm()) fsm()->isDying = {this, &FightableCharacter::IsDying};
 }
 
 void FightableCharacter::OnSpawned(engine::ObjectPool& pool) {

@@ -159,14 +159,14 @@ bool AIBehaviors::IsAllowed(const BaseState* from, const BaseState* to) const {
   // The dead may enter another final state, but not the one they come from: a global trigger on their HP
   // holds for good, and would lead them to and fro.
   const bool isReturn = from && from->IsFinal() && (to == from || to == previousState_.Get());
-  if (from && from->IsCharacterDead() && to && to->IsFinal() && !isReturn) return true;
+  if (from && to && to->IsFinal() && !isReturn && IsDead()) return true;
   return !(from && KeepsTheDead(*from)) && CheckTransitionRules(from, to);
 }
 
 // Whether `state` keeps its dead character. The dead leave a final state only by its own triggers or end, for
 // another final state, after a revival, or to pose when the match is over.
 bool AIBehaviors::KeepsTheDead(const BaseState& state) const {
-  return state.IsFinal() && state.IsCharacterDead() && &state != stepped_ && !IsMatchOver();
+  return state.IsFinal() && IsDead() && &state != stepped_ && !IsMatchOver();
 }
 
 bool AIBehaviors::CheckTransitionRules(const BaseState* from, const BaseState* to) const {

@@ -40,6 +40,8 @@ class AIBehaviors final : public AIComponent {
   // enter a final state.
   std::vector<TransitionRule> transitionRules;
   StateChangeHandler stateChangeHandler;
+  // Whether the object is dead or dying. Empty for objects that can't die.
+  engine::Delegate<bool()> isDying;
   engine::Event<BaseState*, BaseState*> onStateChanged;  // arguments: new state, previous state
 
   bool IsActive() const { return isActive_; }
@@ -83,6 +85,7 @@ class AIBehaviors final : public AIComponent {
   void OnCreated() override;
 
  private:
+  bool IsDead() const { return isDying && isDying(); }
   bool IsAllowed(const BaseState* from, const BaseState* to) const;
   bool KeepsTheDead(const BaseState& state) const;
   BaseState* Redirect(BaseState& newState);

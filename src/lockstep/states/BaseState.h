@@ -48,7 +48,6 @@ class BaseState : public AIComponent {
   virtual bool CanSwitchToState() const { return true; }
   // Whether dead characters stay in this state; see `AIBehaviors::KeepsTheDead`.
   virtual bool IsFinal() const { return false; }
-  virtual bool IsCharacterDead() const { return false; }
   virtual void PlayRandomAnimation(AIBehaviors& fsm);
   virtual void ChangeVars(AIBehaviors& fsm);
 

@@ -227,6 +227,20 @@ TEST_F(Effects, AStunUponADeathDoesNotEndTheStateOfTheDead) {
   }
 }
 
+TEST_F(Effects, AStunnedFighterDiesInAnyState) {
+  AddLogic<FreezeLogic>(Describe("Frost", 9)).transitionRules = {{{"Idle"}, {"Idle"}}};
+  ArenaFighter& fighter = AddBody();
+  AddState<ArenaIdle>(fighter, "Idle", 20, "Loop");
+  AddState<BlankState>(fighter, "Show", 20, "Loop");
+  AddState<DeadStateEx>(fighter, "Dead", 20);
+  Tick();
+  Enter(fighter, "Show");
+  fighter.AddStatusEffect("Frost", nullptr);
+  fighter.ChangeHP(-100, nullptr, ChangeStatus::None);
+  Tick();
+  EXPECT_EQ(StateOf(fighter), "Dead");
+}
+
 TEST_F(Effects, AConditionOnAnUnknownAttributeFails) {
   auto& condition = AddPart<LogicAttrCondition>();
   condition.compareType = CompareType::GreaterOrEqual;
