@@ -32,7 +32,7 @@ void LeaveSeat(Player& rider) {
   rider.IsCarried(false);
   rider.transform3D()->canSetPostion = true;
   // The rider still has the keys from before the ride. Sticks that are held press them again.
-  rider.GetInputManager().ReleaseKeys();
+  rider.GetInputManager().ClearBattleKeys();
   // Only states of a weapon would lead out of the state "RideIdle".
   if (!rider.isDead) rider.ChangeToIdleState(false);
 }

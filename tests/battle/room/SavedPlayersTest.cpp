@@ -200,6 +200,29 @@ TEST_F(RideTest, ARiderWithoutAWeaponIsFreeAgainInWhateverOrderScriptsEndTheRide
   }
 }
 
+// The mount gets the release of the touch that has called it.
+TEST_F(RideTest, TapsFromBeforeARideAreForgottenAfterwards) {
+  Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
+  AddState<ArenaIdle>(ann, "Idle", 40, "Loop");
+  Open();
+  InputManager& keys = ann.GetInputManager();
+  const auto press = [&] {
+    const LockstepInput input{BattleKeyType::Attack, BattleKeyState::KeyDown, {}, {}, 0, {}};
+    keys.ApplyInputs({&input, 1}, 1);
+  };
+  press();
+  ann.OnCastSkill("Attack", false);
+  keys.SetBattleKey(BattleKeyType::Skill, BattleKeyState::KeyUp);
+  ann.GetComponent<CharacterCustomization>()->CallMount();
+  ann.IsCarried(true);
+  room->RemoveCharacter(ann);
+  room->AddCharacter(ann);
+  EXPECT_FALSE(keys.IsBattleKeyUp(BattleKeyType::Skill));
+  Tick(20);
+  press();
+  EXPECT_TRUE(keys.IsAttackHeld());
+}
+
 // The new body may be moved away before any grass knows of it.
 TEST_F(SavedPlayersTest, ANewBodyIsSeenThroughOnlyInTheGrass) {
   struct View final : CharacterView {
