@@ -1,6 +1,8 @@
 // Orders of scripts to fighters who are stopped, or haven't taken their first step.
 #include "battle/actors/states/MoveToState.h"
 #include "battle/actors/states/RunState.h"
+#include "battle/bots/AIStates.h"
+#include "battle/bots/Types.h"
 #include "battle/combat/states/PlainStates.h"
 #include "battle/combat/triggers/StateTriggers.h"
 #include "battle/stage/TransferPlatform.h"
@@ -75,8 +77,8 @@ class Orders : public battle::RoomArena {
     TakeStory();
   }
 
-  void PutWall() {
-    wall = &Lockstep::Collision::MakeCollider("Wall", V(5, 0, 2), Lockstep::Collision::BoxInfo(V(1, 9, 30)));
+  void PutWall(int32_t x) {
+    wall = &Lockstep::Collision::MakeCollider("Wall", V(x, 0, 2), Lockstep::Collision::BoxInfo(V(1, 9, 30)));
     wall->GetSceneObject().SetLayer(battle::GameLayer::ID::Wall());
     collision::VTPhysicsManager::instance->AddCollider(*wall);
   }
@@ -126,7 +128,10 @@ TEST_F(Orders, AWalkWhoseEndAScriptAwaitsGoesOn) {
       {"the states of a new weapon", [&] { Enter(guide, "Eat"); }},
       {"a ride", [&] { guide.IsCarried(true), Enter(guide, "RideIdle"), Tick(20), guide.IsCarried(false); }},
       {"a bot that takes over", [&] { guide.EnableAI(true), Tick(), guide.EnableAI(false); }},
-      {"a wall", [&] { PutWall(), Tick(60), TakeWall(); }},
+      {"a wall", [&] { PutWall(5), Tick(60), TakeWall(); }},
+      {"a closed door beside the goal", [&] { PutWall(7), Tick(100), TakeWall(); }},
+      {"the end of the animation",
+       [&] { battle::PlayerMoveToState::Of(guide)->maxAnimLoopTimes = battle::LFloat::FromRaw(2000); }},
   };
   for (const auto& [name, disturb] : cases) {
     for (const char* const order : {"Go('Gate')", "Go('Gate') Go('Gate')"}) {
@@ -138,9 +143,31 @@ TEST_F(Orders, AWalkWhoseEndAScriptAwaitsGoesOn) {
         EXPECT_EQ(TakeStory(), "") << name << delay;
         Tick(60);
         EXPECT_EQ(TakeStory(), "Gate ") << name << delay;
+        EXPECT_GT(At(guide).x, battle::F(5)) << name << delay;
       }
     }
   }
+}
+
+TEST_F(Orders, AWalkOrderedDuringARideBeginsAfterwards) {
+  Restart();
+  guide.IsCarried(true);
+  Enter(guide, "RideIdle");
+  Run("Go('Gate')");
+  Tick(20);
+  EXPECT_EQ(StateOf(guide), "RideIdle");
+  guide.IsCarried(false);
+  Tick(60);
+  EXPECT_EQ(TakeStory(), "Gate ");
+}
+
+TEST_F(Orders, AWalkEndsBesideWhatStandsOnItsGoal) {
+  battle::RegisterBotTypes();
+  AddState<battle::PatrolPointStateEx>(guide, "Patrol", 20, "Loop").targetName = "Gate";
+  PutWall(8);
+  Run("EnterAndTell('Patrol')");
+  Tick(100);
+  EXPECT_EQ(TakeStory(), "Patrol ");
 }
 
 // As the script would wait for ever.

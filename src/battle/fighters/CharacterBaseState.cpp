@@ -5,6 +5,7 @@
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/VTMoveAgentAI.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "core/FixedPointFields.h"
 #include "engine/As.h"
 #include "engine/base/Log.h"
@@ -152,7 +153,8 @@ void CharacterBaseState::TryTriggerStateTextDialogue() {
 bool CharacterBaseState::PreAction(AIBehaviors& fsm) {
   // Call the base first: it also advances the state's time.
   const bool goesOn = CooldownBaseState::PreAction(fsm);
-  return goesOn && character;
+  // A walk that a script awaits outlasts its animation.
+  return character && (goesOn || (HasGoal() && character->orders.IsWalking()));
 }
 
 void CharacterBaseState::DoAction(AIBehaviors& fsm) {
@@ -246,7 +248,7 @@ void CharacterBaseState::WalkTo(const LVector3& goal) {
   moveAgent()->MoveTo(goal, GetWalkSpeed(), rotationSpeed, [this, course = GetCourse()](bool reached) {
     if (course != GetCourse()) return;
     const bool isAwaited = character->orders.IsWalking();
-    mustWalkOn_ = isAwaited && !reached && (IsWalkStopped() || !IsNearGoal());
+    mustWalkOn_ = isAwaited && !reached && (IsWalkStopped() || !IsGoalTaken());
     if (!mustWalkOn_) OnMoveToCompleted(reached || isAwaited);
   });
 }
@@ -258,14 +260,22 @@ void CharacterBaseState::WalkOn() {
   moveAgent()->ResetMoveSpeed(GetWalkSpeed());
   if (auto* const legs = engine::As<VTMoveAgentAI>(moveAgent())) {
     const bool isBot = player && player->robotAI();
-    legs->GetFollower().givesWay = isBot || (character->orders.IsWalking() && !IsNearGoal());
+    legs->GetFollower().givesWay = isBot || (character->orders.IsWalking() && !IsGoalTaken());
   }
 }
 
-// Whether the character has arrived if it can't get closer, as others stand around the goal.
-bool CharacterBaseState::IsNearGoal() const {
-  constexpr LFloat kReach(3);
-  return (character->transform3D()->position() - walkGoal_).magnitude() <= kReach;
+// Whether the character has arrived if it can't get closer, as something stands on the goal or others around
+// it. A closed door on the way may still open.
+bool CharacterBaseState::IsGoalTaken() const {
+  constexpr LFloat kBeside = LFloat::FromRaw(15000), kAround(3);
+  const LVector3 place = character->transform3D()->position();
+  const LFloat left = (place - walkGoal_).magnitude();
+  if (left <= kBeside || left > kAround) return left <= kBeside;
+  return std::ranges::any_of(Battlefield::current->GetFightableCharacters(), [&](const auto& other) {
+    return other && other.Get() != fightableCharacter.Get() &&
+           (other->transform3D()->position() - walkGoal_).magnitude() < left &&
+           UtilEx::IsLCharacterInRadius(other.Get(), place, character->bodyLRadius + LFloat::half);
+  });
 }
 
 bool CharacterBaseState::IsWalkStopped() const {

@@ -147,7 +147,7 @@ class CharacterBaseState : public CooldownBaseState {
   void ShowDialogue3D();
   void SendCharacterCommmands();
   void WalkOn();
-  bool IsNearGoal() const;
+  bool IsGoalTaken() const;
   void StopWalk();
 
   std::vector<engine::Ref<engine::SceneObject>> characterColliderObjs_;

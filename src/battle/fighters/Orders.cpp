@@ -99,7 +99,7 @@ void Orders::StepWalk() {
     if (own && own->IsWalk() && !character_.MustWaitFor(*own)) Clear(walk_);
     return;
   }
-  if (!IsHit(current) && !character_.IsCarried() && CanBegin(walk_)) Begin(walk_);
+  if (!IsHit(current) && CanBegin(walk_)) Begin(walk_);
 }
 
 void Orders::Finish() {
@@ -123,7 +123,8 @@ bool Orders::IsUnderWay(const Task& task) const {
 bool Orders::CanBegin(const Task& task) const {
   const BaseState* const state = character_.GetStateByName(task.state);
   if (!state) return !task.done;
-  if (character_.MustWaitFor(*state)) return false;
+  // Riders don't walk off their mount.
+  if (character_.MustWaitFor(*state) || (&task == &walk_ && character_.IsCarried())) return false;
   return !task.done || character_.fsm()->CheckTransitionRules(character_.GetCurrentState(), state);
 }
 

@@ -26,6 +26,7 @@ void SavedPlayers::Save(Player& player) {
            .isMount = player.isMount,
            .lastPlayer = player.lastPlayer,
            .lastWeaponInfos = player.lastWeaponInfos,
+           .walker = walker ? walker : state.walker.Get(),
            .walk = walker ? walker->orders.GetWalk() : state.walk};
   const auto* const controller = engine::As<StatusController>(player.statusController());
   if (!controller) return;
@@ -63,8 +64,9 @@ void SavedPlayers::Restore(Player& player) const {
   player.isMount = isMount;
   player.lastPlayer = isMount ? state.lastPlayer : nullptr;
   player.lastWeaponInfos = state.lastWeaponInfos;
-  // Riders walk on after the ride.
-  if (state.source.Get() != &player && !isMount) player.orders.TakeOver(state.walk);
+  // Riders walk on after the ride, unless they have arrived since.
+  if (state.source.Get() != &player && !isMount)
+    player.orders.TakeOver(state.walker ? state.walker->orders.GetWalk() : state.walk);
   player.InitController();
   // A rider's own body still has the power-ups from before the ride.
   if (state.source.Get() != &player && player.statusController()) {

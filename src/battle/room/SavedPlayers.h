@@ -38,7 +38,8 @@ class SavedPlayers {
     bool isMount;
     engine::LifeRef<Player> lastPlayer;
     std::vector<SaveWeapon> lastWeaponInfos;
-    Order walk;  // whose end a script awaits
+    engine::LifeRef<const Player> walker;
+    Order walk;  // of `walker`; a script awaits its end
   };
   std::map<int32_t, State> states_;
 };

@@ -26,8 +26,9 @@ class SavedPlayersTest : public RoomArena {
   }
   // The player's new body, as for a ride.
   Player& Become(Player& old) { return Become(old, AddPlayer("Boar", V(9, 0, 0), 1)); }
-  Player& Become(Player& old, Player& body) {
+  Player& Become(Player& old, Player& body, const std::function<void()>& whileLoading = {}) {
     room->SavePlayerState(old.playerID());
+    if (whileLoading) whileLoading();
     body.playerData.playerID = old.playerID();
     room->RemoveCharacter(old);
     room->AddCharacter(body);
@@ -70,8 +71,8 @@ TEST_F(SavedPlayersTest, AnAwaitedWalkGoesOnWithTheNextBody) {
   Become(ann, frog);
   Tick(2);
   EXPECT_EQ(StateOf(frog), "Walk");
-  frog.FinishOrder();
-  Become(frog, ann);
+  Become(frog, ann, [&] { frog.FinishOrder(); });
+  Tick(2);
   ann.FinishOrder();
   EXPECT_EQ(ends, 1);
 }
