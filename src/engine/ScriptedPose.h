@@ -41,7 +41,7 @@ void PlaceByScript(Transform& object, const ScriptedPose& pose);
 // See `Transform::SetParent`.
 void SetParentByScript(Transform& object, Transform* parent, bool keepWorldPose = true);
 
-// Whoever simulates the objects. Each function returns false or nullopt, and does nothing, for an object that
+// Implemented by the simulation. Each function returns false or nullopt, and does nothing, for an object that
 // scripts find where it is drawn.
 class SimulatedPoses {
  public:

@@ -1,4 +1,4 @@
-// One player rides on another. As in matches, the room doesn't know the rider meanwhile.
+// Lets one player ride on another. As in matches, the room doesn't know the rider meanwhile.
 #pragma once
 
 #include "battle/actors/CharacterCustomization.h"

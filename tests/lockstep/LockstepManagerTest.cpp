@@ -463,7 +463,7 @@ TEST_F(LostInputTest, AReleaseWhileJoiningAgainOutlivesAnotherBreak) {
   EXPECT_THAT(got, testing::UnorderedElementsAre("0:0", "1:2", "2:0", "3:0"));
 }
 
-// Nothing is sent during the pause, which may be long.
+// The program sends nothing during the pause, which may be long.
 TEST_F(LostInputTest, AReleaseBeforeAPauseIsSentAlsoWhileMissedFramesRun) {
   Start();
   Confirm(2);

@@ -170,7 +170,7 @@ TEST_F(Orders, AWalkEndsBesideWhatStandsOnItsGoal) {
   EXPECT_EQ(TakeStory(), "Patrol ");
 }
 
-// As the script would wait for ever.
+// The script would wait for ever otherwise.
 TEST_F(Orders, AWalkEndsWithItsTarget) {
   for (const bool isHit : {false, true}) {
     Restart();
@@ -396,7 +396,7 @@ TEST_F(Orders, ATransferEndsAWalk) {
     Tick(60);
     EXPECT_EQ(At(guide), V(14, 0, 14));
     EXPECT_EQ(TakeStory(), "Gate ");
-    // What the script orders then counts.
+    // Orders that the script gives then count.
     Restart();
     Run("Go('Gate', function() Go('Well') end)");
     Tick(5);

@@ -96,7 +96,7 @@ TEST_F(LooksTest, AFighterIsHitWhileItFades) {
   EXPECT_EQ(glow(), 0);
 }
 
-// As a flag does that scripts hand from one fighter to the next.
+// Scripts may hand a flag from one fighter to the next.
 TEST_F(LooksTest, AnObjectHasTheLookOfItsCarrierAlone) {
   MeshRenderer& flag = AddPart("Flag");
   const Material* const own = flag.GetSharedMaterial();

@@ -1,4 +1,4 @@
-// What scripts have told a character to do, kept until it is done. A walk whose end a script awaits lasts
+// Keeps what scripts have told a character to do until it is done. A walk whose end a script awaits lasts
 // until the character has arrived, walks elsewhere or dies; everything else only interrupts it.
 #pragma once
 

@@ -159,7 +159,7 @@ class RideTest : public SavedPlayersTest {
     SavedPlayersTest::Prepare(fighter);
     fighter.AddComponent<CharacterCustomization>();
   }
-  // As `CharacterHelper.MountDead` does for whoever has the player's id now.
+  // `CharacterHelper.MountDead` does this for the body that has the player's id now.
   void EndRide() { room->GetPlayer(1)->GetComponent<CharacterCustomization>()->MountDead(); }
 };
 
@@ -176,7 +176,7 @@ TEST_F(RideTest, ARiderWithoutAWeaponIsFreeAgainInWhateverOrderScriptsEndTheRide
     auto& model = *boar.GetComponent<CharacterCustomization>();
     model.playerOfMountRoot = &world.CreateObject("Saddle", &boar.GetTransform()).GetTransform();
     ASSERT_TRUE(model.SetPlayerPosInMount(ann.GetSceneObject()));
-    // As `LoadRidePlayerAI` does.
+    // `LoadRidePlayerAI` does the same.
     ann.isMount = false;
     ann.ChangeStateByName("RideIdle");
     boar.GetInputManager().SetBattleKey(BattleKeyType::Move, BattleKeyState::KeyUp);
