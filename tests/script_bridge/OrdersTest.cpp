@@ -32,6 +32,7 @@ class Orders : public battle::RoomArena {
     AddState<battle::ArenaIdle>(guide, "RideIdle", 20, "Loop");
     AddState<battle::PlayerMoveToState>(guide, "MoveTo", 20, "Loop");
     AddState<battle::RunState>(guide, "Run", 20, "Loop");
+    AddState<battle::BlankState>(guide, "Stand", 20, "Loop");
     AddDeed<battle::GotHitStateEx>("Injury");
     for (const char* const name : {"Talk", "Show", "Eat", "Stunned"}) AddDeed<battle::BlankState>(name);
     for (const auto& [name, x] : {std::pair("Start", 2.0f), {"Gate", 8.0f}, {"Well", 14.0f}}) {
@@ -130,6 +131,8 @@ TEST_F(Orders, AWalkWhoseEndAScriptAwaitsGoesOn) {
       {"a bot that takes over", [&] { guide.EnableAI(true), Tick(), guide.EnableAI(false); }},
       {"a wall", [&] { PutWall(5), Tick(60), TakeWall(); }},
       {"a closed door beside the goal", [&] { PutWall(7), Tick(100), TakeWall(); }},
+      {"a hit after which the fighter stands without a state named Idle",
+       [&] { guide.fsm()->initialState = guide.GetStateByName("Stand"), Enter(guide, "Stand"); }},
       {"the end of the animation",
        [&] { battle::PlayerMoveToState::Of(guide)->maxAnimLoopTimes = battle::LFloat::FromRaw(2000); }},
   };
@@ -328,6 +331,19 @@ TEST_F(Orders, WhoeverDiesOrRunsElsewhereDoesNotComeBack) {
     EXPECT_EQ(StateOf(guide), "Idle");
     EXPECT_EQ(TakeStory(), "");
   }
+}
+
+// A hit may throw the dead before they lie down.
+TEST_F(Orders, TheDeadDoNotWalk) {
+  Restart();
+  Enter(guide, "Injury");
+  guide.isDead = true;
+  Run("Go('Gate')");
+  Tick(20);
+  EXPECT_EQ(At(guide), V(2, 0, 2));
+  guide.isDead = false;
+  Tick(60);
+  EXPECT_EQ(TakeStory(), "");
 }
 
 TEST_F(Orders, OtherWalkersStayInIdleAfterALock) {

@@ -139,7 +139,8 @@ class Character : public NetObject {
   void SimulateMove();
   // Whether `locked` forbids other states: after the match, whoever was locked at its end may pose.
   bool IsHeldIdle() const;
-  // Whether an order to enter `state` waits for the character's first step or the end of a lock.
+  // Whether an order to enter `state` waits for the character's first step or the end of a lock. Walks of the
+  // dead also wait; their next step drops them.
   virtual bool MustWaitFor(const BaseState& /*state*/) const { return false; }
   // Called by a state that has done what a script awaits.
   void FinishOrder() { orders.Finish(); }

@@ -195,7 +195,9 @@ bool FightableCharacter::IsHeldFrom(const BaseState& state) const {
 bool FightableCharacter::MustWaitFor(const BaseState& state) const {
   // The first step would replace the state by the initial one.
   const bool isNew = interactive() && fsm() && !fsm()->InitStated;
-  return isNew || (IsHeldFrom(state) && &state != GetIdleState());
+  const auto* const own = engine::As<CharacterBaseState>(&state);
+  const bool isWalkOfDead = isDead && own && own->IsWalk();
+  return isNew || isWalkOfDead || (IsHeldFrom(state) && &state != GetIdleState());
 }
 
 std::function<void()> FightableCharacter::GiveUpWalk() {

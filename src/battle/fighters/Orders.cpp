@@ -13,8 +13,11 @@ bool IsHit(const BaseState* state) {
   return KindOf(state) == StateKind::GotHit || KindOf(state) == StateKind::Thrown;
 }
 
-bool IsIdle(const BaseState* state) {
-  return state && (KindOf(state) == StateKind::Idle || state->IsNamedIdle());
+// Some characters rest in their initial state, whatever its name.
+bool IsIdle(const Character& character) {
+  const BaseState* const state = character.GetCurrentState();
+  return state && (KindOf(state) == StateKind::Idle || state->IsNamedIdle() ||
+                   state == character.fsm()->initialState.Get());
 }
 
 }  // namespace
@@ -94,7 +97,7 @@ void Orders::StepWalk() {
   if (IsUnderWay(walk_)) return;
   const BaseState* const current = character_.GetCurrentState();
   const auto* const own = engine::As<CharacterBaseState>(current);
-  if (walk_.isBegun && !IsIdle(current)) {
+  if (walk_.isBegun && !IsIdle(character_)) {
     // A character that has meanwhile walked elsewhere doesn't return.
     if (own && own->IsWalk() && !character_.MustWaitFor(*own)) Clear(walk_);
     return;
