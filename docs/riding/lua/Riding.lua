@@ -42,7 +42,6 @@ end
 
 -- `after(delay, period, call)` starts a timer of the match.
 function Riding.Begin(players, after)
-  scrolls, rides = {}, {}
   local resources = VTPackSystem.ResourceManager.Instance
   resources:LoadCharacter("Boar", function() end)
   resources:LoadRidePlayerAI("BoarRider", function() end)
@@ -69,6 +68,9 @@ function Riding.Begin(players, after)
   end, Riding)
 end
 
-function Riding.End() MessengerLuaHelper.RemoveListenersByReceiver(Riding) end
+function Riding.End()
+  MessengerLuaHelper.RemoveListenersByReceiver(Riding)
+  scrolls, rides = {}, {}
+end
 
 return Riding
