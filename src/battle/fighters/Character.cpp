@@ -88,10 +88,11 @@ void Character::OnSpawned(engine::ObjectPool& pool) {
 
 void Character::OnDespawned(engine::ObjectPool& pool) {
   UnintUI();
-  orders.Drop();
   // Remove status effects first: when they end, they may still change the character's state.
   if (statusController_) statusController_->RemoveAllStatuses();
   NetObject::OnDespawned(pool);
+  // Scripts may have given orders when they heard of the last states.
+  orders.Drop();
   if (superior_ && superior_ != this) superior_->RemoveSubordinate(this);
   for (const auto& follower : std::exchange(subordinates, {})) {
     if (follower && follower->superior_ == this) follower->SetSuperior(nullptr);

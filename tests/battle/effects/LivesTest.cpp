@@ -8,6 +8,12 @@
 namespace battle {
 namespace {
 
+class ArenaWalk final : public CharacterBaseState {
+ public:
+  static void Describe(engine::TypeBuilder<ArenaWalk>& type) { type.Base<CharacterBaseState>(); }
+  bool HasGoal() const override { return true; }
+};
+
 // Fighters that can have the status effect "Freeze". After it they enter the state "Thawed".
 class Lives : public Arena {
  protected:
@@ -32,6 +38,8 @@ TEST_F(Lives, AReturnedFighterDoesNothing) {
   original.GetSceneObject().AddComponent<StatusController>();  // for its copies
   AddState<ArenaIdle>(original, "Idle", 20, "Loop");
   AddState<ArenaIdle>(original, "Thawed", 20, "Loop");
+  engine::Registry::Add<ArenaWalk>();
+  AddState<ArenaWalk>(original, "Walk", 20, "Loop");
   engine::ObjectPool& pool = engine::ObjectPool::Create("Fighters");
   engine::SceneObject* const object = pool.Spawn(&original.GetSceneObject());
   ArenaFighter& fighter = *object->GetComponent<ArenaFighter>();
@@ -42,7 +50,12 @@ TEST_F(Lives, AReturnedFighterDoesNothing) {
   ASSERT_TRUE(fighter.AddStatusEffect("Freeze", nullptr));
   ASSERT_TRUE(fighter.locked);
 
+  // A script that hears of the thaw sends the fighter somewhere.
+  fighter.fsm()->onStateChanged.Add([&](BaseState* state, BaseState*) {
+    if (state->name == "Thawed") fighter.orders.Give({.state = "Walk", .done = [] {}});
+  });
   ASSERT_TRUE(pool.Despawn(*object));
+  EXPECT_FALSE(fighter.orders.GetWalk().done) << "the object's next life would begin with this walk";
   // The list of this tick still contains the fighter.
   fighter.OnFixedUpdate();
   EXPECT_EQ(fighter.GetCurrentState(), nullptr);
