@@ -36,6 +36,8 @@ class PathFollower {
   void Stop();
   // Only valid inside the callback: whether `Stop` ended the walk, so that `reached` doesn't matter.
   bool WasStopped() const { return wasStopped_; }
+  // Only valid inside the callback: whether the mesh has no route to the goal.
+  bool HasNoRoute() const { return hasSearchFailed_ && !wasStopped_; }
 
   bool shouldRecalculatePath() const;
 

@@ -189,6 +189,17 @@ TEST_F(Orders, AWalkEndsWithItsTarget) {
   }
 }
 
+TEST_F(Orders, AWalkEndsAtOnceWithoutARouteToItsGoal) {
+  navigation::Floor islands{10, 10};
+  islands.isWall = [](int32_t x, int32_t) { return x == 5; };
+  navigation::NavMeshManager::DoInit(navigation::MakeFloor(islands).ToText());
+  const engine::LogCapture log;
+  Run("Go('Well')");
+  Tick(2);
+  EXPECT_EQ(TakeStory(), "Well ");
+  EXPECT_TRUE(log.Contains("no route for [Guide]"));
+}
+
 TEST_F(Orders, OrdersWaitForTheFirstStep) {
   const std::tuple<const char*, const char*, const char*> cases[] = {
       {"Enter('Show')", "Show", ""},

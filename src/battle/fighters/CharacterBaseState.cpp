@@ -248,7 +248,7 @@ void CharacterBaseState::WalkTo(const LVector3& goal) {
   moveAgent()->MoveTo(goal, GetWalkSpeed(), rotationSpeed, [this, course = GetCourse()](bool reached) {
     if (course != GetCourse()) return;
     const bool isAwaited = character->orders.IsWalking();
-    mustWalkOn_ = isAwaited && !reached && (IsWalkStopped() || !IsGoalTaken());
+    mustWalkOn_ = isAwaited && !reached && (IsWalkStopped() || !(IsGoalTaken() || IsGoalCutOff()));
     if (!mustWalkOn_) OnMoveToCompleted(reached || isAwaited);
   });
 }
@@ -276,6 +276,15 @@ bool CharacterBaseState::IsGoalTaken() const {
            (other->transform3D()->position() - walkGoal_).magnitude() < left &&
            UtilEx::IsLCharacterInRadius(other.Get(), place, character->bodyLRadius + LFloat::half);
   });
+}
+
+// The script that awaits the walk would wait for ever.
+bool CharacterBaseState::IsGoalCutOff() const {
+  const auto* const legs = engine::As<VTMoveAgentAI>(moveAgent());
+  if (!legs || !legs->GetFollower().HasNoRoute()) return false;
+  engine::Log::Warning("The navigation mesh has no route for [{0}] to {1}: the walk ends here",
+                       character->GetSceneObject().GetName(), walkGoal_);
+  return true;
 }
 
 bool CharacterBaseState::IsWalkStopped() const {

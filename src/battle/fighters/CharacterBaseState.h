@@ -148,6 +148,7 @@ class CharacterBaseState : public CooldownBaseState {
   void SendCharacterCommmands();
   void WalkOn();
   bool IsGoalTaken() const;
+  bool IsGoalCutOff() const;
   void StopWalk();
 
   std::vector<engine::Ref<engine::SceneObject>> characterColliderObjs_;
