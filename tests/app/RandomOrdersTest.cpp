@@ -371,15 +371,16 @@ class Match final {
 
   // Deeds may begin again, as a ride changes the weapons.
   void ToggleRide(Player& mount) {
-    Player& rider = *Room::current->GetPlayer(1 + mount.playerID() % kPlayers);
-    if (!ride_ && (mount.isDead || rider.isDead)) return;
+    // The room doesn't know a rider during the ride.
+    Player* const rider = Room::current->GetPlayer(1 + mount.playerID() % kPlayers);
+    if (!ride_ && (mount.isDead || !rider || rider->isDead)) return;
     book_.Note(nullptr, ride_ ? "end of a ride" : "ride");
     book_.ForEach([](GivenOrder& order) {
       ++order.mayBegin;
       if (!order.command.isWalk && order.fate == GivenOrder::Fate::Due) order.fate = GivenOrder::Fate::Maybe;
     });
     if (ride_) return ride_.End();
-    ride_ = digest::Ride(mount, rider);
+    ride_ = digest::Ride(mount, *rider);
   }
 
   // Ends the players' walks, of which scripts hear: nobody walks back.
