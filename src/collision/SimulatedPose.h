@@ -12,7 +12,7 @@ class SimulatedPose {
   // the stage as `DesignedPose` keeps them. Don't keep the result: it doesn't follow the object.
   explicit SimulatedPose(const engine::Transform& object);
 
-  // These equal the values of the object's own VTTransform, if it has one. A rider's are those of the mount.
+  // The values equal those of the object's own VTTransform, if it has one. A rider's are those of the mount.
   LVector3 GetPosition() const;
   LQuaternion GetRotation() const;
   LVector3 GetForward() const;

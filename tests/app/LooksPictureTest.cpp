@@ -359,7 +359,7 @@ TEST_F(LooksPictureTest, ParticlesDrawnBesideAWidgetEndAtTheEdgesOfItsList) {
   Material& red = MakeMaterial("Particles/Bright");
   red.SetTexture("_MainTex", &MakeTexture(4, [](float, float) { return draw::kRed; }));
   for (const bool isPlacedFirst : {false, true}) {
-    // One particle that is larger than the list.
+    // The only particle is larger than the list.
     SceneObject& object = world.CreateObject("Spark", &list.GetTransform());
     auto& spark = object.AddComponent<ParticleSystem>();
     spark.shape = ParticleSystem::Shape::Point;
