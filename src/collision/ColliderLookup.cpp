@@ -44,11 +44,10 @@ Lockstep::Math::LFloat GetVTColliderRadius(const engine::SceneObject& go) {
 
 float GetColliderRadius(const engine::EngineCollider* collider) {
   if (!collider) return 0;
-  const auto* const pose = collider->GetComponent<Lockstep::Collision::VTTransform>();
-  const bool isSimulated = pose && pose->HasPose();
+  const engine::Transform& object = collider->GetTransform();
+  const auto* const pose = Lockstep::Collision::VTTransform::Of(object);
   return collider->GetReach() *
-         (isSimulated ? pose->scale().x.ToFloat()
-                      : Lockstep::Collision::DesignedPose::GetLocal(collider->GetTransform()).scale.x);
+         (pose ? pose->scale().x.ToFloat() : Lockstep::Collision::DesignedPose::GetLocal(object).scale.x);
 }
 
 float GetColliderRadius(const engine::SceneObject& go) {

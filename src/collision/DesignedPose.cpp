@@ -25,7 +25,7 @@ void DesignedPose::Keep() {
   const engine::Transform& object = GetTransform();
   isKept_ = true;
   home_ = parent_ = object.GetParent();
-  pose_ = {object.GetLocalPosition(), object.GetLocalRotation(), object.GetLocalScale()};
+  pose_ = engine::LocalPose::Of(object);
 }
 
 void DesignedPose::Restore(const engine::SceneObject& root) {
@@ -39,8 +39,8 @@ void DesignedPose::Restore(const engine::SceneObject& root) {
 }
 
 engine::LocalPose DesignedPose::GetLocal(const engine::Transform& object) {
-  if (const DesignedPose* const designed = Of(object)) return designed->pose_;
-  return {object.GetLocalPosition(), object.GetLocalRotation(), object.GetLocalScale()};
+  const DesignedPose* const designed = Of(object);
+  return designed ? designed->pose_ : engine::LocalPose::Of(object);
 }
 
 void DesignedPose::Set(const engine::Transform& object, const engine::LocalPose& pose) {

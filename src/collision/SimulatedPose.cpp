@@ -12,11 +12,11 @@ namespace {
 // The pose that the simulation moves; null for an object without one. That of a rider is the mount's, as
 // animations move the seat.
 const VTTransform* FindOwn(const engine::Transform& object) {
-  const auto* const own = object.GetComponent<VTTransform>();
-  if (!own || !own->HasPose()) return nullptr;
-  for (const engine::Transform* at = own->isSeated ? object.GetParent() : nullptr; at; at = at->GetParent()) {
-    const auto* const mount = at->GetComponent<VTTransform>();
-    if (mount && mount->HasPose() && !mount->isSeated) return mount;
+  const VTTransform* const own = VTTransform::Of(object);
+  const bool isSeated = own && own->isSeated;
+  for (const engine::Transform* at = isSeated ? object.GetParent() : nullptr; at; at = at->GetParent()) {
+    const VTTransform* const mount = VTTransform::Of(*at);
+    if (mount && !mount->isSeated) return mount;
   }
   return own;
 }

@@ -36,12 +36,6 @@ Kind KindOf(const Transform& object) {
   return isSimulated ? Kind::Simulated : Kind::Elsewhere;
 }
 
-// Null without a pose of its own.
-VTTransform* OwnPose(const Transform& object) {
-  auto* const own = object.GetComponent<VTTransform>();
-  return own && own->HasPose() ? own : nullptr;
-}
-
 WorldPose PoseOf(const Transform* object) {
   if (!object) return {};
   const SimulatedPose pose(*object);
@@ -59,7 +53,7 @@ Quaternion ToLocal(const WorldPose& parent, Quaternion rotation) {
 }
 
 LocalPose LocalPoseOf(const Transform& object, const WorldPose& parent) {
-  const VTTransform* const own = OwnPose(object);
+  const VTTransform* const own = VTTransform::Of(object);
   if (!own) return DesignedPose::GetLocal(object);
   const SimulatedPose pose(object);
   return {ToLocal(parent, pose.GetFloatPosition(), {}), ToLocal(parent, pose.GetFloatRotation()),
@@ -115,7 +109,7 @@ bool TickPoses::Place(Transform& object, const ScriptedPose& change) const {
   if (turns) object.SetLocalRotation(pose.rotation);
   if (change.scale || change.growth) object.SetLocalScale(pose.scale);
   DesignedPose::Set(object, pose);
-  if (VTTransform* const own = OwnPose(object); own && (change.position || turns)) {
+  if (VTTransform* const own = VTTransform::Of(object); own && (change.position || turns)) {
     const Vector3 place =
         change.inWorld && change.position ? *change.position : parent.toWorld.Point(pose.position);
     PlaceInWorld(*own, change.position ? LMathExtension::ToLVector3(place) : own->position(),
@@ -140,11 +134,10 @@ bool TickPoses::SetParent(Transform& object, Transform* parent, bool keepWorldPo
   if (keepWorldPose) {
     pose.position = ToLocal(to, before.GetFloatPosition(), pose.position);
     pose.rotation = ToLocal(to, before.GetFloatRotation());
-    const Vector3 size = engine::ScaleWithoutZeros(from.scale).Scale(pose.scale);
-    const Vector3 scale = engine::ScaleWithoutZeros(to.scale);
-    pose.scale = {size.x / scale.x, size.y / scale.y, size.z / scale.z};
+    pose.scale = engine::KeepSize(pose.scale, engine::ScaleWithoutZeros(from.scale),
+                                  engine::ScaleWithoutZeros(to.scale));
   }
-  if (VTTransform* const own = OwnPose(object)) {
+  if (VTTransform* const own = VTTransform::Of(object)) {
     if (!keepWorldPose) {
       PlaceInWorld(*own, LMathExtension::ToLVector3(to.toWorld.Point(pose.position)),
                    LMathExtension::ToLQuaternion(to.rotation * pose.rotation));

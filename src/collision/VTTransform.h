@@ -26,6 +26,12 @@ class VTTransform final : public engine::Component {
   // True while the object sits on another one: then `SimulatedPose` is that of the mount.
   bool isSeated = false;
 
+  // The component of `object`, if it has a pose; otherwise null.
+  static VTTransform* Of(const engine::Transform& object) {
+    auto* const own = object.GetComponent<VTTransform>();
+    return own && own->HasPose() ? own : nullptr;
+  }
+
   // False until the object is first active, unless its pose is stored.
   bool HasPose() const { return serialized_; }
   LVector3 position() const {

@@ -12,6 +12,12 @@ inline Vector3 ScaleWithoutZeros(Vector3 scale) {
   return {grown(scale.x), grown(scale.y), grown(scale.z)};
 }
 
+// The local scale that keeps an object's size when the scale above it changes from `from` to `to`.
+inline Vector3 KeepSize(Vector3 scale, Vector3 from, Vector3 to) {
+  const Vector3 size = from.Scale(scale);
+  return {size.x / to.x, size.y / to.y, size.z / to.z};
+}
+
 class Transform;
 // The local scale at which `object` keeps its size in the world below `parent`. Null means no parent.
 Vector3 GetScaleBelow(const Transform* parent, const Transform& object);

@@ -10,8 +10,7 @@ WorldPose GetPoseForScripts(const Transform& object) {
 
 LocalPose GetLocalPoseForScripts(const Transform& object) {
   const auto simulated = simulatedPoses ? simulatedPoses->GetLocal(object) : std::nullopt;
-  return simulated ? *simulated
-                   : LocalPose{object.GetLocalPosition(), object.GetLocalRotation(), object.GetLocalScale()};
+  return simulated ? *simulated : LocalPose::Of(object);
 }
 
 void PlaceByScript(Transform& object, const ScriptedPose& pose) {

@@ -26,6 +26,11 @@ struct LocalPose {
   Vector3 position;
   Quaternion rotation;
   Vector3 scale = Vector3::One();
+
+  // As the object is drawn.
+  static LocalPose Of(const Transform& object) {
+    return {object.GetLocalPosition(), object.GetLocalRotation(), object.GetLocalScale()};
+  }
 };
 
 struct WorldPose {

@@ -46,9 +46,7 @@ Vector3 GrownLossyScale(const Transform* at) {
 
 Vector3 GetScaleBelow(const Transform* parent, const Transform& object) {
   if (parent == object.GetParent()) return object.GetLocalScale();
-  const Vector3 size = GrownLossyScale(object.GetParent()).Scale(object.GetLocalScale());
-  const Vector3 above = GrownLossyScale(parent);
-  return {size.x / above.x, size.y / above.y, size.z / above.z};
+  return KeepSize(object.GetLocalScale(), GrownLossyScale(object.GetParent()), GrownLossyScale(parent));
 }
 
 void Transform::Describe(TypeBuilder<Transform>& type) {

@@ -13,6 +13,16 @@
 
 namespace battle {
 
+namespace {
+
+// Null for characters that don't find their way by themselves.
+navigation::PathFollower* FindFollower(VTCharacterMoveAgent* agent) {
+  auto* const legs = engine::As<VTMoveAgentAI>(agent);
+  return legs ? &legs->GetFollower() : nullptr;
+}
+
+}  // namespace
+
 StateKind KindOf(const BaseState* state) {
   const auto* const own = engine::As<CharacterBaseState>(state);
   return own ? own->GetKind() : StateKind::Other;
@@ -258,9 +268,9 @@ void CharacterBaseState::WalkOn() {
   if (mustWalkOn_ && !character->MustWaitFor(*this)) WalkTo(walkGoal_);
   // A status effect may have slowed or rooted the character when the walk began.
   moveAgent()->ResetMoveSpeed(GetWalkSpeed());
-  if (auto* const legs = engine::As<VTMoveAgentAI>(moveAgent())) {
+  if (auto* const follower = FindFollower(moveAgent())) {
     const bool isBot = player && player->robotAI();
-    legs->GetFollower().givesWay = isBot || (character->orders.IsWalking() && !IsGoalTaken());
+    follower->givesWay = isBot || (character->orders.IsWalking() && !IsGoalTaken());
   }
 }
 
@@ -280,16 +290,16 @@ bool CharacterBaseState::IsGoalTaken() const {
 
 // The script that awaits the walk would wait for ever.
 bool CharacterBaseState::IsGoalCutOff() const {
-  const auto* const legs = engine::As<VTMoveAgentAI>(moveAgent());
-  if (!legs || !legs->GetFollower().HasNoRoute()) return false;
+  const auto* const follower = FindFollower(moveAgent());
+  if (!follower || !follower->HasNoRoute()) return false;
   engine::Log::Warning("The navigation mesh has no route for [{0}] to {1}: the walk ends here",
                        character->GetSceneObject().GetName(), walkGoal_);
   return true;
 }
 
 bool CharacterBaseState::IsWalkStopped() const {
-  const auto* const legs = engine::As<VTMoveAgentAI>(moveAgent());
-  return legs && legs->GetFollower().WasStopped();
+  const auto* const follower = FindFollower(moveAgent());
+  return follower && follower->WasStopped();
 }
 
 void CharacterBaseState::StopWalk() {
