@@ -39,7 +39,9 @@ struct GivenOrder {
   }
   float GetWayLeft() const {
     const engine::Transform& place = Room::current->FindSceneObject(this->place)->GetTransform();
-    return (place.GetPosition() - who->SimulatedPosition()).Length();
+    engine::Vector3 way = place.GetPosition() - who->SimulatedPosition();
+    way.y = 0;
+    return way.Length();
   }
 };
 

@@ -202,7 +202,11 @@ class Match final {
       object.GetTransform().SetPosition(events_.Place());
       return object;
     };
-    for (const char* const name : kPlaces) place(name, stage);
+    for (const char* const name : kPlaces) {
+      Transform& goal = place(name, stage).GetTransform();
+      const float height = 3.0f * static_cast<float>(events_.Pick(3));
+      goal.SetPosition(goal.GetPosition() + engine::Vector3{0, height, 0});
+    }
     platform_ = &place("Platform", stage).AddComponent<TransferPlatform>();
     for (int32_t i = 0; i < kPlayers; ++i) place("Landing", platform_->GetTransform());
     place("CutsceneRoot", stage).AddComponent<engine::CutscenePlayer>().clip = &film_;

@@ -10,8 +10,12 @@
 #include "engine/As.h"
 #include "engine/base/Log.h"
 #include "lockstep/loop/Tick.h"
+#include "math/LMathExtension.h"
+#include "navigation/NavMeshManager.h"
 
 namespace battle {
+
+using Lockstep::Math::LMathExtension;
 
 namespace {
 
@@ -278,13 +282,23 @@ void CharacterBaseState::WalkOn() {
 // it. A closed door on the way may still open.
 bool CharacterBaseState::IsGoalTaken() const {
   constexpr LFloat kBeside = LFloat::FromRaw(15000), kAround(3);
-  const LVector3 place = character->transform3D()->position();
-  const LFloat left = (place - walkGoal_).magnitude();
-  if (left <= kBeside || left > kAround) return left <= kBeside;
+  // The goal may lie beside the navigation mesh or high above it; the walk leads to the closest place on it.
+  LVector3 end;
+  LFloat distance;
+  if (navigation::NavMeshManager::GetClosetNode(walkGoal_, end, distance) < 0) end = walkGoal_;
+  const auto getWayLeft = [&](const Character& one) {
+    return LMathExtension::ToLVector2XZ(one.transform3D()->position() - end).magnitude();
+  };
+  const LFloat left = getWayLeft(*character);
+  if (left <= kBeside) return true;
   return std::ranges::any_of(Battlefield::current->GetFightableCharacters(), [&](const auto& other) {
-    return other && other.Get() != fightableCharacter.Get() &&
-           (other->transform3D()->position() - walkGoal_).magnitude() < left &&
-           UtilEx::IsLCharacterInRadius(other.Get(), place, character->bodyLRadius + LFloat::half);
+    if (!other || other.Get() == fightableCharacter.Get()) return false;
+    // Large bodies keep each other further away. But one that still walks may only wait at a closed door.
+    const LFloat around =
+        other->orders.IsWalking() ? kAround : character->bodyLRadius + other->bodyLRadius + LFloat::two;
+    return left <= around && getWayLeft(*other) < left &&
+           UtilEx::IsLCharacterInRadius(other.Get(), character->transform3D()->position(),
+                                        character->bodyLRadius + LFloat::half);
   });
 }
 
