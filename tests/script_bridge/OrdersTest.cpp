@@ -124,6 +124,11 @@ TEST_F(Orders, AWalkWhoseEndAScriptAwaitsGoesOn) {
       {"a hit", [&] { Enter(guide, "Injury"); }},
       {"a stun", [&] { Enter(guide, "Stunned"), Bind("Dead"), Tick(20), Free(); }},
       {"a root", [&] { Enter(guide, "Idle"), Bind("Idle"), Tick(20), Free(); }},
+      {"a root during which the fighter's AI strikes, and then hunts",
+       [&] {
+         Enter(guide, "Idle"), Bind("Show"), Tick(), Enter(guide, "Show"), Tick(3), Free();
+         Enter(guide, "Run"), Tick();
+       }},
       {"a loss of balance",
        [&] { guide.resilience = 1, guide.GetComponent<battle::Damage>()->OnResilienceDamage(2, nullptr); }},
       {"the states of a new weapon", [&] { Enter(guide, "Eat"); }},

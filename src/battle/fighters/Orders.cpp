@@ -24,7 +24,7 @@ bool IsIdle(const Character& character) {
 
 void Orders::Give(Order order) {
   BaseState* const state = character_.GetStateByName(order.state);
-  if (!state) return;
+  if (!state || !character_.Lives()) return;
   const bool isStop = state->name == "Idle";
   if (isStop) Drop();
   const bool waits = character_.MustWaitFor(*state);
@@ -98,11 +98,13 @@ void Orders::StepWalk() {
   const BaseState* const current = character_.GetCurrentState();
   const auto* const own = engine::As<CharacterBaseState>(current);
   if (walk_.isBegun && !IsIdle(character_)) {
-    // A character that has meanwhile walked elsewhere doesn't return.
-    if (own && own->IsWalk() && !character_.MustWaitFor(*own)) Clear(walk_);
-    return;
+    if (!own || !own->IsWalk() || character_.MustWaitFor(*own)) return;
+    // A character that has meanwhile walked elsewhere doesn't return, unless it couldn't go on until now.
+    if (!walk_.isHeldUp || !CanBegin(walk_)) return Clear(walk_);
   }
-  if (!IsHit(current) && CanBegin(walk_)) Begin(walk_);
+  if (IsHit(current)) return;
+  walk_.isHeldUp = !CanBegin(walk_);
+  if (!walk_.isHeldUp) Begin(walk_);
 }
 
 void Orders::Finish() {

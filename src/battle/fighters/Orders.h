@@ -50,6 +50,7 @@ class Orders {
   struct Task : Order {
     uint32_t number = 0;  // 0 for none
     bool isBegun = false;
+    bool isHeldUp = false;  // the walk could not begin when last tried
   };
   void EnterAtOnce(BaseState& state, bool isGesture);
   void Replace(bool isGesture);

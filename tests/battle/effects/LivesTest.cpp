@@ -59,6 +59,10 @@ TEST_F(Lives, AReturnedFighterDoesNothing) {
   // The list of this tick still contains the fighter.
   fighter.OnFixedUpdate();
   EXPECT_EQ(fighter.GetCurrentState(), nullptr);
+  // A timer of a script may still know the fighter.
+  fighter.orders.Give({.state = "Walk", .done = [] {}});
+  EXPECT_FALSE(fighter.orders.GetWalk().done);
+  EXPECT_EQ(fighter.GetCurrentState(), nullptr);
 }
 
 // The room holds fighters too, as in dialogues, and nobody ends the hold of another.
