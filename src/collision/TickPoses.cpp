@@ -79,11 +79,19 @@ void PlaceInWorld(VTTransform& own, const LVector3& position, const LQuaternion&
     own.rotation(rotation);
     return own.position(position);
   }
-  own.localRotation(LQuaternion::Inverse(parent->rotation()) * rotation);
-  const LVector3 way = position - parent->position();
+  LQuaternion turn = LQuaternion::Inverse(parent->rotation()) * rotation;
+  turn.Normalize();
+  own.localRotation(turn);
+  // The second step makes up for rounded products: an object that turns in each tick would creep away.
   const LVector3 scale = own.globalScale();
-  own.localPosition(LQuaternion::Inverse(own.rotation()) *
-                    LVector3(way.x / scale.x, way.y / scale.y, way.z / scale.z));
+  LVector3 offset;
+  for (int32_t step = 0; step < 2; ++step) {
+    own.localPosition(offset);
+    const LVector3 way = position - own.position();
+    offset +=
+        LQuaternion::Inverse(own.rotation()) * LVector3(way.x / scale.x, way.y / scale.y, way.z / scale.z);
+  }
+  own.localPosition(offset);
 }
 
 }  // namespace

@@ -62,6 +62,10 @@ class RoomArena : public Arena, core::ScriptHost {
   }
   // Once the stage is built: `stage` holds what designers put there.
   void Open(const std::function<void()>& whileLoading = {}) {
+    Load(whileLoading);
+    room->Begin();
+  }
+  void Load(const std::function<void()>& whileLoading = {}) {
     root->AddComponent<Room>();
     world.Place(*root);
     room = root->GetComponent<Room>();
@@ -70,7 +74,6 @@ class RoomArena : public Arena, core::ScriptHost {
     for (const auto& fighter : fighters) room->AddCharacter(*fighter);
     if (whileLoading) whileLoading();
     room->FirstLoadBegin({});
-    room->Begin();
   }
   template <class Part>
   Part& AddPlace(const std::string& name, const LVector3& position) {

@@ -25,7 +25,7 @@ using engine::Vector3;
 // The hero runs: it is simulated at (5, 0, 2) and turned to the right, and still drawn at (1, 0, 0).
 class PlacesInTicks : public battle::RoomArena {
  protected:
-  PlacesInTicks()
+  explicit PlacesInTicks(bool begins = true)
       : hero(AddPlayer("Ann", V(1, 0, 0), 1)), flag(world.CreateBlank("Flag", &stage->GetTransform())) {
     engine::RegisterSceneTypes();
     engine::RegisterGeometry();
@@ -33,7 +33,7 @@ class PlacesInTicks : public battle::RoomArena {
     engine::Registry::Add<UtilExForScripts>();
     flag.GetTransform().SetPosition({1, 0, 0});
     loop = &AddLoop();
-    Open();
+    begins ? Open() : Load();
     hero.transform3D()->position(V(5, 0, 2));
     hero.transform3D()->LookRotation(V(1, 0, 0));
     hero.GetTransform().SetPosition({1, 0, 0});
@@ -101,6 +101,16 @@ TEST_F(PlacesInTicks, AreSetInTheSimulationAndDrawnThere) {
   EXPECT_EQ(hero.transform3D()->position(), V(7, 0, 3));
   EXPECT_EQ(hero.transform3D()->forward(), V(0, 0, 1));
   EXPECT_EQ(hero.GetTransform().GetPosition(), Vector3(7, 0, 3));
+}
+
+// Fixed-point numbers round each turn.
+TEST_F(PlacesInTicks, OfAPartThatTurnsInEachTickStayOnWhatCarriesIt) {
+  SceneObject& turret = world.CreateObject("Turret", &hero.GetTransform());
+  turret.GetTransform().SetLocalPosition({0, 2, -5});
+  turret.AddComponent<Lockstep::Collision::VTTransform>();
+  const Vector3 place = PlaceOf(turret);
+  Run("for i = 1, 1200 do other.eulerAngles = Engine.Vector3(0, 7 * i, 0) end", true, &turret.GetTransform());
+  EXPECT_LT(engine::Distance(PlaceOf(turret), place), 0.1f);
 }
 
 TEST_F(PlacesInTicks, ADroppedFlagLiesWhereItsCarrierStood) {
@@ -175,6 +185,26 @@ TEST_F(PlacesInTicks, OfARiderIsThatOfItsMountWhereverItsSeatMoves) {
   EXPECT_EQ(Run("return Text(other.position)", true, &rider.GetTransform()), "5.0 0.0 2.0");
   Run("RoomStatic.AttachToScene(other.gameObject, '')", true, &rider.GetTransform());
   EXPECT_EQ(rider.transform3D()->position(), V(5, 0, 2));
+}
+
+// All devices run the script call that begins the match. What scripts do between this call and the first tick
+// may fall into the same frame on some devices, and into later ones on others.
+class PlacesAtTheBeginning : public PlacesInTicks {
+ protected:
+  PlacesAtTheBeginning() : PlacesInTicks(false) {}
+};
+
+TEST_F(PlacesAtTheBeginning, FollowTheScriptThatBeginsTheMatch) {
+  Run("RoomStatic.Begin() flag.position = Engine.Vector3(3, 0, 4)", false);
+  ASSERT_TRUE(battle::Room::IsOnline());
+  Run("flag.position = Engine.Vector3(8, 0, 4)", false);
+  EXPECT_EQ(Run("return Text(flag.position)", true), "3.0 0.0 4.0");
+}
+
+TEST_F(PlacesAtTheBeginning, OfAFlagThatAHeroGetsDoNotFollowItsPicture) {
+  Run("RoomStatic.Begin() flag:SetParent(hero, false) flag.localPosition = Engine.Vector3(0, 2, 0)", false);
+  Run("flag.localPosition = Engine.Vector3(0, 3, 0)", false);
+  EXPECT_EQ(Run("return Text(flag.position)", true), "5.0 2.0 2.0");
 }
 
 // While a match loads, and with a player who is alone, scripts change the stage outside of ticks, too.

@@ -26,6 +26,7 @@
 #include "engine/ObjectPool.h"
 #include "engine/World.h"
 #include "engine/base/Log.h"
+#include "engine/lua/LuaState.h"
 #include "engine/scene/animation/PoseBlend.h"
 #include "engine/scene/rendering/Graphics.h"
 #include "lockstep/loop/LockstepManager.h"
@@ -51,9 +52,10 @@ void ForEachPart(const RefList<T>& parts, Step&& step) {
   }
 }
 
-// Online, only what scripts do in a tick happens on all devices alike.
+// Online, all devices do alike only what scripts do in a tick, or in the call that begins the match.
 void OnPlacedByScript(const engine::Transform& object, const engine::ScriptedPose& pose) {
-  if (!Room::IsOnline() || LockstepManager::Instance->IsInTick())
+  if (!Room::IsOnline() || LockstepManager::Instance->IsInTick() ||
+      (Room::current && Room::current->IsBeginning()))
     Lockstep::Collision::TickPoses::Follow(object, pose);
 }
 
@@ -444,6 +446,7 @@ void Room::Begin() {
     RoomLoading::CompleteLoads();
     PutInOrder();
   }
+  if (phase_ == Phase::Loading) begunIn_ = engine::LuaState::latestCall;
   phase_ = Phase::Begun;
   // `status` holds the match's present state, but a client that joins late replays it from the first frame.
   if (battleValues.reConnectRoom && loop && !loop->HasTicked()) {
@@ -481,6 +484,10 @@ bool Room::IsOnline() {
 
 bool Room::IsLoading() {
   return LockstepManager::Instance && !LockstepManager::Instance->HasStarted();
+}
+
+bool Room::IsBeginning() const {
+  return begunIn_ == engine::LuaState::latestCall && !LockstepManager::Instance->HasTicked();
 }
 
 bool Room::isLoadingCompleted() const {

@@ -74,6 +74,9 @@ class Room final : public BaseRoom, public RoomSpawner {
   static bool IsOnline();
   // True until the lockstep loop of the match starts. Until then clients load at different speeds.
   static bool IsLoading();
+  // True while the script call that has begun the match runs, unless the match has ticked before. Later calls
+  // before the first tick may differ between devices.
+  bool IsBeginning() const;
   bool IsOver() const override { return phase_ == Phase::Over; }
   // Logs a warning when scripts call `member` outside a tick of a running online match: other clients don't
   // make the same change. Each member is logged only once.
@@ -246,6 +249,7 @@ class Room final : public BaseRoom, public RoomSpawner {
 
   // never goes back: a room plays one match
   enum class Phase { Loading, Begun, Over } phase_ = Phase::Loading;
+  int64_t begunIn_ = -1;  // `LuaState::latestCall` when the match began
   uint32_t frameReceiverID_ = 0;
   uint32_t chargeBeginID_ = 0;
   uint32_t chargeDirectionID_ = 0;

@@ -36,6 +36,8 @@ class LuaState {
   static void Describe(TypeBuilder<LuaState>& type);
   // The open script runtime, or null.
   static inline LuaState* current = nullptr;
+  // Number of the program's latest call into scripts. Calls inside of it have no number of their own.
+  static inline int64_t latestCall = 0;
 
   // Adds a folder in which scripts are searched that no ScriptLoader provides.
   void AddSearchPath(std::string folder);

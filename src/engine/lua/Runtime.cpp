@@ -5,6 +5,7 @@
 
 #include "engine/ScriptTypes.h"
 #include "engine/base/Log.h"
+#include "engine/lua/LuaState.h"
 #include "engine/lua/Prelude.h"
 #include "engine/lua/ScriptLoader.h"
 
@@ -209,7 +210,7 @@ void Runtime::Run(Body body, void* context) {
   lua_rawgeti(l, LUA_REGISTRYINDEX, addTracebackRef_);
   lua_rawgeti(l, LUA_REGISTRYINDEX, runBodyRef_);
   lua_pushlightuserdata(l, &job);
-  ++depth_;
+  if (depth_++ == 0) ++LuaState::latestCall;
   const int status = lua_pcall(l, 1, 0, top + 1);
   --depth_;
   current_ = l;
