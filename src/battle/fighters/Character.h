@@ -290,7 +290,7 @@ class Character : public NetObject {
   engine::Ref<FaceAnimation> faceController_;
   engine::Ref<CharacterShadow> shadow_;
   bool isShadowEnabled_ = true;
-  std::string factionEffectName_;  // shown or still loading
+  std::optional<std::string> factionEffectName_;  // shown or still loading; none before `ShowFaction`
   bool areGroundMarksCloaked_ = false;
   std::shared_ptr<CharacterEffects> effectRepository_;
   engine::Ref<Character> superior_;

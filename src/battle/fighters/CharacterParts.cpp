@@ -149,10 +149,10 @@ void Character::CreateFactionEffect() {
   ShowFaction();
   const auto* const player = engine::As<Player>(this);
   if (!player || !player->isSelf()) return;
-  // The effects of the other players depend on this player's side, which may have changed.
+  // The effects of the others depend on this player's side, which may have changed.
   for (const auto& fighter : std::vector(Battlefield::current->GetFightableCharacters())) {
-    auto* const other = engine::As<Player>(fighter.Get());
-    if (other && other != this) other->ShowFaction();
+    const bool isMarked = fighter && (fighter->factionEffectName_ || engine::As<Player>(fighter.Get()));
+    if (isMarked && fighter.Get() != this) fighter->ShowFaction();
   }
 }
 
@@ -162,14 +162,16 @@ void Character::ShowFaction() {
   const auto& effects = settings->characterOptions.factionEffects;
   if (!effects.enableFactionEffect) return;
   const auto* const player = engine::As<Player>(this);
-  // The effect shows whether a player is on the side of this device's player. While that player is missing,
-  // do nothing: the battle's start calls this function again.
-  if (player && !Battlefield::current->GetSelfPlayer()) return;
-  const std::string& name = !player                                     ? effects.oppoFactionEffect
-                            : player->isSelf()                          ? effects.selfFactionEffect
-                            : FactionManager::IsSelfTeamFriend(*player) ? effects.friendFactionEffect
-                                                                        : effects.oppoFactionEffect;
-  LoadFactionEffect(name);
+  // The effect shows whether a fighter is on the side of this device's player. While that player is missing,
+  // do nothing for players: the battle's start calls this function again.
+  const Player* const self = Battlefield::current->GetSelfPlayer();
+  if (player && !self) return;
+  const auto* const fighter = engine::As<FightableCharacter>(this);
+  const bool isFriend =
+      self && fighter && FactionManager::IsFriendlyFaction(fighter->faction(), self->faction());
+  LoadFactionEffect(player && player->isSelf() ? effects.selfFactionEffect
+                    : isFriend                 ? effects.friendFactionEffect
+                                               : effects.oppoFactionEffect);
 }
 
 void Character::LoadFactionEffect(const std::string& name) {

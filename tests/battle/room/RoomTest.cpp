@@ -183,6 +183,7 @@ TEST_F(Rooms, RingsShowTheSidesOnceThisDevicesPlayerIsThere) {
   all[2]->playerData.fxScale = {};  // as of a monster whose row says nothing
   battleValues.selfPlayerID = 99;
   all[1]->EnableRender(false);
+  const FightableCharacter& guard = AddFighter("Guard", V(4, 0, 0), 1);  // a monster of this player's side
   for (Player* const player : all) player->CreateFactionEffect();
   battleValues.selfPlayerID = all[0]->playerID();
   Open();
@@ -195,6 +196,8 @@ TEST_F(Rooms, RingsShowTheSidesOnceThisDevicesPlayerIsThere) {
     return names;
   };
   EXPECT_THAT(rings(), ElementsAre("Own(Clone)", "Friend(Clone)", "Foe(Clone)"));
+  ASSERT_TRUE(guard.factionEffect);
+  EXPECT_EQ(guard.factionEffect->GetName(), "Friend(Clone)");
   EXPECT_EQ(all[2]->factionEffect->GetTransform().GetLocalScale(), engine::Vector3::One());
   EXPECT_FALSE(all[1]->factionEffect->IsActiveSelf()) << "its player is hidden";
 
@@ -211,10 +214,21 @@ TEST_F(Rooms, RingsShowTheSidesOnceThisDevicesPlayerIsThere) {
   world.Place(puppet.GetSceneObject());
   const PuppetData data;
   puppet.Setup(&data, all[0], false, {});
+  ArenaFighter& cub = AddFighter("Cub", V(6, 0, 0), 2);
+  room->AddCharacter(cub);
   changeSide(*all[0], 2);
   for (int i = 0; i < 5; ++i) world.Frame(0.02);
   EXPECT_THAT(rings(), ElementsAre("Own(Clone)", "Foe(Clone)", "Foe(Clone)"));
+  EXPECT_EQ(guard.factionEffect->GetName(), "Foe(Clone)");
   EXPECT_FALSE(puppet.factionEffect) << "its owner's puppet is no foe";
+  EXPECT_FALSE(cub.factionEffect) << "monsters that others call have no ring";
+
+  settings->characterOptions.factionEffects.friendFactionEffect.clear();
+  changeSide(*all[0], 1);
+  EXPECT_FALSE(guard.factionEffect);
+  changeSide(*all[0], 2);
+  for (int i = 0; i < 5; ++i) world.Frame(0.02);
+  EXPECT_TRUE(guard.factionEffect) << "a foe again, after a time without a ring";
   Pack::ResourcePathUtil::Reset();
 }
 
