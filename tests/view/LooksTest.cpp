@@ -279,6 +279,25 @@ TEST_F(RidersTest, ARiderWhoGetsOffInGrassIsShownOutsideIt) {
   }
 }
 
+// The mount glows with its rider.
+TEST_F(RidersTest, HitsAroundTheEndsOfARideLeaveNoGlow) {
+  materials[0]->SetColor("_GlowColor", {0, 0, 0, 1});
+  const auto expectGlowToEnd = [&] {
+    EXPECT_EQ(body.GetSharedMaterial()->GetColor("_GlowColor").r, 1);
+    for (int32_t i = 0; i < 10; ++i) world.Frame(0.05);
+    EXPECT_EQ(body.GetSharedMaterial()->GetColor("_GlowColor").r, 0);
+  };
+  looks.OnDamaged(rider);
+  world.Frame(0.1);
+  GetOn();
+  looks.OnDamaged(mount);
+  expectGlowToEnd();
+  looks.OnDamaged(mount);
+  GetOff(true);
+  looks.OnDamaged(rider);
+  expectGlowToEnd();
+}
+
 TEST_F(LooksTest, AMarkOnTheMapFollowsItsFightersSide) {
   settings->miniMapOptions.characterMark = &AddPart("Mark").GetSceneObject();
   Player& self = AddPlayer("Self", V(0, 0, 0), 1);

@@ -17,6 +17,9 @@ void DamageGlow::Begin(engine::Color color, float seconds) {
     for (size_t i = 0; i < materials.size(); ++i) {
       engine::Material* const material = materials[i].Get();
       if (!material || !material->HasProperty(kGlowColor)) continue;
+      // A rider who was hit just before getting on glows already, as does one who has just got off. That
+      // colour isn't the material's own.
+      if (material->GetColor(kGlowColor) == color) continue;
       lit_.push_back({renderer, i, material, color, material->GetColor(kGlowColor)});
       material->SetColor(kGlowColor, color);
     }
