@@ -146,6 +146,9 @@ void CheckCharges(packer::Content& content, const TableReader& tables) {
       if (skill.Lacks(column))
         skill.Warn(content, Format("storagePowerType: the attack never charges without {0}", column));
     }
+    if (skill.Lacks("ammoCost"))
+      skill.Warn(content,
+                 "storagePowerType: without ammoCost a touch attacks at once, and again when it ends");
   }
   std::map<std::string, std::string_view> missingStates;  // by `aiName`, which many weapons share
   for (const Row& weapon : ListRows(tables, "weapon", "weaponID")) {

@@ -350,7 +350,7 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
   const char* const odd = "common/Odd.json";
   const char* const hero = "characters/Hero.json";
   const char* const scene = "scenes/field.json";
-  const std::string skill = "skillID,level,storagePowerType,attackRangeType,maxStoreTimes\n";
+  const std::string skill = "skillID,level,storagePowerType,attackRangeType,maxStoreTimes,ammoCost\n";
   const std::string weapon = "weaponID,prefab,aiName,attackIDs\n1,Sword,SwordStates,";
   const std::string fury = R"({"type": "StatusEffectNameSpace.StatusEffectEx", "fields": {"name": "Fury"}})";
   const std::string point = R"({"name": "Wolf", "components": [{"type": "RoomCommandHandler"}]})";
@@ -427,10 +427,11 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
       {"sounds/Forest.json", R"({"type": "Engine.SoundBank"})", "doesn't name the bank \"Forest\""},
       {"Resources/SoundSettings.json", R"({"type": "Engine.SoundSettings"})", "nobody hears any sound event"},
 
-      {skills, skill + "1,1,1,,10000\n2,1,,,\n",
+      {skills, skill + "1,1,1,,10000,1\n2,1,,,,\n",
        "skill.csv, line 2: storagePowerType: the attack never charges without attackRangeType"},
-      {skills, skill + "1,1,2,3,\n2,1,,,\n", "the attack never charges without maxStoreTimes"},
-      {skills, skill + "1,1,9,,\n2,1,,,\n", nullptr},
+      {skills, skill + "1,1,2,3,,1\n2,1,,,,\n", "the attack never charges without maxStoreTimes"},
+      {skills, skill + "1,1,1,3,10000,\n2,1,,,,\n", "without ammoCost a touch attacks at once, and again"},
+      {skills, skill + "1,1,9,,,\n2,1,,,,\n", nullptr},
       {weapons, weapon + "2\n",
        "skill.csv, line 2: storagePowerType: the attack never charges, as no weapon has it"},
       {weapons, weapon + "1\n", "weapon.csv, line 2: attackIDs: short taps do nothing"},
@@ -438,7 +439,7 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
        "weapon.csv, line 2: attackIDs: the attack 1 never charges, as \"SwordStates\" has no state "
        "\"StoragePre\""},
       {swordStates, changed(charging, "\"Storage\"", "\"Hold\""), "has no state \"Storage\""},
-      {skills, skill + "1,,1,3,10000\n2,1,,,\n", "skill.csv, line 2: level: "},
+      {skills, skill + "1,,1,3,10000,1\n2,1,,,,\n", "skill.csv, line 2: level: "},
       {"config/battle/skillPassive.csv", "skillID,level,statusEffects\n1,,Rage~1\n",
        "skillPassive.csv, line 2: level"},
       {"config/battle/stageRandomEffect.csv", "name,level\nRage,\n", "stageRandomEffect.csv, line 2: level"},
@@ -496,7 +497,7 @@ TEST_F(RulesTest, ContentThatSilentlyDoesNothingIsNamed) {
   Write(swordStates, charging);
   Write("weaponai/BowStates.json", charging);
   Write("rewards/Apple.json", R"({"name": "Apple", "components": [{"type": "Food"}]})");
-  Write(skills, skill + "1,1,1,3,10000\n2,1,,,\n");
+  Write(skills, skill + "1,1,1,3,10000,1\n2,1,,,,\n");
   Write(weapons, weapon + "1;2\n");
   Write("sounds/Master.json", R"({"type": "Engine.SoundBank"})");
   Write("Resources/SoundSettings.json",
