@@ -70,7 +70,7 @@ function Looks.Begin()
   PrepareCameras(BattleScreen.SetShown)
   if not IsShown() then return end
   local feet, self = RoomStatic.FindSceneObject("Feet", false, false), RoomStatic.GetSelfPlayer()
-  if feet and self then feet.transform:SetParent(self.transform) end
+  if feet and self then feet.transform:SetParent(self.transform, false) end
   if self then PointToHill(self) end
   -- When a player dies, blur the picture for a moment towards that player.
   MessengerLuaHelper.AddListener("OnPlayerDead", 1, function(_, player)
