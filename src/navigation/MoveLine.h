@@ -1,4 +1,4 @@
-// A line of waypoints along which characters walk: the children of the line's object, in their order.
+// A line of waypoints for scripts: the children of its object, in their order. No state walks along it.
 #pragma once
 
 #include "core/ReadByTicks.h"
