@@ -164,11 +164,9 @@ void Character::ShowFaction() {
   const auto* const player = engine::As<Player>(this);
   // The effect shows whether a fighter is on the side of this device's player. While that player is missing,
   // do nothing for players: the battle's start calls this function again.
-  const Player* const self = Battlefield::current->GetSelfPlayer();
-  if (player && !self) return;
+  if (player && !Battlefield::current->GetSelfPlayer()) return;
   const auto* const fighter = engine::As<FightableCharacter>(this);
-  const bool isFriend =
-      self && fighter && FactionManager::IsFriendlyFaction(fighter->faction(), self->faction());
+  const bool isFriend = fighter && FactionManager::IsSelfTeamFriend(*fighter);
   LoadFactionEffect(player && player->isSelf() ? effects.selfFactionEffect
                     : isFriend                 ? effects.friendFactionEffect
                                                : effects.oppoFactionEffect);

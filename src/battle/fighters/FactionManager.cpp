@@ -3,6 +3,7 @@
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/Battlefield.h"
+#include "engine/As.h"
 
 namespace battle {
 namespace {
@@ -39,10 +40,11 @@ FightableCharacter* FactionManager::GetLockedOpponent(const FightableCharacter& 
   return UtilEx::IsValid(locked) && IsAgainstFaction(character, *locked) ? locked : nullptr;
 }
 
-bool FactionManager::IsSelfTeamFriend(const Player& player) {
-  if (player.isSelf()) return true;
+bool FactionManager::IsSelfTeamFriend(const FightableCharacter& fighter) {
+  const auto* const player = engine::As<Player>(&fighter);
+  if (player && player->isSelf()) return true;
   const Player* const self = Battlefield::current->GetSelfPlayer();
-  return self && IsFriendlyFaction(player.faction(), self->faction());
+  return self && IsFriendlyFaction(fighter.faction(), self->faction());
 }
 
 bool FactionManager::PlayerInGrassHasAgainst(const FightableCharacter& other,

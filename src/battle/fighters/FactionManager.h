@@ -30,8 +30,8 @@ class FactionManager {
   // The fighter that `character` has locked, if it is a living opponent; otherwise null. Characters can lock
   // friends, too.
   static FightableCharacter* GetLockedOpponent(const FightableCharacter& character);
-  // Whether `player` is on the side of this device's player. For display only, since clients differ.
-  static bool IsSelfTeamFriend(const Player& player);
+  // Whether `fighter` is on the side of this device's player. For display only, since clients differ.
+  static bool IsSelfTeamFriend(const FightableCharacter& fighter);
   // False when stealth grass hides `other` from the side of `character`.
   bool PlayerInGrassHasAgainst(const FightableCharacter& other, const FightableCharacter& character) const;
 
