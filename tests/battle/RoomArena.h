@@ -75,6 +75,14 @@ class RoomArena : public Arena, core::ScriptHost {
     if (whileLoading) whileLoading();
     room->FirstLoadBegin({});
   }
+  // `place` is the middle of the wall.
+  VTColliderProxy& AddWall(const LVector3& place, const LVector3& size) {
+    VTColliderProxy& wall =
+        Lockstep::Collision::MakeCollider("Wall", place, Lockstep::Collision::BoxInfo(size));
+    wall.GetSceneObject().SetLayer(GameLayer::ID::Wall());
+    collision::VTPhysicsManager::instance->AddCollider(wall);
+    return wall;
+  }
   template <class Part>
   Part& AddPlace(const std::string& name, const LVector3& position) {
     engine::SceneObject& place = world.CreateBlank(name, &stage->GetTransform());

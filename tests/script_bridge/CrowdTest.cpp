@@ -1,12 +1,9 @@
 // Scripts send several fighters to the same place.
 #include "battle/actors/states/MoveToState.h"
-#include "battle/data/GameLayer.h"
-#include "collision/VTPhysicsManager.h"
 #include "core/ScriptTypes.h"
 #include "navigation/NavMeshManager.h"
 #include "script_bridge/characters/CharacterHelper.h"
 #include "tests/battle/RoomArena.h"
-#include "tests/collision/Colliders.h"
 #include "tests/navigation/Meshes.h"
 
 namespace script_bridge {
@@ -70,10 +67,7 @@ TEST_F(Crowd, GiantsDoNotArriveBeforeAClosedDoor) {
   for (const int32_t z : {14, 16, 18, 20}) {
     players[2]->moveAgent()->Teleport(V(4, 0, z));
     players[3]->moveAgent()->Teleport(V(8, 0, 26));
-    auto& door =
-        Lockstep::Collision::MakeCollider("Door", V(18, 0, 20), Lockstep::Collision::BoxInfo(V(1, 9, 60)));
-    door.GetSceneObject().SetLayer(battle::GameLayer::ID::Wall());
-    collision::VTPhysicsManager::instance->AddCollider(door);
+    const battle::VTColliderProxy& door = AddWall(V(18, 0, 20), V(1, 9, 60));
     Send("'Gog', 'Magog'", "Square");
     Tick(400);
     EXPECT_EQ(CountArrived(), 0);

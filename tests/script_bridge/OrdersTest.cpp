@@ -78,11 +78,7 @@ class Orders : public battle::RoomArena {
     TakeStory();
   }
 
-  void PutWall(int32_t x) {
-    wall = &Lockstep::Collision::MakeCollider("Wall", V(x, 0, 2), Lockstep::Collision::BoxInfo(V(1, 9, 30)));
-    wall->GetSceneObject().SetLayer(battle::GameLayer::ID::Wall());
-    collision::VTPhysicsManager::instance->AddCollider(*wall);
-  }
+  void PutWall(int32_t x) { wall = &AddWall(V(x, 0, 2), V(1, 9, 30)); }
   void TakeWall() { world.DestroyNow(wall->GetSceneObject()); }
 
   Player& guide;

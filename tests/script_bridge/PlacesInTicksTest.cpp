@@ -33,7 +33,8 @@ class PlacesInTicks : public battle::RoomArena {
     engine::Registry::Add<UtilExForScripts>();
     flag.GetTransform().SetPosition({1, 0, 0});
     loop = &AddLoop();
-    begins ? Open() : Load();
+    Load();
+    if (begins) room->Begin();
     hero.transform3D()->position(V(5, 0, 2));
     hero.transform3D()->LookRotation(V(1, 0, 0));
     hero.GetTransform().SetPosition({1, 0, 0});
